@@ -1,0 +1,40 @@
+# How everything is compiled, and the libraries that we call.
+
+option(ORDOVAN_TESTS "Build the tests" ON)
+option(ORDOVAN_BENCH "Build the benchmarks" OFF)
+option(ORDOVAN_STRICT "Treat warnings as errors" OFF)
+set(ORDOVAN_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined")
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+if(NOT CMAKE_BUILD_TYPE)
+  set(CMAKE_BUILD_TYPE Release)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_BASEDIR=${CMAKE_SOURCE_DIR}
+      CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+
+# Every machine must compute the same map and the same match: no fused or reordered arithmetic.
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
+if(ORDOVAN_STRICT)
+  add_compile_options(-Werror)
+endif()
+if(ORDOVAN_SANITIZE)
+  add_compile_options(-fsanitize=${ORDOVAN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
+endif()
+
+find_package(Threads REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(EngineLibraries REQUIRED IMPORTED_TARGET sdl2 epoxy freetype2 openal libmpg123)
+find_package(glm REQUIRED)
+add_library(Engine::Libraries INTERFACE IMPORTED)
+target_link_libraries(Engine::Libraries INTERFACE PkgConfig::EngineLibraries glm::glm Threads::Threads)

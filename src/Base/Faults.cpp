@@ -1,0 +1,34 @@
+#include "Base/Faults.h"
+
+#include <exception>
+#include <typeinfo>
+
+#include "Base/Log.h"
+#include "Base/Numbers.h"
+
+namespace Ordovan {
+
+void Faults::RecordCurrent(std::string_view place) {
+    count_ = NextCounter(count_);
+    std::string type = "unknown";
+    std::string what = "something that is no exception was thrown";
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        type = typeid(error).name();
+        what = error.what();
+    } catch (...) {
+    }
+    if (logged_.insert(std::string(place) + '|' + type).second) {
+        Log::Exception(tag_, std::string(place) + ": " + what);
+    }
+}
+
+void Faults::Record(std::string_view place, std::string_view what) {
+    count_ = NextCounter(count_);
+    if (logged_.emplace(place).second) {
+        Log::Warning(tag_, std::string(place) + ": " + std::string(what));
+    }
+}
+
+}  // namespace Ordovan

@@ -1,0 +1,46 @@
+#pragma once
+
+// Where the game goes on after an error, the error is counted, and logged once for its place and type.
+//
+//     Faults faults("OV Host");
+//     faults.Guard("harvesters", [&] { harvesters.Tick(dt); });
+//     faults.Count();
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace Ordovan {
+
+class Faults {
+public:
+    explicit Faults(std::string tag) : tag_(std::move(tag)) {}
+
+    /// Runs `work`; false when it threw.
+    template <typename Work>
+    bool Guard(std::string_view place, Work&& work) {
+        try {
+            std::forward<Work>(work)();
+            return true;
+        } catch (...) {
+            RecordCurrent(place);
+            return false;
+        }
+    }
+
+    /// Inside a catch block: counts the error being handled.
+    void RecordCurrent(std::string_view place);
+    /// A fault that is no exception.
+    void Record(std::string_view place, std::string_view what);
+
+    std::int64_t Count() const { return count_; }
+
+private:
+    std::string tag_;
+    std::int64_t count_ = 0;
+    std::set<std::string, std::less<>> logged_;
+};
+
+}  // namespace Ordovan
