@@ -25,7 +25,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are copied as
 class ByteWriter {
 public:
     template <typename Number>
-        requires std::is_arithmetic_v<Number>
+    requires std::is_arithmetic_v<Number>
     void Write(Number value) {
         const auto* first = reinterpret_cast<const std::uint8_t*>(&value);
         bytes_.insert(bytes_.end(), first, first + sizeof(Number));
@@ -45,8 +45,7 @@ public:
     explicit ByteReader(std::span<const std::uint8_t> bytes) : rest_(bytes) {}
 
     template <typename Number>
-        requires std::is_arithmetic_v<Number>
-    Number Read() {
+    requires std::is_arithmetic_v<Number> Number Read() {
         Number value;
         std::memcpy(&value, ReadBytes(sizeof(Number)).data(), sizeof(Number));
         return value;

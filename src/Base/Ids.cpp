@@ -1,8 +1,7 @@
 #include "Base/Ids.h"
 
-#include <openssl/rand.h>
-
 #include <charconv>
+#include <openssl/rand.h>
 
 #include "Base/Errors.h"
 #include "Base/RandomStream.h"

@@ -38,5 +38,7 @@ IdSource SeededIds(std::uint32_t seed);
 
 template <>
 struct std::hash<Ordovan::Uid> {
-    std::size_t operator()(const Ordovan::Uid& uid) const noexcept { return uid.High ^ (uid.Low * 0x9E3779B97F4A7C15u); }
+    std::size_t operator()(const Ordovan::Uid& uid) const noexcept {
+        return uid.High ^ (uid.Low * 0x9E3779B97F4A7C15u);
+    }
 };

@@ -33,9 +33,15 @@ void Write(LogLevel level, std::string_view tag, std::string_view message) {
 
 }  // namespace
 
-void Information(std::string_view tag, std::string_view message) { Write(LogLevel::Information, tag, message); }
-void Warning(std::string_view tag, std::string_view message) { Write(LogLevel::Warning, tag, message); }
-void Exception(std::string_view tag, std::string_view message) { Write(LogLevel::Exception, tag, message); }
+void Information(std::string_view tag, std::string_view message) {
+    Write(LogLevel::Information, tag, message);
+}
+void Warning(std::string_view tag, std::string_view message) {
+    Write(LogLevel::Warning, tag, message);
+}
+void Exception(std::string_view tag, std::string_view message) {
+    Write(LogLevel::Exception, tag, message);
+}
 
 Sink Redirect(Sink sink) {
     auto fresh = std::make_shared<const Sink>(std::move(sink));

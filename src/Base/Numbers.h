@@ -17,10 +17,14 @@ constexpr std::int64_t NextCounter(std::int64_t counter) {
 }
 
 /// 2.5 becomes 2, 3.5 becomes 4.
-inline double RoundHalfToEven(double value) { return std::nearbyint(value); }
+inline double RoundHalfToEven(double value) {
+    return std::nearbyint(value);
+}
 
 /// 2.5 becomes 3, -2.5 becomes -3.
-inline double RoundHalfAwayFromZero(double value) { return std::round(value); }
+inline double RoundHalfAwayFromZero(double value) {
+    return std::round(value);
+}
 
 /// Unlike std::max, answers NaN when either side is NaN.
 inline double Max(double a, double b) {
@@ -39,7 +43,9 @@ inline double Min(double a, double b) {
 }
 
 /// Keeps NaN; the lower bound wins when the bounds cross.
-inline double Clamp(double value, double low, double high) { return Max(low, Min(value, high)); }
+inline double Clamp(double value, double low, double high) {
+    return Max(low, Min(value, high));
+}
 
 /// Cuts the fraction off; what does not fit becomes the nearest int, NaN becomes 0.
 inline int ToIntSaturated(double value) {
@@ -55,6 +61,8 @@ inline int ToIntSaturated(double value) {
     return static_cast<int>(value);
 }
 
-inline bool ApproximatelyEqual(double a, double b, double tolerance = 1e-9) { return std::fabs(a - b) <= tolerance; }
+inline bool ApproximatelyEqual(double a, double b, double tolerance = 1e-9) {
+    return std::fabs(a - b) <= tolerance;
+}
 
 }  // namespace Ordovan

@@ -19,7 +19,9 @@ std::uint32_t RandomStream::Next() {
     return state_;
 }
 
-double RandomStream::Fraction() { return (static_cast<double>(Next()) - 1.0) / 4294967295.0; }
+double RandomStream::Fraction() {
+    return (static_cast<double>(Next()) - 1.0) / 4294967295.0;
+}
 
 int RandomStream::Inclusive(int low, int high) {
     if (high < low) {

@@ -74,7 +74,9 @@ std::string ToText(double value) {
     return {buffer.data(), end};
 }
 
-std::string ToText(std::int64_t value) { return std::to_string(value); }
+std::string ToText(std::int64_t value) {
+    return std::to_string(value);
+}
 
 std::string ToText(double value, int decimals) {
     std::array<char, 400> buffer;

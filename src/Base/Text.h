@@ -31,7 +31,9 @@ constexpr bool IsControlCharacter(char32_t character) {
 /// The shortest text that reads back as the same number.
 std::string ToText(double value);
 std::string ToText(std::int64_t value);
-inline std::string ToText(int value) { return ToText(std::int64_t{value}); }
+inline std::string ToText(int value) {
+    return ToText(std::int64_t{value});
+}
 
 /// A text with fixed decimals, for people: ToText(2.5, 2) is "2.50".
 std::string ToText(double value, int decimals);

@@ -4,7 +4,11 @@
 
 namespace Ordovan {
 
-double ExactSin(double radians) { return std::sin(radians); }
-double ExactCos(double radians) { return std::cos(radians); }
+double ExactSin(double radians) {
+    return std::sin(radians);
+}
+double ExactCos(double radians) {
+    return std::cos(radians);
+}
 
 }  // namespace Ordovan

@@ -1,8 +1,7 @@
-#include "Base/RandomStream.h"
-
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
+#include "Base/RandomStream.h"
 
 namespace Ordovan {
 namespace {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Ordovan {
+
+/// A picture that many may hold: never null, never changed. "Nothing changed" means the same pointer.
+template <typename Item>
+using SharedList = std::shared_ptr<const std::vector<Item>>;
+
+template <typename Item>
+SharedList<Item> Share(std::vector<Item> items) {
+    return std::make_shared<const std::vector<Item>>(std::move(items));
+}
+
+/// The one empty list of its kind.
+template <typename Item>
+const SharedList<Item>& EmptyList() {
+    static const SharedList<Item> empty = Share(std::vector<Item>{});
+    return empty;
+}
+
+}  // namespace Ordovan

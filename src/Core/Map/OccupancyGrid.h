@@ -1,0 +1,76 @@
+#pragma once
+
+// Which cells of one match are blocked by terrain, hold a building, carry crystal or stop vehicles. Every change
+// raises the revision, which is how path finding learns that its work is stale.
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/Map/MapBlueprint.h"
+#include "Core/Match/Entity.h"
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Core {
+
+/// A rectangle of cells, named by its lowest corner.
+struct CellRectangle {
+    int X = 0;
+    int Z = 0;
+    int Width = 0;
+    int Height = 0;
+
+    bool operator==(const CellRectangle&) const = default;
+};
+
+class OccupancyGrid {
+public:
+    OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint);
+
+    bool IsValid() const { return valid_; }
+    /// For good: every query answers false from now on.
+    void Invalidate();
+    const MatchStamp& Stamp() const { return stamp_; }
+    std::int64_t Revision() const { return revision_; }
+    const MapBlueprint& Blueprint() const { return *blueprint_; }
+    double MapWidth() const { return blueprint_->MapWidth(); }
+    double MapHeight() const { return blueprint_->MapHeight(); }
+    double GridSize() const { return blueprint_->GridSize(); }
+    int GridWidth() const { return blueprint_->GridWidth(); }
+    int GridHeight() const { return blueprint_->GridHeight(); }
+
+    /// None off the map; the far edges are off.
+    std::optional<CellCoordinate> WorldToCell(double worldX, double worldZ) const;
+    /// The cell's centre on the ground; none outside the grid.
+    std::optional<WorldPosition> CellToWorld(int cellX, int cellZ) const;
+    bool IsInBounds(int cellX, int cellZ) const;
+
+    /// Terrain alone.
+    bool IsStaticWalkable(int cellX, int cellZ) const;
+    bool IsWaterBlocked(int cellX, int cellZ) const;
+    /// Terrain and buildings.
+    bool IsWalkable(int cellX, int cellZ) const;
+    /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
+    bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
+    bool IsVehicleBlocked(int cellX, int cellZ) const;
+    std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
+    /// Whether a point can walk the straight line.
+    bool IsSegmentWalkable(const WorldPosition& from, const WorldPosition& to) const;
+
+    /// Gives every cell of the rectangle to `occupantId`, or none of them.
+    bool TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
+    bool TryReleaseFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
+
+    /// Adds or removes one vehicle block. Seen by queries at once; stage all of one change, then commit once.
+    bool StageVehicleBlock(const MatchStamp& stamp, int cellX, int cellZ, bool blocked);
+    bool CommitVehicleBlocks();
+
+private:
+    MatchStamp stamp_;
+    std::shared_ptr<const MapBlueprint> blueprint_;
+    bool valid_ = true;
+    std::int64_t revision_ = 1;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,81 @@
+#pragma once
+
+// The facts of one match: who plays, where, and every entity. All may read it; only the match authority changes it.
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "Base/SharedList.h"
+#include "Core/Match/Entity.h"
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Core {
+
+/// What a match is played on and by which rules; fixed for its life.
+struct MatchSettings {
+    MatchKind Kind = MatchKind::Normal;
+    std::string ContentRevision;
+    std::string RulesRevision;
+    double MapWidth = 768;
+    double MapHeight = 768;
+    /// World units a cell.
+    double GridSize = 8;
+};
+
+class MatchState {
+public:
+    const Uid& MatchUid() const { return stamp_.MatchUid; }
+    std::int64_t Epoch() const { return stamp_.Epoch; }
+    const MatchStamp& Stamp() const { return stamp_; }
+    MatchPhase Phase() const { return phase_; }
+    MatchKind Kind() const { return settings_.Kind; }
+    const MatchSettings& Settings() const { return settings_; }
+    double MapWidth() const { return settings_.MapWidth; }
+    double MapHeight() const { return settings_.MapHeight; }
+    double GridSize() const { return settings_.GridSize; }
+    int GridWidth() const { return gridWidth_; }
+    int GridHeight() const { return gridHeight_; }
+    /// When a running match ends by itself, in seconds of the match clock.
+    std::optional<double> Deadline() const { return deadline_; }
+
+    std::size_t EntityCount() const { return entities_->size(); }
+    /// A copy of the record as it is now.
+    std::optional<EntityState> TryGetEntity(const EntityKey& key) const;
+    /// Every entity by kind, then id: the order in which the simulation walks. The same list while nothing changes;
+    /// a list once taken stays as it is, whatever the match does next.
+    SharedList<EntityState> SnapshotEntities() const { return entities_; }
+
+    const std::vector<RosterEntry>& Roster() const { return roster_; }
+    /// Null for somebody who is not on the roster.
+    const RosterEntry* FindPlayer(std::int64_t owner) const;
+    /// The team of a participating member, else 0.
+    int TeamOf(std::int64_t owner) const;
+
+private:
+    friend class MatchAuthority;
+    MatchState(std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid);
+
+    std::optional<EntityKey> Add(EntityState record);
+    bool Replace(const EntityState& record);
+    bool Remove(const EntityKey& key);
+    void Clear();
+
+    /// The list to write into: copied first when somebody still holds a snapshot of it.
+    std::vector<EntityState>& Writable();
+
+    MatchStamp stamp_;
+    MatchPhase phase_ = MatchPhase::Lobby;
+    MatchSettings settings_;
+    int gridWidth_;
+    int gridHeight_;
+    std::optional<double> deadline_;
+    std::vector<RosterEntry> roster_;
+    std::shared_ptr<std::vector<EntityState>> entities_ = std::make_shared<std::vector<EntityState>>();
+    std::array<std::int64_t, 3> nextIds_{1, 1, 1};
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,72 @@
+#pragma once
+
+// Who plays, and for whom: a match's identity, its members and the handles through which they command.
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "Base/Ids.h"
+#include "Definitions/Faction.h"
+
+namespace Ordovan::Core {
+
+enum class MatchPhase : std::int32_t { Lobby, Running, Ended };
+enum class MatchKind : std::int32_t { Normal, Training, Sandbox, Blitz };
+enum class ActorNamespace : std::int32_t { Human, Ai };
+
+/// Names one incarnation of a match. Whoever remembers an older one must stop acting.
+struct MatchStamp {
+    Uid MatchUid;
+    std::int64_t Epoch = 0;
+    std::int64_t Generation = 0;
+
+    /// For stamps that arrive from outside; none when a value is out of bounds.
+    static std::optional<MatchStamp> TryCreate(std::string_view uid, std::int64_t epoch, std::int64_t generation);
+    bool IsValid() const;
+    bool operator==(const MatchStamp&) const = default;
+};
+
+/// One member of a match. Throws ArgumentRangeError for an owner of 0, a team outside 0 to 64, or team 0 for
+/// somebody who plays.
+class RosterEntry {
+public:
+    RosterEntry(std::int64_t owner, int team, ActorNamespace actorNamespace, bool participating = true,
+                Faction faction = Faction::Vanguard);
+
+    std::int64_t Owner;
+    int Team;
+    ActorNamespace Namespace;
+    bool Participating;
+    Ordovan::Faction Faction;
+
+    bool operator==(const RosterEntry&) const = default;
+};
+
+class MatchAuthority;
+
+/// An admitted player's right to command. Only the authority makes them; it also tells whether one still counts.
+class ActorContext {
+public:
+    std::int64_t Owner() const { return entry_.Owner; }
+    int Team() const { return entry_.Team; }
+    ActorNamespace Namespace() const { return entry_.Namespace; }
+    Ordovan::Faction Faction() const { return entry_.Faction; }
+    /// Secret between the player and the host.
+    const Uid& SessionId() const { return sessionId_; }
+
+private:
+    friend class MatchAuthority;
+    ActorContext(const MatchAuthority& issuer, const RosterEntry& entry, const Uid& sessionId)
+        : issuer_(&issuer), entry_(entry), sessionId_(sessionId) {}
+
+    const MatchAuthority* issuer_;
+    RosterEntry entry_;
+    Uid sessionId_;
+    bool active_ = true;
+};
+
+using ActorHandle = std::shared_ptr<const ActorContext>;
+
+}  // namespace Ordovan::Core
