@@ -3,9 +3,13 @@
 option(ORDOVAN_TESTS "Build the tests" ON)
 option(ORDOVAN_BENCH "Build the benchmarks" OFF)
 option(ORDOVAN_STRICT "Treat warnings as errors" OFF)
+option(ORDOVAN_PRECOMPILE "Precompile the standard headers; without, ccache serves several work trees at once" ON)
 set(ORDOVAN_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined")
 
 set(CMAKE_CXX_STANDARD 20)
+if(NOT ORDOVAN_PRECOMPILE)
+  set(CMAKE_DISABLE_PRECOMPILE_HEADERS ON)
+endif()
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
