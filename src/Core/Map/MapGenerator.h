@@ -1,0 +1,20 @@
+#pragma once
+
+// Makes a battlefield for two out of a biome and a seed: bases, river and bridges, rocks, crystal, lakes, ruins and
+// hills. The same biome and seed give the same map on every machine.
+
+#include <cstdint>
+#include <string_view>
+
+#include "Base/RandomStream.h"
+#include "Core/Map/MapBlueprint.h"
+
+namespace Ordovan::Core::MapGenerator {
+
+/// Throws when the biome is unknown, the seed is 0 or, very seldom, the crystal finds no room: try the next seed then.
+MapBlueprint Generate(std::string_view biome, std::uint32_t seed);
+
+/// Goes on drawing from a stream that has been used before.
+MapBlueprint Generate(std::string_view biome, RandomStream& stream);
+
+}  // namespace Ordovan::Core::MapGenerator
