@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "Core/Match/Entity.h"
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Core {
+
+enum class CombatReadoutKind : std::int32_t { Shot, Hit, Destroyed };
+
+/// One thing that happened in a fight, for those who show or announce it.
+struct CombatReadout {
+    MatchStamp Stamp;
+    CombatReadoutKind Kind{};
+    EntityKey Attacker;
+    EntityKey Target;
+    /// Where the shot left.
+    WorldPosition Origin;
+    /// Where it lands.
+    WorldPosition Position;
+    /// The weapon type's name, such as "Cannon".
+    Name Weapon;
+    double Damage = 0;
+    /// When a bomb that still falls will land.
+    std::optional<double> ImpactAt;
+
+    bool operator==(const CombatReadout&) const = default;
+};
+
+}  // namespace Ordovan::Core
