@@ -78,9 +78,9 @@ public:
     }
     bool RemoveEntity(const EntityKey& key);
 
-    /// Runs `work` once at `deadline`, in the order of deadlines, then of scheduling, while the stamp is the same.
-    /// The ticket names it; none when it was refused.
-    std::optional<std::int64_t> TrySchedule(double deadline, std::shared_ptr<IMatchScheduledWork> work);
+    /// Runs `work` once at `deadline`, in the order of deadlines, then of scheduling. It is dropped when the match ends
+    /// or takes another identity before.
+    bool TrySchedule(double deadline, std::shared_ptr<IMatchScheduledWork> work);
     /// Runs up to `budget` (1 to 64) due works and answers how many were taken.
     int DrainScheduled(int budget);
     std::size_t PendingEvents() const { return scheduled_.size(); }

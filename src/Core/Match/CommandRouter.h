@@ -1,0 +1,63 @@
+#pragma once
+
+// The single door through which commands reach the rules of a match.
+//
+//     CommandRouter router(authority, policy);
+//     router.RegisterHandler(CommandKind::SellBuilding, sellRules);
+//     router.Submit(actor, request);   // Queued, or why not
+//     router.Drain(64);                // judges and carries out, in the order of admission
+//
+// A command is checked when it comes in and once more when it runs, for much may have changed in between.
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "Base/Faults.h"
+#include "Core/Match/Commands.h"
+#include "Core/Match/MatchAuthority.h"
+
+namespace Ordovan::Core {
+
+class CommandSession;
+
+class CommandRouter final : public ICommandIngress {
+public:
+    CommandRouter(MatchAuthority& authority, ICommandPolicy& policy);
+    ~CommandRouter() override;
+
+    /// One handler a kind, and all of them before the first command comes in. The handler must outlive the router.
+    void RegisterHandler(CommandKind kind, ICommandHandler& handler);
+
+    /// Never throws. A request sent again gets the answer that it has by now.
+    CommandResult Submit(const ActorHandle& actor, const CommandRequest& request) override;
+
+    /// Runs up to `budget` (1 to 64) commands and answers one result for each. When the clock fails, nothing runs and
+    /// the only result is a ClockFailure.
+    std::vector<CommandResult> Drain(int budget);
+
+    bool BelongsTo(const MatchAuthority& authority) const { return &authority_ == &authority; }
+    std::size_t PendingCount() const { return queue_.size(); }
+
+private:
+    struct PendingCommand {
+        std::shared_ptr<CommandSession> Session;
+        CommandRequest Request;
+        MatchStamp Stamp;
+        std::int64_t Ordinal;
+    };
+
+    MatchAuthority& authority_;
+    ICommandPolicy& policy_;
+    std::array<ICommandHandler*, CommandKindCount> handlers_{};
+    std::vector<std::shared_ptr<CommandSession>> sessions_;
+    std::deque<PendingCommand> queue_;
+    std::int64_t lastOrdinal_ = 0;
+    bool draining_ = false;
+    Faults faults_{"OV Commands"};
+    Subscription identity_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,63 @@
+#pragma once
+
+// Advances a match by one frame: commands first, then every job whose time has come, each at its own pace.
+//
+//     CoreSimulationScheduler scheduler(authority, router, jobs);
+//     const FrameResult frame = scheduler.Step(secondsSinceLastFrame);
+
+#include <cstdint>
+#include <vector>
+
+#include "Core/Match/CommandRouter.h"
+#include "Core/Match/MatchAuthority.h"
+
+namespace Ordovan::Core {
+
+enum class SimulationJob : std::int32_t {
+    Navigation,
+    Movement,
+    Construction,
+    SpatialSync,
+    Combat,
+    Fog,
+    Harvester,
+    Support,
+    Training,
+    Sandbox,
+    Crates,
+    EconomyIncludingProduction,
+    Ai,
+    GameFlow,
+    SuperweaponStatus,
+    Replication
+};
+
+/// What the scheduler calls; the match session hands each job to its rules.
+class ISimulationJobs {
+public:
+    virtual ~ISimulationJobs() = default;
+    /// `elapsedSeconds` is the time that this run covers. May throw: the step goes on with the next job.
+    virtual void Run(SimulationJob job, double elapsedSeconds) = 0;
+};
+
+enum class FrameStatus : std::int32_t { Advanced, InvalidElapsedTime, ClockFailure, Reentrant };
+
+struct FrameResult {
+    FrameStatus Status{};
+    /// One entry for each call that threw, in the order of the calls.
+    std::vector<SimulationJob> FailedJobs;
+};
+
+class CoreSimulationScheduler {
+public:
+    /// Throws ArgumentError for the router of another match.
+    CoreSimulationScheduler(MatchAuthority& authority, CommandRouter& commands, ISimulationJobs& jobs);
+
+    /// `dt` is at most a day.
+    FrameResult Step(double dt);
+
+    /// Time that movement skipped because frames took too long.
+    double MovementDroppedSeconds() const;
+};
+
+}  // namespace Ordovan::Core
