@@ -3,7 +3,9 @@
 // Vectors, colours and boxes of the engine. The world is left-handed: x right, y up, z forward. Front faces are
 // clockwise, a model looks along its -z, and angles are degrees, applied about z, then x, then y.
 
+#include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 #define GLM_FORCE_LEFT_HANDED
 #include <glm/glm.hpp>
@@ -38,8 +40,26 @@ struct Color {
                 static_cast<float>(rgb & 255) / 255, alpha};
     }
     constexpr Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    /// 0xAABBGGRR, as vertices hold it.
+    std::uint32_t Packed() const {
+        const auto byte = [](float value) {
+            return static_cast<std::uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
+        };
+        return byte(R) | byte(G) << 8 | byte(B) << 16 | byte(A) << 24;
+    }
     bool operator==(const Color&) const = default;
 };
+
+/// Moves a point, turns it and scales it.
+inline Matrix4 Pose(const Vector3& position, const Quaternion& rotation = Quaternion(1, 0, 0, 0),
+                    const Vector3& scale = Vector3(1)) {
+    Matrix4 pose = glm::mat4_cast(rotation);
+    pose[0] *= scale.x;
+    pose[1] *= scale.y;
+    pose[2] *= scale.z;
+    pose[3] = Vector4(position, 1);
+    return pose;
+}
 
 inline Color Mix(const Color& a, const Color& b, float t) {
     return {glm::mix(a.R, b.R, t), glm::mix(a.G, b.G, t), glm::mix(a.B, b.B, t), glm::mix(a.A, b.A, t)};
@@ -60,6 +80,17 @@ struct Bounds {
     void Grow(const Bounds& other) {
         Min = glm::min(Min, other.Min);
         Max = glm::max(Max, other.Max);
+    }
+    /// The box around this one after a move.
+    Bounds Transformed(const Matrix4& pose) const {
+        if (IsEmpty()) {
+            return {};
+        }
+        const Vector3 half = Size() * 0.5f;
+        const Vector3 center = Vector3(pose * Vector4(Center(), 1));
+        const Vector3 reach = glm::abs(Vector3(pose[0])) * half.x + glm::abs(Vector3(pose[1])) * half.y +
+                              glm::abs(Vector3(pose[2])) * half.z;
+        return {center - reach, center + reach};
     }
 };
 

@@ -1,0 +1,106 @@
+#pragma once
+
+// One finished order for the graphics card: what the renderer made of the scene after culling, sorting and batching.
+// It is plain data, so that tests read from it what a player would see.
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Engine/Math.h"
+#include "Engine/Render/DrawList.h"
+#include "Engine/Render/Material.h"
+#include "Engine/Render/Mesh.h"
+#include "Engine/Render/RenderSettings.h"
+
+namespace Ordovan::Engine {
+
+/// One copy of a mesh: its pose without the last row, and its own colours in half floats.
+struct MeshInstance {
+    /// Colours that say "as the material has it".
+    static constexpr std::uint64_t FromMaterial = 0xBC00'BC00'BC00'BC00;
+
+    std::array<Vector4, 3> Rows;
+    std::uint64_t Tint = FromMaterial;
+    std::uint64_t Glow = FromMaterial;
+};
+
+/// Many fixed copies that the card keeps until they change: see InstancedRenderer.
+class InstanceSet : public Object {
+public:
+    void Upload(std::vector<MeshInstance> instances);
+    const std::vector<MeshInstance>& Instances() const { return instances_; }
+    std::uint32_t Revision() const { return revision_; }
+
+private:
+    std::vector<MeshInstance> instances_;
+    std::uint32_t revision_ = 0;
+};
+
+/// One draw call.
+struct DrawBatch {
+    const Material* Surface = nullptr;
+    /// None draws from the frame's loose triangles, which are in the world already.
+    const Mesh* Shape = nullptr;
+    SubMesh Part;
+    /// None takes the instances from the frame.
+    const InstanceSet* Fixed = nullptr;
+    std::uint32_t FirstInstance = 0;
+    std::uint32_t InstanceCount = 1;
+    bool ReceivesShadows = true;
+};
+
+/// A lamp without shadow. A point light shines to all sides: its cosines are below -1.
+struct LampFacts {
+    Vector3 Position{0};
+    float Range = 10;
+    /// Linear, with the intensity in it.
+    Vector3 Radiance{1};
+    Vector3 Direction{0, -1, 0};
+    float InnerCosine = -2;
+    float OuterCosine = -3;
+};
+
+struct SunFacts {
+    /// Where the light goes.
+    Vector3 Direction{0, -1, 0};
+    /// Linear, with the intensity in it; black is no sun.
+    Vector3 Radiance{0};
+    float ShadowStrength = 0;
+    /// From the world to the shadow map: x, y and z from 0 to 1.
+    Matrix4 ToShadowMap{1};
+    /// Width of the mapped square in units.
+    float ShadowWidth = 1;
+    const Texture* Cookie = nullptr;
+    /// From the world to the cookie's u and v.
+    Matrix4 ToCookie{1};
+};
+
+struct ViewFacts {
+    Vector3 Position{0};
+    Matrix4 View{1};
+    Matrix4 Projection{1};
+};
+
+struct RenderFrame {
+    int Width = 0;
+    int Height = 0;
+    /// In seconds, for what moves by itself, such as water.
+    float Time = 0;
+    /// Without a camera only the interface is drawn.
+    bool HasView = false;
+    ViewFacts View;
+    SunFacts Sun;
+    std::vector<LampFacts> Lamps;
+    RenderSettings Settings;
+
+    std::vector<MeshInstance> Instances;
+    std::vector<MeshVertex> LooseVertices;
+    std::vector<std::uint32_t> LooseIndices;
+    std::vector<DrawBatch> ShadowCasters;
+    std::vector<DrawBatch> Opaque;
+    std::vector<DrawBatch> Transparent;
+    const DrawList* Interface = nullptr;
+};
+
+}  // namespace Ordovan::Engine
