@@ -1,0 +1,94 @@
+#pragma once
+
+// What each unit is, costs and can do, and what its owner must have built first. Change the table in
+// UnitDefinitions.cpp. A match asks for the row of an owner's faction: see Core/Economy/FactionCatalog.h.
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Base/Name.h"
+
+namespace Ordovan {
+
+/// Aircraft are vehicles that fly.
+enum class UnitCategory : std::int32_t { Infantry, Vehicle };
+
+enum class WeaponType : std::int32_t { Bullets, Cannon, Rockets, AARockets, Claws, Sniper, Flame, Grenade, Bomb, None };
+
+enum class ArmorType : std::int32_t { Infantry, LightVehicle, HeavyVehicle, Air, Building };
+
+enum class UnitAbilityKind : std::int32_t { Sprint, TurboEscape };
+
+/// Times in seconds.
+struct UnitAbilityDefinition {
+    UnitAbilityKind Name{};
+    double SpeedMultiplier = 1;
+    double Duration = 0;
+    double Cooldown = 0;
+
+    bool operator==(const UnitAbilityDefinition&) const = default;
+};
+
+/// Distances in world units, times in seconds, money in credits. 0 and an empty name stand for "none".
+struct UnitDefinition {
+    Name Id{};
+    /// English; the name that players see comes from FactionDefinitions::DisplayName.
+    std::string DisplayName{};
+    UnitCategory Category{};
+    /// The building that makes it. A building's CanProduce may list it too.
+    Name ProducedAt{};
+    /// World units a second.
+    double Speed = 0;
+    double Hp = 0;
+    /// For each shot; unarmed units have 0.
+    double Damage = 0;
+    /// Seconds between two shots.
+    double AttackRate = 0;
+    double Range = 0;
+    double Cost = 0;
+    double BuildTime = 0;
+    Ordovan::WeaponType WeaponType = Ordovan::WeaponType::None;
+    Ordovan::ArmorType ArmorType{};
+    bool IsHarvester = false;
+    double HarvestCapacity = 0;
+    /// Crystal a second.
+    double HarvestRate = 0;
+    double ModelScale = 1;
+    /// Size of its body.
+    double Footprint = 1;
+    /// It cannot hit what is closer.
+    double MinRange = 0;
+    /// Radius of its shots' blast.
+    double Splash = 0;
+    bool IsAir = false;
+    bool CanHitAir = false;
+    /// The only armour that it attacks.
+    std::optional<Ordovan::ArmorType> TargetsOnly{};
+    bool Heals = false;
+    bool Repairs = false;
+    bool IsTransport = false;
+    /// Seats.
+    int Capacity = 0;
+    std::optional<UnitAbilityDefinition> Ability{};
+    /// The tech tree: buildings that the owner needs besides the producer.
+    std::vector<Name> Prerequisites{};
+
+    bool operator==(const UnitDefinition&) const = default;
+};
+
+/// Throws ArgumentError when a value is out of bounds or two values contradict each other.
+void Validate(const UnitDefinition& unit);
+
+namespace UnitDefinitions {
+
+const UnitDefinition* TryGet(std::string_view id);
+const UnitDefinition& Get(std::string_view id);
+/// By id.
+const std::vector<UnitDefinition>& All();
+
+}  // namespace UnitDefinitions
+
+}  // namespace Ordovan
