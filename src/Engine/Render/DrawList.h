@@ -32,6 +32,8 @@ struct DrawList {
     std::vector<DrawVertex> Vertices;
     std::vector<std::uint32_t> Indices;
     std::vector<DrawCommand> Commands;
+    /// Rises with every change: an unchanged list need not be uploaded again.
+    std::uint32_t Revision = 0;
 };
 
 }  // namespace Ordovan::Engine

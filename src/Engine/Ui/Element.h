@@ -1,0 +1,184 @@
+#pragma once
+
+// Everything that the interface shows is a tree of elements below a canvas. Panels build it in code and change it
+// later; what changed is laid out and drawn anew, the rest costs nothing.
+//
+//     auto& card = canvas.Add<Image>("Card", Placement::At(Anchor::Center, {0, 0}, {480, 640}), GlassSprite());
+//     auto& title = card.Add<Label>("Title", Placement::Fill(12), "Settings", TextStyle{.Size = 22});
+//     auto& close = card.Add<Button>("Close", Placement::At(Anchor::TopRight, {-8, -8}, {44, 44}));
+//     close.OnClick = [this] { Hide(); };
+//
+// The parent owns its children. Keep a reference to what lives as long as you do, a Handle to the rest.
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Engine/Input/InputDevices.h"
+#include "Engine/Object.h"
+#include "Engine/Ui/Layout.h"
+#include "Engine/Ui/Transform2D.h"
+
+namespace Ordovan::Engine {
+
+class Canvas;
+class Painter;
+class UserInterface;
+
+/// A mouse or a finger at an element.
+struct PointerEvent {
+    /// Pixels of the screen, y up.
+    Vector2 Position{0};
+    /// Pixels since the last event.
+    Vector2 Movement{0};
+    /// A finger counts as the left button.
+    MouseButton Button = MouseButton::Left;
+    /// The finger, or -1 for the mouse.
+    std::int64_t Touch = -1;
+};
+
+/// Calls for elements that are no controls. Whoever sets one makes the element a target of pointers.
+struct PointerCalls {
+    using Call = std::function<void(const PointerEvent&)>;
+    Call Enter;
+    Call Leave;
+    Call Down;
+    /// While a button is held that went down here, wherever the pointer is.
+    Call Drag;
+    Call Up;
+    /// Down and up on this element, without a scroll view having taken the movement.
+    Call Click;
+};
+
+class Element : public Object {
+public:
+    Element() = default;
+    ~Element() override;
+
+    // The tree. A later child is drawn over an earlier one.
+
+    /// Makes a child; `content` goes to the constructor of its kind.
+    template <typename Kind = Element, typename... Content>
+    Kind& Add(std::string name, const Placement& placement = {}, Content&&... content) {
+        auto child = std::make_unique<Kind>(std::forward<Content>(content)...);
+        Kind& added = *child;
+        Adopt(std::move(child), std::move(name), placement);
+        return added;
+    }
+    const std::string& Name() const { return name_; }
+    Element* Parent() const { return parent_; }
+    std::span<const std::unique_ptr<Element>> Children() const { return children_; }
+    /// The first child of that name; "Visuals/Frame" goes deeper.
+    Element* Find(std::string_view path) const;
+    bool IsWithin(const Element& ancestor) const;
+    /// The canvas that it belongs to.
+    Canvas& Root() const { return *canvas_; }
+
+    void SetParent(Element& parent);
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void MoveToFront();
+    void MoveToBack() { SetSiblingIndex(0); }
+
+    /// Gone at once for layout, pointers and drawing, and for every handle; the memory follows after the frame.
+    void Destroy();
+    void DestroyChildren();
+
+    void SetActive(bool active);
+    /// Its own switch, whatever its parents say.
+    bool IsActive() const { return active_; }
+    bool IsVisible() const;
+
+    // Placement and size, in units of the canvas.
+
+    const Placement& GetPlacement() const { return placement_; }
+    void SetPlacement(const Placement& placement);
+    void SetPosition(Vector2 position);
+    void SetSize(Vector2 size);
+    /// About the pivot: degrees against the clock.
+    void SetRotation(float degrees);
+    void SetScale(Vector2 scale);
+
+    /// As laid out now, with every change up to this call: the lower left corner in the parent, and the size.
+    Rectangle Bounds() const;
+    Vector2 Size() const;
+    /// The box around it in the space of another element of the same canvas, or in pixels of the screen.
+    Rectangle BoundsIn(const Element& other) const;
+    Rectangle ScreenBounds() const;
+    /// From pixels of the screen to units from its lower left corner.
+    Vector2 FromScreen(Vector2 point) const;
+
+    // Layout.
+
+    void SetLayout(const Layout& layout);
+    const Layout& GetLayout() const { return layout_; }
+    void SetSizeHint(const SizeHint& hint);
+    const SizeHint& GetSizeHint() const { return sizeHint_; }
+    /// Takes its width, its height or both from what its content prefers.
+    void SetFit(bool width, bool height);
+    float PreferredWidth() const;
+    float PreferredHeight() const;
+
+    // Pointers and controls.
+
+    /// Whether pointers stop here. Images do so at first, other elements don't.
+    void SetPointerTarget(bool target) { pointerTarget_ = target; }
+    bool IsPointerTarget() const { return pointerTarget_; }
+    PointerCalls& OnPointer();
+    /// Off disables every control in it.
+    void SetInteractable(bool interactable);
+    bool IsInteractable() const;
+    /// Draws and touches its children only within its own rectangle.
+    void SetClipping(bool clipping);
+
+protected:
+    friend class Canvas;
+    friend class LayoutPass;
+    friend class PointerRouter;
+    friend class UserInterface;
+
+    /// Draws its own look; the painter is in this element's units, from its lower left corner.
+    virtual void Draw(Painter&) const {}
+    /// What the content alone prefers; the height may follow from the width.
+    virtual float ContentWidth() const { return 0; }
+    virtual float ContentHeight(float /*width*/) const { return 0; }
+    /// Places the children after the usual layout did.
+    virtual void Arranged() {}
+    /// Time of the interface, which runs on while the game is paused.
+    virtual void Tick(float /*seconds*/) {}
+
+    /// For changes of look.
+    void Redraw();
+    /// For changes of what the content prefers.
+    void Remeasure();
+    UserInterface* Ui() const;
+
+private:
+    void Adopt(std::unique_ptr<Element> child, std::string name, const Placement& placement);
+
+    std::string name_;
+    Element* parent_ = nullptr;
+    Canvas* canvas_ = nullptr;
+    std::vector<std::unique_ptr<Element>> children_;
+
+    Placement placement_;
+    Layout layout_;
+    SizeHint sizeHint_;
+    std::unique_ptr<PointerCalls> pointerCalls_;
+    float rotation_ = 0;
+    Vector2 scale_{1};
+
+    Rectangle bounds_;
+    bool active_ = true;
+    bool pointerTarget_ = false;
+    bool interactable_ = true;
+    bool clipping_ = false;
+    bool fitWidth_ = false;
+    bool fitHeight_ = false;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+
+#include "Engine/Ui/Element.h"
+#include "Engine/Ui/Sprite.h"
+
+namespace Ordovan::Engine {
+
+enum class ImageMode {
+    /// Nine slices where the sprite has borders, else stretched.
+    Sliced,
+    Stretched,
+    /// As large as fits, in the shape of the sprite.
+    KeepAspect,
+};
+
+/// A sprite or, without one, a plain rectangle, tinted by a colour.
+///
+///     auto& bar = panel.Add<Image>("Bar", placement, Color::Hex(0xFFCD55));
+///     bar.SetFill(0.3f);
+class Image : public Element {
+public:
+    explicit Image(Color color = {}) : Image(Sprite{}, color) {}
+    explicit Image(const Sprite& sprite, Color color = {}, ImageMode mode = ImageMode::Sliced);
+
+    void SetColor(Color color);
+    Color GetColor() const { return color_; }
+    void SetSprite(const Sprite& sprite);
+    const Sprite& GetSprite() const { return sprite_; }
+    void SetMode(ImageMode mode);
+    /// Off shows nothing of its own; children, pointers and layout stay.
+    void SetShown(bool shown);
+    bool IsShown() const { return shown_; }
+    /// Shows only this share of it, from the left.
+    void SetFill(float share);
+    /// Shows only this part of the texture (0 to 1).
+    void SetUv(const Rectangle& uv);
+    /// A ring outside the image, whatever the image's own alpha; `width` is per axis.
+    void SetOutline(Color color, Vector2 width = Vector2(1));
+
+protected:
+    void Draw(Painter& painter) const override;
+    float ContentWidth() const override;
+    float ContentHeight(float width) const override;
+
+private:
+    friend class Selectable;
+    void SetTint(Color tint);
+
+    Sprite sprite_;
+    Color color_;
+    Color tint_;
+    ImageMode mode_;
+    bool shown_ = true;
+    float fill_ = 1;
+    Rectangle uv_{0, 0, 1, 1};
+    Color outline_{0, 0, 0, 0};
+    Vector2 outlineWidth_{0};
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+// Quick drawing over every canvas, in pixels from the upper left corner, y down. What is drawn lasts for one frame.
+//
+//     ImmediateLayer& gui = ui.Immediate();
+//     gui.Box({10, 10, 240, 65}, Color::Hex(0x141A1F, 0.75f));
+//     gui.Label({10, 14, 240, 20}, "Artillery", TextStyle{.Size = 14, .Bold = true, .Align = Anchor::Center});
+//     if (gui.Button({260, 10, 34, 34}, "✕", style)) Leave();
+//     {
+//         auto turned = gui.Rotate(45, {400, 300});     // until the end of the block
+//         gui.Box({396, 200, 8, 20}, Red);
+//     }
+
+#include <optional>
+#include <string_view>
+
+#include "Base/Event.h"
+#include "Engine/Math.h"
+#include "Engine/Render/Texture.h"
+#include "Engine/Ui/Text/TextStyle.h"
+
+namespace Ordovan::Engine {
+
+class ImmediateLayer {
+public:
+    /// Undoes a change of the layer when it goes.
+    using Scope = Subscription;
+
+    void Box(const Rectangle& area, Color color, Handle<Texture> picture = {});
+    void Label(const Rectangle& area, std::string_view text, const TextStyle& style = {});
+    /// Answers true in the frame in which a click or a tap ended on it. Draws only its text, in `hover` under a mouse.
+    bool Button(const Rectangle& area, std::string_view text, const TextStyle& style = {},
+                std::optional<Color> hover = {});
+
+    /// Degrees with the clock.
+    [[nodiscard]] Scope Rotate(float degrees, Vector2 about);
+    [[nodiscard]] Scope Scale(Vector2 scale);
+
+    /// Until the scope ends, labels and buttons without an area follow each other downwards in `area`.
+    [[nodiscard]] Scope Vertical(const Rectangle& area, float spacing = 4);
+    void Label(std::string_view text, const TextStyle& style = {});
+    bool Button(std::string_view text, const TextStyle& style = {}, std::optional<Color> hover = {});
+};
+
+}  // namespace Ordovan::Engine
