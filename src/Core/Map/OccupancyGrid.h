@@ -55,8 +55,6 @@ public:
     bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
     bool IsVehicleBlocked(int cellX, int cellZ) const;
     std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
-    /// Whether a point can walk the straight line.
-    bool IsSegmentWalkable(const WorldPosition& from, const WorldPosition& to) const;
 
     /// Gives every cell of the rectangle to `occupantId`, or none of them.
     bool TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);

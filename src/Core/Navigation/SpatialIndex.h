@@ -1,0 +1,75 @@
+#pragma once
+
+// Who is near a place. Bodies are sorted into square cells, refilled every movement and combat tick.
+//
+//     index.Clear();
+//     index.Update(stamp, {unit.Key, unit.Position});
+//     const SpatialQuery near = index.Query(position, 9);
+
+#include <cstddef>
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+#include "Core/Match/Entity.h"
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Core {
+
+struct SpatialBody {
+    EntityKey Key;
+    WorldPosition Position;
+    bool IsAir = false;
+
+    /// Finite, and no coordinate beyond a million: what all movement and combat rules accept as a place.
+    static bool ValidPosition(const WorldPosition& position);
+    bool IsValid() const { return Key.IsValid() && ValidPosition(Position); }
+    bool operator==(const SpatialBody&) const = default;
+};
+
+struct SpatialQuery {
+    /// In the order of their keys.
+    std::vector<SpatialBody> Candidates;
+    /// There were more than asked for.
+    bool Truncated = false;
+};
+
+class SpatialIndex {
+public:
+    static constexpr int MaxQueryCells = 4096;
+    static constexpr int MaxQueryResults = 1024;
+
+    /// `cellSize` in world units, from 1.
+    SpatialIndex(const MatchStamp& stamp, double cellSize);
+
+    const MatchStamp& Stamp() const { return stamp_; }
+    std::size_t Count() const { return bodies_.size(); }
+
+    /// Adds or moves a body. False for another match, an invalid body or a full index.
+    bool Update(const MatchStamp& stamp, const SpatialBody& body);
+    void Clear();
+
+    /// The bodies of every cell that the square around `center` touches: some may be farther away than `radius`.
+    /// Throws ArgumentRangeError for a bad place or radius, and for one that covers too many cells.
+    SpatialQuery Query(const WorldPosition& center, double radius, int maxResults = MaxQueryResults) const;
+
+private:
+    /// The bodies of one cell form a chain.
+    struct Entry {
+        SpatialBody Body;
+        CellCoordinate Cell;
+        int Next;
+    };
+
+    CellCoordinate CellOf(double x, double z) const;
+    void Link(int entry);
+    void Unlink(int entry);
+
+    MatchStamp stamp_;
+    double cellSize_;
+    std::vector<Entry> entries_;
+    std::unordered_map<EntityKey, int> bodies_;
+    std::unordered_map<CellCoordinate, int> firstOfCell_;
+};
+
+}  // namespace Ordovan::Core
