@@ -1,0 +1,93 @@
+#include "Engine/Scene/Node.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+/// What is left of a matrix once its rotation is taken out.
+Vector3 ScaleAlong(const Quaternion& rotation, const Matrix4& matrix) {
+    const glm::mat3 axes = glm::mat3_cast(rotation);
+    return {glm::dot(axes[0], Vector3(matrix[0])), glm::dot(axes[1], Vector3(matrix[1])),
+            glm::dot(axes[2], Vector3(matrix[2]))};
+}
+
+/// position * rotation * scale, written out: thousands of nodes need it in each frame.
+Matrix4 PoseMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
+    const glm::mat3 axes = glm::mat3_cast(rotation);
+    return {Vector4(axes[0] * scale.x, 0), Vector4(axes[1] * scale.y, 0), Vector4(axes[2] * scale.z, 0),
+            Vector4(position, 1)};
+}
+
+}  // namespace
+
+void Node::MarkMoved() {
+    if (moved_) {
+        return;
+    }
+    moved_ = true;
+    ++poseRevision_;
+    for (const auto& child : children_) {
+        child->MarkMoved();
+    }
+}
+
+void Node::RefreshWorldMatrix() const {
+    const Matrix4 local = PoseMatrix(position_, rotation_, scale_);
+    world_ = parent_ ? parent_->WorldMatrix() * local : local;
+    moved_ = false;
+}
+
+void Node::SetLocalPosition(const Vector3& position) {
+    position_ = position;
+    MarkMoved();
+}
+
+void Node::SetLocalRotation(const Quaternion& rotation) {
+    rotation_ = rotation;
+    MarkMoved();
+}
+
+void Node::SetLocalScale(const Vector3& scale) {
+    scale_ = scale;
+    MarkMoved();
+}
+
+void Node::SetLocalPose(const Vector3& position, const Quaternion& rotation) {
+    position_ = position;
+    rotation_ = rotation;
+    MarkMoved();
+}
+
+Quaternion Node::Rotation() const {
+    return parent_ ? parent_->Rotation() * rotation_ : rotation_;
+}
+
+Vector3 Node::Scale() const {
+    return ScaleAlong(Rotation(), WorldMatrix());
+}
+
+void Node::SetPosition(const Vector3& position) {
+    SetLocalPosition(parent_ ? parent_->ToLocal(position) : position);
+}
+
+void Node::SetRotation(const Quaternion& rotation) {
+    SetLocalRotation(parent_ ? glm::inverse(parent_->Rotation()) * rotation : rotation);
+}
+
+void Node::SetPose(const Vector3& position, const Quaternion& rotation) {
+    SetPosition(position);
+    SetRotation(rotation);
+}
+
+Vector3 Node::ToLocal(const Vector3& world) const {
+    return glm::inverse(WorldMatrix()) * Vector4(world, 1);
+}
+
+void Node::FitTo(const Matrix4& world, const Quaternion& rotation) {
+    const Matrix4 local = glm::inverse(parent_->WorldMatrix()) * world;
+    position_ = local[3];
+    rotation_ = glm::inverse(parent_->Rotation()) * rotation;
+    scale_ = ScaleAlong(rotation_, local);
+}
+
+}  // namespace Ordovan::Engine
