@@ -4,7 +4,8 @@
 
 namespace Ordovan {
 
-/// Correctly rounded for |radians| up to 1e5; beyond that as good as the C library.
+/// Correctly rounded for |radians| up to 1e9; beyond that as good as the C library. Takes microseconds: what
+/// only draws or steers takes std::sin.
 double ExactSin(double radians);
 double ExactCos(double radians);
 
