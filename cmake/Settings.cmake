@@ -27,6 +27,9 @@ endif()
 
 # Every machine must compute the same map and the same match: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+  add_compile_options(-Wno-restrict)  # false alarms on joined and assigned strings
+endif()
 if(ORDOVAN_STRICT)
   add_compile_options(-Werror)
 endif()
