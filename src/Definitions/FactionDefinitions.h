@@ -4,6 +4,7 @@
 // frailer, by the factors in FactionDefinitions.cpp, and has names of its own.
 // For the owner of something in a match use Core/Economy/FactionCatalog.h.
 
+#include <string>
 #include <string_view>
 
 #include "Definitions/BuildingDefinitions.h"
@@ -20,7 +21,7 @@ const UnitDefinition& Unit(Faction faction, std::string_view id);
 const BuildingDefinition& Building(Faction faction, std::string_view id);
 
 /// What players call a unit or building; an unknown id stands for itself.
-std::string_view DisplayName(Faction faction, std::string_view id, bool romanian);
+std::string DisplayName(Faction faction, std::string_view id, bool romanian);
 std::string_view FactionName(Faction faction, bool romanian);
 
 }  // namespace Ordovan::FactionDefinitions

@@ -52,13 +52,13 @@ struct UnitDefinition {
     double BuildTime = 0;
     Ordovan::WeaponType WeaponType = Ordovan::WeaponType::None;
     Ordovan::ArmorType ArmorType{};
+    double ModelScale = 1;
+    /// Size of its body.
+    double Footprint = 1;
     bool IsHarvester = false;
     double HarvestCapacity = 0;
     /// Crystal a second.
     double HarvestRate = 0;
-    double ModelScale = 1;
-    /// Size of its body.
-    double Footprint = 1;
     /// It cannot hit what is closer.
     double MinRange = 0;
     /// Radius of its shots' blast.

@@ -1,0 +1,66 @@
+#include "Definitions/DamageDefinitions.h"
+
+#include <array>
+#include <cstddef>
+
+#include "Base/Errors.h"
+#include "Definitions/Validation.h"
+
+namespace Ordovan::DamageDefinitions {
+
+namespace {
+
+struct Row {
+    std::string_view Weapon;
+    /// In the order of ArmorType.
+    std::array<double, 5> Multipliers;
+};
+
+// In the order of WeaponType.
+// clang-format off
+constexpr std::array<Row, 10> Rows{{
+    //            Infantry  LightVehicle  HeavyVehicle   Air  Building
+    {"Bullets",   {    1.2,          0.5,         0.15,  0.3,     0.15}},
+    {"Cannon",    {    0.6,         0.85,            1,    0,      1.1}},
+    {"Rockets",   {    0.4,            1,            1,  0.8,     0.85}},
+    {"AARockets", {    0.2,          0.4,          0.2,  1.5,      0.1}},
+    {"Claws",     {      2,            0,            0,    0,        0}},
+    {"Sniper",    {      1,          0.1,         0.05,    0,     0.05}},
+    {"Flame",     {    1.5,          0.6,         0.25,    0,      1.2}},
+    {"Grenade",   {    1.1,         0.75,          0.4,    0,        1}},
+    {"Bomb",      {    1.2,          1.1,          0.9,    0,      1.6}},
+    {"None",      {      0,            0,            0,    0,        0}},
+}};
+// clang-format on
+
+const Row& RowOf(WeaponType weapon) {
+    return Rows.at(static_cast<std::size_t>(weapon));
+}
+
+}  // namespace
+
+double GetMultiplier(WeaponType weapon, ArmorType armor) {
+    return RowOf(weapon).Multipliers.at(static_cast<std::size_t>(armor));
+}
+
+double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor) {
+    if (!(baseDamage >= 0 && baseDamage <= Validation::MaxValue)) {
+        throw ArgumentRangeError("baseDamage");
+    }
+    return GetMultiplier(weapon, armor) * baseDamage;
+}
+
+std::string_view NameOf(WeaponType weapon) {
+    return RowOf(weapon).Weapon;
+}
+
+std::optional<WeaponType> TryWeapon(std::string_view name) {
+    for (std::size_t row = 0; row < Rows.size(); ++row) {
+        if (Rows[row].Weapon == name) {
+            return static_cast<WeaponType>(row);
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace Ordovan::DamageDefinitions
