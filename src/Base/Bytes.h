@@ -1,6 +1,6 @@
 #pragma once
 
-// Writing and reading binary records. Every number is little-endian unless its name says otherwise.
+// Writing and reading binary records. Every number is little-endian.
 //
 //     ByteWriter writer;
 //     writer.Write<std::int32_t>(7);
@@ -14,6 +14,7 @@
 #include <span>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "Base/Errors.h"
@@ -22,10 +23,13 @@ namespace Ordovan {
 
 static_assert(std::endian::native == std::endian::little, "numbers are copied as they lie in memory");
 
+/// A truth value is written as a byte: not every byte that is read back would be one.
+template <typename Number>
+concept PlainNumber = std::is_arithmetic_v<Number> && !std::is_same_v<Number, bool>;
+
 class ByteWriter {
 public:
-    template <typename Number>
-    requires std::is_arithmetic_v<Number>
+    template <PlainNumber Number>
     void Write(Number value) {
         const auto* first = reinterpret_cast<const std::uint8_t*>(&value);
         bytes_.insert(bytes_.end(), first, first + sizeof(Number));
@@ -44,8 +48,8 @@ class ByteReader {
 public:
     explicit ByteReader(std::span<const std::uint8_t> bytes) : rest_(bytes) {}
 
-    template <typename Number>
-    requires std::is_arithmetic_v<Number> Number Read() {
+    template <PlainNumber Number>
+    Number Read() {
         Number value;
         std::memcpy(&value, ReadBytes(sizeof(Number)).data(), sizeof(Number));
         return value;

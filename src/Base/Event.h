@@ -46,31 +46,43 @@ class Event {
 public:
     using Handler = std::function<void(Arguments...)>;
 
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+
     Subscription Subscribe(Handler handler) {
-        auto listener = std::make_shared<Handler>(std::move(handler));
+        auto listener = std::make_shared<Listener>(Listener{std::move(handler)});
         listeners_->push_back(listener);
-        return Subscription([list = std::weak_ptr(listeners_), gone = std::weak_ptr(listener)] {
-            const auto listeners = list.lock();
-            const auto target = gone.lock();
-            if (listeners && target) {
-                std::erase(*listeners, target);
-                *target = nullptr;
+        return Subscription([list = std::weak_ptr(listeners_), weak = std::weak_ptr(listener)] {
+            const auto gone = weak.lock();
+            if (!gone) {
+                return;
+            }
+            gone->Listening = false;  // also for a raise that outlives the event
+            if (const auto listeners = list.lock()) {
+                std::erase(*listeners, gone);
             }
         });
     }
 
     void Raise(Arguments... arguments) const {
-        const auto copy = *listeners_;
+        // The copy also keeps each handler alive while it runs.
+        const Listeners copy = *listeners_;
         for (const auto& listener : copy) {
-            if (const Handler handler = *listener) {
-                handler(arguments...);
+            if (listener->Listening) {
+                listener->Call(arguments...);
             }
         }
     }
 
 private:
-    std::shared_ptr<std::vector<std::shared_ptr<Handler>>> listeners_ =
-        std::make_shared<std::vector<std::shared_ptr<Handler>>>();
+    struct Listener {
+        Handler Call;
+        bool Listening = true;
+    };
+    using Listeners = std::vector<std::shared_ptr<Listener>>;
+
+    std::shared_ptr<Listeners> listeners_ = std::make_shared<Listeners>();
 };
 
 }  // namespace Ordovan

@@ -7,6 +7,7 @@
 //     faults.Count();
 
 #include <cstdint>
+#include <functional>
 #include <set>
 #include <string>
 #include <string_view>

@@ -13,9 +13,10 @@ namespace {
 std::mutex guard;
 
 std::shared_ptr<const Sink>& Current() {
-    static std::shared_ptr<const Sink> sink = std::make_shared<Sink>([](LogLevel, std::string_view line) {
+    // Never freed: what is destroyed last may still have something to say.
+    static auto& sink = *new std::shared_ptr<const Sink>(std::make_shared<Sink>([](LogLevel, std::string_view line) {
         std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
-    });
+    }));
     return sink;
 }
 

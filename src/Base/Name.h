@@ -26,6 +26,7 @@ public:
     friend bool operator==(Name a, Name b) { return a.text_ == b.text_; }
     friend bool operator==(Name a, std::string_view b) { return a.Text() == b; }
     friend bool operator==(Name a, const char* b) { return a.Text() == b; }
+    friend bool operator==(Name a, const std::string& b) { return a.Text() == b; }
     /// By bytes, as every order of ids is.
     friend std::strong_ordering operator<=>(Name a, Name b) { return a.Text() <=> b.Text(); }
 

@@ -1,13 +1,15 @@
 #pragma once
 
 // A table that is walked in the order the rules rely on: entries stand in their slots, and a new entry takes the
-// most recently freed slot. Walk a copy of Keys() where the walk may remove.
+// most recently freed slot. An entry stays where it is until it is removed, so a reference to it survives additions.
+// Walk Keys() where the walk may add or remove.
 //
 //     SlotMap<CellCoordinate, Crystal, CellHash> cells;
 //     cells.Set({3, 4}, crystal);
 //     for (const auto& [cell, value] : cells) ...
 
 #include <cstddef>
+#include <deque>
 #include <functional>
 #include <iterator>
 #include <optional>
@@ -20,7 +22,7 @@ namespace Ordovan {
 template <typename Key, typename Value, typename Hash = std::hash<Key>>
 class SlotMap {
     using Entry = std::pair<const Key, Value>;
-    using Slots = std::vector<std::optional<Entry>>;
+    using Slots = std::deque<std::optional<Entry>>;
 
     template <typename SlotIterator, typename Reference>
     class Walk {
@@ -31,12 +33,18 @@ class SlotMap {
         using pointer = void;
         using reference = Reference;
 
+        Walk() = default;
         Walk(SlotIterator at, SlotIterator end) : at_(at), end_(end) { SkipFree(); }
         Reference operator*() const { return **at_; }
         Walk& operator++() {
             ++at_;
             SkipFree();
             return *this;
+        }
+        Walk operator++(int) {
+            const Walk before = *this;
+            ++*this;
+            return before;
         }
         bool operator==(const Walk& other) const { return at_ == other.at_; }
 

@@ -1,6 +1,7 @@
 #include "Base/Text.h"
 
 #include <array>
+#include <cmath>
 
 namespace Ordovan {
 
@@ -70,12 +71,12 @@ std::size_t Utf16Length(std::string_view text) {
 
 std::string ToText(double value) {
     std::array<char, 32> buffer;
-    const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value).ptr;
+    // Left to itself, to_chars writes 100000 as 1e+05.
+    const double size = std::fabs(value);
+    const bool plain = size == 0 || (size >= 1e-5 && size < 1e15);
+    const auto format = plain ? std::chars_format::fixed : std::chars_format::general;
+    const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, format).ptr;
     return {buffer.data(), end};
-}
-
-std::string ToText(std::int64_t value) {
-    return std::to_string(value);
 }
 
 std::string ToText(double value, int decimals) {

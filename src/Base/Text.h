@@ -3,12 +3,14 @@
 // Text is UTF-8 inside and checked strictly where it enters. Numbers never depend on the machine's language.
 
 #include <charconv>
+#include <cmath>
+#include <concepts>
 #include <cstddef>
-#include <cstdint>
 #include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace Ordovan {
 
@@ -28,23 +30,28 @@ constexpr bool IsControlCharacter(char32_t character) {
     return character < 0x20 || (character >= 0x7F && character <= 0x9F);
 }
 
-/// The shortest text that reads back as the same number.
+/// The shortest text that reads back as the same number; an exponent only below 0.00001 and from 1e15 on.
 std::string ToText(double value);
-std::string ToText(std::int64_t value);
-inline std::string ToText(int value) {
-    return ToText(std::int64_t{value});
+template <std::integral Number>
+std::string ToText(Number value) {
+    return std::to_string(value);
 }
 
 /// A text with fixed decimals, for people: ToText(2.5, 2) is "2.50".
 std::string ToText(double value, int decimals);
 
-/// The whole text must be the number; blanks, signs other than '-' and rests are refused.
+/// The whole text must be a finite number; blanks, signs other than '-' and rests are refused.
 template <typename Number>
 std::optional<Number> ParseNumber(std::string_view text) {
     Number value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc{} || end != text.data() + text.size()) {
         return std::nullopt;
+    }
+    if constexpr (std::floating_point<Number>) {
+        if (!std::isfinite(value)) {
+            return std::nullopt;
+        }
     }
     return value;
 }
