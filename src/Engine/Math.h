@@ -50,6 +50,17 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
+/// The colour as light: what shading and blending reckon with. Above 1 it counts as light already.
+inline Vector3 ToLinear(const Color& color) {
+    const auto linear = [](float value) {
+        if (value >= 1) {
+            return value;
+        }
+        return value <= 0.04045f ? value / 12.92f : std::pow((value + 0.055f) / 1.055f, 2.4f);
+    };
+    return {linear(color.R), linear(color.G), linear(color.B)};
+}
+
 /// Moves a point, turns it and scales it.
 inline Matrix4 Pose(const Vector3& position, const Quaternion& rotation = Quaternion(1, 0, 0, 0),
                     const Vector3& scale = Vector3(1)) {

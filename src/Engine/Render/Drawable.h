@@ -24,6 +24,12 @@ public:
 
     ShadowCasting Shadows = ShadowCasting::On;
     bool ReceivesShadows = true;
+
+private:
+    template <typename>
+    friend class DrawableList;
+    /// In the list of what is drawn; below 0 in none.
+    int place_ = -1;
 };
 
 /// The box around everything that is drawn at a node and below it.

@@ -21,7 +21,7 @@ struct Between {
 struct ColorKey {
     /// 0 is the start, 1 the end.
     float At = 0;
-    Color Tint;
+    Color Tint{};
 };
 
 /// Keys by rising time, mixed in between; white without keys.

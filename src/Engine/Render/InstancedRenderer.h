@@ -24,15 +24,14 @@ public:
 
     /// In the world, whatever the node's own pose. Nothing is drawn while the camera doesn't see `bounds`.
     void SetPoses(const std::vector<Matrix4>& poses, const Bounds& bounds);
-    std::size_t Count() const { return instances_.Instances().size(); }
 
     Bounds WorldBounds() const override { return bounds_; }
     void Enabled() override;
     void Disabled() override;
 
-private:
-    friend class SceneCollector;
+    const InstanceSet& Instances() const { return instances_; }
 
+private:
     InstanceSet instances_;
     Bounds bounds_;
 };

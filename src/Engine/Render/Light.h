@@ -17,17 +17,8 @@ enum class LightKind : std::uint8_t {
     Spot
 };
 
-/// Lights the scene. Lamps are cheap: the nearest few hundred are drawn, without shadows.
-///
-///     auto& flood = node.Add<Light>(LightKind::Point);
-///     flood.Range = 24;
-///     flood.Intensity = 8;
-class Light : public Component {
-public:
-    Light(Node& node, LightKind kind) : Component(node), Kind(kind) {}
-
-    const LightKind Kind;
-    Color Tint;
+struct LightSettings {
+    Color Tint{};
     float Intensity = 1;
     float Range = 10;
     /// Full cone angles of a spot, in degrees: bright within the inner one, nothing beyond the outer one.
@@ -38,9 +29,21 @@ public:
     /// How much of its light a shadow takes away.
     float ShadowStrength = 0.82f;
     /// Dims the light where it is dark (red): the shadows of clouds, repeated every CookieSize units.
-    Handle<Texture> Cookie;
+    Handle<Texture> Cookie{};
     Vector2 CookieSize{420};
     Vector2 CookieOffset{0};
+};
+
+/// Lights the scene. Lamps are cheap: the nearest few hundred are drawn, without shadows.
+///
+///     auto& flood = node.Add<Light>(LightKind::Point);
+///     flood.Range = 24;
+///     flood.Intensity = 8;
+class Light : public Component, public LightSettings {
+public:
+    Light(Node& node, LightKind kind) : Component(node), Kind(kind) {}
+
+    const LightKind Kind;
 
     void Enabled() override;
     void Disabled() override;

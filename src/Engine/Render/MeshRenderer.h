@@ -6,6 +6,7 @@
 #include "Engine/Render/Drawable.h"
 #include "Engine/Render/Material.h"
 #include "Engine/Render/Mesh.h"
+#include "Engine/Render/RenderFrame.h"
 
 namespace Ordovan::Engine {
 
@@ -32,12 +33,13 @@ public:
     void Disabled() override;
     void CloneTo(Node& copy, const CloneMap& nodes) const override;
 
-private:
-    friend class SceneCollector;
+    /// As the graphics card takes them: see MeshInstance.
+    std::uint64_t PackedTint() const { return tint_; }
+    std::uint64_t PackedGlow() const { return glow_; }
 
-    /// As the graphics card takes them.
-    std::uint64_t tint_;
-    std::uint64_t glow_;
+private:
+    std::uint64_t tint_ = MeshInstance::FromMaterial;
+    std::uint64_t glow_ = MeshInstance::FromMaterial;
 };
 
 }  // namespace Ordovan::Engine

@@ -3,9 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "Engine/Render/Drawable.h"
 #include "Engine/Render/Gradient.h"
-#include "Engine/Render/Material.h"
+#include "Engine/Render/LooseDrawable.h"
 
 namespace Ordovan::Engine {
 
@@ -55,7 +54,7 @@ struct ParticleSettings {
     float NoiseStrength = 0;
     float NoiseFrequency = 0.5f;
     /// Multiplied over the tint along each life.
-    Gradient OverLife;
+    Gradient OverLife{};
     /// Of the size at birth, at the end of the life.
     float EndSize = 1;
 
@@ -68,7 +67,7 @@ struct ParticleSettings {
 ///
 ///     auto& smoke = node.Add<ParticleEmitter>(ParticleSettings{.Rate = 20, .Lifetime = {1, 2}});
 ///     smoke.Play();
-class ParticleEmitter : public Drawable, public ParticleSettings {
+class ParticleEmitter : public LooseDrawable, public ParticleSettings {
 public:
     explicit ParticleEmitter(Node& node, ParticleSettings settings = {});
 
@@ -87,14 +86,15 @@ public:
     int LiveCount() const { return static_cast<int>(particles_.size()); }
 
     Bounds WorldBounds() const override;
+    bool Advance(float seconds) override;
+    void AppendTriangles(RenderFrame& frame) const override;
+    const Material* Paint() const override { return Surface.Get(); }
+    float Nearer() const override { return SortingBias; }
     void Enabled() override;
     void Disabled() override;
     void CloneTo(Node& copy, const CloneMap& nodes) const override;
 
 private:
-    friend class SceneCollector;
-    friend class EffectClock;
-
     struct Particle {
         Vector3 Position;
         Vector3 Velocity;
@@ -105,16 +105,13 @@ private:
         float Lifetime;
     };
 
-    /// One frame; false when nothing is left to do.
-    bool Advance(float seconds);
-    void Begin();
-    Particle Launch();
+    Particle Launch() const;
+    void Move(float seconds);
 
     std::vector<Particle> particles_;
     float played_ = 0;
     float owed_ = 0;
     bool emitting_ = false;
-    bool listed_ = false;
 };
 
 }  // namespace Ordovan::Engine

@@ -20,6 +20,11 @@ struct MeshInstance {
     /// Colours that say "as the material has it".
     static constexpr std::uint64_t FromMaterial = 0xBC00'BC00'BC00'BC00;
 
+    explicit MeshInstance(const Matrix4& pose) : Rows{Row(pose, 0), Row(pose, 1), Row(pose, 2)} {}
+    static Vector4 Row(const Matrix4& pose, int row) {
+        return {pose[0][row], pose[1][row], pose[2][row], pose[3][row]};
+    }
+
     std::array<Vector4, 3> Rows;
     std::uint64_t Tint = FromMaterial;
     std::uint64_t Glow = FromMaterial;
@@ -42,7 +47,7 @@ struct DrawBatch {
     const Material* Surface = nullptr;
     /// None draws from the frame's loose triangles, which are in the world already.
     const Mesh* Shape = nullptr;
-    SubMesh Part;
+    SubMesh Part{};
     /// None takes the instances from the frame.
     const InstanceSet* Fixed = nullptr;
     std::uint32_t FirstInstance = 0;

@@ -46,16 +46,16 @@ struct LinearFog {
 /// What happens to the finished picture. A value that is left out stays as looks of lower priority have it.
 struct Look {
     /// Glow around what is brighter than white; 0 is none.
-    std::optional<float> Bloom;
+    std::optional<float> Bloom{};
     /// Darker corners; 0 is none, 1 is black.
-    std::optional<float> Vignette;
+    std::optional<float> Vignette{};
     /// In stops: +1 is twice as bright.
-    std::optional<float> Exposure;
+    std::optional<float> Exposure{};
     /// 1 leaves the picture as it is.
-    std::optional<float> Contrast;
-    std::optional<float> Saturation;
+    std::optional<float> Contrast{};
+    std::optional<float> Saturation{};
     /// Multiplied over the picture.
-    std::optional<Color> Filter;
+    std::optional<Color> Filter{};
     bool operator==(const Look&) const = default;
 };
 
@@ -68,12 +68,12 @@ struct RenderSettings {
     float Scale = 1;
     /// How far from the camera things still cast shadows.
     float ShadowDistance = 200;
-    AmbientLight Ambient;
-    LinearFog Fog;
+    AmbientLight Ambient{};
+    LinearFog Fog{};
     /// What the camera sees where nothing is drawn, without fog.
     Color Background = Color::Hex(0xAFC3BE);
     /// By priority: the highest wins.
-    std::map<int, Look> Looks;
+    std::map<int, Look> Looks{};
 
     /// All looks in one; what none of them sets has the engine's own value.
     Look ResolvedLook() const;

@@ -1,12 +1,18 @@
 #pragma once
 
+#include <vector>
+
 #include "Engine/Render/DrawList.h"
 #include "Engine/Render/GraphicsBackend.h"
+#include "Engine/Render/MeshBatches.h"
 #include "Engine/Render/RenderSettings.h"
 
 namespace Ordovan::Engine {
 
+class Frustum;
+class LooseDrawable;
 class Scene;
+struct RenderWorld;
 
 /// Draws what the main camera sees: leaves out what is outside the picture, joins equal meshes and materials into one
 /// call, sorts, and hands one frame to the backend.
@@ -21,9 +27,29 @@ public:
     void Draw(Scene& scene, const RenderSettings& settings, int width, int height, const DrawList* interface = nullptr);
 
 private:
+    /// Something that blends with what is behind it, and so has its place in the order.
+    struct Layer {
+        int Queue;
+        float Distance;
+        /// One of them: a part of a mesh, many fixed copies, or what makes its own triangles.
+        DrawBatch Call;
+        const MeshRenderer* Single = nullptr;
+        const LooseDrawable* Loose = nullptr;
+    };
+
+    void TakeSun(const RenderWorld& world);
+    void TakeLamps(const RenderWorld& world, const Frustum& sight);
+    void TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
+    void TakeInstanced(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
+    void TakeLoose(const RenderWorld& world, const Frustum& sight);
+    void SortLayers();
+    float DistanceTo(const Vector3& point) const;
+
     IGraphicsBackend& backend_;
-    /// Kept for its memory.
+    /// These are kept for their memory.
     RenderFrame frame_;
+    MeshBatches meshes_;
+    std::vector<Layer> layers_;
 };
 
 }  // namespace Ordovan::Engine

@@ -2,9 +2,8 @@
 
 #include <deque>
 
-#include "Engine/Render/Drawable.h"
 #include "Engine/Render/Gradient.h"
-#include "Engine/Render/Material.h"
+#include "Engine/Render/LooseDrawable.h"
 
 namespace Ordovan::Engine {
 
@@ -24,7 +23,7 @@ struct TrailSettings {
     /// A new point follows after so many units.
     float MinDistance = 0.3f;
     /// From the node to the old end.
-    Gradient Tint;
+    Gradient Tint{};
     RibbonFacing Facing = RibbonFacing::Camera;
     bool Emitting = true;
     Handle<Material> Surface = Material::Default(MaterialRole::Particle);
@@ -33,7 +32,7 @@ struct TrailSettings {
 /// Draws where its node has been: tracks, contrails, tracers.
 ///
 ///     node.Add<TrailRenderer>(TrailSettings{.Time = 8, .Width = 0.55f});
-class TrailRenderer : public Drawable, public TrailSettings {
+class TrailRenderer : public LooseDrawable, public TrailSettings {
 public:
     explicit TrailRenderer(Node& node, TrailSettings settings = {});
 
@@ -41,21 +40,19 @@ public:
     void Clear();
 
     Bounds WorldBounds() const override;
+    bool Advance(float seconds) override;
+    void AppendTriangles(RenderFrame& frame) const override;
+    const Material* Paint() const override { return Surface.Get(); }
     void Enabled() override;
     void Disabled() override;
     void CloneTo(Node& copy, const CloneMap& nodes) const override;
 
 private:
-    friend class SceneCollector;
-    friend class EffectClock;
-
     struct Point {
         Vector3 Position;
-        Vector3 Side;
+        Vector3 Facing;
         float Age;
     };
-
-    void Advance(float seconds);
 
     std::deque<Point> points_;
 };

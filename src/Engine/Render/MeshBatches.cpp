@@ -1,0 +1,83 @@
+#include "Engine/Render/MeshBatches.h"
+
+#include <tuple>
+
+#include "Engine/Render/MeshRenderer.h"
+
+namespace Ordovan::Engine {
+
+std::size_t MeshBatches::KeyHash::operator()(const Key& key) const {
+    const auto shape = reinterpret_cast<std::uintptr_t>(key.Shape);
+    const auto surface = reinterpret_cast<std::uintptr_t>(key.Surface);
+    return (shape >> 4) * 0x9E3779B97F4A7C15 ^ (surface >> 4) * 0xC2B2AE3D27D4EB4F ^ key.Part << 1 ^
+           (key.ReceivesShadows ? 1 : 0);
+}
+
+void MeshBatches::Begin() {
+    std::size_t idle = 0;
+    for (Batch& batch : batches_) {
+        idle += std::ranges::all_of(batch.Instances, [](const auto& some) { return some.empty(); });
+        for (auto& some : batch.Instances) {
+            some.clear();
+        }
+    }
+    if (idle > batches_.size() / 2) {
+        batches_.clear();
+        places_.clear();
+    }
+    last_ = 0;
+}
+
+MeshBatches::Batch& MeshBatches::Find(const Key& key) {
+    if (last_ >= batches_.size() || batches_[last_].Of != key) {
+        const auto [place, isNew] = places_.try_emplace(key, batches_.size());
+        if (isNew) {
+            batches_.push_back({key, {}});
+        }
+        last_ = place->second;
+    }
+    return batches_[last_];
+}
+
+void MeshBatches::Add(const MeshRenderer& renderer, const Mesh& mesh, std::uint32_t part, const Material& material,
+                      bool seen, bool castsShadow) {
+    Batch& batch = Find({&mesh, &material, part, renderer.ReceivesShadows});
+    MeshInstance& instance =
+        batch.Instances[seen ? (castsShadow ? 1 : 0) : 2].emplace_back(renderer.GetNode().WorldMatrix());
+    instance.Tint = renderer.PackedTint();
+    instance.Glow = renderer.PackedGlow();
+}
+
+void MeshBatches::Finish(RenderFrame& frame) {
+    std::vector<const Batch*> used;
+    for (const Batch& batch : batches_) {
+        if (!std::ranges::all_of(batch.Instances, [](const auto& some) { return some.empty(); })) {
+            used.push_back(&batch);
+        }
+    }
+    std::ranges::stable_sort(used, {}, [](const Batch* batch) {
+        return std::tuple(batch->Of.Surface->Queue, batch->Of.Surface, batch->Of.Shape, batch->Of.Part);
+    });
+    for (const Batch* batch : used) {
+        DrawBatch call{.Surface = batch->Of.Surface,
+                       .Shape = batch->Of.Shape,
+                       .Part = batch->Of.Shape->SubMeshes()[batch->Of.Part],
+                       .ReceivesShadows = batch->Of.ReceivesShadows};
+        const auto& [seen, both, casting] = batch->Instances;
+        const auto first = static_cast<std::uint32_t>(frame.Instances.size());
+        for (const auto& some : batch->Instances) {
+            frame.Instances.insert(frame.Instances.end(), some.begin(), some.end());
+        }
+        const auto add = [&](std::vector<DrawBatch>& calls, std::size_t skipped, std::size_t count) {
+            if (count > 0) {
+                call.FirstInstance = first + static_cast<std::uint32_t>(skipped);
+                call.InstanceCount = static_cast<std::uint32_t>(count);
+                calls.push_back(call);
+            }
+        };
+        add(frame.Opaque, 0, seen.size() + both.size());
+        add(frame.ShadowCasters, seen.size(), both.size() + casting.size());
+    }
+}
+
+}  // namespace Ordovan::Engine

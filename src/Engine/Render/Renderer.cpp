@@ -1,0 +1,237 @@
+#include "Engine/Render/Renderer.h"
+
+#include "Engine/Render/Frustum.h"
+#include "Engine/Render/InstancedRenderer.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/RenderWorld.h"
+#include "Engine/Render/SunShadow.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+constexpr std::size_t MaxLamps = 255;
+
+int ShadowTexels(RenderQuality quality) {
+    switch (quality) {
+        case RenderQuality::Low:
+            return 1024;
+        case RenderQuality::Medium:
+            return 2048;
+        case RenderQuality::High:
+            return 4096;
+    }
+    return 2048;
+}
+
+/// Of a projection that keeps its depth from 0 to 1, as the shadow map's does.
+Frustum SightOfShadowMap(const Matrix4& toShadowMap) {
+    const Matrix4 toClip = glm::translate(glm::scale(Matrix4(1), Vector3(2)), Vector3(-0.5f));
+    return Frustum(toClip * toShadowMap);
+}
+
+void Clear(RenderFrame& frame) {
+    frame.Lamps.clear();
+    frame.Instances.clear();
+    frame.LooseVertices.clear();
+    frame.LooseIndices.clear();
+    frame.ShadowCasters.clear();
+    frame.Opaque.clear();
+    frame.Transparent.clear();
+    frame.Sun = {};
+}
+
+bool Blends(const Material& material) {
+    return material.Blend != BlendMode::Opaque;
+}
+
+}  // namespace
+
+void Renderer::Draw(Scene& scene, const RenderSettings& settings, int width, int height, const DrawList* interface) {
+    Clear(frame_);
+    frame_.Width = width;
+    frame_.Height = height;
+    frame_.Time = static_cast<float>(scene.Time().Now);
+    frame_.Settings = settings;
+    frame_.Interface = interface;
+    Camera* camera = Camera::Main(scene);
+    frame_.HasView = camera != nullptr;
+    if (camera) {
+        camera->ScreenSize = {width, height};
+        frame_.View = {camera->GetNode().Position(), camera->View(), camera->Projection()};
+        const auto& world = scene.Shared<RenderWorld>();
+        const Frustum sight(frame_.View.Projection * frame_.View.View);
+        TakeSun(world);
+        TakeLamps(world, sight);
+        const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap);
+        layers_.clear();
+        TakeMeshes(world, sight, shadowSight);
+        TakeInstanced(world, sight, shadowSight);
+        TakeLoose(world, sight);
+        SortLayers();
+    }
+    backend_.Draw(frame_);
+}
+
+void Renderer::TakeSun(const RenderWorld& world) {
+    const auto light = std::ranges::find(world.Lights, LightKind::Sun, &Light::Kind);
+    if (light == world.Lights.end()) {
+        return;
+    }
+    const Light& sun = **light;
+    frame_.Sun.Direction = sun.GetNode().Forward();
+    frame_.Sun.Radiance = ToLinear(sun.Tint) * sun.Intensity;
+    frame_.Sun.ShadowStrength = sun.ShadowStrength;
+    if (const Texture* cookie = sun.Cookie.Get()) {
+        const Vector2 size = glm::max(sun.CookieSize, Vector2(1));
+        const Matrix4 toSun = glm::mat4_cast(glm::inverse(sun.GetNode().Rotation()));
+        const Vector3 offset(sun.CookieOffset / size, 0);
+        frame_.Sun.Cookie = cookie;
+        frame_.Sun.ToCookie =
+            glm::translate(Matrix4(1), offset) * glm::scale(Matrix4(1), Vector3(1 / size.x, 1 / size.y, 1)) * toSun;
+    }
+    if (frame_.Sun.ShadowStrength > 0) {
+        FitShadowMap(frame_.Sun, frame_.View, frame_.Settings.ShadowDistance, ShadowTexels(frame_.Settings.Quality));
+    }
+}
+
+void Renderer::TakeLamps(const RenderWorld& world, const Frustum& sight) {
+    for (const Light* light : world.Lights) {
+        if (light->Kind == LightKind::Sun || light->Intensity <= 0 || light->Range <= 0) {
+            continue;
+        }
+        const Vector3 position = light->GetNode().Position();
+        if (!sight.Intersects({position - light->Range, position + light->Range})) {
+            continue;
+        }
+        LampFacts& lamp = frame_.Lamps.emplace_back();
+        lamp.Position = position;
+        lamp.Range = light->Range;
+        lamp.Radiance = ToLinear(light->Tint) * light->Intensity;
+        if (light->Kind == LightKind::Spot) {
+            lamp.Direction = light->GetNode().Forward();
+            lamp.InnerCosine = std::cos(glm::radians(std::min(light->InnerAngle, light->OuterAngle - 0.1f) / 2));
+            lamp.OuterCosine = std::cos(glm::radians(light->OuterAngle / 2));
+        }
+    }
+    if (frame_.Lamps.size() > MaxLamps) {
+        const auto distance = [&](const LampFacts& lamp) { return DistanceTo(lamp.Position) - lamp.Range; };
+        std::ranges::nth_element(frame_.Lamps, frame_.Lamps.begin() + MaxLamps, {}, distance);
+        frame_.Lamps.resize(MaxLamps);
+    }
+}
+
+void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight) {
+    const bool hasShadows = frame_.Sun.ShadowStrength > 0;
+    meshes_.Begin();
+    for (const MeshRenderer* renderer : world.Meshes.Items()) {
+        const Mesh* mesh = renderer->Shape.Get();
+        if (!mesh) {
+            continue;
+        }
+        const Bounds bounds = mesh->LocalBounds().Transformed(renderer->GetNode().WorldMatrix());
+        const bool seen = renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds);
+        const bool casts = hasShadows && renderer->Shadows != ShadowCasting::Off && shadowSight.Intersects(bounds);
+        if (!seen && !casts) {
+            continue;
+        }
+        const std::size_t parts = std::min(mesh->SubMeshes().size(), renderer->Materials.size());
+        for (std::uint32_t part = 0; part < parts; ++part) {
+            const Material* material = renderer->Materials[part].Get();
+            if (material && !Blends(*material)) {
+                meshes_.Add(*renderer, *mesh, part, *material, seen, casts);
+            } else if (material && seen) {
+                layers_.push_back({.Queue = material->Queue,
+                                   .Distance = DistanceTo(bounds.Center()),
+                                   .Call = {.Surface = material,
+                                            .Shape = mesh,
+                                            .Part = mesh->SubMeshes()[part],
+                                            .ReceivesShadows = renderer->ReceivesShadows},
+                                   .Single = renderer});
+            }
+        }
+    }
+    meshes_.Finish(frame_);
+}
+
+void Renderer::TakeInstanced(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight) {
+    for (const InstancedRenderer* renderer : world.Instanced.Items()) {
+        const Mesh* mesh = renderer->Shape.Get();
+        const Material* material = renderer->Surface.Get();
+        const auto count = static_cast<std::uint32_t>(renderer->Instances().Instances().size());
+        if (!mesh || !material || count == 0 || renderer->SubMesh >= static_cast<int>(mesh->SubMeshes().size())) {
+            continue;
+        }
+        const DrawBatch call{.Surface = material,
+                             .Shape = mesh,
+                             .Part = mesh->SubMeshes()[renderer->SubMesh],
+                             .Fixed = &renderer->Instances(),
+                             .InstanceCount = count,
+                             .ReceivesShadows = renderer->ReceivesShadows};
+        const Bounds bounds = renderer->WorldBounds();
+        if (renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds)) {
+            if (Blends(*material)) {
+                layers_.push_back({.Queue = material->Queue, .Distance = DistanceTo(bounds.Center()), .Call = call});
+            } else {
+                frame_.Opaque.push_back(call);
+            }
+        }
+        if (frame_.Sun.ShadowStrength > 0 && renderer->Shadows != ShadowCasting::Off && !Blends(*material) &&
+            shadowSight.Intersects(bounds)) {
+            frame_.ShadowCasters.push_back(call);
+        }
+    }
+}
+
+void Renderer::TakeLoose(const RenderWorld& world, const Frustum& sight) {
+    for (const LooseDrawable* loose : world.Loose.Items()) {
+        const Material* material = loose->Paint();
+        if (!material) {
+            continue;
+        }
+        const Bounds bounds = loose->WorldBounds();
+        if (sight.Intersects(bounds)) {
+            layers_.push_back({.Queue = material->Queue,
+                               .Distance = DistanceTo(bounds.Center()) - loose->Nearer(),
+                               .Call = {.Surface = material, .ReceivesShadows = loose->ReceivesShadows},
+                               .Loose = loose});
+        }
+    }
+}
+
+void Renderer::SortLayers() {
+    // What is far comes first, so that the near blends over it.
+    std::ranges::stable_sort(layers_, [](const Layer& a, const Layer& b) {
+        return a.Queue != b.Queue ? a.Queue < b.Queue : a.Distance > b.Distance;
+    });
+    for (const Layer& layer : layers_) {
+        DrawBatch call = layer.Call;
+        if (layer.Loose) {
+            call.Part.FirstIndex = static_cast<std::uint32_t>(frame_.LooseIndices.size());
+            layer.Loose->AppendTriangles(frame_);
+            call.Part.IndexCount = static_cast<std::uint32_t>(frame_.LooseIndices.size()) - call.Part.FirstIndex;
+        } else if (layer.Single) {
+            call.FirstInstance = static_cast<std::uint32_t>(frame_.Instances.size());
+            MeshInstance& instance = frame_.Instances.emplace_back(layer.Single->GetNode().WorldMatrix());
+            instance.Tint = layer.Single->PackedTint();
+            instance.Glow = layer.Single->PackedGlow();
+        }
+        DrawBatch* last = frame_.Transparent.empty() ? nullptr : &frame_.Transparent.back();
+        const bool joins = last && !call.Fixed && !last->Fixed && last->Surface == call.Surface &&
+                           last->Shape == call.Shape && last->ReceivesShadows == call.ReceivesShadows;
+        if (joins && layer.Loose) {
+            last->Part.IndexCount += call.Part.IndexCount;
+        } else if (joins && last->Part == call.Part) {
+            ++last->InstanceCount;
+        } else {
+            frame_.Transparent.push_back(call);
+        }
+    }
+}
+
+float Renderer::DistanceTo(const Vector3& point) const {
+    return (frame_.View.View * Vector4(point, 1)).z;
+}
+
+}  // namespace Ordovan::Engine
