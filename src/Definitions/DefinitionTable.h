@@ -6,10 +6,8 @@
 //     const DefinitionTable<UnitDefinition> units("Unit definition not found: ", {{.Id = "APC", ...}, ...});
 
 #include <algorithm>
-#include <array>
+#include <bit>
 #include <cstddef>
-#include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -35,15 +33,11 @@ public:
         Index();
     }
 
+    DefinitionTable(const DefinitionTable&) = delete;
+    DefinitionTable& operator=(const DefinitionTable&) = delete;
+
     /// Null when unknown. Cheap enough to ask for every unit in every step.
-    const Row* TryGet(std::string_view id) const {
-        for (std::size_t slot = FirstSlot(id); slots_[slot] != Free; slot = (slot + 1) % slots_.size()) {
-            if (const Row& row = rows_[slots_[slot]]; std::string_view(row.Id) == id) {
-                return &row;
-            }
-        }
-        return nullptr;
-    }
+    const Row* TryGet(std::string_view id) const { return SlotOf(id).Definition; }
 
     /// Throws KeyNotFoundError when unknown.
     const Row& Get(std::string_view id) const {
@@ -57,32 +51,46 @@ public:
     const std::vector<Row>& All() const { return rows_; }
 
 private:
-    static constexpr std::uint8_t Free = 255;
+    /// Free when it has no definition.
+    struct Slot {
+        std::string_view Id;
+        const Row* Definition = nullptr;
+    };
 
     void Index() {
-        slots_.fill(Free);
-        if (rows_.size() > slots_.size() / 2) {
-            throw InvalidOperationError("Too many rows for one table.");
-        }
-        for (std::size_t row = 0; row < rows_.size(); ++row) {
-            const std::string_view id = rows_[row].Id;
-            if (TryGet(id)) {
+        slots_.resize(std::bit_ceil(rows_.size() * 4 + 1));
+        for (const Row& row : rows_) {
+            const std::string_view id = row.Id;
+            const Slot& slot = SlotOf(id);
+            if (slot.Definition) {
                 throw InvalidOperationError("Duplicate id: " + std::string(id));
             }
-            std::size_t slot = FirstSlot(id);
-            while (slots_[slot] != Free) {
-                slot = (slot + 1) % slots_.size();
-            }
-            slots_[slot] = static_cast<std::uint8_t>(row);
+            slots_[static_cast<std::size_t>(&slot - slots_.data())] = {id, &row};
         }
     }
 
-    std::size_t FirstSlot(std::string_view id) const { return std::hash<std::string_view>{}(id) % slots_.size(); }
+    /// The slot that holds `id`, or the free one where it would go.
+    const Slot& SlotOf(std::string_view id) const {
+        const std::size_t mask = slots_.size() - 1;
+        std::size_t slot = Hash(id) & mask;
+        while (slots_[slot].Definition && slots_[slot].Id != id) {
+            slot = (slot + 1) & mask;
+        }
+        return slots_[slot];
+    }
+
+    /// Ids are short and few: their length and three letters tell them apart.
+    static std::size_t Hash(std::string_view id) {
+        if (id.empty()) {
+            return 0;
+        }
+        const auto letter = [id](std::size_t index) { return static_cast<unsigned char>(id[index]); };
+        return ((id.size() * 31 + letter(0)) * 31 + letter(id.size() / 2)) * 31 + letter(id.size() - 1);
+    }
 
     std::string notFound_;
     std::vector<Row> rows_;
-    /// Where to start looking for an id; at least half of the slots are free.
-    std::array<std::uint8_t, 256> slots_{};
+    std::vector<Slot> slots_;
 };
 
 }  // namespace Ordovan

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "Base/Errors.h"
+#include "Definitions/AudioDefinitions.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/DamageDefinitions.h"
@@ -137,6 +138,15 @@ TEST(BiomeDefinitions, Lookup) {
     EXPECT_EQ(BiomeDefinitions::Get("desert").WaterColor, std::nullopt);
     EXPECT_EQ(BiomeDefinitions::TryGet("Desert"), nullptr);
     EXPECT_THROW(BiomeDefinitions::Get("moon"), KeyNotFoundError);
+}
+
+TEST(AudioDefinitions, Lookup) {
+    EXPECT_TRUE(AudioDefinitions::Contains("GameStart"));
+    EXPECT_FALSE(AudioDefinitions::Contains("gamestart"));
+    EXPECT_FALSE(AudioDefinitions::Contains(""));
+    EXPECT_TRUE(AudioDefinitions::TryGet("UiClick")->Is2D());
+    EXPECT_FALSE(AudioDefinitions::TryGet("Thunder")->Is2D());
+    EXPECT_EQ(AudioDefinitions::TryGet("Music.Combat.5")->Style, "Combat");
 }
 
 }  // namespace Ordovan

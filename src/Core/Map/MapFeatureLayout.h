@@ -107,7 +107,6 @@ inline constexpr int LaneMoatCells = 3;
 inline constexpr double EdgeMargin = 48.0;
 /// Free ground around a base, beyond its apron.
 inline constexpr double BaseZoneExtra = 96.0;
-inline constexpr double MaxFeatureHeight = 20.0;
 /// Variants are drawn below this.
 inline constexpr int MaxVariant = 1048576;
 

@@ -1,0 +1,28 @@
+#pragma once
+
+// Whole files, written so that a crash or a power cut never leaves half of one. Everything throws IoError.
+//
+//     WriteFileDurably("profile.tmp", bytes);
+//     ReplaceFile("profile.tmp", "profile.json", "profile.old.json");
+
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Ordovan {
+
+/// At most `limit` bytes from the start of the file; none when there is no such file.
+std::optional<std::vector<std::uint8_t>> ReadFile(const std::filesystem::path& path, std::size_t limit);
+
+/// Creates or overwrites the file; on return the bytes have reached the disk.
+void WriteFileDurably(const std::filesystem::path& path, std::span<const std::uint8_t> bytes);
+
+/// Moves `source` to `destination` in one step: at every moment one of the two contents stands there. What stood there
+/// before becomes `backup`, if one is named.
+void ReplaceFile(const std::filesystem::path& source, const std::filesystem::path& destination,
+                 const std::filesystem::path& backup = {});
+
+}  // namespace Ordovan
