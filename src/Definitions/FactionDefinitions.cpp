@@ -175,8 +175,8 @@ const BuildingDefinition& Building(Faction faction, std::string_view id) {
     throw KeyNotFoundError(std::string(id));
 }
 
-std::string DisplayName(Faction faction, std::string_view id, bool romanian) {
-    if (faction == Faction::Syndicate && romanian) {
+std::string DisplayName(Faction faction, std::string_view id, UiLocale locale) {
+    if (faction == Faction::Syndicate && locale == UiLocale::Ro) {
         if (const UnitTuning* unit = TuningOf(SyndicateUnits, id)) {
             return std::string(unit->Romanian);
         }
@@ -191,11 +191,11 @@ std::string DisplayName(Faction faction, std::string_view id, bool romanian) {
     return building ? building->DisplayName : std::string(id);
 }
 
-std::string_view FactionName(Faction faction, bool romanian) {
+std::string_view FactionName(Faction faction, UiLocale locale) {
     if (faction == Faction::Syndicate) {
-        return romanian ? "Coaliția Scorpionului" : "Scorpion Coalition";
+        return locale == UiLocale::Ro ? "Coaliția Scorpionului" : "Scorpion Coalition";
     }
-    return romanian ? "Comandamentul Atlantic" : "Atlantic Command";
+    return locale == UiLocale::Ro ? "Comandamentul Atlantic" : "Atlantic Command";
 }
 
 }  // namespace Ordovan::FactionDefinitions

@@ -9,6 +9,7 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/Faction.h"
+#include "Definitions/LocaleDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::FactionDefinitions {
@@ -21,7 +22,7 @@ const UnitDefinition& Unit(Faction faction, std::string_view id);
 const BuildingDefinition& Building(Faction faction, std::string_view id);
 
 /// What players call a unit or building; an unknown id stands for itself.
-std::string DisplayName(Faction faction, std::string_view id, bool romanian);
-std::string_view FactionName(Faction faction, bool romanian);
+std::string DisplayName(Faction faction, std::string_view id, UiLocale locale);
+std::string_view FactionName(Faction faction, UiLocale locale);
 
 }  // namespace Ordovan::FactionDefinitions

@@ -42,16 +42,16 @@ TEST(FactionDefinitions, SyndicateBuildingsAreTuned) {
 
 TEST(FactionDefinitions, EachSyndicateNameDiffersFromItsId) {
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
-        EXPECT_NE(DisplayName(Faction::Syndicate, unit.Id, true), unit.DisplayName) << unit.Id.Text();
-        EXPECT_NE(DisplayName(Faction::Syndicate, unit.Id, false), unit.DisplayName) << unit.Id.Text();
+        EXPECT_NE(DisplayName(Faction::Syndicate, unit.Id, UiLocale::Ro), unit.DisplayName) << unit.Id.Text();
+        EXPECT_NE(DisplayName(Faction::Syndicate, unit.Id, UiLocale::En), unit.DisplayName) << unit.Id.Text();
     }
 }
 
 TEST(FactionDefinitions, DisplayNames) {
-    EXPECT_EQ(DisplayName(Faction::Vanguard, "HeavyTank", true), "Heavy Tank");
-    EXPECT_EQ(DisplayName(Faction::Syndicate, "Minigunner", false), "Strike Trooper");
-    EXPECT_EQ(DisplayName(Faction::Syndicate, "AATower", true), "Amplasament Flak");
-    EXPECT_EQ(DisplayName(Faction::Syndicate, "Toaster", true), "Toaster");
+    EXPECT_EQ(DisplayName(Faction::Vanguard, "HeavyTank", UiLocale::Ro), "Heavy Tank");
+    EXPECT_EQ(DisplayName(Faction::Syndicate, "Minigunner", UiLocale::En), "Strike Trooper");
+    EXPECT_EQ(DisplayName(Faction::Syndicate, "AATower", UiLocale::Ro), "Amplasament Flak");
+    EXPECT_EQ(DisplayName(Faction::Syndicate, "Toaster", UiLocale::Ro), "Toaster");
 }
 
 TEST(FactionDefinitions, UnknownIds) {
