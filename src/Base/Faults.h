@@ -19,7 +19,7 @@ class Faults {
 public:
     explicit Faults(std::string tag) : tag_(std::move(tag)) {}
 
-    /// Runs `work`; false when it threw.
+    /// Runs `work`; false when it threw. Then don't read what `work` was to assign: GCC may have written half of it.
     template <typename Work>
     bool Guard(std::string_view place, Work&& work) {
         try {

@@ -28,7 +28,8 @@ public:
     CommandRouter(MatchAuthority& authority, ICommandPolicy& policy);
     ~CommandRouter() override;
 
-    /// One handler a kind, and all of them before the first command comes in. The handler must outlive the router.
+    /// One handler a kind, and all of them before the first command comes in. The handler must live as long as
+    /// commands run.
     void RegisterHandler(CommandKind kind, ICommandHandler& handler);
 
     /// Never throws. A request sent again gets the answer that it has by now.
@@ -48,6 +49,16 @@ private:
         MatchStamp Stamp;
         std::int64_t Ordinal;
     };
+
+    /// The actor's session, new if need be. Sessions of those who lost admission go, so there are never more of them
+    /// than players.
+    std::shared_ptr<CommandSession> SessionOf(const ActorHandle& actor);
+    /// Judges a request whose sender, match and rate are in order; queues it when all is well.
+    CommandResult Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request, double now);
+    CommandResult Execute(const PendingCommand& command);
+    /// Accepted when nothing has come in the command's way since it was admitted.
+    CommandStatus CheckAgain(const PendingCommand& command, std::vector<EntityKey>& selection);
+    void ForgetMatch();
 
     MatchAuthority& authority_;
     ICommandPolicy& policy_;

@@ -85,24 +85,27 @@ public:
     int DrainScheduled(int budget);
     std::size_t PendingEvents() const { return scheduled_.size(); }
     /// Scheduled works that threw. The match goes on without them.
-    std::int64_t ScheduledFaults() const { return faults_.Count(); }
+    std::int64_t ScheduledFaults() const { return scheduledFaults_.Count(); }
 
 private:
     struct ScheduledEvent {
         double Deadline;
-        std::int64_t Ordinal;
-        MatchStamp Stamp;
         std::shared_ptr<IMatchScheduledWork> Work;
     };
+
+    bool IsOwner(std::int64_t owner) const;
+    bool IsInside(const WorldPosition& position) const;
 
     IMonotonicClock& clock_;
     IdSource ids_;
     MatchState state_;
-    std::vector<std::shared_ptr<ActorContext>> actors_;
+    /// The current session of each admitted player.
+    std::vector<ActorHandle> actors_;
+    /// By deadline; all of them belong to the current stamp.
     std::vector<ScheduledEvent> scheduled_;
     double lastNow_ = -1;
-    std::int64_t nextOrdinal_ = 1;
-    Faults faults_{"OV Match"};
+    Faults clockFaults_{"OV Match"};
+    Faults scheduledFaults_{"OV Match"};
 };
 
 }  // namespace Ordovan::Core

@@ -2,15 +2,14 @@
 
 // The facts of one match: who plays, where, and every entity. All may read it; only the match authority changes it.
 
-#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "Base/SharedList.h"
 #include "Core/Match/Entity.h"
+#include "Core/Match/EntityTable.h"
 #include "Core/Match/Roster.h"
 
 namespace Ordovan::Core {
@@ -42,12 +41,17 @@ public:
     /// When a running match ends by itself, in seconds of the match clock.
     std::optional<double> Deadline() const { return deadline_; }
 
-    std::size_t EntityCount() const { return entities_->size(); }
+    std::size_t EntityCount() const { return entities_.Size(); }
     /// A copy of the record as it is now.
     std::optional<EntityState> TryGetEntity(const EntityKey& key) const;
     /// Every entity by kind, then id: the order in which the simulation walks. The same list while nothing changes;
-    /// a list once taken stays as it is, whatever the match does next.
-    SharedList<EntityState> SnapshotEntities() const { return entities_; }
+    /// a list once taken stays as it is, whatever the match does next, for the first change while somebody holds it
+    /// goes to a copy. Keep it in a variable for the walk:
+    ///
+    ///     const auto entities = state.SnapshotEntities();
+    ///     for (const EntityState& entity : *entities) ...   // not `: *state.SnapshotEntities()`, which lets go at
+    ///     once
+    SharedList<EntityState> SnapshotEntities() const { return entities_.Snapshot(); }
 
     const std::vector<RosterEntry>& Roster() const { return roster_; }
     /// Null for somebody who is not on the roster.
@@ -59,14 +63,6 @@ private:
     friend class MatchAuthority;
     MatchState(std::vector<RosterEntry> roster, MatchSettings settings, const Uid& uid);
 
-    std::optional<EntityKey> Add(EntityState record);
-    bool Replace(const EntityState& record);
-    bool Remove(const EntityKey& key);
-    void Clear();
-
-    /// The list to write into: copied first when somebody still holds a snapshot of it.
-    std::vector<EntityState>& Writable();
-
     MatchStamp stamp_;
     MatchPhase phase_ = MatchPhase::Lobby;
     MatchSettings settings_;
@@ -74,8 +70,7 @@ private:
     int gridHeight_;
     std::optional<double> deadline_;
     std::vector<RosterEntry> roster_;
-    std::shared_ptr<std::vector<EntityState>> entities_ = std::make_shared<std::vector<EntityState>>();
-    std::array<std::int64_t, 3> nextIds_{1, 1, 1};
+    EntityTable entities_;
 };
 
 }  // namespace Ordovan::Core

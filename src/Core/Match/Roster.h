@@ -58,13 +58,10 @@ public:
 
 private:
     friend class MatchAuthority;
-    ActorContext(const MatchAuthority& issuer, const RosterEntry& entry, const Uid& sessionId)
-        : issuer_(&issuer), entry_(entry), sessionId_(sessionId) {}
+    ActorContext(const RosterEntry& entry, const Uid& sessionId) : entry_(entry), sessionId_(sessionId) {}
 
-    const MatchAuthority* issuer_;
     RosterEntry entry_;
     Uid sessionId_;
-    bool active_ = true;
 };
 
 using ActorHandle = std::shared_ptr<const ActorContext>;

@@ -10,6 +10,7 @@
 
 #include "Core/Match/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
+#include "Core/Match/TickScheduler.h"
 
 namespace Ordovan::Core {
 
@@ -57,7 +58,34 @@ public:
     FrameResult Step(double dt);
 
     /// Time that movement skipped because frames took too long.
-    double MovementDroppedSeconds() const;
+    double MovementDroppedSeconds() const { return movement_.Clock.DroppedSeconds(); }
+
+private:
+    /// Jobs that run together, one after the other, whenever their clock strikes.
+    struct Track {
+        TickScheduler Clock;
+        std::vector<SimulationJob> Jobs;
+    };
+
+    void StepMatch(double dt, FrameResult& frame);
+    void Run(Track& track, double dt, FrameResult& frame);
+    void Call(SimulationJob job, double elapsedSeconds, FrameResult& frame);
+    /// The match still runs under the stamp with which this step began.
+    bool IsStillCurrent(FrameResult& frame);
+    void RestartMatchClocks();
+
+    MatchAuthority& authority_;
+    CommandRouter& commands_;
+    ISimulationJobs& jobs_;
+    Track movement_;
+    std::vector<Track> battle_;
+    Track flow_;
+    Track charge_;
+    Track replication_;
+    MatchStamp stamp_;
+    double acceptedSeconds_ = 0;
+    bool stepping_ = false;
+    Faults faults_{"OV Jobs"};
 };
 
 }  // namespace Ordovan::Core

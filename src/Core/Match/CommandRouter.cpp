@@ -1,0 +1,203 @@
+#include "Core/Match/CommandRouter.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Errors.h"
+#include "Base/ScopedFlag.h"
+#include "Core/Match/CommandChecks.h"
+#include "Core/Match/CommandSession.h"
+#include "Core/Match/CommandTable.h"
+
+namespace Ordovan::Core {
+namespace {
+
+CommandResult ResultOf(const CommandRequest& request, CommandStatus status, std::int64_t ordinal = 0) {
+    return {.Status = status,
+            .Sequence = request.Sequence,
+            .MatchUid = request.MatchUid,
+            .Epoch = request.Epoch,
+            .ReceiveOrdinal = ordinal};
+}
+
+constexpr bool IsRefusal(SafeRefusal reason) {
+    return reason >= SafeRefusal::None && reason <= SafeRefusal::BuildingLimit;
+}
+
+/// A player who has lost the picture may ask for it in every phase; all else needs a running match.
+bool IsPhaseRight(const MatchState& state, CommandKind kind) {
+    return state.Phase() == MatchPhase::Running || kind == CommandKind::RequestFullSnapshot;
+}
+
+}  // namespace
+
+CommandRouter::CommandRouter(MatchAuthority& authority, ICommandPolicy& policy)
+    : authority_(authority),
+      policy_(policy),
+      identity_(authority.IdentityInvalidated.Subscribe([this] { ForgetMatch(); })) {}
+
+CommandRouter::~CommandRouter() = default;
+
+void CommandRouter::RegisterHandler(CommandKind kind, ICommandHandler& handler) {
+    if (!queue_.empty() || !sessions_.empty()) {
+        throw InvalidOperationError("Register rules before ingress.");
+    }
+    if (!IsCommandKind(kind) || handlers_[static_cast<std::size_t>(kind)]) {
+        throw ArgumentError("Invalid handler registration.");
+    }
+    handlers_[static_cast<std::size_t>(kind)] = &handler;
+}
+
+CommandResult CommandRouter::Submit(const ActorHandle& actor, const CommandRequest& request) {
+    const auto refuse = [&](CommandStatus status) { return ResultOf(request, status); };
+    if (draining_) {
+        return refuse(CommandStatus::QueueFull);
+    }
+    if (!HasValidEnvelope(request)) {
+        return refuse(CommandStatus::Malformed);
+    }
+    const auto now = authority_.TryNow();
+    if (!now) {
+        return refuse(CommandStatus::ClockFailure);
+    }
+    authority_.CheckDeadline(*now);
+    if (!authority_.Admitted(actor)) {
+        return refuse(CommandStatus::Unauthorized);
+    }
+    const auto session = SessionOf(actor);
+    if (!session->TrySpend(request.Kind, *now)) {
+        return refuse(CommandStatus::RateLimited);
+    }
+    const MatchState& state = authority_.State();
+    if (request.MatchUid != state.MatchUid() || request.Epoch != state.Epoch()) {
+        return refuse(CommandStatus::StaleMatch);
+    }
+    if (!IsPhaseRight(state, request.Kind)) {
+        return refuse(CommandStatus::WrongPhase);
+    }
+    CommandResult result;
+    const bool isJudged = faults_.Guard("admission", [&] { result = Admit(session, request, *now); });
+    return isJudged ? result : refuse(CommandStatus::HandlerFailure);
+}
+
+std::shared_ptr<CommandSession> CommandRouter::SessionOf(const ActorHandle& actor) {
+    std::erase_if(sessions_, [&](const auto& session) { return !authority_.Admitted(session->Actor()); });
+    const auto known = std::ranges::find(sessions_, actor, [](const auto& session) { return session->Actor(); });
+    if (known != sessions_.end()) {
+        return *known;
+    }
+    return sessions_.emplace_back(std::make_shared<CommandSession>(actor));
+}
+
+CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request,
+                                   double now) {
+    const auto normal = TryNormalize(request, authority_.State(), policy_);
+    if (!normal) {
+        return ResultOf(request, CommandStatus::Malformed);
+    }
+    session->Trim(now);
+    if (const auto* answer = session->Find(request.Sequence)) {
+        return answer->Request == *normal ? answer->Result : ResultOf(request, CommandStatus::SequenceConflict);
+    }
+    if (request.Sequence <= session->LastSequence()) {
+        return ResultOf(request, CommandStatus::OldSequence);
+    }
+    if (!handlers_[static_cast<std::size_t>(request.Kind)]) {
+        return ResultOf(request, CommandStatus::Unregistered);
+    }
+    if (queue_.size() >= CoreLimits::MaxPendingCommands || session->IsFull()) {
+        return ResultOf(request, CommandStatus::QueueFull);
+    }
+    std::vector<EntityKey> selection;
+    const CommandStatus ownership = CheckOwnership(authority_.State(), *session->Actor(), *normal, policy_, selection);
+    if (ownership != CommandStatus::Accepted) {
+        return ResultOf(request, ownership);
+    }
+    const CommandResult queued = ResultOf(request, CommandStatus::Queued, ++lastOrdinal_);
+    session->Admit(*normal, queued, now);
+    queue_.push_back({session, *normal, authority_.State().Stamp(), lastOrdinal_});
+    return queued;
+}
+
+std::vector<CommandResult> CommandRouter::Drain(int budget) {
+    if (budget < 1 || budget > CoreLimits::MaxDrain) {
+        throw ArgumentRangeError("budget");
+    }
+    if (draining_) {
+        throw InvalidOperationError("Command drain is not reentrant.");
+    }
+    const auto now = authority_.TryNow();
+    if (!now) {
+        return {ResultOf({}, CommandStatus::ClockFailure)};
+    }
+    const ScopedFlag draining(draining_);
+    std::vector<CommandResult> results;
+    while (results.size() < static_cast<std::size_t>(budget) && !queue_.empty()) {
+        const PendingCommand command = std::move(queue_.front());
+        queue_.pop_front();
+        results.push_back(Execute(command));
+        // A command may have made this another match, whose sequences are not those of this one.
+        if (command.Stamp == authority_.State().Stamp()) {
+            command.Session->Finish(results.back(), *now);
+        }
+    }
+    return results;
+}
+
+CommandResult CommandRouter::Execute(const PendingCommand& command) {
+    CommandResult result = ResultOf(command.Request, CommandStatus::HandlerFailure, command.Ordinal);
+    std::vector<EntityKey> selection;
+    const CommandExecution execution{authority_.State(), command.Session->Actor(), command.Request, selection};
+    ICommandHandler& handler = *handlers_[static_cast<std::size_t>(command.Request.Kind)];
+
+    // Both the check and the handler's judgement may take time or change the match, so the check comes twice.
+    const auto run = [&] {
+        if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
+            return status;
+        }
+        const SafeRefusal reason = handler.Validate(execution);
+        if (!IsRefusal(reason)) {
+            faults_.Record("validation", "A handler gave a refusal that doesn't exist.");
+            return CommandStatus::HandlerFailure;
+        }
+        if (reason != SafeRefusal::None) {
+            result.Reason = reason;
+            return CommandStatus::Refused;
+        }
+        if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
+            return status;
+        }
+        handler.Commit(execution);
+        return CommandStatus::Accepted;
+    };
+    faults_.Guard("execution", [&] { result.Status = run(); });
+    return result;
+}
+
+CommandStatus CommandRouter::CheckAgain(const PendingCommand& command, std::vector<EntityKey>& selection) {
+    const auto now = authority_.TryNow();
+    if (!now) {
+        return CommandStatus::ClockFailure;
+    }
+    authority_.CheckDeadline(*now);
+    const MatchState& state = authority_.State();
+    if (state.Stamp() != command.Stamp) {
+        return CommandStatus::StaleMatch;
+    }
+    if (!authority_.Admitted(command.Session->Actor())) {
+        return CommandStatus::Unauthorized;
+    }
+    if (!IsPhaseRight(state, command.Request.Kind)) {
+        return CommandStatus::WrongPhase;
+    }
+    return CheckOwnership(state, *command.Session->Actor(), command.Request, policy_, selection);
+}
+
+void CommandRouter::ForgetMatch() {
+    queue_.clear();
+    for (const auto& session : sessions_) {
+        session->Forget();
+    }
+}
+
+}  // namespace Ordovan::Core

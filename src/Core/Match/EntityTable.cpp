@@ -1,0 +1,98 @@
+#include "Core/Match/EntityTable.h"
+
+#include <type_traits>
+
+namespace Ordovan::Core {
+
+static_assert(std::is_trivially_copyable_v<EntityState>, "a copy of the whole list must cost next to nothing");
+
+namespace {
+
+/// 0, 1 or 2; beyond that for what is no kind.
+std::size_t SectionOf(EntityKind kind) {
+    return static_cast<std::size_t>(kind) - 1;
+}
+
+}  // namespace
+
+const EntityState* EntityTable::Find(const EntityKey& key) const {
+    const std::size_t kind = SectionOf(key.Kind);
+    if (kind >= sections_.size()) {
+        return nullptr;
+    }
+    const Section& section = sections_[kind];
+    const std::size_t id = static_cast<std::size_t>(key.Id) - 1;
+    if (id >= section.Places.size() || section.Places[id] >= section.Count) {
+        return nullptr;
+    }
+    const EntityState& record = (*list_)[section.First + section.Places[id]];
+    return record.Key == key ? &record : nullptr;
+}
+
+std::optional<EntityKey> EntityTable::Add(EntityState record) {
+    const std::size_t kind = SectionOf(record.Key.Kind);
+    if (kind >= sections_.size() || Size() >= CoreLimits::MaxEntities) {
+        return std::nullopt;
+    }
+    Section& section = sections_[kind];
+    section.Places.push_back(static_cast<std::uint32_t>(section.Count));
+    record.Key.Id = static_cast<std::int64_t>(section.Places.size());
+
+    std::vector<EntityState>& list = Writable();
+    list.insert(list.begin() + static_cast<std::ptrdiff_t>(section.First + section.Count), record);
+    Resize(kind, +1);
+    return record.Key;
+}
+
+bool EntityTable::Replace(const EntityState& record) {
+    const EntityState* present = Find(record.Key);
+    if (present == nullptr) {
+        return false;
+    }
+    if (*present != record) {
+        const std::ptrdiff_t place = present - list_->data();
+        Writable()[static_cast<std::size_t>(place)] = record;
+    }
+    return true;
+}
+
+bool EntityTable::Remove(const EntityKey& key) {
+    const EntityState* present = Find(key);
+    if (present == nullptr) {
+        return false;
+    }
+    const std::ptrdiff_t place = present - list_->data();
+    std::vector<EntityState>& list = Writable();
+    list.erase(list.begin() + place);
+
+    const std::size_t kind = SectionOf(key.Kind);
+    std::vector<std::uint32_t>& places = sections_[kind].Places;
+    for (std::size_t later = static_cast<std::size_t>(key.Id); later < places.size(); ++later) {
+        --places[later];
+    }
+    Resize(kind, -1);
+    return true;
+}
+
+void EntityTable::Clear() {
+    *this = EntityTable();
+}
+
+std::vector<EntityState>& EntityTable::Writable() {
+    if (list_.use_count() > 1) {
+        auto copy = std::make_shared<std::vector<EntityState>>();
+        copy->reserve(list_->capacity());
+        *copy = *list_;
+        list_ = std::move(copy);
+    }
+    return *list_;
+}
+
+void EntityTable::Resize(std::size_t kind, std::ptrdiff_t change) {
+    sections_[kind].Count += static_cast<std::size_t>(change);
+    for (std::size_t later = kind + 1; later < sections_.size(); ++later) {
+        sections_[later].First += static_cast<std::size_t>(change);
+    }
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,49 @@
+#pragma once
+
+// Every entity of one match in one list, sorted by kind, then id. The list is handed out as it is; it is copied before
+// a change only while somebody still holds it. Finding, changing and adding take the same time however many there are.
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Base/SharedList.h"
+#include "Core/Match/Entity.h"
+
+namespace Ordovan::Core {
+
+class EntityTable {
+public:
+    std::size_t Size() const { return list_->size(); }
+    SharedList<EntityState> Snapshot() const { return list_; }
+    /// Null when there is none. Good until the next change.
+    const EntityState* Find(const EntityKey& key) const;
+
+    /// Gives the record the next id of its kind; none when the table is full.
+    std::optional<EntityKey> Add(EntityState record);
+    /// Writes over the record with the same key. One that is equal already leaves the list as it is.
+    bool Replace(const EntityState& record);
+    bool Remove(const EntityKey& key);
+    /// Ids start at 1 again.
+    void Clear();
+
+private:
+    /// The part of the list that holds one kind.
+    struct Section {
+        std::size_t First = 0;
+        std::size_t Count = 0;
+        /// For each id ever given, from 1: the record's place in the section. What a removed id has here is
+        /// meaningless, so whoever looks up compares the key.
+        std::vector<std::uint32_t> Places;
+    };
+
+    std::vector<EntityState>& Writable();
+    void Resize(std::size_t kind, std::ptrdiff_t change);
+
+    std::shared_ptr<std::vector<EntityState>> list_ = std::make_shared<std::vector<EntityState>>();
+    std::array<Section, 3> sections_;
+};
+
+}  // namespace Ordovan::Core

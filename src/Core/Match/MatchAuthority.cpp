@@ -1,0 +1,210 @@
+#include "Core/Match/MatchAuthority.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+#include "Base/Text.h"
+
+namespace Ordovan::Core {
+namespace {
+
+std::vector<RosterEntry> CheckedRoster(std::vector<RosterEntry> roster) {
+    if (roster.empty() || roster.size() > CoreLimits::MaxActors) {
+        throw ArgumentError("Clock and bounded roster required.");
+    }
+    for (auto entry = roster.begin(); entry != roster.end(); ++entry) {
+        if (std::ranges::find(roster.begin(), entry, entry->Owner, &RosterEntry::Owner) != entry) {
+            throw ArgumentError("Invalid roster.");
+        }
+    }
+    return roster;
+}
+
+MatchSettings CheckedSettings(MatchSettings settings) {
+    const auto isRevision = [](const std::string& text) { return !text.empty() && Utf16Length(text) <= 128; };
+    const auto isSide = [&](double side) {
+        const double cells = side / settings.GridSize;
+        return side > 0 && side <= 1'000'000 && cells >= 1 && cells <= 1'000'000;
+    };
+    if (!isRevision(settings.ContentRevision) || !isRevision(settings.RulesRevision) ||
+        settings.Kind < MatchKind::Normal || settings.Kind > MatchKind::Blitz || !isSide(settings.MapWidth) ||
+        !isSide(settings.MapHeight)) {
+        throw ArgumentError("Invalid effective match configuration.");
+    }
+    return settings;
+}
+
+/// Written so that NaN fails.
+bool IsAmount(double value, double highest = std::numeric_limits<double>::max()) {
+    return value >= 0 && value <= highest;
+}
+
+}  // namespace
+
+MatchAuthority::MatchAuthority(IMonotonicClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
+                               IdSource ids)
+    : clock_(clock),
+      ids_(std::move(ids)),
+      state_(CheckedRoster(std::move(roster)), CheckedSettings(std::move(settings)), ids_()) {}
+
+bool MatchAuthority::IsCurrent(const MatchStamp& stamp) const {
+    return state_.phase_ == MatchPhase::Running && state_.stamp_ == stamp;
+}
+
+ActorHandle MatchAuthority::IssueActor(std::int64_t owner, ActorNamespace actorNamespace) {
+    const RosterEntry* player = state_.FindPlayer(owner);
+    if (!player || !player->Participating || player->Namespace != actorNamespace) {
+        throw ArgumentError("Owner not admitted.");
+    }
+    const ActorHandle actor(new ActorContext(*player, ids_()));
+    std::erase_if(actors_, [owner](const ActorHandle& former) { return former->Owner() == owner; });
+    actors_.push_back(actor);
+    return actor;
+}
+
+void MatchAuthority::RevokeActor(const ActorHandle& actor) {
+    std::erase(actors_, actor);
+}
+
+bool MatchAuthority::Admitted(const ActorHandle& actor) const {
+    return std::ranges::find(actors_, actor) != actors_.end();
+}
+
+std::optional<double> MatchAuthority::TryNow() {
+    double now = -1;
+    clockFaults_.Guard("match clock", [&] { now = clock_.NowSeconds(); });
+    if (!std::isfinite(now) || now < 0 || now < lastNow_) {
+        return std::nullopt;
+    }
+    lastNow_ = now;
+    return now;
+}
+
+bool MatchAuthority::Start(std::optional<double> deadline) {
+    const auto now = state_.phase_ == MatchPhase::Lobby ? TryNow() : std::nullopt;
+    if (!now || (deadline && !(std::isfinite(*deadline) && *deadline >= *now))) {
+        return false;
+    }
+    state_.deadline_ = deadline;
+    state_.phase_ = MatchPhase::Running;
+    return true;
+}
+
+void MatchAuthority::End() {
+    if (state_.phase_ == MatchPhase::Running) {
+        state_.phase_ = MatchPhase::Ended;
+        scheduled_.clear();
+    }
+}
+
+void MatchAuthority::RestartToLobby() {
+    if (state_.stamp_.Generation >= MaxExactInteger) {
+        throw InvalidOperationError("Generation exhausted.");
+    }
+    state_.stamp_ = {ids_(), 1, state_.stamp_.Generation + 1};
+    state_.entities_.Clear();
+    state_.deadline_.reset();
+    scheduled_.clear();
+    state_.phase_ = MatchPhase::Lobby;
+    IdentityInvalidated.Raise();
+}
+
+void MatchAuthority::ResetViewEpoch() {
+    // The epoch never overtakes the generation.
+    if (state_.stamp_.Generation >= MaxExactInteger) {
+        throw InvalidOperationError("Identity exhausted.");
+    }
+    ++state_.stamp_.Epoch;
+    ++state_.stamp_.Generation;
+    scheduled_.clear();
+    IdentityInvalidated.Raise();
+}
+
+bool MatchAuthority::CheckDeadline(double now) {
+    if (state_.deadline_ && now >= *state_.deadline_) {
+        End();
+    }
+    return state_.phase_ == MatchPhase::Running;
+}
+
+std::optional<EntityKey> MatchAuthority::TryAddEntity(EntityKind kind, Name definitionId, std::int64_t owner,
+                                                      const WorldPosition& position, double hitPoints,
+                                                      double maxHitPoints, double resourceAmount) {
+    if (state_.phase_ == MatchPhase::Ended || !CoreLimits::DefinitionId(definitionId) || !IsOwner(owner) ||
+        !IsInside(position) || !IsAmount(maxHitPoints) || !IsAmount(hitPoints, maxHitPoints) ||
+        (maxHitPoints == 0 && kind != EntityKind::Resource) || !IsAmount(resourceAmount)) {
+        return std::nullopt;
+    }
+    return state_.entities_.Add({.Key = {state_.stamp_.MatchUid, kind, 0},
+                                 .DefinitionId = definitionId,
+                                 .Owner = owner,
+                                 .Position = position,
+                                 .HitPoints = hitPoints,
+                                 .MaxHitPoints = maxHitPoints,
+                                 .ResourceAmount = resourceAmount});
+}
+
+bool MatchAuthority::TryUpdateEntity(const EntityKey& key, std::int64_t owner, const WorldPosition& position,
+                                     double headingRadians, double hitPoints, double resourceAmount) {
+    const EntityState* present = state_.entities_.Find(key);
+    if (state_.phase_ == MatchPhase::Ended || !present || !IsOwner(owner) || !IsInside(position) ||
+        !std::isfinite(headingRadians) || !IsAmount(hitPoints, present->MaxHitPoints) || !IsAmount(resourceAmount)) {
+        return false;
+    }
+    EntityState changed = *present;
+    changed.Owner = owner;
+    changed.Position = position;
+    changed.HeadingRadians = headingRadians;
+    changed.HitPoints = hitPoints;
+    changed.ResourceAmount = resourceAmount;
+    return state_.entities_.Replace(changed);
+}
+
+bool MatchAuthority::RemoveEntity(const EntityKey& key) {
+    return state_.phase_ != MatchPhase::Ended && state_.entities_.Remove(key);
+}
+
+bool MatchAuthority::TrySchedule(double deadline, std::shared_ptr<IMatchScheduledWork> work) {
+    if (state_.phase_ != MatchPhase::Running || scheduled_.size() >= CoreLimits::MaxScheduledEvents ||
+        !std::isfinite(deadline)) {
+        return false;
+    }
+    const auto now = TryNow();
+    if (!now || deadline < *now || !CheckDeadline(*now)) {
+        return false;
+    }
+    const auto after = std::ranges::upper_bound(scheduled_, deadline, {}, &ScheduledEvent::Deadline);
+    scheduled_.insert(after, {deadline, std::move(work)});
+    return true;
+}
+
+int MatchAuthority::DrainScheduled(int budget) {
+    if (budget < 1 || budget > CoreLimits::MaxDrain) {
+        throw ArgumentRangeError("budget");
+    }
+    int taken = 0;
+    while (taken < budget && !scheduled_.empty()) {
+        const auto now = TryNow();
+        if (!now || !CheckDeadline(*now) || scheduled_.front().Deadline > *now) {
+            break;
+        }
+        // Off the list first: the work may plan more work, or end the match.
+        const auto work = std::move(scheduled_.front().Work);
+        scheduled_.erase(scheduled_.begin());
+        ++taken;
+        scheduledFaults_.Guard("scheduled work", [&] { work->Execute(*this); });
+    }
+    return taken;
+}
+
+bool MatchAuthority::IsOwner(std::int64_t owner) const {
+    return owner == 0 || state_.FindPlayer(owner) != nullptr;
+}
+
+bool MatchAuthority::IsInside(const WorldPosition& position) const {
+    return position.IsFinite() && position.X >= 0 && position.X <= state_.MapWidth() && position.Z >= 0 &&
+           position.Z <= state_.MapHeight();
+}
+
+}  // namespace Ordovan::Core

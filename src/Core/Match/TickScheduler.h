@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+
+namespace Ordovan::Core {
+
+/// How often a job runs now, and the seconds that each run covers.
+struct TickAdvance {
+    int Count = 0;
+    double StepSeconds = 0;
+};
+
+/// Turns the uneven times of frames into whole periods.
+///
+/// With `maxSteps`, each period is a run of its own, but no more than so many at once: the rest is dropped, so that a
+/// slow frame doesn't make the next one slower still. Without, one run covers all the time since the last one.
+class TickScheduler {
+public:
+    /// The first period ends at `phase` + `period`.
+    explicit TickScheduler(double period, double phase = 0, std::optional<int> maxSteps = std::nullopt)
+        : period_(period), phase_(phase), maxSteps_(maxSteps), remainder_(-phase) {}
+
+    /// `dt` is finite and not negative.
+    TickAdvance Advance(double dt);
+    /// Waits for the phase again.
+    void Reset();
+    /// The next run won't cover the time that has passed so far.
+    void ClearElapsed() { elapsed_ = 0; }
+
+    double DroppedSeconds() const { return droppedSeconds_; }
+
+private:
+    double period_;
+    double phase_;
+    std::optional<int> maxSteps_;
+    /// Time towards the next period.
+    double remainder_;
+    /// Time since the last run.
+    double elapsed_ = 0;
+    double droppedSeconds_ = 0;
+};
+
+}  // namespace Ordovan::Core

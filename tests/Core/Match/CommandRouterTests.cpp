@@ -1,0 +1,260 @@
+#include <gtest/gtest.h>
+#include <span>
+
+#include "Base/Errors.h"
+#include "Core/MatchFixture.h"
+
+namespace Ordovan::Core {
+namespace {
+
+class TestHandler final : public ICommandHandler {
+public:
+    SafeRefusal Validate(const CommandExecution& execution) override {
+        return OnValidate ? OnValidate(execution) : SafeRefusal::None;
+    }
+    void Commit(const CommandExecution& execution) override {
+        Committed.push_back(execution.Request);
+        if (OnCommit) {
+            OnCommit();
+        }
+    }
+
+    std::function<SafeRefusal(const CommandExecution&)> OnValidate;
+    std::function<void()> OnCommit;
+    std::vector<CommandRequest> Committed;
+};
+
+struct RouterMatch : MatchFixture {
+    RouterMatch() {
+        for (const auto kind : {CommandKind::Stop, CommandKind::Move, CommandKind::IonStrike, CommandKind::ReverseMove,
+                                CommandKind::RequestFullSnapshot}) {
+            Router.RegisterHandler(kind, Handler);
+        }
+    }
+    CommandRequest Stop() { return Request(CommandKind::Stop, CommandPayload::Units({Tank.Id})); }
+    CommandStatus Send(CommandKind kind) {
+        const auto payload =
+            kind == CommandKind::IonStrike ? CommandPayload::At({}) : CommandPayload::UnitsAt({Tank.Id}, {5, 0, 5});
+        return Submit(Player, kind, payload).Status;
+    }
+
+    TestHandler Handler;
+    EntityKey Tank = AddUnit(PlayerOwner, 1, 1);
+};
+
+class CommandRouterTests : public ::testing::Test, protected RouterMatch {};
+
+TEST_F(CommandRouterTests, RunsCommandsInTheOrderOfAdmission) {
+    const CommandRequest first = Stop();
+    const CommandRequest second = Stop();
+    const CommandResult queued = Router.Submit(Player, first);
+    EXPECT_EQ(queued, (CommandResult{CommandStatus::Queued, SafeRefusal::None, first.Sequence, first.MatchUid, 1, 1}));
+    Router.Submit(Player, second);
+    EXPECT_EQ(Router.PendingCount(), 2u);
+    EXPECT_EQ(Router.Drain(1).size(), 1u);
+    const auto results = Router.Drain(64);
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_EQ(results[0].Status, CommandStatus::Accepted);
+    EXPECT_EQ(results[0].ReceiveOrdinal, 2);
+    EXPECT_EQ(Handler.Committed, (std::vector{first, second}));
+    EXPECT_TRUE(Router.Drain(64).empty());
+}
+
+TEST_F(CommandRouterTests, ARequestSentAgainGetsItsAnswerAgain) {
+    const CommandRequest stop = Stop();
+    const CommandResult queued = Router.Submit(Player, stop);
+    EXPECT_EQ(Router.Submit(Player, stop), queued);
+    EXPECT_EQ(Router.PendingCount(), 1u);
+    const CommandResult done = Router.Drain(64).at(0);
+    EXPECT_EQ(Router.Submit(Player, stop), done);
+
+    CommandRequest other = stop;
+    other.Payload.Selection = {Tank.Id, Tank.Id};
+    EXPECT_EQ(Router.Submit(Player, other).Status, CommandStatus::SequenceConflict);
+
+    Clock.Now = 59;
+    EXPECT_EQ(Router.Submit(Player, stop), done);
+    Clock.Now = 61;
+    EXPECT_EQ(Router.Submit(Player, stop).Status, CommandStatus::OldSequence);
+}
+
+TEST_F(CommandRouterTests, LimitsHowFastCommandsCome) {
+    const auto admitted = [&](CommandKind kind, int tries) {
+        int count = 0;
+        for (int attempt = 0; attempt < tries; ++attempt) {
+            const CommandStatus status = Send(kind);
+            EXPECT_TRUE(status == CommandStatus::Queued || status == CommandStatus::RateLimited);
+            count += status == CommandStatus::Queued ? 1 : 0;
+        }
+        return count;
+    };
+    EXPECT_EQ(admitted(CommandKind::Move, 20), 12);
+    EXPECT_EQ(admitted(CommandKind::ReverseMove, 5), 2);
+    EXPECT_EQ(admitted(CommandKind::IonStrike, 5), 2);
+    Clock.Now = 0.5;
+    EXPECT_EQ(admitted(CommandKind::Move, 20), 4);
+    EXPECT_EQ(admitted(CommandKind::IonStrike, 1), 0);
+    Clock.Now = 1;
+    EXPECT_EQ(admitted(CommandKind::IonStrike, 5), 1);
+    Clock.Now = 4.9;
+    EXPECT_EQ(admitted(CommandKind::ReverseMove, 1), 0);
+    Clock.Now = 5;
+    EXPECT_EQ(admitted(CommandKind::ReverseMove, 2), 1);
+}
+
+TEST_F(CommandRouterTests, TheFirstObstacleDecides) {
+    const auto altered = [&](auto change) {
+        CommandRequest request = Stop();
+        change(request);
+        return Router.Submit(Player, request).Status;
+    };
+    EXPECT_EQ(altered([](CommandRequest& r) { r.ProtocolVersion = 2; }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Sequence = 0; }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Kind = static_cast<CommandKind>(23); }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.MatchUid = {}; }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) {
+                  r.Epoch = 9;
+                  r.Payload = {};
+              }),
+              CommandStatus::StaleMatch);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Payload = {}; }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Payload.Selection = {99}; }), CommandStatus::NoOp);
+    EXPECT_EQ(Router.Submit(nullptr, Stop()).Status, CommandStatus::Unauthorized);
+    EXPECT_EQ(Submit(Player, CommandKind::Scatter, CommandPayload::Units({Tank.Id})).Status,
+              CommandStatus::Unregistered);
+    EXPECT_EQ(Router.PendingCount(), 0u);
+
+    CommandRequest old = Stop();
+    EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::Queued);
+    EXPECT_EQ(Router.Submit(Player, old).Status, CommandStatus::OldSequence);
+
+    Clock.Now = -1;
+    EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::ClockFailure);
+    EXPECT_EQ(Router.Drain(64), (std::vector{CommandResult{.Status = CommandStatus::ClockFailure, .MatchUid = {}}}));
+    EXPECT_EQ(Router.PendingCount(), 1u);
+
+    Clock.Now = 10;
+    Authority.End();
+    EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::WrongPhase);
+    EXPECT_EQ(Submit(Player, CommandKind::RequestFullSnapshot, CommandPayload::Snapshot()).Status,
+              CommandStatus::Queued);
+}
+
+TEST_F(CommandRouterTests, ChecksAgainWhenTheCommandRuns) {
+    // Each turn of events between admission and execution, or between judgement and execution.
+    const struct {
+        const char* What;
+        std::function<void(RouterMatch&)> Happens;
+        CommandStatus Expected;
+    } cases[] = {
+        {"the player leaves", [](auto& t) { t.Authority.RevokeActor(t.Player); }, CommandStatus::Unauthorized},
+        {"the tank dies", [](auto& t) { t.Authority.RemoveEntity(t.Tank); }, CommandStatus::NoOp},
+        {"the match ends", [](auto& t) { t.Authority.End(); }, CommandStatus::WrongPhase},
+        {"the clock fails", [](auto& t) { t.Clock.Now = -1; }, CommandStatus::ClockFailure},
+        {"another match begins", [](auto& t) { t.Authority.RestartToLobby(); }, CommandStatus::StaleMatch},
+    };
+    for (const auto& c : cases) {
+        RouterMatch during;
+        during.Handler.OnValidate = [&](const CommandExecution&) {
+            c.Happens(during);
+            return SafeRefusal::None;
+        };
+        EXPECT_EQ(during.Command(during.Player, CommandKind::Stop, during.Stop().Payload).Status, c.Expected) << c.What;
+        EXPECT_TRUE(during.Handler.Committed.empty()) << c.What;
+    }
+    for (const auto& c : std::span(cases).first(3)) {
+        RouterMatch before;
+        before.Router.Submit(before.Player, before.Stop());
+        c.Happens(before);
+        EXPECT_EQ(before.Router.Drain(64).at(0).Status, c.Expected) << c.What;
+        EXPECT_TRUE(before.Handler.Committed.empty()) << c.What;
+    }
+}
+
+TEST_F(CommandRouterTests, HandlersMayRefuseOrFail) {
+    const auto run = [&] { return Command(Player, CommandKind::Stop, Stop().Payload); };
+    Handler.OnValidate = [](const CommandExecution&) { return SafeRefusal::LowPower; };
+    EXPECT_EQ(run().Status, CommandStatus::Refused);
+    EXPECT_EQ(run().Reason, SafeRefusal::LowPower);
+    Handler.OnValidate = [](const CommandExecution&) { return static_cast<SafeRefusal>(9); };
+    EXPECT_EQ(run().Status, CommandStatus::HandlerFailure);
+    EXPECT_TRUE(Handler.Committed.empty());
+
+    Handler.OnValidate = nullptr;
+    Handler.OnCommit = [] { throw InvalidOperationError("Broken."); };
+    Router.Submit(Player, Stop());
+    Router.Submit(Player, Stop());
+    const auto results = Router.Drain(64);
+    ASSERT_EQ(results.size(), 2u);
+    EXPECT_EQ(results[1].Status, CommandStatus::HandlerFailure);
+
+    Policy.KnowsDefinition = [](EntityKind, std::string_view) -> bool { throw InvalidOperationError("Broken."); };
+    EXPECT_EQ(Submit(Player, CommandKind::PlaceBuilding, CommandPayload::Placement("PowerPlant", 1, 1)).Status,
+              CommandStatus::HandlerFailure);
+}
+
+TEST_F(CommandRouterTests, HandlersCannotReenter) {
+    CommandStatus inner{};
+    Handler.OnCommit = [&] {
+        inner = Router.Submit(Player, Stop()).Status;
+        EXPECT_THROW(Router.Drain(1), InvalidOperationError);
+    };
+    EXPECT_EQ(Command(Player, CommandKind::Stop, Stop().Payload).Status, CommandStatus::Accepted);
+    EXPECT_EQ(inner, CommandStatus::QueueFull);
+    EXPECT_THROW(Router.Drain(65), ArgumentRangeError);
+    EXPECT_THROW(Router.RegisterHandler(CommandKind::Scatter, Handler), InvalidOperationError);
+
+    CommandRouter fresh(Authority, Policy);
+    fresh.RegisterHandler(CommandKind::Stop, Handler);
+    EXPECT_THROW(fresh.RegisterHandler(CommandKind::Stop, Handler), ArgumentError);
+    EXPECT_THROW(fresh.RegisterHandler(static_cast<CommandKind>(23), Handler), ArgumentError);
+}
+
+TEST_F(CommandRouterTests, ANewMatchStartsWithCleanNumbers) {
+    const CommandRequest stop = Stop();
+    Router.Submit(Player, stop);
+    Router.Submit(Player, Stop());
+    Handler.OnCommit = [&] {
+        Authority.RestartToLobby();
+        Authority.Start();
+        Tank = AddUnit(PlayerOwner, 1, 1);
+    };
+    const auto results = Router.Drain(64);
+    ASSERT_EQ(results.size(), 1u) << "the second command went with its match";
+    EXPECT_EQ(results[0].Status, CommandStatus::Accepted);
+
+    // The command that brought the new match about must not block its own number there.
+    CommandRequest first = Request(CommandKind::Move, CommandPayload::UnitsAt({Tank.Id}, {}));
+    first.Sequence = stop.Sequence;
+    EXPECT_EQ(Router.Submit(Player, first).Status, CommandStatus::Queued);
+    Handler.OnCommit = nullptr;
+    EXPECT_EQ(Router.Drain(64).at(0).Status, CommandStatus::Accepted);
+}
+
+TEST_F(CommandRouterTests, QueueAndMemoryAreBounded) {
+    int admitted = 0;
+    CommandStatus status = CommandStatus::Queued;
+    for (; status == CommandStatus::Queued; ++admitted) {
+        Clock.Now += 1;
+        status = Send(CommandKind::Move);
+    }
+    EXPECT_EQ(admitted - 1, CoreLimits::MaxPendingCommands);
+    EXPECT_EQ(status, CommandStatus::QueueFull);
+    const std::int64_t last = Handler.Committed.size() + CoreLimits::MaxPendingCommands;
+
+    while (Router.PendingCount() > 0) {
+        Router.Drain(64);
+    }
+    // The latest 128 answers are kept, older ones forgotten.
+    const auto resend = [&](std::int64_t sequence) {
+        Clock.Now += 0.2;
+        CommandRequest request = Request(CommandKind::Move, CommandPayload::UnitsAt({Tank.Id}, {5, 0, 5}));
+        request.Sequence = sequence;
+        return Router.Submit(Player, request).Status;
+    };
+    EXPECT_EQ(resend(last - 127), CommandStatus::Accepted);
+    EXPECT_EQ(resend(last - 128), CommandStatus::OldSequence);
+}
+
+}  // namespace
+}  // namespace Ordovan::Core
