@@ -38,7 +38,7 @@ const BiomeRelief& ReliefOf(std::string_view biome) {
         {"river", {10, 14}, {Hill, Mound, Rocks}},
         {"wasteland", {12, 16}, {Rocks, Mound, Ridge}},
     }};
-    const auto* row = std::find_if(rows.begin(), rows.end(), [&](const BiomeRelief& r) { return r.Biome == biome; });
+    const auto row = std::find_if(rows.begin(), rows.end(), [&](const BiomeRelief& r) { return r.Biome == biome; });
     return row != rows.end() ? *row : rows.front();
 }
 
@@ -126,7 +126,7 @@ std::optional<int> ParseInteger(std::string_view text) {
 /// An enumerator by its name or by its number.
 template <typename Enum, std::size_t Count>
 std::optional<Enum> ParseEnum(const std::array<std::string_view, Count>& names, std::string_view text) {
-    const auto* name = std::find(names.begin(), names.end(), text);
+    const auto name = std::find(names.begin(), names.end(), text);
     const std::optional<int> value = name != names.end() ? static_cast<int>(name - names.begin()) : ParseInteger(text);
     if (!value || *value < 0 || *value >= static_cast<int>(Count)) {
         return std::nullopt;

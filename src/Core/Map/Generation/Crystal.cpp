@@ -93,7 +93,7 @@ void PlaceField(MapDraft& map, double x, double z, int count) {
 void PlaceCrystal(MapDraft& map) {
     constexpr int count = ResourceDefinitions::Default.VadezeziFieldCellCount;
     for (const BaseSite& site : map.Bases) {
-        // Along one axis, always toward the middle or along the edge.
+        // 140 units toward the middle, along x or along z depending on the quarter where the base lies.
         const double x = site.Position.X;
         const double z = site.Position.Z;
         const double dx = MapDraft::Width / 2 - x >= 0 ? 70 : -70;

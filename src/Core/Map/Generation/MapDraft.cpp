@@ -14,7 +14,7 @@ CellCoordinate CellOf(const BaseSite& site) {
             static_cast<int>(site.Position.Z / MapDraft::CellSize)};
 }
 
-/// Whether someone could walk from a cell before that is still open, but can't be reached any more.
+/// Whether open ground that could be reached before can't be any more.
 bool HasNewPocket(const RasterGrid& grid, const CellSet& before, const CellSet& after) {
     for (int z = 0; z < grid.Height(); ++z) {
         for (int x = 0; x < grid.Width(); ++x) {

@@ -38,7 +38,7 @@ struct MapDraft {
 
     /// Adds all of `pieces`, or none where they would part the bases.
     bool TryAdd(std::span<const ObstacleGeometry> pieces, Pockets pockets);
-    /// Whether a point is farther than this from both bases.
+    /// Whether the point lies farther than `distance` from both bases.
     bool IsAwayFromBases(double x, double z, double distance) const;
 };
 
