@@ -74,8 +74,9 @@ struct SunFacts {
     float ShadowStrength = 0;
     /// From the world to the shadow map: x, y and z from 0 to 1.
     Matrix4 ToShadowMap{1};
-    /// Width of the mapped square in units.
+    /// Side of the mapped square in units and in texels.
     float ShadowWidth = 1;
+    int ShadowTexels = 0;
     const Texture* Cookie = nullptr;
     /// From the world to the cookie's u and v.
     Matrix4 ToCookie{1};

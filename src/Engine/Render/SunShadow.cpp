@@ -84,6 +84,7 @@ void FitShadowMap(SunFacts& sun, const ViewFacts& view, float distance, int texe
     const Matrix4 toUnit = glm::scale(glm::translate(Matrix4(1), Vector3(0.5f)), Vector3(0.5f));
     sun.ToShadowMap = toUnit * projection * toSun;
     sun.ShadowWidth = width;
+    sun.ShadowTexels = texels;
 }
 
 }  // namespace Ordovan::Engine

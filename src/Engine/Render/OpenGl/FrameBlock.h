@@ -1,0 +1,77 @@
+#pragma once
+
+#include "Engine/Math.h"
+
+namespace Ordovan::Engine {
+
+/// What all shaders of one frame share, laid out as `Frame` in FrameBlockText.
+struct FrameBlock {
+    Matrix4 ToClip;
+    Matrix4 ToShadowMap;
+    Matrix4 ToCookie;
+    /// Position and time.
+    Vector4 Eye;
+    /// Where it comes from, and the share that its shadow takes.
+    Vector4 ToSun;
+    /// Colour, and the width of a shadow texel in units.
+    Vector4 Sun;
+    Vector4 Sky;
+    Vector4 Equator;
+    Vector4 Ground;
+    /// Colour, and 1 while there is any.
+    Vector4 Fog;
+    /// Start, 1 / length, texels of the shadow map, seen width of a pixel at distance 1.
+    Vector4 FogRange;
+    /// Corner in x and z, 1 / cell, and 1 while any lamp burns.
+    Vector4 Lamps;
+    /// Brightness, contrast, saturation, vignette.
+    Vector4 Grading;
+    /// Colour, and how much bloom is added.
+    Vector4 Filter;
+};
+
+inline constexpr const char* FrameBlockText = R"(
+layout(std140) uniform Frame {
+    mat4 toClip;
+    mat4 toShadowMap;
+    mat4 toCookie;
+    vec4 eye;
+    vec4 toSun;
+    vec4 sun;
+    vec4 sky;
+    vec4 equator;
+    vec4 ground;
+    vec4 fog;
+    vec4 fogRange;
+    vec4 lamps;
+    vec4 grading;
+    vec4 colorFilter;
+};
+
+// From light to what a screen shows.
+vec3 encode(vec3 light) {
+    vec3 root = sqrt(light);
+    vec3 fourth = sqrt(root);
+    return max(0.585122381 * root + 0.783140355 * fourth - 0.368262736 * sqrt(fourth), 0.0);
+}
+
+// The finished colour: exposure, a soft shoulder for what is too bright, contrast and saturation.
+vec3 develop(vec3 light) {
+    light *= colorFilter.rgb * grading.x;
+    // Colours keep their hue up to the shoulder; beyond it they run into white.
+    float peak = max(light.r, max(light.g, light.b));
+    const float shoulder = 0.7;
+    if (peak > shoulder) {
+        float span = 1.0 - shoulder;
+        float pressed = 1.0 - span * span / (peak + span - shoulder);
+        light = mix(light * (pressed / peak), vec3(pressed), 1.0 - 1.0 / (0.12 * (peak - pressed) + 1.0));
+    }
+    vec3 color = encode(light);
+    // A gentle S around the middle.
+    color = mix(color, color * color * (3.0 - 2.0 * color), grading.y - 1.0);
+    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, grading.z);
+    return clamp(color, 0.0, 1.0);
+}
+)";
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Engine/Render/DrawList.h"
+#include "Engine/Render/OpenGl/GlProgram.h"
+#include "Engine/Render/OpenGl/GlResources.h"
+
+namespace Ordovan::Engine {
+
+/// Draws the triangles of the interface over the finished picture.
+class GlInterface {
+public:
+    explicit GlInterface(GlResources& resources);
+    void Draw(const DrawList& list, int width, int height);
+
+private:
+    GlResources& resources_;
+    GlName layout_ = GlName::VertexArray();
+    GlName vertices_ = GlName::Buffer();
+    GlName indices_ = GlName::Buffer();
+    GlProgram program_;
+};
+
+}  // namespace Ordovan::Engine

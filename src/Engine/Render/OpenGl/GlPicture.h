@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "Engine/Render/OpenGl/GlProgram.h"
+#include "Engine/Render/RenderFrame.h"
+
+namespace Ordovan::Engine {
+
+/// Where the world is drawn before it reaches the window, and the way from there: bloom, shade in the corners,
+/// developing, smooth edges. Without any of that the world goes straight to the window.
+class GlPicture {
+public:
+    GlPicture();
+
+    /// Binds what the world is to be drawn into; true when it can only hold what a screen shows.
+    bool Begin(const RenderFrame& frame, GLuint window);
+    /// Brings the picture into the window.
+    void Finish(const RenderFrame& frame, const Look& look);
+
+private:
+    /// A picture on the card that can be drawn into and then read.
+    struct Layer {
+        GlName Texture;
+        GlName Target;
+        int Width = 0;
+        int Height = 0;
+    };
+    struct Shape {
+        int Width = 0;
+        int Height = 0;
+        bool Bright = false;
+        int Samples = 0;
+        bool operator==(const Shape&) const = default;
+    };
+
+    void Rebuild(const Shape& shape);
+    static void Lay(Layer& layer, int width, int height, GLint format);
+    void DrawOcclusion(const RenderFrame& frame);
+    void DrawBloom();
+    void Cover(const GlProgram& program, GLuint target, int width, int height);
+
+    GLuint window_ = 0;
+    bool direct_ = false;
+    Shape shape_;
+    GlName sampledColor_;
+    GlName sampledDepth_;
+    GlName sampledTarget_ = GlName::Framebuffer();
+    Layer world_;
+    GlName depth_;
+    Layer developed_;
+    Layer occlusion_;
+    std::vector<Layer> bloom_;
+    GlName layout_ = GlName::VertexArray();
+
+    GlProgram brighten_;
+    GlProgram shrink_;
+    GlProgram grow_;
+    GlProgram occlude_;
+    GlProgram smooth_;
+    GlProgram copy_;
+    /// With neither, with bloom, with occlusion, with both.
+    std::vector<GlProgram> finish_;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,140 @@
+#include "Engine/Render/OpenGl/GlResources.h"
+
+#include <cstddef>
+
+namespace Ordovan::Engine {
+
+namespace {
+
+void Describe(GLuint place, GLint channels, GLenum type, std::size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, channels, type, type == GL_UNSIGNED_BYTE, sizeof(MeshVertex),
+                          reinterpret_cast<const void*>(offset));
+}
+
+struct PixelLayout {
+    GLint Stored;
+    GLenum Channels;
+};
+
+PixelLayout LayoutOf(const TextureDescription& description) {
+    switch (description.Format) {
+        case TextureFormat::Rgba8:
+            return {description.Srgb ? GL_SRGB8_ALPHA8 : GL_RGBA8, GL_RGBA};
+        case TextureFormat::Rgb8:
+            return {description.Srgb ? GL_SRGB8 : GL_RGB8, GL_RGB};
+        case TextureFormat::R8:
+            return {GL_R8, GL_RED};
+    }
+    return {GL_RGBA8, GL_RGBA};
+}
+
+void Sample(const TextureDescription& description) {
+    const bool smooth = description.Filter != TextureFilter::Point;
+    GLint shrinking = smooth ? GL_LINEAR : GL_NEAREST;
+    if (description.Mipmaps) {
+        shrinking = description.Filter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR
+                    : smooth                                       ? GL_LINEAR_MIPMAP_NEAREST
+                                                                   : GL_NEAREST_MIPMAP_NEAREST;
+    }
+    const GLint edge = description.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinking);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    if (description.Anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(description.Anisotropy));
+    }
+}
+
+template <typename Copies>
+void SweepOne(Copies& copies) {
+    std::erase_if(copies, [](const auto& entry) { return !entry.second.Of; });
+}
+
+}  // namespace
+
+void DescribeMeshVertices() {
+    Describe(0, 3, GL_FLOAT, offsetof(MeshVertex, Position));
+    Describe(1, 3, GL_FLOAT, offsetof(MeshVertex, Normal));
+    Describe(2, 2, GL_FLOAT, offsetof(MeshVertex, Uv));
+    Describe(3, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, Color));
+}
+
+const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
+    MeshCopy& copy = meshes_[&mesh];
+    if (copy.Of.Get() == &mesh && copy.Revision == mesh.Revision()) {
+        return copy;
+    }
+    if (!copy.Layout) {
+        copy.Layout = GlName::VertexArray();
+        copy.Vertices = GlName::Buffer();
+        copy.Indices = GlName::Buffer();
+    }
+    copy.Of = &mesh;
+    copy.Revision = mesh.Revision();
+    const MeshData& data = mesh.Data();
+    glBindVertexArray(copy.Layout.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, copy.Vertices.Id());
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.Vertices.size() * sizeof(MeshVertex)),
+                 data.Vertices.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices.Id());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.Indices.size() * sizeof(std::uint32_t)),
+                 data.Indices.data(), GL_STATIC_DRAW);
+    DescribeMeshVertices();
+    return copy;
+}
+
+GLuint GlResources::Find(const Texture& texture) {
+    TextureCopy& copy = textures_[&texture];
+    if (copy.Of.Get() == &texture && copy.Revision == texture.Revision()) {
+        return copy.Name.Id();
+    }
+    const bool isNew = copy.Of.Get() != &texture;
+    if (isNew) {
+        copy.Name = GlName::Texture();
+    }
+    copy.Of = &texture;
+    copy.Revision = texture.Revision();
+    const TextureDescription& description = texture.Description();
+    const PixelLayout layout = LayoutOf(description);
+    // A unit that no shader reads, so that nothing bound is lost.
+    glActiveTexture(GL_TEXTURE0 + 15);
+    glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (isNew) {
+        Sample(description);
+        glTexImage2D(GL_TEXTURE_2D, 0, layout.Stored, texture.Width(), texture.Height(), 0, layout.Channels,
+                     GL_UNSIGNED_BYTE, texture.Pixels().data());
+    } else {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.Width(), texture.Height(), layout.Channels, GL_UNSIGNED_BYTE,
+                        texture.Pixels().data());
+    }
+    if (description.Mipmaps) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    return copy.Name.Id();
+}
+
+GLuint GlResources::Find(const InstanceSet& set) {
+    SetCopy& copy = sets_[&set];
+    if (copy.Of.Get() != &set || copy.Revision != set.Revision()) {
+        if (!copy.Buffer) {
+            copy.Buffer = GlName::Buffer();
+        }
+        copy.Of = &set;
+        copy.Revision = set.Revision();
+        glBindBuffer(GL_ARRAY_BUFFER, copy.Buffer.Id());
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(set.Instances().size() * sizeof(MeshInstance)),
+                     set.Instances().data(), GL_STATIC_DRAW);
+    }
+    return copy.Buffer.Id();
+}
+
+void GlResources::Sweep() {
+    SweepOne(meshes_);
+    SweepOne(textures_);
+    SweepOne(sets_);
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "Engine/Render/Mesh.h"
+#include "Engine/Render/OpenGl/GlName.h"
+#include "Engine/Render/RenderFrame.h"
+#include "Engine/Render/Texture.h"
+
+namespace Ordovan::Engine {
+
+/// What the graphics card holds of our meshes, textures and fixed instances. Each is taken over when it is first
+/// asked for and again when it has changed, and leaves the card after it was destroyed.
+class GlResources {
+public:
+    struct MeshCopy {
+        Handle<const Mesh> Of;
+        std::uint32_t Revision = 0;
+        GlName Layout;
+        GlName Vertices;
+        GlName Indices;
+    };
+
+    const MeshCopy& Find(const Mesh& mesh);
+    GLuint Find(const Texture& texture);
+    /// The buffer of a set's instances.
+    GLuint Find(const InstanceSet& set);
+    /// Frees what belongs to destroyed objects.
+    void Sweep();
+
+private:
+    struct TextureCopy {
+        Handle<const Texture> Of;
+        std::uint32_t Revision = 0;
+        GlName Name;
+    };
+    struct SetCopy {
+        Handle<const InstanceSet> Of;
+        std::uint32_t Revision = 0;
+        GlName Buffer;
+    };
+
+    std::unordered_map<const Mesh*, MeshCopy> meshes_;
+    std::unordered_map<const Texture*, TextureCopy> textures_;
+    std::unordered_map<const InstanceSet*, SetCopy> sets_;
+};
+
+/// Tells the bound vertex array that the bound buffer holds MeshVertex.
+void DescribeMeshVertices();
+
+}  // namespace Ordovan::Engine

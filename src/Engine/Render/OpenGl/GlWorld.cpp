@@ -1,0 +1,415 @@
+#include "Engine/Render/OpenGl/GlWorld.h"
+
+#include <cstddef>
+#include <string>
+
+#include "Engine/Render/OpenGl/WorldShader.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+// What a material and the moment ask of the shader.
+enum Trait : std::uint32_t {
+    Lit = 1 << 0,
+    Unlit = 1 << 1,
+    Particle = 1 << 2,
+    Decal = 1 << 3,
+    Water = 1 << 4,
+    Textured = 1 << 5,
+    Detailed = 1 << 6,
+    Cutout = 1 << 7,
+    TwoSided = 1 << 8,
+    Highlights = 1 << 9,
+    Additive = 1 << 10,
+    Premultiplied = 1 << 11,
+    Fogged = 1 << 12,
+    QuickShadows = 1 << 13,
+    SoftShadows = 1 << 14,
+    Cookie = 1 << 15,
+    Lamps = 1 << 16,
+    Direct = 1 << 17
+};
+
+constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
+    {Lit, "#define LIT\n"},
+    {Unlit, "#define UNLIT\n"},
+    {Particle, "#define PARTICLE\n"},
+    {Decal, "#define DECAL\n"},
+    {Water, "#define WATER\n"},
+    {Textured, "#define TEXTURED\n"},
+    {Detailed, "#define DETAILED\n"},
+    {Cutout, "#define CUTOUT\n"},
+    {TwoSided, "#define TWO_SIDED\n"},
+    {Highlights, "#define HIGHLIGHTS\n"},
+    {Additive, "#define ADDITIVE\n"},
+    {Premultiplied, "#define PREMULTIPLIED\n"},
+    {Fogged, "#define FOGGED\n"},
+    {QuickShadows, "#define SHADOWS 1\n"},
+    {SoftShadows, "#define SHADOWS 2\n"},
+    {Cookie, "#define COOKIE\n"},
+    {Lamps, "#define LAMPS\n"},
+    {Direct, "#define DIRECT\n"},
+};
+
+// Texture units, in the order of the shader's samplers.
+enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable };
+
+enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8 };
+
+std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool develops) {
+    const Material& material = *batch.Surface;
+    std::uint32_t traits = 0;
+    bool takesLight = true;
+    switch (material.Role) {
+        case MaterialRole::Lit:
+            traits = Lit;
+            break;
+        case MaterialRole::Unlit:
+        case MaterialRole::Sprite:
+            traits = Unlit;
+            takesLight = false;
+            break;
+        case MaterialRole::Particle:
+            traits = Particle;
+            takesLight = material.Blend != BlendMode::Additive;
+            break;
+        case MaterialRole::Water:
+            traits = Water;
+            break;
+        case MaterialRole::Decal:
+            traits = Decal;
+            break;
+    }
+    const auto add = [&](bool wanted, std::uint32_t trait) { traits |= wanted ? trait : 0; };
+    add(material.BaseMap.Get(), Textured);
+    add(material.DetailMap.Get() && material.Role != MaterialRole::Water, Detailed);
+    add(material.AlphaCutoff > 0, Cutout);
+    add(material.Blend == BlendMode::Additive, Additive);
+    add(material.Blend == BlendMode::Premultiplied, Premultiplied);
+    add(frame.Settings.Fog.Enabled && material.Role != MaterialRole::Sprite, Fogged);
+    add(develops, Direct);
+    if (takesLight) {
+        const bool solid = material.Role != MaterialRole::Particle;
+        const bool shadowed = solid && batch.ReceivesShadows && frame.Sun.ShadowStrength > 0;
+        const bool quick = frame.Settings.Quality == RenderQuality::Low;
+        add(shadowed, quick ? QuickShadows : SoftShadows);
+        add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
+        add(material.TwoSided && solid, TwoSided);
+        add(frame.Sun.Cookie, Cookie);
+        add(!frame.Lamps.empty(), Lamps);
+    }
+    return traits;
+}
+
+void BindTexture(GLenum unit, GLuint texture) {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void SetBlend(BlendMode blend) {
+    if (blend == BlendMode::Opaque) {
+        glDisable(GL_BLEND);
+        return;
+    }
+    glEnable(GL_BLEND);
+    glBlendFunc(blend == BlendMode::Premultiplied ? GL_ONE : GL_SRC_ALPHA,
+                blend == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void SetEnabled(GLenum what, bool on) {
+    if (on) {
+        glEnable(what);
+    } else {
+        glDisable(what);
+    }
+}
+
+/// Lets the bound vertex array read its instances from the bound buffer.
+void DescribeInstances(std::uint32_t first) {
+    const std::size_t start = first * sizeof(MeshInstance);
+    const auto describe = [&](GLuint place, GLenum type, std::size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, 4, type, GL_FALSE, sizeof(MeshInstance),
+                              reinterpret_cast<const void*>(start + offset));
+        glVertexAttribDivisor(place, 1);
+    };
+    for (GLuint row = 0; row < 3; ++row) {
+        describe(Row0 + row, GL_FLOAT, offsetof(MeshInstance, Rows) + row * sizeof(Vector4));
+    }
+    describe(Tint, GL_HALF_FLOAT, offsetof(MeshInstance, Tint));
+    describe(Glow, GL_HALF_FLOAT, offsetof(MeshInstance, Glow));
+}
+
+/// What stands in for an instance where the triangles are in the world already.
+void SetNoInstance() {
+    glVertexAttrib4f(Row0, 1, 0, 0, 0);
+    glVertexAttrib4f(Row0 + 1, 0, 1, 0, 0);
+    glVertexAttrib4f(Row0 + 2, 0, 0, 1, 0);
+    glVertexAttrib4f(Tint, -1, -1, -1, -1);
+    glVertexAttrib4f(Glow, -1, -1, -1, -1);
+}
+
+template <typename Item>
+void Stream(GLenum target, const GlName& buffer, const std::vector<Item>& items) {
+    glBindBuffer(target, buffer.Id());
+    glBufferData(target, static_cast<GLsizeiptr>(items.size() * sizeof(Item)), items.data(), GL_STREAM_DRAW);
+}
+
+void TakeTexelsAsTheyAre() {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+}
+
+/// Stands in for the shore map of water that has none: nowhere near a shore.
+const Texture& OpenWater() {
+    static Texture& texture = *[] {
+        auto* made = new Texture("Open water", {.Width = 1, .Height = 1, .Srgb = false});
+        made->Upload(std::array<std::uint8_t, 4>{255, 128, 0, 255});
+        return made;
+    }();
+    return texture;
+}
+
+const std::string WorldVertex = std::string(FrameBlockText) + WorldVertexText;
+const std::string WorldFragment = std::string(FrameBlockText) + WorldFragmentText;
+const std::string ShadowVertex = std::string(FrameBlockText) + ShadowVertexText;
+const std::string SkyVertex = std::string(FrameBlockText) + SkyVertexText;
+const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
+
+}  // namespace
+
+GlWorld::GlWorld(GlResources& resources)
+    : resources_(resources),
+      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap"}),
+      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap"}),
+      sky_("", SkyVertex, SkyFragment, {}),
+      developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {
+    glBindVertexArray(looseLayout_.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, looseVertices_.Id());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, looseIndices_.Id());
+    DescribeMeshVertices();
+}
+
+void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
+    glBindVertexArray(looseLayout_.Id());
+    Stream(GL_ARRAY_BUFFER, instances_, frame.Instances);
+    Stream(GL_ARRAY_BUFFER, looseVertices_, frame.LooseVertices);
+    Stream(GL_ELEMENT_ARRAY_BUFFER, looseIndices_, frame.LooseIndices);
+    WriteLamps(frame);
+    WriteFrameBlock(frame, look);
+    if (frame.Sun.ShadowStrength > 0) {
+        DrawShadowMap(frame);
+    }
+}
+
+void GlWorld::WriteLamps(const RenderFrame& frame) {
+    if (frame.Lamps.empty()) {
+        return;
+    }
+    // Round the place where the camera looks at the ground, or ahead of it when it looks along.
+    const Matrix4 toWorld = glm::inverse(frame.View.View);
+    const Vector3 forward(toWorld[2]);
+    const float away = forward.y < -0.05f ? std::min(frame.View.Position.y / -forward.y, 300.0f) : 200.0f;
+    grid_.Fill(frame.Lamps, frame.View.Position + forward * away);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    BindTexture(LampCells, lampCells_.Id());
+    TakeTexelsAsTheyAre();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8UI, LampGrid::Side * LampGrid::LampsPerCell / 4, LampGrid::Side, 0,
+                 GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, grid_.Cells().data());
+    std::vector<Vector4> facts;
+    for (const LampFacts& lamp : frame.Lamps) {
+        const float edge = 1 / std::max(lamp.InnerCosine - lamp.OuterCosine, 0.001f);
+        facts.emplace_back(lamp.Position, 1 / lamp.Range);
+        facts.emplace_back(lamp.Radiance, edge);
+        facts.emplace_back(lamp.Direction, lamp.OuterCosine);
+    }
+    BindTexture(LampTable, lampFacts_.Id());
+    TakeTexelsAsTheyAre();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, 3, static_cast<GLsizei>(frame.Lamps.size()), 0, GL_RGBA, GL_FLOAT,
+                 facts.data());
+}
+
+void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
+    const RenderSettings& settings = frame.Settings;
+    const SunFacts& sun = frame.Sun;
+    const FrameBlock block{
+        .ToClip = frame.View.Projection * frame.View.View,
+        .ToShadowMap = sun.ToShadowMap,
+        .ToCookie = sun.ToCookie,
+        .Eye = Vector4(frame.View.Position, frame.Time),
+        .ToSun = Vector4(-sun.Direction, sun.ShadowStrength),
+        .Sun = Vector4(sun.Radiance, sun.ShadowWidth / static_cast<float>(std::max(sun.ShadowTexels, 1))),
+        .Sky = Vector4(ToLinear(settings.Ambient.Sky), 1),
+        .Equator = Vector4(ToLinear(settings.Ambient.Equator), 1),
+        .Ground = Vector4(ToLinear(settings.Ambient.Ground), 1),
+        .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
+        .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
+                            sun.ShadowTexels, 0),
+        .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, 0),
+        .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
+        .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom)};
+    glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());
+}
+
+void GlWorld::DrawShadowMap(const RenderFrame& frame) {
+    const int texels = frame.Sun.ShadowTexels;
+    if (shadowTexels_ != texels) {
+        shadowTexels_ = texels;
+        shadowMap_ = GlName::Texture();
+        BindTexture(ShadowMap, shadowMap_.Id());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, texels, texels, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                     nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget_.Id());
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap_.Id(), 0);
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+    // It may still be bound for reading from the last frame.
+    BindTexture(ShadowMap, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowTarget_.Id());
+    glViewport(0, 0, texels, texels);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+    shadow_.Use();
+    for (const DrawBatch& batch : frame.ShadowCasters) {
+        const Material& material = *batch.Surface;
+        const Texture* picture = material.AlphaCutoff > 0 ? material.BaseMap.Get() : nullptr;
+        if (picture) {
+            cutoutShadow_.Use();
+            BindTexture(BaseMap, resources_.Find(*picture));
+            cutoutShadow_.Set("basePlace", Vector4(material.Tiling, material.Offset));
+            cutoutShadow_.Set("finish", Vector4(0, 0, 0, material.AlphaCutoff));
+        }
+        Issue(batch);
+        if (picture) {
+            shadow_.Use();
+        }
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void GlWorld::Draw(const RenderFrame& frame, bool develops) {
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glFrontFace(GL_CW);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    BindTexture(ShadowMap, shadowMap_.Id());
+    BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
+    BindTexture(LampCells, lampCells_.Id());
+    BindTexture(LampTable, lampFacts_.Id());
+    DrawBatches(frame, frame.Opaque, develops);
+    DrawSky(frame, develops);
+    DrawBatches(frame, frame.Transparent, develops);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_DEPTH_TEST);
+}
+
+void GlWorld::DrawSky(const RenderFrame& frame, bool develops) {
+    const GlProgram& program = develops ? developedSky_ : sky_;
+    program.Use();
+    program.Set("fromClip", glm::inverse(frame.View.Projection * frame.View.View));
+    program.Set("zenith", ToLinear(frame.Settings.Background));
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glDepthMask(GL_FALSE);
+    glBindVertexArray(emptyLayout_.Id());
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops) {
+    for (const DrawBatch& batch : batches) {
+        SetUp(frame, batch, develops);
+        Issue(batch);
+        if (batch.Surface->Role == MaterialRole::Decal) {
+            glDisable(GL_POLYGON_OFFSET_FILL);
+        }
+    }
+}
+
+void GlWorld::SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops) {
+    const Material& material = *batch.Surface;
+    const GlProgram& program = ProgramFor(TraitsOf(frame, batch, develops));
+    program.Use();
+    SetSurface(program, material);
+    SetBlend(material.Blend);
+    glDepthMask(material.WritesDepth ? GL_TRUE : GL_FALSE);
+    SetEnabled(GL_CULL_FACE, !material.TwoSided);
+    if (material.Role == MaterialRole::Decal) {
+        glEnable(GL_POLYGON_OFFSET_FILL);
+        glPolygonOffset(-1, -4);
+    }
+}
+
+void GlWorld::SetSurface(const GlProgram& program, const Material& material) {
+    if (const Texture* picture = material.BaseMap.Get()) {
+        BindTexture(BaseMap, resources_.Find(*picture));
+        program.Set("basePlace", Vector4(material.Tiling, material.Offset));
+    }
+    const bool isWater = material.Role == MaterialRole::Water;
+    if (const Texture* detail = (isWater ? material.ShoreMap : material.DetailMap).Get()) {
+        BindTexture(DetailMap, resources_.Find(*detail));
+        program.Set("detailTiling", material.DetailTiling);
+    } else if (isWater) {
+        BindTexture(DetailMap, resources_.Find(OpenWater()));
+    }
+    if (isWater) {
+        program.Set("deepColor", Vector4(ToLinear(material.DeepColor), material.DeepColor.A));
+        program.Set("shallowColor", Vector4(ToLinear(material.ShallowColor), material.ShallowColor.A));
+    }
+    program.Set("tint", Vector4(ToLinear(material.BaseColor), material.BaseColor.A));
+    program.Set("glow", Vector4(ToLinear(material.Emission), 0));
+    program.Set("finish", Vector4(material.Smoothness, material.Metallic, 0, material.AlphaCutoff));
+}
+
+void GlWorld::Issue(const DrawBatch& batch) {
+    const auto* start = reinterpret_cast<const void*>(batch.Part.FirstIndex * sizeof(std::uint32_t));
+    const auto indices = static_cast<GLsizei>(batch.Part.IndexCount);
+    if (!batch.Shape) {
+        glBindVertexArray(looseLayout_.Id());
+        SetNoInstance();
+        glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start);
+        return;
+    }
+    const GLuint layout = resources_.Find(*batch.Shape).Layout.Id();
+    const GLuint instances = batch.Fixed ? resources_.Find(*batch.Fixed) : instances_.Id();
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, instances);
+    DescribeInstances(batch.FirstInstance);
+    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start, static_cast<GLsizei>(batch.InstanceCount));
+}
+
+const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
+    const auto known = programs_.find(traits);
+    if (known != programs_.end()) {
+        return known->second;
+    }
+    std::string defines;
+    for (const auto& [trait, line] : TraitLines) {
+        defines += traits & trait ? line : "";
+    }
+    return programs_
+        .try_emplace(
+            traits, defines, WorldVertex, WorldFragment,
+            std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells", "lampFacts"})
+        .first->second;
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+
+#include "Engine/Render/OpenGl/FrameBlock.h"
+#include "Engine/Render/OpenGl/GlProgram.h"
+#include "Engine/Render/OpenGl/GlResources.h"
+#include "Engine/Render/OpenGl/LampGrid.h"
+
+namespace Ordovan::Engine {
+
+/// Draws the shadow map and then the world into whatever framebuffer is bound.
+class GlWorld {
+public:
+    explicit GlWorld(GlResources& resources);
+
+    /// Takes over the frame's instances, triangles, light and shadows.
+    void Prepare(const RenderFrame& frame, const Look& look);
+    /// `develops` when the target can't hold more than a screen shows.
+    void Draw(const RenderFrame& frame, bool develops);
+
+private:
+    void WriteFrameBlock(const RenderFrame& frame, const Look& look);
+    void WriteLamps(const RenderFrame& frame);
+    void DrawShadowMap(const RenderFrame& frame);
+    void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
+    void DrawSky(const RenderFrame& frame, bool develops);
+    void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
+    void SetSurface(const GlProgram& program, const Material& material);
+    void Issue(const DrawBatch& batch);
+    /// Compiled when it is first needed: `traits` are bits of what the material asks for.
+    const GlProgram& ProgramFor(std::uint32_t traits);
+
+    GlResources& resources_;
+    LampGrid grid_;
+    GlName frameBlock_ = GlName::Buffer();
+    GlName instances_ = GlName::Buffer();
+    GlName looseLayout_ = GlName::VertexArray();
+    GlName looseVertices_ = GlName::Buffer();
+    GlName looseIndices_ = GlName::Buffer();
+    GlName emptyLayout_ = GlName::VertexArray();
+    GlName shadowMap_;
+    GlName shadowTarget_ = GlName::Framebuffer();
+    int shadowTexels_ = 0;
+    GlName lampCells_ = GlName::Texture();
+    GlName lampFacts_ = GlName::Texture();
+    std::map<std::uint32_t, GlProgram> programs_;
+    GlProgram shadow_;
+    GlProgram cutoutShadow_;
+    GlProgram sky_;
+    GlProgram developedSky_;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,57 @@
+#include "Engine/Render/OpenGl/OpenGlBackend.h"
+
+#include "Engine/Render/OpenGl/GlInterface.h"
+#include "Engine/Render/OpenGl/GlPicture.h"
+#include "Engine/Render/OpenGl/GlWorld.h"
+
+namespace Ordovan::Engine {
+
+struct OpenGlBackend::Parts {
+    GlResources Resources;
+    GlWorld World{Resources};
+    GlPicture Picture;
+    GlInterface Interface{Resources};
+};
+
+OpenGlBackend::OpenGlBackend() : parts_(std::make_unique<Parts>()) {}
+
+OpenGlBackend::~OpenGlBackend() = default;
+
+void OpenGlBackend::Draw(const RenderFrame& frame) {
+    constexpr GLuint Window = 0;
+    width_ = frame.Width;
+    height_ = frame.Height;
+    if (width_ <= 0 || height_ <= 0) {
+        return;
+    }
+    parts_->Resources.Sweep();
+    if (frame.HasView) {
+        const Look look = frame.Settings.ResolvedLook();
+        parts_->World.Prepare(frame, look);
+        const bool develops = parts_->Picture.Begin(frame, Window);
+        parts_->World.Draw(frame, develops);
+        parts_->Picture.Finish(frame, look);
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, Window);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, Window);
+    glViewport(0, 0, width_, height_);
+    if (frame.Interface) {
+        parts_->Interface.Draw(*frame.Interface, width_, height_);
+    }
+}
+
+std::vector<std::uint8_t> OpenGlBackend::ReadPixels() const {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width_) * height_ * 4);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    return pixels;
+}
+
+std::string OpenGlBackend::DeviceName() const {
+    return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Engine/Render/GraphicsBackend.h"
+
+namespace Ordovan::Engine {
+
+/// Draws with OpenGL 3.3 into the window whose context is current when it is made. Destroy it before the window.
+class OpenGlBackend : public IGraphicsBackend {
+public:
+    OpenGlBackend();
+    ~OpenGlBackend() override;
+
+    void Draw(const RenderFrame& frame) override;
+
+    /// What was drawn last: 4 bytes a pixel, rows going up. Ask before the window shows it.
+    std::vector<std::uint8_t> ReadPixels() const;
+    /// The name of the graphics card, as its driver gives it.
+    std::string DeviceName() const;
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts_;
+    int width_ = 0;
+    int height_ = 0;
+};
+
+}  // namespace Ordovan::Engine

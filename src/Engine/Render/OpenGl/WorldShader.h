@@ -1,0 +1,361 @@
+#pragma once
+
+// The one shader of all materials; #defines cut out what a material doesn't need.
+
+namespace Ordovan::Engine {
+
+inline constexpr const char* WorldVertexText = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 color;
+layout(location = 4) in vec4 row0;
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+layout(location = 7) in vec4 ownTint;
+layout(location = 8) in vec4 ownGlow;
+
+uniform vec4 tint;
+uniform vec4 glow;
+
+out vec3 world;
+out vec3 worldNormal;
+out vec2 place;
+out vec4 surfaceTint;
+out vec3 surfaceGlow;
+
+vec3 decode(vec3 c) {
+    return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
+}
+
+void main() {
+    vec4 local = vec4(position, 1.0);
+    world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    // Right for uneven scales too: the cross products of the axes are the inverse, turned over.
+    vec3 x = vec3(row0.x, row1.x, row2.x);
+    vec3 y = vec3(row0.y, row1.y, row2.y);
+    vec3 z = vec3(row0.z, row1.z, row2.z);
+    worldNormal = cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z;
+    place = uv;
+    surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
+    surfaceGlow = ownGlow.a < 0.0 ? glow.rgb : ownGlow.rgb;
+    gl_Position = toClip * vec4(world, 1.0);
+}
+)";
+
+inline constexpr const char* WorldFragmentText = R"(
+in vec3 world;
+in vec3 worldNormal;
+in vec2 place;
+in vec4 surfaceTint;
+in vec3 surfaceGlow;
+
+uniform sampler2D baseMap;
+uniform sampler2D detailMap;
+uniform sampler2DShadow shadowMap;
+uniform sampler2D cookie;
+uniform usampler2D lampCells;
+uniform sampler2D lampFacts;
+
+// Tiling and offset.
+uniform vec4 basePlace;
+uniform vec2 detailTiling;
+// Smoothness, metallic, highlights, cutoff.
+uniform vec4 finish;
+uniform vec4 deepColor;
+uniform vec4 shallowColor;
+
+out vec4 result;
+
+#ifdef SHADOWS
+float shadowAt(vec3 normal) {
+    // A step off the surface keeps it from shading itself.
+    float lean = 1.0 - clamp(dot(normal, toSun.xyz), 0.0, 1.0);
+    vec3 at = (toShadowMap * vec4(world + normal * sun.w * (0.6 + 1.6 * lean), 1.0)).xyz;
+    vec2 fromEdge = min(at.xy, 1.0 - at.xy);
+    float inside = clamp(min(fromEdge.x, fromEdge.y) * 24.0, 0.0, 1.0);
+    if (inside <= 0.0 || at.z >= 1.0) {
+        return 1.0;
+    }
+    float texel = 1.0 / fogRange.z;
+#if SHADOWS == 1
+    float light = texture(shadowMap, vec3(at.xy + texel * vec2(-0.35, 0.35), at.z)) * 0.5 +
+                  texture(shadowMap, vec3(at.xy + texel * vec2(0.35, -0.35), at.z)) * 0.5;
+#else
+    // Five by five texels with a tent over them, in nine looks that the card blends.
+    vec2 grid = at.xy * fogRange.z + 0.5;
+    vec2 whole = floor(grid);
+    vec2 part = grid - whole;
+    vec2 base = (whole - 0.5) * texel;
+    vec3 weightX = vec3(4.0 - 3.0 * part.x, 7.0, 1.0 + 3.0 * part.x);
+    vec3 weightY = vec3(4.0 - 3.0 * part.y, 7.0, 1.0 + 3.0 * part.y);
+    vec3 x = vec3((3.0 - 2.0 * part.x) / weightX.x - 2.0, (3.0 + part.x) / 7.0, part.x / weightX.z + 2.0) * texel;
+    vec3 y = vec3((3.0 - 2.0 * part.y) / weightY.x - 2.0, (3.0 + part.y) / 7.0, part.y / weightY.z + 2.0) * texel;
+    float light = 0.0;
+    for (int row = 0; row < 3; ++row) {
+        vec3 looks = vec3(texture(shadowMap, vec3(base + vec2(x.x, y[row]), at.z)),
+                          texture(shadowMap, vec3(base + vec2(x.y, y[row]), at.z)),
+                          texture(shadowMap, vec3(base + vec2(x.z, y[row]), at.z)));
+        light += dot(looks, weightX) * weightY[row];
+    }
+    light /= 144.0;
+#endif
+    return 1.0 - (1.0 - light) * inside;
+}
+#endif
+
+vec3 skyLight(vec3 normal) {
+    vec3 light = mix(equator.rgb, normal.y > 0.0 ? sky.rgb : ground.rgb, abs(normal.y));
+    // Less of the sky reaches the foot of what stands on the ground.
+    float foot = 1.0 - clamp(world.y * 0.45 + 0.1, 0.0, 1.0);
+    return light * (1.0 - 0.5 * foot * (1.0 - max(normal.y, 0.0)));
+}
+
+vec3 sunLight() {
+#ifdef COOKIE
+    return sun.rgb * texture(cookie, (toCookie * vec4(world, 1.0)).xy).r;
+#else
+    return sun.rgb;
+#endif
+}
+
+// How much of a highlight a rough or smooth surface shows.
+float gleam(vec3 normal, vec3 toLight, vec3 toEye, float sharpness) {
+    return pow(max(dot(normal, normalize(toLight + toEye)), 0.0), sharpness) * (sharpness + 8.0) * 0.04;
+}
+
+#ifdef LAMPS
+// Adds what the lamps near here give.
+void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
+    ivec2 cell = ivec2(floor((world.xz - lamps.xy) * lamps.z));
+    if (any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, ivec2(64)))) {
+        return;
+    }
+    for (int pair = 0; pair < 2; ++pair) {
+        uvec4 some = texelFetch(lampCells, ivec2(cell.x * 2 + pair, cell.y), 0);
+        for (int i = 0; i < 4; ++i) {
+            if (some[i] == 0u) {
+                return;
+            }
+            int lamp = int(some[i]) - 1;
+            vec4 where = texelFetch(lampFacts, ivec2(0, lamp), 0);
+            vec3 way = where.xyz - world;
+            float far2 = dot(way, way) * where.w * where.w;
+            if (far2 >= 1.0) {
+                continue;
+            }
+            float distance2 = dot(way, way);
+            vec3 toLamp = way * inversesqrt(distance2);
+            vec4 radiance = texelFetch(lampFacts, ivec2(1, lamp), 0);
+            vec4 cone = texelFetch(lampFacts, ivec2(2, lamp), 0);
+            float edge = clamp((-dot(cone.xyz, toLamp) - cone.w) * radiance.w, 0.0, 1.0);
+            float window = 1.0 - far2 * far2;
+            vec3 light = radiance.rgb * (window * window * edge / (distance2 + 1.0));
+            // Soft lamps wrap around what they light.
+            diffuse += light * clamp(dot(normal, toLamp) * 0.8 + 0.2, 0.0, 1.0);
+            shine += light * gleam(normal, toLamp, toEye, sharpness);
+        }
+    }
+}
+#endif
+
+#if defined(LIT) || defined(DECAL)
+vec4 shade(vec4 base) {
+    vec3 normal = normalize(worldNormal);
+#ifdef TWO_SIDED
+    normal = gl_FrontFacing ? normal : -normal;
+#endif
+    vec3 toEye = normalize(eye.xyz - world);
+    float facing = max(dot(normal, toSun.xyz), 0.0);
+    float lit = 1.0;
+#ifdef SHADOWS
+    if (facing > 0.0) {
+        lit = 1.0 - (1.0 - shadowAt(normal)) * toSun.w;
+    }
+#endif
+    vec3 direct = sunLight() * lit;
+    vec3 diffuse = skyLight(normal) + direct * facing;
+    vec3 shine = vec3(0.0);
+    float sharpness = exp2(1.0 + 9.0 * finish.x);
+#ifdef HIGHLIGHTS
+    if (facing > 0.0) {
+        shine = direct * gleam(normal, toSun.xyz, toEye, sharpness) * facing;
+    }
+    // The sky in a surface seen at a low angle.
+    float grazing = 1.0 - max(dot(normal, toEye), 0.0);
+    grazing *= grazing;
+    shine += mix(equator.rgb, sky.rgb, clamp(reflect(-toEye, normal).y * 0.5 + 0.5, 0.0, 1.0)) *
+             (grazing * grazing * finish.x + finish.y * 0.9);
+#endif
+#ifdef LAMPS
+    addLamps(normal, toEye, sharpness, diffuse, shine);
+#endif
+    vec3 color = base.rgb * diffuse * (1.0 - finish.y * 0.7);
+#ifdef HIGHLIGHTS
+    color += shine * mix(vec3(0.04 + 0.10 * finish.x), base.rgb, finish.y);
+#endif
+    return vec4(color + surfaceGlow, base.a);
+}
+#endif
+
+#ifdef PARTICLE
+vec4 shade(vec4 base) {
+#ifndef TEXTURED
+    // Without a picture, a particle that faces the camera is a soft disc.
+    if (dot(worldNormal, worldNormal) < 0.0001) {
+        float within = clamp(1.0 - length(place * 2.0 - 1.0), 0.0, 1.0);
+        base.a *= within * within * (3.0 - 2.0 * within);
+    }
+#endif
+#ifndef ADDITIVE
+    // Smoke is as bright as the air around it.
+    vec3 light = skyLight(vec3(0.0, 1.0, 0.0)) + sunLight() * 0.6;
+#ifdef LAMPS
+    vec3 unused = vec3(0.0);
+    addLamps(vec3(0.0, 1.0, 0.0), vec3(0.0, 1.0, 0.0), 1.0, light, unused);
+#endif
+    base.rgb *= min(light, vec3(1.1)) * 0.92 + 0.08;
+#endif
+    return vec4(base.rgb + surfaceGlow, base.a);
+}
+#endif
+
+#ifdef UNLIT
+vec4 shade(vec4 base) {
+    return vec4(base.rgb + surfaceGlow, base.a);
+}
+#endif
+
+#ifdef WATER
+float wave(vec2 at, vec2 way, float speed) {
+    return dot(at, way) + eye.w * speed;
+}
+
+vec4 shade(vec4 base) {
+    // Red: distance from the shore; green: noise that breaks up the lines.
+    vec2 shore = texture(detailMap, place).rg;
+    vec2 at = world.xz + shore.g * 3.0;
+    vec2 slope = cos(wave(at, vec2(0.71, 0.33), 0.9)) * vec2(0.71, 0.33) * 0.05 +
+                 cos(wave(at, vec2(-0.52, 1.13), 1.3)) * vec2(-0.52, 1.13) * 0.035 +
+                 cos(wave(at, vec2(2.1, 1.4), 2.1)) * vec2(2.1, 1.4) * 0.016 +
+                 cos(wave(at, vec2(-2.9, 1.9), 2.7)) * vec2(-2.9, 1.9) * 0.010;
+    vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+    vec3 toEye = normalize(eye.xyz - world);
+    float lit = 1.0;
+#ifdef SHADOWS
+    lit = 1.0 - (1.0 - shadowAt(vec3(0.0, 1.0, 0.0))) * toSun.w;
+#endif
+    vec3 direct = sunLight() * lit;
+    float depth = smoothstep(0.0, 0.75, shore.r + (shore.g - 0.5) * 0.12);
+    vec4 body = mix(shallowColor, deepColor, depth);
+    vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(normal.y * toSun.y, 0.0);
+    vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 220.0) * 0.25;
+#ifdef LAMPS
+    addLamps(normal, toEye, 120.0, diffuse, shine);
+#endif
+    // Two lines of foam that breathe along the shore.
+    float swell = sin(shore.r * 42.0 - eye.w * 1.1 + shore.g * 9.0) * 0.5 + 0.5;
+    float foam = (1.0 - smoothstep(0.02, 0.16, shore.r)) * (0.35 + 0.65 * swell * swell) *
+                 smoothstep(0.25, 0.6, shore.g + swell * 0.3);
+    float grazing = 1.0 - max(dot(normal, toEye), 0.0);
+    float mirror = 0.03 + 0.75 * pow(grazing, 4.0);
+    vec3 color = mix(body.rgb * diffuse, sky.rgb * 1.6 + fog.rgb * fog.w * 0.3, mirror) + shine;
+    color = mix(color, diffuse * 0.85, foam * 0.7);
+    return vec4(color, clamp(max(body.a, max(mirror, foam)), 0.0, 1.0)) * vec4(base.rgb, base.a);
+}
+#endif
+
+void main() {
+    vec4 base = surfaceTint;
+#ifdef TEXTURED
+    base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
+#endif
+#ifdef CUTOUT
+    if (base.a < finish.w) {
+        discard;
+    }
+#endif
+#if defined(DETAILED) && !defined(WATER)
+    base.rgb *= texture(detailMap, place * detailTiling).rgb * 4.6;
+#endif
+    vec4 shaded = shade(base);
+#ifdef FOGGED
+    float haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
+#ifdef ADDITIVE
+    shaded.rgb *= 1.0 - haze;
+#else
+    shaded.rgb = mix(shaded.rgb, fog.rgb, haze);
+#endif
+#endif
+#ifdef DIRECT
+    shaded.rgb = develop(shaded.rgb);
+#endif
+#ifdef PREMULTIPLIED
+    shaded.rgb *= shaded.a;
+#endif
+    result = shaded;
+}
+)";
+
+/// Behind everything: the fog at the horizon, the open sky above.
+inline constexpr const char* SkyVertexText = R"(
+uniform mat4 fromClip;
+out vec3 way;
+void main() {
+    vec2 place = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    vec4 far = fromClip * vec4(place, 1.0, 1.0);
+    way = far.xyz / far.w - eye.xyz;
+    gl_Position = vec4(place, 1.0, 1.0);
+}
+)";
+
+inline constexpr const char* SkyFragmentText = R"(
+in vec3 way;
+uniform vec3 zenith;
+out vec4 result;
+void main() {
+    vec3 to = normalize(way);
+    float height = clamp(to.y * 2.2, 0.0, 1.0);
+    vec3 light = mix(mix(zenith, fog.rgb, fog.w), zenith, height * (2.0 - height));
+    float near = max(dot(to, toSun.xyz), 0.0);
+    light += sun.rgb * (pow(near, 12.0) * 0.10 + pow(near, 900.0) * 4.0);
+#ifdef DIRECT
+    light = develop(light);
+#endif
+    result = vec4(light, 1.0);
+}
+)";
+
+inline constexpr const char* ShadowVertexText = R"(
+layout(location = 0) in vec3 position;
+layout(location = 2) in vec2 uv;
+layout(location = 4) in vec4 row0;
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+
+out vec2 place;
+
+void main() {
+    vec4 local = vec4(position, 1.0);
+    vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    place = uv;
+    gl_Position = vec4((toShadowMap * vec4(world, 1.0)).xyz * 2.0 - 1.0, 1.0);
+}
+)";
+
+inline constexpr const char* ShadowFragmentText = R"(
+in vec2 place;
+uniform sampler2D baseMap;
+uniform vec4 basePlace;
+uniform vec4 finish;
+
+void main() {
+#ifdef CUTOUT
+    if (texture(baseMap, place * basePlace.xy + basePlace.zw).a < finish.w) {
+        discard;
+    }
+#endif
+}
+)";
+
+}  // namespace Ordovan::Engine
