@@ -3,6 +3,7 @@
 // Which cells of one match are blocked by terrain, hold a building, carry crystal or stop vehicles. Every change
 // raises the revision, which is how path finding learns that its work is stale.
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -26,6 +27,7 @@ struct CellRectangle {
 
 class OccupancyGrid {
 public:
+    /// Throws ArgumentError for an invalid stamp, InvalidOperationError when the obstacles cover too many cells.
     OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint);
 
     bool IsValid() const { return valid_; }
@@ -65,10 +67,33 @@ public:
     bool CommitVehicleBlocks();
 
 private:
+    /// What the ground of one cell is made of. Rock and water block it; crystal only keeps buildings away.
+    struct Ground {
+        bool Solid = false;
+        bool Water = false;
+        bool Crystal = false;
+
+        bool IsBlocked() const { return Solid || Water; }
+    };
+
+    std::size_t IndexOf(int cellX, int cellZ) const;
+    void DrawTerrain();
+    bool AcceptsChange(const MatchStamp& stamp) const;
+    bool AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) const;
+    template <typename Visitor>
+    bool AllCells(const CellRectangle& cells, Visitor&& holds) const;
+    void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);
+
     MatchStamp stamp_;
     std::shared_ptr<const MapBlueprint> blueprint_;
     bool valid_ = true;
     std::int64_t revision_ = 1;
+    std::vector<Ground> ground_;
+    /// 0 is free.
+    std::vector<std::int64_t> occupants_;
+    /// How many things stop vehicles there.
+    std::vector<std::uint8_t> vehicleBlocks_;
+    bool vehicleBlocksStaged_ = false;
 };
 
 }  // namespace Ordovan::Core

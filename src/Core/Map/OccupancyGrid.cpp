@@ -1,0 +1,238 @@
+#include "Core/Map/OccupancyGrid.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <string>
+#include <utility>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Core {
+
+namespace {
+
+/// Draws rectangles of the world into cells, and refuses to do so without end.
+class RectangleRaster {
+public:
+    explicit RectangleRaster(const MapBlueprint& blueprint) : blueprint_(blueprint) {}
+
+    void BeginPass(const char* name) { pass_ = name; }
+
+    /// Calls `paint` with the index of each cell whose inside the rectangle overlaps.
+    template <typename Paint>
+    void Draw(double centerX, double centerZ, double halfX, double halfZ, Paint&& paint) {
+        const auto [firstX, lastX] = Covered(centerX, halfX, blueprint_.GridWidth());
+        const auto [firstZ, lastZ] = Covered(centerZ, halfZ, blueprint_.GridHeight());
+        if (lastX < firstX || lastZ < firstZ) {
+            return;
+        }
+        drawn_ += std::int64_t{lastX - firstX + 1} * (lastZ - firstZ + 1);
+        if (drawn_ > MapLimits::MaxRasterWorkBudget) {
+            throw InvalidOperationError(std::string("Raster cell budget exceeded during ") + pass_ + ".");
+        }
+        for (int z = firstZ; z <= lastZ; ++z) {
+            for (int x = firstX; x <= lastX; ++x) {
+                paint(static_cast<std::size_t>(z) * static_cast<std::size_t>(blueprint_.GridWidth()) +
+                      static_cast<std::size_t>(x));
+            }
+        }
+    }
+
+private:
+    std::pair<int, int> Covered(double center, double half, int count) const {
+        const double low = std::floor((center - half) / blueprint_.GridSize());
+        const double high = std::max(low, std::ceil((center + half) / blueprint_.GridSize()) - 1);
+        return {ToIntSaturated(std::max(low, 0.0)), ToIntSaturated(std::min(high, count - 1.0))};
+    }
+
+    const MapBlueprint& blueprint_;
+    const char* pass_ = "";
+    std::int64_t drawn_ = 0;
+};
+
+}  // namespace
+
+OccupancyGrid::OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
+    : stamp_(stamp), blueprint_(std::move(blueprint)) {
+    if (!stamp.IsValid()) {
+        throw ArgumentError("Invalid match stamp.", "stamp");
+    }
+    const std::size_t cells = static_cast<std::size_t>(GridWidth()) * static_cast<std::size_t>(GridHeight());
+    ground_.resize(cells);
+    occupants_.resize(cells);
+    vehicleBlocks_.resize(cells);
+    DrawTerrain();
+    for (const ResourceFieldCell& cell : blueprint_->ResourceFields()) {
+        ground_[IndexOf(cell.CellX, cell.CellZ)].Crystal = true;
+    }
+}
+
+/// A later pass wins: a bridge leads across a river, and a base clears its bank.
+void OccupancyGrid::DrawTerrain() {
+    const auto flood = [this](std::size_t cell) { ground_[cell].Water = true; };
+    const auto drain = [this](std::size_t cell) { ground_[cell].Water = false; };
+    const auto harden = [this](std::size_t cell) { ground_[cell].Solid = true; };
+
+    RectangleRaster raster(*blueprint_);
+    raster.BeginPass("river pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, flood);
+        }
+    }
+    raster.BeginPass("bridge pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::Bridge) {
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, drain);
+        }
+    }
+    raster.BeginPass("solid obstacle pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        const bool isWaterOrDeck = obstacle.Kind == ObstacleKind::River || obstacle.Kind == ObstacleKind::Bridge;
+        if (!isWaterOrDeck && obstacle.BlocksNavigation) {
+            const double padding = obstacle.ClearancePadding;
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2 + padding, obstacle.SizeZ / 2 + padding,
+                        harden);
+        }
+    }
+    raster.BeginPass("apron pass");
+    for (const BaseSite& site : blueprint_->BaseSites()) {
+        if (site.ApronSize != 0) {
+            raster.Draw(site.Position.X, site.Position.Z, site.ApronSize / 2, site.ApronSize / 2, drain);
+        }
+    }
+}
+
+void OccupancyGrid::Invalidate() {
+    if (valid_) {
+        valid_ = false;
+        revision_ = NextCounter(revision_);
+    }
+}
+
+std::optional<CellCoordinate> OccupancyGrid::WorldToCell(double worldX, double worldZ) const {
+    // Written so that NaN fails too.
+    if (!(worldX >= 0 && worldX < MapWidth() && worldZ >= 0 && worldZ < MapHeight())) {
+        return std::nullopt;
+    }
+    const CellCoordinate cell{static_cast<int>(worldX / GridSize()), static_cast<int>(worldZ / GridSize())};
+    return IsInBounds(cell.X, cell.Z) ? std::optional(cell) : std::nullopt;
+}
+
+std::optional<WorldPosition> OccupancyGrid::CellToWorld(int cellX, int cellZ) const {
+    if (!IsInBounds(cellX, cellZ)) {
+        return std::nullopt;
+    }
+    return WorldPosition{(cellX + 0.5) * GridSize(), 0, (cellZ + 0.5) * GridSize()};
+}
+
+bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {
+    return cellX >= 0 && cellX < GridWidth() && cellZ >= 0 && cellZ < GridHeight();
+}
+
+std::size_t OccupancyGrid::IndexOf(int cellX, int cellZ) const {
+    return static_cast<std::size_t>(cellZ) * static_cast<std::size_t>(GridWidth()) + static_cast<std::size_t>(cellX);
+}
+
+bool OccupancyGrid::IsStaticWalkable(int cellX, int cellZ) const {
+    return valid_ && IsInBounds(cellX, cellZ) && !ground_[IndexOf(cellX, cellZ)].IsBlocked();
+}
+
+bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
+    return valid_ && IsInBounds(cellX, cellZ) && ground_[IndexOf(cellX, cellZ)].Water;
+}
+
+bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
+    return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf(cellX, cellZ)] == 0;
+}
+
+bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
+    return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf(cellX, cellZ)] != 0);
+}
+
+bool OccupancyGrid::IsVehicleBlocked(int cellX, int cellZ) const {
+    return valid_ && IsInBounds(cellX, cellZ) && vehicleBlocks_[IndexOf(cellX, cellZ)] != 0;
+}
+
+std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
+    if (!valid_ || !IsInBounds(cellX, cellZ) || occupants_[IndexOf(cellX, cellZ)] == 0) {
+        return std::nullopt;
+    }
+    return occupants_[IndexOf(cellX, cellZ)];
+}
+
+bool OccupancyGrid::AcceptsChange(const MatchStamp& stamp) const {
+    return valid_ && stamp == stamp_;
+}
+
+bool OccupancyGrid::AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells,
+                                     std::int64_t occupantId) const {
+    return AcceptsChange(stamp) && CoreLimits::PositiveId(occupantId) && revision_ < MaxExactInteger && cells.X >= 0 &&
+           cells.Z >= 0 && cells.Width > 0 && cells.Height > 0 && cells.Width <= GridWidth() - cells.X &&
+           cells.Height <= GridHeight() - cells.Z;
+}
+
+template <typename Visitor>
+bool OccupancyGrid::AllCells(const CellRectangle& cells, Visitor&& holds) const {
+    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+            if (!holds(IndexOf(x, z))) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupantId) {
+    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+        std::fill_n(occupants_.begin() + static_cast<std::ptrdiff_t>(IndexOf(cells.X, z)), cells.Width, occupantId);
+    }
+    ++revision_;
+}
+
+bool OccupancyGrid::TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) {
+    const auto isFree = [this](std::size_t cell) {
+        return !ground_[cell].IsBlocked() && !ground_[cell].Crystal && occupants_[cell] == 0 &&
+               vehicleBlocks_[cell] == 0;
+    };
+    if (!AcceptsFootprint(stamp, cells, occupantId) || !AllCells(cells, isFree)) {
+        return false;
+    }
+    SetOccupant(cells, occupantId);
+    return true;
+}
+
+bool OccupancyGrid::TryReleaseFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) {
+    const auto isHeld = [this, occupantId](std::size_t cell) { return occupants_[cell] == occupantId; };
+    if (!AcceptsFootprint(stamp, cells, occupantId) || !AllCells(cells, isHeld)) {
+        return false;
+    }
+    SetOccupant(cells, 0);
+    return true;
+}
+
+bool OccupancyGrid::StageVehicleBlock(const MatchStamp& stamp, int cellX, int cellZ, bool blocked) {
+    if (!AcceptsChange(stamp) || !IsInBounds(cellX, cellZ)) {
+        return false;
+    }
+    std::uint8_t& blocks = vehicleBlocks_[IndexOf(cellX, cellZ)];
+    if (blocks == (blocked ? std::numeric_limits<std::uint8_t>::max() : 0)) {
+        return false;
+    }
+    blocks = static_cast<std::uint8_t>(blocked ? blocks + 1 : blocks - 1);
+    vehicleBlocksStaged_ = true;
+    return true;
+}
+
+bool OccupancyGrid::CommitVehicleBlocks() {
+    if (!vehicleBlocksStaged_ || !valid_ || revision_ >= MaxExactInteger) {
+        return false;
+    }
+    vehicleBlocksStaged_ = false;
+    ++revision_;
+    return true;
+}
+
+}  // namespace Ordovan::Core
