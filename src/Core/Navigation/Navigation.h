@@ -29,9 +29,9 @@ enum class NavigationStatus : std::int32_t { Unknown, Pending, Complete, NoPath,
 struct PathRequest {
     WorldPosition From;
     WorldPosition Goal;
-    Hull Body;
+    Hull Body{};
     /// Where the whole group goes: units with neighbouring goals then share one search.
-    std::optional<WorldPosition> SharedGoal;
+    std::optional<WorldPosition> SharedGoal{};
 };
 
 struct NavigationResult {

@@ -31,20 +31,20 @@ public:
     bool IsClear() const { return clear_; }
 
 private:
-    /// The part of the segment, from 0 to 1, that runs through a strip of the map.
+    /// The part of the segment, from 0 to 1, that lies in a strip of the map.
     struct Span {
         double Low = 0;
         double High = 1;
 
-        bool IsEmpty() const { return !(High >= Low); }
+        bool IsEmpty() const { return High < Low; }
+        /// What of it lies between `low` and `high`, for a segment that runs from `start` to `end` on that axis.
+        Span Within(double start, double end, double low, double high) const;
     };
 
-    static Span Cut(const Span& span, double from, double to, double low, double high);
-    Span CutByRow(int row) const;
-    Span CutByColumn(const Span& row, int column) const;
     void Finish(bool clear);
-    /// Goes to the first touched cell of `row` or of the next row that has one.
+    /// Goes to the first touched cell of `row`, or of the next row that has one.
     void EnterRow(int row);
+    bool TouchesColumn(int column) const;
 
     const OccupancyGrid* grid_;
     WorldPosition from_;
@@ -52,7 +52,6 @@ private:
     Hull hull_;
     int column_ = 0;
     int row_ = 0;
-    int lastRow_ = 0;
     Span rowSpan_;
     bool complete_ = false;
     bool clear_ = true;

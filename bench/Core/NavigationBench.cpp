@@ -1,0 +1,138 @@
+// What ways, neighbours and sight cost on the standard map of 96 x 96 cells.
+
+#include <algorithm>
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <vector>
+
+#include "Core/Navigation/DirectMovement.h"
+#include "Core/Navigation/Navigation.h"
+#include "Core/Navigation/Separation.h"
+#include "Core/TestGrid.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr int WorkPerStep = 8192;
+constexpr int StepsPerMovement = 6;
+
+/// A wall through the middle with two gates, and a closed yard that holds `Trapped` cells.
+std::vector<std::string> Battlefield() {
+    std::vector<std::string> rows(96, std::string(96, '.'));
+    for (std::size_t z = 0; z < 96; ++z) {
+        rows[z][48] = z == 20 || z == 80 ? '.' : '#';
+    }
+    for (std::size_t i = 4; i <= 28; ++i) {
+        rows[4][i] = rows[28][i] = rows[i][4] = rows[i][28] = '#';
+    }
+    return rows;
+}
+
+void SegmentAcrossTheMap(benchmark::State& state) {
+    const TestGrid ground(std::vector<std::string>(96, std::string(96, '.')));
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(
+            CanTraverse(ground.Grid, ground.Stamp(), TestGrid::At(1, 1), TestGrid::At(94, 80), {.IsVehicle = true}));
+    }
+}
+BENCHMARK(SegmentAcrossTheMap);
+
+void MovementStep(benchmark::State& state) {
+    const TestGrid ground(Battlefield());
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(TryAdvance(ground.Grid, ground.Stamp(), TestGrid::At(40, 40), TestGrid::At(45, 44),
+                                            1.2, {.IsVehicle = true}));
+    }
+}
+BENCHMARK(MovementStep);
+
+/// One path on a grid that has just changed, from the question to the answer.
+void PathAroundAWall(benchmark::State& state) {
+    const TestGrid ground(Battlefield());
+    Navigation paths(ground.Grid);
+    std::int64_t slices = 0;
+    for (auto _ : state) {
+        paths.Invalidate();
+        const auto id = paths.TryRequest(ground.Stamp(), {TestGrid::At(10, 60), TestGrid::At(90, 50)});
+        while (paths.GetStatus(*id) == NavigationStatus::Pending) {
+            paths.ProcessWork(WorkPerStep);
+        }
+        slices = paths.TryTakeResult(*id)->LatencySlices;
+    }
+    state.counters["slices"] = static_cast<double>(slices);
+}
+BENCHMARK(PathAroundAWall)->Unit(benchmark::kMicrosecond);
+
+/// 500 walled-in units ask for ways out again and again, 50 free ones for a way through the wall, all as soon as they
+/// are let. Shows how long the free ones wait and what the costliest step takes.
+void TrappedAndFreeUnits(benchmark::State& state) {
+    struct Unit {
+        WorldPosition From;
+        WorldPosition Goal;
+        std::optional<std::int64_t> Request{};
+        int AskedAt = -1;
+        int Wait = -1;
+    };
+    const int trapped = static_cast<int>(state.range(0));
+    double slowestStep = 0;
+    int longestWait = 0;
+    for (auto _ : state) {
+        const TestGrid ground(Battlefield());
+        Navigation paths(ground.Grid);
+        std::vector<Unit> units;
+        for (int i = 0; i < trapped; ++i) {
+            units.push_back({TestGrid::At(5 + i % 23, 5 + i / 23), TestGrid::At(30 + i % 60, 94 - i / 60)});
+        }
+        for (int i = 0; i < 50; ++i) {
+            units.push_back({TestGrid::At(35 + i % 10, 35 + i / 10), TestGrid::At(60 + i % 10, 40 + i / 10)});
+        }
+        int waiting = 50;
+        for (int step = 0; waiting > 0; ++step) {
+            for (std::size_t i = 0; step % StepsPerMovement == 0 && i < units.size(); ++i) {
+                Unit& unit = units[i];
+                if (unit.Request && paths.GetStatus(*unit.Request) != NavigationStatus::Pending) {
+                    const auto result = paths.TryTakeResult(*unit.Request);
+                    unit.Request.reset();
+                    if (result->Status == NavigationStatus::Complete) {
+                        unit.Wait = step - unit.AskedAt;
+                        longestWait = std::max(longestWait, unit.Wait);
+                        --waiting;
+                    }
+                } else if (!unit.Request && unit.Wait < 0) {
+                    unit.AskedAt = unit.AskedAt < 0 ? step : unit.AskedAt;
+                    unit.Request = paths.TryRequest(ground.Stamp(), {unit.From, unit.Goal});
+                }
+            }
+            const auto start = std::chrono::steady_clock::now();
+            paths.ProcessWork(WorkPerStep);
+            const std::chrono::duration<double, std::micro> spent = std::chrono::steady_clock::now() - start;
+            slowestStep = std::max(slowestStep, spent.count());
+        }
+    }
+    state.counters["longest_wait_steps"] = longestWait;
+    state.counters["slowest_step_us"] = slowestStep;
+}
+BENCHMARK(TrappedAndFreeUnits)->Arg(0)->Arg(500)->Unit(benchmark::kMillisecond);
+
+/// What keeping 1,000 units apart costs in one movement tick.
+void SeparationOfAnArmy(benchmark::State& state) {
+    const MatchStamp stamp{{1, 2}, 1, 1};
+    std::vector<SpatialBody> army;
+    for (int i = 0; i < 1000; ++i) {
+        army.push_back({{stamp.MatchUid, EntityKind::Unit, i + 1}, {200.0 + i % 40 * 5, 0, 200.0 + i / 40 * 5}});
+    }
+    SpatialIndex index(stamp, 16);
+    for (auto _ : state) {
+        index.Clear();
+        for (const SpatialBody& body : army) {
+            index.Update(stamp, body);
+        }
+        for (const SpatialBody& body : army) {
+            benchmark::DoNotOptimize(Separation::Calculate(body, index.Query(body.Position, 7.5), 7.5, 1));
+        }
+    }
+}
+BENCHMARK(SeparationOfAnArmy)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace Ordovan::Core

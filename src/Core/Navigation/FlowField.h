@@ -1,0 +1,39 @@
+#pragma once
+
+// The shortest ways of one kind of hull from everywhere to one cell: each cell knows the neighbour to go to next.
+// Grown outward from the goal, over edges, not corners. All units with that goal share it.
+
+#include <cstddef>
+#include <vector>
+
+#include "Core/Navigation/WalkableAreas.h"
+
+namespace Ordovan::Core {
+
+class FlowField {
+public:
+    FlowField(const OccupancyGrid& grid, int goalCell, const Hull& hull);
+
+    int GoalCell() const { return goalCell_; }
+    const Hull& Body() const { return hull_; }
+    /// Goes on from one more cell. `areas` are those of the same hull, and ready.
+    void Step(const WalkableAreas& areas);
+    bool IsReady() const { return next_ == reached_.size(); }
+
+    /// The neighbour one step nearer the goal, for a cell that is joined to it.
+    int NextCell(int cell) const { return nextCells_[static_cast<std::size_t>(cell)]; }
+
+private:
+    static constexpr int Unreached = -1;
+
+    int width_;
+    int height_;
+    int goalCell_;
+    Hull hull_;
+    std::vector<int> nextCells_;
+    /// In the order in which the search came to them.
+    std::vector<int> reached_;
+    std::size_t next_ = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,113 @@
+#include "Core/Navigation/SpatialIndex.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Core {
+
+namespace {
+
+constexpr double WorldBound = 1000000;
+constexpr int EndOfChain = -1;
+
+}  // namespace
+
+bool SpatialBody::ValidPosition(const WorldPosition& position) {
+    const auto isWithin = [](double value) { return std::fabs(value) <= WorldBound; };
+    return isWithin(position.X) && isWithin(position.Y) && isWithin(position.Z);
+}
+
+SpatialIndex::SpatialIndex(const MatchStamp& stamp, double cellSize) : stamp_(stamp), cellSize_(cellSize) {
+    if (!stamp.IsValid()) {
+        throw ArgumentError("Invalid match stamp.", "stamp");
+    }
+    if (!(cellSize >= 1 && cellSize <= WorldBound)) {
+        throw ArgumentRangeError("cellSize");
+    }
+}
+
+CellCoordinate SpatialIndex::CellOf(double x, double z) const {
+    return {static_cast<std::int32_t>(std::floor(x / cellSize_)), static_cast<std::int32_t>(std::floor(z / cellSize_))};
+}
+
+bool SpatialIndex::Update(const MatchStamp& stamp, const SpatialBody& body) {
+    if (stamp != stamp_ || !body.IsValid() || body.Key.MatchUid != stamp.MatchUid) {
+        return false;
+    }
+    const CellCoordinate cell = CellOf(body.Position.X, body.Position.Z);
+    if (const auto known = bodies_.find(body.Key); known != bodies_.end()) {
+        Entry& entry = entries_[static_cast<std::size_t>(known->second)];
+        entry.Body = body;
+        if (entry.Cell != cell) {
+            Unlink(known->second);
+            entry.Cell = cell;
+            Link(known->second);
+        }
+        return true;
+    }
+    if (entries_.size() >= CoreLimits::MaxEntities) {
+        return false;
+    }
+    const int added = static_cast<int>(entries_.size());
+    entries_.push_back({body, cell, EndOfChain});
+    bodies_.emplace(body.Key, added);
+    Link(added);
+    return true;
+}
+
+void SpatialIndex::Clear() {
+    entries_.clear();
+    bodies_.clear();
+    firstOfCell_.clear();
+}
+
+void SpatialIndex::Link(int index) {
+    Entry& entry = entries_[static_cast<std::size_t>(index)];
+    int& first = firstOfCell_.try_emplace(entry.Cell, EndOfChain).first->second;
+    entry.Next = first;
+    first = index;
+}
+
+void SpatialIndex::Unlink(int index) {
+    const Entry& entry = entries_[static_cast<std::size_t>(index)];
+    int* link = &firstOfCell_.at(entry.Cell);
+    while (*link != index) {
+        link = &entries_[static_cast<std::size_t>(*link)].Next;
+    }
+    *link = entry.Next;
+}
+
+SpatialQuery SpatialIndex::Query(const WorldPosition& center, double radius, int maxResults) const {
+    if (!SpatialBody::ValidPosition(center) || !(radius >= 0 && radius <= WorldBound) || maxResults < 1 ||
+        maxResults > MaxQueryResults) {
+        throw ArgumentRangeError("radius");
+    }
+    const CellCoordinate low = CellOf(center.X - radius, center.Z - radius);
+    const CellCoordinate high = CellOf(center.X + radius, center.Z + radius);
+    if ((std::int64_t{high.X} - low.X + 1) * (std::int64_t{high.Z} - low.Z + 1) > MaxQueryCells) {
+        throw ArgumentRangeError("Broadphase query exceeds cell budget.", "radius");
+    }
+    SpatialQuery result;
+    for (int x = low.X; x <= high.X; ++x) {
+        for (int z = low.Z; z <= high.Z; ++z) {
+            const auto first = firstOfCell_.find({x, z});
+            int index = first == firstOfCell_.end() ? EndOfChain : first->second;
+            while (index != EndOfChain) {
+                const Entry& entry = entries_[static_cast<std::size_t>(index)];
+                result.Candidates.push_back(entry.Body);
+                index = entry.Next;
+            }
+        }
+    }
+    std::sort(result.Candidates.begin(), result.Candidates.end(),
+              [](const SpatialBody& a, const SpatialBody& b) { return a.Key < b.Key; });
+    if (result.Candidates.size() > static_cast<std::size_t>(maxResults)) {
+        result.Candidates.resize(static_cast<std::size_t>(maxResults));
+        result.Truncated = true;
+    }
+    return result;
+}
+
+}  // namespace Ordovan::Core
