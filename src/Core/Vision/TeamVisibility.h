@@ -71,6 +71,12 @@ public:
 
 private:
     struct TeamSight {
+        TeamSight(int gridWidth, int gridHeight)
+            : Visible(gridWidth, gridHeight), Explored(gridWidth, gridHeight), Next(gridWidth, gridHeight) {}
+
+        /// Makes Next what is visible.
+        void TakeNext();
+
         CellSet Visible;
         CellSet Explored;
         /// Filled by an update, then compared with what was visible before.
@@ -84,6 +90,7 @@ private:
     void AddVision(int team, const WorldPosition& position, int radius, double multiplier);
     void AddExtraVision();
     int TeamOf(std::int64_t owner) const;
+    FogCellState StateAt(int team, const WorldPosition& position) const;
     std::optional<CellCoordinate> CellAt(const WorldPosition& position) const;
     const TeamSight* FindSight(int team) const;
 
