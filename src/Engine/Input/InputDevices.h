@@ -67,6 +67,8 @@ struct KeyboardState : ButtonStates<Key> {
 
 struct MouseState : ButtonStates<MouseButton> {
     bool Present = false;
+    /// The cursor is caught and hidden, and points at nothing.
+    bool Locked = false;
     Vector2 Position{0};
     /// Pixels since the last frame; also while the cursor is locked.
     Vector2 Movement{0};

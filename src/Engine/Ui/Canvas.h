@@ -1,8 +1,11 @@
 #pragma once
 
+#include "Engine/Render/DrawList.h"
 #include "Engine/Ui/Element.h"
 
 namespace Ordovan::Engine {
+
+class FontLibrary;
 
 /// The root of a tree of elements, over the whole screen. A panel makes its own:
 ///
@@ -17,16 +20,27 @@ public:
     float Scale() const { return scale_; }
     void SetScale(float scale);
 
-    UserInterface& Ui() const { return ui_; }
-
 private:
+    friend class Element;
     friend class UserInterface;
-    Canvas(UserInterface& ui, int order);
+
+    Canvas(UserInterface& ui, std::string name, int order);
+    void FitScreen(Vector2 pixels);
+    void FollowScale(float scale);
+    /// True when there was something to draw anew.
+    bool Render(FontLibrary& fonts);
+    static void Paint(const Element& element, const Transform2D& above, Painter& painter);
+    /// Adds the pointer targets below a point, in the order in which they are drawn.
+    static void FindHits(Element& element, const Transform2D& above, Vector2 point, std::vector<Element*>& hits);
 
     UserInterface& ui_;
     int order_;
     float scale_ = 1;
-    bool ownScale_ = false;
+    bool hasOwnScale_ = false;
+    Vector2 screen_{0};
+    // Of the whole tree; kept until something changes.
+    DrawList drawn_;
+    bool redraw_ = true;
 };
 
 }  // namespace Ordovan::Engine

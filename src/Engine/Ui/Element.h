@@ -41,6 +41,8 @@ struct PointerEvent {
     std::int64_t Touch = -1;
 };
 
+enum class PointerPhase { Enter, Leave, Down, Drag, Up, Click };
+
 /// Calls for elements that are no controls. Whoever sets one makes the element a target of pointers.
 struct PointerCalls {
     using Call = std::function<void(const PointerEvent&)>;
@@ -77,6 +79,8 @@ public:
     bool IsWithin(const Element& ancestor) const;
     /// The canvas that it belongs to.
     Canvas& Root() const { return *canvas_; }
+    bool IsAttached() const { return canvas_ != nullptr; }
+    UserInterface& Ui() const;
 
     void SetParent(Element& parent);
     int SiblingIndex() const;
@@ -120,8 +124,11 @@ public:
     const SizeHint& GetSizeHint() const { return sizeHint_; }
     /// Takes its width, its height or both from what its content prefers.
     void SetFit(bool width, bool height);
+    bool FitsWidth() const { return fitWidth_; }
+    bool FitsHeight() const { return fitHeight_; }
     float PreferredWidth() const;
-    float PreferredHeight() const;
+    /// At that width, since text may break.
+    float PreferredHeight(float width) const;
 
     // Pointers and controls.
 
@@ -137,7 +144,6 @@ public:
 
 protected:
     friend class Canvas;
-    friend class LayoutPass;
     friend class PointerRouter;
     friend class UserInterface;
 
@@ -146,19 +152,64 @@ protected:
     /// What the content alone prefers; the height may follow from the width.
     virtual float ContentWidth() const { return 0; }
     virtual float ContentHeight(float /*width*/) const { return 0; }
-    /// Places the children after the usual layout did.
-    virtual void Arranged() {}
-    /// Time of the interface, which runs on while the game is paused.
-    virtual void Tick(float /*seconds*/) {}
+    /// After the children were placed: a chance to move them with SetBounds.
+    virtual void OnArranged() {}
+    static void SetBounds(Element& child, const Rectangle& bounds) { child.SetBounds(bounds); }
+    /// Without laying out first, as OnArranged needs it.
+    static const Rectangle& BoundsNow(const Element& element) { return element.bounds_; }
+    /// Its children are placed anew before anybody looks.
+    void NeedArrange();
+    /// It or something around it was enabled or disabled.
+    virtual void InteractableChanged();
+
+    /// Whether it wants to hear of pointers over it or over its children.
+    virtual bool HearsPointers() const { return pointerCalls_ != nullptr; }
+    /// Whether dragging it means something else than scrolling.
+    virtual bool TakesDrags() const { return pointerCalls_ && pointerCalls_->Drag; }
+    virtual void OnPointer(PointerPhase phase, const PointerEvent& event);
+
+    /// Called each frame after StartTicking, until it answers false. Runs on while the game is paused.
+    virtual bool Tick(float /*seconds*/) { return false; }
+    void StartTicking();
 
     /// For changes of look.
-    void Redraw();
+    void Redraw() const;
+    template <typename Value>
+    void Change(Value& field, const Value& value) {
+        if (field != value) {
+            field = value;
+            Redraw();
+        }
+    }
     /// For changes of what the content prefers.
     void Remeasure();
-    UserInterface* Ui() const;
 
 private:
+    struct Measure {
+        float Width = -1;
+        float Height = -1;
+        float HeightFor = -1;
+    };
+
     void Adopt(std::unique_ptr<Element> child, std::string name, const Placement& placement);
+    std::unique_ptr<Element> Release(Element& child);
+    void JoinCanvas(Canvas* canvas);
+    void ExpireAll();
+    Transform2D ToParent() const;
+    Transform2D ToScreen() const;
+
+    // Layout, in Element.Layout.cpp.
+    bool HasLayout() const { return layout_.index() != 0; }
+    void SetBounds(const Rectangle& bounds);
+    void PlacementChanged();
+    void RemeasureAll();
+    void Arrange();
+    void PlaceFreely(Element& child) const;
+    void ArrangeStack(const StackLayout& stack);
+    void ArrangeGrid(const GridLayout& grid);
+    std::vector<Element*> Arranged() const;
+    float LayoutWidth() const;
+    float LayoutHeight(float width) const;
 
     std::string name_;
     Element* parent_ = nullptr;
@@ -173,6 +224,11 @@ private:
     Vector2 scale_{1};
 
     Rectangle bounds_;
+    mutable Measure measure_;
+    // Its children have to be placed anew; or those of something below it.
+    bool needsArrange_ = true;
+    bool needsArrangeBelow_ = false;
+
     bool active_ = true;
     bool pointerTarget_ = false;
     bool interactable_ = true;

@@ -12,14 +12,23 @@
 //     }
 
 #include <optional>
+#include <span>
 #include <string_view>
+#include <vector>
 
 #include "Base/Event.h"
 #include "Engine/Math.h"
 #include "Engine/Render/Texture.h"
+#include "Engine/Ui/Painter.h"
 #include "Engine/Ui/Text/TextStyle.h"
 
 namespace Ordovan::Engine {
+
+/// A press and its release.
+struct Tap {
+    Vector2 Down{0};
+    Vector2 Up{0};
+};
 
 class ImmediateLayer {
 public:
@@ -33,13 +42,47 @@ public:
                 std::optional<Color> hover = {});
 
     /// Degrees with the clock.
-    [[nodiscard]] Scope Rotate(float degrees, Vector2 about);
-    [[nodiscard]] Scope Scale(Vector2 scale);
+    Scope Rotate(float degrees, Vector2 about);
+    /// From the upper left corner of the screen.
+    Scope Scale(Vector2 scale);
 
-    /// Until the scope ends, labels and buttons without an area follow each other downwards in `area`.
-    [[nodiscard]] Scope Vertical(const Rectangle& area, float spacing = 4);
+    /// Until the scope ends, labels and buttons without an area follow each other downwards in this one.
+    Scope Vertical(const Rectangle& area, float spacing = 4);
     void Label(std::string_view text, const TextStyle& style = {});
     bool Button(std::string_view text, const TextStyle& style = {}, std::optional<Color> hover = {});
+
+private:
+    friend class PointerRouter;
+    friend class UserInterface;
+
+    struct Column {
+        Rectangle Rest;
+        float Spacing = 0;
+    };
+
+    explicit ImmediateLayer(FontLibrary& fonts) : fonts_(fonts) { Begin({0, 0}, {}, {}); }
+
+    /// Starts a frame: everything of the last one is gone.
+    void Begin(Vector2 screen, std::optional<Vector2> hovering, std::span<const Tap> taps);
+    const DrawList& Drawn() const { return drawn_; }
+    bool HasButtonAt(Vector2 point) const;
+
+    Rectangle Flip(const Rectangle& area) const {
+        return {area.X, screen_.y - area.Y - area.Height, area.Width, area.Height};
+    }
+    Scope Transform(const Transform2D& transform);
+    Rectangle NextInColumn(std::string_view text, const TextStyle& style);
+
+    FontLibrary& fonts_;
+    DrawList drawn_;
+    std::optional<Painter> painter_;
+    Vector2 screen_{0};
+    std::optional<Vector2> hovering_;
+    std::vector<Tap> taps_;
+    std::optional<Column> column_;
+    // Of this frame and of the last one, on the screen: canvases below them don't hear of clicks.
+    std::vector<Rectangle> buttons_;
+    std::vector<Rectangle> lastButtons_;
 };
 
 }  // namespace Ordovan::Engine

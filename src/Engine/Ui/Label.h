@@ -28,17 +28,25 @@ public:
     /// The size that another text would take on one line (or on its own lines) in this label's style.
     Vector2 Measure(std::string_view text) const;
 
+    /// Where the character at a byte of the first line starts, from the left edge.
+    float CaretAt(std::size_t offset) const;
+    /// The byte of the first line whose character starts nearest to `x`.
+    std::size_t OffsetAt(float x) const;
+
 protected:
     void Draw(Painter& painter) const override;
     float ContentWidth() const override;
     float ContentHeight(float width) const override;
 
 private:
-    struct Cache;
+    /// The text as it was set last, and for which pixels.
+    struct Setting;
+    const Setting& Set(float scale) const;
+    void Changed();
 
     std::string text_;
     TextStyle style_;
-    std::unique_ptr<Cache> cache_;
+    std::unique_ptr<Setting> setting_;
 };
 
 }  // namespace Ordovan::Engine

@@ -23,11 +23,11 @@ struct Transform2D {
     Transform2D operator*(const Transform2D& first) const {
         return {X * first.X.x + Y * first.X.y, X * first.Y.x + Y * first.Y.y, (*this)(first.Origin)};
     }
-    /// All zero where there is none, as after a scale of 0.
+    /// Where there is none, as after a scale of 0, every point goes to infinity.
     Transform2D Inverse() const {
         const float area = X.x * Y.y - X.y * Y.x;
         if (area == 0) {
-            return {{0, 0}, {0, 0}, {0, 0}};
+            return {{0, 0}, {0, 0}, Vector2(INFINITY)};
         }
         const Transform2D turned{{Y.y / area, -X.y / area}, {-Y.x / area, X.x / area}, {0, 0}};
         return {turned.X, turned.Y, -turned(Origin)};

@@ -4,7 +4,7 @@
 //
 //     ui.Update(input, screenSize, seconds);    // clicks, typing, focus
 //     ...                                       // panels and the game change what they like
-//     backend.Draw(ui.Draw());                  // lays out and draws what changed
+//     const DrawList& drawn = ui.Draw();        // lays out and draws what changed
 
 #include <functional>
 #include <memory>
@@ -15,8 +15,10 @@
 #include "Engine/Render/DrawList.h"
 #include "Engine/Ui/Canvas.h"
 #include "Engine/Ui/Controls/Selectable.h"
+#include "Engine/Ui/FocusKeeper.h"
 #include "Engine/Ui/ImmediateLayer.h"
-#include "Engine/Ui/Text/Font.h"
+#include "Engine/Ui/PointerRouter.h"
+#include "Engine/Ui/Text/FontLibrary.h"
 
 namespace Ordovan::Engine {
 
@@ -27,11 +29,13 @@ struct Clipboard {
 
 class UserInterface {
 public:
+    /// Throws IoError when the built-in font is nowhere on this machine.
     UserInterface();
     ~UserInterface();
 
+    /// `seconds` run on while the game is paused.
     void Update(const InputDevices& input, Vector2 screenSize, float seconds);
-    /// Good until the next call. Its revision is the same while nothing changed.
+    /// Good until the next call. Its revision stays the same while nothing changed.
     const DrawList& Draw();
 
     Canvas& AddCanvas(std::string name, int order);
@@ -40,35 +44,62 @@ public:
     /// Pixels per unit, for every canvas that has no scale of its own.
     void SetScale(float scale);
 
-    ImmediateLayer& Immediate();
+    /// For drawing between Update and Draw.
+    ImmediateLayer& Immediate() { return immediate_; }
 
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
     bool IsOverInterface(Vector2 point) const;
 
-    Selectable* Focused() const;
-    void Focus(Handle<Selectable> control);
+    Selectable* Focused() const { return focus_.Focused(); }
+    void Focus(Handle<Selectable> control) { focus_.Focus(control); }
     /// While true, keys belong to an input field.
-    bool IsTyping() const;
+    bool IsTyping() const { return focus_.IsTyping(); }
     /// Moves the focus, or the value of a focused slider.
-    void Navigate(Direction direction);
-    /// Whether a gamepad moves the focus and submits. On at first.
-    void SetGamepadNavigation(bool on);
-    bool HasGamepadNavigation() const;
-    /// The gamepad's cancel button, while something has the focus.
-    std::function<void()> OnCancel;
+    void Navigate(Direction direction) { focus_.Navigate(direction); }
+    /// Clicks what has the focus.
+    void Submit() { focus_.Submit(); }
+    /// Whether a gamepad moves the focus, submits and lets go of it. On at first.
+    void SetGamepadNavigation(bool on) { focus_.GamepadNavigation = on; }
+    bool HasGamepadNavigation() const { return focus_.GamepadNavigation; }
     /// Every control, in the order in which they are drawn.
     std::vector<Selectable*> Controls() const;
 
     /// Throws IoError when a file can't be read.
-    Handle<Font> LoadFont(const Font::Files& files);
-    Handle<Font> DefaultFont();
+    Font& LoadFont(const Font::Files& files) { return fonts_.Load(files); }
+    Font& DefaultFont() const { return fonts_.Default(); }
+    FontLibrary& Fonts() { return fonts_; }
 
     Engine::Clipboard Clipboard;
 
 private:
-    struct State;
-    std::unique_ptr<State> state_;
+    friend class Canvas;
+    friend class Element;
+
+    void SortCanvases();
+    void Animate(Element& element);
+    void TickAnimated(float seconds);
+    /// Keeps a destroyed element until the frame is over, since its own code may still be running.
+    void Bury(Element& element, std::unique_ptr<Element> owned);
+
+    FontLibrary fonts_;
+    std::vector<std::unique_ptr<Canvas>> canvases_;
+    std::vector<std::unique_ptr<Element>> graveyard_;
+    std::vector<Handle<Element>> animated_;
+    FocusKeeper focus_{*this};
+    PointerRouter pointers_{*this};
+    ImmediateLayer immediate_{fonts_};
+
+    Vector2 screen_{0};
+    float scale_ = 1;
+    DrawList drawn_;
+    /// How much of it comes from the canvases.
+    struct Lengths {
+        std::size_t Vertices = 0;
+        std::size_t Indices = 0;
+        std::size_t Commands = 0;
+    } retained_;
+    bool canvasesChanged_ = true;
 };
 
 }  // namespace Ordovan::Engine

@@ -12,6 +12,9 @@ public:
     std::function<void()> OnClick;
 
     void Submit() override;
+
+protected:
+    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
 };
 
 }  // namespace Ordovan::Engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Ui/Controls/Selectable.h"
+#include "Engine/Ui/Controls/TextEditor.h"
 #include "Engine/Ui/Label.h"
 
 namespace Ordovan::Engine {
@@ -12,33 +13,60 @@ namespace Ordovan::Engine {
 ///     name.SetCharacterLimit(24);
 class InputField : public Selectable {
 public:
-    explicit InputField(const Sprite& sprite = {}, Color color = {});
+    explicit InputField(Color color = {}) : InputField(Sprite{}, color) {}
+    explicit InputField(const Sprite& sprite, Color color = {});
 
     std::function<void(const std::string& text)> OnChange;
     /// Enter was pressed.
     std::function<void(const std::string& text)> OnSubmit;
 
-    const std::string& GetText() const { return text_; }
+    const std::string& GetText() const { return editor_.Text(); }
     /// Without a call of OnChange.
     void SetText(std::string_view text);
     /// In UTF-16 units; 0 is without limit.
     void SetCharacterLimit(int limit);
     /// Shows dots, and keeps the text from the clipboard.
     void SetPassword(bool password);
-    void SetReadOnly(bool readOnly);
-    void SetCaretColor(Color color);
-    void SetSelectionColor(Color color);
+    void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
+    void SetCaretColor(Color color) { Change(caretColor_, color); }
+    void SetSelectionColor(Color color) { Change(selectionColor_, color); }
 
-    /// For their style and placement.
+    /// Where the text shows; 12 in from the sides and 4 from above and below at first.
+    Element& TextArea() { return area_; }
+    /// For their style.
     Label& TextLabel() { return label_; }
     Label& Placeholder() { return placeholder_; }
 
-    void Submit() override;
+protected:
+    void Draw(Painter& painter) const override;
+    bool Tick(float seconds) override;
+    bool TakesDrags() const override { return true; }
+    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void FocusChanged(bool focused) override;
+    bool TakesTyping() const override { return true; }
+    void OnTyped(const TextEvent& event) override;
 
 private:
-    std::string text_;
-    Label& label_;
+    void Edit(const TextEvent& event);
+    void Shortcut(Key key);
+    void Changed();
+    /// Between bytes of the text and of what is shown for it.
+    std::size_t ToShown(std::size_t place) const;
+    std::size_t FromShown(std::size_t place) const;
+    float CaretX(std::size_t place) const;
+    /// Keeps the caret in the text area and lets it blink anew.
+    void ShowCaret();
+
+    TextEditor editor_;
+    bool password_ = false;
+    bool readOnly_ = false;
+    Color caretColor_ = Color::Hex(0xFFFFFF);
+    Color selectionColor_ = Color::Hex(0x4FD6FF, 0.35f);
+    float sinceCaretMoved_ = 0;
+    bool caretShown_ = false;
+    Element& area_;
     Label& placeholder_;
+    Label& label_;
 };
 
 }  // namespace Ordovan::Engine

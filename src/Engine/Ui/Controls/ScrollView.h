@@ -4,7 +4,7 @@
 
 namespace Ordovan::Engine {
 
-/// A window on content that is longer than it. Moves by wheel, by dragging and with the focus, never past the ends.
+/// A window on content that is longer than it. Moves by wheel and by dragging, never past the ends.
 ///
 ///     auto& list = panel.Add<ScrollView>("List", Placement::Fill(8));
 ///     list.Content().SetLayout(StackLayout{.Spacing = 4, .ExpandWidth = true});
@@ -14,29 +14,45 @@ class ScrollView : public Image {
 public:
     explicit ScrollView(Axis axis = Axis::Vertical, Color background = {0, 0, 0, 0});
 
-    /// As wide as the view and pinned to its top (or as high, pinned to its left). Give it a size or a fit.
+    /// As wide as the view and pinned to its top, or as high and pinned to its left. Its length is its own: set its
+    /// size or let it fit.
     Element& Content() { return content_; }
-    void SetContentLength(float length);
 
     /// Units for a notch of the wheel.
     void SetWheelStep(float step) { wheelStep_ = step; }
+    void SetInertia(bool inertia) { inertia_ = inertia; }
 
-    /// 1 is the top, or the left.
+    /// 1 is the top, 0 the bottom; sideways, 0 is the left.
     float Position() const;
     /// Also ends the movement that goes on after a drag.
     void SetPosition(float position);
-    /// Moves just as far as needed to show a descendant of the content.
+    /// Moves just as far as needed to show something in the content.
     void Reveal(const Element& element);
 
 protected:
-    void Arranged() override;
-    void Tick(float seconds) override;
+    friend class PointerRouter;
+
+    void OnArranged() override;
+    bool Tick(float seconds) override;
 
 private:
+    float Room() const;
+    /// True when it could move at all.
+    bool MoveTo(float offset);
+
+    void Wheel(Vector2 notches);
+    void Drag(Vector2 pixels);
+    void EndDrag();
+
     Axis axis_;
     float wheelStep_ = 24;
+    bool inertia_ = true;
+    /// How far the content has moved on, in units.
     float offset_ = 0;
+    // Units a second; measured while dragging.
     float speed_ = 0;
+    float dragged_ = 0;
+    bool dragging_ = false;
     Element& content_;
 };
 

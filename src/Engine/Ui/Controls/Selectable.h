@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "Engine/Ui/Image.h"
@@ -23,7 +24,8 @@ enum class Direction { Left, Right, Up, Down };
 /// A control: it can be pressed, hold the focus and be disabled.
 class Selectable : public Image {
 public:
-    using Image::Image;
+    explicit Selectable(Color color = {}) : Selectable(Sprite{}, color) {}
+    explicit Selectable(const Sprite& sprite, Color color = {}, ImageMode mode = ImageMode::Sliced);
 
     /// None: the look doesn't follow the state.
     void SetTints(const std::optional<Tints>& tints);
@@ -32,13 +34,42 @@ public:
 
     /// Where the focus goes from here; without one, to what lies nearest that way.
     void SetNeighbour(Direction direction, Handle<Selectable> neighbour);
-    Handle<Selectable> Neighbour(Direction direction) const;
+    Handle<Selectable> Neighbour(Direction direction) const { return neighbours_[static_cast<std::size_t>(direction)]; }
 
     bool IsFocused() const;
 
     /// As from a gamepad. True when the control used it itself, as a slider does along its axis.
     virtual bool Move(Direction) { return false; }
+    /// As a click does.
     virtual void Submit() {}
+
+protected:
+    friend class FocusKeeper;
+
+    bool HearsPointers() const override { return true; }
+    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    bool Tick(float seconds) override;
+    void InteractableChanged() override;
+
+    virtual void FocusChanged(bool /*focused*/) { FollowState(); }
+    /// Typing, for the control that has the focus. True when it takes keys from everyone else.
+    virtual bool TakesTyping() const { return false; }
+    virtual void OnTyped(const TextEvent&) {}
+
+private:
+    Color TintOfState() const;
+    void FollowState();
+    void Tint(Color tint);
+
+    std::optional<Tints> tints_;
+    Handle<Image> tintTarget_;
+    std::array<Handle<Selectable>, 4> neighbours_;
+    bool hovered_ = false;
+    bool pressed_ = false;
+    // The fade between two tints.
+    Color from_;
+    Color shown_;
+    float faded_ = 1;
 };
 
 }  // namespace Ordovan::Engine

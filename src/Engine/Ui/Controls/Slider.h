@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 ///     volume.OnChange = [&](float value) { ... };
 class Slider : public Selectable {
 public:
-    explicit Slider(Color track = {}, Engine::Direction direction = Engine::Direction::Right);
+    explicit Slider(Color track = {}, Direction grows = Direction::Right);
 
     std::function<void(float value)> OnChange;
 
@@ -19,25 +19,33 @@ public:
     float Value() const { return value_; }
     /// Without a call of OnChange.
     void SetValue(float value);
-    /// Where the value grows.
-    Engine::Direction Direction() const { return direction_; }
-    /// The length of the handle along the track.
+    bool IsVertical() const { return grows_ == Direction::Up || grows_ == Direction::Down; }
+    /// Of the handle along the track.
     void SetHandleLength(float length);
     Image& FillImage() { return fill_; }
     Image& HandleImage() { return handle_; }
 
     /// By a tenth of the range.
-    bool Move(Engine::Direction direction) override;
+    bool Move(Direction direction) override;
 
 protected:
-    void Arranged() override;
+    bool TakesDrags() const override { return true; }
+    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
 
 private:
-    Engine::Direction direction_;
+    /// Of the value in its range.
+    float Share() const;
+    bool GrowsBackwards() const { return grows_ == Direction::Left || grows_ == Direction::Down; }
+    void Choose(float value);
+    void PlaceParts();
+
+    Direction grows_;
     float smallest_ = 0;
     float largest_ = 1;
     float value_ = 0;
     float handleLength_ = 16;
+    /// From the middle of the handle to where it was taken.
+    float grip_ = 0;
     Image& fill_;
     Image& handle_;
 };

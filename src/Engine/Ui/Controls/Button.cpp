@@ -1,0 +1,20 @@
+#include "Engine/Ui/Controls/Button.h"
+
+namespace Ordovan::Engine {
+
+void Button::Submit() {
+    // A copy: the call may destroy the button.
+    if (const auto call = IsInteractable() ? OnClick : nullptr) {
+        call();
+    }
+}
+
+void Button::OnPointer(PointerPhase phase, const PointerEvent& event) {
+    const Handle<Button> self(this);
+    Selectable::OnPointer(phase, event);
+    if (self && phase == PointerPhase::Click && event.Button == MouseButton::Left) {
+        Submit();
+    }
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,83 @@
+#include "Engine/Ui/Controls/Slider.h"
+
+#include <algorithm>
+
+namespace Ordovan::Engine {
+
+Slider::Slider(Color track, Direction grows)
+    : Selectable(track), grows_(grows), fill_(Add<Image>("Fill")), handle_(Add<Image>("Handle")) {
+    fill_.SetPointerTarget(false);
+    handle_.SetPointerTarget(false);
+    SetTintTarget(handle_);
+    PlaceParts();
+}
+
+void Slider::SetRange(float smallest, float largest) {
+    smallest_ = smallest;
+    largest_ = std::max(smallest, largest);
+    value_ = std::clamp(value_, smallest_, largest_);
+    PlaceParts();
+}
+
+void Slider::SetValue(float value) {
+    value_ = std::clamp(value, smallest_, largest_);
+    PlaceParts();
+}
+
+void Slider::SetHandleLength(float length) {
+    handleLength_ = length;
+    PlaceParts();
+}
+
+float Slider::Share() const {
+    return largest_ > smallest_ ? (value_ - smallest_) / (largest_ - smallest_) : 0;
+}
+
+void Slider::PlaceParts() {
+    // The handle stays within the track; the fill ends in its middle.
+    const float share = GrowsBackwards() ? 1 - Share() : Share();
+    const float shift = (0.5f - share) * handleLength_;
+    const auto along = [this](float length, float across) {
+        return IsVertical() ? Vector2(across, length) : Vector2(length, across);
+    };
+    handle_.SetPlacement({along(share, 0), along(share, 1), Anchor::Center, along(shift, 0), along(handleLength_, 0)});
+    fill_.SetPlacement(GrowsBackwards() ? Placement::Between(along(share, 0), {1, 1}, along(shift, 0), {0, 0})
+                                        : Placement::Between({0, 0}, along(share, 1), {0, 0}, along(shift, 0)));
+}
+
+void Slider::Choose(float value) {
+    const float before = value_;
+    SetValue(value);
+    if (const auto call = value_ != before ? OnChange : nullptr) {
+        call(value_);
+    }
+}
+
+bool Slider::Move(Direction direction) {
+    const bool vertical = direction == Direction::Up || direction == Direction::Down;
+    if (vertical != IsVertical() || !IsInteractable()) {
+        return false;
+    }
+    const float step = (largest_ - smallest_) / 10;
+    Choose(value_ + (direction == grows_ ? step : -step));
+    return true;
+}
+
+void Slider::OnPointer(PointerPhase phase, const PointerEvent& event) {
+    Selectable::OnPointer(phase, event);
+    const bool moves = phase == PointerPhase::Down || phase == PointerPhase::Drag;
+    if (!moves || event.Button != MouseButton::Left || IsExpired() || !IsInteractable()) {
+        return;
+    }
+    const std::size_t axis = IsVertical() ? 1 : 0;
+    const float point = FromScreen(event.Position)[axis];
+    const float room = Size()[axis] - handleLength_;
+    if (phase == PointerPhase::Down) {
+        const float middle = handleLength_ / 2 + room * (GrowsBackwards() ? 1 - Share() : Share());
+        grip_ = std::abs(point - middle) <= handleLength_ / 2 ? point - middle : 0;
+    }
+    const float share = room > 0 ? std::clamp((point - grip_ - handleLength_ / 2) / room, 0.0f, 1.0f) : 0;
+    Choose(std::lerp(smallest_, largest_, GrowsBackwards() ? 1 - share : share));
+}
+
+}  // namespace Ordovan::Engine

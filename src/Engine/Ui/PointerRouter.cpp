@@ -1,0 +1,179 @@
+#include "Engine/Ui/PointerRouter.h"
+
+#include <algorithm>
+
+#include "Engine/Ui/UserInterface.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+// A press that moves farther, in units of the canvas, becomes a scroll.
+constexpr float ScrollThreshold = 8;
+
+template <typename Kind>
+Kind* NearestOf(Element* element) {
+    while (element) {
+        if (auto* found = dynamic_cast<Kind*>(element)) {
+            return found;
+        }
+        element = element->Parent();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void PointerRouter::Update(const InputDevices& input) {
+    taps_.clear();
+    hovering_.reset();
+    if (input.Mouse.Present && !input.Mouse.Locked) {
+        UseMouse(input.Mouse);
+        hovering_ = mouse_.Position;
+    } else {
+        Leave(mouse_);
+    }
+    for (const Touch& touch : input.Touches) {
+        UseTouch(touch);
+    }
+}
+
+void PointerRouter::UseMouse(const MouseState& mouse) {
+    MoveTo(mouse_, mouse.Position);
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
+        if (mouse_.Button == button && (mouse.WentUp(button) || !mouse.IsHeld(button))) {
+            Release(mouse_, true);
+        }
+        if (!mouse_.Button && mouse.WentDown(button)) {
+            Press(mouse_, button);
+            // Down and up between two frames.
+            if (!mouse.IsHeld(button)) {
+                Release(mouse_, true);
+            }
+        }
+    }
+    if (mouse.Wheel != Vector2(0)) {
+        if (auto* view = NearestOf<ScrollView>(mouse_.Top.Get())) {
+            view->Wheel(mouse.Wheel);
+        }
+    }
+}
+
+void PointerRouter::UseTouch(const Touch& touch) {
+    auto finger = std::ranges::find(fingers_, touch.Id, &Pointer::Touch);
+    if (finger == fingers_.end()) {
+        if (touch.Phase != TouchPhase::Began) {
+            return;
+        }
+        fingers_.push_back({.Touch = touch.Id, .Position = touch.Position});
+        finger = fingers_.end() - 1;
+    }
+    MoveTo(*finger, touch.Position);
+    if (touch.Phase == TouchPhase::Began) {
+        Press(*finger, MouseButton::Left);
+    } else if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled) {
+        Release(*finger, touch.Phase == TouchPhase::Ended);
+        Leave(*finger);
+        fingers_.erase(finger);
+    }
+}
+
+void PointerRouter::SetOver(Pointer& pointer, Element* top) {
+    pointer.Top = top;
+    std::vector<Handle<Element>> over;
+    for (Element* element = top; element; element = element->Parent()) {
+        if (element->HearsPointers()) {
+            over.emplace_back(element);
+        }
+    }
+    if (over == pointer.Over) {
+        return;
+    }
+    const std::vector<Handle<Element>> before = std::exchange(pointer.Over, over);
+    const PointerEvent event{.Position = pointer.Position, .Touch = pointer.Touch};
+    for (const Handle<Element>& element : before) {
+        if (element && std::ranges::find(over, element) == over.end()) {
+            element->OnPointer(PointerPhase::Leave, event);
+        }
+    }
+    for (const Handle<Element>& element : over) {
+        if (element && std::ranges::find(before, element) == before.end()) {
+            element->OnPointer(PointerPhase::Enter, event);
+        }
+    }
+}
+
+void PointerRouter::MoveTo(Pointer& pointer, Vector2 position) {
+    const Vector2 movement = position - pointer.Position;
+    pointer.Position = position;
+    const std::vector<Element*> hits =
+        ui_.Immediate().HasButtonAt(position) ? std::vector<Element*>{} : ui_.HitsAt(position);
+    SetOver(pointer, hits.empty() ? nullptr : hits.front());
+    if (pointer.Button && movement != Vector2(0)) {
+        Drag(pointer, {position, movement, *pointer.Button, pointer.Touch});
+    }
+}
+
+void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
+    if (ScrollView* view = pointer.Scroller.Get()) {
+        if (pointer.Scrolling) {
+            view->Drag(event.Movement);
+            return;
+        }
+        Element* pressed = pointer.Pressed.Get();
+        const bool isTaken = pressed && pressed->TakesDrags() && pressed->IsWithin(*view);
+        const float way = glm::length(pointer.Position - pointer.DownAt);
+        if (!isTaken && way > ScrollThreshold * view->Root().Scale()) {
+            pointer.Scrolling = true;
+            if (pressed) {
+                pressed->OnPointer(PointerPhase::Up, event);
+            }
+            pointer.Pressed = nullptr;
+            return;
+        }
+    }
+    if (pointer.Pressed) {
+        pointer.Pressed->OnPointer(PointerPhase::Drag, event);
+    }
+}
+
+void PointerRouter::Press(Pointer& pointer, MouseButton button) {
+    pointer.Button = button;
+    pointer.DownAt = pointer.Position;
+    pointer.Pressed = pointer.Over.empty() ? nullptr : pointer.Over.front();
+    pointer.Scroller = button == MouseButton::Left ? NearestOf<ScrollView>(pointer.Top.Get()) : nullptr;
+    pointer.Scrolling = false;
+    if (button == MouseButton::Left) {
+        Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
+        ui_.Focus(control && control->IsInteractable() ? control : nullptr);
+    }
+    if (pointer.Pressed) {
+        pointer.Pressed->OnPointer(PointerPhase::Down, {pointer.Position, {0, 0}, button, pointer.Touch});
+    }
+}
+
+void PointerRouter::Release(Pointer& pointer, bool clicks) {
+    const PointerEvent event{pointer.Position, {0, 0}, *std::exchange(pointer.Button, std::nullopt), pointer.Touch};
+    if (clicks && event.Button == MouseButton::Left && !pointer.Scrolling) {
+        taps_.push_back({pointer.DownAt, pointer.Position});
+    }
+    if (pointer.Scrolling && pointer.Scroller) {
+        pointer.Scroller->EndDrag();
+    }
+    const Handle<Element> pressed = std::exchange(pointer.Pressed, nullptr);
+    if (pressed) {
+        pressed->OnPointer(PointerPhase::Up, event);
+    }
+    if (pressed && clicks && std::ranges::find(pointer.Over, pressed) != pointer.Over.end()) {
+        pressed->OnPointer(PointerPhase::Click, event);
+    }
+}
+
+void PointerRouter::Leave(Pointer& pointer) {
+    if (pointer.Button) {
+        Release(pointer, false);
+    }
+    SetOver(pointer, nullptr);
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "Engine/Ui/Controls/ScrollView.h"
+#include "Engine/Ui/ImmediateLayer.h"
+
+namespace Ordovan::Engine {
+
+/// Brings the mouse and every finger to the elements below them.
+class PointerRouter {
+public:
+    explicit PointerRouter(UserInterface& ui) : ui_(ui) {}
+
+    void Update(const InputDevices& input);
+
+    /// Where the mouse is; none without one.
+    std::optional<Vector2> Hovering() const { return hovering_; }
+    /// Of the immediate layer, in this frame.
+    std::span<const Tap> Taps() const { return taps_; }
+
+private:
+    struct Pointer {
+        std::int64_t Touch = -1;
+        Vector2 Position{0};
+        /// The topmost pointer target below it.
+        Handle<Element> Top{};
+        /// That one or those around it, as far as they hear pointers; the innermost first.
+        std::vector<Handle<Element>> Over{};
+
+        std::optional<MouseButton> Button{};
+        Vector2 DownAt{0};
+        Handle<Element> Pressed{};
+        Handle<ScrollView> Scroller{};
+        bool Scrolling = false;
+    };
+
+    void UseMouse(const MouseState& mouse);
+    void UseTouch(const Touch& touch);
+
+    void MoveTo(Pointer& pointer, Vector2 position);
+    void Press(Pointer& pointer, MouseButton button);
+    void Release(Pointer& pointer, bool clicks);
+    void Leave(Pointer& pointer);
+    void SetOver(Pointer& pointer, Element* top);
+    void Drag(Pointer& pointer, const PointerEvent& event);
+
+    UserInterface& ui_;
+    Pointer mouse_;
+    std::vector<Pointer> fingers_;
+    std::optional<Vector2> hovering_;
+    std::vector<Tap> taps_;
+};
+
+}  // namespace Ordovan::Engine

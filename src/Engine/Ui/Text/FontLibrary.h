@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "Engine/Ui/Text/Font.h"
+#include "Engine/Ui/Text/SizedFont.h"
+#include "Engine/Ui/Text/TextStyle.h"
+
+namespace Ordovan::Engine {
+
+/// Every font of the interface and the glyphs drawn from them.
+class FontLibrary {
+public:
+    /// Throws IoError when the built-in font is nowhere on this machine.
+    FontLibrary();
+    ~FontLibrary();
+
+    Font& Load(const Font::Files& files);
+    Font& Default() const { return *fonts_.front(); }
+
+    /// The font of a style at `size` pixels.
+    SizedFont& At(const TextStyle& style, float size);
+
+    GlyphAtlas& Atlas() { return atlas_; }
+    /// Starts over with the glyphs when a long run has gathered very many. True when it did: texts must be redrawn.
+    bool Tidy();
+
+private:
+    struct Library {
+        Library();
+        ~Library();
+        FT_Library Value = nullptr;
+    };
+
+    FontFace& LoadFace(const std::string& path);
+
+    Library library_;
+    std::map<std::string, std::unique_ptr<FontFace>> faces_;
+    std::vector<std::unique_ptr<Font>> fonts_;
+    std::map<std::tuple<const Font*, bool, bool, int>, SizedFont> sizes_;
+    GlyphAtlas atlas_;
+};
+
+}  // namespace Ordovan::Engine

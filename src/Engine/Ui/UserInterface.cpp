@@ -1,0 +1,162 @@
+#include "Engine/Ui/UserInterface.h"
+
+#include <algorithm>
+
+namespace Ordovan::Engine {
+
+namespace {
+
+void Append(DrawList& list, const DrawList& added) {
+    const auto firstVertex = static_cast<std::uint32_t>(list.Vertices.size());
+    const auto firstIndex = static_cast<std::uint32_t>(list.Indices.size());
+    list.Vertices.insert(list.Vertices.end(), added.Vertices.begin(), added.Vertices.end());
+    list.Indices.reserve(firstIndex + added.Indices.size());
+    for (const std::uint32_t index : added.Indices) {
+        list.Indices.push_back(firstVertex + index);
+    }
+    for (DrawCommand command : added.Commands) {
+        command.FirstIndex += firstIndex;
+        list.Commands.push_back(command);
+    }
+}
+
+void AddControls(const Element& element, std::vector<Selectable*>& controls) {
+    for (const auto& child : element.Children()) {
+        if (auto* control = dynamic_cast<Selectable*>(child.get())) {
+            controls.push_back(control);
+        }
+        AddControls(*child, controls);
+    }
+}
+
+}  // namespace
+
+UserInterface::UserInterface() = default;
+UserInterface::~UserInterface() = default;
+
+Canvas& UserInterface::AddCanvas(std::string name, int order) {
+    std::unique_ptr<Canvas> canvas(new Canvas(*this, std::move(name), order));
+    Canvas& added = *canvas;
+    added.FollowScale(scale_);
+    added.FitScreen(screen_);
+    canvases_.push_back(std::move(canvas));
+    SortCanvases();
+    return added;
+}
+
+void UserInterface::SortCanvases() {
+    std::ranges::stable_sort(canvases_, {}, &Canvas::Order);
+    canvasesChanged_ = true;
+}
+
+std::vector<Canvas*> UserInterface::Canvases() const {
+    std::vector<Canvas*> canvases;
+    for (const auto& canvas : canvases_) {
+        canvases.push_back(canvas.get());
+    }
+    return canvases;
+}
+
+void UserInterface::SetScale(float scale) {
+    scale_ = scale;
+    for (const auto& canvas : canvases_) {
+        canvas->FollowScale(scale);
+    }
+}
+
+void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float seconds) {
+    if (fonts_.Tidy()) {
+        for (const auto& canvas : canvases_) {
+            canvas->Redraw();
+        }
+    }
+    if (screen_ != screenSize) {
+        screen_ = screenSize;
+        for (const auto& canvas : canvases_) {
+            canvas->FitScreen(screenSize);
+        }
+    }
+    pointers_.Update(input);
+    focus_.Update(input, seconds);
+    TickAnimated(seconds);
+    immediate_.Begin(screen_, pointers_.Hovering(), pointers_.Taps());
+}
+
+void UserInterface::Animate(Element& element) {
+    if (std::ranges::find(animated_, Handle<Element>(element)) == animated_.end()) {
+        animated_.emplace_back(element);
+    }
+}
+
+void UserInterface::TickAnimated(float seconds) {
+    const std::vector<Handle<Element>> animated = std::exchange(animated_, {});
+    for (const Handle<Element>& element : animated) {
+        if (element && element->Tick(seconds)) {
+            Animate(*element);
+        }
+    }
+}
+
+void UserInterface::Bury(Element& element, std::unique_ptr<Element> owned) {
+    if (!owned) {
+        const auto canvas = std::ranges::find(canvases_, &element, &std::unique_ptr<Canvas>::get);
+        owned = std::move(*canvas);
+        canvases_.erase(canvas);
+        canvasesChanged_ = true;
+    }
+    graveyard_.push_back(std::move(owned));
+}
+
+std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
+    std::vector<Element*> hits;
+    for (const auto& canvas : canvases_) {
+        if (canvas->IsActive()) {
+            canvas->Arrange();
+            Canvas::FindHits(*canvas, Transform2D::Scale(Vector2(canvas->Scale())), point, hits);
+        }
+    }
+    std::ranges::reverse(hits);
+    return hits;
+}
+
+bool UserInterface::IsOverInterface(Vector2 point) const {
+    return immediate_.HasButtonAt(point) || !HitsAt(point).empty();
+}
+
+std::vector<Selectable*> UserInterface::Controls() const {
+    std::vector<Selectable*> controls;
+    for (const auto& canvas : canvases_) {
+        AddControls(*canvas, controls);
+    }
+    return controls;
+}
+
+const DrawList& UserInterface::Draw() {
+    for (const auto& canvas : canvases_) {
+        canvasesChanged_ |= canvas->Render(fonts_);
+    }
+    const bool hadImmediate = drawn_.Commands.size() > retained_.Commands;
+    const DrawList& immediate = immediate_.Drawn();
+    if (canvasesChanged_ || hadImmediate || !immediate.Commands.empty()) {
+        ++drawn_.Revision;
+    }
+
+    if (canvasesChanged_) {
+        drawn_.Vertices.clear();
+        drawn_.Indices.clear();
+        drawn_.Commands.clear();
+        for (const auto& canvas : canvases_) {
+            Append(drawn_, canvas->drawn_);
+        }
+        retained_ = {drawn_.Vertices.size(), drawn_.Indices.size(), drawn_.Commands.size()};
+        canvasesChanged_ = false;
+    }
+    drawn_.Vertices.resize(retained_.Vertices);
+    drawn_.Indices.resize(retained_.Indices);
+    drawn_.Commands.resize(retained_.Commands);
+    Append(drawn_, immediate);
+    graveyard_.clear();
+    return drawn_;
+}
+
+}  // namespace Ordovan::Engine
