@@ -1,5 +1,6 @@
 #include "Core/Match/MatchBinding.h"
 
+#include <cmath>
 #include <string>
 
 #include "Base/Errors.h"
@@ -24,6 +25,30 @@ bool MatchBinding::IsCurrent() const {
 bool MatchBinding::Accepts(const CommandExecution& execution) const {
     return IsCurrent() && &execution.State == &State() && authority_.Admitted(execution.Actor) &&
            execution.Request.MatchUid == stamp_.MatchUid && execution.Request.Epoch == stamp_.Epoch;
+}
+
+bool MatchBinding::IsBeforeDeadline() const {
+    const auto now = authority_.TryNow();
+    return now && (!State().Deadline() || *now < *State().Deadline());
+}
+
+bool MatchBinding::CanStep(double dt) const {
+    return !changing_ && IsCurrent() && std::isfinite(dt) && dt >= 0;
+}
+
+bool MatchBinding::CanSetSandboxPolicy(const MatchStamp& expected, std::optional<std::int64_t> sandboxOwner,
+                                       std::int64_t owner) const {
+    const RosterEntry* player = State().FindPlayer(owner);
+    return !changing_ && IsCurrent() && expected == stamp_ && State().Kind() == MatchKind::Sandbox &&
+           sandboxOwner == owner && player && player->Namespace == ActorNamespace::Human && player->Participating;
+}
+
+bool MatchBinding::Invalidate() {
+    if (changing_) {
+        return false;
+    }
+    valid_ = false;
+    return true;
 }
 
 void RequireSameMatch(const MatchStamp& expected, const MatchStamp& given, const char* type, const char* parameter) {

@@ -1,15 +1,24 @@
 #pragma once
 
 // How a rules object belongs to one match: it remembers the stamp it was built under, learns when the match takes
-// another identity, and checks every command the same way. Each rules object has one as its first member.
+// another identity, lets one change happen at a time, and checks every command the same way. Each rules object has one
+// as its first member.
 //
-//     explicit SellRules(MatchAuthority& authority, ...) : match_(authority, [this] { Invalidate(); }) {}
-//     ...
+//     explicit ProductionRules(EconomyRules& economy, ...)
+//         : match_(economy.Authority(), [this] { Invalidate(); }) {}
+//
 //     if (!match_.Accepts(execution)) return SafeRefusal::ProducerUnavailable;
+//
+//     if (!match_.CanStep(dt)) return false;
+//     const auto change = match_.Change();
+//
+//     void Invalidate() { if (match_.Invalidate()) queues_.Clear(); }
 
 #include <functional>
+#include <optional>
 
 #include "Base/Event.h"
+#include "Base/ScopedFlag.h"
 #include "Core/Match/Commands.h"
 #include "Core/Match/MatchAuthority.h"
 
@@ -31,13 +40,27 @@ public:
     /// The command speaks of this match, comes from an admitted actor, and the match runs.
     bool Accepts(const CommandExecution& execution) const;
 
-    /// For good.
-    void Invalidate() { valid_ = false; }
+    /// The match is before its deadline, if it has one, and its clock works.
+    bool IsBeforeDeadline() const;
+
+    /// Whether a step of `dt` seconds may be made now: the match runs, and no other change is under way.
+    bool CanStep(double dt) const;
+    /// Hold the answer for as long as the rules change: whoever calls back meanwhile is refused.
+    ScopedFlag Change() { return ScopedFlag(changing_); }
+    bool IsChanging() const { return changing_; }
+
+    /// Whether `owner` may change the privileges of a sandbox match now: the human whom it belongs to.
+    bool CanSetSandboxPolicy(const MatchStamp& expected, std::optional<std::int64_t> sandboxOwner,
+                             std::int64_t owner) const;
+
+    /// For good. Refused in the middle of a change; a match that has moved on is not valid anyway.
+    bool Invalidate();
 
 private:
     MatchAuthority& authority_;
     MatchStamp stamp_;
     bool valid_ = true;
+    bool changing_ = false;
     Subscription identity_;
 };
 

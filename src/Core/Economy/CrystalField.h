@@ -1,0 +1,59 @@
+#pragma once
+
+// All crystal of one map: it is harvested away, grows back, and now and then a rich cell seeds a neighbour.
+// The rules reach it through EconomyRules.
+
+#include <cstdint>
+#include <optional>
+
+#include "Base/RandomStream.h"
+#include "Base/SharedList.h"
+#include "Base/SlotMap.h"
+#include "Core/Map/OccupancyGrid.h"
+#include "Definitions/ResourceDefinitions.h"
+
+namespace Ordovan::Core {
+
+struct ResourceCellSnapshot {
+    CellCoordinate Cell;
+    double Amount = 0;
+    double MaxAmount = 0;
+
+    bool operator==(const ResourceCellSnapshot&) const = default;
+};
+
+class CrystalField {
+public:
+    /// Starts with the crystal of the grid's blueprint.
+    CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed);
+
+    std::optional<ResourceCellSnapshot> TryGet(CellCoordinate cell) const;
+    /// By Z, then X; the same list while nothing changes.
+    SharedList<ResourceCellSnapshot> Snapshot() const;
+
+    /// Takes up to `requested` and answers how much it was. An empty cell is gone.
+    double Harvest(CellCoordinate cell, double requested);
+    bool Remove(CellCoordinate cell);
+    void Grow(double dt);
+    void Clear();
+
+private:
+    struct Crystal {
+        double Amount = 0;
+        double MaxAmount = 0;
+    };
+
+    /// The neighbour that this cell seeds now, if any.
+    std::optional<CellCoordinate> DrawSeededNeighbour(CellCoordinate cell);
+    void Add(CellCoordinate cell, const Crystal& crystal);
+
+    const OccupancyGrid& grid_;
+    ResourceDefinition tuning_;
+    RandomStream random_;
+    /// In table order: it decides which cell gets which draw.
+    SlotMap<CellCoordinate, Crystal> cells_;
+    /// Null after a change.
+    mutable SharedList<ResourceCellSnapshot> snapshot_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,30 @@
+#pragma once
+
+// A player takes down a building of his own and gets half of its price back. Whoever keeps something for a building,
+// such as its production queue, drops it when the building is gone.
+
+#include "Core/Economy/EconomyRules.h"
+#include "Definitions/BuildingDefinitions.h"
+
+namespace Ordovan::Core {
+
+class SellRules final : public ICommandHandler {
+public:
+    explicit SellRules(EconomyRules& economy);
+
+    /// Whole credits, whatever the building's health and whether or not it is finished.
+    static double RefundFor(const BuildingDefinition& building);
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    /// Does nothing when the sale is refused by now.
+    void Commit(const CommandExecution& execution) override;
+
+private:
+    /// What is sold, as its owner's faction builds it; null when the command is refused.
+    const BuildingDefinition* Check(const CommandExecution& execution) const;
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+};
+
+}  // namespace Ordovan::Core
