@@ -1,0 +1,119 @@
+#pragma once
+
+// Harvesters work by themselves: each drives to the nearest crystal, fills up, unloads at the nearest refinery of its
+// owner and starts over. Orders of the player, wrecks to salvage and the escape ability interrupt the round.
+//
+//     HarvesterRules harvesters(economy, unitOrders);
+//     harvesters.Tick(0.5);
+//     if (const auto harvester = harvesters.TryGetSnapshot(key)) ... harvester->Cargo ...
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Base/Faults.h"
+#include "Base/SlotMap.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan {
+struct UnitDefinition;
+}
+
+namespace Ordovan::Core {
+
+/// How harvesters get around: the unit orders move them.
+class IHarvesterMotion {
+public:
+    virtual ~IHarvesterMotion() = default;
+    /// On its way somewhere. False once it has arrived, given up or been stopped.
+    virtual bool HasMoveTarget(const EntityKey& unit) const = 0;
+    virtual void RequestMove(const EntityKey& unit, const WorldPosition& target) = 0;
+    virtual void Stop(const EntityKey& unit) = 0;
+    /// How long it has tried to move and made no progress.
+    virtual double StuckSeconds(const EntityKey& unit) const = 0;
+    /// None when nobody knows, which counts as yes.
+    virtual std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const = 0;
+};
+
+enum class HarvesterState : std::int32_t {
+    /// Goes where its player sent it, or flees to a construction yard.
+    ManualMove,
+    Idle,
+    /// Found nothing to do and looks again in a few seconds.
+    Waiting,
+    MovingToField,
+    Harvesting,
+    ReturningToRefinery,
+    Depositing
+};
+
+struct HarvesterSnapshot {
+    EntityKey Key;
+    std::int64_t Owner = 0;
+    HarvesterState State{};
+    /// Crystal on board.
+    double Cargo = 0;
+    double Capacity = 0;
+    /// The crystal that it goes to or harvests.
+    std::optional<CellCoordinate> TargetCell;
+    std::optional<EntityKey> RefineryKey;
+
+    bool IsHarvesting() const { return State == HarvesterState::Harvesting; }
+    bool operator==(const HarvesterSnapshot&) const = default;
+};
+
+class HarvesterRules {
+public:
+    static constexpr std::size_t MaxHarvesters = 16384;
+
+    HarvesterRules(EconomyRules& economy, IHarvesterMotion& motion);
+
+    const MatchStamp& Stamp() const { return match_.Stamp(); }
+    std::size_t HarvesterCount() const { return tracked_.Size(); }
+    bool IsValid() const { return match_.IsValid() && economy_.IsValid(); }
+
+    /// Cargo for each unit of crystal taken from a cell, 1 to 10; 1 without it.
+    std::function<double(int cellX, int cellZ)> CellValueMultiplier;
+    /// Told of all crystal that is unloaded.
+    std::function<void(std::int64_t owner, double amount)> DepositHook;
+    /// Whether a harvester that was sent here should stay, because there is a wreck to salvage.
+    std::function<bool(const WorldPosition& position)> HoldForSalvage;
+
+    /// Also happens by itself with the next tick. False for what is no harvester, and for one that is known already.
+    bool TryRegisterHarvester(const EntityKey& unit);
+    /// The player has sent this harvester somewhere: it goes back to work, or waits, when it arrives.
+    bool NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
+    /// Sends it home at once: to a refinery, else to a construction yard.
+    bool TryTurboEscape(const MatchStamp& expected, const EntityKey& unit);
+    /// The wreck that it waited for is gone.
+    void ReleaseManualHold(const EntityKey& unit);
+
+    bool Tick(double dt);
+
+    std::optional<HarvesterSnapshot> TryGetSnapshot(const EntityKey& unit) const;
+    /// By id.
+    std::vector<HarvesterSnapshot> SnapshotHarvesters() const;
+
+    /// Where a harvester that comes from `from` unloads: a little outside the refinery, on the side that it comes from.
+    WorldPosition GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const;
+
+    void Invalidate();
+
+private:
+    struct Harvester {
+        std::int64_t Owner = 0;
+        HarvesterState State = HarvesterState::Idle;
+        double Cargo = 0;
+        double Capacity = 0;
+        /// Crystal a second.
+        double HarvestRate = 0;
+    };
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    IHarvesterMotion& motion_;
+    SlotMap<EntityKey, Harvester> tracked_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,120 @@
+#pragma once
+
+// Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
+// work. Finished units leave by a free exit and go to the building's rally point.
+//
+//     ProductionRules production(economy, session, ProductionRulesOptions::FromMode(kind, "normal", sandboxOwner));
+//     router.RegisterHandler(CommandKind::ProduceUnit, production);
+//     router.RegisterHandler(CommandKind::CancelProduction, production);
+//     router.RegisterHandler(CommandKind::SetRallyPoint, production);
+//     production.Tick(1);
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Base/SlotMap.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+/// Takes care of new units: their first orders and whoever wants to know of them.
+class IProductionSpawnSink {
+public:
+    virtual ~IProductionSpawnSink() = default;
+    /// `producer` trained the unit, or brought it along when it was finished. `rally` is a free place to gather; none
+    /// when the building is gone. Production refuses commands during the call.
+    virtual void OnUnitSpawned(const EntityKey& unit, const EntityKey& producer,
+                               const std::optional<WorldPosition>& rally) = 0;
+};
+
+struct ProductionRulesOptions {
+    /// Above 0, up to 1000.
+    double ProductionSpeedMultiplier = 1;
+    bool InstantBuild = false;
+    bool UnlockAllTech = false;
+    /// Most units of all owners together, passengers included.
+    std::optional<int> UnitLimit;
+    /// A finished unit that finds no room gives its whole price back when cancelled.
+    bool IsSandbox = false;
+    std::string AiDifficulty = "normal";
+    /// The one whom the two privileges above are for; everybody when there is none.
+    std::optional<std::int64_t> SandboxOwner;
+
+    bool IsInstantFor(std::int64_t owner) const;
+    bool HasTechUnlockFor(std::int64_t owner) const;
+    static ProductionRulesOptions FromMode(MatchKind kind, std::string aiDifficulty = "normal",
+                                           std::optional<std::int64_t> sandboxOwner = {});
+    /// Throws ArgumentRangeError for values out of bounds.
+    void Check() const;
+};
+
+struct ProductionItemSnapshot {
+    Name UnitType;
+    /// Both in seconds at full power.
+    double TimeRemaining = 0;
+    double TotalTime = 0;
+    /// 0 to 1.
+    double ProgressFraction = 0;
+    /// Was finished once and found no room.
+    bool BlockedByCapacity = false;
+
+    bool operator==(const ProductionItemSnapshot&) const = default;
+};
+
+struct ProductionQueueSnapshot {
+    EntityKey BuildingKey;
+    /// The first is in work.
+    std::vector<ProductionItemSnapshot> Items;
+    /// As the player set it.
+    std::optional<WorldPosition> RallyPoint;
+    MatchStamp Stamp;
+
+    bool operator==(const ProductionQueueSnapshot&) const = default;
+};
+
+class ProductionRules final : public ICommandHandler {
+public:
+    /// How many units of one owner ride in transports.
+    using PassengerCount = std::function<int(std::int64_t owner)>;
+
+    ProductionRules(EconomyRules& economy, IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options = {},
+                    PassengerCount passengerCount = {});
+
+    const MatchAuthority& Authority() const { return match_.Authority(); }
+    const MatchStamp& Stamp() const { return match_.Stamp(); }
+    const ProductionRulesOptions& Options() const { return options_; }
+    bool IsValid() const { return match_.IsValid() && economy_.IsValid(); }
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    /// Throws InvalidOperationError when something changed since Validate.
+    void Commit(const CommandExecution& execution) override;
+
+    bool IsInstantFor(std::int64_t owner) const;
+    bool HasTechUnlockFor(std::int64_t owner) const;
+    bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
+    bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
+
+    bool Tick(double dt);
+    /// Drops the queues of buildings that are gone or have changed hands, and answers how many.
+    int Reconcile();
+    /// Without refund; the rally point stays.
+    void ClearQueue(const EntityKey& building);
+
+    /// None for a building that is unknown or unfinished.
+    std::optional<ProductionQueueSnapshot> TryGetSnapshot(const EntityKey& building) const;
+    /// Every finished building, also those that produce nothing, by id.
+    std::vector<ProductionQueueSnapshot> SnapshotAll() const;
+
+    void Invalidate();
+
+private:
+    MatchBinding match_;
+    EconomyRules& economy_;
+    ProductionRulesOptions options_;
+};
+
+}  // namespace Ordovan::Core
