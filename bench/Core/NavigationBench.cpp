@@ -16,7 +16,7 @@ namespace {
 constexpr int WorkPerStep = 8192;
 constexpr int StepsPerMovement = 6;
 
-/// A wall through the middle with two gates, and a closed yard that holds `Trapped` cells.
+/// A wall through the middle with two gates, and a closed yard.
 std::vector<std::string> Battlefield() {
     std::vector<std::string> rows(96, std::string(96, '.'));
     for (std::size_t z = 0; z < 96; ++z) {
@@ -63,44 +63,47 @@ void PathAroundAWall(benchmark::State& state) {
 }
 BENCHMARK(PathAroundAWall)->Unit(benchmark::kMicrosecond);
 
-/// 500 walled-in units ask for ways out again and again, 50 free ones for a way through the wall, all as soon as they
-/// are let. Shows how long the free ones wait and what the costliest step takes.
+/// A unit that asks for a path as soon as it is let, and again when there is none.
+struct Walker {
+    WorldPosition From;
+    WorldPosition Goal;
+    std::optional<std::int64_t> Request{};
+    bool HasPath = false;
+
+    void AskOrCollect(Navigation& paths, const MatchStamp& stamp) {
+        if (HasPath) {
+            return;
+        }
+        if (!Request) {
+            Request = paths.TryRequest(stamp, {From, Goal});
+        } else if (const auto result = paths.TryTakeResult(*Request)) {
+            HasPath = result->Status == NavigationStatus::Complete;
+            Request.reset();
+        }
+    }
+};
+
+/// Walled-in units ask for ways out again and again, and 50 free ones behind them in the queue for a way through the
+/// wall, each to another place. Shows after how many steps the last free one has its path, and the costliest step.
 void TrappedAndFreeUnits(benchmark::State& state) {
-    struct Unit {
-        WorldPosition From;
-        WorldPosition Goal;
-        std::optional<std::int64_t> Request{};
-        int AskedAt = -1;
-        int Wait = -1;
-    };
     const int trapped = static_cast<int>(state.range(0));
     double slowestStep = 0;
-    int longestWait = 0;
+    int steps = 0;
     for (auto _ : state) {
         const TestGrid ground(Battlefield());
         Navigation paths(ground.Grid);
-        std::vector<Unit> units;
+        std::vector<Walker> units;
         for (int i = 0; i < trapped; ++i) {
             units.push_back({TestGrid::At(5 + i % 23, 5 + i / 23), TestGrid::At(30 + i % 60, 94 - i / 60)});
         }
         for (int i = 0; i < 50; ++i) {
             units.push_back({TestGrid::At(35 + i % 10, 35 + i / 10), TestGrid::At(60 + i % 10, 40 + i / 10)});
         }
-        int waiting = 50;
-        for (int step = 0; waiting > 0; ++step) {
-            for (std::size_t i = 0; step % StepsPerMovement == 0 && i < units.size(); ++i) {
-                Unit& unit = units[i];
-                if (unit.Request && paths.GetStatus(*unit.Request) != NavigationStatus::Pending) {
-                    const auto result = paths.TryTakeResult(*unit.Request);
-                    unit.Request.reset();
-                    if (result->Status == NavigationStatus::Complete) {
-                        unit.Wait = step - unit.AskedAt;
-                        longestWait = std::max(longestWait, unit.Wait);
-                        --waiting;
-                    }
-                } else if (!unit.Request && unit.Wait < 0) {
-                    unit.AskedAt = unit.AskedAt < 0 ? step : unit.AskedAt;
-                    unit.Request = paths.TryRequest(ground.Stamp(), {unit.From, unit.Goal});
+        const auto hasPath = [](const Walker& unit) { return unit.HasPath; };
+        for (steps = 0; !std::all_of(units.end() - 50, units.end(), hasPath); ++steps) {
+            if (steps % StepsPerMovement == 0) {
+                for (Walker& unit : units) {
+                    unit.AskOrCollect(paths, ground.Stamp());
                 }
             }
             const auto start = std::chrono::steady_clock::now();
@@ -109,7 +112,7 @@ void TrappedAndFreeUnits(benchmark::State& state) {
             slowestStep = std::max(slowestStep, spent.count());
         }
     }
-    state.counters["longest_wait_steps"] = longestWait;
+    state.counters["steps"] = steps;
     state.counters["slowest_step_us"] = slowestStep;
 }
 BENCHMARK(TrappedAndFreeUnits)->Arg(0)->Arg(500)->Unit(benchmark::kMillisecond);

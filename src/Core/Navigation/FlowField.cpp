@@ -15,7 +15,7 @@ FlowField::FlowField(const OccupancyGrid& grid, int goalCell, const Hull& hull)
 void FlowField::Step(const WalkableAreas& areas) {
     const int cell = reached_[next_++];
     const auto reach = [&](bool isOnMap, int neighbour) {
-        if (isOnMap && areas.IsWalkable(neighbour) && nextCells_[static_cast<std::size_t>(neighbour)] == Unreached) {
+        if (isOnMap && areas.IsWalkable(neighbour) && !Reaches(neighbour)) {
             nextCells_[static_cast<std::size_t>(neighbour)] = cell;
             reached_.push_back(neighbour);
         }

@@ -1,7 +1,8 @@
 #pragma once
 
 // The shortest ways of one kind of hull from everywhere to one cell: each cell knows the neighbour to go to next.
-// Grown outward from the goal, over edges, not corners. All units with that goal share it.
+// Grown outward from the goal, over edges, not corners, no farther than somebody needs it. All units with that goal
+// share it.
 
 #include <cstddef>
 #include <vector>
@@ -16,11 +17,12 @@ public:
 
     int GoalCell() const { return goalCell_; }
     const Hull& Body() const { return hull_; }
-    /// Goes on from one more cell. `areas` are those of the same hull, and ready.
+    /// Grows from one more cell. `areas` are those of the same hull, and ready; only a cell that they join to the goal
+    /// can still be reached.
     void Step(const WalkableAreas& areas);
-    bool IsReady() const { return next_ == reached_.size(); }
+    bool Reaches(int cell) const { return nextCells_[static_cast<std::size_t>(cell)] != Unreached; }
 
-    /// The neighbour one step nearer the goal, for a cell that is joined to it.
+    /// The neighbour one step nearer the goal, for a cell that it reaches.
     int NextCell(int cell) const { return nextCells_[static_cast<std::size_t>(cell)]; }
 
 private:

@@ -116,7 +116,7 @@ void Navigation::Invalidate() {
 
 NavigationMetrics Navigation::Metrics() {
     Synchronize();
-    return {static_cast<int>(pending_.size()), static_cast<int>(results_.size()), cache_->FieldsBegun(),
+    return {static_cast<int>(pending_.size()), static_cast<int>(results_.size()), cache_->FieldsBuilt(),
             invalidations_};
 }
 

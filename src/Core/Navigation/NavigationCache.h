@@ -30,7 +30,7 @@ public:
         return TryFind(
             fields_, [&](const FlowField& field) { return field.GoalCell() == goalCell && field.Body() == hull; },
             [&] {
-                ++fieldsBegun_;
+                ++fieldsBuilt_;
                 return std::make_shared<FlowField>(grid_, goalCell, hull);
             });
     }
@@ -38,7 +38,7 @@ public:
         areas_.clear();
         fields_.clear();
     }
-    std::int64_t FieldsBegun() const { return fieldsBegun_; }
+    std::int64_t FieldsBuilt() const { return fieldsBuilt_; }
 
 private:
     /// The lists run from the least to the most recently used. Only the list itself holds what is not in use.
@@ -65,7 +65,7 @@ private:
     const OccupancyGrid& grid_;
     std::vector<std::shared_ptr<WalkableAreas>> areas_;
     std::vector<std::shared_ptr<FlowField>> fields_;
-    std::int64_t fieldsBegun_ = 0;
+    std::int64_t fieldsBuilt_ = 0;
 };
 
 }  // namespace Ordovan::Core

@@ -84,7 +84,7 @@ PathSearch::Progress PathSearch::Step() {
             if (!field_ && !(field_ = cache_.TryField(goalCell_, request_.Body))) {
                 return Progress::Waiting;
             }
-            if (!field_->IsReady()) {
+            if (!field_->Reaches(startCell_)) {
                 field_->Step(*areas_);
                 return Progress::Working;
             }

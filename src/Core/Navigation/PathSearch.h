@@ -3,8 +3,9 @@
 // The search for one unit's path, done in small operations. It tries the straight line first; then it follows a flow
 // field to the goal, keeps the corners of that way, and cuts those that can be cut.
 
+#include <cstddef>
 #include <memory>
-#include <optional>
+#include <utility>
 #include <vector>
 
 #include "Core/Navigation/Navigation.h"

@@ -70,8 +70,9 @@ void SegmentProbe::EnterRow(int row) {
         if (rowSpan_.IsEmpty()) {
             continue;
         }
-        const double slope = to_.X - from_.X;
-        column_ = FirstTouched(from_.X + slope * (slope < 0 ? rowSpan_.High : rowSpan_.Low) - radius, size);
+        const double length = to_.X - from_.X;
+        const double leftmost = from_.X + length * (length < 0 ? rowSpan_.High : rowSpan_.Low);
+        column_ = FirstTouched(leftmost - radius, size);
         while (column_ < grid_->GridWidth() && !TouchesColumn(column_)) {
             ++column_;
         }
