@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Core/Match/Entity.h"
+
+namespace Ordovan::Core {
+
+/// How well somebody's weapon works now.
+struct CombatOperation {
+    /// False for a building that is not finished.
+    bool Enabled = false;
+    /// 0 to 1. Defences short of energy fire more slowly.
+    double EnergyMultiplier = 1;
+};
+
+/// What the combat rules ask the match around them.
+class ICombatPolicy {
+public:
+    virtual ~ICombatPolicy() = default;
+    virtual bool IsVisible(int team, const EntityState& target) = 0;
+    virtual CombatOperation Operation(const EntityState& attacker) = 0;
+    /// Told after an entity died of damage and was removed. `attacker` is none when nobody in particular did it.
+    virtual void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) = 0;
+};
+
+}  // namespace Ordovan::Core
