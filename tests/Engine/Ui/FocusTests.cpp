@@ -1,0 +1,188 @@
+#include "Engine/Ui/UiFixture.h"
+
+namespace Ordovan::Engine {
+namespace {
+
+class InputFieldTests : public UiFixture {
+protected:
+    InputFieldTests() {
+        ui.Clipboard = {[this] { return clipboard; }, [this](const std::string& text) { clipboard = text; }};
+        ui.Focus(field);
+    }
+
+    std::string clipboard;
+    InputField& field = canvas.Add<InputField>("Field", Placement::At({0, 0}, {100, 100}, {200, 40}));
+};
+
+TEST_F(InputFieldTests, EditingKeys) {
+    struct Case {
+        std::vector<TextEvent> Events;
+        std::string Text;
+    };
+    const auto key = [](Key pressed, bool shift = false, bool control = false) {
+        return TextEvent{{}, pressed, shift, control};
+    };
+    const TextEvent x{"x"};
+    const Case cases[] = {
+        {{x}, "x"},  // the focus selected everything
+        {{key(Key::End), x}, "două tancurix"},
+        {{key(Key::Home), x}, "xdouă tancuri"},
+        {{key(Key::Right), key(Key::Backspace)}, "două tancur"},
+        {{key(Key::Left), key(Key::Delete)}, "ouă tancuri"},
+        {{key(Key::Home), key(Key::Right, false, true), key(Key::Backspace)}, "dou tancuri"},
+        {{key(Key::End), key(Key::Backspace, false, true)}, "două "},
+        {{key(Key::Home), key(Key::Right, true), key(Key::Right, true), x}, "xuă tancuri"},
+        {{key(Key::X, false, true), key(Key::V, false, true), key(Key::V, false, true)}, "două tancuridouă tancuri"},
+        {{key(Key::End), key(Key::A, false, true), key(Key::Delete)}, ""},
+    };
+    for (const Case& row : cases) {
+        ui.Focus(nullptr);
+        field.SetText("două tancuri");
+        ui.Focus(field);
+        input.Typed = row.Events;
+        Frame();
+        EXPECT_EQ(field.GetText(), row.Text);
+    }
+}
+
+TEST_F(InputFieldTests, TheLimitCountsUtf16UnitsAndPastedLinesBecomeOne) {
+    std::vector<std::string> heard;
+    field.OnChange = [&](const std::string& text) { heard.push_back(text); };
+    field.SetCharacterLimit(5);
+    clipboard = "ab\r\n\tș🚀cd";
+    Type(Key::V, false, true);
+    EXPECT_EQ(field.GetText(), "abș🚀");
+    Type("e");
+    EXPECT_THAT(heard, testing::ElementsAre("abș🚀"));
+    field.SetText("1234567");
+    EXPECT_EQ(field.GetText(), "12345");
+}
+
+TEST_F(InputFieldTests, APasswordNeverShowsAndNeverLeaves) {
+    field.SetPassword(true);
+    Type("pâine");
+    EXPECT_EQ(field.TextLabel().GetText(), "•••••");
+    Type(Key::A, false, true);
+    Type(Key::C, false, true);
+    Type(Key::X, false, true);
+    EXPECT_EQ(clipboard, "");
+    EXPECT_EQ(field.GetText(), "pâine");
+    Type(Key::Left);
+    Type(Key::Right);
+    Type(Key::Right);
+    Type("X");
+    EXPECT_EQ(field.GetText(), "pâXine");
+}
+
+TEST_F(InputFieldTests, AReadOnlyFieldIsCopiedFrom) {
+    field.SetText("CODE-1");
+    field.SetReadOnly(true);
+    Type(Key::A, false, true);
+    Type("x");
+    Type(Key::Backspace);
+    Type(Key::V, false, true);
+    Type(Key::X, false, true);
+    EXPECT_EQ(field.GetText(), "CODE-1");
+    EXPECT_EQ(clipboard, "CODE-1");
+}
+
+TEST_F(InputFieldTests, EnterHandsOverAndKeysOfThisFrameStayWithTheField) {
+    std::string submitted;
+    field.OnSubmit = [&](const std::string& text) { submitted = text; };
+    Type("go");
+    EXPECT_TRUE(ui.IsTyping());
+    Type(Key::Enter);
+    EXPECT_EQ(submitted, "go");
+    EXPECT_EQ(ui.Focused(), nullptr);
+    EXPECT_TRUE(ui.IsTyping()) << "the same Enter is no hotkey";
+    Frame();
+    EXPECT_FALSE(ui.IsTyping());
+}
+
+TEST_F(InputFieldTests, AClickSetsTheCaretAndADragSelects) {
+    field.SetText("iiiiWWWW");
+    Vector2 point(112 + field.TextLabel().Measure("iiii").x, 120);
+    Click(point);
+    Type("|");
+    EXPECT_EQ(field.GetText(), "iiii|WWWW");
+    MoveMouse({113, 120});
+    Press();
+    MoveMouse(point);
+    Release();
+    Type("");
+    Type(Key::Delete);
+    EXPECT_EQ(field.GetText(), "|WWWW");
+    Click({10, 10});
+    EXPECT_FALSE(field.IsFocused());
+}
+
+TEST_F(InputFieldTests, ALongTextMovesSoThatTheCaretShows) {
+    Type("A text that is much longer than the field could ever show at once");
+    const Rectangle area = field.TextArea().BoundsIn(canvas);
+    const float end = field.TextLabel().BoundsIn(canvas).X + field.TextLabel().CaretAt(field.GetText().size());
+    EXPECT_LE(end, area.X + area.Width);
+    EXPECT_GT(end, area.X + area.Width - 10);
+    Type(Key::Home);
+    EXPECT_EQ(field.TextLabel().BoundsIn(canvas).X, area.X);
+}
+
+class FocusTests : public UiFixture {
+protected:
+    Button& AddButton(Vector2 position) {
+        return canvas.Add<Button>("Button", Placement::At({0, 0}, position, {40, 40}));
+    }
+    Button& middle = AddButton({200, 200});
+    Button& right = AddButton({300, 210});
+    Button& farRight = AddButton({400, 200});
+    Button& up = AddButton({210, 400});
+};
+
+TEST_F(FocusTests, TheFocusMovesToTheNearestUnlessANeighbourIsSet) {
+    ui.Focus(middle);
+    ui.Navigate(Direction::Right);
+    EXPECT_EQ(ui.Focused(), &right);
+    ui.Navigate(Direction::Left);
+    ui.Navigate(Direction::Up);
+    EXPECT_EQ(ui.Focused(), &up);
+    ui.Navigate(Direction::Up);
+    EXPECT_EQ(ui.Focused(), &up) << "nothing lies there";
+    up.SetNeighbour(Direction::Up, farRight);
+    ui.Navigate(Direction::Up);
+    EXPECT_EQ(ui.Focused(), &farRight);
+    farRight.SetActive(false);
+    EXPECT_EQ(ui.Focused(), nullptr);
+}
+
+TEST_F(FocusTests, AGamepadWalksAndSubmitsUnlessSwitchedOff) {
+    int clicks = 0;
+    right.OnClick = [&] { ++clicks; };
+    input.Gamepad.Present = true;
+    ui.Focus(middle);
+    input.Gamepad.LeftStick = {1, 0.2f};
+    Frame();
+    Frame();
+    EXPECT_EQ(ui.Focused(), &right) << "one step until the stick has been held for a while";
+    input.Gamepad.LeftStick = {0, 0};
+    input.Gamepad.Pressed.set(static_cast<std::size_t>(PadButton::South));
+    Frame();
+    EXPECT_EQ(clicks, 1);
+
+    ui.SetGamepadNavigation(false);
+    input.Gamepad.Pressed.set(static_cast<std::size_t>(PadButton::South));
+    Frame();
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(FocusTests, ASliderKeepsTheFocusAlongItsAxis) {
+    Slider& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {200, 100}, {100, 20}));
+    slider.SetRange(0, 50);
+    ui.Focus(slider);
+    ui.Navigate(Direction::Right);
+    EXPECT_EQ(slider.Value(), 5);
+    EXPECT_EQ(ui.Focused(), &slider);
+    ui.Navigate(Direction::Up);
+    EXPECT_EQ(ui.Focused(), &middle);
+}
+
+}  // namespace
+}  // namespace Ordovan::Engine

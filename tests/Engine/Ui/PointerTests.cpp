@@ -1,0 +1,224 @@
+#include "Engine/Ui/UiFixture.h"
+
+namespace Ordovan::Engine {
+namespace {
+
+class PointerTests : public UiFixture {
+protected:
+    Button& AddButton(Element& parent, Rectangle area) {
+        auto& button = parent.Add<Button>("Button", Placement::At({0, 0}, {area.X, area.Y}, {area.Width, area.Height}));
+        button.OnClick = [this] { ++clicks; };
+        return button;
+    }
+
+    int clicks = 0;
+};
+
+TEST_F(PointerTests, AClickGoesDownAndUpOnTheSameButton) {
+    Button& button = AddButton(canvas, {100, 100, 50, 50});
+    button.Add<Image>("Icon", Placement::Fill());
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1) << "through its icon";
+    Click({120, 120}, MouseButton::Right);
+    EXPECT_EQ(clicks, 1);
+
+    MoveMouse({120, 120});
+    Press();
+    MoveMouse({10, 10});
+    Release();
+    EXPECT_EQ(clicks, 1);
+
+    input.Mouse.Position = {120, 120};
+    input.Mouse.Pressed.set(0);
+    input.Mouse.Released.set(0);
+    Frame();
+    EXPECT_EQ(clicks, 2) << "quicker than a frame";
+}
+
+TEST_F(PointerTests, WhatCoversAButtonTakesItsClicks) {
+    AddButton(canvas, {100, 100, 50, 50});
+    Canvas& above = ui.AddCanvas("Above", 5);
+    Image& blocker = above.Add<Image>("Blocker", Placement::Fill(), Color{0, 0, 0, 0});
+    EXPECT_EQ(ui.HitsAt({120, 120}), (std::vector<Element*>{&blocker, canvas.Children().front().get()}));
+    Click({120, 120});
+    EXPECT_EQ(clicks, 0);
+    above.SetOrder(-1);
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1);
+    above.SetOrder(1);
+    blocker.SetPointerTarget(false);
+    Click({120, 120});
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PointerTests, ADisabledPageDisablesItsButtons) {
+    Element& page = canvas.Add("Page", Placement::Fill());
+    Button& button = AddButton(page, {100, 100, 50, 50});
+    page.SetInteractable(false);
+    Click({120, 120});
+    EXPECT_EQ(clicks, 0);
+    EXPECT_FALSE(button.IsInteractable());
+    page.SetInteractable(true);
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(PointerTests, AHandlerMayDestroyItsButtonAndCanvas) {
+    Button& button = AddButton(canvas, {100, 100, 50, 50});
+    button.OnClick = [&] {
+        canvas.Destroy();
+        ++clicks;
+    };
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1);
+    ui.Draw();
+    Click({120, 120});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(PointerTests, ElementsHearOfPointersOverThemAndOverTheirChildren) {
+    std::string heard;
+    Element& card = canvas.Add("Card", Placement::At({0, 0}, {100, 100}, {100, 100}));
+    card.OnPointer().Enter = [&](const PointerEvent&) { heard += "enter "; };
+    card.OnPointer().Leave = [&](const PointerEvent&) { heard += "leave "; };
+    card.OnPointer().Down = [&](const PointerEvent& event) {
+        heard += event.Button == MouseButton::Right ? "right " : "down ";
+    };
+    card.OnPointer().Drag = [&](const PointerEvent& event) {
+        heard += "drag" + std::to_string(int(event.Movement.x)) + " ";
+    };
+    card.OnPointer().Up = [&](const PointerEvent&) { heard += "up "; };
+    AddButton(card, {50, 50, 50, 50});
+
+    MoveMouse({110, 110});
+    MoveMouse({160, 160});
+    Click({160, 160});
+    EXPECT_EQ(std::exchange(heard, ""), "enter ") << "the button takes the click";
+    MoveMouse({110, 110});
+    Press();
+    MoveMouse({300, 110});
+    Release();
+    EXPECT_EQ(std::exchange(heard, ""), "down leave drag190 up ");
+    Click({110, 110}, MouseButton::Right);
+    EXPECT_EQ(heard, "enter right up ");
+}
+
+TEST_F(PointerTests, ALockedCursorPointsAtNothing) {
+    AddButton(canvas, {100, 100, 50, 50});
+    input.Mouse.Locked = true;
+    Click({120, 120});
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(PointerTests, FingersTapAndACancelledOneDoesNot) {
+    AddButton(canvas, {100, 100, 50, 50});
+    for (const TouchPhase end : {TouchPhase::Cancelled, TouchPhase::Ended}) {
+        input.Touches = {{7, {120, 120}, TouchPhase::Began}, {8, {10, 10}, TouchPhase::Began}};
+        Frame();
+        input.Touches = {{7, {121, 120}, end}, {8, {10, 10}, TouchPhase::Ended}};
+        Frame();
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(PointerTests, TurnedAndScaledElementsAreHitWhereTheyAreSeen) {
+    Image& bar = canvas.Add<Image>("Bar", Placement::At(Anchor::Center, {0, 0}, {200, 10}));
+    EXPECT_TRUE(ui.IsOverInterface({480, 300}));
+    bar.SetRotation(90);
+    EXPECT_FALSE(ui.IsOverInterface({480, 300}));
+    EXPECT_TRUE(ui.IsOverInterface({400, 380}));
+    bar.SetScale({0.5f, 1});
+    EXPECT_FALSE(ui.IsOverInterface({400, 380}));
+    bar.SetScale({0, 0});
+    EXPECT_FALSE(ui.IsOverInterface({400, 300}));
+}
+
+class ScrollTests : public PointerTests {
+protected:
+    ScrollTests() {
+        view.Content().SetSize({0, 500});
+        view.SetWheelStep(40);
+    }
+
+    ScrollView& view = canvas.Add<ScrollView>("View", Placement::At({0, 0}, {100, 100}, {200, 100}));
+};
+
+TEST_F(ScrollTests, TheWheelStopsAtTheEnds) {
+    EXPECT_EQ(view.Position(), 1);
+    input.Mouse.Wheel = {0, -1};
+    MoveMouse({150, 150});
+    EXPECT_FLOAT_EQ(view.Position(), 0.9f);
+    EXPECT_EQ(view.Content().Bounds().Y, -360);
+    for (const float notches : {-50.0f, 50.0f}) {
+        input.Mouse.Wheel = {0, notches};
+        Frame();
+        EXPECT_EQ(view.Position(), notches > 0 ? 1 : 0);
+    }
+    view.SetPosition(0);
+    view.Content().SetSize({0, 40});
+    EXPECT_EQ(view.Content().Bounds().Y, 60) << "short content stays at the top";
+}
+
+TEST_F(ScrollTests, ADragScrollsInPlaceOfTheClickAndRollsOut) {
+    AddButton(view.Content(), {0, 400, 200, 100});
+    MoveMouse({150, 120});
+    Press();
+    MoveMouse({150, 122});
+    EXPECT_EQ(view.Position(), 1) << "a click may tremble";
+    for (float y = 130; y < 190; y += 10) {
+        MoveMouse({150, y});
+    }
+    Release();
+    EXPECT_EQ(clicks, 0);
+    const float released = view.Position();
+    EXPECT_LT(released, 1);
+    Frame();
+    EXPECT_LT(view.Position(), released);
+    view.SetPosition(0.5f);
+    Frame();
+    EXPECT_EQ(view.Position(), 0.5f);
+}
+
+TEST_F(ScrollTests, ClippedPartsAreOutOfReachUntilRevealed) {
+    Button& button = AddButton(view.Content(), {0, 0, 50, 50});
+    EXPECT_TRUE(ui.HitsAt({110, -280}).empty());
+    view.Reveal(button);
+    EXPECT_EQ(view.Position(), 0);
+    Click({110, 110});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(PointerTests, ASliderFollowsThePointerAndTheHandleKeepsItsGrip) {
+    Slider& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {100, 100}, {216, 20}));
+    std::vector<float> heard;
+    slider.OnChange = [&](float value) { heard.push_back(value); };
+    slider.SetValue(0.5f);
+    EXPECT_TRUE(heard.empty());
+    EXPECT_EQ(slider.HandleImage().Bounds(), (Rectangle{100, 0, 16, 20}));
+    EXPECT_EQ(slider.FillImage().Bounds(), (Rectangle{0, 0, 108, 20}));
+
+    MoveMouse({212, 110});
+    Press();
+    EXPECT_TRUE(heard.empty()) << "taken 4 off its middle";
+    MoveMouse({232, 300});
+    MoveMouse({1000, 110});
+    Release();
+    EXPECT_THAT(heard, testing::ElementsAre(testing::FloatEq(0.6f), 1));
+    Click({108, 110});
+    EXPECT_EQ(slider.Value(), 0);
+    slider.SetInteractable(false);
+    Click({200, 110});
+    EXPECT_EQ(slider.Value(), 0);
+}
+
+TEST_F(PointerTests, AToggleSwitches) {
+    Toggle& toggle = canvas.Add<Toggle>("Toggle", Placement::At({0, 0}, {0, 0}, {20, 20}));
+    std::vector<bool> heard;
+    toggle.OnChange = [&](bool on) { heard.push_back(on); };
+    Click({10, 10});
+    Click({10, 10});
+    EXPECT_THAT(heard, testing::ElementsAre(true, false));
+}
+
+}  // namespace
+}  // namespace Ordovan::Engine
