@@ -121,10 +121,11 @@ void Painter::Quad(const Transform2D& toScreen, const Rectangle& area, Texture* 
     const Vector2 right = toScreen.X * area.Width;
     const Vector2 up = toScreen.Y * area.Height;
     const auto first = static_cast<std::uint32_t>(list_.Vertices.size());
-    list_.Vertices.push_back({corner, uvLower, color});
-    list_.Vertices.push_back({corner + up, {uvLower.x, uvUpper.y}, color});
-    list_.Vertices.push_back({corner + up + right, uvUpper, color});
-    list_.Vertices.push_back({corner + right, {uvUpper.x, uvLower.y}, color});
+    const DrawVertex vertices[] = {{corner, uvLower, color},
+                                   {corner + up, {uvLower.x, uvUpper.y}, color},
+                                   {corner + up + right, uvUpper, color},
+                                   {corner + right, {uvUpper.x, uvLower.y}, color}};
+    list_.Vertices.insert(list_.Vertices.end(), std::begin(vertices), std::end(vertices));
     list_.Indices.insert(list_.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     list_.Commands.back().IndexCount += 6;
 }
