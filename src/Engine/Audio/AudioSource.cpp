@@ -1,0 +1,54 @@
+#include "Engine/Audio/AudioSource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Audio/AudioMixer.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Engine {
+
+float Rolloff::At(float distance) const {
+    const float place = std::clamp(distance / MaxDistance, 0.0f, 1.0f) * static_cast<float>(Gains.size() - 1);
+    const auto before = static_cast<std::size_t>(place);
+    const auto after = std::min(before + 1, Gains.size() - 1);
+    return glm::mix(Gains[before], Gains[after], glm::smoothstep(0.0f, 1.0f, place - std::floor(place)));
+}
+
+void AudioSource::Play() {
+    Stop();
+    if (Clip && IsRunning()) {
+        playing_ = Clip;
+        startedAt_ = GetScene().Time().UnscaledNow;
+        GetScene().Shared<AudioMixer>().Start(*this);
+    }
+}
+
+void AudioSource::Stop() {
+    playing_ = {};
+    GetScene().Shared<AudioMixer>().Stop(*this);
+}
+
+bool AudioSource::IsPlaying() const {
+    if (!playing_) {
+        return false;
+    }
+    const double played = (GetScene().Time().UnscaledNow - startedAt_) * Pitch;
+    return Loop || played < playing_->Seconds() || GetScene().Shared<AudioMixer>().IsHeard(*this);
+}
+
+void AudioSource::CloneTo(Node& copy, const CloneMap&) const {
+    auto& source = copy.Add<AudioSource>();
+    source.Clip = Clip;
+    source.Loop = Loop;
+    source.Volume = Volume;
+    source.Pitch = Pitch;
+    source.Placed = Placed;
+    source.Distance = Distance;
+}
+
+void AudioListener::Enabled() {
+    GetScene().Shared<AudioMixer>().SetListener(GetNode());
+}
+
+}  // namespace Ordovan::Engine
