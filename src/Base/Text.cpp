@@ -69,14 +69,27 @@ std::size_t Utf16Length(std::string_view text) {
     return units;
 }
 
-std::string ToText(double value) {
+namespace {
+
+template <typename Number>
+std::string ShortestText(Number value) {
     std::array<char, 32> buffer;
     // Left to itself, to_chars writes 100000 as 1e+05.
-    const double size = std::fabs(value);
+    const Number size = std::fabs(value);
     const bool plain = size == 0 || (size >= 1e-5 && size < 1e15);
     const auto format = plain ? std::chars_format::fixed : std::chars_format::general;
     const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, format).ptr;
     return {buffer.data(), end};
+}
+
+}  // namespace
+
+std::string ToText(double value) {
+    return ShortestText(value);
+}
+
+std::string ToText(float value) {
+    return ShortestText(value);
 }
 
 std::string ToText(double value, int decimals) {

@@ -32,6 +32,7 @@ constexpr bool IsControlCharacter(char32_t character) {
 
 /// The shortest text that reads back as the same number; an exponent only below 0.00001 and from 1e15 on.
 std::string ToText(double value);
+std::string ToText(float value);
 template <std::integral Number>
 std::string ToText(Number value) {
     return std::to_string(value);

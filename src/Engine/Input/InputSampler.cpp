@@ -1,0 +1,276 @@
+#include "Engine/Input/InputSampler.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+#include <algorithm>
+#include <array>
+
+#include "Engine/Input/KeyNames.h"
+#include "Engine/System/Window.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+template <typename Button>
+void Press(ButtonStates<Button>& states, Button button, bool down) {
+    const auto index = static_cast<std::size_t>(button);
+    if (states.Held[index] != down) {
+        states.Held[index] = down;
+        (down ? states.Pressed : states.Released)[index] = true;
+    }
+}
+
+template <typename Button>
+void ReleaseHeld(ButtonStates<Button>& states) {
+    states.Released |= states.Held;
+    states.Held.reset();
+}
+
+template <typename Button>
+void ForgetChanges(ButtonStates<Button>& states) {
+    states.Pressed.reset();
+    states.Released.reset();
+}
+
+MouseButton ToMouseButton(int button) {
+    switch (button) {
+        case SDL_BUTTON_LEFT:
+            return MouseButton::Left;
+        case SDL_BUTTON_RIGHT:
+            return MouseButton::Right;
+        case SDL_BUTTON_MIDDLE:
+            return MouseButton::Middle;
+        default:
+            return MouseButton::Count;
+    }
+}
+
+PadButton ToPadButton(int button) {
+    constexpr std::array<std::pair<SDL_GameControllerButton, PadButton>, 14> Buttons{{
+        {SDL_CONTROLLER_BUTTON_A, PadButton::South},
+        {SDL_CONTROLLER_BUTTON_B, PadButton::East},
+        {SDL_CONTROLLER_BUTTON_X, PadButton::West},
+        {SDL_CONTROLLER_BUTTON_Y, PadButton::North},
+        {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, PadButton::LeftShoulder},
+        {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, PadButton::RightShoulder},
+        {SDL_CONTROLLER_BUTTON_LEFTSTICK, PadButton::LeftStick},
+        {SDL_CONTROLLER_BUTTON_RIGHTSTICK, PadButton::RightStick},
+        {SDL_CONTROLLER_BUTTON_START, PadButton::Start},
+        {SDL_CONTROLLER_BUTTON_BACK, PadButton::Select},
+        {SDL_CONTROLLER_BUTTON_DPAD_UP, PadButton::Up},
+        {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadButton::Down},
+        {SDL_CONTROLLER_BUTTON_DPAD_LEFT, PadButton::Left},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadButton::Right},
+    }};
+    const auto* match = std::ranges::find(Buttons, button, [](const auto& pair) { return pair.first; });
+    return match == Buttons.end() ? PadButton::Count : match->second;
+}
+
+/// Keys that edit a text instead of writing into it.
+bool Edits(Key key) {
+    return (key >= Key::Left && key <= Key::Delete) || (key >= Key::Tab && key <= Key::Backspace);
+}
+
+}  // namespace
+
+void InputSampler::CloseController::operator()(_SDL_GameController* controller) const {
+    SDL_GameControllerClose(controller);
+}
+
+InputSampler::InputSampler(const Window& window) : window_(window) {
+    devices_.Keyboard.Present = devices_.Mouse.Present = !SDL_HasScreenKeyboardSupport();
+}
+
+InputSampler::~InputSampler() = default;
+
+/// The system counts from the upper left corner in its own steps.
+Vector2 InputSampler::FromPointer(float x, float y) const {
+    return {x * window_.PixelScale(), static_cast<float>(window_.Height()) - (y + 1) * window_.PixelScale()};
+}
+
+void InputSampler::BeginFrame() {
+    ForgetChanges(devices_.Keyboard);
+    ForgetChanges(devices_.Mouse);
+    ForgetChanges(devices_.Gamepad);
+    devices_.Mouse.Movement = devices_.Mouse.Wheel = Vector2(0);
+    devices_.Typed.clear();
+
+    std::erase_if(devices_.Touches, [](const Touch& touch) {
+        return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
+    });
+    for (Touch& touch : devices_.Touches) {
+        touch.Phase = liftedEarly_.contains(touch.Id) ? TouchPhase::Ended : TouchPhase::Stationary;
+    }
+    liftedEarly_.clear();
+}
+
+void InputSampler::EndFrame() {
+    devices_.TouchscreenPresent = devices_.TouchscreenPresent || SDL_GetNumTouchDevices() > 0;
+    SampleSticks();
+}
+
+void InputSampler::Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+        case SDL_TEXTINPUT:
+            HandleKey(event);
+            break;
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+        case SDL_MOUSEWHEEL:
+            HandleMouse(event);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            HandleTouch(event);
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+        case SDL_CONTROLLERDEVICEREMOVED:
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+        case SDL_CONTROLLERAXISMOTION:
+            HandleController(event);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                ReleaseAll();
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+void InputSampler::HandleKey(const SDL_Event& event) {
+    devices_.Keyboard.Present = true;
+    if (event.type == SDL_TEXTINPUT) {
+        devices_.Typed.push_back({.Text = event.text.text});
+        return;
+    }
+    const SDL_Keysym& symbol = event.key.keysym;
+    const bool down = event.type == SDL_KEYDOWN;
+    if (const Key key = KeyAtPlace(symbol.scancode); key != Key::Count) {
+        Press(devices_.Keyboard, key, down);
+    }
+    const bool control = (symbol.mod & KMOD_CTRL) != 0;
+    const Key cap = KeyWithCap(symbol.sym, symbol.scancode);
+    if (down && (Edits(cap) || (control && cap <= Key::Z))) {
+        devices_.Typed.push_back(
+            {.Text = {}, .Pressed = cap, .Shift = (symbol.mod & KMOD_SHIFT) != 0, .Control = control});
+    }
+}
+
+void InputSampler::HandleMouse(const SDL_Event& event) {
+    MouseState& mouse = devices_.Mouse;
+    mouse.Present = true;
+    if (event.type == SDL_MOUSEMOTION) {
+        mouse.Position = FromPointer(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y));
+        mouse.Movement += Vector2(event.motion.xrel, -event.motion.yrel) * window_.PixelScale();
+    } else if (event.type == SDL_MOUSEWHEEL) {
+        const float direction = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.0f : 1.0f;
+        mouse.Wheel += Vector2(event.wheel.preciseX, event.wheel.preciseY) * direction;
+    } else if (const MouseButton button = ToMouseButton(event.button.button); button != MouseButton::Count) {
+        mouse.Position = FromPointer(static_cast<float>(event.button.x), static_cast<float>(event.button.y));
+        Press(mouse, button, event.type == SDL_MOUSEBUTTONDOWN);
+    }
+}
+
+void InputSampler::HandleTouch(const SDL_Event& event) {
+    devices_.TouchscreenPresent = true;
+    const Vector2 position(event.tfinger.x * static_cast<float>(window_.Width() - 1),
+                           (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1));
+    auto& touches = devices_.Touches;
+    if (event.type == SDL_FINGERDOWN) {
+        std::int64_t id = 0;
+        while (std::ranges::find(touches, id, &Touch::Id) != touches.end()) {
+            ++id;
+        }
+        fingers_[event.tfinger.fingerId] = id;
+        touches.push_back({id, position, TouchPhase::Began});
+        return;
+    }
+    const auto finger = fingers_.find(event.tfinger.fingerId);
+    if (finger == fingers_.end()) {
+        return;
+    }
+    Touch& touch = *std::ranges::find(touches, finger->second, &Touch::Id);
+    touch.Position = position;
+    const bool began = touch.Phase == TouchPhase::Began;
+    if (event.type == SDL_FINGERMOTION) {
+        touch.Phase = began ? TouchPhase::Began : TouchPhase::Moved;
+        return;
+    }
+    if (began) {
+        liftedEarly_.insert(touch.Id);
+    } else {
+        touch.Phase = TouchPhase::Ended;
+    }
+    fingers_.erase(finger);
+}
+
+void InputSampler::HandleController(const SDL_Event& event) {
+    // An added one is named by its place in the list, all else by its identity.
+    const std::int32_t id = event.cdevice.which;
+    if (event.type == SDL_CONTROLLERDEVICEADDED) {
+        if (Controller controller(SDL_GameControllerOpen(id)); controller) {
+            const auto added = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller.get()));
+            controllers_[added] = std::move(controller);
+            if (!devices_.Gamepad.Present) {
+                UseController(added);
+            }
+        }
+    } else if (event.type == SDL_CONTROLLERDEVICEREMOVED) {
+        controllers_.erase(id);
+        if (devices_.Gamepad.Id == id) {
+            UseController(controllers_.empty() ? -1 : controllers_.begin()->first);
+        }
+    } else if (event.type == SDL_CONTROLLERAXISMOTION) {
+        constexpr int Deliberate = 16'000;
+        if (std::abs(event.caxis.value) > Deliberate) {
+            UseController(id);
+        }
+    } else if (const PadButton button = ToPadButton(event.cbutton.button); button != PadButton::Count) {
+        UseController(id);
+        Press(devices_.Gamepad, button, event.type == SDL_CONTROLLERBUTTONDOWN);
+    }
+}
+
+/// The game listens to one gamepad: the one used last.
+void InputSampler::UseController(std::int32_t id) {
+    if (devices_.Gamepad.Id != id) {
+        ReleaseHeld(devices_.Gamepad);
+        devices_.Gamepad.Id = id;
+        devices_.Gamepad.Present = id >= 0;
+    }
+}
+
+void InputSampler::SampleSticks() {
+    GamepadState& pad = devices_.Gamepad;
+    const auto controller = controllers_.find(pad.Id);
+    const auto read = [&](SDL_GameControllerAxis axis) {
+        const bool listening = controller != controllers_.end() && window_.HasFocus();
+        const int value = listening ? SDL_GameControllerGetAxis(controller->second.get(), axis) : 0;
+        return std::max(static_cast<float>(value) / SDL_JOYSTICK_AXIS_MAX, -1.0f);
+    };
+    pad.LeftStick = {read(SDL_CONTROLLER_AXIS_LEFTX), -read(SDL_CONTROLLER_AXIS_LEFTY)};
+    pad.RightStick = {read(SDL_CONTROLLER_AXIS_RIGHTX), -read(SDL_CONTROLLER_AXIS_RIGHTY)};
+    pad.LeftTrigger = read(SDL_CONTROLLER_AXIS_TRIGGERLEFT);
+    pad.RightTrigger = read(SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
+}
+
+void InputSampler::ReleaseAll() {
+    ReleaseHeld(devices_.Keyboard);
+    ReleaseHeld(devices_.Mouse);
+    ReleaseHeld(devices_.Gamepad);
+    for (Touch& touch : devices_.Touches) {
+        touch.Phase = TouchPhase::Cancelled;
+    }
+    fingers_.clear();
+    liftedEarly_.clear();
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "Engine/Input/InputDevices.h"
+
+union SDL_Event;
+struct _SDL_GameController;
+
+namespace Ordovan::Engine {
+
+class Window;
+
+/// Turns what the system reports into the state of all devices for one frame:
+///
+///     sampler.BeginFrame();
+///     for (each event) sampler.Handle(event);
+///     sampler.EndFrame();
+///     scene and interface read sampler.Devices()
+class InputSampler {
+public:
+    explicit InputSampler(const Window& window);
+    ~InputSampler();
+
+    void BeginFrame();
+    void Handle(const SDL_Event& event);
+    void EndFrame();
+
+    const InputDevices& Devices() const { return devices_; }
+
+private:
+    struct CloseController {
+        void operator()(_SDL_GameController* controller) const;
+    };
+    using Controller = std::unique_ptr<_SDL_GameController, CloseController>;
+
+    Vector2 FromPointer(float x, float y) const;
+    void HandleKey(const SDL_Event& event);
+    void HandleMouse(const SDL_Event& event);
+    void HandleTouch(const SDL_Event& event);
+    void HandleController(const SDL_Event& event);
+    void UseController(std::int32_t id);
+    void SampleSticks();
+    /// Nobody holds a key of a window that lost the focus.
+    void ReleaseAll();
+
+    const Window& window_;
+    InputDevices devices_;
+    /// The system's name for a finger, and ours.
+    std::map<std::int64_t, std::int64_t> fingers_;
+    /// Taps that began and ended in one frame: they end in the next one.
+    std::set<std::int64_t> liftedEarly_;
+    std::map<std::int32_t, Controller> controllers_;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,32 @@
+#include "Engine/System/Folders.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+/// Takes over a path that SDL made.
+std::filesystem::path Take(char* path) {
+    if (!path) {
+        throw IoError(std::string("A folder of the game can't be used: ") + SDL_GetError());
+    }
+    std::filesystem::path copy = path;
+    SDL_free(path);
+    return copy;
+}
+
+}  // namespace
+
+std::filesystem::path PersistentFolder() {
+    return Take(SDL_GetPrefPath(nullptr, "Ordovan"));
+}
+
+std::filesystem::path AssetFolder() {
+    return Take(SDL_GetBasePath()) / "assets";
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Ordovan::Engine {
+
+/// Where the player's profile, settings and log stay from one start to the next; made when it is missing. Throws
+/// IoError where there is none.
+std::filesystem::path PersistentFolder();
+
+/// What ships beside the program and is only read, such as music.
+std::filesystem::path AssetFolder();
+
+}  // namespace Ordovan::Engine

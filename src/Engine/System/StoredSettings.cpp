@@ -1,0 +1,75 @@
+#include "Engine/System/StoredSettings.h"
+
+#include <sstream>
+
+#include "Base/Bytes.h"
+#include "Base/Errors.h"
+#include "Base/Files.h"
+#include "Base/Log.h"
+#include "Base/Text.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+constexpr std::size_t MaxFileSize = 1 << 20;
+
+template <typename Number>
+Number Read(const std::map<std::string, std::string, std::less<>>& values, std::string_view name, Number otherwise) {
+    const auto value = values.find(name);
+    return value == values.end() ? otherwise : ParseNumber<Number>(value->second).value_or(otherwise);
+}
+
+}  // namespace
+
+StoredSettings::StoredSettings(std::filesystem::path file) : file_(std::move(file)) {
+    try {
+        const auto bytes = ReadFile(file_, MaxFileSize).value_or(std::vector<std::uint8_t>());
+        std::istringstream lines(std::string(bytes.begin(), bytes.end()));
+        for (std::string name, value; lines >> name >> value;) {
+            values_[name] = value;
+        }
+    } catch (const IoError& error) {
+        Log::Warning("OV Settings", error.what());
+    }
+}
+
+int StoredSettings::GetInt(std::string_view name, int otherwise) const {
+    return Read(values_, name, otherwise);
+}
+
+float StoredSettings::GetFloat(std::string_view name, float otherwise) const {
+    return Read(values_, name, otherwise);
+}
+
+void StoredSettings::SetInt(std::string_view name, int value) {
+    Set(name, ToText(value));
+}
+
+void StoredSettings::SetFloat(std::string_view name, float value) {
+    Set(name, ToText(value));
+}
+
+void StoredSettings::Set(std::string_view name, std::string value) {
+    const auto [entry, isNew] = values_.try_emplace(std::string(name));
+    if (isNew || entry->second != value) {
+        entry->second = std::move(value);
+        changed_ = true;
+    }
+}
+
+void StoredSettings::Flush() {
+    if (!changed_) {
+        return;
+    }
+    ByteWriter text;
+    for (const auto& [name, value] : values_) {
+        text.WriteText(name + ' ' + value + '\n');
+    }
+    const std::filesystem::path fresh = file_.string() + ".new";
+    WriteFileDurably(fresh, text.Bytes());
+    ReplaceFile(fresh, file_);
+    changed_ = false;
+}
+
+}  // namespace Ordovan::Engine

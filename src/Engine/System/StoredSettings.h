@@ -1,0 +1,38 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace Ordovan::Engine {
+
+/// Small choices of the player on this device: whole numbers and fractions under names, in one text file.
+///
+///     StoredSettings settings(PersistentFolder() / "settings.txt");
+///     const int tier = settings.GetInt("ov.graphicsTier", 0);
+///     settings.SetFloat("ov.uiScale", 1.25f);
+///     settings.Flush();
+class StoredSettings {
+public:
+    /// A file that is missing or damaged gives what can be read of it.
+    explicit StoredSettings(std::filesystem::path file);
+
+    int GetInt(std::string_view name, int otherwise) const;
+    float GetFloat(std::string_view name, float otherwise) const;
+    void SetInt(std::string_view name, int value);
+    void SetFloat(std::string_view name, float value);
+
+    /// Writes what has changed; only then does it last. Throws IoError, and may be tried again.
+    void Flush();
+
+private:
+    void Set(std::string_view name, std::string value);
+
+    std::filesystem::path file_;
+    /// As they are written in the file.
+    std::map<std::string, std::string, std::less<>> values_;
+    bool changed_ = false;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,205 @@
+#include "Engine/System/Window.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include "Base/Errors.h"
+#include "Base/Log.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+constexpr std::string_view LogTag = "OV Window";
+
+void StartVideo() {
+    SDL_SetMainReady();
+    // A tap is a tap and a click a click: whoever reads both devices must not see one of them twice.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
+        throw IoError(std::string("No screen can be used: ") + SDL_GetError());
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+}
+
+}  // namespace
+
+Window::Window(const WindowOptions& options) {
+    StartVideo();
+    const auto mode = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
+    window_ =
+        SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.Width,
+                         options.Size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
+    context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+    if (!context_) {
+        const std::string reason = SDL_GetError();
+        Close();
+        throw IoError("No window for OpenGL 3.3 can be opened: " + reason);
+    }
+    SetVerticalSync(true);
+    Measure();
+}
+
+Window::~Window() {
+    Close();
+}
+
+void Window::Close() {
+    if (context_) {
+        SDL_GL_DeleteContext(context_);
+    }
+    if (window_) {
+        SDL_DestroyWindow(window_);
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+}
+
+void Window::Measure() {
+    SDL_GL_GetDrawableSize(window_, &size_.Width, &size_.Height);
+    int points = 0;
+    SDL_GetWindowSize(window_, &points, nullptr);
+    pixelScale_ = points > 0 ? static_cast<float>(size_.Width) / static_cast<float>(points) : 1;
+}
+
+float Window::Dpi() const {
+    float dpi = 0;
+    return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), &dpi, nullptr, nullptr) == 0 ? dpi : 0;
+}
+
+Rectangle Window::SafeArea() const {
+    return {0, 0, static_cast<float>(size_.Width), static_cast<float>(size_.Height)};
+}
+
+bool Window::IsFullscreen() const {
+    return (SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN) != 0;
+}
+
+void Window::SetFullscreen(bool on) {
+    if (SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0) {
+        Log::Warning(LogTag, std::string("The screen mode stays: ") + SDL_GetError());
+    }
+    Measure();
+}
+
+std::vector<WindowSize> Window::Resolutions() const {
+    const int display = SDL_GetWindowDisplayIndex(window_);
+    std::vector<WindowSize> sizes;
+    SDL_DisplayMode mode;
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
+        if (SDL_GetDisplayMode(display, i, &mode) == 0) {
+            sizes.push_back({mode.w, mode.h});
+        }
+    }
+    return sizes;
+}
+
+void Window::SetResolution(WindowSize size) {
+    if (!IsFullscreen()) {
+        SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
+                          static_cast<int>(static_cast<float>(size.Height) / pixelScale_));
+        Measure();
+        return;
+    }
+    const int display = SDL_GetWindowDisplayIndex(window_);
+    SDL_DisplayMode desktop;
+    SDL_DisplayMode closest;
+    const SDL_DisplayMode wanted{0, size.Width, size.Height, 0, nullptr};
+    if (SDL_GetDesktopDisplayMode(display, &desktop) == 0 && WindowSize{desktop.w, desktop.h} == size) {
+        SetFullscreen(true);
+    } else if (SDL_GetClosestDisplayMode(display, &wanted, &closest) &&
+               SDL_SetWindowDisplayMode(window_, &closest) == 0) {
+        SDL_SetWindowFullscreen(window_, SDL_WINDOW_FULLSCREEN);
+        Measure();
+    }
+}
+
+void Window::SetVerticalSync(bool on) {
+    SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+void Window::Show() {
+    SDL_GL_SwapWindow(window_);
+}
+
+void Window::SetCursorLocked(bool locked) {
+    if (locked != cursorLocked_) {
+        cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
+    }
+}
+
+std::string Window::ReadClipboard() const {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::WriteClipboard(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
+
+void Window::SetFocused(bool focused) {
+    if (!focused) {
+        SetCursorLocked(false);
+    }
+    if (std::exchange(focused_, focused) != focused) {
+        FocusChanged.Raise(focused);
+    }
+}
+
+void Window::SetPaused(bool paused) {
+    if (std::exchange(paused_, paused) != paused) {
+        PauseChanged.Raise(paused);
+    }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            Closing.Raise();
+            break;
+        case SDL_APP_DIDENTERBACKGROUND:
+            SetPaused(true);
+            break;
+        case SDL_APP_WILLENTERFOREGROUND:
+            SetPaused(false);
+            break;
+        case SDL_KEYDOWN:
+            if (event.key.keysym.scancode == SDL_SCANCODE_ESCAPE) {
+                SetCursorLocked(false);
+            }
+            break;
+        case SDL_WINDOWEVENT:
+            HandleWindow(event.window.event);
+            break;
+        default:
+            break;
+    }
+}
+
+void Window::HandleWindow(std::uint8_t event) {
+    switch (event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            Measure();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            SetFocused(true);
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            SetFocused(false);
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+            SetPaused(true);
+            break;
+        case SDL_WINDOWEVENT_RESTORED:
+            SetPaused(false);
+            break;
+        default:
+            break;
+    }
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Engine/Math.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace Ordovan::Engine {
+
+struct WindowSize {
+    int Width = 0;
+    int Height = 0;
+    bool operator==(const WindowSize&) const = default;
+};
+
+struct WindowOptions {
+    std::string Title = "Ordovan";
+    WindowSize Size{1280, 720};
+    bool Fullscreen = false;
+};
+
+/// The window, ready for OpenGL 3.3 core, and the screen that it is on. Sizes are pixels of the drawable area. Only one
+/// exists at a time.
+///
+///     Window window({.Title = "Gallery"});
+///     window.SetVerticalSync(true);
+///     ...                                     // draw
+///     window.Show();
+class Window {
+public:
+    /// Throws IoError where no window or no OpenGL 3.3 can be had.
+    explicit Window(const WindowOptions& options = {});
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    int Width() const { return size_.Width; }
+    int Height() const { return size_.Height; }
+    /// Pixels for each step of the system's pointer; above 1 on dense screens.
+    float PixelScale() const { return pixelScale_; }
+    /// Pixels per inch; 0 when unknown.
+    float Dpi() const;
+    /// What no notch or rounded corner covers, from the lower left corner.
+    Rectangle SafeArea() const;
+
+    bool IsFullscreen() const;
+    /// Full screen without a border, in the size of the desktop.
+    void SetFullscreen(bool on);
+    /// What the screen supports, largest first; each size once for every refresh rate.
+    std::vector<WindowSize> Resolutions() const;
+    /// Stays a window, or stays full screen.
+    void SetResolution(WindowSize size);
+
+    /// Finished frames wait for the screen. On at first.
+    void SetVerticalSync(bool on);
+    /// Puts what was drawn on the screen.
+    void Show();
+
+    /// Hidden, and moving only the view. The player's Escape and a loss of focus free it.
+    void SetCursorLocked(bool locked);
+    bool IsCursorLocked() const { return cursorLocked_; }
+
+    std::string ReadClipboard() const;
+    void WriteClipboard(const std::string& text);
+
+    bool HasFocus() const { return focused_; }
+    /// Minimised, or in the background of a mobile device: nobody sees what is drawn.
+    bool IsPaused() const { return paused_; }
+    Event<bool> FocusChanged;
+    Event<bool> PauseChanged;
+    /// The player wants to leave.
+    Event<> Closing;
+
+    /// What the system reports; see Application.
+    void Handle(const SDL_Event& event);
+
+private:
+    void Close();
+    void Measure();
+    void HandleWindow(std::uint8_t event);
+    void SetFocused(bool focused);
+    void SetPaused(bool paused);
+
+    SDL_Window* window_ = nullptr;
+    void* context_ = nullptr;
+    WindowSize size_;
+    float pixelScale_ = 1;
+    bool cursorLocked_ = false;
+    bool focused_ = true;
+    bool paused_ = false;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "Engine/RealWindow.h"
+#include "Engine/System/DeviceFacts.h"
+#include "Engine/System/Window.h"
+
+namespace Ordovan::Engine {
+namespace {
+
+class WindowTests : public RealWindow {};
+
+TEST_F(WindowTests, TheSizeFollowsTheResolutionAndTheScreen) {
+    EXPECT_EQ(window->Width(), Size.Width);
+    EXPECT_EQ(window->SafeArea(), (Rectangle{0, 0, 640, 480}));
+    window->SetResolution({800, 600});
+    WaitUntil([&] { return window->Width() == 800 && window->Height() == 600; });
+
+    EXPECT_FALSE(window->IsFullscreen());
+    window->SetFullscreen(true);
+    EXPECT_TRUE(window->IsFullscreen());
+    const WindowSize screen = window->Resolutions().front();
+    WaitUntil([&] { return window->Width() == screen.Width && window->Height() == screen.Height; });
+    window->SetFullscreen(false);
+    EXPECT_FALSE(window->IsFullscreen());
+}
+
+TEST_F(WindowTests, ALockedCursorIsFreedByEscapeAndByLosingTheFocus) {
+    window->SetCursorLocked(true);
+    EXPECT_TRUE(window->IsCursorLocked());
+    Do("key Escape");
+    WaitUntil([&] { return !window->IsCursorLocked(); });
+
+    window->SetCursorLocked(true);
+    std::vector<bool> focus;
+    const Subscription listening = window->FocusChanged.Subscribe([&](bool focused) { focus.push_back(focused); });
+    SDL_HideWindow(SdlWindow());
+    WaitUntil([&] { return !window->HasFocus(); });
+    EXPECT_FALSE(window->IsCursorLocked());
+    EXPECT_THAT(focus, testing::ElementsAre(false));
+}
+
+TEST_F(WindowTests, TheClipboardKeepsItsText) {
+    window->WriteClipboard("Ținta ✕");
+    EXPECT_EQ(window->ReadClipboard(), "Ținta ✕");
+}
+
+TEST_F(WindowTests, TheDeviceIsKnownOnceAWindowIsOpen) {
+    const DeviceFacts facts = DeviceFacts::Read();
+    EXPECT_GT(facts.Cores, 0);
+    EXPECT_GT(facts.MemoryMegabytes, 0);
+    EXPECT_FALSE(facts.Graphics.empty());
+    EXPECT_THAT(facts.GraphicsInterface, testing::StartsWith("OpenGL "));
+}
+
+}  // namespace
+}  // namespace Ordovan::Engine
