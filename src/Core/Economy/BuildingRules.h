@@ -11,13 +11,15 @@
 #include <functional>
 #include <optional>
 #include <string_view>
-#include <unordered_set>
 #include <vector>
 
+#include "Base/Faults.h"
 #include "Base/SlotMap.h"
 #include "Core/Economy/BuildingBudget.h"
+#include "Core/Economy/Displacement.h"
 #include "Core/Map/OccupancyGrid.h"
 #include "Core/Match/MatchBinding.h"
+#include "Definitions/BuildingDefinitions.h"
 
 namespace Ordovan::Core {
 
@@ -27,9 +29,9 @@ struct BuildingRulesOptions {
     bool InstantBuild = false;
     bool UnlockAllTech = false;
     /// Most buildings of all owners together.
-    std::optional<int> BuildingLimit;
+    std::optional<int> BuildingLimit{};
     /// The one whom the two privileges above are for; everybody when there is none.
-    std::optional<std::int64_t> SandboxOwner;
+    std::optional<std::int64_t> SandboxOwner{};
 
     bool IsInstantFor(std::int64_t owner) const;
     bool HasTechUnlockFor(std::int64_t owner) const;
@@ -93,14 +95,14 @@ public:
     std::optional<EntityKey> TryCreateStartingBuilding(std::int64_t owner, std::string_view buildingType,
                                                        CellCoordinate cell);
 
-    bool IsInstantFor(std::int64_t owner) const;
-    bool HasTechUnlockFor(std::int64_t owner) const;
+    bool IsInstantFor(std::int64_t owner) const { return options_.IsInstantFor(owner); }
+    bool HasTechUnlockFor(std::int64_t owner) const { return options_.HasTechUnlockFor(owner); }
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 
-    /// By id.
-    std::vector<BuildingSnapshot> SnapshotBuildings();
-    std::optional<BuildingSnapshot> TryGetBuildingSnapshot(const EntityKey& key);
+    /// Those that stand, by id.
+    std::vector<BuildingSnapshot> SnapshotBuildings() const;
+    std::optional<BuildingSnapshot> TryGetBuildingSnapshot(const EntityKey& key) const;
 
     bool ConstructionTick(double dt);
     /// Forgets buildings that are gone or dead, and answers how many.
@@ -114,13 +116,43 @@ public:
     void Invalidate();
 
 private:
+    enum class Placement {
+        /// By a player, under all rules.
+        Ordered,
+        /// By the game: only the ground must be free.
+        Granted
+    };
+    /// What was found where a building is to stand.
+    struct Site {
+        SafeRefusal Refusal = SafeRefusal::InvalidPlacement;
+        const BuildingDefinition* Building = nullptr;
+        CellRectangle Footprint{};
+        std::vector<Displacement> Displaced{};
+    };
     struct TrackedBuilding {
         Name DefinitionId;
         CellRectangle Footprint;
-        bool IsBuilt = false;
         double BuildProgress = 0;
-        bool CompletionEmitted = false;
+
+        bool IsBuilt() const { return BuildProgress >= 1; }
     };
+
+    /// Nobody, or somebody who plays.
+    bool MayOwnBuildings(std::int64_t owner) const;
+    Site Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell, Placement placement) const;
+    SafeRefusal CheckPrice(std::int64_t owner, const BuildingDefinition& building) const;
+    bool HasFinished(std::int64_t owner, std::string_view buildingType) const;
+    bool HasBuildings(std::int64_t owner) const;
+    bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
+    bool IsCrystal(const CellRectangle& footprint) const;
+    bool KeepsDistance(std::int64_t owner, const CellRectangle& footprint, bool mayTouch) const;
+
+    /// All of it or nothing: an error leaves entities, grid and credits as they were.
+    EntityKey Place(std::int64_t owner, const Site& site, Placement placement);
+    std::unique_ptr<IBuildingReservation> Reserve(std::int64_t owner, double cost);
+
+    BuildingSnapshot Describe(const EntityState& entity, const TrackedBuilding& building) const;
+    void Forget(const EntityKey& key);
 
     MatchBinding match_;
     OccupancyGrid& occupancy_;
@@ -128,8 +160,9 @@ private:
     BuildingRulesOptions options_;
     CrystalTest isResourceCell_;
     SlotMap<EntityKey, TrackedBuilding> tracked_;
-    std::deque<BuildingCompletionRecord> completions_;
-    bool mutating_ = false;
+    /// Finished, and not yet drained.
+    std::deque<EntityKey> completions_;
+    mutable Faults faults_{"OV Buildings"};
 };
 
 }  // namespace Ordovan::Core

@@ -32,13 +32,13 @@ struct EconomyRulesOptions {
     double IncomeMultiplier = 1;
     /// The owner of a sandbox match always has as much as the store holds.
     bool FreeCredits = false;
-    std::optional<std::int64_t> FreeCreditsOwner;
+    std::optional<std::int64_t> FreeCreditsOwner{};
     std::string AiDifficulty = "normal";
     /// Credits a second for each computer commander when the game knows no such difficulty.
     double DefaultAiBonusIncome = 120;
-    ResourceDefinition ResourceConfig;
+    ResourceDefinition ResourceConfig{};
     /// Of the chance with which crystal spreads; from the match's identity when there is none.
-    std::optional<std::uint32_t> Seed;
+    std::optional<std::uint32_t> Seed{};
 
     static EconomyRulesOptions FromMode(MatchKind kind, std::string aiDifficulty = "normal",
                                         std::optional<std::uint32_t> seed = {},
@@ -112,6 +112,7 @@ private:
     class Reservation;
     struct Account {
         RosterEntry Player;
+        /// Ask Spendable, not this, for what there is: with free credits it means nothing.
         double Credits = 0;
         double MaxStorage = 0;
         double EnergyProduced = 0;
@@ -125,6 +126,7 @@ private:
     bool IsFree(const Account& account) const;
     double Spendable(const Account& account) const;
     void Deposit(Account& account, double amount);
+    PlayerEconomySnapshot Describe(const Account& account) const;
 
     void RecalculatePowerAndStorage(const std::vector<BuildingSnapshot>& buildings);
     void PayComputerCommanders(double dt);

@@ -27,7 +27,8 @@ public:
     SafeRefusal CheckSite(std::int64_t owner, const WorldPosition& position) const;
 
     SafeRefusal Validate(const CommandExecution& execution);
-    /// The new yard; none when the order is refused, or when the yard could not be built and the vehicle stands again.
+    /// The new yard; none when the order is refused. The vehicle is never lost without a yard: when none can be built,
+    /// it stands again, under a new key.
     std::optional<EntityKey> Commit(const CommandExecution& execution);
 
     std::int64_t Deployed() const { return deployed_; }
@@ -36,6 +37,8 @@ public:
 private:
     /// The first of the selected construction vehicles.
     std::optional<EntityState> TryPick(const CommandExecution& execution) const;
+    /// A yard as healthy as the vehicle was.
+    std::optional<EntityKey> TryUnfold(const EntityState& vehicle);
 
     BuildingRules& buildings_;
     MovingTest isMoving_;

@@ -168,9 +168,13 @@ bool OccupancyGrid::AcceptsChange(const MatchStamp& stamp) const {
 
 bool OccupancyGrid::AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells,
                                      std::int64_t occupantId) const {
-    return AcceptsChange(stamp) && CoreLimits::PositiveId(occupantId) && revision_ < MaxExactInteger && cells.X >= 0 &&
-           cells.Z >= 0 && cells.Width > 0 && cells.Height > 0 && cells.Width <= GridWidth() - cells.X &&
-           cells.Height <= GridHeight() - cells.Z;
+    return AcceptsChange(stamp) && CoreLimits::PositiveId(occupantId) && revision_ < MaxExactInteger &&
+           IsRectangleInBounds(cells);
+}
+
+bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
+    return cells.X >= 0 && cells.Z >= 0 && cells.Width > 0 && cells.Height > 0 &&
+           cells.Width <= GridWidth() - cells.X && cells.Height <= GridHeight() - cells.Z;
 }
 
 template <typename Visitor>
@@ -192,12 +196,15 @@ void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupan
     ++revision_;
 }
 
+bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
+    return valid_ && IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
+               return !ground_[cell].IsBlocked() && !ground_[cell].Crystal && occupants_[cell] == 0 &&
+                      vehicleBlocks_[cell] == 0;
+           });
+}
+
 bool OccupancyGrid::TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) {
-    const auto isFree = [this](std::size_t cell) {
-        return !ground_[cell].IsBlocked() && !ground_[cell].Crystal && occupants_[cell] == 0 &&
-               vehicleBlocks_[cell] == 0;
-    };
-    if (!AcceptsFootprint(stamp, cells, occupantId) || !AllCells(cells, isFree)) {
+    if (!AcceptsFootprint(stamp, cells, occupantId) || !IsFootprintFree(cells)) {
         return false;
     }
     SetOccupant(cells, occupantId);

@@ -22,6 +22,9 @@ struct CellRectangle {
     int Width = 0;
     int Height = 0;
 
+    bool Contains(CellCoordinate cell) const {
+        return cell.X >= X && cell.X < X + Width && cell.Z >= Z && cell.Z < Z + Height;
+    }
     bool operator==(const CellRectangle&) const = default;
 };
 
@@ -58,6 +61,8 @@ public:
     bool IsVehicleBlocked(int cellX, int cellZ) const;
     std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
 
+    /// Whether something could be put down there: on the map, no crystal, nothing in the way.
+    bool IsFootprintFree(const CellRectangle& cells) const;
     /// Gives every cell of the rectangle to `occupantId`, or none of them.
     bool TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
     bool TryReleaseFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
@@ -80,6 +85,7 @@ private:
     void DrawTerrain();
     bool AcceptsChange(const MatchStamp& stamp) const;
     bool AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) const;
+    bool IsRectangleInBounds(const CellRectangle& cells) const;
     template <typename Visitor>
     bool AllCells(const CellRectangle& cells, Visitor&& holds) const;
     void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);

@@ -50,6 +50,16 @@ constexpr bool StandInOrder() {
 }
 static_assert(StandInOrder());
 
+constexpr std::array<std::string_view, 9> RefusalNames{"None",
+                                                       "InsufficientCredits",
+                                                       "MissingPrerequisites",
+                                                       "InvalidPlacement",
+                                                       "ProducerUnavailable",
+                                                       "AbilityCharging",
+                                                       "LowPower",
+                                                       "UnitLimit",
+                                                       "BuildingLimit"};
+
 CommandPayload Selecting(PayloadShape shape, std::vector<std::int64_t> ids) {
     if (ids.size() > CoreLimits::MaxSelection) {
         throw ArgumentRangeError("ids");
@@ -68,6 +78,10 @@ CommandPayload Targeting(PayloadShape shape, const EntityKey& target) {
 }
 
 }  // namespace
+
+std::string_view NameOf(SafeRefusal refusal) {
+    return RefusalNames.at(static_cast<std::size_t>(refusal));
+}
 
 const CommandRow& RowOf(CommandKind kind) {
     return Rows[static_cast<std::size_t>(kind)];

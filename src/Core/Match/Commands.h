@@ -146,6 +146,9 @@ enum class SafeRefusal : std::int32_t {
     BuildingLimit
 };
 
+/// The enumerator's name, for logs.
+std::string_view NameOf(SafeRefusal refusal);
+
 struct CommandResult {
     CommandStatus Status{};
     SafeRefusal Reason = SafeRefusal::None;

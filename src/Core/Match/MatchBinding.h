@@ -28,6 +28,9 @@ class MatchBinding {
 public:
     /// `onIdentityInvalidated` is called when the match takes another identity.
     explicit MatchBinding(MatchAuthority& authority, std::function<void()> onIdentityInvalidated = {});
+    // Its handler points into the rules object, which therefore stays where it is.
+    MatchBinding(const MatchBinding&) = delete;
+    MatchBinding& operator=(const MatchBinding&) = delete;
 
     MatchAuthority& Authority() const { return authority_; }
     const MatchState& State() const { return authority_.State(); }

@@ -16,6 +16,11 @@ std::optional<EntityState> MatchState::TryGetEntity(const EntityKey& key) const 
     return record ? std::optional(*record) : std::nullopt;
 }
 
+std::optional<EntityState> MatchState::TryGetLiving(const EntityKey& key) const {
+    const EntityState* record = entities_.Find(key);
+    return record && record->IsAlive() ? std::optional(*record) : std::nullopt;
+}
+
 const RosterEntry* MatchState::FindPlayer(std::int64_t owner) const {
     const auto found = std::ranges::find(roster_, owner, &RosterEntry::Owner);
     return found == roster_.end() ? nullptr : &*found;

@@ -44,6 +44,8 @@ public:
     std::size_t EntityCount() const { return entities_.Size(); }
     /// A copy of the record as it is now.
     std::optional<EntityState> TryGetEntity(const EntityKey& key) const;
+    /// None also for an entity without hit points.
+    std::optional<EntityState> TryGetLiving(const EntityKey& key) const;
     /// Every entity by kind, then id: the order in which the simulation walks. The same list while nothing changes;
     /// a list once taken stays as it is, whatever the match does next, for the first change while somebody holds it
     /// goes to a copy. Keep it in a variable for the walk:

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/MatchState.h"
+
+namespace Ordovan::Core {
+
+/// A ground unit that must make room for a building, and where it goes.
+struct Displacement {
+    EntityState Unit;
+    WorldPosition Destination;
+};
+
+/// A place for every ground unit on the footprint: near by, within its reach, and not too close to others. None when
+/// one of them has nowhere to go.
+std::optional<std::vector<Displacement>> PlanDisplacement(const MatchState& state, const OccupancyGrid& grid,
+                                                          const CellRectangle& footprint);
+
+}  // namespace Ordovan::Core
