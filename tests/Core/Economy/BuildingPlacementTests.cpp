@@ -1,0 +1,221 @@
+#include <gtest/gtest.h>
+#include <stdexcept>
+
+#include "Base/Errors.h"
+#include "Core/EconomyFixture.h"
+
+namespace Ordovan::Core {
+namespace {
+
+class BuildingPlacementTests : public ::testing::Test, protected EconomyFixture {
+protected:
+    BuildingPlacementTests() { Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings); }
+
+    CommandResult Place(std::string type, int x, int z) {
+        return Command(Player, CommandKind::PlaceBuilding, CommandPayload::Placement(std::move(type), x, z));
+    }
+};
+
+TEST_F(BuildingPlacementTests, ABuildingIsPaidStandsOnItsCellsAndIsUnfinished) {
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    ASSERT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);
+
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 4700);
+    const BuildingSnapshot plant = Buildings.SnapshotBuildings().back();
+    EXPECT_EQ(plant.DefinitionId, "PowerPlant");
+    EXPECT_EQ(plant.Footprint, (CellRectangle{25, 20, 3, 3}));
+    EXPECT_EQ(plant.Team, 1);
+    EXPECT_FALSE(plant.IsBuilt);
+    EXPECT_EQ(Entity(plant.Key).Position, (WorldPosition{26.5 * 8, 0, 21.5 * 8}));
+    EXPECT_EQ(Grid.TryGetOccupant(27, 22), plant.Key.Id);
+    EXPECT_TRUE(Buildings.DrainCompletions(64).empty());
+}
+
+TEST_F(BuildingPlacementTests, RefusalsNameWhatIsMissing) {
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {50, 50}), SafeRefusal::MissingPrerequisites);
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    Grant(EnemyOwner, "PowerPlant", {60, 60});
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Barracks", {25, 20}), SafeRefusal::MissingPrerequisites);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "ConstructionYard", {25, 20}), SafeRefusal::MissingPrerequisites);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "Castle", {25, 20}), SafeRefusal::InvalidPlacement);
+
+    ASSERT_TRUE(Economy.RemoveCredits(PlayerOwner, 4700.5));
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {25, 20}), SafeRefusal::InsufficientCredits);
+    Economy.AddCredits(PlayerOwner, 0.5);
+    EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {25, 20}), SafeRefusal::None);
+}
+
+TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});  // columns 20 to 23
+    const struct {
+        const char* Type;
+        CellCoordinate Cell;
+        bool Fits;
+    } cases[] = {
+        {"PowerPlant", {24, 20}, false},  // touches
+        {"PowerPlant", {24, 24}, false},  // touches with a corner
+        {"PowerPlant", {25, 20}, true},
+        {"PowerPlant", {26, 20}, true},
+        {"PowerPlant", {27, 20}, false},
+        {"Wall", {24, 20}, true},
+        {"Wall", {23, 20}, false},
+        {"PowerPlant", {-1, 20}, false},
+        {"PowerPlant", {2147483647, 20}, false},
+    };
+    for (const auto& [type, cell, fits] : cases) {
+        EXPECT_EQ(Buildings.CanPlaceAt(PlayerOwner, type, cell), fits) << type << " at " << cell.X << ", " << cell.Z;
+    }
+}
+
+TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
+    const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    ASSERT_FALSE(Buildings.CanPlaceAt(PlayerOwner, "PowerPlant", {60, 60}));
+    ASSERT_TRUE(Buildings.CanPlaceStartingAt(PlayerOwner, "PowerPlant", {60, 60}));
+    ASSERT_TRUE(Buildings.DestroyBuilding(yard));
+    EXPECT_EQ(Grid.TryGetOccupant(20, 20), std::nullopt);
+    EXPECT_FALSE(Exists(yard));
+    EXPECT_FALSE(Buildings.DestroyBuilding(yard));
+}
+
+TEST_F(BuildingPlacementTests, GroundUnitsMakeRoomAndAircraftStay) {
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    const WorldPosition middle = TestGrid::At(26, 21);
+    const EntityKey tank = AddUnit(EnemyOwner, middle.X, middle.Z);
+    const EntityKey second = AddUnit(PlayerOwner, middle.X + 1, middle.Z);
+    const EntityKey fighter = AddUnit(PlayerOwner, middle.X, middle.Z, "Fighter");
+    const EntityKey bystander = AddUnit(PlayerOwner, TestGrid::At(24, 19).X, TestGrid::At(24, 19).Z);
+    ASSERT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);
+
+    // The first corner of the second ring is taken, the next cell is not.
+    EXPECT_EQ(Entity(tank).Position, TestGrid::At(24, 20));
+    EXPECT_EQ(Entity(second).Position, TestGrid::At(24, 21));
+    EXPECT_EQ(Entity(fighter).Position, middle);
+    EXPECT_EQ(Entity(bystander).Position, TestGrid::At(24, 19));
+}
+
+TEST(BuildingPlacement, AUnitThatCannotLeaveKeepsTheBuildingAway) {
+    EconomyFixture match({.Ground = [] {
+        MapBlueprintParts ground = OpenGround();
+        // A walled yard of three by three cells: 40 to 42.
+        for (const auto& [x, z, width, height] :
+             {CellRectangle{39, 39, 5, 1}, {39, 43, 5, 1}, {39, 40, 1, 3}, {43, 40, 1, 3}}) {
+            ground.Obstacles.push_back({ObstacleKind::Rock, "", (x + width * 0.5) * 8, (z + height * 0.5) * 8,
+                                        width * 8.0, height * 8.0, 10, 0, true});
+        }
+        return ground;
+    }()});
+    ASSERT_TRUE(match.Buildings.CanPlaceStartingAt(0, "PowerPlant", {40, 40}));
+    const WorldPosition inside = TestGrid::At(41, 41);
+    match.AddUnit(EconomyFixture::PlayerOwner, inside.X, inside.Z);
+    EXPECT_FALSE(match.Buildings.CanPlaceStartingAt(0, "PowerPlant", {40, 40}));
+    EXPECT_TRUE(match.Buildings.CanPlaceStartingAt(0, "OilDerrick", {40, 40}));
+}
+
+TEST(BuildingPlacement, NothingIsBuiltOnCrystal) {
+    EconomyFixture match({.Ground = [] {
+        MapBlueprintParts ground = OpenGround();
+        ground.ResourceFields = {{30, 30, 300, 300}};
+        return ground;
+    }()});
+    EXPECT_FALSE(match.Buildings.CanPlaceStartingAt(0, "OilDerrick", {29, 29}));
+    EXPECT_TRUE(match.Buildings.CanPlaceStartingAt(0, "OilDerrick", {31, 30}));
+    // Not even where it was.
+    ASSERT_EQ(match.Economy.TryHarvest({30, 30}, 300), 300);
+    EXPECT_FALSE(match.Buildings.CanPlaceStartingAt(0, "OilDerrick", {29, 29}));
+}
+
+TEST(BuildingPlacement, TheLimitCountsEverybodysBuildings) {
+    EconomyFixture match({.Buildings = {.BuildingLimit = 2}});
+    match.Grant(0, "OilDerrick", {10, 10});
+    match.Grant(EconomyFixture::EnemyOwner, "OilDerrick", {20, 20});
+    EXPECT_EQ(match.Buildings.CheckPlacement(EconomyFixture::PlayerOwner, "Wall", {30, 30}),
+              SafeRefusal::BuildingLimit);
+    EXPECT_FALSE(match.Buildings.TryCreateStartingBuilding(0, "OilDerrick", {30, 30}));
+}
+
+TEST(BuildingPlacement, TheSandboxOwnerBuildsAtOnceAndEverything) {
+    constexpr std::int64_t owner = EconomyFixture::PlayerOwner;
+    EconomyFixture match(
+        {.Kind = MatchKind::Sandbox, .Buildings = BuildingRulesOptions::FromMode(MatchKind::Sandbox, owner)});
+    const MatchStamp stamp = match.Authority.State().Stamp();
+    EXPECT_EQ(match.Buildings.CheckPlacement(owner, "Airfield", {30, 30}), SafeRefusal::None);
+    EXPECT_EQ(match.Buildings.CheckPlacement(EconomyFixture::AllyOwner, "Airfield", {30, 30}),
+              SafeRefusal::MissingPrerequisites);
+
+    EXPECT_FALSE(match.Buildings.TrySetSandboxPolicy(stamp, EconomyFixture::AllyOwner, true, true));
+    ASSERT_TRUE(match.Buildings.TrySetSandboxPolicy(stamp, owner, true, true));
+    match.Router.RegisterHandler(CommandKind::PlaceBuilding, match.Buildings);
+    match.Command(match.Player, CommandKind::PlaceBuilding, CommandPayload::Placement("Airfield", 30, 30));
+    const auto finished = match.Buildings.DrainCompletions(64);
+    ASSERT_EQ(finished.size(), 1u);
+    EXPECT_EQ(finished[0].DefinitionId, "Airfield");
+    EXPECT_TRUE(match.Buildings.TryGetBuildingSnapshot(finished[0].Key)->IsBuilt);
+
+    ASSERT_TRUE(match.Buildings.TrySetSandboxPolicy(stamp, owner, false, false));
+    EXPECT_EQ(match.Buildings.CheckPlacement(owner, "Airfield", {30, 40}), SafeRefusal::MissingPrerequisites);
+}
+
+/// Something happens in the match while a building is being paid.
+class InterruptedPlacementTests : public BuildingPlacementTests, private IBuildingBudget {
+protected:
+    InterruptedPlacementTests() {
+        Budget.Target = this;
+        Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    }
+
+    std::function<void()> Interrupt;
+
+private:
+    bool HasCredits(std::int64_t owner, double amount) const override { return Economy.HasCredits(owner, amount); }
+    std::unique_ptr<IBuildingReservation> TryReserve(const MatchStamp& stamp, std::int64_t owner,
+                                                     double amount) override {
+        auto reservation = Economy.TryReserve(stamp, owner, amount);
+        Interrupt();
+        return reservation;
+    }
+};
+
+TEST_F(InterruptedPlacementTests, AFailedPlacementLeavesNoTrace) {
+    const WorldPosition middle = TestGrid::At(26, 21);
+    const EntityKey first = AddUnit(PlayerOwner, middle.X, middle.Z);
+    const EntityKey second = AddUnit(PlayerOwner, middle.X, middle.Z);
+    const std::function<void()> interruptions[] = {
+        [&] {
+            Grid.TryReserveFootprint(Grid.Stamp(), {70, 70, 1, 1}, 4000);
+        },
+        // Found out last of all: the first unit has already made room, and the credits are taken.
+        [&] { Authority.RemoveEntity(second); },
+    };
+    for (const auto& interruption : interruptions) {
+        Interrupt = interruption;
+        EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::HandlerFailure);
+        EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+        EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
+        EXPECT_EQ(Buildings.BuildingCount(), 1u);
+        EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
+        EXPECT_EQ(Entity(first).Position, middle);
+    }
+    EXPECT_EQ(Authority.State().EntityCount(), 2u);
+}
+
+TEST_F(InterruptedPlacementTests, NothingElseIsPlacedMeanwhile) {
+    std::optional<EntityKey> meanwhile;
+    Interrupt = [&] { meanwhile = Buildings.TryCreateStartingBuilding(0, "OilDerrick", {60, 60}); };
+    EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);
+    EXPECT_FALSE(meanwhile);
+}
+
+TEST_F(BuildingPlacementTests, RulesOfAnotherMatchAreRefused) {
+    const TestGrid foreign(OpenGround());
+    OccupancyGrid copy = foreign.Grid;
+    EXPECT_THROW(BuildingRules(Authority, copy, Budget), ArgumentError);
+
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    Authority.RestartToLobby();
+    EXPECT_FALSE(Buildings.IsValid());
+    EXPECT_EQ(Buildings.BuildingCount(), 0u);
+    EXPECT_FALSE(Buildings.TryCreateStartingBuilding(PlayerOwner, "ConstructionYard", {20, 20}));
+}
+
+}  // namespace
+}  // namespace Ordovan::Core

@@ -1,0 +1,61 @@
+#pragma once
+
+// A small match with everything that a base needs: ground, buildings and credits.
+//
+//     class SellTests : public ::testing::Test, protected EconomyFixture { ... };
+//
+//     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {20, 20});
+//     Economy.EconomyTick(1);
+
+#include <stdexcept>
+#include <string_view>
+#include <utility>
+
+#include "Core/Economy/BudgetForwarder.h"
+#include "Core/Economy/EconomyRules.h"
+#include "Core/MatchFixture.h"
+#include "Core/TestGrid.h"
+
+namespace Ordovan::Core {
+
+/// Open ground as large as the map of every test match.
+inline MapBlueprintParts OpenGround() {
+    return TestGrid::Open(96, 96);
+}
+
+struct EconomyFixtureOptions {
+    MatchKind Kind = MatchKind::Normal;
+    MapBlueprintParts Ground = OpenGround();
+    BuildingRulesOptions Buildings{};
+    EconomyRulesOptions Economy{};
+};
+
+class EconomyFixture : public MatchFixture {
+public:
+    explicit EconomyFixture(EconomyFixtureOptions options = {})
+        : MatchFixture(options.Kind),
+          Grid(Authority.State().Stamp(), std::make_shared<const MapBlueprint>(std::move(options.Ground))),
+          Buildings(Authority, Grid, Budget, options.Buildings,
+                    [this](int x, int z) {
+                        return Economy.TryGetResource({x, z}).has_value();
+                    }),
+          Economy(Buildings, options.Economy) {
+        Budget.Target = &Economy;
+    }
+
+    /// A finished building without price or prerequisites; throws when it finds no room.
+    EntityKey Grant(std::int64_t owner, std::string_view type, CellCoordinate cell) {
+        const auto key = Buildings.TryCreateStartingBuilding(owner, type, cell);
+        if (!key) {
+            throw std::logic_error("The match refused a building of the test.");
+        }
+        return *key;
+    }
+
+    OccupancyGrid Grid;
+    BudgetForwarder Budget;
+    BuildingRules Buildings;
+    EconomyRules Economy;
+};
+
+}  // namespace Ordovan::Core
