@@ -140,6 +140,8 @@ std::vector<CommandResult> CommandRouter::Drain(int budget) {
         if (command.Stamp == authority_.State().Stamp()) {
             command.Session->Finish(results.back(), *now);
         }
+        faults_.Guard("completion",
+                      [&] { Completed.Raise(*command.Session->Actor(), command.Request, results.back()); });
     }
     return results;
 }

@@ -42,6 +42,9 @@ public:
     bool BelongsTo(const MatchAuthority& authority) const { return &authority_ == &authority; }
     std::size_t PendingCount() const { return queue_.size(); }
 
+    /// Told of every command that was run or refused on the way, whoever drained it.
+    Event<const ActorContext&, const CommandRequest&, const CommandResult&> Completed;
+
 private:
     struct PendingCommand {
         std::shared_ptr<CommandSession> Session;

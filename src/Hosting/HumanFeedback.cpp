@@ -1,0 +1,95 @@
+#include "Hosting/HumanFeedback.h"
+
+#include <utility>
+
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+constexpr std::size_t MaxAcceptedCommands = 64;
+constexpr std::size_t MaxRefusals = 32;
+constexpr std::size_t MaxSalvages = 8;
+
+template <typename Item>
+void Push(std::deque<Item>& queue, Item item, std::size_t most) {
+    if (queue.size() == most) {
+        queue.pop_front();
+    }
+    queue.push_back(std::move(item));
+}
+
+template <typename Item>
+std::optional<Item> TryPop(std::deque<Item>& queue) {
+    if (queue.empty()) {
+        return std::nullopt;
+    }
+    std::optional<Item> item = std::move(queue.front());
+    queue.pop_front();
+    return item;
+}
+
+/// Whether a command of this kind shows that somebody plays.
+bool IsActing(CommandKind kind) {
+    switch (kind) {
+        case CommandKind::Move:
+        case CommandKind::AttackMove:
+        case CommandKind::AttackTarget:
+        case CommandKind::Stop:
+        case CommandKind::Scatter:
+        case CommandKind::QueueMove:
+        case CommandKind::PlaceBuilding:
+        case CommandKind::ProduceUnit:
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+        case CommandKind::ExitStructure:
+        case CommandKind::AttackStructure:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+HumanFeedback::HumanFeedback(MatchRules& rules)
+    : state_(rules.State()),
+      completed_(rules.Router.Completed.Subscribe([this, owner = rules.Setup.HumanOwner](const ActorContext& actor,
+                                                                                         const CommandRequest& request,
+                                                                                         const CommandResult& result) {
+          if (actor.Owner() == owner) {
+              OnCompleted(request, result);
+          }
+      })) {}
+
+void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResult& result) {
+    if (result.Status == CommandStatus::Accepted) {
+        Push(accepted_, {state_.Stamp(), request.Kind, request.Payload, request.Sequence, result.ReceiveOrdinal},
+             MaxAcceptedCommands);
+        hasActed_ = hasActed_ || IsActing(request.Kind);
+    } else if (result.Status == CommandStatus::Refused && result.Reason != SafeRefusal::None) {
+        AddRefusal({result.Reason, request.Kind});
+    }
+}
+
+std::optional<HostAcceptedCommand> HumanFeedback::TryPollAcceptedCommand() {
+    return TryPop(accepted_);
+}
+
+std::optional<HostRefusal> HumanFeedback::TryPollRefusal() {
+    return TryPop(refusals_);
+}
+
+std::optional<double> HumanFeedback::TryPollSalvage() {
+    return TryPop(salvages_);
+}
+
+void HumanFeedback::AddRefusal(const HostRefusal& refusal) {
+    Push(refusals_, refusal, MaxRefusals);
+}
+
+void HumanFeedback::AddSalvage(double credits) {
+    Push(salvages_, credits, MaxSalvages);
+}
+
+}  // namespace Ordovan::Hosting

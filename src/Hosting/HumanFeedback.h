@@ -1,0 +1,67 @@
+#pragma once
+
+// What the human at this machine is told of the commands he gave. The application asks each frame and shows or says it.
+//
+//     while (const auto refusal = feedback.TryPollRefusal()) banner.Show(refusal->Reason);
+
+#include <cstddef>
+#include <cstdint>
+#include <deque>
+#include <optional>
+
+#include "Base/Event.h"
+#include "Core/Match/Commands.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+
+struct MatchRules;
+
+struct HostAcceptedCommand {
+    MatchStamp Stamp;
+    CommandKind Kind{};
+    CommandPayload Payload;
+    std::int64_t Sequence = 0;
+    /// Rises from command to command.
+    std::int64_t ReceiveOrdinal = 0;
+
+    bool operator==(const HostAcceptedCommand&) const = default;
+};
+
+struct HostRefusal {
+    SafeRefusal Reason{};
+    CommandKind Kind{};
+
+    bool operator==(const HostRefusal&) const = default;
+};
+
+class HumanFeedback {
+public:
+    /// Listens to what becomes of the human's commands.
+    explicit HumanFeedback(MatchRules& rules);
+
+    /// Each takes the oldest. Only the newest are kept: 64 accepted commands, 32 refusals, 8 salvages.
+    std::optional<HostAcceptedCommand> TryPollAcceptedCommand();
+    std::optional<HostRefusal> TryPollRefusal();
+    std::optional<double> TryPollSalvage();
+
+    void AddRefusal(const HostRefusal& refusal);
+    /// Credits that a wreck has brought.
+    void AddSalvage(double credits);
+
+    /// He has moved, built or produced something: he is really playing.
+    bool HasActed() const { return hasActed_; }
+
+private:
+    void OnCompleted(const CommandRequest& request, const CommandResult& result);
+
+    const MatchState& state_;
+    std::deque<HostAcceptedCommand> accepted_;
+    std::deque<HostRefusal> refusals_;
+    std::deque<double> salvages_;
+    bool hasActed_ = false;
+    Subscription completed_;
+};
+
+}  // namespace Ordovan::Hosting

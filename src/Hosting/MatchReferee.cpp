@@ -1,0 +1,127 @@
+#include "Hosting/MatchReferee.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Core/Economy/McvConfig.h"
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+bool HasYard(const std::vector<EntityState>& entities, std::int64_t owner) {
+    return std::ranges::any_of(entities, [&](const EntityState& entity) {
+        return entity.Key.Kind == EntityKind::Building && entity.Owner == owner && entity.IsAlive() &&
+               entity.DefinitionId == McvConfig::YardId;
+    });
+}
+
+/// The teams of all players whose owner id `accepts`, each once, ascending.
+template <typename Test>
+std::vector<int> TeamsWhere(const MatchState& state, Test&& accepts) {
+    std::set<int> teams;
+    for (const RosterEntry& player : state.Roster()) {
+        if (player.Participating && accepts(player)) {
+            teams.insert(player.Team);
+        }
+    }
+    return {teams.begin(), teams.end()};
+}
+
+}  // namespace
+
+void MatchReferee::Start() {
+    startedAt_ = rules_.Clock.Now;
+    const auto entities = rules_.State().SnapshotEntities();
+    startedTeams_ =
+        TeamsWhere(rules_.State(), [&](const RosterEntry& player) { return HasYard(*entities, player.Owner); });
+}
+
+bool MatchReferee::IsContest() const {
+    const MatchKind kind = rules_.Setup.Kind;
+    return kind == MatchKind::Normal || kind == MatchKind::Blitz;
+}
+
+std::vector<int> MatchReferee::AliveTeams() const {
+    const auto entities = rules_.State().SnapshotEntities();
+    return TeamsWhere(rules_.State(), [&](const RosterEntry& player) {
+        return std::ranges::binary_search(startedTeams_, player.Team) &&
+               McvConfig::HasYardOrMcv(*entities, player.Owner);
+    });
+}
+
+void MatchReferee::Tick() {
+    if (result_ || !IsContest() || rules_.State().Phase() != MatchPhase::Running || startedTeams_.size() < 2) {
+        return;
+    }
+    const std::vector<int> alive = AliveTeams();
+    if (alive.size() <= 1) {
+        rules_.Authority.End();
+        Decide(alive.empty() ? 0 : alive.front(), "bases");
+    }
+}
+
+void MatchReferee::DecideIfEnded() {
+    if (result_ || rules_.State().Phase() != MatchPhase::Ended) {
+        return;
+    }
+    const std::vector<int> alive = AliveTeams();
+    if (alive.size() == 1) {
+        Decide(alive.front(), "bases");
+    } else {
+        Decide(0, "timeout");
+    }
+}
+
+void MatchReferee::CheckIntegrity() {
+    const std::int64_t faults = rules_.Faults.Count() + rules_.Combat.LifecycleFaults();
+    if (faults == checkedFaults_) {
+        return;
+    }
+    const bool agrees = rules_.Faults.Guard("integrity", [&] { rules_.Buildings.Reconcile(); });
+    // A fault of the check itself is no reason to check again.
+    checkedFaults_ = faults + (agrees ? 0 : 1);
+    if (!agrees && !result_ && rules_.State().Phase() == MatchPhase::Running) {
+        rules_.Authority.End();
+        Decide(0, "integrity");
+    }
+}
+
+bool MatchReferee::Forfeit(int team) {
+    if (result_ || !IsContest() || rules_.State().Phase() != MatchPhase::Running) {
+        return false;
+    }
+    // Whoever still stands wins before those who only once did.
+    std::vector<int> candidates = AliveTeams();
+    std::erase(candidates, team);
+    if (candidates.empty()) {
+        candidates = startedTeams_;
+        std::erase(candidates, team);
+    }
+    rules_.Authority.End();
+    Decide(candidates.empty() ? 0 : candidates.front(), "abandon");
+    return true;
+}
+
+void MatchReferee::Decide(int winnerTeam, std::string_view reason) {
+    result_ = {winnerTeam, reason, rules_.Clock.Now};
+}
+
+LocalMatchOutcome MatchReferee::OutcomeFor(int team) const {
+    if (!result_ || !IsContest()) {
+        return LocalMatchOutcome::None;
+    }
+    if (result_->WinnerTeam == 0) {
+        return LocalMatchOutcome::Draw;
+    }
+    return result_->WinnerTeam == team ? LocalMatchOutcome::Victory : LocalMatchOutcome::Defeat;
+}
+
+double MatchReferee::ElapsedSeconds() const {
+    if (!startedAt_) {
+        return 0;
+    }
+    return (result_ ? result_->DecidedAt : rules_.Clock.Now) - *startedAt_;
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,60 @@
+#pragma once
+
+// Decides when a match is over and who has won: once, and never again.
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace Ordovan::Hosting {
+
+struct MatchRules;
+
+/// What a match means for one team.
+enum class LocalMatchOutcome : std::int32_t { None, Victory, Defeat, Draw };
+
+struct MatchResult {
+    /// 0 is a draw.
+    int WinnerTeam = 0;
+    /// "bases", "timeout", "abandon" or "integrity".
+    std::string_view Reason;
+    /// On the match clock.
+    double DecidedAt = 0;
+};
+
+class MatchReferee {
+public:
+    explicit MatchReferee(MatchRules& rules) : rules_(rules) {}
+
+    /// The match has begun: those who have a base now can lose it.
+    void Start();
+    /// Once a second: ends the match when only one team is left with a base.
+    void Tick();
+    /// The match may have ended by itself, at its deadline.
+    void DecideIfEnded();
+    /// After a fault, the records of buildings and production must still agree with the match. Else it ends as a draw.
+    void CheckIntegrity();
+    /// The team gives up. Only in a running Normal or Blitz match.
+    bool Forfeit(int team);
+
+    const std::optional<MatchResult>& Result() const { return result_; }
+    /// Training and Sandbox matches are neither won nor lost.
+    LocalMatchOutcome OutcomeFor(int team) const;
+    /// From the start to now, or to the decision.
+    double ElapsedSeconds() const;
+
+private:
+    bool IsContest() const;
+    /// Of the teams that started, those who can still build. Ascending.
+    std::vector<int> AliveTeams() const;
+    void Decide(int winnerTeam, std::string_view reason);
+
+    MatchRules& rules_;
+    std::vector<int> startedTeams_;
+    std::optional<double> startedAt_;
+    std::optional<MatchResult> result_;
+    std::int64_t checkedFaults_ = 0;
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,35 @@
+#include "Hosting/MatchRemovals.h"
+
+#include "Base/ScopedFlag.h"
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+void MatchRemovals::OnDestroyed(const EntityState& destroyed) {
+    if (inDestroyed_) {
+        rules_.Faults.Record("destruction", "Something was destroyed while the rules dealt with another loss.");
+        return;
+    }
+    const ScopedFlag destroying(inDestroyed_);
+    if (destroyed.Key.Kind == EntityKind::Unit) {
+        OnUnitDestroyed(destroyed);
+    } else if (destroyed.Key.Kind == EntityKind::Building) {
+        OnBuildingDestroyed(destroyed.Key);
+    }
+}
+
+void MatchRemovals::OnUnitDestroyed(const EntityState& unit) {
+    ForgetUnit(unit.Key);
+}
+
+void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
+    rules_.Faults.Guard("lost buildings", [&] {
+        if (!rules_.Buildings.DestroyBuilding(building)) {
+            rules_.Buildings.Reconcile();
+        }
+    });
+}
+
+void MatchRemovals::ForgetUnit(const EntityKey&) {}
+
+}  // namespace Ordovan::Hosting

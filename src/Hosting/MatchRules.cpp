@@ -1,0 +1,48 @@
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+MatchSettings SettingsOf(const MatchSetup& setup) {
+    const MapBlueprint& map = *setup.Blueprint;
+    return {.Kind = setup.Kind,
+            .ContentRevision = map.ContentRevision(),
+            .RulesRevision = map.RulesRevision(),
+            .MapWidth = map.MapWidth(),
+            .MapHeight = map.MapHeight(),
+            .GridSize = map.GridSize()};
+}
+
+/// The one who has the privileges of a sandbox match.
+std::optional<std::int64_t> SandboxOwnerOf(const MatchSetup& setup) {
+    return setup.Kind == MatchKind::Sandbox ? std::optional(setup.HumanOwner) : std::nullopt;
+}
+
+}  // namespace
+
+MatchRules::MatchRules(const MatchSetup& setup)
+    : Setup(setup),
+      Authority(Clock, setup.Roster, SettingsOf(setup), std::cref(setup.Options.Ids)),
+      Grid(Stamp(), setup.Blueprint),
+      Navigation(Grid),
+      Visibility(Authority),
+      Buildings(Authority, Grid, Budget, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup)),
+                [this](int x, int z) {
+                    const auto crystal = Economy.TryGetResource({x, z});
+                    return crystal && crystal->Amount > 0;
+                }),
+      Economy(Buildings, EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
+                                                       SandboxOwnerOf(setup))),
+      Sell(Economy),
+      Combat(Authority, Policy, setup.Blueprint->AirCruiseHeight()),
+      Router(Authority, Policy) {
+    Budget.Target = &Economy;
+    ConnectHooks();
+    RegisterCommands();
+}
+
+void MatchRules::RefreshFog() {
+    Faults.Guard("fog", [this] { Visibility.Update(); });
+}
+
+}  // namespace Ordovan::Hosting

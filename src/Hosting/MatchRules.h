@@ -1,0 +1,73 @@
+#pragma once
+
+// Every rules object of one match, in the order in which they are built; they go in reverse. To add one:
+//
+//   1. here, a member where its collaborators exist already; in MatchRules.cpp, what it is built from;
+//   2. in MatchRules.Connections.cpp, its hooks and the commands that it carries out;
+//   3. in MatchSession.Jobs.cpp, when it ticks;
+//   4. in MatchRemovals.cpp, what it forgets with a unit or building that is gone;
+//   5. in MatchViews.cpp, what players see of it.
+//
+// Nothing is to be done for the end of a match: rules stop by themselves when its stamp is no longer current.
+
+#include "Base/Faults.h"
+#include "Core/Combat/CombatRules.h"
+#include "Core/Economy/BudgetForwarder.h"
+#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/SellRules.h"
+#include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/CommandRouter.h"
+#include "Core/Match/MatchAuthority.h"
+#include "Core/Navigation/Navigation.h"
+#include "Core/Vision/TeamVisibility.h"
+#include "Hosting/HostClock.h"
+#include "Hosting/HostPolicy.h"
+#include "Hosting/MatchRemovals.h"
+#include "Hosting/MatchSetup.h"
+
+namespace Ordovan::Hosting {
+
+struct MatchRules {
+    /// `setup` must outlive the rules.
+    explicit MatchRules(const MatchSetup& setup);
+    MatchRules(const MatchRules&) = delete;
+    MatchRules& operator=(const MatchRules&) = delete;
+
+    const MatchState& State() const { return Authority.State(); }
+    const MatchStamp& Stamp() const { return Authority.State().Stamp(); }
+    /// The fog as it is now, not only with the next tick.
+    void RefreshFog();
+
+    const MatchSetup& Setup;
+    /// What went wrong in this match while it went on.
+    Ordovan::Faults Faults{"OV Host"};
+
+    // The ground that all rules stand on
+    HostClock Clock;
+    MatchAuthority Authority;
+    OccupancyGrid Grid;
+    Core::Navigation Navigation;
+    TeamVisibility Visibility;
+
+    // What the match answers to its rules
+    HostPolicy Policy{*this};
+    MatchRemovals Removals{*this};
+
+    // Base and economy
+    BudgetForwarder Budget;
+    BuildingRules Buildings;
+    EconomyRules Economy;
+    SellRules Sell;
+
+    // The battlefield
+    CombatRules Combat;
+
+    CommandRouter Router;
+
+private:
+    void ConnectHooks();
+    void RegisterCommands();
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,42 @@
+// When each rule has its turn. The scheduler decides which job is due; its steps run in the order written here, and an
+// error in one of them costs the match only that step.
+
+#include "Hosting/MatchSession.h"
+
+namespace Ordovan::Hosting {
+
+void MatchSession::Run(SimulationJob job, double dt) {
+    MatchRules& rules = rules_;
+    const auto step = [&](std::string_view name, auto&& work) { rules.Faults.Guard(name, work); };
+
+    switch (job) {
+        case SimulationJob::Navigation:
+            step("paths", [&] { rules.Navigation.ProcessWork(rules.Setup.Options.NavigationWorkPerFrame); });
+            break;
+
+        case SimulationJob::Construction:
+            step("construction", [&] { rules.Buildings.ConstructionTick(dt); });
+            break;
+
+        case SimulationJob::Combat:
+            referee_.CheckIntegrity();
+            break;
+
+        case SimulationJob::Fog:
+            rules.RefreshFog();
+            break;
+
+        case SimulationJob::EconomyIncludingProduction:
+            step("economy", [&] { rules.Economy.EconomyTick(dt); });
+            break;
+
+        case SimulationJob::GameFlow:
+            referee_.Tick();
+            break;
+
+        default:
+            break;
+    }
+}
+
+}  // namespace Ordovan::Hosting

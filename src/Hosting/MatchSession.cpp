@@ -1,0 +1,55 @@
+#include "Hosting/MatchSession.h"
+
+namespace Ordovan::Hosting {
+
+MatchSession::MatchSession(const MatchSetup& setup)
+    : rules_(setup),
+      scheduler_(rules_.Authority, rules_.Router, *this),
+      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)) {}
+
+bool MatchSession::Start() {
+    const MatchSetup& setup = rules_.Setup;
+    std::optional<double> deadline;
+    if (setup.Kind == MatchKind::Normal && setup.Options.DeadlineSeconds) {
+        deadline = rules_.Clock.Now + *setup.Options.DeadlineSeconds;
+    }
+    if (isRetired_ || !rules_.Authority.Start(deadline)) {
+        return false;
+    }
+    referee_.Start();
+    rules_.RefreshFog();
+    return true;
+}
+
+FrameStatus MatchSession::Advance(double dt) {
+    if (isRetired_) {
+        return FrameStatus::ClockFailure;
+    }
+    rules_.Clock.Now += dt;
+    DrainCommands();
+    const FrameResult frame = scheduler_.Step(dt);
+    referee_.DecideIfEnded();
+    views_.Publish();
+    return frame.Status;
+}
+
+void MatchSession::DrainCommands() {
+    // At most as many as fit into the queue: orders that come meanwhile wait for the next frame.
+    for (int drained = 0; drained < CoreLimits::MaxPendingCommands && rules_.Router.PendingCount() > 0;
+         drained += CoreLimits::MaxDrain) {
+        rules_.Router.Drain(CoreLimits::MaxDrain);
+    }
+}
+
+void MatchSession::Retire() {
+    if (isRetired_) {
+        return;
+    }
+    isRetired_ = true;
+    rules_.Authority.RevokeActor(human_);
+    // Every rule checks the match's stamp before it acts.
+    rules_.Authority.RestartToLobby();
+    rules_.Grid.Invalidate();
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,53 @@
+#pragma once
+
+// One match, from its first base to its last. It builds the rules, advances them frame by frame and tells how it ended.
+// A restart is a new session.
+//
+//     MatchSession match(setup);
+//     match.Start();
+//     while (!match.Referee().Result()) match.Advance(1.0 / 30);
+
+#include "Core/Match/SimulationScheduler.h"
+#include "Hosting/HumanFeedback.h"
+#include "Hosting/MatchReferee.h"
+#include "Hosting/MatchRules.h"
+#include "Hosting/MatchViews.h"
+
+namespace Ordovan::Hosting {
+
+class MatchSession final : private ISimulationJobs {
+public:
+    /// `setup` must outlive the match. Throws what the rules throw when they can't be built from it.
+    explicit MatchSession(const MatchSetup& setup);
+
+    /// From the lobby into the running match; once.
+    bool Start();
+    /// Everything that happens in a match happens in here. ClockFailure for a retired one.
+    FrameStatus Advance(double dt);
+    /// Nobody plays it any more: every order and every rule of it is refused from now on.
+    void Retire();
+    bool IsRetired() const { return isRetired_; }
+
+    MatchRules& Rules() { return rules_; }
+    const MatchRules& Rules() const { return rules_; }
+    MatchReferee& Referee() { return referee_; }
+    const MatchReferee& Referee() const { return referee_; }
+    HumanFeedback& Feedback() { return feedback_; }
+    const MatchViews& Views() const { return views_; }
+    /// The right of the human at this machine to command.
+    const ActorHandle& Human() const { return human_; }
+
+private:
+    void Run(SimulationJob job, double dt) override;
+    void DrainCommands();
+
+    MatchRules rules_;
+    MatchReferee referee_{rules_};
+    MatchViews views_{rules_};
+    HumanFeedback feedback_{rules_};
+    CoreSimulationScheduler scheduler_;
+    ActorHandle human_;
+    bool isRetired_ = false;
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,13 @@
+#include "Hosting/MatchSetup.h"
+
+namespace Ordovan::Hosting {
+
+std::uint32_t MatchSetup::SeedOf(std::uint32_t salt) const {
+    // A negative seed of the options counts with all its upper bits set.
+    const std::int64_t base = Options.Seed ? *Options.Seed : Blueprint->Provenance().SeedOrCursor;
+    const auto bits = static_cast<std::uint64_t>(base);
+    const std::uint32_t mixed = salt ^ static_cast<std::uint32_t>(bits) ^ static_cast<std::uint32_t>(bits >> 32);
+    return mixed == 0 ? salt : mixed * 2654435761u;
+}
+
+}  // namespace Ordovan::Hosting
