@@ -107,6 +107,7 @@ void InputSampler::BeginFrame() {
 
 void InputSampler::EndFrame() {
     devices_.TouchscreenPresent = devices_.TouchscreenPresent || SDL_GetNumTouchDevices() > 0;
+    devices_.Mouse.Locked = window_.IsCursorLocked();
     SampleSticks();
 }
 
