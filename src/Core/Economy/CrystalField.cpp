@@ -21,6 +21,17 @@ double NextFraction(RandomStream& random) {
 
 }  // namespace
 
+std::uint32_t CrystalField::SeedOf(const MatchStamp& stamp) {
+    std::uint32_t hash = 2166136261u;
+    const auto mix = [&hash](std::uint32_t value) { hash = (hash ^ value) * 16777619u; };
+    for (const char digit : stamp.MatchUid.ToString()) {
+        mix(static_cast<std::uint32_t>(digit));
+    }
+    mix(static_cast<std::uint32_t>(stamp.Epoch));
+    mix(static_cast<std::uint32_t>(stamp.Generation));
+    return hash;
+}
+
 CrystalField::CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed)
     : grid_(grid), tuning_(tuning), random_(seed == 0 ? SeedForZero : seed) {
     for (const ResourceFieldCell& cell : grid.Blueprint().ResourceFields()) {

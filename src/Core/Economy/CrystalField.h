@@ -27,6 +27,9 @@ public:
     /// Starts with the crystal of the grid's blueprint.
     CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed);
 
+    /// The same for the same incarnation of a match, so that its crystal spreads the same way.
+    static std::uint32_t SeedOf(const MatchStamp& stamp);
+
     std::optional<ResourceCellSnapshot> TryGet(CellCoordinate cell) const;
     /// By Z, then X; the same list while nothing changes.
     SharedList<ResourceCellSnapshot> Snapshot() const;

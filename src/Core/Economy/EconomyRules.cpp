@@ -14,18 +14,6 @@ constexpr int MaxReservations = 256;
 /// Sums of credits are compared with this much grace.
 constexpr double Grace = 1e-9;
 
-/// The same for the same incarnation of a match, so that its crystal spreads the same way.
-std::uint32_t SeedOf(const MatchStamp& stamp) {
-    std::uint32_t hash = 2166136261u;
-    const auto mix = [&hash](std::uint32_t value) { hash = (hash ^ value) * 16777619u; };
-    for (const char digit : stamp.MatchUid.ToString()) {
-        mix(static_cast<std::uint32_t>(digit));
-    }
-    mix(static_cast<std::uint32_t>(stamp.Epoch));
-    mix(static_cast<std::uint32_t>(stamp.Generation));
-    return hash;
-}
-
 bool IsAmount(double value) {
     return std::isfinite(value) && value >= 0;
 }
@@ -125,7 +113,8 @@ EconomyRules::EconomyRules(BuildingRules& buildings, const EconomyRulesOptions& 
     : match_(buildings.Authority(), [this] { Invalidate(); }),
       buildings_(buildings),
       options_(options),
-      crystal_(buildings.Occupancy(), options.ResourceConfig, options.Seed.value_or(SeedOf(match_.Stamp()))),
+      crystal_(buildings.Occupancy(), options.ResourceConfig,
+               options.Seed.value_or(CrystalField::SeedOf(match_.Stamp()))),
       self_(this, [](EconomyRules*) {}) {
     options_.Check();
     RequireSameMatch(Stamp(), buildings.Stamp(), "BuildingRules", "buildingRules");

@@ -1,0 +1,193 @@
+#include <gtest/gtest.h>
+
+#include "Base/Errors.h"
+#include "Core/EconomyFixture.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr std::int64_t PlayerOwner = MatchFixture::PlayerOwner;
+constexpr std::int64_t EnemyOwner = MatchFixture::EnemyOwner;
+
+class EconomyRulesTests : public ::testing::Test, protected EconomyFixture {};
+
+TEST_F(EconomyRulesTests, PowerAndStorageFollowTheBuildings) {
+    Grant(PlayerOwner, "PowerPlant", {10, 10});
+    const EntityKey refinery = Grant(PlayerOwner, "Refinery", {15, 10});
+    Grant(EnemyOwner, "PowerPlant", {60, 60});
+    Grant(EnemyOwner, "NuclearSilo", {65, 60});
+    Grant(EnemyOwner, "NuclearSilo", {70, 60});
+    ASSERT_TRUE(Economy.EconomyTick(0));
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner),
+              (PlayerEconomySnapshot{PlayerOwner, 1, 5000, 21000, 100, 30, Economy.Stamp()}));
+    EXPECT_EQ(Economy.GetEnergyMultiplier(PlayerOwner), 1);
+    // The enemy's faction gets 80 from a power plant.
+    EXPECT_EQ(Economy.GetEnergyMultiplier(EnemyOwner), 0.8);
+
+    Economy.AddCredits(PlayerOwner, 100000);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 21000);
+    ASSERT_TRUE(Buildings.DestroyBuilding(refinery));
+    Economy.EconomyTick(0);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 20000);
+}
+
+TEST_F(EconomyRulesTests, ADerrickPaysWhoeverHoldsIt) {
+    const EntityKey derrick = Grant(0, "OilDerrick", {10, 10});
+    Economy.EconomyTick(1);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+    ASSERT_TRUE(Buildings.TryTransferOwnership(Economy.Stamp(), derrick, 0, PlayerOwner));
+    Economy.EconomyTick(2);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5020);
+}
+
+TEST(EconomyRules, ComputerCommandersAreHelpedByDifficulty) {
+    const struct {
+        const char* Difficulty;
+        double Credits;
+    } cases[] = {{"easy", 5000}, {"normal", 5000}, {"hard", 5080}, {"Hard", 5240}};
+    for (const auto& [difficulty, credits] : cases) {
+        EconomyFixture match({.Economy = {.AiDifficulty = difficulty}});
+        match.Economy.EconomyTick(2);
+        EXPECT_EQ(match.Economy.GetCredits(EnemyOwner), credits) << difficulty;
+        EXPECT_EQ(match.Economy.GetCredits(PlayerOwner), 5000);
+    }
+}
+
+TEST_F(EconomyRulesTests, CreditsHeldBackCannotBeReservedTwice) {
+    const MatchStamp& stamp = Economy.Stamp();
+    auto first = Economy.TryReserve(stamp, PlayerOwner, 3000);
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 2000));
+    EXPECT_FALSE(Economy.HasCredits(PlayerOwner, 2000.1));
+    EXPECT_FALSE(Economy.TryReserve(stamp, PlayerOwner, 2000.1));
+    EXPECT_FALSE(Economy.TryReserve(stamp, PlayerOwner, -1));
+    EXPECT_FALSE(Economy.TryReserve(stamp, 99, 1));
+    EXPECT_FALSE(Economy.TryReserve({stamp.MatchUid, 2, 2}, PlayerOwner, 1));
+
+    first.reset();
+    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
+}
+
+TEST_F(EconomyRulesTests, AReservationIsTakenOnceAndGivenBackOnce) {
+    const auto reservation = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 3000);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+    EXPECT_TRUE(reservation->TryCommit());
+    EXPECT_FALSE(reservation->TryCommit());
+    reservation->Cancel();
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 2000);
+    reservation->Rollback();
+    reservation->Rollback();
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
+
+    const auto released = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 3000);
+    released->Cancel();
+    EXPECT_FALSE(released->TryCommit());
+    released->Rollback();
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+}
+
+TEST_F(EconomyRulesTests, NoMoreThan256ReservationsAtATime) {
+    std::vector<std::unique_ptr<IBuildingReservation>> held;
+    while (auto next = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 1)) {
+        held.push_back(std::move(next));
+    }
+    EXPECT_EQ(held.size(), 256u);
+    held.pop_back();
+    EXPECT_TRUE(Economy.TryReserve(Economy.Stamp(), PlayerOwner, 1));
+}
+
+TEST(EconomyRules, AReservationMayOutliveItsEconomy) {
+    auto match = std::make_unique<EconomyFixture>();
+    const auto held = match->Economy.TryReserve(match->Economy.Stamp(), PlayerOwner, 3000);
+    const auto taken = match->Economy.TryReserve(match->Economy.Stamp(), PlayerOwner, 1000);
+    ASSERT_TRUE(taken->TryCommit());
+    match->Authority.RestartToLobby();
+    EXPECT_FALSE(held->TryCommit());
+    EXPECT_TRUE(match->Economy.SnapshotAll().empty());
+    match.reset();
+    taken->Rollback();
+    held->Cancel();
+    EXPECT_FALSE(held->IsActive());
+}
+
+TEST(EconomyRules, ASandboxOwnerWithFreeCreditsNeverRunsOut) {
+    EconomyFixture match({.Kind = MatchKind::Sandbox,
+                          .Economy = EconomyRulesOptions::FromMode(MatchKind::Sandbox, "normal", {}, PlayerOwner)});
+    EconomyRules& economy = match.Economy;
+    EXPECT_TRUE(economy.RemoveCredits(PlayerOwner, 20000));
+    EXPECT_FALSE(economy.RemoveCredits(PlayerOwner, 20001));
+    EXPECT_EQ(economy.GetCredits(PlayerOwner), 20000);
+    EXPECT_EQ(economy.GetCredits(EnemyOwner), 5000);
+
+    EXPECT_FALSE(economy.TrySetSandboxPolicy(economy.Stamp(), EnemyOwner, false));
+    ASSERT_TRUE(economy.TrySetSandboxPolicy(economy.Stamp(), PlayerOwner, false));
+    EXPECT_TRUE(economy.RemoveCredits(PlayerOwner, 500));
+    EXPECT_EQ(economy.GetCredits(PlayerOwner), 19500);
+    EXPECT_THROW(EconomyRulesOptions::FromMode(MatchKind::Sandbox), ArgumentError);
+}
+
+/// One cell of crystal at 40, 40.
+EconomyFixtureOptions OneCrystal(double amount, const ResourceDefinition& tuning) {
+    EconomyFixtureOptions options{.Economy = {.ResourceConfig = tuning, .Seed = 0}};
+    options.Ground.ResourceFields = {{40, 40, amount, 300}};
+    return options;
+}
+
+TEST(Crystal, GrowsBackAndIsGoneWhenHarvestedEmpty) {
+    EconomyFixture match(OneCrystal(300, {.VadezeziSpreadChance = 0}));
+    EconomyRules& economy = match.Economy;
+    const auto full = economy.SnapshotResources();
+    economy.EconomyTick(1);
+    EXPECT_EQ(economy.SnapshotResources(), full);
+
+    EXPECT_EQ(economy.TryHarvest({40, 40}, 50), 50);
+    economy.EconomyTick(3);
+    EXPECT_EQ(economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 256, 300}));
+    EXPECT_EQ(full->front().Amount, 300);
+    EXPECT_EQ(economy.TryHarvest({40, 40}, -1), 0);
+    EXPECT_EQ(economy.TryHarvest({40, 40}, 1000), 256);
+    EXPECT_EQ(economy.TryHarvest({40, 40}, 1), 0);
+    EXPECT_TRUE(economy.SnapshotResources()->empty());
+}
+
+TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {
+    EXPECT_EQ(CrystalField::SeedOf({*Uid::Parse("0123456789abcdef0123456789abcdef"), 1, 1}), 3839862887u);
+    // Seed 0 draws 0.50533..., then 0.13964...: the first quarter leads towards x.
+    EconomyFixture match(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778706}));
+    match.Economy.EconomyTick(0);
+    EXPECT_EQ(*match.Economy.SnapshotResources(),
+              (std::vector<ResourceCellSnapshot>{{{40, 40}, 100, 300}, {{41, 40}, 150, 300}}));
+
+    // The chance must be above the draw, not equal to it; and a poorer cell draws nothing.
+    EconomyFixture unlucky(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778705}));
+    unlucky.Economy.EconomyTick(0);
+    EXPECT_EQ(unlucky.Economy.SnapshotResources()->size(), 1u);
+    EconomyFixture poor(OneCrystal(99, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 1}));
+    poor.Economy.EconomyTick(0);
+    EXPECT_EQ(poor.Economy.SnapshotResources()->size(), 1u);
+}
+
+TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
+    EconomyFixtureOptions options{.Economy = {.ResourceConfig = {.VadezeziSpreadChance = 1}, .Seed = 1}};
+    for (int row = 0; row < 30; ++row) {
+        for (int column = 0; column < 30; ++column) {
+            options.Ground.ResourceFields.push_back({column * 3 + 1, row * 3 + 1, 300, 300});
+        }
+    }
+    EconomyFixture match(std::move(options));
+    match.Economy.EconomyTick(1);
+    EXPECT_EQ(match.Economy.SnapshotResources()->size(), 964u);
+
+    EconomyFixture closed(OneCrystal(300, {.VadezeziSpreadChance = 1}));
+    for (const CellCoordinate cell : {CellCoordinate{39, 40}, {41, 40}, {40, 39}, {40, 41}}) {
+        closed.Grant(PlayerOwner, "Wall", cell);
+    }
+    for (int second = 0; second < 20; ++second) {
+        closed.Economy.EconomyTick(1);
+    }
+    EXPECT_EQ(closed.Economy.SnapshotResources()->size(), 1u);
+}
+
+}  // namespace
+}  // namespace Ordovan::Core
