@@ -11,15 +11,14 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
 
-#include "Core/Combat/CombatHooks.h"
+#include "Core/Combat/Casualties.h"
+#include "Core/Combat/CombatField.h"
 #include "Core/Combat/CombatReadout.h"
-#include "Core/Combat/CombatTraits.h"
-#include "Core/Combat/ICombatPolicy.h"
+#include "Core/Combat/Fighters.h"
 #include "Core/Combat/ImpactClock.h"
 #include "Core/Economy/SupportContracts.h"
 #include "Core/Match/MatchAuthority.h"
@@ -48,11 +47,10 @@ public:
 
     /// `airHeight` is where aircraft fly and are aimed at; throws ArgumentRangeError outside 0 to 1,000,000.
     CombatRules(MatchAuthority& authority, ICombatPolicy& policy, std::optional<double> airHeight = {});
-    ~CombatRules() override;
 
-    CombatHooks& Hooks();
-    ImpactClock& Impacts();
-    double AirAimHeight() const;
+    CombatHooks& Hooks() { return field_.Hooks; }
+    ImpactClock& Impacts() { return impacts_; }
+    double AirAimHeight() const { return airHeight_; }
 
     // Questions
 
@@ -125,13 +123,58 @@ public:
     /// Takes the oldest, up to `budget` (1 to 256).
     std::vector<CombatReadout> DrainReadouts(int budget);
     /// Lost because nobody drained them.
-    std::int64_t DroppedReadouts() const;
+    std::int64_t DroppedReadouts() const { return casualties_.Readouts.Dropped(); }
     /// Errors of hooks and of OnDestroyed. Combat went on.
-    std::int64_t LifecycleFaults() const;
+    std::int64_t LifecycleFaults() const { return field_.LifecycleFaults(); }
 
 private:
-    class Parts;
-    std::unique_ptr<Parts> parts_;
+    std::optional<Shooter> TryShooter(const EntityKey& attacker) const;
+    bool IsInRange(const Shooter& shooter, const EntityState& target, double extraRange = 0) const;
+    bool CanFireAtStructure(const Shooter& shooter) const;
+    /// It drops bombs, and no more of them fit into the air.
+    bool IsWaitingForBombs(const Shooter& shooter) const;
+    /// Neither on that team nor out of the match; neutral entities count.
+    bool IsEnemy(int team, const EntityState& entity) const;
+    /// Its place, and for aircraft the height at which they fly.
+    WorldPosition AimPointOf(const EntityState& entity) const;
+    /// 1 to 1.5.
+    double RankMultiplier(const EntityKey& attacker) const;
+
+    std::optional<CombatFireReceipt> Fire(const MatchStamp& expected, const EntityKey& attacker,
+                                          const EntityKey& target, int mostShots);
+    /// One shot at what a player's aim found, if anything.
+    std::optional<CombatFireReceipt> FireOrIdle(const MatchStamp& expected, const EntityKey& attacker,
+                                                const std::optional<EntityKey>& target);
+    /// Lets one shot go and counts it. `land` is called at once, or, for a bomb, after its fall and with true.
+    template <typename Landing>
+    bool Release(const Shooter& shooter, const EntityKey& target, const WorldPosition& aim, double now,
+                 CombatFireReceipt& receipt, Landing land);
+    /// Takes both sides as they were at release.
+    void Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate);
+    void Strike(const Shooter& shooter, const EntityState& victim, double multiplier);
+    void AwardKill(const Shooter& shooter);
+
+    /// The enemy with the least measure, then the lowest key. Of those that `isCandidate` lets through, only the first
+    /// MaxAcquireCandidates are measured.
+    template <typename IsCandidate, typename Measure>
+    std::optional<EntityKey> FindBest(const Shooter& shooter, IsCandidate isCandidate, Measure measure) const;
+    /// `reachOf` tells how far from `point` the edge of somebody with such traits may be.
+    template <typename ReachOf>
+    std::optional<EntityKey> FindNearPoint(const Shooter& shooter, const WorldPosition& point, ReachOf reachOf) const;
+    std::optional<EntityKey> FindAtAimPoint(const Shooter& shooter, const WorldPosition& origin,
+                                            const WorldPosition& ray) const;
+    std::optional<EntityKey> FindAlongSight(const Shooter& shooter, const WorldPosition& origin,
+                                            const WorldPosition& ray) const;
+
+    template <typename DamageOf>
+    int Blast(const WorldPosition& center, double radius, DamageCause cause, DamageOf damageOf);
+
+    CombatField field_;
+    Fighters fighters_{field_};
+    Casualties casualties_{field_, fighters_};
+    ImpactClock impacts_;
+    double airHeight_;
+    Subscription identity_;
 };
 
 }  // namespace Ordovan::Core

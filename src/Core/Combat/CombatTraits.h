@@ -30,13 +30,13 @@ struct WeaponProfile {
     /// It stands on a building, and never aims at one.
     bool Defense = false;
     /// The only armour that it attacks.
-    std::optional<ArmorType> Only;
+    std::optional<ArmorType> Only{};
 
     bool IsArmed() const { return Damage > 0 && Rate > 0; }
 };
 
 struct CombatTraits {
-    WeaponProfile Weapon;
+    WeaponProfile Weapon{};
     ArmorType Armor = ArmorType::LightVehicle;
     bool IsAir = false;
     /// False for mines, and for what the tables don't know.

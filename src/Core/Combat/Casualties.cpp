@@ -1,0 +1,74 @@
+#include "Core/Combat/Casualties.h"
+
+#include <algorithm>
+
+#include "Base/Numbers.h"
+
+namespace Ordovan::Core {
+
+void ReadoutQueue::Add(const CombatReadout& readout) {
+    if (count_ == Capacity) {
+        first_ = (first_ + 1) % Capacity;
+        --count_;
+        dropped_ = NextCounter(dropped_);
+    }
+    ring_[(first_ + count_) % Capacity] = readout;
+    ++count_;
+}
+
+std::vector<CombatReadout> ReadoutQueue::Take(std::size_t most) {
+    std::vector<CombatReadout> taken;
+    taken.reserve(std::min(most, count_));
+    for (; taken.size() < most && count_ > 0; --count_) {
+        taken.push_back(ring_[first_]);
+        first_ = (first_ + 1) % Capacity;
+    }
+    return taken;
+}
+
+void ReadoutQueue::Clear() {
+    count_ = 0;
+    dropped_ = 0;
+}
+
+bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
+    auto victim = field_.TryLive(victimKey);
+    if (!victim) {
+        return false;
+    }
+    Hit dealt = hit;
+    dealt.Damage = std::min(hit.Damage, victim->HitPoints);
+    victim->HitPoints -= dealt.Damage;
+    if (!field_.Authority().TryUpdateEntity(*victim)) {
+        return false;
+    }
+    Report(CombatReadoutKind::Hit, victimKey, victim->Position, dealt);
+    if (victim->IsAlive() || !field_.Authority().RemoveEntity(victimKey)) {
+        return false;
+    }
+    fighters_.Remove(victimKey);
+    field_.TellDestroyed(*victim, hit.Attacker);
+
+    const bool isUnit = victimKey.Kind == EntityKind::Unit;
+    const bool isDecoy = isUnit && victim->DefinitionId == "Decoy";
+    if (isDecoy) {
+        dealt.Cause = DamageCause::DecoyPop;
+    }
+    Report(CombatReadoutKind::Destroyed, victimKey, victim->Position, dealt);
+    return isUnit && !isDecoy;
+}
+
+void Casualties::Report(CombatReadoutKind kind, const EntityKey& target, const WorldPosition& position,
+                        const Hit& hit) {
+    Readouts.Add({.Stamp = field_.State().Stamp(),
+                  .Kind = kind,
+                  .Attacker = hit.Attacker,
+                  .Target = target,
+                  .Origin = hit.Origin,
+                  .Position = position,
+                  .Weapon = NameOf(hit.Cause),
+                  .Damage = hit.Damage,
+                  .ImpactAt = {}});
+}
+
+}  // namespace Ordovan::Core

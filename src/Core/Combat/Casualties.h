@@ -1,0 +1,58 @@
+#pragma once
+
+// What a hit does, whatever it comes from: hit points go, the dead are removed, and both are reported.
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+#include "Core/Combat/CombatField.h"
+#include "Core/Combat/CombatReadout.h"
+#include "Core/Combat/Fighters.h"
+
+namespace Ordovan::Core {
+
+/// The latest events of combat. When nobody takes them, the oldest go first.
+class ReadoutQueue {
+public:
+    static constexpr std::size_t Capacity = 256;
+
+    void Add(const CombatReadout& readout);
+    std::vector<CombatReadout> Take(std::size_t most);
+    std::int64_t Dropped() const { return dropped_; }
+    void Clear();
+
+private:
+    /// A ring that begins at `first_`.
+    std::vector<CombatReadout> ring_ = std::vector<CombatReadout>(Capacity);
+    std::size_t first_ = 0;
+    std::size_t count_ = 0;
+    std::int64_t dropped_ = 0;
+};
+
+struct Hit {
+    /// None when nobody in particular did it.
+    EntityKey Attacker;
+    WorldPosition Origin;
+    DamageCause Cause{};
+    /// Hit points.
+    double Damage = 0;
+};
+
+class Casualties {
+public:
+    Casualties(CombatField& field, Fighters& fighters) : field_(field), fighters_(fighters) {}
+
+    /// True when it killed a unit that counts as a kill: decoys don't.
+    bool Apply(const EntityKey& victim, const Hit& hit);
+    /// Reports a hit on something that is no entity.
+    void Report(CombatReadoutKind kind, const EntityKey& target, const WorldPosition& position, const Hit& hit);
+
+    ReadoutQueue Readouts;
+
+private:
+    CombatField& field_;
+    Fighters& fighters_;
+};
+
+}  // namespace Ordovan::Core

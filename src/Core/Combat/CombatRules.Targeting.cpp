@@ -1,0 +1,123 @@
+// Who may shoot at whom.
+
+#include "Core/Combat/CombatRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "Definitions/DamageDefinitions.h"
+
+namespace Ordovan::Core {
+
+namespace {
+
+/// A building short of energy fires at most this much more slowly.
+constexpr double LowestEnergy = 0.25;
+
+/// Whether the weapon could ever do something to such a target.
+bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
+    return target.CanBeTargeted && !(weapon.Defense && target.Building) &&
+           (target.IsAir ? weapon.CanHitAir : !weapon.AirOnly) && (!weapon.Only || *weapon.Only == target.Armor) &&
+           DamageDefinitions::GetMultiplier(weapon.Type, target.Armor) > 0;
+}
+
+}  // namespace
+
+std::optional<Shooter> CombatRules::TryShooter(const MatchStamp& expected, const EntityKey& attacker) const {
+    return field_.Running(expected) ? TryShooter(attacker) : std::nullopt;
+}
+
+std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const {
+    const auto entity = field_.TryLive(attacker);
+    const int team = entity ? field_.State().TeamOf(entity->Owner) : 0;
+    if (team == 0) {
+        return std::nullopt;
+    }
+    WeaponProfile weapon = field_.TraitsOf(*entity).Weapon;
+    const CombatOperation operation = weapon.IsArmed() ? field_.Operation(*entity) : CombatOperation{};
+    if (!operation.Enabled || !(operation.EnergyMultiplier >= 0 && operation.EnergyMultiplier <= 1)) {
+        return std::nullopt;
+    }
+    if (weapon.Defense) {
+        weapon.Rate /= std::max(operation.EnergyMultiplier, LowestEnergy);
+    }
+    return Shooter{*entity, team, weapon, weapon.Range * field_.RangeFactor(attacker)};
+}
+
+bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
+    const auto other = field_.TryTeam(entity.Owner);
+    return other && *other != team;
+}
+
+bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) const {
+    return IsEnemy(shooter.Team, target) && WorksAgainst(shooter.Weapon, field_.TraitsOf(target)) &&
+           field_.IsVisible(shooter.Team, target);
+}
+
+bool CombatRules::IsInRange(const Shooter& shooter, const EntityState& target, double extraRange) const {
+    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
+    return distance >= shooter.Weapon.MinRange && distance <= field_.TraitsOf(target).Edge + shooter.Reach + extraRange;
+}
+
+bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target) const {
+    return IsInRange(shooter, target) && CanTarget(shooter, target);
+}
+
+bool CombatRules::CanTarget(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(expected, attacker);
+    const auto entity = field_.TryLive(target);
+    return shooter && entity && CanTarget(*shooter, *entity);
+}
+
+bool CombatRules::CanAttack(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(expected, attacker);
+    const auto entity = field_.TryLive(target);
+    return shooter && entity && CanAttack(*shooter, *entity);
+}
+
+bool CombatRules::ValidateTargetForActor(const ActorHandle& actor, const MatchStamp& expected,
+                                         const EntityKey& attacker, const EntityKey& target) const {
+    const auto unit = field_.TryLive(attacker);
+    return field_.Authority().Admitted(actor) && unit && unit->Owner == actor->Owner() &&
+           CanTarget(expected, attacker, target);
+}
+
+std::optional<EntityKey> CombatRules::TryFindTarget(const MatchStamp& expected, const EntityKey& attacker,
+                                                    std::span<const EntityKey> candidates) const {
+    const auto shooter = candidates.size() <= MaxAcquireCandidates ? TryShooter(expected, attacker) : std::nullopt;
+    if (!shooter) {
+        return std::nullopt;
+    }
+    const bool looksForAircraft = shooter->Entity.DefinitionId == "AntiAir";
+    using Choice = std::tuple<bool, double, EntityKey>;
+    std::optional<Choice> best;
+    for (const EntityKey& key : candidates) {
+        const auto target = field_.TryLive(key);
+        if (!target) {
+            continue;
+        }
+        const CombatTraits& traits = field_.TraitsOf(*target);
+        const double distance = GroundDistance(shooter->Entity.Position, target->Position) - traits.Edge;
+        const Choice choice{looksForAircraft && !traits.IsAir, std::max(0.0, distance), key};
+        if ((!best || choice < *best) && CanAttack(*shooter, *target)) {
+            best = choice;
+        }
+    }
+    return best ? std::optional(std::get<EntityKey>(*best)) : std::nullopt;
+}
+
+bool CombatRules::CanFireAtStructure(const Shooter& shooter) const {
+    const WeaponProfile& weapon = shooter.Weapon;
+    const UnitDefinition* unit = field_.TraitsOf(shooter.Entity).Unit;
+    return unit && !unit->Heals && !unit->Repairs && !weapon.AirOnly &&
+           (!weapon.Only || *weapon.Only == ArmorType::Building) &&
+           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0 && !field_.IsHarmless(shooter.Entity);
+}
+
+bool CombatRules::CanFireAtStructure(const MatchStamp& expected, const EntityKey& attacker) const {
+    const auto shooter = TryShooter(expected, attacker);
+    return shooter && CanFireAtStructure(*shooter);
+}
+
+}  // namespace Ordovan::Core

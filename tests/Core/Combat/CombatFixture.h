@@ -1,0 +1,61 @@
+#pragma once
+
+// A small match whose weapons work.
+//
+//     class HazardTests : public ::testing::Test, protected CombatFixture { ... };
+//
+//     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
+//     Combat.TryFireHost(Stamp(), tank, enemy);
+
+#include <functional>
+#include <vector>
+
+#include "Core/Combat/CombatRules.h"
+#include "Core/MatchFixture.h"
+
+namespace Ordovan::Core {
+
+/// Sees everybody and lets every weapon fire, unless a test says otherwise.
+class TestCombatPolicy final : public ICombatPolicy {
+public:
+    bool IsVisible(int, const EntityState& target) override { return !Sees || Sees(target); }
+    CombatOperation Operation(const EntityState&) override { return Works; }
+    void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) override {
+        Destroyed.push_back(destroyed);
+        LastKiller = attacker;
+        if (WhenDestroyed) {
+            WhenDestroyed(destroyed);
+        }
+    }
+
+    std::function<bool(const EntityState&)> Sees;
+    CombatOperation Works{true, 1};
+    std::function<void(const EntityState&)> WhenDestroyed;
+    std::vector<EntityState> Destroyed;
+    EntityKey LastKiller;
+};
+
+class CombatFixture : public MatchFixture {
+public:
+    const MatchStamp& Stamp() const { return Authority.State().Stamp(); }
+    /// How many shots went off.
+    int Fire(const EntityKey& attacker, const EntityKey& target) {
+        const auto receipt = Combat.TryFireHost(Stamp(), attacker, target);
+        return receipt ? receipt->Shots : 0;
+    }
+    int FireAt(double now, const EntityKey& attacker, const EntityKey& target) {
+        Clock.Now = now;
+        return Fire(attacker, target);
+    }
+    double HitPoints(const EntityKey& key) const { return Exists(key) ? Entity(key).HitPoints : 0; }
+    void MoveTo(const EntityKey& key, double x, double z) {
+        EntityState entity = Entity(key);
+        entity.Position = {x, 0, z};
+        Authority.TryUpdateEntity(entity);
+    }
+
+    TestCombatPolicy Weapons;
+    CombatRules Combat{Authority, Weapons};
+};
+
+}  // namespace Ordovan::Core
