@@ -174,8 +174,7 @@ EntityKey BuildingRules::Place(std::int64_t owner, const Site& site, Placement p
         payment = Reserve(owner, building.Cost);
     }
 
-    const double cellSize = occupancy_.GridSize();
-    const WorldPosition centre{(cells.X + cells.Width * 0.5) * cellSize, 0, (cells.Z + cells.Height * 0.5) * cellSize};
+    const WorldPosition centre = cells.Centre(occupancy_.GridSize());
     const auto key = authority.TryAddEntity(EntityKind::Building, building.Id, owner, centre, building.Hp, building.Hp);
     if (!key) {
         throw InvalidOperationError("Entity capacity exhausted or authority rejected building addition.");

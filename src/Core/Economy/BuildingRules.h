@@ -100,6 +100,8 @@ public:
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 
+    /// Whether the owner has a finished building of this type.
+    bool HasFinished(std::int64_t owner, std::string_view buildingType) const;
     /// Those that stand, by id.
     std::vector<BuildingSnapshot> SnapshotBuildings() const;
     std::optional<BuildingSnapshot> TryGetBuildingSnapshot(const EntityKey& key) const;
@@ -141,7 +143,6 @@ private:
     bool MayOwnBuildings(std::int64_t owner) const;
     Site Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell, Placement placement) const;
     SafeRefusal CheckPrice(std::int64_t owner, const BuildingDefinition& building) const;
-    bool HasFinished(std::int64_t owner, std::string_view buildingType) const;
     bool HasBuildings(std::int64_t owner) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
     bool IsCrystal(const CellRectangle& footprint) const;

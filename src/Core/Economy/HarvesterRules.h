@@ -10,15 +10,12 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "Base/Faults.h"
 #include "Base/SlotMap.h"
 #include "Core/Economy/EconomyRules.h"
-
-namespace Ordovan {
-struct UnitDefinition;
-}
 
 namespace Ordovan::Core {
 
@@ -101,6 +98,9 @@ public:
     void Invalidate();
 
 private:
+    /// Sent by its player: it waits where it is until it gets a new order, or until the wreck beside it is gone.
+    enum class Hold : std::int32_t { None, Ordered, Salvage };
+
     struct Harvester {
         std::int64_t Owner = 0;
         HarvesterState State = HarvesterState::Idle;
@@ -108,12 +108,57 @@ private:
         double Capacity = 0;
         /// Crystal a second.
         double HarvestRate = 0;
+        std::optional<CellCoordinate> Field{};
+        std::optional<EntityKey> Refinery{};
+        std::optional<WorldPosition> ManualTarget{};
+        HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
+        double WaitSeconds = 0;
+        /// Since it last came nearer to its field, and how far away that was.
+        double SecondsAstray = 0;
+        double FieldDistance = 0;
+        /// Crystal that it could not get to; forgotten once it finds some.
+        std::vector<CellCoordinate> OutOfReach{};
+
+        bool IsFull() const { return Cargo >= Capacity - 0.01; }
     };
+
+    bool Register(const EntityState& unit);
+    /// The record of a living harvester, new if need be.
+    Harvester* FindOrRegister(const EntityKey& unit);
+
+    static HarvesterSnapshot Describe(const EntityKey& unit, const Harvester& harvester);
+
+    void Step(Harvester& harvester, const EntityState& unit, double dt);
+    void EndManualMove(Harvester& harvester, const EntityState& unit);
+    void FindWork(Harvester& harvester, const EntityState& unit);
+    void DriveToField(Harvester& harvester, const EntityState& unit, double dt);
+    void Harvest(Harvester& harvester, const EntityState& unit, double dt);
+    void DriveHome(Harvester& harvester, const EntityState& unit);
+    void Unload(Harvester& harvester, const EntityState& unit, double dt);
+
+    /// Sends it to the nearest crystal or, where there is none, home with what it has. False when it has nothing.
+    bool TryKeepBusy(Harvester& harvester, const EntityState& unit);
+    void GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field);
+    void Rest(Harvester& harvester, const EntityState& unit, double seconds = 0);
+    void SetCargo(Harvester& harvester, EntityState unit, double cargo);
+
+    std::optional<CellCoordinate> FindField(const Harvester& harvester, const WorldPosition& from);
+    /// Crystal lies there and can be had. Where something has been built on it, it is gone for good.
+    bool IsUsable(CellCoordinate field);
+    double ValueOf(CellCoordinate field) const;
+    bool IsAtWreck(const WorldPosition& position) const;
+
+    void LookForHomes();
+    /// The owner's nearest one.
+    const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit) const;
 
     MatchBinding match_;
     EconomyRules& economy_;
     IHarvesterMotion& motion_;
     SlotMap<EntityKey, Harvester> tracked_;
+    /// Finished refineries and construction yards, as LookForHomes last found them.
+    std::vector<BuildingSnapshot> homes_;
+    mutable Faults faults_{"OV Harvesters"};
 };
 
 }  // namespace Ordovan::Core

@@ -14,21 +14,24 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
+#include "Base/Faults.h"
 #include "Base/SlotMap.h"
 #include "Core/Economy/EconomyRules.h"
 
 namespace Ordovan::Core {
 
+class UnitExits;
+
 /// Takes care of new units: their first orders and whoever wants to know of them.
 class IProductionSpawnSink {
 public:
     virtual ~IProductionSpawnSink() = default;
-    /// `producer` trained the unit, or brought it along when it was finished. `rally` is a free place to gather; none
-    /// when the building is gone. Production refuses commands during the call.
-    virtual void OnUnitSpawned(const EntityKey& unit, const EntityKey& producer,
-                               const std::optional<WorldPosition>& rally) = 0;
+    /// `producer` trained the unit, or brought it along when it was finished. `rally` is where the unit should gather.
+    /// Production refuses commands during the call.
+    virtual void OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) = 0;
 };
 
 struct ProductionRulesOptions {
@@ -37,12 +40,12 @@ struct ProductionRulesOptions {
     bool InstantBuild = false;
     bool UnlockAllTech = false;
     /// Most units of all owners together, passengers included.
-    std::optional<int> UnitLimit;
+    std::optional<int> UnitLimit{};
     /// A finished unit that finds no room gives its whole price back when cancelled.
     bool IsSandbox = false;
     std::string AiDifficulty = "normal";
     /// The one whom the two privileges above are for; everybody when there is none.
-    std::optional<std::int64_t> SandboxOwner;
+    std::optional<std::int64_t> SandboxOwner{};
 
     bool IsInstantFor(std::int64_t owner) const;
     bool HasTechUnlockFor(std::int64_t owner) const;
@@ -68,9 +71,9 @@ struct ProductionItemSnapshot {
 struct ProductionQueueSnapshot {
     EntityKey BuildingKey;
     /// The first is in work.
-    std::vector<ProductionItemSnapshot> Items;
+    std::vector<ProductionItemSnapshot> Items{};
     /// As the player set it.
-    std::optional<WorldPosition> RallyPoint;
+    std::optional<WorldPosition> RallyPoint{};
     MatchStamp Stamp;
 
     bool operator==(const ProductionQueueSnapshot&) const = default;
@@ -99,7 +102,7 @@ public:
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 
     bool Tick(double dt);
-    /// Drops the queues of buildings that are gone or have changed hands, and answers how many.
+    /// Drops the queues of buildings that are gone, without refund, and answers how many.
     int Reconcile();
     /// Without refund; the rally point stays.
     void ClearQueue(const EntityKey& building);
@@ -112,9 +115,42 @@ public:
     void Invalidate();
 
 private:
+    struct Item {
+        Name UnitType;
+        double TimeRemaining = 0;
+        double TotalTime = 0;
+        bool BlockedByCapacity = false;
+    };
+    /// Never empty: a building without work has none.
+    using Queue = std::vector<Item>;
+
+    SafeRefusal CheckProduce(std::int64_t owner, const BuildingSnapshot& producer, std::string_view unitType) const;
+    bool HasTechFor(std::int64_t owner, const UnitDefinition& unit) const;
+    bool HasRoomForUnit() const;
+    /// Living and ordered.
+    int CountOwn(std::int64_t owner, std::string_view unitType) const;
+    /// The item that a cancellation means, if the queue has it.
+    static std::optional<std::size_t> FindCancelled(const Queue& queue, const CommandPayload& cancellation);
+
+    void Enqueue(std::int64_t owner, const CommandPayload& order);
+    void Cancel(std::int64_t owner, const CommandPayload& cancellation);
+
+    void SpawnCompanions(UnitExits& exits);
+    void Advance(const EntityKey& building, double dt, UnitExits& exits);
+    /// False when nothing is finished, or when there is no room for it.
+    bool SpawnFront(const BuildingSnapshot& producer, UnitExits& exits);
+    std::optional<EntityKey> TrySpawn(const BuildingSnapshot& producer, Name unitType, UnitExits& exits);
+    void Announce(const EntityKey& unit, const BuildingSnapshot& producer, Name unitType, const UnitExits& exits);
+    ProductionQueueSnapshot Describe(const EntityKey& building) const;
+
     MatchBinding match_;
     EconomyRules& economy_;
+    IProductionSpawnSink& spawnSink_;
     ProductionRulesOptions options_;
+    PassengerCount passengerCount_;
+    SlotMap<EntityKey, Queue> queues_;
+    std::unordered_map<EntityKey, WorldPosition> rallyPoints_;
+    mutable Faults faults_{"OV Production"};
 };
 
 }  // namespace Ordovan::Core

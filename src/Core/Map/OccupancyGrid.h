@@ -25,6 +25,9 @@ struct CellRectangle {
     bool Contains(CellCoordinate cell) const {
         return cell.X >= X && cell.X < X + Width && cell.Z >= Z && cell.Z < Z + Height;
     }
+    WorldPosition Centre(double cellSize) const {
+        return {(X + Width / 2.0) * cellSize, 0, (Z + Height / 2.0) * cellSize};
+    }
     bool operator==(const CellRectangle&) const = default;
 };
 

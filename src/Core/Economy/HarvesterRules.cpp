@@ -1,0 +1,482 @@
+#include "Core/Economy/HarvesterRules.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/McvConfig.h"
+#include "Core/Navigation/DirectMovement.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr std::string_view RefineryId = "Refinery";
+constexpr Hull HarvesterHull{.Radius = 1, .IsVehicle = true};
+
+/// World units.
+constexpr double FieldReach = 6.5;
+constexpr double DockReach = 7;
+/// How far a harvester looks for work where its player has sent it.
+constexpr double NearbyField = 32;
+constexpr double NearbyRefinery = 40;
+/// How much farther a harvester goes for crystal that no other of its owner works on.
+constexpr double DetourToWorkAlone = 32;
+/// The docking point lies this far outside the refinery, and this far from its corners.
+constexpr double DockOutside = 6;
+constexpr double DockFromCorner = 2;
+
+/// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
+constexpr double MaxStuckSeconds = 2.5;
+constexpr double MaxSecondsAstray = 8;
+constexpr double WaitForWork = 4;
+constexpr double WaitForRefinery = 6;
+
+/// Cargo that counts as none.
+constexpr double EmptyCargo = 0.01;
+constexpr double MaxCellValue = 10;
+
+bool IsHarvester(const UnitDefinition* unit) {
+    return unit && unit->IsHarvester;
+}
+
+}  // namespace
+
+HarvesterRules::HarvesterRules(EconomyRules& economy, IHarvesterMotion& motion)
+    : match_(economy.Authority(), [this] { Invalidate(); }), economy_(economy), motion_(motion) {
+    RequireSameMatch(Stamp(), economy.Stamp(), "EconomyRules", "economyRules");
+}
+
+bool HarvesterRules::TryRegisterHarvester(const EntityKey& unit) {
+    const auto entity = IsValid() ? match_.State().TryGetLiving(unit) : std::nullopt;
+    return entity && Register(*entity);
+}
+
+bool HarvesterRules::Register(const EntityState& unit) {
+    if (unit.Key.Kind != EntityKind::Unit || tracked_.Contains(unit.Key) || tracked_.Size() >= MaxHarvesters) {
+        return false;
+    }
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(match_.State(), unit.Owner, unit.DefinitionId);
+    if (!IsHarvester(definition)) {
+        return false;
+    }
+    tracked_.Set(unit.Key, {.Owner = unit.Owner,
+                            .Cargo = unit.ResourceAmount,
+                            .Capacity = definition->HarvestCapacity,
+                            .HarvestRate = definition->HarvestRate});
+    return true;
+}
+
+HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit) {
+    TryRegisterHarvester(unit);
+    return tracked_.Find(unit);
+}
+
+bool HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
+    Harvester* harvester = IsValid() && match_.IsCurrent() && target.IsFinite() ? FindOrRegister(unit) : nullptr;
+    if (!harvester) {
+        return false;
+    }
+    harvester->State = HarvesterState::ManualMove;
+    harvester->ManualTarget = target;
+    harvester->Hold = Hold::None;
+    harvester->Field.reset();
+    harvester->Refinery.reset();
+    harvester->OutOfReach.clear();
+    return true;
+}
+
+bool HarvesterRules::TryTurboEscape(const MatchStamp& expected, const EntityKey& unit) {
+    const MatchState& state = match_.State();
+    const auto entity = state.TryGetLiving(unit);
+    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !match_.IsBeforeDeadline() || !entity ||
+        state.TeamOf(entity->Owner) == 0) {
+        return false;
+    }
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId);
+    if (!IsHarvester(definition) || !definition->Ability || definition->Ability->Name != UnitAbilityKind::TurboEscape) {
+        return false;
+    }
+    Harvester* harvester = FindOrRegister(unit);
+    if (!harvester) {
+        return false;
+    }
+    harvester->Owner = entity->Owner;
+    harvester->Hold = Hold::None;
+    harvester->Field.reset();
+    LookForHomes();
+    if (const BuildingSnapshot* refinery = FindHome(RefineryId, *entity)) {
+        harvester->State = HarvesterState::ReturningToRefinery;
+        harvester->Refinery = refinery->Key;
+        motion_.RequestMove(unit, GetDockingPoint(*refinery, entity->Position));
+    } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, *entity)) {
+        harvester->State = HarvesterState::ManualMove;
+        harvester->ManualTarget = yard->Footprint.Centre(economy_.Occupancy().GridSize());
+        harvester->Refinery.reset();
+        motion_.RequestMove(unit, *harvester->ManualTarget);
+    }
+    return true;
+}
+
+void HarvesterRules::ReleaseManualHold(const EntityKey& unit) {
+    Harvester* harvester = tracked_.Find(unit);
+    if (harvester && harvester->Hold == Hold::Salvage) {
+        harvester->Hold = Hold::None;
+    }
+}
+
+bool HarvesterRules::Tick(double dt) {
+    if (!match_.CanStep(dt) || !IsValid()) {
+        return false;
+    }
+    const auto change = match_.Change();
+    const MatchState& state = match_.State();
+    {
+        const auto entities = state.SnapshotEntities();
+        for (const EntityState& entity : *entities) {
+            if (entity.IsAlive()) {
+                Register(entity);
+            }
+        }
+    }
+    LookForHomes();
+    for (const EntityKey& key : tracked_.Keys()) {
+        if (const auto unit = state.TryGetLiving(key)) {
+            Harvester& harvester = *tracked_.Find(key);
+            harvester.Owner = unit->Owner;
+            Step(harvester, *unit, dt);
+        } else {
+            tracked_.Remove(key);
+        }
+    }
+    return true;
+}
+
+void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
+    switch (harvester.State) {
+        case HarvesterState::ManualMove:
+            if (!motion_.HasMoveTarget(unit.Key) ||
+                (harvester.ManualTarget && HasArrived(unit.Position, *harvester.ManualTarget))) {
+                EndManualMove(harvester, unit);
+            }
+            break;
+        case HarvesterState::Idle:
+            FindWork(harvester, unit);
+            break;
+        case HarvesterState::Waiting:
+            harvester.WaitSeconds -= dt;
+            if (harvester.WaitSeconds <= 0) {
+                harvester.State = HarvesterState::Idle;
+            }
+            break;
+        case HarvesterState::MovingToField:
+            DriveToField(harvester, unit, dt);
+            break;
+        case HarvesterState::Harvesting:
+            Harvest(harvester, unit, dt);
+            break;
+        case HarvesterState::ReturningToRefinery:
+            DriveHome(harvester, unit);
+            break;
+        case HarvesterState::Depositing:
+            Unload(harvester, unit, dt);
+            break;
+    }
+}
+
+void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
+    harvester.ManualTarget.reset();
+    if (IsAtWreck(unit.Position)) {
+        harvester.Hold = Hold::Salvage;
+        return Rest(harvester, unit);
+    }
+    const OccupancyGrid& grid = economy_.Occupancy();
+    const auto field = FindField(harvester, unit.Position);
+    if (field && GroundDistance(unit.Position, *grid.CellToWorld(field->X, field->Z)) <= NearbyField) {
+        GoToField(harvester, unit, *field);
+        return DriveToField(harvester, unit, 0);
+    }
+    const BuildingSnapshot* refinery = harvester.Cargo > 0 ? FindHome(RefineryId, unit) : nullptr;
+    if (refinery && GroundDistance(unit.Position, refinery->Footprint.Centre(grid.GridSize())) <= NearbyRefinery) {
+        harvester.State = HarvesterState::ReturningToRefinery;
+        return;
+    }
+    harvester.Hold = Hold::Ordered;
+    Rest(harvester, unit);
+}
+
+void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
+    if (harvester.Hold == Hold::Salvage) {
+        if (IsAtWreck(unit.Position)) {
+            return;
+        }
+        harvester.Hold = Hold::None;
+    }
+    if (harvester.IsFull()) {
+        if (FindHome(RefineryId, unit)) {
+            harvester.State = HarvesterState::ReturningToRefinery;
+        } else {
+            Rest(harvester, unit, WaitForRefinery);
+        }
+    } else if (harvester.Hold == Hold::None) {
+        TryKeepBusy(harvester, unit);
+    }
+}
+
+void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit, double dt) {
+    if (!harvester.Field || !IsUsable(*harvester.Field)) {
+        if (!TryKeepBusy(harvester, unit)) {
+            Rest(harvester, unit);
+        }
+        return;
+    }
+    const WorldPosition place = *economy_.Occupancy().CellToWorld(harvester.Field->X, harvester.Field->Z);
+    const double distance = GroundDistance(unit.Position, place);
+    if (distance <= FieldReach) {
+        harvester.State = HarvesterState::Harvesting;
+        harvester.OutOfReach.clear();
+        return motion_.Stop(unit.Key);
+    }
+    harvester.SecondsAstray = distance < harvester.FieldDistance ? 0 : harvester.SecondsAstray + dt;
+    harvester.FieldDistance = distance;
+    if (motion_.StuckSeconds(unit.Key) > MaxStuckSeconds || harvester.SecondsAstray > MaxSecondsAstray) {
+        harvester.OutOfReach.push_back(*harvester.Field);
+        if (!TryKeepBusy(harvester, unit)) {
+            Rest(harvester, unit, WaitForWork);
+        }
+    } else if (!motion_.HasMoveTarget(unit.Key)) {
+        motion_.RequestMove(unit.Key, place);
+    }
+}
+
+void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
+    if (harvester.Field && IsUsable(*harvester.Field)) {
+        const double value = ValueOf(*harvester.Field);
+        const double room = (harvester.Capacity - harvester.Cargo) / value;
+        const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
+        if (taken > 0) {
+            SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
+        }
+    }
+    if (harvester.IsFull()) {
+        harvester.State = HarvesterState::ReturningToRefinery;
+    } else if (!(harvester.Field && economy_.TryGetResource(*harvester.Field)) && !TryKeepBusy(harvester, unit)) {
+        Rest(harvester, unit);
+    }
+}
+
+void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
+    const BuildingSnapshot* refinery = FindHome(RefineryId, unit);
+    if (!refinery) {
+        harvester.Refinery.reset();
+        return Rest(harvester, unit, WaitForWork);
+    }
+    harvester.Refinery = refinery->Key;
+    const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
+    if (GroundDistance(unit.Position, dock) < DockReach) {
+        harvester.State = HarvesterState::Depositing;
+        motion_.Stop(unit.Key);
+    } else if (!motion_.HasMoveTarget(unit.Key)) {
+        motion_.RequestMove(unit.Key, dock);
+    }
+}
+
+void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, double dt) {
+    const EconomyRulesOptions& options = economy_.Options();
+    const double amount = std::min(options.ResourceConfig.DepositRate * dt, harvester.Cargo);
+    const double rest = harvester.Cargo - amount;
+    SetCargo(harvester, unit, rest > EmptyCargo ? rest : 0);
+    if (harvester.Cargo == 0) {
+        harvester.State = HarvesterState::Idle;
+        harvester.Hold = Hold::None;
+        harvester.Refinery.reset();
+    }
+    economy_.AddCredits(unit.Owner, amount * options.IncomeMultiplier);
+    if (DepositHook && amount > 0) {
+        DepositHook(unit.Owner, amount);
+    }
+}
+
+bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) {
+    harvester.Field.reset();
+    if (harvester.IsFull()) {
+        harvester.State = HarvesterState::ReturningToRefinery;
+        return true;
+    }
+    if (const auto field = FindField(harvester, unit.Position)) {
+        GoToField(harvester, unit, *field);
+        return true;
+    }
+    harvester.OutOfReach.clear();
+    if (harvester.Cargo == 0) {
+        return false;
+    }
+    harvester.State = HarvesterState::ReturningToRefinery;
+    return true;
+}
+
+void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
+    harvester.State = HarvesterState::MovingToField;
+    harvester.Field = field;
+    harvester.SecondsAstray = 0;
+    harvester.FieldDistance = std::numeric_limits<double>::infinity();
+    motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field.X, field.Z));
+}
+
+void HarvesterRules::Rest(Harvester& harvester, const EntityState& unit, double seconds) {
+    harvester.State = seconds > 0 ? HarvesterState::Waiting : HarvesterState::Idle;
+    harvester.WaitSeconds = seconds;
+    motion_.Stop(unit.Key);
+}
+
+void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double cargo) {
+    harvester.Cargo = cargo;
+    unit.ResourceAmount = cargo;
+    match_.Authority().TryUpdateEntity(unit);
+}
+
+std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const WorldPosition& from) {
+    // Each works on a cell of its own where it can: two on one cell would stand inside each other.
+    std::vector<CellCoordinate> shared;
+    for (const auto& [key, other] : tracked_) {
+        if (&other != &harvester && other.Owner == harvester.Owner && other.Field) {
+            shared.push_back(*other.Field);
+        }
+    }
+    const auto contains = [](const std::vector<CellCoordinate>& cells, CellCoordinate cell) {
+        return std::ranges::find(cells, cell) != cells.end();
+    };
+
+    std::optional<CellCoordinate> best;
+    double leastEffort = std::numeric_limits<double>::infinity();
+    const auto fields = economy_.SnapshotResources();
+    for (const ResourceCellSnapshot& field : *fields) {
+        double effort = GroundDistance(from, *economy_.Occupancy().CellToWorld(field.Cell.X, field.Cell.Z));
+        if (effort < leastEffort && contains(shared, field.Cell)) {
+            effort += DetourToWorkAlone;
+        }
+        if (effort < leastEffort && !contains(harvester.OutOfReach, field.Cell) && IsUsable(field.Cell)) {
+            best = field.Cell;
+            leastEffort = effort;
+        }
+    }
+    return best;
+}
+
+bool HarvesterRules::IsUsable(CellCoordinate field) {
+    const OccupancyGrid& grid = economy_.Occupancy();
+    if (grid.TryGetOccupant(field.X, field.Z).value_or(0) != 0) {
+        economy_.TryRemoveResourceCell(field);
+        return false;
+    }
+    const auto crystal = economy_.TryGetResource(field);
+    return crystal && crystal->Amount > 0 && grid.IsStaticWalkable(field.X, field.Z);
+}
+
+double HarvesterRules::ValueOf(CellCoordinate field) const {
+    double value = 1;
+    const bool answered = faults_.Guard("cell value", [&] {
+        if (CellValueMultiplier) {
+            value = CellValueMultiplier(field.X, field.Z);
+        }
+    });
+    return answered && value >= 1 && value <= MaxCellValue ? value : 1;
+}
+
+bool HarvesterRules::IsAtWreck(const WorldPosition& position) const {
+    bool holds = false;
+    const bool answered = faults_.Guard("salvage hold", [&] { holds = HoldForSalvage && HoldForSalvage(position); });
+    return answered && holds;
+}
+
+void HarvesterRules::LookForHomes() {
+    homes_ = economy_.Buildings().SnapshotBuildings();
+    std::erase_if(homes_, [](const BuildingSnapshot& building) {
+        return !building.IsBuilt || (building.DefinitionId != RefineryId && building.DefinitionId != McvConfig::YardId);
+    });
+}
+
+const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const EntityState& unit) const {
+    const BuildingSnapshot* nearest = nullptr;
+    double nearestDistance = std::numeric_limits<double>::infinity();
+    for (const BuildingSnapshot& building : homes_) {
+        if (building.Owner != unit.Owner || building.DefinitionId != type) {
+            continue;
+        }
+        const double distance =
+            GroundDistance(unit.Position, building.Footprint.Centre(economy_.Occupancy().GridSize()));
+        if (distance < nearestDistance &&
+            motion_.IsReachable(unit.Position, GetDockingPoint(building, unit.Position)).value_or(true)) {
+            nearest = &building;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
+}
+
+WorldPosition HarvesterRules::GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const {
+    const OccupancyGrid& grid = economy_.Occupancy();
+    const CellRectangle& cells = refinery.Footprint;
+    const WorldPosition centre = cells.Centre(grid.GridSize());
+    const double halfX = cells.Width * grid.GridSize() / 2;
+    const double halfZ = cells.Height * grid.GridSize() / 2;
+    const double x = from.X - centre.X;
+    const double z = from.Z - centre.Z;
+
+    const auto outside = [](double side, double half) { return side >= 0 ? half + DockOutside : -half - DockOutside; };
+    const auto along = [](double side, double half) {
+        return Clamp(side, DockFromCorner - half, half - DockFromCorner);
+    };
+    const bool isBesideX = std::fabs(x) > std::fabs(z);
+    const WorldPosition dock{centre.X + (isBesideX ? outside(x, halfX) : along(x, halfX)), 0,
+                             centre.Z + (isBesideX ? along(z, halfZ) : outside(z, halfZ))};
+    if (CanTraverse(grid, Stamp(), dock, dock, HarvesterHull)) {
+        return dock;
+    }
+
+    // Something stands there, or the map ends: the nearest free cell around the refinery will do.
+    WorldPosition nearest = dock;
+    double nearestDistance = std::numeric_limits<double>::infinity();
+    for (int cellZ = cells.Z - 1; cellZ <= cells.Z + cells.Height; ++cellZ) {
+        for (int cellX = cells.X - 1; cellX <= cells.X + cells.Width; ++cellX) {
+            const auto place = grid.CellToWorld(cellX, cellZ);
+            if (place && grid.IsWalkableFor(cellX, cellZ, true) && GroundDistance(from, *place) < nearestDistance) {
+                nearest = *place;
+                nearestDistance = GroundDistance(from, *place);
+            }
+        }
+    }
+    return nearest;
+}
+
+std::optional<HarvesterSnapshot> HarvesterRules::TryGetSnapshot(const EntityKey& unit) const {
+    const Harvester* harvester = tracked_.Find(unit);
+    return harvester ? std::optional(Describe(unit, *harvester)) : std::nullopt;
+}
+
+std::vector<HarvesterSnapshot> HarvesterRules::SnapshotHarvesters() const {
+    std::vector<HarvesterSnapshot> snapshots;
+    snapshots.reserve(tracked_.Size());
+    for (const auto& [key, harvester] : tracked_) {
+        snapshots.push_back(Describe(key, harvester));
+    }
+    std::ranges::sort(snapshots, {}, [](const HarvesterSnapshot& harvester) { return harvester.Key.Id; });
+    return snapshots;
+}
+
+HarvesterSnapshot HarvesterRules::Describe(const EntityKey& unit, const Harvester& harvester) {
+    return {unit,
+            harvester.Owner,
+            harvester.State,
+            harvester.Cargo,
+            harvester.Capacity,
+            harvester.Field,
+            harvester.Refinery};
+}
+
+void HarvesterRules::Invalidate() {
+    if (match_.Invalidate()) {
+        tracked_.Clear();
+    }
+}
+
+}  // namespace Ordovan::Core

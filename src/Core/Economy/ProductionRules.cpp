@@ -1,0 +1,382 @@
+#include "Core/Economy/ProductionRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Base/Errors.h"
+#include "Base/Text.h"
+#include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/SupplyConfig.h"
+#include "Core/Economy/UnitExits.h"
+#include "Definitions/ModeDefinitions.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Units that leave one building in one step.
+constexpr int MaxSpawnsPerStep = 8;
+
+}  // namespace
+
+bool ProductionRulesOptions::IsInstantFor(std::int64_t owner) const {
+    return InstantBuild && (!SandboxOwner || SandboxOwner == owner);
+}
+
+bool ProductionRulesOptions::HasTechUnlockFor(std::int64_t owner) const {
+    return UnlockAllTech && (!SandboxOwner || SandboxOwner == owner);
+}
+
+ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::string aiDifficulty,
+                                                        std::optional<std::int64_t> sandboxOwner) {
+    ProductionRulesOptions options{.AiDifficulty = std::move(aiDifficulty)};
+    if (kind == MatchKind::Sandbox) {
+        if (!sandboxOwner) {
+            throw ArgumentError("Sandbox privileges require the explicit sandbox owner.", "sandboxOwner");
+        }
+        options.InstantBuild = ModeDefinitions::Sandbox.Options.Instant;
+        options.UnlockAllTech = ModeDefinitions::Sandbox.Options.UnlockTech;
+        options.UnitLimit = ModeDefinitions::Sandbox.UnitLimit;
+        options.IsSandbox = true;
+        options.SandboxOwner = sandboxOwner;
+    } else if (kind == MatchKind::Blitz) {
+        options.ProductionSpeedMultiplier = ModeDefinitions::Blitz.ProductionSpeed;
+    }
+    return options;
+}
+
+void ProductionRulesOptions::Check() const {
+    if (SandboxOwner == 0) {
+        throw ArgumentRangeError("Sandbox owner must be a roster owner.", "sandboxOwner");
+    }
+    if (!(ProductionSpeedMultiplier > 0 && ProductionSpeedMultiplier <= 1000)) {
+        throw ArgumentRangeError("Production speed multiplier must be finite, positive, and bounded.",
+                                 "productionSpeedMultiplier");
+    }
+    if (UnitLimit && (*UnitLimit < 1 || *UnitLimit > CoreLimits::MaxEntities)) {
+        throw ArgumentRangeError(FormatText("Unit limit must be between 1 and {0}.", {ToText(CoreLimits::MaxEntities)}),
+                                 "unitLimit");
+    }
+}
+
+ProductionRules::ProductionRules(EconomyRules& economy, IProductionSpawnSink& spawnSink,
+                                 const ProductionRulesOptions& options, PassengerCount passengerCount)
+    : match_(economy.Authority(), [this] { Invalidate(); }),
+      economy_(economy),
+      spawnSink_(spawnSink),
+      options_(options),
+      passengerCount_(std::move(passengerCount)) {
+    options_.Check();
+    RequireSameMatch(Stamp(), economy.Stamp(), "EconomyRules", "economyRules");
+}
+
+bool ProductionRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
+    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.SandboxOwner, owner);
+}
+
+bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech,
+                                          bool instant) {
+    if (!CanSetSandboxPolicy(expected, owner)) {
+        return false;
+    }
+    options_.UnlockAllTech = unlockTech;
+    options_.InstantBuild = instant;
+    return true;
+}
+
+SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
+    const CommandPayload& payload = execution.Request.Payload;
+    if (!IsValid() || !match_.Accepts(execution)) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    const std::int64_t owner = execution.Actor->Owner();
+    const auto building = economy_.Buildings().TryGetBuildingSnapshot(payload.Target);
+    if (!building || building->Owner != owner) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    switch (execution.Request.Kind) {
+        case CommandKind::ProduceUnit:
+            return CheckProduce(owner, *building, payload.Definition);
+        case CommandKind::CancelProduction: {
+            const Queue* queue = queues_.Find(payload.Target);
+            return queue && FindCancelled(*queue, payload) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+        }
+        case CommandKind::SetRallyPoint:
+            return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+        default:
+            return SafeRefusal::ProducerUnavailable;
+    }
+}
+
+void ProductionRules::Commit(const CommandExecution& execution) {
+    if (match_.IsChanging()) {
+        throw InvalidOperationError("Re-entrant mutation not permitted during command commit.");
+    }
+    if (const SafeRefusal refusal = Validate(execution); refusal != SafeRefusal::None) {
+        throw InvalidOperationError(FormatText("Command revalidation failed with refusal: {0}", {NameOf(refusal)}));
+    }
+    const auto change = match_.Change();
+    const CommandPayload& payload = execution.Request.Payload;
+    switch (execution.Request.Kind) {
+        case CommandKind::ProduceUnit:
+            return Enqueue(execution.Actor->Owner(), payload);
+        case CommandKind::CancelProduction:
+            return Cancel(execution.Actor->Owner(), payload);
+        default:
+            rallyPoints_[payload.Target] = payload.Position;
+    }
+}
+
+SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnapshot& producer,
+                                          std::string_view unitType) const {
+    const UnitDefinition* unit = FactionCatalog::TryUnitFor(match_.State(), owner, unitType);
+    const auto& offered = BuildingDefinitions::Get(producer.DefinitionId).CanProduce;
+    if (!producer.IsBuilt || !unit || std::ranges::find(offered, unit->Id) == offered.end()) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    if (!HasTechFor(owner, *unit)) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    if (!HasRoomForUnit() ||
+        (SupplyConfig::IsTruck(unitType) && CountOwn(owner, unitType) >= SupplyConfig::MaxTrucksPerOwner) ||
+        (McvConfig::IsMcv(unitType) && CountOwn(owner, unitType) >= McvConfig::MaxPerOwner)) {
+        return SafeRefusal::UnitLimit;
+    }
+    return economy_.HasCredits(owner, unit->Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
+}
+
+bool ProductionRules::HasTechFor(std::int64_t owner, const UnitDefinition& unit) const {
+    const auto has = [&](std::string_view building) { return economy_.Buildings().HasFinished(owner, building); };
+    return HasTechUnlockFor(owner) || (has(unit.ProducedAt) && std::ranges::all_of(unit.Prerequisites, has));
+}
+
+bool ProductionRules::HasRoomForUnit() const {
+    if (!options_.UnitLimit) {
+        return true;
+    }
+    const auto entities = match_.State().SnapshotEntities();
+    std::int64_t units = std::ranges::count_if(
+        *entities, [](const EntityState& entity) { return entity.Key.Kind == EntityKind::Unit && entity.IsAlive(); });
+    if (passengerCount_) {
+        // Nobody knows how many there are when the count fails, so nobody may join them.
+        const bool counted = faults_.Guard("passenger count", [&] {
+            for (const RosterEntry& player : match_.State().Roster()) {
+                units += player.Participating ? passengerCount_(player.Owner) : 0;
+            }
+        });
+        if (!counted) {
+            return false;
+        }
+    }
+    return units < *options_.UnitLimit;
+}
+
+int ProductionRules::CountOwn(std::int64_t owner, std::string_view unitType) const {
+    const MatchState& state = match_.State();
+    const auto entities = state.SnapshotEntities();
+    auto count = std::ranges::count_if(*entities, [&](const EntityState& entity) {
+        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && entity.Owner == owner &&
+               entity.DefinitionId == unitType;
+    });
+    for (const auto& [building, queue] : queues_) {
+        const auto producer = state.TryGetEntity(building);
+        if (producer && producer->Owner == owner) {
+            count += std::ranges::count_if(queue, [&](const Item& item) { return item.UnitType == unitType; });
+        }
+    }
+    return static_cast<int>(count);
+}
+
+std::optional<std::size_t> ProductionRules::FindCancelled(const Queue& queue, const CommandPayload& cancellation) {
+    if (!cancellation.QueueIndex || cancellation.Definition.empty()) {
+        return queue.size() - 1;
+    }
+    // The queue may have moved on since the player saw it: the item of that type nearest to where it was.
+    const std::int64_t wanted = *cancellation.QueueIndex - 1;
+    std::optional<std::size_t> nearest;
+    for (std::size_t place = 0; place < queue.size(); ++place) {
+        const auto distance = [&](std::size_t at) { return std::abs(static_cast<std::int64_t>(at) - wanted); };
+        if (queue[place].UnitType == cancellation.Definition && (!nearest || distance(place) < distance(*nearest))) {
+            nearest = place;
+        }
+    }
+    return nearest;
+}
+
+void ProductionRules::Enqueue(std::int64_t owner, const CommandPayload& order) {
+    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), owner, order.Definition);
+    if (!economy_.RemoveCredits(owner, unit.Cost)) {
+        throw InvalidOperationError("Failed to debit production cost from economy.");
+    }
+    double seconds = unit.BuildTime / options_.ProductionSpeedMultiplier;
+    const AIHandicap* handicap = GameDefinition::Default.TryHandicap(options_.AiDifficulty);
+    if (handicap && match_.State().FindPlayer(owner)->Namespace == ActorNamespace::Ai) {
+        seconds *= handicap->BuildTimeMultiplier;
+    }
+    Queue* queue = queues_.Find(order.Target);
+    (queue ? *queue : queues_.Set(order.Target, {})).push_back({unit.Id, seconds, seconds});
+}
+
+void ProductionRules::Cancel(std::int64_t owner, const CommandPayload& cancellation) {
+    Queue& queue = *queues_.Find(cancellation.Target);
+    const auto place = queue.begin() + static_cast<std::ptrdiff_t>(*FindCancelled(queue, cancellation));
+    const Item item = *place;
+    queue.erase(place);
+    if (queue.empty()) {
+        queues_.Remove(cancellation.Target);
+    }
+    const bool isFullyRefunded = item.TotalTime <= 0 || (item.BlockedByCapacity && options_.IsSandbox);
+    const double share = isFullyRefunded ? 1 : item.TimeRemaining / item.TotalTime;
+    economy_.AddCredits(owner,
+                        std::floor(FactionCatalog::TryUnitFor(match_.State(), owner, item.UnitType)->Cost * share));
+}
+
+bool ProductionRules::Tick(double dt) {
+    if (!match_.CanStep(dt) || !IsValid()) {
+        return false;
+    }
+    const auto change = match_.Change();
+    Reconcile();
+    UnitExits exits(match_.State(), economy_.Occupancy(), economy_.Buildings().SnapshotBuildings());
+    SpawnCompanions(exits);
+    for (const EntityKey& building : queues_.Keys()) {
+        Advance(building, dt, exits);
+    }
+    return true;
+}
+
+void ProductionRules::SpawnCompanions(UnitExits& exits) {
+    BuildingRules& buildings = economy_.Buildings();
+    for (const BuildingCompletionRecord& record : buildings.DrainCompletions(CoreLimits::MaxDrain)) {
+        const Name companion = BuildingDefinitions::Get(record.DefinitionId).SpawnsUnit;
+        const auto building = companion.Empty() ? std::nullopt : buildings.TryGetBuildingSnapshot(record.Key);
+        if (!building) {
+            continue;
+        }
+        if (const auto unit = TrySpawn(*building, companion, exits)) {
+            Announce(*unit, *building, companion, exits);
+        }
+    }
+}
+
+void ProductionRules::Advance(const EntityKey& building, double dt, UnitExits& exits) {
+    const auto producer = economy_.Buildings().TryGetBuildingSnapshot(building);
+    Queue* queue = queues_.Find(building);
+    if (!producer || !queue) {
+        return;
+    }
+    const double power = economy_.GetEnergyMultiplier(producer->Owner);
+    const bool isInstant = IsInstantFor(producer->Owner);
+    if (isInstant && power <= 0) {
+        return;
+    }
+    // What the front item doesn't need goes to the next ones.
+    double time = isInstant ? std::numeric_limits<double>::infinity() : power * dt;
+    for (Item& item : *queue) {
+        const double spent = std::min(item.TimeRemaining, time);
+        item.TimeRemaining -= spent;
+        time -= spent;
+    }
+    for (int spawned = 0; spawned < MaxSpawnsPerStep && SpawnFront(*producer, exits); ++spawned) {
+    }
+}
+
+bool ProductionRules::SpawnFront(const BuildingSnapshot& producer, UnitExits& exits) {
+    Queue* queue = queues_.Find(producer.Key);
+    if (!queue || queue->front().TimeRemaining > 0) {
+        return false;
+    }
+    const Name unitType = queue->front().UnitType;
+    const auto unit = TrySpawn(producer, unitType, exits);
+    if (!unit) {
+        queue->front().BlockedByCapacity = true;
+        return false;
+    }
+    queue->erase(queue->begin());
+    if (queue->empty()) {
+        queues_.Remove(producer.Key);
+    }
+    Announce(*unit, producer, unitType, exits);
+    return true;
+}
+
+std::optional<EntityKey> ProductionRules::TrySpawn(const BuildingSnapshot& producer, Name unitType, UnitExits& exits) {
+    if (!HasRoomForUnit()) {
+        return std::nullopt;
+    }
+    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), producer.Owner, unitType);
+    const WorldPosition exit = exits.ExitOf(producer, unit);
+    const auto key =
+        match_.Authority().TryAddEntity(EntityKind::Unit, unitType, producer.Owner, exit, unit.Hp, unit.Hp);
+    if (key) {
+        exits.Add(unit, exit);
+    }
+    return key;
+}
+
+void ProductionRules::Announce(const EntityKey& unit, const BuildingSnapshot& producer, Name unitType,
+                               const UnitExits& exits) {
+    const auto rallyPoint = rallyPoints_.find(producer.Key);
+    spawnSink_.OnUnitSpawned(
+        unit, producer.Key,
+        exits.GatheringPlace(producer, UnitDefinitions::Get(unitType),
+                             rallyPoint == rallyPoints_.end() ? std::nullopt : std::optional(rallyPoint->second)));
+}
+
+int ProductionRules::Reconcile() {
+    if (!IsValid()) {
+        return 0;
+    }
+    int dropped = 0;
+    for (const EntityKey& building : queues_.Keys()) {
+        dropped += !economy_.Buildings().TryGetBuildingSnapshot(building) && queues_.Remove(building);
+    }
+    return dropped;
+}
+
+void ProductionRules::ClearQueue(const EntityKey& building) {
+    queues_.Remove(building);
+}
+
+std::optional<ProductionQueueSnapshot> ProductionRules::TryGetSnapshot(const EntityKey& building) const {
+    const auto producer = IsValid() ? economy_.Buildings().TryGetBuildingSnapshot(building) : std::nullopt;
+    return producer && producer->IsBuilt ? std::optional(Describe(building)) : std::nullopt;
+}
+
+std::vector<ProductionQueueSnapshot> ProductionRules::SnapshotAll() const {
+    std::vector<ProductionQueueSnapshot> snapshots;
+    if (!IsValid()) {
+        return snapshots;
+    }
+    for (const BuildingSnapshot& building : economy_.Buildings().SnapshotBuildings()) {
+        if (building.IsBuilt) {
+            snapshots.push_back(Describe(building.Key));
+        }
+    }
+    return snapshots;
+}
+
+ProductionQueueSnapshot ProductionRules::Describe(const EntityKey& building) const {
+    ProductionQueueSnapshot snapshot{.BuildingKey = building, .Stamp = Stamp()};
+    if (const auto rallyPoint = rallyPoints_.find(building); rallyPoint != rallyPoints_.end()) {
+        snapshot.RallyPoint = rallyPoint->second;
+    }
+    if (const Queue* queue = queues_.Find(building)) {
+        for (const Item& item : *queue) {
+            const double progress = item.TotalTime <= 0 ? 1 : 1 - item.TimeRemaining / item.TotalTime;
+            snapshot.Items.push_back(
+                {item.UnitType, item.TimeRemaining, item.TotalTime, progress, item.BlockedByCapacity});
+        }
+    }
+    return snapshot;
+}
+
+void ProductionRules::Invalidate() {
+    if (match_.Invalidate()) {
+        queues_.Clear();
+        rallyPoints_.clear();
+    }
+}
+
+}  // namespace Ordovan::Core
