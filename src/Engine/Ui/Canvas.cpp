@@ -63,6 +63,7 @@ bool Canvas::Render(FontLibrary& fonts) {
     drawn_.Commands.clear();
     Painter painter(drawn_, fonts, {0, 0, screen_.x, screen_.y});
     Paint(*this, Transform2D::Scale(Vector2(scale_)), painter);
+    painter.Finish();
     return true;
 }
 

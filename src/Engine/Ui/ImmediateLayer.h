@@ -64,7 +64,10 @@ private:
 
     /// Starts a frame: everything of the last one is gone.
     void Begin(Vector2 screen, std::optional<Vector2> hovering, std::span<const Tap> taps);
-    const DrawList& Drawn() const { return drawn_; }
+    const DrawList& Finish() {
+        painter_->Finish();
+        return drawn_;
+    }
     bool HasButtonAt(Vector2 point) const;
 
     Rectangle Flip(const Rectangle& area) const {

@@ -7,6 +7,9 @@ namespace Ordovan::Engine {
 
 namespace {
 
+// How many commands a quad may slip under to join its like.
+constexpr std::size_t LookBack = 6;
+
 std::uint32_t Pack(Color color) {
     const auto byte = [](float value) {
         return static_cast<std::uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
@@ -20,6 +23,12 @@ Rectangle OnWholePixels(const Rectangle& area, float smallest) {
     const float right = std::max(std::round(area.X + area.Width), x + smallest);
     const float top = std::max(std::round(area.Y + area.Height), y + smallest);
     return {x, y, right - x, top - y};
+}
+
+Rectangle Union(const Rectangle& a, const Rectangle& b) {
+    const float x = std::min(a.X, b.X);
+    const float y = std::min(a.Y, b.Y);
+    return {x, y, std::max(a.X + a.Width, b.X + b.Width) - x, std::max(a.Y + a.Height, b.Y + b.Height) - y};
 }
 
 bool Overlap(const Rectangle& a, const Rectangle& b) {
@@ -110,32 +119,50 @@ void Painter::Glyphs(const Transform2D& toScreen, Vector2 size, const TextBlock&
 
 void Painter::Quad(const Transform2D& toScreen, const Rectangle& area, Texture* picture, const Rectangle& uv,
                    std::uint32_t color) {
-    if (area.Width <= 0 || area.Height <= 0 || !Overlap(toScreen.BoundsOf(area), clip_)) {
+    const Rectangle bounds = toScreen.BoundsOf(area);
+    if (area.Width <= 0 || area.Height <= 0 || !Overlap(bounds, clip_)) {
         return;
     }
-    UsePicture(picture ? picture : glyphPage_);
+    const auto first = static_cast<std::uint32_t>(list_.Vertices.size());
+    BatchFor(picture ? picture : glyphPage_, bounds).Quads.push_back(first);
 
     const Vector2 uvLower = picture ? Vector2(uv.X, uv.Y) : GlyphAtlas::White;
     const Vector2 uvUpper = picture ? Vector2(uv.X + uv.Width, uv.Y + uv.Height) : GlyphAtlas::White;
     const Vector2 corner = toScreen({area.X, area.Y});
     const Vector2 right = toScreen.X * area.Width;
     const Vector2 up = toScreen.Y * area.Height;
-    const auto first = static_cast<std::uint32_t>(list_.Vertices.size());
     const DrawVertex vertices[] = {{corner, uvLower, color},
                                    {corner + up, {uvLower.x, uvUpper.y}, color},
                                    {corner + up + right, uvUpper, color},
                                    {corner + right, {uvUpper.x, uvLower.y}, color}};
     list_.Vertices.insert(list_.Vertices.end(), std::begin(vertices), std::end(vertices));
-    list_.Indices.insert(list_.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-    list_.Commands.back().IndexCount += 6;
 }
 
-void Painter::UsePicture(Texture* picture) {
-    if (list_.Commands.empty() || picture != picture_ || list_.Commands.back().Clip != clip_) {
-        const auto first = static_cast<std::uint32_t>(list_.Indices.size());
-        list_.Commands.push_back({picture, clip_, first, 0});
-        picture_ = picture;
+Painter::Batch& Painter::BatchFor(Texture* picture, const Rectangle& bounds) {
+    std::size_t looked = 0;
+    for (auto batch = batches_.rbegin(); batch != batches_.rend() && looked < LookBack; ++batch, ++looked) {
+        if (batch->Picture == picture && batch->Clip == clip_) {
+            batch->Bounds = Union(batch->Bounds, bounds);
+            return *batch;
+        }
+        if (Overlap(batch->Bounds, bounds)) {
+            break;
+        }
     }
+    batches_.push_back({picture, clip_, bounds, {}});
+    return batches_.back();
+}
+
+void Painter::Finish() {
+    for (const Batch& batch : batches_) {
+        const auto first = static_cast<std::uint32_t>(list_.Indices.size());
+        for (const std::uint32_t quad : batch.Quads) {
+            list_.Indices.insert(list_.Indices.end(), {quad, quad + 1, quad + 2, quad, quad + 2, quad + 3});
+        }
+        const auto count = static_cast<std::uint32_t>(list_.Indices.size()) - first;
+        list_.Commands.push_back({batch.Picture, batch.Clip, first, count});
+    }
+    batches_.clear();
 }
 
 }  // namespace Ordovan::Engine

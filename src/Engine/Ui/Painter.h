@@ -6,7 +6,8 @@
 
 namespace Ordovan::Engine {
 
-/// Turns boxes and texts into triangles. Edges that are level and upright come to lie on whole pixels.
+/// Turns boxes and texts into triangles. Edges that are level and upright come to lie on whole pixels. What has the
+/// same picture goes into one command, also when something else was drawn in between that it does not touch.
 class Painter {
 public:
     Painter(DrawList& list, FontLibrary& fonts, const Rectangle& clip)
@@ -29,21 +30,30 @@ public:
     /// One that was set before, for as many pixels as the area has now.
     void Text(const Rectangle& area, const TextBlock& block, const TextStyle& style);
 
-    FontLibrary& Fonts() const { return fonts_; }
+    /// Hands what was drawn so far to the list.
+    void Finish();
 
 private:
+    struct Batch {
+        Texture* Picture = nullptr;
+        Rectangle Clip;
+        /// Around all of its quads.
+        Rectangle Bounds;
+        /// The first vertex of each quad.
+        std::vector<std::uint32_t> Quads;
+    };
+
     void Glyphs(const Transform2D& toScreen, Vector2 size, const TextBlock& block, const TextStyle& style, Color color);
     void Quad(const Transform2D& toScreen, const Rectangle& area, Texture* picture, const Rectangle& uv,
               std::uint32_t color);
-    void UsePicture(Texture* picture);
+    Batch& BatchFor(Texture* picture, const Rectangle& bounds);
 
     DrawList& list_;
     FontLibrary& fonts_;
     Rectangle clip_;
     Transform2D transform_;
     float scale_ = 1;
-    // Of the last command.
-    Texture* picture_ = nullptr;
+    std::vector<Batch> batches_;
     // Plain boxes are drawn with its white spot, so that they go along with text.
     Texture* glyphPage_;
 };

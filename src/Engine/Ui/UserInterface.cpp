@@ -136,7 +136,7 @@ const DrawList& UserInterface::Draw() {
         canvasesChanged_ |= canvas->Render(fonts_);
     }
     const bool hadImmediate = drawn_.Commands.size() > retained_.Commands;
-    const DrawList& immediate = immediate_.Drawn();
+    const DrawList& immediate = immediate_.Finish();
     if (canvasesChanged_ || hadImmediate || !immediate.Commands.empty()) {
         ++drawn_.Revision;
     }

@@ -38,6 +38,23 @@ TEST_F(DrawTests, BoxesAndTextShareOneCommand) {
     EXPECT_EQ(ui.Draw().Commands.size(), 1u);
 }
 
+TEST_F(DrawTests, PicturesJoinTheirLikeUnlessTheyTouchWhatCameBetween) {
+    Texture texture("Row", {.Width = 4, .Height = 4});
+    const auto add = [&](float y, const Sprite& sprite) {
+        canvas.Add<Image>("Image", Placement::At({0, 0}, {0, y}, {50, 20}), sprite);
+    };
+    for (float y = 0; y < 300; y += 30) {
+        add(y, Sprite{texture});
+        add(y, Sprite{});
+    }
+    EXPECT_EQ(ui.Draw().Commands.size(), 2u);
+    add(10, Sprite{texture});
+    const DrawList& drawn = ui.Draw();
+    ASSERT_EQ(drawn.Commands.size(), 3u);
+    EXPECT_EQ(drawn.Commands[2].Picture.Get(), &texture);
+    EXPECT_EQ(drawn.Commands[2].IndexCount, 6u);
+}
+
 TEST_F(DrawTests, AnOutlineIsARingEvenAroundNothing) {
     canvas.Add<Image>("Ping", Placement::At({0, 0}, {100, 100}, {50, 50}), Color{1, 1, 1, 0})
         .SetOutline(Color::Hex(0xFF0000), {2, -2});

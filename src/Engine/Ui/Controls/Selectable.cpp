@@ -52,9 +52,18 @@ void Selectable::Tint(Color tint) {
 }
 
 void Selectable::FollowState() {
+    if (!seen_) {
+        Tint(TintOfState());
+        return;
+    }
     from_ = shown_;
     faded_ = 0;
     StartTicking();
+}
+
+void Selectable::Draw(Painter& painter) const {
+    seen_ = true;
+    Image::Draw(painter);
 }
 
 bool Selectable::Tick(float seconds) {

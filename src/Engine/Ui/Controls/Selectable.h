@@ -48,6 +48,7 @@ protected:
 
     bool HearsPointers() const override { return true; }
     void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void Draw(Painter& painter) const override;
     bool Tick(float seconds) override;
     void InteractableChanged() override;
 
@@ -66,6 +67,8 @@ private:
     std::array<Handle<Selectable>, 4> neighbours_;
     bool hovered_ = false;
     bool pressed_ = false;
+    // Before anybody saw it, it takes its tint at once.
+    mutable bool seen_ = false;
     // The fade between two tints.
     Color from_;
     Color shown_;
