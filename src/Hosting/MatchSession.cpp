@@ -1,11 +1,15 @@
 #include "Hosting/MatchSession.h"
 
+#include "Hosting/StartingBases.h"
+
 namespace Ordovan::Hosting {
 
 MatchSession::MatchSession(const MatchSetup& setup)
     : rules_(setup),
       scheduler_(rules_.Authority, rules_.Router, *this),
-      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)) {}
+      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)) {
+    PlaceStartingBases(rules_);
+}
 
 bool MatchSession::Start() {
     const MatchSetup& setup = rules_.Setup;
@@ -39,6 +43,11 @@ void MatchSession::DrainCommands() {
          drained += CoreLimits::MaxDrain) {
         rules_.Router.Drain(CoreLimits::MaxDrain);
     }
+}
+
+std::int64_t MatchSession::FaultCount() const {
+    return rules_.Faults.Count() + rules_.Authority.ScheduledFaults() + rules_.Router.FaultCount() +
+           rules_.Combat.LifecycleFaults();
 }
 
 void MatchSession::Retire() {

@@ -28,6 +28,9 @@ public:
     void Retire();
     bool IsRetired() const { return isRetired_; }
 
+    /// All that went wrong while the match went on.
+    std::int64_t FaultCount() const;
+
     MatchRules& Rules() { return rules_; }
     const MatchRules& Rules() const { return rules_; }
     MatchReferee& Referee() { return referee_; }

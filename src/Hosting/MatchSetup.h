@@ -13,11 +13,11 @@ namespace Ordovan::Hosting {
 /// What a match is made from. A restart makes another one from the same.
 struct MatchSetup {
     std::shared_ptr<const MapBlueprint> Blueprint;
-    std::vector<RosterEntry> Roster;
+    std::vector<RosterEntry> Roster{};
     MatchKind Kind = MatchKind::Normal;
     /// The one who plays at this machine.
     std::int64_t HumanOwner = 0;
-    LocalMatchOptions Options;
+    LocalMatchOptions Options{};
 
     /// The seed of one thing that is drawn by lot, such as where crates fall.
     std::uint32_t SeedOf(std::uint32_t salt) const;

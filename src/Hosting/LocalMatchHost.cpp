@@ -1,0 +1,188 @@
+#include "Hosting/LocalMatchHost.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Base/Errors.h"
+#include "Core/Economy/FactionCatalog.h"
+#include "Definitions/ContentRevision.h"
+#include "Definitions/ModeDefinitions.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+void CheckBlueprint(const MapBlueprint& blueprint) {
+    if (blueprint.GridSize() != GameDefinition::Default.GridSize) {
+        throw ArgumentError("Blueprint grid size must match pinned GameDefinition grid (combat reach/footprints).",
+                            "blueprint");
+    }
+    if (blueprint.RulesRevision() != RulesVersion) {
+        throw ArgumentError("Blueprint rules revision is incompatible with pinned definitions.", "blueprint");
+    }
+    if (std::int64_t{blueprint.GridWidth()} * blueprint.GridHeight() > Navigation::MaxGridCells) {
+        throw ArgumentError("Blueprint exceeds the navigation cell budget.", "blueprint");
+    }
+}
+
+/// The one participating human, or the one that the options name.
+std::int64_t FindHuman(const std::vector<RosterEntry>& roster, std::optional<std::int64_t> wanted) {
+    std::optional<std::int64_t> human;
+    for (const RosterEntry& player : roster) {
+        if (!player.Participating || player.Namespace != ActorNamespace::Human || (wanted && player.Owner != *wanted)) {
+            continue;
+        }
+        if (human) {
+            throw ArgumentError("Ambiguous local human; set LocalHumanOwner.", "roster");
+        }
+        human = player.Owner;
+    }
+    if (!human) {
+        throw ArgumentError("A participating local human is required.", "roster");
+    }
+    return *human;
+}
+
+void CheckBaseSites(const MapBlueprint& blueprint, const std::vector<RosterEntry>& roster) {
+    const auto hasSite = [&](const RosterEntry& player) {
+        return !player.Participating ||
+               std::ranges::find(blueprint.BaseSites(), player.Team, &BaseSite::TeamId) != blueprint.BaseSites().end();
+    };
+    if (!std::ranges::all_of(roster, hasSite)) {
+        throw ArgumentError("Every participating team needs a blueprint base site.", "roster");
+    }
+}
+
+MatchSetup CheckedSetup(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster, MatchKind kind,
+                        LocalMatchOptions options) {
+    options.Check();
+    CheckBlueprint(*blueprint);
+    if (roster.size() > CoreLimits::MaxActors) {
+        throw ArgumentError("Roster too large.", "roster");
+    }
+    const std::int64_t human = FindHuman(roster, options.LocalHumanOwner);
+    CheckBaseSites(*blueprint, roster);
+    return {std::move(blueprint), std::move(roster), kind, human, std::move(options)};
+}
+
+}  // namespace
+
+LocalMatchHost::LocalMatchHost(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster,
+                               MatchKind kind, LocalMatchOptions options)
+    : setup_(CheckedSetup(std::move(blueprint), std::move(roster), kind, std::move(options))),
+      session_(std::make_unique<MatchSession>(setup_)),
+      ingress_(*session_) {}
+
+bool LocalMatchHost::Start() {
+    return !advancing_ && session_->Start();
+}
+
+AdvanceReport LocalMatchHost::Advance(double dt) {
+    if (advancing_) {
+        return {FrameStatus::Reentrant, dt, 0};
+    }
+    if (!(dt >= 0 && std::isfinite(dt))) {
+        return {FrameStatus::InvalidElapsedTime, dt, 0};
+    }
+    AdvanceReport report{FrameStatus::Advanced, dt, std::min(dt, setup_.Options.MaxFrameSeconds)};
+    {
+        const ScopedFlag advancing(advancing_);
+        report.Status = session_->Advance(report.AcceptedSeconds);
+    }
+    hostTime_ += report.AcceptedSeconds;
+    if (const auto restart = std::exchange(pendingRestart_, std::nullopt)) {
+        Restart(restart->AutoStart);
+    }
+    return report;
+}
+
+bool LocalMatchHost::Restart(bool autoStart) {
+    if (session_->IsRetired()) {
+        return false;
+    }
+    if (advancing_) {
+        pendingRestart_ = {autoStart};
+        return true;
+    }
+    // When the new match can't be built, the old one stays. It is kept until all have let go of it.
+    const auto old = std::exchange(session_, std::make_unique<MatchSession>(setup_));
+    old->Retire();
+    ingress_.Bind(*session_);
+    ++generation_;
+    if (autoStart) {
+        session_->Start();
+    }
+    session_->Rules().Faults.Guard("restart", [this] { Rebound.Raise(); });
+    return true;
+}
+
+bool LocalMatchHost::TrySandboxReset() {
+    if (Kind() != MatchKind::Sandbox ||
+        (lastSandboxReset_ && hostTime_ - *lastSandboxReset_ < ModeDefinitions::Sandbox.ResetCooldown)) {
+        return false;
+    }
+    lastSandboxReset_ = hostTime_;
+    return Restart();
+}
+
+bool LocalMatchHost::Forfeit() {
+    return !advancing_ && session_->Referee().Forfeit(HumanTeam());
+}
+
+void LocalMatchHost::Retire() {
+    pendingRestart_.reset();
+    session_->Retire();
+}
+
+Faction LocalMatchHost::FactionOf(std::int64_t owner) const {
+    return FactionCatalog::FactionOf(State(), owner);
+}
+
+std::optional<LocalMatchResult> LocalMatchHost::TryCreateAwardResult(std::int64_t utcDay) const {
+    const auto& result = Result();
+    if (Outcome() == LocalMatchOutcome::None || result->Reason == "integrity") {
+        return std::nullopt;
+    }
+    const auto outcome = [&] {
+        if (result->Reason == "abandon") {
+            return LocalAwardOutcome::Forfeit;
+        }
+        switch (Outcome()) {
+            case LocalMatchOutcome::Victory:
+                return LocalAwardOutcome::Win;
+            case LocalMatchOutcome::Defeat:
+                return LocalAwardOutcome::Loss;
+            default:
+                return LocalAwardOutcome::Draw;
+        }
+    };
+    return LocalMatchResult{.MatchKey = "local:" + Stamp().MatchUid.ToString(),
+                            .Kind = Kind(),
+                            .Difficulty = setup_.Options.AiDifficulty,
+                            .Outcome = outcome(),
+                            .Ended = Phase() == MatchPhase::Ended,
+                            .Acted = session_->Feedback().HasActed(),
+                            .ElapsedSeconds = ElapsedSeconds(),
+                            .UtcDay = utcDay};
+}
+
+std::optional<PlayerEconomySnapshot> LocalMatchHost::GetEconomy() const {
+    return session_->Rules().Economy.GetSnapshot(HumanOwner());
+}
+
+std::vector<BuildingSnapshot> LocalMatchHost::GetOwnBuildings() const {
+    std::vector<BuildingSnapshot> buildings = session_->Rules().Buildings.SnapshotBuildings();
+    std::erase_if(buildings, [&](const BuildingSnapshot& building) { return building.Owner != HumanOwner(); });
+    return buildings;
+}
+
+SharedList<ResourceCellSnapshot> LocalMatchHost::GetResourceCells() const {
+    return session_->Rules().Economy.SnapshotResources();
+}
+
+SafeRefusal LocalMatchHost::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
+    return Phase() == MatchPhase::Running ? session_->Rules().Buildings.CheckPlacement(HumanOwner(), buildingType, cell)
+                                          : SafeRefusal::InvalidPlacement;
+}
+
+}  // namespace Ordovan::Hosting

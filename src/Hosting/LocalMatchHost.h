@@ -1,0 +1,102 @@
+#pragma once
+
+// The match that is played at this machine. The application starts it, advances it every frame and asks it for all
+// that the player may see; the player's orders go in through Ingress.
+//
+//     LocalMatchHost host(blueprint, {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai}});
+//     host.Start();
+//     host.Advance(secondsSinceLastFrame);
+//
+// A restart plays the same map anew: whoever holds something of the old match takes it again when Rebound is raised.
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/Profile/LocalMatchResult.h"
+#include "Hosting/LocalCommandIngress.h"
+#include "Hosting/MatchSession.h"
+
+namespace Ordovan::Hosting {
+
+/// How a frame went.
+struct AdvanceReport {
+    FrameStatus Status{};
+    double RequestedSeconds = 0;
+    /// What the match was advanced by: long frames are cut.
+    double AcceptedSeconds = 0;
+
+    bool operator==(const AdvanceReport&) const = default;
+};
+
+class LocalMatchHost {
+public:
+    /// Throws ArgumentError when map, players and options don't go together, and InvalidOperationError when the map
+    /// has no room for a base: try another one then.
+    LocalMatchHost(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster,
+                   MatchKind kind = MatchKind::Normal, LocalMatchOptions options = {});
+
+    bool Start();
+    AdvanceReport Advance(double dt);
+    /// The same map from the beginning. During an advance, it waits until that is done.
+    bool Restart(bool autoStart = true);
+    bool CanRestart() const { return Phase() == MatchPhase::Ended; }
+    /// A sandbox match may start anew every few seconds.
+    bool TrySandboxReset();
+    /// The human gives up.
+    bool Forfeit();
+    /// The player has left. The last state can still be read.
+    void Retire();
+    /// Raised when another match has taken the place of the old one.
+    Event<> Rebound;
+
+    const MapBlueprint& Blueprint() const { return *setup_.Blueprint; }
+    MatchKind Kind() const { return setup_.Kind; }
+    std::int64_t HumanOwner() const { return setup_.HumanOwner; }
+    int HumanTeam() const { return State().TeamOf(HumanOwner()); }
+    Faction FactionOf(std::int64_t owner) const;
+    /// How many matches there were, this one included.
+    std::int64_t Generation() const { return generation_; }
+
+    const MatchState& State() const { return session_->Rules().State(); }
+    const MatchStamp& Stamp() const { return State().Stamp(); }
+    MatchPhase Phase() const { return State().Phase(); }
+    /// The match clock.
+    double ServerTime() const { return session_->Rules().Clock.Now; }
+    /// Rises whenever a new picture is due.
+    std::int64_t FeedSequence() const { return session_->Views().Sequence(); }
+
+    LocalCommandIngress& Ingress() { return ingress_; }
+    HumanFeedback& Feedback() { return session_->Feedback(); }
+
+    LocalMatchOutcome Outcome() const { return session_->Referee().OutcomeFor(HumanTeam()); }
+    /// None until the match is decided.
+    const std::optional<MatchResult>& Result() const { return session_->Referee().Result(); }
+    double ElapsedSeconds() const { return session_->Referee().ElapsedSeconds(); }
+    /// None when the match earns nothing whatever its end: lessons, sandboxes and matches that broke down or go on.
+    std::optional<LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const;
+
+    std::optional<PlayerEconomySnapshot> GetEconomy() const;
+    std::vector<BuildingSnapshot> GetOwnBuildings() const;
+    SharedList<ResourceCellSnapshot> GetResourceCells() const;
+    /// Whether the human may build this here now, and if not, why.
+    SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
+
+private:
+    struct PendingRestart {
+        bool AutoStart;
+    };
+
+    MatchSetup setup_;
+    std::unique_ptr<MatchSession> session_;
+    LocalCommandIngress ingress_;
+    std::int64_t generation_ = 1;
+    bool advancing_ = false;
+    std::optional<PendingRestart> pendingRestart_;
+    /// Seconds advanced in all matches together.
+    double hostTime_ = 0;
+    std::optional<double> lastSandboxReset_;
+};
+
+}  // namespace Ordovan::Hosting

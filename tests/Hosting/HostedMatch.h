@@ -1,0 +1,63 @@
+#pragma once
+
+// A match as the application hosts it, on a small open map: the human in one corner, a computer player in the other,
+// crystal between them.
+//
+//     HostedMatch hosted;
+//     hosted.Match.Start();
+//     hosted.Play(10);
+
+#include <memory>
+
+#include "Core/TestGrid.h"
+#include "Definitions/ContentRevision.h"
+#include "Hosting/MatchSession.h"
+
+namespace Ordovan::Hosting {
+
+inline MapBlueprintParts SmallBattlefield() {
+    MapBlueprintParts parts = TestGrid::Open(64, 64);
+    parts.RulesRevision = RulesVersion;
+    parts.AirCruiseHeight = 32;
+    parts.BaseSites = {{1, TestGrid::At(10, 10), 0}, {2, TestGrid::At(53, 53), 0}};
+    for (int x = 30; x < 34; ++x) {
+        parts.ResourceFields.push_back({x, 32, 500, 500});
+    }
+    return parts;
+}
+
+inline MatchSetup SmallMatch(MatchKind kind = MatchKind::Normal) {
+    MatchSetup setup;
+    setup.Blueprint = std::make_shared<const MapBlueprint>(SmallBattlefield());
+    setup.Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai, true, Faction::Syndicate}};
+    setup.Kind = kind;
+    setup.HumanOwner = 1001;
+    setup.Options.Ids = SeededIds(1);
+    return setup;
+}
+
+struct HostedMatch {
+    static constexpr std::int64_t Human = 1001;
+    static constexpr std::int64_t Computer = 2001;
+
+    explicit HostedMatch(MatchSetup setup = SmallMatch()) : Setup(std::move(setup)), Match(Setup) {}
+
+    void Play(double seconds) {
+        for (double played = 0; played < seconds; played += 0.1) {
+            Match.Advance(0.1);
+        }
+    }
+    /// Kills everything that the owner could build with.
+    void TakeBase(std::int64_t owner) {
+        for (const BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
+            if (building.Owner == owner) {
+                Match.Rules().Buildings.DestroyBuilding(building.Key);
+            }
+        }
+    }
+
+    MatchSetup Setup;
+    MatchSession Match;
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Tools {
+
+/// One hash over every entity, all credits and what each team sees and has seen. Two matches with the same digest went
+/// the same way.
+std::string DigestOf(const Hosting::MatchRules& rules);
+
+}  // namespace Ordovan::Tools

@@ -1,0 +1,156 @@
+// Plays one match without a picture, as fast as it can, and reports how it went: a line a match minute on standard
+// error, and a line of JSON on standard output at the end.
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <iostream>
+#include <memory>
+
+#include "Base/Errors.h"
+#include "Base/Text.h"
+#include "BattleRecord.h"
+#include "Core/Map/MapGenerator.h"
+#include "Digest.h"
+#include "Hosting/MatchSession.h"
+#include "MatchArguments.h"
+
+using namespace Ordovan;
+using namespace Ordovan::Core;
+using namespace Ordovan::Hosting;
+using namespace Ordovan::Tools;
+
+namespace {
+
+constexpr double StepSeconds = 1.0 / 30;
+constexpr std::int64_t HumanOwner = 1001;
+constexpr std::int64_t FirstAiOwner = 2001;
+
+using Stopwatch = std::chrono::steady_clock;
+
+double SecondsSince(Stopwatch::time_point start) {
+    return std::chrono::duration<double>(Stopwatch::now() - start).count();
+}
+
+/// Fields of one JSON object, written as they come. Texts must need no escapes.
+class JsonLine {
+public:
+    JsonLine& Add(std::string_view name, std::string_view text) { return AddRaw(name, '"' + std::string(text) + '"'); }
+    template <typename Number>
+    requires std::is_arithmetic_v<Number> JsonLine& Add(std::string_view name, Number value) {
+        return AddRaw(name, ToText(value));
+    }
+    std::string Text() const { return '{' + fields_ + '}'; }
+
+private:
+    JsonLine& AddRaw(std::string_view name, const std::string& value) {
+        fields_ += (fields_.empty() ? "\"" : ", \"") + std::string(name) + "\": " + value;
+        return *this;
+    }
+
+    std::string fields_;
+};
+
+MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
+    MatchSetup setup{.Blueprint = std::move(map), .Kind = arguments.Kind, .HumanOwner = HumanOwner};
+    setup.Roster.emplace_back(HumanOwner, 1, ActorNamespace::Human);
+    for (int i = 0; i < arguments.Opponents; ++i) {
+        setup.Roster.emplace_back(FirstAiOwner + i, 2, ActorNamespace::Ai);
+    }
+    setup.Options.DeadlineSeconds = arguments.Minutes * 60;
+    setup.Options.AiDifficulty = arguments.Difficulty;
+    setup.Options.Seed = static_cast<std::int32_t>(arguments.Seed);
+    setup.Options.CommandersOnly = arguments.CommandersOnly;
+    if (arguments.Repeatable) {
+        setup.Options.Ids = SeededIds(arguments.Seed);
+    }
+    return setup;
+}
+
+void ReportMinute(const MatchSession& match, BattleRecord& record) {
+    std::cerr << "minute " << static_cast<int>(match.Referee().ElapsedSeconds() / 60 + 0.5);
+    for (const RosterEntry& player : match.Rules().State().Roster()) {
+        const SideRecord& side = record.Of(player.Owner);
+        std::cerr << "  |  " << player.Owner << ": " << static_cast<int>(match.Rules().Economy.GetCredits(player.Owner))
+                  << " credits, " << side.Buildings << " buildings, " << side.Units << " units, " << side.UnitsLost
+                  << " lost";
+    }
+    std::cerr << std::endl;
+}
+
+std::string_view NameOf(LocalMatchOutcome outcome) {
+    constexpr std::string_view names[] = {"none", "victory", "defeat", "draw"};
+    return names[static_cast<int>(outcome)];
+}
+
+/// Plays until the match is decided or the time is up. Answers how many seconds each step took.
+std::vector<double> Play(MatchSession& match, BattleRecord& record, double seconds) {
+    std::vector<double> steps;
+    const auto stepsPerSecond = static_cast<std::size_t>(1 / StepSeconds + 0.5);
+    while (!match.Referee().Result() && match.Referee().ElapsedSeconds() < seconds) {
+        const auto start = Stopwatch::now();
+        match.Advance(StepSeconds);
+        steps.push_back(SecondsSince(start));
+        if (steps.size() % stepsPerSecond == 0) {
+            record.Observe(*match.Rules().State().SnapshotEntities());
+        }
+        if (steps.size() % (60 * stepsPerSecond) == 0) {
+            ReportMinute(match, record);
+        }
+    }
+    record.Observe(*match.Rules().State().SnapshotEntities());
+    return steps;
+}
+
+void Run(const MatchArguments& arguments) {
+    const auto map = std::make_shared<const MapBlueprint>(MapGenerator::Generate(arguments.Biome, arguments.Seed));
+    JsonLine line;
+    line.Add("map", map->BlueprintHash())
+        .Add("obstacles", map->Obstacles().size())
+        .Add("cells", map->ResourceFields().size());
+    if (!arguments.MapOnly) {
+        const MatchSetup setup = SetupOf(arguments, map);
+        MatchSession match(setup);
+        match.Start();
+        BattleRecord record(*match.Rules().State().SnapshotEntities());
+
+        const auto start = Stopwatch::now();
+        std::vector<double> steps = Play(match, record, arguments.Minutes * 60 + 1);
+        const double wallSeconds = SecondsSince(start);
+        std::ranges::sort(steps);
+
+        const auto& result = match.Referee().Result();
+        line.Add("outcome", NameOf(match.Referee().OutcomeFor(1)))
+            .Add("reason", result ? result->Reason : "")
+            .Add("winnerTeam", result ? result->WinnerTeam : 0)
+            .Add("matchSeconds", match.Referee().ElapsedSeconds())
+            .Add("wallSeconds", wallSeconds)
+            .Add("entities", match.Rules().State().EntityCount())
+            .Add("unitsBuilt", record.Total().UnitsBuilt)
+            .Add("unitsLost", record.Total().UnitsLost)
+            .Add("faults", match.FaultCount())
+            .Add("slowestStepMs", 1000 * steps.back())
+            .Add("medianStepMs", 1000 * steps[steps.size() / 2])
+            .Add("digest", DigestOf(match.Rules()));
+    }
+    std::cout << line.Text() << std::endl;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    MatchArguments arguments;
+    try {
+        arguments = MatchArguments::Parse({words + 1, words + count});
+    } catch (const ArgumentError& error) {
+        std::cerr << "ordovan-match: " << error.what() << std::endl;
+        return 2;
+    }
+    try {
+        Run(arguments);
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "ordovan-match: " << error.what() << std::endl;
+        return 1;
+    }
+}

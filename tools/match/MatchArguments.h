@@ -1,0 +1,30 @@
+#pragma once
+
+// ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3] [--difficulty easy|normal|hard]
+//               [--commanders-only] [--minutes 30] [--map-only] [--repeatable]
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Tools {
+
+/// What ordovan-match is told to do.
+struct MatchArguments {
+    std::string Biome;
+    std::uint32_t Seed = 0;
+    Core::MatchKind Kind = Core::MatchKind::Normal;
+    int Opponents = 1;
+    std::string Difficulty = "normal";
+    bool CommandersOnly = false;
+    double Minutes = 30;
+    bool MapOnly = false;
+    bool Repeatable = false;
+
+    /// Throws ArgumentError, with a message for whoever typed the words.
+    static MatchArguments Parse(std::span<const char* const> words);
+};
+
+}  // namespace Ordovan::Tools
