@@ -25,7 +25,6 @@ void Node::MarkMoved() {
         return;
     }
     moved_ = true;
-    ++poseRevision_;
     for (const auto& child : children_) {
         child->MarkMoved();
     }

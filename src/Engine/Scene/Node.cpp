@@ -149,7 +149,6 @@ Node& Node::CloneNodes(Node& parent, CloneMap& nodes) const {
     // Only the topmost is switched on later; until then nothing below it runs.
     copy.selfActive_ = selfActive_ && !nodes.copies_.empty();
     copy.active_ = false;
-    copy.layer_ = layer_;
     copy.position_ = position_;
     copy.rotation_ = rotation_;
     copy.scale_ = scale_;

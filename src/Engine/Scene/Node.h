@@ -34,9 +34,6 @@ public:
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
     Scene& GetScene() const { return scene_; }
-    /// Cameras choose by layer what they see.
-    int Layer() const { return layer_; }
-    void SetLayer(int layer) { layer_ = layer; }
 
     // The tree.
     Node& AddChild(std::string name);
@@ -88,8 +85,6 @@ public:
     Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
     Vector3 ToWorld(const Vector3& local) const { return WorldMatrix() * Vector4(local, 1); }
     Vector3 ToLocal(const Vector3& world) const;
-    /// Another number whenever the world matrix has changed since it was last read: for boxes kept in world space.
-    std::uint32_t PoseRevision() const { return poseRevision_; }
 
     // Components. `Type` may also be an interface that some component has.
     template <typename Type, typename... Arguments>
@@ -137,13 +132,11 @@ private:
     Vector3 scale_{1};
     Quaternion rotation_{1, 0, 0, 0};
     mutable Matrix4 world_{1};
-    std::uint32_t poseRevision_ = 0;
     /// Then all below are marked too.
     mutable bool moved_ = true;
     bool selfActive_ = true;
     bool active_;
     bool destroyed_ = false;
-    int layer_ = 0;
     std::string name_;
 };
 

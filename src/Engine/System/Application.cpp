@@ -57,6 +57,7 @@ void Application::Draw() {
     // Nobody would see it.
     if (!Window.IsPaused()) {
         renderer_.Draw(Scene, Settings, Window.Width(), Window.Height(), &Ui.Draw());
+        Drawn.Raise();
         Window.Show();
     }
 }

@@ -31,6 +31,10 @@ public:
     void RunFrame();
     const InputDevices& Input() const { return sampler_.Devices(); }
 
+    /// The frame is drawn and not yet shown: the moment for a screenshot with Graphics().ReadPixels().
+    Event<> Drawn;
+    const OpenGlBackend& Graphics() const { return graphics_; }
+
     Engine::Window Window;
     Engine::Scene Scene;
     UserInterface Ui;

@@ -56,14 +56,6 @@ TEST_F(NodeTests, ANewParentKeepsTheLocalOrTheWorldPose) {
     EXPECT_THROW(parent.SetParent(parent), ArgumentError);
 }
 
-TEST_F(NodeTests, ThePoseRevisionTellsOfMovesAbove) {
-    child.WorldMatrix();
-    const auto before = child.PoseRevision();
-    EXPECT_EQ(child.PoseRevision(), before);
-    parent.SetLocalPosition({1, 0, 0});
-    EXPECT_NE(child.PoseRevision(), before);
-}
-
 TEST_F(NodeTests, ChildrenAreFoundByPath) {
     Node& hull = child.AddChild("Hull");
     EXPECT_EQ(scene.Root().FindChild("Parent/Child/Hull"), &hull);

@@ -3,6 +3,7 @@
 #include "Engine/RealDisplay.h"
 #include "Engine/System/Application.h"
 #include "Engine/Ui/Controls/Button.h"
+#include "Engine/Ui/Image.h"
 
 namespace Ordovan::Engine {
 namespace {
@@ -43,6 +44,16 @@ TEST_F(ApplicationTests, AClickReachesComponentsInItsOwnFrame) {
     application.Run();
     EXPECT_GT(leaver.LeftIn, 0);
     EXPECT_TRUE(told);
+}
+
+TEST_F(ApplicationTests, AFrameCanBeReadBeforeItIsShown) {
+    Application application({.Title = "Test", .Size = Size});
+    application.Ui.AddCanvas("Canvas", 0).Add<Image>("White", Placement::Fill(0));
+    std::vector<std::uint8_t> pixels;
+    const Subscription listening = application.Drawn.Subscribe([&] { pixels = application.Graphics().ReadPixels(); });
+    application.RunFrame();
+    ASSERT_EQ(pixels.size(), 640u * 480 * 4);
+    EXPECT_EQ(pixels[(240 * 640 + 320) * 4], 255);
 }
 
 TEST_F(ApplicationTests, ClosingTheWindowEndsTheRun) {
