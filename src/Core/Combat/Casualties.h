@@ -45,7 +45,7 @@ public:
 
     /// True when it killed a unit that counts as a kill: decoys don't.
     bool Apply(const EntityKey& victim, const Hit& hit);
-    /// Reports a hit on something that is no entity.
+    /// `target` is none for what is no entity, such as a bridge.
     void Report(CombatReadoutKind kind, const EntityKey& target, const WorldPosition& position, const Hit& hit);
 
     ReadoutQueue Readouts;

@@ -43,8 +43,9 @@ const CombatTraits& CombatField::TraitsOf(const EntityState& entity) const {
 void CombatField::CollectWithin(const WorldPosition& center, double radius, std::vector<EntityState>& into) const {
     const auto entities = State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        if (GroundDistance(entity.Position, center) <= radius && entity.IsAlive() &&
-            entity.Key.Kind != EntityKind::Resource) {
+        // Most are far away: one comparison shows it.
+        if (std::fabs(entity.Position.X - center.X) <= radius && GroundDistance(entity.Position, center) <= radius &&
+            entity.IsAlive() && entity.Key.Kind != EntityKind::Resource) {
             into.push_back(entity);
         }
     }

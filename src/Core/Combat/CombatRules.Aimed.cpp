@@ -114,7 +114,7 @@ std::optional<EntityKey> CombatRules::TryFindAimedTarget(const MatchStamp& expec
         return GroundDistance(shooter->Entity.Position, entity.Position) <= farthest;
     };
     const auto wayToHit = [&](const EntityState& entity) -> std::optional<double> {
-        if (!IsInRange(*shooter, entity, extraRange) || !CanTarget(*shooter, entity)) {
+        if (!CanAttack(*shooter, entity, extraRange)) {
             return std::nullopt;
         }
         const CombatTraits& traits = field_.TraitsOf(entity);

@@ -55,13 +55,12 @@ bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) c
            field_.IsVisible(shooter.Team, target);
 }
 
-bool CombatRules::IsInRange(const Shooter& shooter, const EntityState& target, double extraRange) const {
+bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, double extraRange) const {
+    const CombatTraits& traits = field_.TraitsOf(target);
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
-    return distance >= shooter.Weapon.MinRange && distance <= field_.TraitsOf(target).Edge + shooter.Reach + extraRange;
-}
-
-bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target) const {
-    return IsInRange(shooter, target) && CanTarget(shooter, target);
+    return distance >= shooter.Weapon.MinRange && distance <= traits.Edge + shooter.Reach + extraRange &&
+           WorksAgainst(shooter.Weapon, traits) && IsEnemy(shooter.Team, target) &&
+           field_.IsVisible(shooter.Team, target);
 }
 
 bool CombatRules::CanTarget(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const {
@@ -97,9 +96,10 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const MatchStamp& expected, 
         if (!target) {
             continue;
         }
-        const CombatTraits& traits = field_.TraitsOf(*target);
-        const double distance = GroundDistance(shooter->Entity.Position, target->Position) - traits.Edge;
-        const Choice choice{looksForAircraft && !traits.IsAir, std::max(0.0, distance), key};
+        // Traits take longer to look up than distances, and units have no edge.
+        const double edge = key.Kind == EntityKind::Building ? field_.TraitsOf(*target).Edge : 0;
+        const double distance = std::max(0.0, GroundDistance(shooter->Entity.Position, target->Position) - edge);
+        const Choice choice{looksForAircraft && !field_.TraitsOf(*target).IsAir, distance, key};
         if ((!best || choice < *best) && CanAttack(*shooter, *target)) {
             best = choice;
         }

@@ -58,8 +58,8 @@ public:
     std::optional<Shooter> TryShooter(const MatchStamp& expected, const EntityKey& attacker) const;
     /// An enemy in sight that this weapon works against, however far away.
     bool CanTarget(const Shooter& shooter, const EntityState& target) const;
-    /// The same, and in range.
-    bool CanAttack(const Shooter& shooter, const EntityState& target) const;
+    /// The same, and in range, or up to `extraRange` beyond.
+    bool CanAttack(const Shooter& shooter, const EntityState& target, double extraRange = 0) const;
     bool CanTarget(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const;
     bool CanAttack(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const;
     /// CanTarget for somebody who commands this attacker.
@@ -129,7 +129,6 @@ public:
 
 private:
     std::optional<Shooter> TryShooter(const EntityKey& attacker) const;
-    bool IsInRange(const Shooter& shooter, const EntityState& target, double extraRange = 0) const;
     bool CanFireAtStructure(const Shooter& shooter) const;
     /// It drops bombs, and no more of them fit into the air.
     bool IsWaitingForBombs(const Shooter& shooter) const;
