@@ -96,8 +96,8 @@ public:
     /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
-    bool IsInstantFor(std::int64_t owner) const;
-    bool HasTechUnlockFor(std::int64_t owner) const;
+    bool IsInstantFor(std::int64_t owner) const { return options_.IsInstantFor(owner); }
+    bool HasTechUnlockFor(std::int64_t owner) const { return options_.HasTechUnlockFor(owner); }
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 

@@ -3,16 +3,20 @@
 #include <algorithm>
 #include <limits>
 
+#include "Engine/Ui/PointerRouter.h"
+
 namespace Ordovan::Engine {
 
-void ImmediateLayer::Begin(Vector2 screen, std::optional<Vector2> hovering, std::span<const Tap> taps) {
+ImmediateLayer::ImmediateLayer(FontLibrary& fonts, const PointerRouter& pointers) : fonts_(fonts), pointers_(pointers) {
+    Begin({0, 0});
+}
+
+void ImmediateLayer::Begin(Vector2 screen) {
     drawn_.Vertices.clear();
     drawn_.Indices.clear();
     drawn_.Commands.clear();
     painter_.emplace(drawn_, fonts_, Rectangle{0, 0, screen.x, screen.y});
     screen_ = screen;
-    hovering_ = hovering;
-    taps_.assign(taps.begin(), taps.end());
     column_.reset();
     lastButtons_ = std::exchange(buttons_, {});
 }
@@ -35,11 +39,12 @@ bool ImmediateLayer::Button(const Rectangle& area, std::string_view text, const 
     const Transform2D toButton = painter_->GetTransform().Inverse();
     buttons_.push_back(painter_->GetTransform().BoundsOf(flipped));
     TextStyle shown = style;
-    if (hover && hovering_ && flipped.Contains(toButton(*hovering_))) {
+    const std::optional<Vector2> mouse = pointers_.Hovering();
+    if (hover && mouse && flipped.Contains(toButton(*mouse))) {
         shown.Color = *hover;
     }
     painter_->Text(flipped, text, shown);
-    return std::ranges::any_of(taps_, [&](const Tap& tap) {
+    return std::ranges::any_of(pointers_.Taps(), [&](const Tap& tap) {
         return flipped.Contains(toButton(tap.Down)) && flipped.Contains(toButton(tap.Up));
     });
 }

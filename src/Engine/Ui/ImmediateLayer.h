@@ -12,7 +12,6 @@
 //     }
 
 #include <optional>
-#include <span>
 #include <string_view>
 #include <vector>
 
@@ -24,11 +23,7 @@
 
 namespace Ordovan::Engine {
 
-/// A press and its release.
-struct Tap {
-    Vector2 Down{0};
-    Vector2 Up{0};
-};
+class PointerRouter;
 
 class ImmediateLayer {
 public:
@@ -60,10 +55,10 @@ private:
         float Spacing = 0;
     };
 
-    explicit ImmediateLayer(FontLibrary& fonts) : fonts_(fonts) { Begin({0, 0}, {}, {}); }
+    ImmediateLayer(FontLibrary& fonts, const PointerRouter& pointers);
 
     /// Starts a frame: everything of the last one is gone.
-    void Begin(Vector2 screen, std::optional<Vector2> hovering, std::span<const Tap> taps);
+    void Begin(Vector2 screen);
     const DrawList& Finish() {
         painter_->Finish();
         return drawn_;
@@ -77,11 +72,10 @@ private:
     Rectangle NextInColumn(std::string_view text, const TextStyle& style);
 
     FontLibrary& fonts_;
+    const PointerRouter& pointers_;
     DrawList drawn_;
     std::optional<Painter> painter_;
     Vector2 screen_{0};
-    std::optional<Vector2> hovering_;
-    std::vector<Tap> taps_;
     std::optional<Column> column_;
     // Of this frame and of the last one, on the screen: canvases below them don't hear of clicks.
     std::vector<Rectangle> buttons_;

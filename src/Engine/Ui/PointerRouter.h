@@ -3,9 +3,14 @@
 #include <vector>
 
 #include "Engine/Ui/Controls/ScrollView.h"
-#include "Engine/Ui/ImmediateLayer.h"
 
 namespace Ordovan::Engine {
+
+/// A press and its release.
+struct Tap {
+    Vector2 Down{0};
+    Vector2 Up{0};
+};
 
 /// Brings the mouse and every finger to the elements below them.
 class PointerRouter {

@@ -65,6 +65,7 @@ void UserInterface::SetScale(float scale) {
 }
 
 void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float seconds) {
+    graveyard_.clear();
     if (fonts_.Tidy()) {
         for (const auto& canvas : canvases_) {
             canvas->Redraw();
@@ -76,10 +77,10 @@ void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float 
             canvas->FitScreen(screenSize);
         }
     }
+    immediate_.Begin(screenSize);
     pointers_.Update(input);
     focus_.Update(input, seconds);
     TickAnimated(seconds);
-    immediate_.Begin(screen_, pointers_.Hovering(), pointers_.Taps());
 }
 
 void UserInterface::Animate(Element& element) {
@@ -155,7 +156,6 @@ const DrawList& UserInterface::Draw() {
     drawn_.Indices.resize(retained_.Indices);
     drawn_.Commands.resize(retained_.Commands);
     Append(drawn_, immediate);
-    graveyard_.clear();
     return drawn_;
 }
 

@@ -88,7 +88,7 @@ private:
     std::vector<Handle<Element>> animated_;
     FocusKeeper focus_{*this};
     PointerRouter pointers_{*this};
-    ImmediateLayer immediate_{fonts_};
+    ImmediateLayer immediate_{fonts_, pointers_};
 
     Vector2 screen_{0};
     float scale_ = 1;
