@@ -13,7 +13,7 @@
 #include "Core/Match/Commands.h"
 
 namespace Ordovan::Core {
-class IAiWorldView;
+class AiWorldView;
 class MapBlueprint;
 enum class AiPersonality : std::int32_t;
 }  // namespace Ordovan::Core
@@ -33,7 +33,7 @@ struct HostAiContext {
     ActorHandle Actor;
     /// The only way to act: orders pass the same checks as a human's.
     ICommandIngress& Commands;
-    const IAiWorldView& World;
+    const AiWorldView& World;
     const MapBlueprint& Blueprint;
     /// "easy", "normal" or "hard"; anything else plays as "normal".
     const std::string& Difficulty;

@@ -1,0 +1,26 @@
+#include "Core/AI/AiPersonality.h"
+
+#include <array>
+#include <cstddef>
+
+namespace Ordovan::Core {
+
+AiDifficulty ParseAiDifficulty(std::string_view text) {
+    return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
+}
+
+namespace AiPersonalityProfile {
+
+AiPersonality FromSeed(std::int32_t seed) {
+    return static_cast<AiPersonality>((seed >> 7) & 3);
+}
+
+int AttackThreshold(AiPersonality personality, AiDifficulty difficulty) {
+    // Rows by personality; easy, normal, hard.
+    constexpr std::array<std::array<int, 3>, 4> thresholds{{{4, 7, 10}, {3, 4, 6}, {8, 12, 14}, {6, 9, 11}}};
+    return thresholds[static_cast<std::size_t>(personality)][static_cast<std::size_t>(difficulty)];
+}
+
+}  // namespace AiPersonalityProfile
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,64 @@
+#pragma once
+
+// All that the computer commander of one seat knows of the match. It reads what a human could read, and acts through
+// commands alone.
+//
+//     AiWorldView world(owner, blueprint, economy, production, visibility);
+//     BasicCommander commander(actor, router, world, AiDifficulty::Normal, AiPersonality::Rush);
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/SupplyTruckSnapshot.h"
+#include "Core/Map/MapBlueprint.h"
+#include "Core/Vision/TeamVisibility.h"
+
+namespace Ordovan::Core {
+
+class AiWorldView {
+public:
+    /// All of them must outlive the view.
+    AiWorldView(std::int64_t owner, const MapBlueprint& blueprint, const EconomyRules& economy,
+                const ProductionRules& production, const TeamVisibility& visibility);
+
+    /// Without it, nobody knows how supply trucks are doing.
+    std::function<std::optional<SupplyTruckSnapshot>(const EntityKey& truck)> SupplyLookup;
+
+    std::int64_t Owner() const { return owner_; }
+    int Team() const { return team_; }
+    const MatchState& State() const { return state_; }
+
+    double Credits() const { return economy_.GetCredits(owner_); }
+    double EnergyProduced() const { return economy_.GetEnergyProduced(owner_); }
+    double EnergyConsumed() const { return economy_.GetEnergyConsumed(owner_); }
+
+    /// Everybody's, by id. Those of others are known only as far as IsKnown says.
+    std::vector<BuildingSnapshot> Buildings() const { return economy_.Buildings().SnapshotBuildings(); }
+    SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
+    std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
+    std::optional<SupplyTruckSnapshot> TryGetOwnSupplyTruck(const EntityKey& truck) const;
+
+    /// In the team's sight now.
+    bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }
+    /// In sight, or a neutral building: where those stand is no secret.
+    bool IsKnown(const EntityState& entity) const;
+    /// Alive, and of another team that plays. Neutral ones never are.
+    bool IsHostile(const EntityState& entity) const;
+    /// Where to attack: a construction yard in sight, else any building, else where another team started.
+    std::optional<WorldPosition> EnemyBase() const;
+
+private:
+    std::int64_t owner_;
+    int team_;
+    const MatchState& state_;
+    const MapBlueprint& blueprint_;
+    const EconomyRules& economy_;
+    const ProductionRules& production_;
+    const TeamVisibility& visibility_;
+};
+
+}  // namespace Ordovan::Core
