@@ -92,7 +92,7 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         return {.Refusal = SafeRefusal::BuildingLimit};
     }
     if (placement == Placement::Ordered) {
-        if (const SafeRefusal refusal = CheckPrice(owner, *building); refusal != SafeRefusal::None) {
+        if (const SafeRefusal refusal = CheckRequirements(owner, *building); refusal != SafeRefusal::None) {
             return {.Refusal = refusal};
         }
     }
@@ -108,7 +108,7 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};
 }
 
-SafeRefusal BuildingRules::CheckPrice(std::int64_t owner, const BuildingDefinition& building) const {
+SafeRefusal BuildingRules::CheckRequirements(std::int64_t owner, const BuildingDefinition& building) const {
     if (!building.PlayerCanBuild) {
         return SafeRefusal::MissingPrerequisites;
     }

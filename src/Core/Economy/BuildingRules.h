@@ -142,7 +142,7 @@ private:
     /// Nobody, or somebody who plays.
     bool MayOwnBuildings(std::int64_t owner) const;
     Site Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell, Placement placement) const;
-    SafeRefusal CheckPrice(std::int64_t owner, const BuildingDefinition& building) const;
+    SafeRefusal CheckRequirements(std::int64_t owner, const BuildingDefinition& building) const;
     bool HasBuildings(std::int64_t owner) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
     bool IsCrystal(const CellRectangle& footprint) const;
