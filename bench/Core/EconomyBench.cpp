@@ -24,7 +24,7 @@ struct Town : EconomyFixture {
 
     static EconomyFixtureOptions Options() {
         EconomyFixtureOptions options{
-            .Buildings = {.ConstructionSpeedMultiplier = 0, .UnlockAllTech = true},
+            .Buildings = {.ConstructionSpeedMultiplier = 0, .Privileges = {.UnlockAllTech = true}},
             .Economy = {
                 .StartingMaxStorage = 1e9, .AiDifficulty = "hard", .ResourceConfig = {.VadezeziRegenRate = 1e-6}}};
         for (int cell = 0; cell < 900; ++cell) {

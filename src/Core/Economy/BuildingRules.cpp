@@ -10,31 +10,14 @@
 
 namespace Ordovan::Core {
 
-bool BuildingRulesOptions::IsInstantFor(std::int64_t owner) const {
-    return InstantBuild && (!SandboxOwner || SandboxOwner == owner);
-}
-
-bool BuildingRulesOptions::HasTechUnlockFor(std::int64_t owner) const {
-    return UnlockAllTech && (!SandboxOwner || SandboxOwner == owner);
-}
-
 BuildingRulesOptions BuildingRulesOptions::FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner) {
-    switch (kind) {
-        case MatchKind::Sandbox:
-            if (!sandboxOwner) {
-                throw ArgumentError("Sandbox privileges require the explicit sandbox owner.", "sandboxOwner");
-            }
-            return {.InstantBuild = ModeDefinitions::Sandbox.Options.Instant,
-                    .UnlockAllTech = ModeDefinitions::Sandbox.Options.UnlockTech,
-                    .BuildingLimit = ModeDefinitions::Sandbox.BuildingLimit,
-                    .SandboxOwner = sandboxOwner};
-        case MatchKind::Blitz:
-            return {.ConstructionSpeedMultiplier = ModeDefinitions::Blitz.ConstructionSpeed};
-        case MatchKind::Normal:
-        case MatchKind::Training:
-            break;
+    BuildingRulesOptions options{.Privileges = BuildPrivileges::FromMode(kind, sandboxOwner)};
+    if (kind == MatchKind::Sandbox) {
+        options.BuildingLimit = ModeDefinitions::Sandbox.BuildingLimit;
+    } else if (kind == MatchKind::Blitz) {
+        options.ConstructionSpeedMultiplier = ModeDefinitions::Blitz.ConstructionSpeed;
     }
-    return {};
+    return options;
 }
 
 void BuildingRulesOptions::Check() const {
@@ -47,9 +30,7 @@ void BuildingRulesOptions::Check() const {
             FormatText("Building limit must be between 1 and {0}.", {ToText(CoreLimits::MaxEntities)}),
             "buildingLimit");
     }
-    if (SandboxOwner == 0) {
-        throw ArgumentRangeError("Sandbox owner must be a roster owner.", "sandboxOwner");
-    }
+    Privileges.Check();
 }
 
 BuildingRules::BuildingRules(MatchAuthority& authority, OccupancyGrid& occupancy, IBuildingBudget& budget,
@@ -73,15 +54,15 @@ bool BuildingRules::IsValid() const {
 }
 
 bool BuildingRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
-    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.SandboxOwner, owner);
+    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.Privileges.SandboxOwner, owner);
 }
 
 bool BuildingRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant) {
     if (!CanSetSandboxPolicy(expected, owner)) {
         return false;
     }
-    options_.UnlockAllTech = unlockTech;
-    options_.InstantBuild = instant;
+    options_.Privileges.UnlockAllTech = unlockTech;
+    options_.Privileges.InstantBuild = instant;
     return true;
 }
 

@@ -15,6 +15,7 @@
 
 #include "Base/Faults.h"
 #include "Base/SlotMap.h"
+#include "Core/Economy/BuildPrivileges.h"
 #include "Core/Economy/BuildingBudget.h"
 #include "Core/Economy/Displacement.h"
 #include "Core/Map/OccupancyGrid.h"
@@ -26,15 +27,10 @@ namespace Ordovan::Core {
 struct BuildingRulesOptions {
     /// 0 to 1000.
     double ConstructionSpeedMultiplier = 1;
-    bool InstantBuild = false;
-    bool UnlockAllTech = false;
+    BuildPrivileges Privileges{};
     /// Most buildings of all owners together.
     std::optional<int> BuildingLimit{};
-    /// The one whom the two privileges above are for; everybody when there is none.
-    std::optional<std::int64_t> SandboxOwner{};
 
-    bool IsInstantFor(std::int64_t owner) const;
-    bool HasTechUnlockFor(std::int64_t owner) const;
     static BuildingRulesOptions FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner = {});
     /// Throws ArgumentRangeError for values out of bounds.
     void Check() const;
@@ -95,8 +91,8 @@ public:
     std::optional<EntityKey> TryCreateStartingBuilding(std::int64_t owner, std::string_view buildingType,
                                                        CellCoordinate cell);
 
-    bool IsInstantFor(std::int64_t owner) const { return options_.IsInstantFor(owner); }
-    bool HasTechUnlockFor(std::int64_t owner) const { return options_.HasTechUnlockFor(owner); }
+    bool IsInstantFor(std::int64_t owner) const { return options_.Privileges.IsInstantFor(owner); }
+    bool HasTechUnlockFor(std::int64_t owner) const { return options_.Privileges.HasTechUnlockFor(owner); }
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 

@@ -20,26 +20,13 @@ constexpr int MaxSpawnsPerStep = 8;
 
 }  // namespace
 
-bool ProductionRulesOptions::IsInstantFor(std::int64_t owner) const {
-    return InstantBuild && (!SandboxOwner || SandboxOwner == owner);
-}
-
-bool ProductionRulesOptions::HasTechUnlockFor(std::int64_t owner) const {
-    return UnlockAllTech && (!SandboxOwner || SandboxOwner == owner);
-}
-
 ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::string aiDifficulty,
                                                         std::optional<std::int64_t> sandboxOwner) {
-    ProductionRulesOptions options{.AiDifficulty = std::move(aiDifficulty)};
+    ProductionRulesOptions options{.Privileges = BuildPrivileges::FromMode(kind, sandboxOwner),
+                                   .AiDifficulty = std::move(aiDifficulty)};
     if (kind == MatchKind::Sandbox) {
-        if (!sandboxOwner) {
-            throw ArgumentError("Sandbox privileges require the explicit sandbox owner.", "sandboxOwner");
-        }
-        options.InstantBuild = ModeDefinitions::Sandbox.Options.Instant;
-        options.UnlockAllTech = ModeDefinitions::Sandbox.Options.UnlockTech;
         options.UnitLimit = ModeDefinitions::Sandbox.UnitLimit;
         options.IsSandbox = true;
-        options.SandboxOwner = sandboxOwner;
     } else if (kind == MatchKind::Blitz) {
         options.ProductionSpeedMultiplier = ModeDefinitions::Blitz.ProductionSpeed;
     }
@@ -47,9 +34,7 @@ ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::str
 }
 
 void ProductionRulesOptions::Check() const {
-    if (SandboxOwner == 0) {
-        throw ArgumentRangeError("Sandbox owner must be a roster owner.", "sandboxOwner");
-    }
+    Privileges.Check();
     if (!(ProductionSpeedMultiplier > 0 && ProductionSpeedMultiplier <= 1000)) {
         throw ArgumentRangeError("Production speed multiplier must be finite, positive, and bounded.",
                                  "productionSpeedMultiplier");
@@ -72,7 +57,7 @@ ProductionRules::ProductionRules(EconomyRules& economy, IProductionSpawnSink& sp
 }
 
 bool ProductionRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
-    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.SandboxOwner, owner);
+    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.Privileges.SandboxOwner, owner);
 }
 
 bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech,
@@ -80,8 +65,8 @@ bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64
     if (!CanSetSandboxPolicy(expected, owner)) {
         return false;
     }
-    options_.UnlockAllTech = unlockTech;
-    options_.InstantBuild = instant;
+    options_.Privileges.UnlockAllTech = unlockTech;
+    options_.Privileges.InstantBuild = instant;
     return true;
 }
 

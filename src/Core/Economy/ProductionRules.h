@@ -37,18 +37,13 @@ public:
 struct ProductionRulesOptions {
     /// Above 0, up to 1000.
     double ProductionSpeedMultiplier = 1;
-    bool InstantBuild = false;
-    bool UnlockAllTech = false;
+    BuildPrivileges Privileges{};
     /// Most units of all owners together, passengers included.
     std::optional<int> UnitLimit{};
     /// A finished unit that finds no room gives its whole price back when cancelled.
     bool IsSandbox = false;
     std::string AiDifficulty = "normal";
-    /// The one whom the two privileges above are for; everybody when there is none.
-    std::optional<std::int64_t> SandboxOwner{};
 
-    bool IsInstantFor(std::int64_t owner) const;
-    bool HasTechUnlockFor(std::int64_t owner) const;
     static ProductionRulesOptions FromMode(MatchKind kind, std::string aiDifficulty = "normal",
                                            std::optional<std::int64_t> sandboxOwner = {});
     /// Throws ArgumentRangeError for values out of bounds.
@@ -96,8 +91,8 @@ public:
     /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
-    bool IsInstantFor(std::int64_t owner) const { return options_.IsInstantFor(owner); }
-    bool HasTechUnlockFor(std::int64_t owner) const { return options_.HasTechUnlockFor(owner); }
+    bool IsInstantFor(std::int64_t owner) const { return options_.Privileges.IsInstantFor(owner); }
+    bool HasTechUnlockFor(std::int64_t owner) const { return options_.Privileges.HasTechUnlockFor(owner); }
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
     bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
 

@@ -250,7 +250,8 @@ TEST_F(ProductionRulesTests, TheComputerBuildsAtThePaceOfItsDifficulty) {
 class SandboxProductionTests : public ProductionRulesTests {
 protected:
     SandboxProductionTests()
-        : ProductionRulesTests({.UnitLimit = 3, .IsSandbox = true, .SandboxOwner = PlayerOwner}, MatchKind::Sandbox) {}
+        : ProductionRulesTests({.Privileges = {.SandboxOwner = PlayerOwner}, .UnitLimit = 3, .IsSandbox = true},
+                               MatchKind::Sandbox) {}
 };
 
 TEST_F(SandboxProductionTests, AFinishedUnitWaitsForRoom) {
@@ -296,7 +297,7 @@ TEST(ProductionRulesOptionsTests, ModesDifferAndBadNumbersAreRefused) {
     EXPECT_EQ(ProductionRulesOptions::FromMode(MatchKind::Blitz).ProductionSpeedMultiplier, 2);
     EXPECT_THROW(ProductionRulesOptions{.ProductionSpeedMultiplier = 0}.Check(), ArgumentRangeError);
     EXPECT_THROW(ProductionRulesOptions{.UnitLimit = 0}.Check(), ArgumentRangeError);
-    EXPECT_THROW(ProductionRulesOptions{.SandboxOwner = 0}.Check(), ArgumentRangeError);
+    EXPECT_THROW(ProductionRulesOptions{.Privileges = {.SandboxOwner = 0}}.Check(), ArgumentRangeError);
 }
 
 }  // namespace

@@ -1,0 +1,26 @@
+#include "Core/Economy/BuildPrivileges.h"
+
+#include "Base/Errors.h"
+#include "Definitions/ModeDefinitions.h"
+
+namespace Ordovan::Core {
+
+BuildPrivileges BuildPrivileges::FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner) {
+    if (kind != MatchKind::Sandbox) {
+        return {};
+    }
+    if (!sandboxOwner) {
+        throw ArgumentError("Sandbox privileges require the explicit sandbox owner.", "sandboxOwner");
+    }
+    return {.InstantBuild = ModeDefinitions::Sandbox.Options.Instant,
+            .UnlockAllTech = ModeDefinitions::Sandbox.Options.UnlockTech,
+            .SandboxOwner = sandboxOwner};
+}
+
+void BuildPrivileges::Check() const {
+    if (SandboxOwner == 0) {
+        throw ArgumentRangeError("Sandbox owner must be a roster owner.", "sandboxOwner");
+    }
+}
+
+}  // namespace Ordovan::Core

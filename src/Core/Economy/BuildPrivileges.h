@@ -1,0 +1,30 @@
+#pragma once
+
+// What the owner of a sandbox match may do: have things at once, and without the buildings that they need.
+
+#include <cstdint>
+#include <optional>
+
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Core {
+
+struct BuildPrivileges {
+    bool InstantBuild = false;
+    bool UnlockAllTech = false;
+    /// The one whom they are for; everybody when there is none.
+    std::optional<std::int64_t> SandboxOwner{};
+
+    bool IsInstantFor(std::int64_t owner) const { return InstantBuild && IsFor(owner); }
+    bool HasTechUnlockFor(std::int64_t owner) const { return UnlockAllTech && IsFor(owner); }
+
+    /// None but in a sandbox match, which must have an owner: throws ArgumentError without one.
+    static BuildPrivileges FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner);
+    /// Throws ArgumentRangeError for an owner that nobody can be.
+    void Check() const;
+
+private:
+    bool IsFor(std::int64_t owner) const { return !SandboxOwner || SandboxOwner == owner; }
+};
+
+}  // namespace Ordovan::Core
