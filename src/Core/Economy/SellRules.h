@@ -1,6 +1,6 @@
 #pragma once
 
-// A player takes down a building of his own and gets half of its price back. Whoever keeps something for a building,
+// Players take down a building of their own and get half of its price back. Whoever keeps something for a building,
 // such as its production queue, drops it when the building is gone.
 
 #include "Core/Economy/EconomyRules.h"
