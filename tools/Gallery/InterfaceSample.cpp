@@ -3,10 +3,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
-#include "Engine/Ui/Controls/Button.h"
-#include "Engine/Ui/Controls/InputField.h"
 #include "Engine/Ui/Controls/ScrollView.h"
-#include "Engine/Ui/Controls/Slider.h"
 #include "Engine/Ui/Controls/Toggle.h"
 
 namespace Ordovan::Gallery {

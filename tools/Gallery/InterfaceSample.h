@@ -1,8 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
+#include "Engine/Ui/Controls/Button.h"
+#include "Engine/Ui/Controls/InputField.h"
+#include "Engine/Ui/Controls/Slider.h"
 #include "Engine/Ui/UserInterface.h"
 
 namespace Ordovan::Gallery {

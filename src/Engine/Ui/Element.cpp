@@ -222,7 +222,7 @@ PointerCalls& Element::OnPointer() {
     return *pointerCalls_;
 }
 
-void Element::OnPointer(PointerPhase phase, const PointerEvent& event) {
+void Element::HearPointer(PointerPhase phase, const PointerEvent& event) {
     if (!pointerCalls_) {
         return;
     }

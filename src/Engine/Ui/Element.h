@@ -166,7 +166,7 @@ protected:
     virtual bool HearsPointers() const { return pointerCalls_ != nullptr; }
     /// Whether dragging it means something else than scrolling.
     virtual bool TakesDrags() const { return pointerCalls_ && pointerCalls_->Drag; }
-    virtual void OnPointer(PointerPhase phase, const PointerEvent& event);
+    virtual void HearPointer(PointerPhase phase, const PointerEvent& event);
 
     /// Called each frame after StartTicking, until it answers false. Runs on while the game is paused.
     virtual bool Tick(float /*seconds*/) { return false; }

@@ -93,12 +93,12 @@ void PointerRouter::SetOver(Pointer& pointer, Element* top) {
     const PointerEvent event{.Position = pointer.Position, .Touch = pointer.Touch};
     for (const Handle<Element>& element : before) {
         if (element && std::ranges::find(over, element) == over.end()) {
-            element->OnPointer(PointerPhase::Leave, event);
+            element->HearPointer(PointerPhase::Leave, event);
         }
     }
     for (const Handle<Element>& element : over) {
         if (element && std::ranges::find(before, element) == before.end()) {
-            element->OnPointer(PointerPhase::Enter, event);
+            element->HearPointer(PointerPhase::Enter, event);
         }
     }
 }
@@ -126,14 +126,14 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
         if (!isTaken && way > ScrollThreshold * view->Root().Scale()) {
             pointer.Scrolling = true;
             if (pressed) {
-                pressed->OnPointer(PointerPhase::Up, event);
+                pressed->HearPointer(PointerPhase::Up, event);
             }
             pointer.Pressed = nullptr;
             return;
         }
     }
     if (pointer.Pressed) {
-        pointer.Pressed->OnPointer(PointerPhase::Drag, event);
+        pointer.Pressed->HearPointer(PointerPhase::Drag, event);
     }
 }
 
@@ -148,7 +148,7 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
         ui_.Focus(control && control->IsInteractable() ? control : nullptr);
     }
     if (pointer.Pressed) {
-        pointer.Pressed->OnPointer(PointerPhase::Down, {pointer.Position, {0, 0}, button, pointer.Touch});
+        pointer.Pressed->HearPointer(PointerPhase::Down, {pointer.Position, {0, 0}, button, pointer.Touch});
     }
 }
 
@@ -162,10 +162,10 @@ void PointerRouter::Release(Pointer& pointer, bool clicks) {
     }
     const Handle<Element> pressed = std::exchange(pointer.Pressed, nullptr);
     if (pressed) {
-        pressed->OnPointer(PointerPhase::Up, event);
+        pressed->HearPointer(PointerPhase::Up, event);
     }
     if (pressed && clicks && std::ranges::find(pointer.Over, pressed) != pointer.Over.end()) {
-        pressed->OnPointer(PointerPhase::Click, event);
+        pressed->HearPointer(PointerPhase::Click, event);
     }
 }
 

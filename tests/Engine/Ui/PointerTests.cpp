@@ -103,6 +103,19 @@ TEST_F(PointerTests, ElementsHearOfPointersOverThemAndOverTheirChildren) {
     EXPECT_EQ(heard, "enter right up ");
 }
 
+TEST_F(PointerTests, AButtonTellsOfHoveringEvenWhileDisabled) {
+    Button& button = AddButton(canvas, {100, 100, 50, 50});
+    std::string tip;
+    button.OnPointer().Enter = [&](const PointerEvent&) { tip = "Needs a power plant"; };
+    button.OnPointer().Leave = [&](const PointerEvent&) { tip.clear(); };
+    button.SetInteractable(false);
+    MoveMouse({120, 120});
+    EXPECT_EQ(tip, "Needs a power plant");
+    button.SetActive(false);
+    Frame();
+    EXPECT_EQ(tip, "");
+}
+
 TEST_F(PointerTests, ALockedCursorPointsAtNothing) {
     AddButton(canvas, {100, 100, 50, 50});
     input.Mouse.Locked = true;

@@ -9,9 +9,9 @@ void Button::Submit() {
     }
 }
 
-void Button::OnPointer(PointerPhase phase, const PointerEvent& event) {
+void Button::HearPointer(PointerPhase phase, const PointerEvent& event) {
     const Handle<Button> self(this);
-    Selectable::OnPointer(phase, event);
+    Selectable::HearPointer(phase, event);
     if (self && phase == PointerPhase::Click && event.Button == MouseButton::Left) {
         Submit();
     }

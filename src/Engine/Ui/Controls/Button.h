@@ -14,7 +14,7 @@ public:
     void Submit() override;
 
 protected:
-    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void HearPointer(PointerPhase phase, const PointerEvent& event) override;
 };
 
 }  // namespace Ordovan::Engine

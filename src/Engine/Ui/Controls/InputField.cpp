@@ -127,8 +127,8 @@ void InputField::FocusChanged(bool focused) {
     ShowCaret();
 }
 
-void InputField::OnPointer(PointerPhase phase, const PointerEvent& event) {
-    Selectable::OnPointer(phase, event);
+void InputField::HearPointer(PointerPhase phase, const PointerEvent& event) {
+    Selectable::HearPointer(phase, event);
     const bool points = phase == PointerPhase::Down || phase == PointerPhase::Drag;
     if (points && event.Button == MouseButton::Left && IsFocused()) {
         const float x = label_.FromScreen(event.Position).x;

@@ -41,7 +41,7 @@ protected:
     void Draw(Painter& painter) const override;
     bool Tick(float seconds) override;
     bool TakesDrags() const override { return true; }
-    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void HearPointer(PointerPhase phase, const PointerEvent& event) override;
     void FocusChanged(bool focused) override;
     bool TakesTyping() const override { return true; }
     void OnTyped(const TextEvent& event) override;

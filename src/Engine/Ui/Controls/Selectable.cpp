@@ -82,7 +82,7 @@ void Selectable::InteractableChanged() {
     Image::InteractableChanged();
 }
 
-void Selectable::OnPointer(PointerPhase phase, const PointerEvent& event) {
+void Selectable::HearPointer(PointerPhase phase, const PointerEvent& event) {
     const bool wasHovered = hovered_;
     const bool wasPressed = pressed_;
     if (phase == PointerPhase::Enter || phase == PointerPhase::Leave) {
@@ -93,7 +93,7 @@ void Selectable::OnPointer(PointerPhase phase, const PointerEvent& event) {
     if (hovered_ != wasHovered || pressed_ != wasPressed) {
         FollowState();
     }
-    Image::OnPointer(phase, event);
+    Image::HearPointer(phase, event);
 }
 
 }  // namespace Ordovan::Engine

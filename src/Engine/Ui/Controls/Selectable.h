@@ -47,7 +47,7 @@ protected:
     friend class FocusKeeper;
 
     bool HearsPointers() const override { return true; }
-    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void HearPointer(PointerPhase phase, const PointerEvent& event) override;
     void Draw(Painter& painter) const override;
     bool Tick(float seconds) override;
     void InteractableChanged() override;

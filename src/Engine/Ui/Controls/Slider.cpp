@@ -63,8 +63,8 @@ bool Slider::Move(Direction direction) {
     return true;
 }
 
-void Slider::OnPointer(PointerPhase phase, const PointerEvent& event) {
-    Selectable::OnPointer(phase, event);
+void Slider::HearPointer(PointerPhase phase, const PointerEvent& event) {
+    Selectable::HearPointer(phase, event);
     const bool moves = phase == PointerPhase::Down || phase == PointerPhase::Drag;
     if (!moves || event.Button != MouseButton::Left || IsExpired() || !IsInteractable()) {
         return;

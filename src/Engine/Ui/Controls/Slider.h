@@ -30,7 +30,7 @@ public:
 
 protected:
     bool TakesDrags() const override { return true; }
-    void OnPointer(PointerPhase phase, const PointerEvent& event) override;
+    void HearPointer(PointerPhase phase, const PointerEvent& event) override;
 
 private:
     /// Of the value in its range.
