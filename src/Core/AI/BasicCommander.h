@@ -4,9 +4,14 @@
 //
 //     BasicCommander commander(actor, router, world, AiDifficulty::Normal, AiPersonality::Rush);
 //     commander.Tick(now);   // once a second
+//
+// It is a chain of small nodes, asked in the order of what matters most, since they share eight orders a decision.
 
-#include "Core/AI/AiPersonality.h"
-#include "Core/AI/AiWorldView.h"
+#include "Core/AI/ArmyNode.h"
+#include "Core/AI/BaseNodes.h"
+#include "Core/AI/CaptureNode.h"
+#include "Core/AI/McvNode.h"
+#include "Core/AI/SupplyNode.h"
 
 namespace Ordovan::Core {
 
@@ -15,10 +20,21 @@ public:
     /// `ingress` and `world` must outlive the commander.
     BasicCommander(ActorHandle actor, ICommandIngress& ingress, const AiWorldView& world, AiDifficulty difficulty,
                    AiPersonality personality);
+    BasicCommander(const BasicCommander&) = delete;
+    BasicCommander& operator=(const BasicCommander&) = delete;
 
-    /// Looks at the match and gives up to eight orders. Does nothing unless the match runs, and nothing ever again in
-    /// another match than its first. `now` is the match clock.
+    /// One decision. None unless the match runs, and none ever again in another match than its first. `now` is the
+    /// match clock.
     void Tick(double now);
+
+private:
+    AiOrders orders_;
+    AiBlackboard board_;
+    CaptureNode capture_;
+    ProduceNode produce_;
+    ArmyNode army_;
+    SupplyNode supply_;
+    McvNode mcv_;
 };
 
 }  // namespace Ordovan::Core

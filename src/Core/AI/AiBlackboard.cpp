@@ -1,0 +1,153 @@
+#include "Core/AI/AiBlackboard.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/SupplyConfig.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// An enemy so near to the middle of the base is an attack on it.
+constexpr double BaseRadius = 50;
+/// Rings of cells around the middle of the base in which a site is looked for.
+constexpr int SiteRings = 23;
+
+}  // namespace
+
+void AiBlackboard::Update(double now) {
+    Now = now;
+    Credits = World.Credits();
+    IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
+    LookAtBuildings();
+    LookAtUnits();
+}
+
+void AiBlackboard::LookAtBuildings() {
+    Buildings = World.Buildings();
+    Base.reset();
+    for (const BuildingSnapshot& building : Buildings) {
+        const bool isYard = building.DefinitionId == McvConfig::YardId;
+        if (building.Owner != World.Owner() || (Base && !isYard)) {
+            continue;
+        }
+        if (const auto entity = World.State().TryGetEntity(building.Key)) {
+            Base = entity->Position;
+            if (isYard) {
+                return;
+            }
+        }
+    }
+}
+
+void AiBlackboard::LookAtUnits() {
+    OwnUnits.clear();
+    Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
+    IsUnderAttack = false;
+    Entities = World.State().SnapshotEntities();
+    for (const EntityState& entity : *Entities) {
+        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive()) {
+            continue;
+        }
+        if (entity.Owner == World.Owner()) {
+            CountOwnUnit(entity);
+        } else if (World.IsHostile(entity) && World.IsInSight(entity)) {
+            CountEnemy(entity);
+        }
+    }
+}
+
+void AiBlackboard::CountOwnUnit(const EntityState& unit) {
+    OwnUnits.push_back(unit);
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    if (definition && definition->IsHarvester) {
+        ++Harvesters;
+    } else if (!SupplyConfig::IsDecoy(unit.DefinitionId) && !McvConfig::IsMcv(unit.DefinitionId)) {
+        ++ArmySize;
+    }
+}
+
+void AiBlackboard::CountEnemy(const EntityState& unit) {
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    if (definition && definition->IsAir) {
+        ++EnemyAir;
+    } else if (definition && definition->ArmorType == ArmorType::Infantry) {
+        ++EnemyInfantry;
+    } else {
+        ++EnemyArmor;
+    }
+    IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
+}
+
+int AiBlackboard::Count(std::string_view buildingType) const {
+    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
+        return building.Owner == World.Owner() && building.DefinitionId == buildingType;
+    }));
+}
+
+const EntityState* AiBlackboard::FindOwnUnit(std::string_view unitType) const {
+    const auto unit = std::ranges::find(OwnUnits, Name(unitType), &EntityState::DefinitionId);
+    return unit != OwnUnits.end() ? &*unit : nullptr;
+}
+
+bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
+    return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
+}
+
+bool AiBlackboard::TryBuild(std::string_view buildingType) {
+    const BuildingDefinition& building = FactionDefinitions::Building(Orders.Actor().Faction(), buildingType);
+    if (Credits < building.Cost) {
+        return false;
+    }
+    const auto site = FindSite(building);
+    return site && Orders.Submit(CommandKind::PlaceBuilding,
+                                 CommandPayload::Placement(std::string(buildingType), site->X, site->Z));
+}
+
+std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& building) const {
+    if (!Base) {
+        return std::nullopt;
+    }
+    const MatchState& state = World.State();
+    const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
+    const int middleX = cellOf(Base->X) - building.FootprintX / 2;
+    const int middleZ = cellOf(Base->Z) - building.FootprintZ / 2;
+    for (int ring = 0; ring < SiteRings; ++ring) {
+        for (int dx = -ring; dx <= ring; ++dx) {
+            // Only the ring itself: its inside has been looked at.
+            const int step = std::abs(dx) == ring ? 1 : 2 * ring;
+            for (int dz = -ring; dz <= ring; dz += step) {
+                const CellCoordinate cell{middleX + dx, middleZ + dz};
+                const SafeRefusal refusal = World.CheckPlacement(building.Id, cell);
+                if (refusal == SafeRefusal::None) {
+                    return cell;
+                }
+                if (refusal != SafeRefusal::InvalidPlacement) {
+                    // It can be built nowhere now.
+                    return std::nullopt;
+                }
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+bool AiBlackboard::TryProduce(std::string_view unitType) {
+    const Name producer = UnitDefinitions::Get(unitType).ProducedAt;
+    for (const BuildingSnapshot& building : Buildings) {
+        if (building.Owner != World.Owner() || !building.IsBuilt || building.DefinitionId != producer) {
+            continue;
+        }
+        const auto queue = World.TryGetQueue(building.Key);
+        if (!queue || queue->Items.empty()) {
+            return Orders.Submit(CommandKind::ProduceUnit,
+                                 CommandPayload::Production(building.Key, std::string(unitType)));
+        }
+    }
+    return false;
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,35 @@
+#pragma once
+
+// How the decisions of a computer commander become commands. They take the road that a human's take.
+
+#include "Core/Match/Commands.h"
+#include "Core/Match/MatchState.h"
+
+namespace Ordovan::Core {
+
+class AiOrders {
+public:
+    static constexpr int MaxPerDecision = 8;
+
+    AiOrders(ActorHandle actor, ICommandIngress& ingress, const MatchState& state);
+
+    const ActorContext& Actor() const { return *actor_; }
+    /// The match that the commander was made for goes on.
+    bool IsMatchRunning() const;
+
+    void BeginDecision() { givenThisDecision_ = 0; }
+    /// False when the order was not admitted, or when there were too many already. An admitted one may still be refused
+    /// when its turn comes.
+    bool Submit(CommandKind kind, CommandPayload payload);
+
+private:
+    ActorHandle actor_;
+    ICommandIngress& ingress_;
+    const MatchState& state_;
+    Uid matchUid_;
+    std::int64_t epoch_;
+    std::int64_t lastSequence_ = 0;
+    int givenThisDecision_ = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,37 @@
+#pragma once
+
+// How a commander grows its base and its army. Each node gives at most one order and tells whether it did, so that the
+// commander asks one after the other until somebody had something to do:
+//
+//     EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
+
+#include "Core/AI/AiBlackboard.h"
+
+namespace Ordovan::Core {
+
+/// Power, refineries and harvesters: first of all, except while the base is attacked.
+namespace EconomyNode {
+bool Tick(AiBlackboard& board);
+}
+
+/// The rest of the base, in the order of its personality, and defences against what the enemy has.
+namespace BuildNode {
+bool Tick(AiBlackboard& board);
+}
+
+/// Keeps barracks, war factories and airfields at work.
+class ProduceNode {
+public:
+    bool Tick(AiBlackboard& board);
+
+private:
+    /// These answer an empty name when nothing should be trained there now.
+    std::string_view ChooseInfantry(const AiBlackboard& board) const;
+    std::string_view ChooseVehicle(const AiBlackboard& board) const;
+    std::string_view ChooseAircraft(const AiBlackboard& board) const;
+
+    /// Counts its ticks: kinds of units take turns.
+    int turn_ = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Hosting/HostAiDriver.h"
+
+namespace Ordovan::Hosting {
+
+/// The game's own computer opponents: what LocalMatchOptions::AiFactory is in every ordinary match.
+HostAiFactory ComputerCommanders();
+
+}  // namespace Ordovan::Hosting
