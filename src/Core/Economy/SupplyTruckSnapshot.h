@@ -21,7 +21,7 @@ struct SupplyTruckSnapshot {
     /// Decoys on board.
     int Cargo = 0;
     /// When the next decoy is on board; none while none is being loaded.
-    std::optional<double> ChargeEndsAt;
+    std::optional<double> ChargeEndsAt{};
     /// World units that its effect reaches.
     double Radius = 0;
 

@@ -1,0 +1,268 @@
+#include <gtest/gtest.h>
+
+#include "Core/AI/CommanderFixture.h"
+
+namespace Ordovan::Core {
+namespace {
+
+using Ids = std::vector<std::string>;
+
+TEST(AiPersonalityTests, IsDrawnFromASeed) {
+    const std::pair<std::int32_t, AiPersonality> cases[]{{0, AiPersonality::Balanced},   {128, AiPersonality::Rush},
+                                                         {256, AiPersonality::Turtle},   {384, AiPersonality::Economy},
+                                                         {512, AiPersonality::Balanced}, {-1, AiPersonality::Economy}};
+    for (const auto& [seed, personality] : cases) {
+        EXPECT_EQ(AiPersonalityProfile::FromSeed(seed), personality) << seed;
+    }
+}
+
+class BaseTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    BaseTests() {
+        Grant(Owner, "ConstructionYard", {70, 70});
+        Grant(Owner, "PowerPlant", {64, 70});
+        AddUnit(Owner, 500, 500, "Harvester");
+        AddUnit(Owner, 510, 500, "Harvester");
+    }
+
+    /// Lets it play for so many decisions with all the credits that it wants; everything is finished at once.
+    Ids PlayRich(int decisions) {
+        Ids built;
+        for (; decisions > 0; --decisions) {
+            Economy.AddCredits(Owner, 20000);
+            Decide();
+            std::ranges::copy(GivenDefinitions(CommandKind::PlaceBuilding), std::back_inserter(built));
+            Buildings.ConstructionTick(60);
+            Economy.EconomyTick(0);
+            Production.Tick(60);
+        }
+        return built;
+    }
+};
+
+TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
+    Ids built = PlayRich(100);
+    EXPECT_EQ(std::erase(built, "PowerPlant"), 2) << "with the first one, three are all that it builds";
+    // The economy asks for the second refinery before anything else, since there are credits enough.
+    const Ids expected{"Refinery",   "Refinery",   "Barracks",       "GuardTower",           "GuardTower", "WarFactory",
+                       "Barracks",   "WarFactory", "AntiTankBunker", "CommunicationsCenter", "AATower",    "Airfield",
+                       "GuardTower", "GuardTower", "ServiceDepot",   "NuclearSilo"};
+    EXPECT_EQ(built, expected);
+}
+
+TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Economy.RemoveCredits(Owner, 20000);
+    Economy.AddCredits(Owner, 250);
+    Decide();
+    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"Minigunner"});
+
+    Production.Tick(60);
+    AddUnit(PlayerOwner, 520, 450, "MediumTank");
+    Decide();
+    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"RocketSoldier"});
+}
+
+TEST_F(BaseTests, AnotherMatchIsNoneOfItsBusiness) {
+    Authority.RestartToLobby();
+    Authority.Start();
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+}
+
+/// A commander with a yard and nothing to build with.
+class FieldTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    explicit FieldTests(double credits = 0) {
+        Economy.RemoveCredits(Owner, 20000);
+        Economy.AddCredits(Owner, credits);
+    }
+
+    std::vector<EntityKey> AddTanks(int count) {
+        std::vector<EntityKey> tanks;
+        while (static_cast<int>(tanks.size()) < count) {
+            tanks.push_back(AddUnit(Owner, 540, 560, "MediumTank"));
+        }
+        return tanks;
+    }
+
+    EntityKey Yard = Grant(Owner, "ConstructionYard", {70, 70});
+    WorldPosition Home = Entity(Yard).Position;
+};
+
+TEST_F(FieldTests, AnArmyAttacksWhenItIsLargeEnough) {
+    AddTanks(6);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    // Those who hurt nobody count, but stay at home.
+    AddUnit(Owner, 540, 560, "RepairVehicle");
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackMove).size(), 1u);
+    EXPECT_EQ(Given(CommandKind::AttackMove)[0].Selection.size(), 6u);
+    EXPECT_EQ(Given(CommandKind::AttackMove)[0].Position, HumanBase);
+
+    int pause = 0;
+    do {
+        Decide();
+        ++pause;
+    } while (Given(CommandKind::AttackMove).empty() && pause < 100);
+    EXPECT_EQ(pause, 25);
+}
+
+TEST_F(FieldTests, ALargeArmyNeedsSeveralOrdersAndAtMostEight) {
+    AddTanks(95);
+    Decide();
+    const auto orders = Given(CommandKind::AttackMove);
+    ASSERT_EQ(orders.size(), 4u);
+    EXPECT_EQ(orders[0].Selection.size(), 30u);
+    EXPECT_EQ(orders[3].Selection.size(), 5u);
+
+    AddTanks(200);
+    AddUnit(PlayerOwner, Home.X, Home.Z + 30);
+    Decide();
+    EXPECT_EQ(Ingress.Requests.size(), 8u);
+}
+
+TEST_F(FieldTests, AnArmyComesHomeWhenTheBaseIsAttacked) {
+    AddTanks(10);
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 50, Home.Z);
+    Decide();
+    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, HumanBase) << "50 away is not yet in the base";
+
+    MoveTo(intruder, {Home.X + 49, 0, Home.Z});
+    Decide();
+    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, Home);
+}
+
+TEST_F(FieldTests, TheYardInSightIsAttackedFirst) {
+    AddTanks(7);
+    Grant(PlayerOwner, "PowerPlant", {64, 64});
+    const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
+    Decide();
+    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, yard);
+}
+
+class CaptureTests : public FieldTests {
+protected:
+    CaptureTests() : FieldTests(900) {}
+
+    EntityKey Near = Grant(0, "OilDerrick", {40, 70});
+    EntityKey Far = Grant(0, "OilDerrick", {20, 70});
+};
+
+TEST_F(CaptureTests, AnEngineerGoesNearBeforeItCaptures) {
+    Grant(Owner, "Barracks", {64, 64});
+    Decide();
+    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit).at(0), "Engineer");
+
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "nobody sees the derrick yet";
+    EXPECT_EQ(Given(CommandKind::Move)[0].Position, Entity(Near).Position);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    MoveTo(engineer, {400, 0, 570});
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+    EXPECT_EQ(Given(CommandKind::AttackTarget)[0].Target, Near);
+}
+
+TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
+    AddUnit(Owner, 400, 570, "Engineer");
+    Ingress.Refuses = true;
+    Decide();
+    EXPECT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+
+    Ingress.Refuses = false;
+    Decide();
+    EXPECT_EQ(Given(CommandKind::Move).at(0).Position, Entity(Far).Position);
+
+    // It never gets there: now both are put aside, and the near one is tried again first.
+    std::vector<double> triedAt;
+    for (const double end = Clock.Now + 130; Clock.Now < end;) {
+        Decide();
+        if (!Given(CommandKind::AttackTarget).empty()) {
+            triedAt.push_back(Clock.Now);
+        }
+    }
+    EXPECT_EQ(triedAt, std::vector<double>{121});
+}
+
+TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {
+    const EntityKey mcv = AddUnit(Owner, Home.X, Home.Z, "MCV");
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "it waits in reserve";
+
+    Buildings.DestroyBuilding(Yard);
+    Decide();
+    Decide();
+    ASSERT_EQ(Given(CommandKind::UseUnitAbility).size(), 1u);
+    EXPECT_EQ(Given(CommandKind::UseUnitAbility)[0].Ability, "DeployMcv");
+
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "there was no room";
+    const WorldPosition next{Home.X + 48, 0, Home.Z};
+    EXPECT_EQ(Given(CommandKind::Move)[0].Position, next);
+
+    MoveTo(mcv, next);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+    Decide();
+    EXPECT_EQ(Given(CommandKind::UseUnitAbility).size(), 1u);
+}
+
+class SupplyTests : public FieldTests {
+protected:
+    SupplyTests() {
+        World.SupplyLookup = [this](const EntityKey&) { return Supplies; };
+        AddTanks(1);
+    }
+
+    EntityKey Truck = AddUnit(Owner, 540, 560, "SupplyTruck");
+    SupplyTruckSnapshot Supplies{.Truck = Truck, .Owner = Owner};
+};
+
+TEST_F(SupplyTests, ATruckFollowsTheArmy) {
+    struct Case {
+        double X;
+        SupplyDeployState State;
+        std::optional<CommandKind> Order;
+    };
+    // The army stands at 540, the truck belongs 18 behind it towards the base.
+    const Case cases[]{{510, SupplyDeployState::Mobile, CommandKind::Move},
+                       {510, SupplyDeployState::Deployed, CommandKind::UseUnitAbility},
+                       {510, SupplyDeployState::Undeploying, std::nullopt},
+                       {555, SupplyDeployState::Mobile, CommandKind::UseUnitAbility},
+                       {555, SupplyDeployState::Deployed, std::nullopt}};
+    Supplies.Cargo = 3;
+    for (const Case& each : cases) {
+        MoveTo(Truck, {each.X, 0, 560});
+        Supplies.State = each.State;
+        Clock.Now += 6;
+        Decide();
+        const bool isOrdered = !Ingress.Requests.empty();
+        ASSERT_EQ(isOrdered, each.Order.has_value()) << each.X;
+        if (isOrdered) {
+            EXPECT_EQ(Ingress.Requests[0].Kind, *each.Order) << each.X;
+        }
+    }
+}
+
+TEST_F(SupplyTests, DecoysAreSetOutWithAnAttack) {
+    MoveTo(Truck, {555, 0, 560});
+    Supplies.State = SupplyDeployState::Deployed;
+    Economy.AddCredits(Owner, 375);
+    Decide();
+    EXPECT_EQ(Given(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
+
+    Supplies.Cargo = 1;
+    AddTanks(6);
+    Decide();
+    EXPECT_EQ(Given(CommandKind::UnloadTransport).at(0).Target, Truck);
+}
+
+}  // namespace
+}  // namespace Ordovan::Core

@@ -1,0 +1,105 @@
+#pragma once
+
+// A match in which the enemy's seat is played by a computer commander, one decision at a time.
+//
+//     class CaptureTests : public ::testing::Test, protected CommanderFixture { ... };
+//
+//     Decide();
+//     EXPECT_EQ(Given(CommandKind::AttackMove).size(), 1u);
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Core/AI/BasicCommander.h"
+#include "Core/EconomyFixture.h"
+
+namespace Ordovan::Core {
+
+/// Writes orders down, and passes on those that build and train.
+class RecordingIngress final : public ICommandIngress {
+public:
+    explicit RecordingIngress(CommandRouter& router) : router_(router) {}
+
+    CommandResult Submit(const ActorHandle& actor, const CommandRequest& request) override {
+        Requests.push_back(request);
+        if (request.Kind == CommandKind::PlaceBuilding || request.Kind == CommandKind::ProduceUnit) {
+            return router_.Submit(actor, request);
+        }
+        CommandResult result;
+        result.Status = Refuses ? CommandStatus::NoOp : CommandStatus::Queued;
+        return result;
+    }
+
+    bool Refuses = false;
+    std::vector<CommandRequest> Requests;
+
+private:
+    CommandRouter& router_;
+};
+
+class CommanderFixture : protected EconomyFixture, private IProductionSpawnSink {
+protected:
+    static constexpr std::int64_t Owner = EnemyOwner;
+    static constexpr WorldPosition HumanBase{100, 0, 100};
+
+    explicit CommanderFixture(AiPersonality personality = AiPersonality::Balanced,
+                              AiDifficulty difficulty = AiDifficulty::Normal)
+        : EconomyFixture({.Economy = {.StartingCredits = 20000}}),
+          Commander_(std::make_unique<BasicCommander>(Enemy, Ingress, World, difficulty, personality)) {
+        Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
+        Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+    }
+
+    /// What the commander orders in its next decision, a second later.
+    void Decide() {
+        Clock.Now += 1;
+        Visibility.Update();
+        Ingress.Requests.clear();
+        Commander_->Tick(Clock.Now);
+        Router.Drain(CoreLimits::MaxDrain);
+    }
+
+    std::vector<CommandPayload> Given(CommandKind kind) const {
+        std::vector<CommandPayload> orders;
+        for (const CommandRequest& request : Ingress.Requests) {
+            if (request.Kind == kind) {
+                orders.push_back(request.Payload);
+            }
+        }
+        return orders;
+    }
+
+    /// The definition ids of what was to be built or trained.
+    std::vector<std::string> GivenDefinitions(CommandKind kind) const {
+        std::vector<std::string> definitions;
+        for (const CommandPayload& order : Given(kind)) {
+            definitions.push_back(order.Definition);
+        }
+        return definitions;
+    }
+
+    void MoveTo(const EntityKey& unit, const WorldPosition& position) {
+        EntityState moved = Entity(unit);
+        moved.Position = position;
+        Authority.TryUpdateEntity(moved);
+    }
+
+    ProductionRules Production{Economy, *this};
+    TeamVisibility Visibility{Authority};
+    MapBlueprint Blueprint{[] {
+        MapBlueprintParts ground = OpenGround();
+        ground.BaseSites = {{2, {600, 0, 600}, 80}, {1, HumanBase, 80}};
+        return ground;
+    }()};
+    AiWorldView World{Owner, Blueprint, Economy, Production, Visibility};
+    RecordingIngress Ingress{Router};
+
+private:
+    void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
+
+    std::unique_ptr<BasicCommander> Commander_;
+};
+
+}  // namespace Ordovan::Core
