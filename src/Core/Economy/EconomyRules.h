@@ -28,7 +28,7 @@ struct EconomyRulesOptions {
     double StartingCredits = GameDefinition::Default.StartingCredits;
     /// Before buildings add to it.
     double StartingMaxStorage = GameDefinition::Default.StartingMaxStorage;
-    /// Of the income that comes without harvesters.
+    /// Of all income: crystal, derricks and what computer commanders get for nothing.
     double IncomeMultiplier = 1;
     /// The owner of a sandbox match always has as much as the store holds.
     bool FreeCredits = false;

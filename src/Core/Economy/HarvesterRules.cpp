@@ -10,20 +10,12 @@
 namespace Ordovan::Core {
 namespace {
 
-constexpr std::string_view RefineryId = "Refinery";
-constexpr Hull HarvesterHull{.Radius = 1, .IsVehicle = true};
-
 /// World units.
 constexpr double FieldReach = 6.5;
 constexpr double DockReach = 7;
 /// How far a harvester looks for work where its player has sent it.
 constexpr double NearbyField = 32;
 constexpr double NearbyRefinery = 40;
-/// How much farther a harvester goes for crystal that no other of its owner works on.
-constexpr double DetourToWorkAlone = 32;
-/// The docking point lies this far outside the refinery, and this far from its corners.
-constexpr double DockOutside = 6;
-constexpr double DockFromCorner = 2;
 
 /// Seconds until a harvester gives its crystal up: without moving, and without coming nearer.
 constexpr double MaxStuckSeconds = 2.5;
@@ -139,6 +131,7 @@ bool HarvesterRules::Tick(double dt) {
         }
     }
     LookForHomes();
+    LookForFields();
     for (const EntityKey& key : tracked_.Keys()) {
         if (const auto unit = state.TryGetLiving(key)) {
             Harvester& harvester = *tracked_.Find(key);
@@ -190,8 +183,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
         return Rest(harvester, unit);
     }
     const OccupancyGrid& grid = economy_.Occupancy();
-    const auto field = FindField(harvester, unit.Position);
-    if (field && GroundDistance(unit.Position, *grid.CellToWorld(field->X, field->Z)) <= NearbyField) {
+    if (const auto field = FindField(harvester, unit.Position, NearbyField)) {
         GoToField(harvester, unit, *field);
         return DriveToField(harvester, unit, 0);
     }
@@ -257,9 +249,8 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
             SetCargo(harvester, unit, std::min(harvester.Capacity, harvester.Cargo + taken * value));
         }
     }
-    if (harvester.IsFull()) {
-        harvester.State = HarvesterState::ReturningToRefinery;
-    } else if (!(harvester.Field && economy_.TryGetResource(*harvester.Field)) && !TryKeepBusy(harvester, unit)) {
+    const bool goesOn = !harvester.IsFull() && harvester.Field && IsUsable(*harvester.Field);
+    if (!goesOn && !TryKeepBusy(harvester, unit)) {
         Rest(harvester, unit);
     }
 }
@@ -317,6 +308,7 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
 void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
+    taken_[IndexOf(field)] = true;
     harvester.SecondsAstray = 0;
     harvester.FieldDistance = std::numeric_limits<double>::infinity();
     motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field.X, field.Z));
@@ -334,44 +326,6 @@ void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double car
     match_.Authority().TryUpdateEntity(unit);
 }
 
-std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const WorldPosition& from) {
-    // Each works on a cell of its own where it can: two on one cell would stand inside each other.
-    std::vector<CellCoordinate> shared;
-    for (const auto& [key, other] : tracked_) {
-        if (&other != &harvester && other.Owner == harvester.Owner && other.Field) {
-            shared.push_back(*other.Field);
-        }
-    }
-    const auto contains = [](const std::vector<CellCoordinate>& cells, CellCoordinate cell) {
-        return std::ranges::find(cells, cell) != cells.end();
-    };
-
-    std::optional<CellCoordinate> best;
-    double leastEffort = std::numeric_limits<double>::infinity();
-    const auto fields = economy_.SnapshotResources();
-    for (const ResourceCellSnapshot& field : *fields) {
-        double effort = GroundDistance(from, *economy_.Occupancy().CellToWorld(field.Cell.X, field.Cell.Z));
-        if (effort < leastEffort && contains(shared, field.Cell)) {
-            effort += DetourToWorkAlone;
-        }
-        if (effort < leastEffort && !contains(harvester.OutOfReach, field.Cell) && IsUsable(field.Cell)) {
-            best = field.Cell;
-            leastEffort = effort;
-        }
-    }
-    return best;
-}
-
-bool HarvesterRules::IsUsable(CellCoordinate field) {
-    const OccupancyGrid& grid = economy_.Occupancy();
-    if (grid.TryGetOccupant(field.X, field.Z).value_or(0) != 0) {
-        economy_.TryRemoveResourceCell(field);
-        return false;
-    }
-    const auto crystal = economy_.TryGetResource(field);
-    return crystal && crystal->Amount > 0 && grid.IsStaticWalkable(field.X, field.Z);
-}
-
 double HarvesterRules::ValueOf(CellCoordinate field) const {
     double value = 1;
     const bool answered = faults_.Guard("cell value", [&] {
@@ -386,66 +340,6 @@ bool HarvesterRules::IsAtWreck(const WorldPosition& position) const {
     bool holds = false;
     const bool answered = faults_.Guard("salvage hold", [&] { holds = HoldForSalvage && HoldForSalvage(position); });
     return answered && holds;
-}
-
-void HarvesterRules::LookForHomes() {
-    homes_ = economy_.Buildings().SnapshotBuildings();
-    std::erase_if(homes_, [](const BuildingSnapshot& building) {
-        return !building.IsBuilt || (building.DefinitionId != RefineryId && building.DefinitionId != McvConfig::YardId);
-    });
-}
-
-const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const EntityState& unit) const {
-    const BuildingSnapshot* nearest = nullptr;
-    double nearestDistance = std::numeric_limits<double>::infinity();
-    for (const BuildingSnapshot& building : homes_) {
-        if (building.Owner != unit.Owner || building.DefinitionId != type) {
-            continue;
-        }
-        const double distance =
-            GroundDistance(unit.Position, building.Footprint.Centre(economy_.Occupancy().GridSize()));
-        if (distance < nearestDistance &&
-            motion_.IsReachable(unit.Position, GetDockingPoint(building, unit.Position)).value_or(true)) {
-            nearest = &building;
-            nearestDistance = distance;
-        }
-    }
-    return nearest;
-}
-
-WorldPosition HarvesterRules::GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const {
-    const OccupancyGrid& grid = economy_.Occupancy();
-    const CellRectangle& cells = refinery.Footprint;
-    const WorldPosition centre = cells.Centre(grid.GridSize());
-    const double halfX = cells.Width * grid.GridSize() / 2;
-    const double halfZ = cells.Height * grid.GridSize() / 2;
-    const double x = from.X - centre.X;
-    const double z = from.Z - centre.Z;
-
-    const auto outside = [](double side, double half) { return side >= 0 ? half + DockOutside : -half - DockOutside; };
-    const auto along = [](double side, double half) {
-        return Clamp(side, DockFromCorner - half, half - DockFromCorner);
-    };
-    const bool isBesideX = std::fabs(x) > std::fabs(z);
-    const WorldPosition dock{centre.X + (isBesideX ? outside(x, halfX) : along(x, halfX)), 0,
-                             centre.Z + (isBesideX ? along(z, halfZ) : outside(z, halfZ))};
-    if (CanTraverse(grid, Stamp(), dock, dock, HarvesterHull)) {
-        return dock;
-    }
-
-    // Something stands there, or the map ends: the nearest free cell around the refinery will do.
-    WorldPosition nearest = dock;
-    double nearestDistance = std::numeric_limits<double>::infinity();
-    for (int cellZ = cells.Z - 1; cellZ <= cells.Z + cells.Height; ++cellZ) {
-        for (int cellX = cells.X - 1; cellX <= cells.X + cells.Width; ++cellX) {
-            const auto place = grid.CellToWorld(cellX, cellZ);
-            if (place && grid.IsWalkableFor(cellX, cellZ, true) && GroundDistance(from, *place) < nearestDistance) {
-                nearest = *place;
-                nearestDistance = GroundDistance(from, *place);
-            }
-        }
-    }
-    return nearest;
 }
 
 std::optional<HarvesterSnapshot> HarvesterRules::TryGetSnapshot(const EntityKey& unit) const {

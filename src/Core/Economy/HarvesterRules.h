@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -98,6 +99,8 @@ public:
     void Invalidate();
 
 private:
+    static constexpr std::string_view RefineryId = "Refinery";
+
     /// Sent by its player: it waits where it is until it gets a new order, or until the wreck beside it is gone.
     enum class Hold : std::int32_t { None, Ordered, Salvage };
 
@@ -142,12 +145,16 @@ private:
     void Rest(Harvester& harvester, const EntityState& unit, double seconds = 0);
     void SetCargo(Harvester& harvester, EntityState unit, double cargo);
 
-    std::optional<CellCoordinate> FindField(const Harvester& harvester, const WorldPosition& from);
-    /// Crystal lies there and can be had. Where something has been built on it, it is gone for good.
+    /// The nearest crystal within `reach`.
+    std::optional<CellCoordinate> FindField(const Harvester& harvester, const WorldPosition& from,
+                                            double reach = std::numeric_limits<double>::infinity());
+    /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
     bool IsUsable(CellCoordinate field);
     double ValueOf(CellCoordinate field) const;
     bool IsAtWreck(const WorldPosition& position) const;
 
+    void LookForFields();
+    std::size_t IndexOf(CellCoordinate field) const;
     void LookForHomes();
     /// The owner's nearest one.
     const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit) const;
@@ -158,6 +165,9 @@ private:
     SlotMap<EntityKey, Harvester> tracked_;
     /// Finished refineries and construction yards, as LookForHomes last found them.
     std::vector<BuildingSnapshot> homes_;
+    /// All crystal as this step began, and for each cell of the map whether a harvester works there.
+    SharedList<ResourceCellSnapshot> fields_;
+    std::vector<bool> taken_;
     mutable Faults faults_{"OV Harvesters"};
 };
 

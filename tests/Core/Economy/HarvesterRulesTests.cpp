@@ -157,6 +157,23 @@ TEST_F(HarvesterRulesTests, WhenItsCrystalIsGoneItGoesToTheNext) {
     EXPECT_FALSE(Motion.HasMoveTarget(harvester));
 }
 
+TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
+    ASSERT_TRUE(Grid.StageVehicleBlock(Grid.Stamp(), Near.X, Near.Z, true));
+    const EntityKey harvester = AddHarvester(TestGrid::At(30, 20));
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Far);
+    EXPECT_TRUE(Economy.TryGetResource(Near));
+
+    // One that falls on its crystal drives it on.
+    Arrive(harvester);
+    Tick(2);
+    ASSERT_TRUE(Of(harvester).IsHarvesting());
+    Grid.StageVehicleBlock(Grid.Stamp(), Near.X, Near.Z, false);
+    Grid.StageVehicleBlock(Grid.Stamp(), Far.X, Far.Z, true);
+    Tick();
+    EXPECT_EQ(Of(harvester).TargetCell, Near);
+}
+
 TEST_F(HarvesterRulesTests, CrystalUnderABuildingIsGone) {
     // Only what grew during the match can be built over.
     while (Economy.SnapshotResources()->size() == 2) {
