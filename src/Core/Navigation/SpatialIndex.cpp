@@ -10,7 +10,6 @@ namespace Ordovan::Core {
 namespace {
 
 constexpr double WorldBound = 1000000;
-constexpr int EndOfChain = -1;
 
 }  // namespace
 
@@ -90,17 +89,7 @@ SpatialQuery SpatialIndex::Query(const WorldPosition& center, double radius, int
         throw ArgumentRangeError("Broadphase query exceeds cell budget.", "radius");
     }
     SpatialQuery result;
-    for (int x = low.X; x <= high.X; ++x) {
-        for (int z = low.Z; z <= high.Z; ++z) {
-            const auto first = firstOfCell_.find({x, z});
-            int index = first == firstOfCell_.end() ? EndOfChain : first->second;
-            while (index != EndOfChain) {
-                const Entry& entry = entries_[static_cast<std::size_t>(index)];
-                result.Candidates.push_back(entry.Body);
-                index = entry.Next;
-            }
-        }
-    }
+    ForEachNear(center, radius, [&](const SpatialBody& body) { result.Candidates.push_back(body); });
     std::sort(result.Candidates.begin(), result.Candidates.end(),
               [](const SpatialBody& a, const SpatialBody& b) { return a.Key < b.Key; });
     if (result.Candidates.size() > static_cast<std::size_t>(maxResults)) {

@@ -20,6 +20,8 @@ struct SpatialBody {
     EntityKey Key;
     WorldPosition Position;
     bool IsAir = false;
+    /// 0 for neutral bodies, and where it doesn't matter.
+    int Team = 0;
 
     /// Finite, and no coordinate beyond a million: what all movement and combat rules accept as a place.
     static bool ValidPosition(const WorldPosition& position);
@@ -52,8 +54,25 @@ public:
     /// The bodies of every cell that the square around `center` touches: some may be farther away than `radius`.
     /// Throws ArgumentRangeError for a bad place or radius, and for one that covers too many cells.
     SpatialQuery Query(const WorldPosition& center, double radius, int maxResults = MaxQueryResults) const;
+    /// Calls `visit` with the same bodies, in no particular order: the quick way for who needs no list.
+    template <typename Visitor>
+    void ForEachNear(const WorldPosition& center, double radius, const Visitor& visit) const {
+        const CellCoordinate low = CellOf(center.X - radius, center.Z - radius);
+        const CellCoordinate high = CellOf(center.X + radius, center.Z + radius);
+        for (int x = low.X; x <= high.X; ++x) {
+            for (int z = low.Z; z <= high.Z; ++z) {
+                for (int index = FirstIn({x, z}); index != EndOfChain;) {
+                    const Entry& entry = entries_[static_cast<std::size_t>(index)];
+                    visit(entry.Body);
+                    index = entry.Next;
+                }
+            }
+        }
+    }
 
 private:
+    static constexpr int EndOfChain = -1;
+
     /// The bodies of one cell form a chain.
     struct Entry {
         SpatialBody Body;
@@ -62,6 +81,10 @@ private:
     };
 
     CellCoordinate CellOf(double x, double z) const;
+    int FirstIn(CellCoordinate cell) const {
+        const auto first = firstOfCell_.find(cell);
+        return first == firstOfCell_.end() ? EndOfChain : first->second;
+    }
     void Link(int entry);
     void Unlink(int entry);
 

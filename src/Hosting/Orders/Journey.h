@@ -37,14 +37,18 @@ private:
     std::int64_t id_;
 };
 
-/// How a unit gets where its order sends it. Every new order and every new goal begins a new one.
+/// How a unit gets where its order sends it.
 struct Journey {
-    /// The corners of the way, the goal last; empty until one is known.
+    /// The corners of the way, the goal last. Empty until one is known.
     std::vector<WorldPosition> Path{};
     std::size_t PathIndex = 0;
     /// The state of the grid for which the path is known to be free.
     std::int64_t PathRevision = 0;
+    /// The path leads elsewhere by now, or is blocked, or there is none yet.
+    bool NeedsWay = true;
 
+    /// Its question waits for the path finder's attention.
+    bool IsAsking = false;
     std::optional<PathTicket> Request{};
     /// On the match clock.
     double NextRetry = 0;

@@ -6,13 +6,13 @@
 //     book.End(tank);       // it stops, and keeps its stance
 //     book.Forget(tank);    // it left the match
 //
-// References to records are good until the unit is forgotten: after any call into other rules, find them again.
+// Records are good until their unit is forgotten. After any call into other rules, find them again.
 
 #include <cstdint>
 #include <map>
+#include <optional>
 
 #include "Core/Match/Commands.h"
-#include "Core/Match/MatchState.h"
 #include "Hosting/Orders/Journey.h"
 #include "Hosting/Orders/UnitOrder.h"
 
@@ -24,39 +24,39 @@ struct UnitRecord {
     UnitStance Stance = UnitStance::Aggressive;
     Hosting::Journey Journey{};
     Hosting::Progress Progress{};
+    /// Until then it doesn't go after enemies: it found no way to the last one. On the match clock.
+    double NextChase = 0;
 
     bool IsMoving() const { return Order && Order->TargetPos; }
+    /// Changes where its order leads. It goes on along the old way until it knows the new one.
+    void GoTo(const WorldPosition& place);
+    /// Its order no longer needs it to move.
+    void Stay();
 };
 
 class OrderBook {
 public:
-    /// By id: the order in which units take their turns.
-    using Records = std::map<std::int64_t, UnitRecord>;
-
-    explicit OrderBook(const MatchState& state) : state_(state) {}
-
-    const Records& All() const { return records_; }
-    /// Null for a unit without orders.
+    /// By id: so units take their turns.
+    const std::map<std::int64_t, UnitRecord>& All() const { return records_; }
+    /// Null for a unit without a record.
     UnitRecord* Find(const EntityKey& unit);
-    const UnitRecord* Find(const EntityKey& unit) const { return const_cast<OrderBook*>(this)->Find(unit); }
-    /// Whom the unit has been told to attack, or attacks by itself.
-    std::optional<EntityKey> TargetOf(const EntityKey& unit) const;
+    const UnitRecord* Find(const EntityKey& unit) const;
+    /// Null for a unit without an order.
+    const UnitOrder* OrderOf(const EntityKey& unit) const;
 
     /// In place of what it was doing.
     void Give(const EntityKey& unit, UnitOrder order);
     void End(const EntityKey& unit);
-    /// False for what is no living unit.
-    bool SetStance(const EntityKey& unit, UnitStance stance);
-    /// The unit is gone, or starts afresh.
+    /// Ends an attack. The attack-move that it has interrupted goes on.
+    void Resume(const EntityKey& unit);
+    void SetStance(const EntityKey& unit, UnitStance stance);
+    /// The unit has left the match, or starts afresh.
     void Forget(const EntityKey& unit);
-    /// Nobody can attack it any more: interrupted attack-moves go on, others stop. Answers how many orders that were.
-    int DropOrdersTargeting(const EntityKey& removed);
 
 private:
     UnitRecord& Of(const EntityKey& unit);
 
-    const MatchState& state_;
-    Records records_;
+    std::map<std::int64_t, UnitRecord> records_;
 };
 
 }  // namespace Ordovan::Hosting

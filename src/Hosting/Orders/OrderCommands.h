@@ -2,35 +2,60 @@
 
 // Carries out what players tell their units. A command for many units skips those that can't obey and serves the rest.
 
+#include <array>
+#include <optional>
+#include <span>
+#include <vector>
+
 #include "Core/Combat/CombatRules.h"
 #include "Hosting/Orders/OrderBook.h"
 #include "Hosting/Orders/OrderHooks.h"
+#include "Hosting/Orders/UnitGround.h"
 
 namespace Ordovan::Hosting {
 
-class UnitMovement;
-
-/// For Move, AttackMove, AttackTarget, Stop, Scatter, QueueMove, SetStance and ReverseMove.
 class OrderCommands final : public ICommandHandler {
 public:
-    /// Between two units of a group that has arrived.
-    static constexpr double FormationSpacing = 6;
-    static constexpr double ScatterDistance = 12;
+    /// All that it carries out.
+    static constexpr std::array Kinds{CommandKind::Move,      CommandKind::AttackMove, CommandKind::AttackTarget,
+                                      CommandKind::Stop,      CommandKind::Scatter,    CommandKind::QueueMove,
+                                      CommandKind::SetStance, CommandKind::ReverseMove};
 
-    OrderCommands(MatchAuthority& authority, const CombatRules& combat, UnitMovement& movement, OrderBook& book,
+    OrderCommands(MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
                   const OrderHooks& hooks)
-        : authority_(authority), combat_(combat), movement_(movement), book_(book), hooks_(hooks) {}
+        : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// One unit alone, such as a new one to its rally point.
+    /// Sends one unit alone, such as a new one to its rally point.
     void SendTo(const EntityKey& unit, const WorldPosition& place);
 
 private:
+    /// A unit that obeys.
+    struct Member {
+        EntityState Unit;
+        const UnitDefinition& Definition;
+        Hull Body;
+        /// Its own place in the group.
+        WorldPosition Goal{};
+    };
+
+    std::optional<Member> TryMember(const EntityKey& unit) const;
+    std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
+    /// Gives each its place around `center`.
+    void Gather(std::vector<Member>& group, const WorldPosition& center) const;
+
+    void Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal);
+    void QueueMove(const Member& member, const WorldPosition& groupGoal);
+    void Scatter(const Member& member);
+    void Attack(const Member& member, const ActorHandle& actor, const EntityKey& target);
+    /// In place of what the unit was doing.
+    void Send(const Member& member, UnitOrder order);
+
     MatchAuthority& authority_;
+    const UnitGround& ground_;
     const CombatRules& combat_;
-    UnitMovement& movement_;
     OrderBook& book_;
     const OrderHooks& hooks_;
 };

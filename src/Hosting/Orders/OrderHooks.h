@@ -1,11 +1,12 @@
 #pragma once
 
-// Where other rules have a say in what units do. Each may be left empty. Set them when the match is built:
+// Where other rules have a say in what units do. Each function may be left empty. Set them when the match is built:
 //
-//     orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return supply.IsImmobile(unit); };
+//     orders.Hooks.Immobile = [&](const EntityKey& unit) { return supply.IsImmobile(unit); };
 
 #include <functional>
 
+#include "Base/Faults.h"
 #include "Core/Match/Entity.h"
 
 namespace Ordovan::Core {
@@ -16,15 +17,26 @@ namespace Ordovan::Hosting {
 
 using namespace Core;
 
-struct OrderHooks {
-    /// Takes no orders and never fights by itself: somebody steers it, or it is a practice target.
-    std::function<bool(const EntityKey& unit)> IsPassive;
-    /// Can't move now; its orders end.
-    std::function<bool(const EntityKey& unit)> IsImmobile;
+class OrderHooks {
+public:
+    /// Units that take no orders and never fight by themselves: somebody steers them, or they are practice targets.
+    std::function<bool(const EntityKey& unit)> Passive;
+    /// Units that can't move now. Their orders end.
+    std::function<bool(const EntityKey& unit)> Immobile;
     /// 1 to 8; anything else counts as 1.
-    std::function<double(const EntityKey& unit)> SpeedMultiplier;
+    std::function<double(const EntityKey& unit)> Speed;
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
+
+    // The answers, with errors caught and counted: then a unit is passive, mobile and no faster than usual.
+    bool IsPassive(const EntityKey& unit) const;
+    bool IsImmobile(const EntityKey& unit) const;
+    double SpeedMultiplier(const EntityKey& unit) const;
+
+    std::int64_t FaultCount() const { return faults_.Count(); }
+
+private:
+    mutable Faults faults_{"OV Orders"};
 };
 
 }  // namespace Ordovan::Hosting

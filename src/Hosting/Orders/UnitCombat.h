@@ -2,23 +2,27 @@
 
 // Decides for each armed unit and each defence whom it fights: as ordered, as it finds enemies, or in answer to a shot.
 // Whether and how a weapon fires is up to the combat rules.
+//
+//     combat.Tick(buildings.SnapshotBuildings());
 
+#include <map>
 #include <optional>
 #include <vector>
 
 #include "Core/Combat/CombatRules.h"
 #include "Core/Economy/BuildingRules.h"
+#include "Hosting/Orders/Crowd.h"
 #include "Hosting/Orders/OrderBook.h"
 #include "Hosting/Orders/OrderHooks.h"
+#include "Hosting/Orders/UnitGround.h"
 
 namespace Ordovan::Hosting {
 
-class UnitMovement;
-
 class UnitCombat {
 public:
-    UnitCombat(MatchAuthority& authority, CombatRules& combat, UnitMovement& movement, OrderBook& book,
-               const OrderHooks& hooks);
+    UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
+               const OrderHooks& hooks)
+        : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
 
     void Tick(const std::vector<BuildingSnapshot>& buildings);
 
@@ -26,11 +30,42 @@ public:
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
 
 private:
+    /// An answer to a bomb that is still falling.
+    struct PendingRetaliation {
+        EntityKey Victim;
+        EntityKey Attacker;
+        double HitPointsAtFire = 0;
+        /// On the match clock.
+        double Deadline = 0;
+    };
+
+    /// These answer whether somebody was engaged.
+    bool Fight(const Shooter& shooter, double now);
+    bool LookForFight(const Shooter& shooter, double now);
+    bool FollowAttack(const Shooter& shooter, double now);
+    bool Defend(const Shooter& building);
+
+    /// Up to 256, the nearest of them. Nobody attacks neutral buildings without being told.
+    std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
+    /// The nearest that it could go for.
+    std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                        double radius) const;
+
+    double EdgeOf(const EntityState& entity) const;
+
+    void FireAt(const EntityKey& unit, const EntityState& target, double now);
+    void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);
+    void ProcessPendingRetaliations(double now);
+
     MatchAuthority& authority_;
+    const UnitGround& ground_;
     CombatRules& combat_;
-    UnitMovement& movement_;
+    Crowd& crowd_;
     OrderBook& book_;
     const OrderHooks& hooks_;
+    std::vector<PendingRetaliation> pendingRetaliations_;
+    /// Of the latest tick.
+    std::map<EntityKey, EntityKey> defenseTargets_;
 };
 
 }  // namespace Ordovan::Hosting

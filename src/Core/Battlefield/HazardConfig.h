@@ -1,0 +1,15 @@
+#pragma once
+
+// Numbers and small questions of what harms units without a shot.
+
+#include <string_view>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Core::HazardConfig {
+
+/// Drives over enemy infantry.
+bool IsCrusher(std::string_view definitionId);
+bool IsCrushable(const UnitDefinition& unit);
+
+}  // namespace Ordovan::Core::HazardConfig

@@ -1,0 +1,60 @@
+#pragma once
+
+// One step of one unit: straight on where that is free, else along the wall. For units on their way, and for those that
+// a player steers.
+
+#include <array>
+#include <cmath>
+
+#include "Core/Match/MatchAuthority.h"
+#include "Hosting/Orders/Crowd.h"
+#include "Hosting/Orders/UnitGround.h"
+
+namespace Ordovan::Hosting {
+
+/// A way over the ground.
+struct GroundVector {
+    double X = 0;
+    double Z = 0;
+
+    double Length() const { return std::sqrt(X * X + Z * Z); }
+    GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
+    WorldPosition From(const WorldPosition& place) const { return {place.X + X, place.Y, place.Z + Z}; }
+};
+
+class Footwork {
+public:
+    Footwork(MatchAuthority& authority, const UnitGround& ground, Crowd& crowd)
+        : authority_(authority), ground_(ground), crowd_(crowd) {}
+
+    /// A unit of that size gets from one to the other in a straight line.
+    bool IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const;
+
+    /// Where a step leads: all of it, or what `isClear` leaves of it along one axis; `from` when nothing is left.
+    template <typename IsClear>
+    static WorldPosition Step(const WorldPosition& from, const GroundVector& step, const IsClear& isClear) {
+        const GroundVector alongX{step.X, 0};
+        const GroundVector alongZ{0, step.Z};
+        const bool isMostlyAlongZ = std::fabs(step.Z) > std::fabs(step.X);
+        for (const GroundVector& way : {step, isMostlyAlongZ ? alongZ : alongX, isMostlyAlongZ ? alongX : alongZ}) {
+            const WorldPosition next = way.From(from);
+            if (next != from && isClear(from, next)) {
+                return next;
+            }
+        }
+        return from;
+    }
+
+    /// Writes the unit's new place and heading down. False when the match refuses them.
+    bool Place(EntityState& unit, const UnitDefinition& definition, const WorldPosition& place, double heading);
+    /// Gets a unit on blocked ground to where it can walk again: something was built on it, or too near. Answers
+    /// whether it was moved.
+    bool Free(EntityState& unit, const UnitDefinition& definition);
+
+private:
+    MatchAuthority& authority_;
+    const UnitGround& ground_;
+    Crowd& crowd_;
+};
+
+}  // namespace Ordovan::Hosting

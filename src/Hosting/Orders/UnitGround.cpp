@@ -1,0 +1,64 @@
+#include "Hosting/Orders/UnitGround.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "Base/Numbers.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+/// Of every unit on the ground, whatever its looks: narrow passages are for all.
+constexpr double GroundHullRadius = 1;
+constexpr double MapMargin = 1;
+
+}  // namespace
+
+Hull UnitGround::HullOf(const UnitDefinition& unit) {
+    return {.Radius = unit.IsAir ? 0 : GroundHullRadius,
+            .IsAir = unit.IsAir,
+            .IsVehicle = !unit.IsAir && unit.Category == UnitCategory::Vehicle};
+}
+
+bool UnitGround::CanStand(const WorldPosition& place, const Hull& hull) const {
+    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    return hull.IsAir || (cell && grid_.IsWalkableFor(cell->X, cell->Z, hull.IsVehicle));
+}
+
+bool UnitGround::SameCell(const WorldPosition& a, const WorldPosition& b) const {
+    const auto cell = grid_.WorldToCell(a.X, a.Z);
+    return cell ? cell == grid_.WorldToCell(b.X, b.Z) : a == b;
+}
+
+WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
+    return {Clamp(place.X, MapMargin, grid_.MapWidth() - MapMargin), place.Y,
+            Clamp(place.Z, MapMargin, grid_.MapHeight() - MapMargin)};
+}
+
+WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const {
+    const WorldPosition clamped = ClampToMap(place);
+    const auto cell = grid_.WorldToCell(clamped.X, clamped.Z);
+    if (!cell || CanStand(clamped, hull)) {
+        return clamped;
+    }
+    std::optional<WorldPosition> nearest;
+    const auto look = [&](int x, int z) {
+        const auto middle = grid_.IsWalkableFor(x, z, hull.IsVehicle) ? grid_.CellToWorld(x, z) : std::nullopt;
+        if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
+            nearest = {middle->X, place.Y, middle->Z};
+        }
+    };
+    for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
+        for (int x = -ring; x <= ring; ++x) {
+            // The first and last columns belong to the ring as a whole, of the others only the ends.
+            const int step = std::abs(x) == ring ? 1 : 2 * ring;
+            for (int z = -ring; z <= ring; z += step) {
+                look(cell->X + x, cell->Z + z);
+            }
+        }
+    }
+    return nearest.value_or(clamped);
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,125 @@
+#include "Hosting/Orders/WayFinder.h"
+
+#include "Core/Economy/FactionCatalog.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+/// From here on a corner counts as passed, once the next one is in straight reach.
+constexpr double WaypointTolerance = 2.5;
+constexpr double RetrySeconds = 1;
+/// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
+/// for someone on the other bank.
+constexpr double LongestChase = 96;
+
+double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& from) {
+    double length = 0;
+    const WorldPosition* last = &from;
+    for (const WorldPosition& corner : path) {
+        length += GroundDistance(*last, corner);
+        last = &corner;
+    }
+    return length;
+}
+
+}  // namespace
+
+bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now) {
+    Journey& journey = record.Journey;
+    if (journey.Request && !journey.Request->IsPending()) {
+        TakeAnswer(record, unit.Position, now);
+    }
+    if (journey.NoPathCount > MaxNoPath) {
+        return false;
+    }
+    const Hull hull = UnitGround::HullOf(definition);
+    const std::int64_t revision = ground_.Grid().Revision();
+    if (!journey.NeedsWay && journey.PathRevision != revision) {
+        journey.NeedsWay = !IsStillFree(journey, unit.Position, hull);
+        journey.PathRevision = revision;
+    }
+    if (!journey.NeedsWay || journey.IsAsking || journey.Request || now < journey.NextRetry) {
+        return true;
+    }
+    footwork_.Free(unit, definition);
+    const WorldPosition& goal = record.Order->TargetPos.value();
+    if (footwork_.IsClear(unit.Position, goal, hull)) {
+        journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
+    } else {
+        journey.IsAsking = true;
+        questions_.push_back(record.Key);
+    }
+    return true;
+}
+
+void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double now) {
+    Journey& journey = record.Journey;
+    auto answer = journey.Request->TakeResult();
+    journey.Request.reset();
+    if (!answer) {
+        return;
+    }
+    if (answer->Status == NavigationStatus::Complete) {
+        const bool isTooFar = record.Order->Automatic && LengthOf(answer->Waypoints, here) > LongestChase;
+        journey = {.Path = std::move(answer->Waypoints),
+                   .PathRevision = answer->OccupancyRevision,
+                   .NeedsWay = false,
+                   .NoPathCount = isTooFar ? MaxNoPath + 1 : 0};
+    } else if (answer->Status == NavigationStatus::NoPath || answer->Status == NavigationStatus::PathLimit) {
+        ++journey.NoPathCount;
+        journey.NextRetry = now + RetrySeconds;
+        journey.Path.clear();
+    }
+    // Else the ground has changed in the meantime: it asks again.
+}
+
+bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
+    const WorldPosition* last = &here;
+    for (std::size_t corner = journey.PathIndex; corner < journey.Path.size(); ++corner) {
+        if (!footwork_.IsClear(*last, journey.Path[corner], hull)) {
+            return false;
+        }
+        last = &journey.Path[corner];
+    }
+    return true;
+}
+
+std::optional<WorldPosition> WayFinder::NextCorner(Journey& journey, const WorldPosition& here,
+                                                   const Hull& hull) const {
+    const std::vector<WorldPosition>& path = journey.Path;
+    while (journey.PathIndex + 1 < path.size()) {
+        const double distance = GroundDistance(here, path[journey.PathIndex]);
+        if (distance >= WaypointTolerance ||
+            (distance > 0 && !footwork_.IsClear(here, path[journey.PathIndex + 1], hull))) {
+            break;
+        }
+        ++journey.PathIndex;
+    }
+    return path.empty() ? std::nullopt : std::optional(path[journey.PathIndex]);
+}
+
+void WayFinder::Ask() {
+    const NavigationMetrics metrics = navigation_.Metrics();
+    int room = Core::Navigation::MaxRequests - metrics.Pending - metrics.RetainedResults;
+    while (room > 0 && !questions_.empty()) {
+        UnitRecord* record = book_.Find(questions_.front());
+        questions_.pop_front();
+        const auto unit = record && record->Journey.IsAsking ? state_.TryGetLiving(record->Key) : std::nullopt;
+        const UnitDefinition* definition =
+            unit ? FactionCatalog::TryUnitFor(state_, unit->Owner, unit->DefinitionId) : nullptr;
+        if (!definition) {
+            continue;
+        }
+        record->Journey.IsAsking = false;
+        const auto request = navigation_.TryRequest(state_.Stamp(), {.From = ground_.ClampToMap(unit->Position),
+                                                                     .Goal = record->Order->TargetPos.value(),
+                                                                     .Body = UnitGround::HullOf(*definition),
+                                                                     .SharedGoal = record->Order->SharedGoal});
+        if (request) {
+            record->Journey.Request.emplace(navigation_, *request);
+            --room;
+        }
+    }
+}
+
+}  // namespace Ordovan::Hosting
