@@ -35,6 +35,7 @@ if(ORDOVAN_STRICT)
 endif()
 if(ORDOVAN_SANITIZE)
   add_compile_options(-fsanitize=${ORDOVAN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
 endif()
 
