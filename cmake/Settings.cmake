@@ -37,6 +37,8 @@ if(ORDOVAN_SANITIZE)
   add_compile_options(-fsanitize=${ORDOVAN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
+  # The added checks make GCC see memory errors where there are none; the release build keeps these warnings.
+  add_compile_options(-Wno-array-bounds -Wno-maybe-uninitialized -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 
 find_package(Threads REQUIRED)
