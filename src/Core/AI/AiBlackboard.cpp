@@ -6,7 +6,7 @@
 
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
-#include "Core/Economy/SupplyConfig.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {
 namespace {

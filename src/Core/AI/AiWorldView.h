@@ -13,8 +13,8 @@
 #include <vector>
 
 #include "Core/Economy/ProductionRules.h"
-#include "Core/Economy/SupplyTruckSnapshot.h"
 #include "Core/Map/MapBlueprint.h"
+#include "Core/Support/SupplyTruckSnapshot.h"
 #include "Core/Vision/TeamVisibility.h"
 
 namespace Ordovan::Core {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "Core/Economy/SupplyConfig.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Core/Economy/SupplyConfig.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {
 namespace {

@@ -20,8 +20,8 @@
 #include "Core/Combat/CombatReadout.h"
 #include "Core/Combat/Fighters.h"
 #include "Core/Combat/ImpactClock.h"
-#include "Core/Economy/SupportContracts.h"
 #include "Core/Match/MatchAuthority.h"
+#include "Core/Support/IMineTrigger.h"
 
 namespace Ordovan::Core {
 

@@ -8,8 +8,8 @@
 #include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
-#include "Core/Economy/SupplyConfig.h"
 #include "Core/Economy/UnitExits.h"
+#include "Core/Support/SupplyConfig.h"
 #include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::Core {

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "Core/Match/Entity.h"
+
+namespace Ordovan::Core {
+
+/// A unit or building that is being healed or repaired.
+struct SupportSnapshot {
+    EntityKey Recipient;
+    /// Of both sides.
+    std::int64_t Owner = 0;
+    /// The unit or building that does it; none for a repair that was paid for.
+    std::optional<EntityKey> Provider{};
+    /// Healed by a medic; everything else is a repair.
+    bool IsHealing = false;
+    /// Until it is whole, at this pace.
+    double RemainingSeconds = 0;
+
+    bool IsRepairing() const { return !IsHealing; }
+    bool operator==(const SupportSnapshot&) const = default;
+};
+
+}  // namespace Ordovan::Core
