@@ -78,7 +78,10 @@ void MatchReferee::CheckIntegrity() {
     if (faults == checkedFaults_) {
         return;
     }
-    const bool agrees = rules_.Faults.Guard("integrity", [&] { rules_.Buildings.Reconcile(); });
+    const bool agrees = rules_.Faults.Guard("integrity", [&] {
+        rules_.Buildings.Reconcile();
+        rules_.Production.Reconcile();
+    });
     // A fault of the check itself is no reason to check again.
     checkedFaults_ = faults + (agrees ? 0 : 1);
     if (!agrees && !result_ && rules_.State().Phase() == MatchPhase::Running) {

@@ -4,11 +4,22 @@
 
 namespace Ordovan::Hosting {
 
-void MatchRules::ConnectHooks() {}
+void MatchRules::ConnectHooks() {
+    Orders.Hooks.Harvesters = &Harvesters;
+}
 
 void MatchRules::RegisterCommands() {
-    Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
-    Router.RegisterHandler(CommandKind::SellBuilding, Sell);
+    const auto carriesOut = [this](ICommandHandler& handler, std::initializer_list<CommandKind> kinds) {
+        for (const CommandKind kind : kinds) {
+            Router.RegisterHandler(kind, handler);
+        }
+    };
+    using enum CommandKind;
+    carriesOut(Buildings, {PlaceBuilding});
+    carriesOut(Sell, {SellBuilding});
+    carriesOut(Production, {ProduceUnit, CancelProduction, SetRallyPoint});
+    carriesOut(Orders.Commands, {Move, AttackMove, AttackTarget, Stop, Scatter, QueueMove, SetStance, ReverseMove});
+    carriesOut(Abilities, {UseUnitAbility});
 }
 
 }  // namespace Ordovan::Hosting

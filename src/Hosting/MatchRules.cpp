@@ -33,8 +33,13 @@ MatchRules::MatchRules(const MatchSetup& setup)
                 }),
       Economy(Buildings, EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
                                                        SandboxOwnerOf(setup))),
-      Sell(Economy),
       Combat(Authority, Policy, setup.Blueprint->AirCruiseHeight()),
+      Orders(Authority, Grid, Navigation, Combat),
+      Harvesters(Economy, Orders.Movement),
+      Production(Economy, Arrivals,
+                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup))),
+      Sell(Economy),
+      Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
     ConnectHooks();

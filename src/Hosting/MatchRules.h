@@ -15,16 +15,22 @@
 #include "Core/Economy/BudgetForwarder.h"
 #include "Core/Economy/BuildingRules.h"
 #include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/HarvesterRules.h"
+#include "Core/Economy/McvRules.h"
+#include "Core/Economy/ProductionRules.h"
 #include "Core/Economy/SellRules.h"
 #include "Core/Map/OccupancyGrid.h"
 #include "Core/Match/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Core/Navigation/Navigation.h"
 #include "Core/Vision/TeamVisibility.h"
+#include "Hosting/AbilityCommands.h"
 #include "Hosting/HostClock.h"
 #include "Hosting/HostPolicy.h"
 #include "Hosting/MatchRemovals.h"
 #include "Hosting/MatchSetup.h"
+#include "Hosting/Orders/UnitOrders.h"
+#include "Hosting/UnitArrivals.h"
 
 namespace Ordovan::Hosting {
 
@@ -52,16 +58,24 @@ struct MatchRules {
 
     // What the match answers to its rules
     HostPolicy Policy{*this};
+    UnitArrivals Arrivals{*this};
     MatchRemovals Removals{*this};
+    AbilityCommands Abilities{*this};
 
-    // Base and economy
+    // Money and buildings
     BudgetForwarder Budget;
     BuildingRules Buildings;
     EconomyRules Economy;
-    SellRules Sell;
 
-    // The battlefield
+    // Units and their fights
     CombatRules Combat;
+    UnitOrders Orders;
+
+    // What makes use of both
+    HarvesterRules Harvesters;
+    ProductionRules Production;
+    SellRules Sell;
+    McvRules Mcv;
 
     CommandRouter Router;
 

@@ -18,7 +18,13 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("construction", [&] { rules.Buildings.ConstructionTick(dt); });
             break;
 
+        case SimulationJob::Movement:
+            step("movement", [&] { rules.Orders.Movement.Tick(dt); });
+            step("lost units", [&] { rules.Removals.ForgetMissing(); });
+            break;
+
         case SimulationJob::Combat:
+            step("fights", [&] { rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings()); });
             referee_.CheckIntegrity();
             break;
 
@@ -26,8 +32,13 @@ void MatchSession::Run(SimulationJob job, double dt) {
             rules.RefreshFog();
             break;
 
+        case SimulationJob::Harvester:
+            step("harvesters", [&] { rules.Harvesters.Tick(dt); });
+            break;
+
         case SimulationJob::EconomyIncludingProduction:
             step("economy", [&] { rules.Economy.EconomyTick(dt); });
+            step("production", [&] { rules.Production.Tick(dt); });
             break;
 
         case SimulationJob::GameFlow:
