@@ -35,16 +35,4 @@ void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     rules_.Faults.Guard("orders of lost units", [&] { rules_.Orders.Book.Forget(unit); });
 }
 
-void MatchRemovals::ForgetMissing() {
-    std::vector<EntityKey> missing;
-    for (const auto& [id, record] : rules_.Orders.Book.All()) {
-        if (!rules_.State().TryGetEntity(record.Key)) {
-            missing.push_back(record.Key);
-        }
-    }
-    for (const EntityKey& unit : missing) {
-        ForgetUnit(unit);
-    }
-}
-
 }  // namespace Ordovan::Hosting

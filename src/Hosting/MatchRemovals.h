@@ -17,8 +17,6 @@ public:
     void OnDestroyed(const EntityState& destroyed);
     /// It left in whatever way: it died, boarded a transport or was packed up.
     void ForgetUnit(const EntityKey& unit);
-    /// Those that left while nobody told.
-    void ForgetMissing();
 
 private:
     void OnUnitDestroyed(const EntityState& unit);

@@ -9,17 +9,15 @@ void MatchRules::ConnectHooks() {
 }
 
 void MatchRules::RegisterCommands() {
-    const auto carriesOut = [this](ICommandHandler& handler, std::initializer_list<CommandKind> kinds) {
-        for (const CommandKind kind : kinds) {
-            Router.RegisterHandler(kind, handler);
-        }
-    };
-    using enum CommandKind;
-    carriesOut(Buildings, {PlaceBuilding});
-    carriesOut(Sell, {SellBuilding});
-    carriesOut(Production, {ProduceUnit, CancelProduction, SetRallyPoint});
-    carriesOut(Orders.Commands, {Move, AttackMove, AttackTarget, Stop, Scatter, QueueMove, SetStance, ReverseMove});
-    carriesOut(Abilities, {UseUnitAbility});
+    for (const CommandKind kind : OrderCommands::Kinds) {
+        Router.RegisterHandler(kind, Orders.Commands);
+    }
+    Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
+    Router.RegisterHandler(CommandKind::SellBuilding, Sell);
+    Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+    Router.RegisterHandler(CommandKind::CancelProduction, Production);
+    Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
+    Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
 }
 
 }  // namespace Ordovan::Hosting

@@ -1,5 +1,7 @@
 #include "Hosting/MatchRules.h"
 
+#include "Hosting/StartingBases.h"
+
 namespace Ordovan::Hosting {
 namespace {
 
@@ -44,6 +46,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
     Budget.Target = &Economy;
     ConnectHooks();
     RegisterCommands();
+    PlaceStartingBases(*this);
 }
 
 void MatchRules::RefreshFog() {

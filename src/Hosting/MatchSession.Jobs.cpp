@@ -20,7 +20,6 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::Movement:
             step("movement", [&] { rules.Orders.Movement.Tick(dt); });
-            step("lost units", [&] { rules.Removals.ForgetMissing(); });
             break;
 
         case SimulationJob::Combat:
@@ -39,6 +38,10 @@ void MatchSession::Run(SimulationJob job, double dt) {
         case SimulationJob::EconomyIncludingProduction:
             step("economy", [&] { rules.Economy.EconomyTick(dt); });
             step("production", [&] { rules.Production.Tick(dt); });
+            break;
+
+        case SimulationJob::Ai:
+            computers_.Tick(dt);
             break;
 
         case SimulationJob::GameFlow:

@@ -1,15 +1,12 @@
 #include "Hosting/MatchSession.h"
 
-#include "Hosting/StartingBases.h"
-
 namespace Ordovan::Hosting {
 
 MatchSession::MatchSession(const MatchSetup& setup)
     : rules_(setup),
       scheduler_(rules_.Authority, rules_.Router, *this),
-      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)) {
-    PlaceStartingBases(rules_);
-}
+      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)),
+      computers_(rules_) {}
 
 bool MatchSession::Start() {
     const MatchSetup& setup = rules_.Setup;

@@ -8,6 +8,7 @@
 //     while (!match.Referee().Result()) match.Advance(1.0 / 30);
 
 #include "Core/Match/SimulationScheduler.h"
+#include "Hosting/ComputerPlayers.h"
 #include "Hosting/HumanFeedback.h"
 #include "Hosting/MatchReferee.h"
 #include "Hosting/MatchRules.h"
@@ -50,6 +51,7 @@ private:
     HumanFeedback feedback_{rules_};
     CoreSimulationScheduler scheduler_;
     ActorHandle human_;
+    ComputerPlayers computers_;
     bool isRetired_ = false;
 };
 

@@ -19,6 +19,12 @@ struct MatchSetup {
     std::int64_t HumanOwner = 0;
     LocalMatchOptions Options{};
 
+    /// The opponent of a lesson or of target practice is put together piece by piece while the match runs: it has no
+    /// base and no commander.
+    bool HasScriptedOpponent() const {
+        return Kind == MatchKind::Training || (Kind == MatchKind::Sandbox && Options.ScriptedSandboxOpponent);
+    }
+
     /// The seed of one thing that is drawn by lot, such as where crates fall.
     std::uint32_t SeedOf(std::uint32_t salt) const;
 };

@@ -8,12 +8,6 @@
 namespace Ordovan::Hosting {
 namespace {
 
-/// The opponent of a lesson or of target practice is put together piece by piece while the match runs.
-bool HasScriptedOpponent(const MatchSetup& setup) {
-    return setup.Kind == MatchKind::Training ||
-           (setup.Kind == MatchKind::Sandbox && setup.Options.ScriptedSandboxOpponent);
-}
-
 void PlaceBuilding(MatchRules& rules, std::int64_t owner, std::string_view type, CellCoordinate cell) {
     if (!rules.Buildings.TryCreateStartingBuilding(owner, type, cell)) {
         throw InvalidOperationError("Starting base placement was rejected by BuildingRules.");
@@ -31,7 +25,7 @@ void PlaceHarvester(MatchRules& rules, std::int64_t owner, const WorldPosition& 
 
 void PlaceStartingBases(MatchRules& rules) {
     std::vector<RosterEntry> players = rules.Setup.Roster;
-    if (HasScriptedOpponent(rules.Setup)) {
+    if (rules.Setup.HasScriptedOpponent()) {
         std::erase_if(players, [](const RosterEntry& player) { return player.Namespace == ActorNamespace::Ai; });
     }
     const auto plans = StartingBasePlanner::Plan(rules.Grid, players);

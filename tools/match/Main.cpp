@@ -3,7 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
+#include <concepts>
 #include <iostream>
 #include <memory>
 
@@ -12,6 +12,7 @@
 #include "BattleRecord.h"
 #include "Core/Map/MapGenerator.h"
 #include "Digest.h"
+#include "Hosting/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 #include "MatchArguments.h"
 
@@ -36,10 +37,11 @@ double SecondsSince(Stopwatch::time_point start) {
 class JsonLine {
 public:
     JsonLine& Add(std::string_view name, std::string_view text) { return AddRaw(name, '"' + std::string(text) + '"'); }
-    template <typename Number>
-    requires std::is_arithmetic_v<Number> JsonLine& Add(std::string_view name, Number value) {
+    template <std::integral Number>
+    JsonLine& Add(std::string_view name, Number value) {
         return AddRaw(name, ToText(value));
     }
+    JsonLine& Add(std::string_view name, double value) { return AddRaw(name, ToText(value, 4)); }
     std::string Text() const { return '{' + fields_ + '}'; }
 
 private:
@@ -60,6 +62,7 @@ MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlu
     setup.Options.DeadlineSeconds = arguments.Minutes * 60;
     setup.Options.AiDifficulty = arguments.Difficulty;
     setup.Options.Seed = static_cast<std::int32_t>(arguments.Seed);
+    setup.Options.AiFactory = ComputerCommanders();
     setup.Options.CommandersOnly = arguments.CommandersOnly;
     if (arguments.Repeatable) {
         setup.Options.Ids = SeededIds(arguments.Seed);

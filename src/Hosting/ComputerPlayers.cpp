@@ -1,0 +1,43 @@
+#include "Hosting/ComputerPlayers.h"
+
+#include "Core/AI/AiPersonality.h"
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+ComputerPlayers::ComputerPlayers(MatchRules& rules) : rules_(rules) {
+    const MatchSetup& setup = rules.Setup;
+    if (!setup.Options.AiFactory || setup.HasScriptedOpponent()) {
+        return;
+    }
+    for (const RosterEntry& player : setup.Roster) {
+        if (player.Participating && (player.Namespace == ActorNamespace::Ai || setup.Options.CommandersOnly)) {
+            rules.Faults.Guard("computer players", [&] { TakeSeat(player); });
+        }
+    }
+}
+
+void ComputerPlayers::TakeSeat(const RosterEntry& player) {
+    const MatchSetup& setup = rules_.Setup;
+    auto seat = std::make_unique<Seat>(
+        Seat{{player.Owner, *setup.Blueprint, rules_.Economy, rules_.Production, rules_.Visibility}, nullptr});
+    const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
+    seat->Driver = setup.Options.AiFactory(
+        {.Actor = rules_.Authority.IssueActor(player.Owner, player.Namespace),
+         .Commands = rules_.Router,
+         .World = seat->World,
+         .Blueprint = *setup.Blueprint,
+         .Difficulty = setup.Options.AiDifficulty,
+         .Personality = AiPersonalityProfile::FromSeed(static_cast<std::int32_t>(setup.SeedOf(salt)))});
+    if (seat->Driver) {
+        seats_.push_back(std::move(seat));
+    }
+}
+
+void ComputerPlayers::Tick(double dt) {
+    for (const auto& seat : seats_) {
+        rules_.Faults.Guard("computer players", [&] { seat->Driver->Tick(dt, rules_.Clock.Now); });
+    }
+}
+
+}  // namespace Ordovan::Hosting
