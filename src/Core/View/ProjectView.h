@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+
+#include "Core/Match/MatchState.h"
+#include "Core/View/ViewFeedSources.h"
+#include "Core/View/ViewProjection.h"
+#include "Core/Vision/TeamVisibility.h"
+
+namespace Ordovan::Core {
+
+/// Makes the picture that `viewerTeam` may have of a match. This is the one place where secrets are kept: whatever the
+/// team must not know is left out or disguised here, and nobody filters again.
+///
+/// Hand in the team's picture before this one, and whatever did not change is taken from it.
+///
+/// Null when the fog is not of this match.
+std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const TeamVisibility& visibility,
+                                                  int viewerTeam, double serverTime, ViewFeedSources sources,
+                                                  const std::shared_ptr<const ViewProjection>& previous = {});
+
+}  // namespace Ordovan::Core
