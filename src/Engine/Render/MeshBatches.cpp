@@ -6,6 +6,15 @@
 
 namespace Ordovan::Engine {
 
+namespace {
+
+/// The ground and its like lie behind the rest: drawn last, most of their pixels are hidden already and cost nothing.
+bool IsBackdrop(const Mesh& mesh) {
+    return std::max(mesh.LocalBounds().Size().x, mesh.LocalBounds().Size().z) > 60;
+}
+
+}  // namespace
+
 std::size_t MeshBatches::KeyHash::operator()(const Key& key) const {
     const auto shape = reinterpret_cast<std::uintptr_t>(key.Shape);
     const auto surface = reinterpret_cast<std::uintptr_t>(key.Surface);
@@ -56,7 +65,8 @@ void MeshBatches::Finish(RenderFrame& frame) {
         }
     }
     std::ranges::stable_sort(used, {}, [](const Batch* batch) {
-        return std::tuple(batch->Of.Surface->Queue, batch->Of.Surface, batch->Of.Shape, batch->Of.Part);
+        const Key& of = batch->Of;
+        return std::tuple(of.Surface->Queue, IsBackdrop(*of.Shape), of.Surface, of.Shape, of.Part);
     });
     for (const Batch* batch : used) {
         DrawBatch call{.Surface = batch->Of.Surface,

@@ -66,8 +66,8 @@ void Renderer::Draw(Scene& scene, const RenderSettings& settings, int width, int
         TakeLamps(world, sight);
         const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap);
         layers_.clear();
-        TakeMeshes(world, sight, shadowSight);
         TakeInstanced(world, sight, shadowSight);
+        TakeMeshes(world, sight, shadowSight);
         TakeLoose(world, sight);
         SortLayers();
     }

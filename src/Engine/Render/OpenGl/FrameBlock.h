@@ -69,6 +69,9 @@ vec3 develop(vec3 light) {
     vec3 color = encode(light);
     // A gentle S around the middle.
     color = mix(color, color * color * (3.0 - 2.0 * color), grading.y - 1.0);
+    // Shadows lean toward blue, what is bright toward the sun.
+    float bright = dot(color, vec3(0.299, 0.587, 0.114));
+    color += mix(vec3(-0.018, -0.004, 0.026), vec3(0.022, 0.008, -0.020), bright) * min(bright * 4.0, 1.0);
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, grading.z);
     return clamp(color, 0.0, 1.0);
 }

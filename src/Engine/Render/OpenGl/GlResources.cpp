@@ -1,10 +1,15 @@
 #include "Engine/Render/OpenGl/GlResources.h"
 
+#include <array>
+#include <bit>
 #include <cstddef>
 
 namespace Ordovan::Engine {
 
 namespace {
+
+/// No shader reads this texture unit, so nothing bound is lost by an upload.
+constexpr GLenum ScratchUnit = 15;
 
 void Describe(GLuint place, GLint channels, GLenum type, std::size_t offset) {
     glEnableVertexAttribArray(place);
@@ -29,13 +34,12 @@ PixelLayout LayoutOf(const TextureDescription& description) {
     return {GL_RGBA8, GL_RGBA};
 }
 
-void Sample(const TextureDescription& description) {
+void SetSampling(const TextureDescription& description, bool plainly) {
     const bool smooth = description.Filter != TextureFilter::Point;
     GLint shrinking = smooth ? GL_LINEAR : GL_NEAREST;
     if (description.Mipmaps) {
-        shrinking = description.Filter == TextureFilter::Trilinear ? GL_LINEAR_MIPMAP_LINEAR
-                    : smooth                                       ? GL_LINEAR_MIPMAP_NEAREST
-                                                                   : GL_NEAREST_MIPMAP_NEAREST;
+        const bool mixes = description.Filter == TextureFilter::Trilinear && !plainly;
+        shrinking = mixes ? GL_LINEAR_MIPMAP_LINEAR : (smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST);
     }
     const GLint edge = description.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinking);
@@ -43,8 +47,32 @@ void Sample(const TextureDescription& description) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     if (description.Anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
-        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, static_cast<float>(description.Anisotropy));
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
+                        plainly ? 1.0f : static_cast<float>(description.Anisotropy));
     }
+}
+
+/// Each index becomes that of the first vertex in the same place.
+std::vector<std::uint32_t> JoinCorners(const MeshData& data) {
+    struct Hash {
+        std::size_t operator()(const Vector3& at) const {
+            const auto bits = std::bit_cast<std::array<std::uint32_t, 3>>(at);
+            return (bits[0] * 0x9E3779B97F4A7C15) ^ (bits[1] * 0xC2B2AE3D27D4EB4F) ^ (bits[2] * 0x165667B19E3779F9);
+        }
+    };
+    std::unordered_map<Vector3, std::uint32_t, Hash> first;
+    std::vector<std::uint32_t> indices;
+    indices.reserve(data.Indices.size());
+    for (const std::uint32_t index : data.Indices) {
+        indices.push_back(first.try_emplace(data.Vertices[index].Position, index).first->second);
+    }
+    return indices;
+}
+
+void UploadIndices(const GlName& buffer, const std::vector<std::uint32_t>& indices) {
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer.Id());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(std::uint32_t)),
+                 indices.data(), GL_STATIC_DRAW);
 }
 
 template <typename Copies>
@@ -70,6 +98,8 @@ const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
         copy.Layout = GlName::VertexArray();
         copy.Vertices = GlName::Buffer();
         copy.Indices = GlName::Buffer();
+        copy.ShapeLayout = GlName::VertexArray();
+        copy.ShapeIndices = GlName::Buffer();
     }
     copy.Of = &mesh;
     copy.Revision = mesh.Revision();
@@ -78,10 +108,11 @@ const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
     glBindBuffer(GL_ARRAY_BUFFER, copy.Vertices.Id());
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.Vertices.size() * sizeof(MeshVertex)),
                  data.Vertices.data(), GL_STATIC_DRAW);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices.Id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(data.Indices.size() * sizeof(std::uint32_t)),
-                 data.Indices.data(), GL_STATIC_DRAW);
+    UploadIndices(copy.Indices, data.Indices);
     DescribeMeshVertices();
+    glBindVertexArray(copy.ShapeLayout.Id());
+    UploadIndices(copy.ShapeIndices, JoinCorners(data));
+    Describe(0, 3, GL_FLOAT, offsetof(MeshVertex, Position));
     return copy;
 }
 
@@ -98,12 +129,11 @@ GLuint GlResources::Find(const Texture& texture) {
     copy.Revision = texture.Revision();
     const TextureDescription& description = texture.Description();
     const PixelLayout layout = LayoutOf(description);
-    // A unit that no shader reads, so that nothing bound is lost.
-    glActiveTexture(GL_TEXTURE0 + 15);
+    glActiveTexture(GL_TEXTURE0 + ScratchUnit);
     glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (isNew) {
-        Sample(description);
+        SetSampling(description, plainly_);
         glTexImage2D(GL_TEXTURE_2D, 0, layout.Stored, texture.Width(), texture.Height(), 0, layout.Channels,
                      GL_UNSIGNED_BYTE, texture.Pixels().data());
     } else {
@@ -129,6 +159,20 @@ GLuint GlResources::Find(const InstanceSet& set) {
                      set.Instances().data(), GL_STATIC_DRAW);
     }
     return copy.Buffer.Id();
+}
+
+void GlResources::SamplePlainly(bool plainly) {
+    if (plainly_ == plainly) {
+        return;
+    }
+    plainly_ = plainly;
+    glActiveTexture(GL_TEXTURE0 + ScratchUnit);
+    for (const auto& [texture, copy] : textures_) {
+        if (copy.Of) {
+            glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
+            SetSampling(texture->Description(), plainly_);
+        }
+    }
 }
 
 void GlResources::Sweep() {

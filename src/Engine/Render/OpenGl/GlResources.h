@@ -19,12 +19,18 @@ public:
         GlName Layout;
         GlName Vertices;
         GlName Indices;
+        /// The same triangles for those who ask only for positions: corners that lie together are one, so that a
+        /// faceted mesh costs a fraction.
+        GlName ShapeLayout;
+        GlName ShapeIndices;
     };
 
     const MeshCopy& Find(const Mesh& mesh);
     GLuint Find(const Texture& texture);
     /// The buffer of a set's instances.
     GLuint Find(const InstanceSet& set);
+    /// Plain sampling reads four texels at most: without a graphics card, the rest costs more than all other shading.
+    void SamplePlainly(bool plainly);
     /// Frees what belongs to destroyed objects.
     void Sweep();
 
@@ -40,6 +46,7 @@ private:
         GlName Buffer;
     };
 
+    bool plainly_ = false;
     std::unordered_map<const Mesh*, MeshCopy> meshes_;
     std::unordered_map<const Texture*, TextureCopy> textures_;
     std::unordered_map<const InstanceSet*, SetCopy> sets_;

@@ -295,7 +295,7 @@ void GlWorld::DrawShadowMap(const RenderFrame& frame) {
             cutoutShadow_.Set("basePlace", Vector4(material.Tiling, material.Offset));
             cutoutShadow_.Set("finish", Vector4(0, 0, 0, material.AlphaCutoff));
         }
-        Issue(batch);
+        Issue(batch, !picture);
         if (picture) {
             shadow_.Use();
         }
@@ -379,7 +379,7 @@ void GlWorld::SetSurface(const GlProgram& program, const Material& material) {
     program.Set("finish", Vector4(material.Smoothness, material.Metallic, 0, material.AlphaCutoff));
 }
 
-void GlWorld::Issue(const DrawBatch& batch) {
+void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
     const auto* start = reinterpret_cast<const void*>(batch.Part.FirstIndex * sizeof(std::uint32_t));
     const auto indices = static_cast<GLsizei>(batch.Part.IndexCount);
     if (!batch.Shape) {
@@ -388,9 +388,9 @@ void GlWorld::Issue(const DrawBatch& batch) {
         glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start);
         return;
     }
-    const GLuint layout = resources_.Find(*batch.Shape).Layout.Id();
+    const GlResources::MeshCopy& copy = resources_.Find(*batch.Shape);
     const GLuint instances = batch.Fixed ? resources_.Find(*batch.Fixed) : instances_.Id();
-    glBindVertexArray(layout);
+    glBindVertexArray(shapeOnly ? copy.ShapeLayout.Id() : copy.Layout.Id());
     glBindBuffer(GL_ARRAY_BUFFER, instances);
     DescribeInstances(batch.FirstInstance);
     glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start, static_cast<GLsizei>(batch.InstanceCount));

@@ -27,7 +27,8 @@ private:
     void DrawSky(const RenderFrame& frame, bool develops);
     void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
     void SetSurface(const GlProgram& program, const Material& material);
-    void Issue(const DrawBatch& batch);
+    /// `shapeOnly` when the shader reads nothing but positions.
+    void Issue(const DrawBatch& batch, bool shapeOnly = false);
     /// Compiled when it is first needed: `traits` are bits of what the material asks for.
     const GlProgram& ProgramFor(std::uint32_t traits);
 

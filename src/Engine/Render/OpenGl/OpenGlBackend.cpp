@@ -25,6 +25,7 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
         return;
     }
     parts_->Resources.Sweep();
+    parts_->Resources.SamplePlainly(frame.Settings.Quality == RenderQuality::Low);
     if (frame.HasView) {
         const Look look = frame.Settings.ResolvedLook();
         parts_->World.Prepare(frame, look);

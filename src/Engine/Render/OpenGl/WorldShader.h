@@ -23,6 +23,8 @@ out vec3 worldNormal;
 out vec2 place;
 out vec4 surfaceTint;
 out vec3 surfaceGlow;
+out vec3 shadowPlace;
+out vec2 cookiePlace;
 
 vec3 decode(vec3 c) {
     return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878);
@@ -39,6 +41,15 @@ void main() {
     place = uv;
     surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
     surfaceGlow = ownGlow.a < 0.0 ? glow.rgb : ownGlow.rgb;
+#ifdef SHADOWS
+    // A step off the surface keeps it from shading itself.
+    vec3 off = worldNormal * inversesqrt(max(dot(worldNormal, worldNormal), 1e-12));
+    float lean = 1.0 - clamp(dot(off, toSun.xyz), 0.0, 1.0);
+    shadowPlace = (toShadowMap * vec4(world + off * sun.w * (0.6 + 1.6 * lean), 1.0)).xyz;
+#endif
+#ifdef COOKIE
+    cookiePlace = (toCookie * vec4(world, 1.0)).xy;
+#endif
     gl_Position = toClip * vec4(world, 1.0);
 }
 )";
@@ -49,6 +60,8 @@ in vec3 worldNormal;
 in vec2 place;
 in vec4 surfaceTint;
 in vec3 surfaceGlow;
+in vec3 shadowPlace;
+in vec2 cookiePlace;
 
 uniform sampler2D baseMap;
 uniform sampler2D detailMap;
@@ -68,10 +81,9 @@ uniform vec4 shallowColor;
 out vec4 result;
 
 #ifdef SHADOWS
-float shadowAt(vec3 normal) {
-    // A step off the surface keeps it from shading itself.
-    float lean = 1.0 - clamp(dot(normal, toSun.xyz), 0.0, 1.0);
-    vec3 at = (toShadowMap * vec4(world + normal * sun.w * (0.6 + 1.6 * lean), 1.0)).xyz;
+// The share of the sun that reaches here.
+float sunShare() {
+    vec3 at = shadowPlace;
     vec2 fromEdge = min(at.xy, 1.0 - at.xy);
     float inside = clamp(min(fromEdge.x, fromEdge.y) * 24.0, 0.0, 1.0);
     if (inside <= 0.0 || at.z >= 1.0) {
@@ -113,7 +125,7 @@ vec3 skyLight(vec3 normal) {
 
 vec3 sunLight() {
 #ifdef COOKIE
-    return sun.rgb * texture(cookie, (toCookie * vec4(world, 1.0)).xy).r;
+    return sun.rgb * texture(cookie, cookiePlace).r;
 #else
     return sun.rgb;
 #endif
@@ -162,15 +174,16 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
 #if defined(LIT) || defined(DECAL)
 vec4 shade(vec4 base) {
     vec3 normal = normalize(worldNormal);
-#ifdef TWO_SIDED
-    normal = gl_FrontFacing ? normal : -normal;
-#endif
     vec3 toEye = normalize(eye.xyz - world);
+#ifdef TWO_SIDED
+    // Not by the winding: the upright normals of grass are to stay upright.
+    normal = dot(normal, toEye) < 0.0 ? -normal : normal;
+#endif
     float facing = max(dot(normal, toSun.xyz), 0.0);
     float lit = 1.0;
 #ifdef SHADOWS
     if (facing > 0.0) {
-        lit = 1.0 - (1.0 - shadowAt(normal)) * toSun.w;
+        lit = 1.0 - (1.0 - sunShare()) * toSun.w;
     }
 #endif
     vec3 direct = sunLight() * lit;
@@ -243,7 +256,7 @@ vec4 shade(vec4 base) {
     vec3 toEye = normalize(eye.xyz - world);
     float lit = 1.0;
 #ifdef SHADOWS
-    lit = 1.0 - (1.0 - shadowAt(vec3(0.0, 1.0, 0.0))) * toSun.w;
+    lit = 1.0 - (1.0 - sunShare()) * toSun.w;
 #endif
     vec3 direct = sunLight() * lit;
     float depth = smoothstep(0.0, 0.75, shore.r + (shore.g - 0.5) * 0.12);

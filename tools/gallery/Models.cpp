@@ -1,0 +1,245 @@
+#include "Models.h"
+
+#include "Base/PerlinNoise.h"
+#include "Base/RandomStream.h"
+
+namespace Ordovan::Gallery {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Bark = Color::Hex(0x6B4F38);
+constexpr Color Steel = Color::Hex(0x5C6066);
+constexpr Color DarkSteel = Color::Hex(0x33363B);
+constexpr Color Plaster = Color::Hex(0xD9CBB0);
+constexpr Color RoofTile = Color::Hex(0xA6553A);
+constexpr Color Timber = Color::Hex(0x7A5A3C);
+
+MeshData Box(const Vector3& size, float bevel = 0.06f) {
+    return MeshData::BeveledCube(size, bevel);
+}
+
+/// Pushes each corner in or out, so that no two rocks or crowns are alike.
+void Roughen(MeshData& mesh, std::uint32_t seed, float amount) {
+    const float shift = static_cast<float>(seed % 977) * 3.1f;
+    for (MeshVertex& vertex : mesh.Vertices) {
+        const Vector3 at = vertex.Position * 1.9f + shift;
+        const float push = PerlinNoise(at.x + at.y * 0.7f, at.z - at.y * 0.6f) - 0.5f;
+        vertex.Position *= 1 + push * amount * 2;
+    }
+}
+
+MeshData Shaded(MeshData mesh, const Color& low, const Color& high) {
+    Bounds box;
+    for (const MeshVertex& vertex : mesh.Vertices) {
+        box.Grow(vertex.Position);
+    }
+    for (MeshVertex& vertex : mesh.Vertices) {
+        vertex.Color = Mix(low, high, (vertex.Position.y - box.Min.y) / box.Size().y).Packed();
+    }
+    return mesh;
+}
+
+}  // namespace
+
+MeshData Pine(std::uint32_t seed) {
+    RandomStream chance(seed + 1);
+    MeshData tree;
+    tree.Append(MeshData::Cylinder(6, 0.6f), Pose({0, 0.7f, 0}, Rotation({}), {0.42f, 0.7f, 0.42f}), Bark);
+    float width = 3.1f;
+    float height = 1.3f;
+    for (int layer = 0; layer < 4; ++layer) {
+        MeshData cone = Shaded(MeshData::Cylinder(8, 0), Color::Hex(0x2F5238), Color::Hex(0x5C8A4C));
+        const auto turn = static_cast<float>(chance.Fraction() * 90);
+        tree.Append(cone,
+                    Pose({0, height + 0.9f, 0}, Rotation({3 * (layer % 2 - 0.5f), turn, 0}), {width, 0.95f, width}));
+        width *= 0.74f;
+        height += 1.05f;
+    }
+    tree.Facet();
+    return tree;
+}
+
+MeshData Oak(std::uint32_t seed) {
+    RandomStream chance(seed + 7);
+    MeshData tree;
+    tree.Append(MeshData::Cylinder(6, 0.55f), Pose({0, 1.1f, 0}, Rotation({0, 0, 3}), {0.6f, 1.1f, 0.6f}), Bark);
+    for (int crown = 0; crown < 4; ++crown) {
+        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x48692F), Color::Hex(0x93A94E));
+        Roughen(ball, seed * 5 + crown, 0.5f);
+        const float angle = static_cast<float>(crown) * 2.2f + static_cast<float>(chance.Fraction());
+        const float out = crown == 0 ? 0 : 0.85f;
+        const float size = crown == 0 ? 2.7f : 1.7f + static_cast<float>(chance.Fraction()) * 0.5f;
+        const float up = crown == 0 ? 3.3f : 2.5f + static_cast<float>(chance.Fraction()) * 0.8f;
+        tree.Append(ball, Pose({std::cos(angle) * out, up, std::sin(angle) * out}, Rotation({0, angle * 40, 0}),
+                               {size, size * 0.85f, size}));
+    }
+    tree.Facet();
+    return tree;
+}
+
+MeshData Rock(std::uint32_t seed) {
+    MeshData rock;
+    MeshData ball = MeshData::Sphere(7, 5);
+    Roughen(ball, seed, 0.75f);
+    rock.Append(ball, Pose({0, 0.22f, 0}, Rotation({}), {1.7f, 1.1f, 1.4f}), Color::Hex(0x99938A));
+    rock.Facet();
+    return rock;
+}
+
+MeshData Grass() {
+    MeshData tuft;
+    for (int blade = 0; blade < 5; ++blade) {
+        const float angle = static_cast<float>(blade) * 72;
+        const auto first = static_cast<std::uint32_t>(tuft.Vertices.size());
+        const Matrix4 pose = Pose({0, 0, 0}, Rotation({16, angle, 0}));
+        const std::uint32_t low = Color::Hex(0x5F7A35).Packed();
+        const std::uint32_t high = Color::Hex(0xA9B65C).Packed();
+        const auto at = [&](float x, float y) { return Vector3(pose * Vector4(x, y, 0.07f, 1)); };
+        tuft.Vertices.push_back({at(-0.06f, 0), {0, 1, 0}, {}, low});
+        tuft.Vertices.push_back({at(0, 0.55f), {0, 1, 0}, {}, high});
+        tuft.Vertices.push_back({at(0.06f, 0), {0, 1, 0}, {}, low});
+        tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2});
+    }
+    return tuft;
+}
+
+MeshData TankHull() {
+    MeshData hull;
+    hull.Append(Box({2.0f, 0.62f, 3.7f}, 0.14f), Pose({0, 0.98f, 0}));
+    hull.Append(Box({2.9f, 0.16f, 3.5f}, 0.05f), Pose({0, 1.08f, 0.05f}));
+    hull.Append(Box({1.7f, 0.22f, 0.95f}), Pose({0, 1.33f, 1.25f}), DarkSteel);
+    for (int grille = 0; grille < 4; ++grille) {
+        hull.Append(Box({1.4f, 0.05f, 0.08f}, 0.01f), Pose({0, 1.45f, 0.95f + 0.2f * static_cast<float>(grille)}),
+                    Steel);
+    }
+    hull.Append(Box({0.24f, 0.2f, 0.12f}, 0.03f), Pose({-0.8f, 1.2f, -1.82f}), Color::Hex(0xE8DFC0));
+    hull.Append(Box({0.24f, 0.2f, 0.12f}, 0.03f), Pose({0.8f, 1.2f, -1.82f}), Color::Hex(0xE8DFC0));
+    return hull;
+}
+
+MeshData TankTracks() {
+    MeshData tracks;
+    for (const float side : {-1.0f, 1.0f}) {
+        tracks.Append(Box({0.6f, 0.78f, 3.9f}, 0.26f), Pose({side * 1.2f, 0.5f, 0}), DarkSteel);
+        for (int wheel = 0; wheel < 5; ++wheel) {
+            const float z = -1.35f + 0.675f * static_cast<float>(wheel);
+            tracks.Append(MeshData::Cylinder(10),
+                          Pose({side * 1.47f, 0.42f, z}, Rotation({0, 0, 90}), {0.54f, 0.05f, 0.54f}), Steel);
+        }
+    }
+    return tracks;
+}
+
+MeshData TankTurret() {
+    MeshData turret;
+    turret.Append(MeshData::Cylinder(8, 0.74f), Pose({0, 0.3f, 0.05f}, Rotation({0, 22.5f, 0}), {2.05f, 0.3f, 2.15f}));
+    turret.Append(Box({1.1f, 0.36f, 0.6f}, 0.08f), Pose({0, 0.3f, 1.05f}));
+    turret.Append(MeshData::Cylinder(8, 0.85f), Pose({0.34f, 0.68f, 0.15f}, Rotation({}), {0.62f, 0.1f, 0.62f}), Steel);
+    turret.Append(MeshData::Cylinder(4), Pose({-0.55f, 1.05f, 0.75f}, Rotation({}), {0.035f, 0.65f, 0.035f}),
+                  DarkSteel);
+    turret.Facet();
+    return turret;
+}
+
+MeshData TankBarrel() {
+    MeshData barrel;
+    barrel.Append(MeshData::Cylinder(10, 0.85f), Pose({0, 0, -1.1f}, Rotation({-90, 0, 0}), {0.24f, 1.1f, 0.24f}),
+                  Steel);
+    barrel.Append(MeshData::Cylinder(10), Pose({0, 0, -2.15f}, Rotation({-90, 0, 0}), {0.34f, 0.2f, 0.34f}), DarkSteel);
+    barrel.Append(Box({0.6f, 0.4f, 0.4f}, 0.08f), Pose({0, 0, 0}), Steel);
+    return barrel;
+}
+
+MeshData Soldier() {
+    MeshData man;
+    const Color cloth = Color::Hex(0x66683F);
+    man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({-0.14f, 0.35f, 0.05f}, Rotation({8, 0, 0})), cloth);
+    man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({0.14f, 0.35f, -0.08f}, Rotation({-10, 0, 0})), cloth);
+    man.Append(Box({0.56f, 0.64f, 0.34f}, 0.08f), Pose({0, 1.0f, 0}));
+    man.Append(Box({0.42f, 0.46f, 0.2f}, 0.05f), Pose({0, 1.05f, 0.25f}), Color::Hex(0x4E4A38));
+    man.Append(MeshData::Sphere(8, 6), Pose({0, 1.5f, 0}, Rotation({}), Vector3(0.36f)), Color::Hex(0xD7A27C));
+    man.Append(MeshData::Sphere(8, 6), Pose({0, 1.58f, 0}, Rotation({}), {0.46f, 0.34f, 0.48f}), cloth);
+    man.Append(Box({0.08f, 0.12f, 1.0f}, 0.02f), Pose({0.2f, 1.08f, -0.42f}, Rotation({6, -8, 0})), DarkSteel);
+    man.Facet();
+    return man;
+}
+
+MeshData Barracks() {
+    MeshData house;
+    house.Append(Box({11, 0.5f, 8.4f}, 0.12f), Pose({0, 0.2f, 0}), Color::Hex(0x8E8B86));
+    house.Append(Box({9.6f, 3.2f, 7}, 0.08f), Pose({0, 2.0f, 0}), Plaster);
+    for (int post = 0; post < 5; ++post) {
+        house.Append(Box({0.3f, 3.2f, 0.16f}, 0.03f), Pose({-4.7f + 2.35f * static_cast<float>(post), 2.0f, -3.54f}),
+                     Timber);
+    }
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Append(Box({10.8f, 0.24f, 4.9f}, 0.05f), Pose({0, 4.5f, side * 1.95f}, Rotation({side * 28, 0, 0})),
+                     RoofTile);
+        house.Append(Box({0.35f, 1.9f, 4.2f}, 0.05f), Pose({side * 4.5f, 3.9f, 0}, Rotation({45, 0, 0}), {1, 1, 0.46f}),
+                     Plaster);
+    }
+    house.Append(Box({10.9f, 0.26f, 0.4f}, 0.06f), Pose({0, 5.64f, 0}), Color::Hex(0x8A4530));
+    house.Append(Box({0.9f, 2, 0.9f}), Pose({3, 5.7f, 1.4f}), Color::Hex(0x9A7A66));
+    house.Append(Box({1.8f, 2.3f, 0.2f}), Pose({0, 1.6f, -3.56f}), Timber);
+    return house;
+}
+
+MeshData Banners() {
+    MeshData banners;
+    banners.Append(Box({1.1f, 1.9f, 0.08f}, 0.02f), Pose({-2.3f, 2.5f, -3.7f}));
+    banners.Append(Box({1.1f, 1.9f, 0.08f}, 0.02f), Pose({2.3f, 2.5f, -3.7f}));
+    return banners;
+}
+
+MeshData Windows() {
+    MeshData windows;
+    for (const float x : {-3.7f, 3.7f}) {
+        windows.Append(Box({0.9f, 1.0f, 0.1f}, 0.02f), Pose({x, 2.3f, -3.55f}));
+    }
+    for (int side = 0; side < 2; ++side) {
+        for (const float z : {-1.8f, 0.0f, 1.8f}) {
+            windows.Append(Box({0.1f, 1.0f, 0.9f}, 0.02f), Pose({side ? 4.82f : -4.82f, 2.3f, z}));
+        }
+    }
+    return windows;
+}
+
+MeshData Tower() {
+    MeshData tower;
+    tower.Append(MeshData::Cylinder(8, 0.72f), Pose({0, 3, 0}, Rotation({}), {4.2f, 3, 4.2f}), Color::Hex(0xA39C90));
+    tower.Append(MeshData::Cylinder(8), Pose({0, 6.2f, 0}, Rotation({}), {4.1f, 0.35f, 4.1f}), Color::Hex(0x8B857B));
+    for (int merlon = 0; merlon < 8; ++merlon) {
+        const float angle = static_cast<float>(merlon) * 45 + 22.5f;
+        tower.Append(Box({0.7f, 0.7f, 0.35f}),
+                     Pose(Rotation({0, angle, 0}) * Vector3(0, 6.9f, 1.7f), Rotation({0, angle, 0})),
+                     Color::Hex(0xA39C90));
+    }
+    tower.Facet();
+    return tower;
+}
+
+MeshData Terrain(float size, int steps) {
+    MeshData ground;
+    for (int row = 0; row <= steps; ++row) {
+        for (int column = 0; column <= steps; ++column) {
+            const Vector2 share = Vector2(column, row) / static_cast<float>(steps);
+            const Vector2 at = (share - 0.5f) * size;
+            const float out = std::max(std::max(std::abs(at.x), std::abs(at.y)) - 75, 0.0f);
+            const float hill = PerlinNoise(at.x / 70 + 9, at.y / 70 + 4) * std::min(out * 0.25f, 26.0f);
+            ground.Vertices.push_back({{at.x, hill, at.y}, {0, 1, 0}, share});
+        }
+    }
+    const auto width = static_cast<std::uint32_t>(steps + 1);
+    for (std::uint32_t row = 0; row + 1 < width; ++row) {
+        for (std::uint32_t column = 0; column + 1 < width; ++column) {
+            const std::uint32_t at = row * width + column;
+            ground.Indices.insert(ground.Indices.end(), {at, at + width, at + 1, at + 1, at + width, at + width + 1});
+        }
+    }
+    ground.RecalculateNormals();
+    return ground;
+}
+
+}  // namespace Ordovan::Gallery
