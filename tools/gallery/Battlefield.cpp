@@ -6,7 +6,7 @@
 #include "Base/RandomStream.h"
 #include "Engine/Render/InstancedRenderer.h"
 #include "Engine/Render/MeshRenderer.h"
-#include "Engine/Render/TrailRenderer.h"
+#include "Engine/Render/ParticleEmitter.h"
 #include "Models.h"
 
 namespace Ordovan::Gallery {
@@ -63,10 +63,6 @@ Battlefield::Battlefield(Scene& scene) : Page(scene, "Battlefield") {
     SendTanks();
 }
 
-Mesh& Battlefield::Keep(const char* name, MeshData data) {
-    return *meshes_.emplace_back(std::make_unique<Mesh>(name, std::move(data)));
-}
-
 Node& Battlefield::Place(const char* name, Mesh& mesh, const Vector3& at, float yaw, const Color& team) {
     Node& node = Root.AddChild(name);
     node.SetLocalPose(at, Rotation({0, yaw, 0}));
@@ -87,15 +83,14 @@ void Battlefield::PaintGround() {
             }
         }
     }
-    auto& picture = textures_.emplace_back(
-        std::make_unique<Texture>("Ground", TextureDescription{.Width = Texels,
-                                                               .Height = Texels,
-                                                               .Format = TextureFormat::Rgb8,
-                                                               .Filter = TextureFilter::Trilinear,
-                                                               .Mipmaps = true,
-                                                               .Anisotropy = 4}));
-    picture->Upload(pixels);
-    ground_.BaseMap = *picture;
+    ground_.BaseMap = Keep("Ground",
+                           TextureDescription{.Width = Texels,
+                                              .Height = Texels,
+                                              .Format = TextureFormat::Rgb8,
+                                              .Filter = TextureFilter::Trilinear,
+                                              .Mipmaps = true,
+                                              .Anisotropy = 4},
+                           pixels);
     ground_.Tiling = Vector2(2.5f);
     ground_.Offset = Vector2(-0.75f);
     Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", Terrain(GroundSize, 96)), ground_).Shadows =
@@ -116,10 +111,7 @@ void Battlefield::DigRiver() {
             shore.insert(shore.end(), {0, 255});
         }
     }
-    auto& map = textures_.emplace_back(
-        std::make_unique<Texture>("Shore", TextureDescription{.Width = Width, .Height = Height, .Srgb = false}));
-    map->Upload(shore);
-    water_.ShoreMap = *map;
+    water_.ShoreMap = Keep("Shore", TextureDescription{.Width = Width, .Height = Height, .Srgb = false}, shore);
     MeshData river;
     constexpr int Steps = 60;
     for (int step = 0; step <= Steps; ++step) {
@@ -262,7 +254,7 @@ void Battlefield::SendTanks() {
     }
 }
 
-void Battlefield::Update(double now, const Weather& weather) {
+void Battlefield::Update(double now, float night) {
     const auto time = static_cast<float>(now);
     for (const Tank& tank : tanks_) {
         const float angle = tank.Phase + time * 2.2f / tank.Radius;
@@ -272,9 +264,9 @@ void Battlefield::Update(double now, const Weather& weather) {
         tank.Turret->SetLocalRotation(Rotation({0, 40 * std::sin(time * 0.5f + tank.Phase * 3), 0}));
     }
     for (std::size_t i = 0; i < lamps_.size(); ++i) {
-        lamps_[i]->Intensity = brightness_[i] * weather.Night;
+        lamps_[i]->Intensity = brightness_[i] * night;
     }
-    glass_.Emission = Mix(Color{0, 0, 0}, Color{2.6f, 1.7f, 0.8f}, weather.Night);
+    glass_.Emission = Mix(Color{0, 0, 0}, Color{2.6f, 1.7f, 0.8f}, night);
 }
 
 }  // namespace Ordovan::Gallery

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "Engine/Render/Light.h"
-#include "Engine/Render/Material.h"
-#include "Engine/Render/Mesh.h"
-#include "Engine/Render/ParticleEmitter.h"
 #include "Page.h"
 
 namespace Ordovan::Gallery {
@@ -15,7 +11,7 @@ namespace Ordovan::Gallery {
 class Battlefield : public Page {
 public:
     explicit Battlefield(Engine::Scene& scene);
-    void Update(double now, const Weather& weather) override;
+    void Update(double now, float night) override;
 
 private:
     struct Tank {
@@ -25,7 +21,6 @@ private:
         float Phase;
     };
 
-    Engine::Mesh& Keep(const char* name, Engine::MeshData data);
     Engine::Node& Place(const char* name, Engine::Mesh& mesh, const Engine::Vector3& at, float yaw,
                         const Engine::Color& team = {});
     void PaintGround();
@@ -36,8 +31,6 @@ private:
     void AddLamp(Engine::Node& node, const Engine::Vector3& at, const Engine::Color& tint, float range,
                  float intensity);
 
-    std::vector<std::unique_ptr<Engine::Mesh>> meshes_;
-    std::vector<std::unique_ptr<Engine::Texture>> textures_;
     Engine::Material solid_{"Solid", Engine::MaterialRole::Lit};
     Engine::Material foliage_{"Foliage", Engine::MaterialRole::Lit};
     Engine::Material ground_{"Ground", Engine::MaterialRole::Lit};

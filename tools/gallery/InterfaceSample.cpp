@@ -123,7 +123,10 @@ Button& InterfaceSample::AddButton(Element& parent, const char* caption, const S
     button.Add<Label>(
         "Caption", Placement::Fill(6), caption,
         TextStyle{.Size = 14, .Bold = true, .Color = textColor, .Align = Anchor::Center, .SmallestSize = 9});
-    button.OnClick = [this] { status_->SetText(ToText(++clicks_) + (clicks_ == 1 ? " click" : " clicks")); };
+    button.OnClick = [this] {
+        ++clicks_;
+        status_->SetText(ToText(clicks_) + (clicks_ == 1 ? " click" : " clicks"));
+    };
     return button;
 }
 

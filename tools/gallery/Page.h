@@ -1,34 +1,49 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "Engine/Input/InputDevices.h"
-#include "Engine/Render/RenderSettings.h"
+#include "Engine/Render/Material.h"
+#include "Engine/Render/Mesh.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Gallery {
 
-/// What the keys of the gallery have set; every page follows it.
-struct Weather {
-    /// 0 is noon, 1 is deep night.
-    float Night = 0;
-};
-
-/// One room of the gallery. Only the shown one is active.
+/// One room of the gallery, and all that it owns. Only the shown one is active.
 class Page {
 public:
-    Page(Engine::Scene& scene, std::string title) : Root(scene.Root().AddChild(title)), Title(std::move(title)) {
+    Page(Engine::Scene& scene, const std::string& title) : Title(title), Root(scene.Root().AddChild(title)) {
         Root.SetActive(false);
     }
     virtual ~Page() = default;
 
-    virtual void Update([[maybe_unused]] double now, [[maybe_unused]] const Weather& weather) {}
+    /// `night` runs from 0 at noon to 1.
+    virtual void Update([[maybe_unused]] double now, [[maybe_unused]] float night) {}
 
-    Engine::Node& Root;
     const std::string Title;
-    /// Where the camera starts: what it looks at, and from how far.
-    Engine::Vector3 Focus{0, 0, 0};
+    Engine::Node& Root;
+    /// How far off the camera starts.
     float Distance = 42;
+
+protected:
+    Engine::Mesh& Keep(const char* name, Engine::MeshData data) {
+        return *meshes_.emplace_back(std::make_unique<Engine::Mesh>(name, std::move(data)));
+    }
+    Engine::Material& Keep(const char* name, const Engine::Surface& surface) {
+        return *materials_.emplace_back(std::make_unique<Engine::Material>(name, surface));
+    }
+    Engine::Texture& Keep(const char* name, const Engine::TextureDescription& description,
+                          const std::vector<std::uint8_t>& pixels) {
+        auto& texture = *textures_.emplace_back(std::make_unique<Engine::Texture>(name, description));
+        texture.Upload(pixels);
+        return texture;
+    }
+
+private:
+    std::vector<std::unique_ptr<Engine::Mesh>> meshes_;
+    std::vector<std::unique_ptr<Engine::Material>> materials_;
+    std::vector<std::unique_ptr<Engine::Texture>> textures_;
 };
 
 }  // namespace Ordovan::Gallery

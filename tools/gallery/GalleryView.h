@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Engine/Render/Light.h"
+#include "Engine/System/Application.h"
+#include "InterfaceSample.h"
+#include "Page.h"
+
+namespace Ordovan::Gallery {
+
+/// Where a visit starts.
+struct Entrance {
+    int Page = 1;
+    bool Night = false;
+    Engine::RenderQuality Quality = Engine::RenderQuality::Medium;
+};
+
+/// Leads through the pages: keys and mouse, the camera, the hour and the quality.
+class GalleryView : public Engine::Component {
+public:
+    GalleryView(Engine::Node& node, Engine::Application& application, const Entrance& entrance);
+
+    void Update() override;
+    void DrawOverlay() override;
+
+private:
+    void ShowPage(std::size_t index);
+    void SetQuality(Engine::RenderQuality quality);
+    void ReadKeys();
+    void MoveCamera();
+    void SetHour();
+
+    Engine::Application& application_;
+    std::vector<std::unique_ptr<Page>> pages_;
+    InterfaceSample interface_;
+    Engine::Node& eye_;
+    Engine::Light& sun_;
+    std::size_t shown_ = 0;
+    bool wantsNight_;
+    bool showsHelp_ = true;
+    float night_;
+    float frameTime_ = 0;
+    Engine::Vector3 focus_{0};
+    float yaw_ = 35;
+    float pitch_ = 48;
+    float distance_ = 40;
+};
+
+}  // namespace Ordovan::Gallery
