@@ -11,14 +11,13 @@
 
 #include <cstdint>
 #include <deque>
-#include <limits>
-#include <map>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "Core/Economy/EconomyRules.h"
-#include "Core/Support/SupplyConfig.h"
-#include "Core/Support/SupplyTruckSnapshot.h"
+#include "Core/Support/SupplyAura.h"
+#include "Core/Support/SupplyTruck.h"
 
 namespace Ordovan::Core {
 
@@ -35,7 +34,7 @@ struct SupplyBlast {
 class SupplyRules {
 public:
     /// Most blasts that wait at a time; further trucks go down quietly.
-    static constexpr int MaxBlasts = 64;
+    static constexpr std::size_t MaxBlasts = 64;
 
     explicit SupplyRules(EconomyRules& economy);
 
@@ -65,35 +64,32 @@ public:
 
     // "Unload", told to a truck to set its decoys out, or to a decoy to get back into a truck
 
-    bool HandlesUnload(const CommandExecution& execution) const;
+    static bool HandlesUnload(const CommandExecution& execution);
     SafeRefusal ValidateUnload(const CommandExecution& execution) const;
-    struct DecoyChanges {
-        std::vector<EntityKey> Placed{};
-        /// No longer in the match.
-        std::optional<EntityKey> Packed{};
-    };
-    DecoyChanges CommitUnload(const CommandExecution& execution);
+    /// Answers the decoy that got back into a truck, and so left the match.
+    std::optional<EntityKey> CommitUnload(const CommandExecution& execution);
 
     /// By id.
     std::vector<SupplyTruckSnapshot> Snapshot() const;
     std::optional<SupplyTruckSnapshot> TryGet(const EntityKey& truck) const;
 
 private:
-    struct Truck {
-        SupplyDeployState State = SupplyDeployState::Mobile;
-        double TransitionEndsAt = 0;
-        double Pool = SupplyConfig::MaxPool;
-        int Cargo = 0;
-        std::optional<double> ChargeEndsAt{};
-        /// When it was last hit, or paid for a shot.
-        double LastCombatAt = -std::numeric_limits<double>::infinity();
-        /// As the last tick left them.
-        double HitPoints = 0;
-    };
+    /// Also for one that no tick has met yet.
+    const SupplyTruck& Find(const EntityKey& truck) const;
+    void Advance(const EntityState& entity, SupplyTruck& truck, double dt, double now) const;
+
+    bool Accepts(const CommandExecution& execution) const;
+    SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
+    void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now);
+    std::vector<EntityKey> ToggleDeployment(const std::vector<EntityKey>& trucks, double now);
+    /// The nearest that can take the decoy back.
+    std::optional<EntityKey> FindTruckFor(const EntityState& decoy) const;
+    void PlaceDecoys(const EntityState& entity);
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
-    std::map<EntityKey, Truck> trucks_;
+    SupplyTrucks trucks_;
+    SupplyAura aura_;
     std::deque<SupplyBlast> blasts_;
     Subscription identity_;
 };

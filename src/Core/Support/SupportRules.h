@@ -29,9 +29,6 @@ public:
     /// The unit that the player of a medic wants healed first, if any.
     std::function<std::optional<EntityKey>(const EntityKey& healer)> PreferredHealTarget;
 
-    /// What the repair of a building costs whose definition costs `cost`; 0 when nothing is broken.
-    static double RepairPrice(double cost, const EntityState& building);
-
     SafeRefusal Validate(const CommandExecution& execution) override;
     /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
@@ -44,9 +41,42 @@ public:
     void Invalidate();
 
 private:
+    /// Bought by a player: gives back what was missing then, within a fixed time.
+    struct PaidRepair {
+        std::int64_t Owner = 0;
+        /// Hit points still owed.
+        double Remaining = 0;
+        /// Hit points a second.
+        double Rate = 0;
+        double AdvancedAt = 0;
+    };
+    /// Damaged entities by key, kept up to date while they are helped.
+    using Patients = std::vector<EntityState>;
+    struct Ward;
+
+    double PriceFor(const EntityState& building) const;
+    bool IsFinished(const EntityKey& building) const;
+
+    void AdvancePaidRepairs();
+    /// False when it has come to its end.
+    bool Advance(const EntityKey& building, PaidRepair& repair, double now);
+    Ward FindPatients(const std::vector<EntityState>& entities) const;
+    void HelpOthers(const std::vector<EntityState>& entities, double dt);
+    void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
+    void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
+    bool IsExcused(const EntityKey& unit);
+    EntityState* PickInfantry(const EntityState& healer, Patients& infantry);
+    /// `rate` is in hit points a second.
+    void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
+    void TriggerMines(const std::vector<EntityState>& entities);
+
     MatchBinding match_;
     EconomyRules& economy_;
     IMineTrigger& mines_;
+    /// By building.
+    std::map<EntityKey, PaidRepair> paidRepairs_;
+    /// What providers did in the last step, by recipient.
+    std::map<EntityKey, SupportSnapshot> help_;
     Faults faults_{"OV Support"};
 };
 

@@ -1,0 +1,183 @@
+// What players tell their trucks and decoys.
+
+#include "Core/Support/SupplyRules.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "Core/Economy/FactionCatalog.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Places around a truck where a decoy may stand.
+constexpr int RingPlaces = 12;
+
+std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
+    std::vector<EntityKey> trucks;
+    std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
+        const auto entity = execution.State.TryGetLiving(unit);
+        return entity && SupplyConfig::IsTruck(entity->DefinitionId);
+    });
+    return trucks;
+}
+
+/// Whether every cell that a decoy would touch can be walked on.
+bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
+    const double half = UnitDefinitions::Get(SupplyConfig::DecoyId).Footprint / 2;
+    const auto low = grid.WorldToCell(place.X - half, place.Z - half);
+    const auto high = grid.WorldToCell(place.X + half, place.Z + half);
+    if (!low || !high) {
+        return false;
+    }
+    for (int z = low->Z; z <= high->Z; ++z) {
+        for (int x = low->X; x <= high->X; ++x) {
+            if (!grid.IsWalkable(x, z)) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+bool SupplyRules::Accepts(const CommandExecution& execution) const {
+    return authority_.State().Phase() == MatchPhase::Running && authority_.Admitted(execution.Actor);
+}
+
+bool SupplyRules::IsSupplyAbility(std::string_view ability) {
+    return ability.empty() || ability == SupplyConfig::DeployAbility || ability == SupplyConfig::LoadDecoyAbility;
+}
+
+SafeRefusal SupplyRules::ValidateAbility(const CommandExecution& execution) const {
+    const std::string& ability = execution.Request.Payload.Ability;
+    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
+    if (!Accepts(execution) || !IsSupplyAbility(ability) || trucks.empty()) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    return ability == SupplyConfig::LoadDecoyAbility ? CheckLoading(execution.Actor->Owner(), trucks)
+                                                     : SafeRefusal::None;
+}
+
+SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const {
+    const auto isFull = [this](const EntityKey& truck) { return !Find(truck).HasRoom(); };
+    if (std::ranges::all_of(trucks, isFull)) {
+        return SafeRefusal::UnitLimit;
+    }
+    if (std::ranges::all_of(trucks,
+                            [&](const EntityKey& truck) { return isFull(truck) || Find(truck).ChargeEndsAt; })) {
+        return SafeRefusal::AbilityCharging;
+    }
+    return economy_.HasCredits(owner, SupplyConfig::DecoyChargeCost) ? SafeRefusal::None
+                                                                     : SafeRefusal::InsufficientCredits;
+}
+
+std::vector<EntityKey> SupplyRules::CommitAbility(const CommandExecution& execution) {
+    const auto now = authority_.TryNow();
+    if (!now || ValidateAbility(execution) != SafeRefusal::None) {
+        return {};
+    }
+    const std::vector<EntityKey> trucks = SelectedTrucks(execution);
+    if (execution.Request.Payload.Ability != SupplyConfig::LoadDecoyAbility) {
+        return ToggleDeployment(trucks, *now);
+    }
+    LoadDecoy(execution.Actor->Owner(), trucks, *now);
+    return {};
+}
+
+void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now) {
+    const auto loads = std::ranges::find_if(
+        trucks, [this](const EntityKey& truck) { return Find(truck).HasRoom() && !Find(truck).ChargeEndsAt; });
+    if (economy_.RemoveCredits(owner, SupplyConfig::DecoyChargeCost)) {
+        trucks_[*loads].ChargeEndsAt = now + SupplyConfig::DecoyChargeSeconds;
+    }
+}
+
+std::vector<EntityKey> SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double now) {
+    // The first one that can obey decides for all.
+    const auto first = std::ranges::find_if(keys, [this](const EntityKey& key) { return !Find(key).IsInTransition(); });
+    if (first == keys.end()) {
+        return {};
+    }
+    const SupplyDeployState from = Find(*first).State;
+    const bool deploys = from == SupplyDeployState::Mobile;
+    std::vector<EntityKey> changed;
+    for (const EntityKey& key : keys) {
+        SupplyTruck& truck = trucks_[key];
+        if (truck.State == from) {
+            truck.State = deploys ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
+            truck.TransitionEndsAt = now + SupplyConfig::DeploySeconds;
+            changed.push_back(key);
+        }
+    }
+    return deploys ? changed : std::vector<EntityKey>{};
+}
+
+bool SupplyRules::HandlesUnload(const CommandExecution& execution) {
+    const auto target = execution.State.TryGetEntity(execution.Request.Payload.Target);
+    return target && (SupplyConfig::IsTruck(target->DefinitionId) || SupplyConfig::IsDecoy(target->DefinitionId));
+}
+
+SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const {
+    const auto target = authority_.State().TryGetLiving(execution.Request.Payload.Target);
+    if (!Accepts(execution) || !target || target->Owner != execution.Actor->Owner()) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    const bool works =
+        SupplyConfig::IsDecoy(target->DefinitionId) ? FindTruckFor(*target).has_value() : Find(target->Key).Cargo > 0;
+    return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
+}
+
+std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) const {
+    std::optional<EntityKey> nearest;
+    double least = SupplyConfig::PackRadius;
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Owner != decoy.Owner || !entity.IsAlive() || !SupplyConfig::IsTruck(entity.DefinitionId) ||
+            !Find(entity.Key).HasRoom()) {
+            continue;
+        }
+        const double distance = GroundDistance(entity.Position, decoy.Position);
+        if (nearest ? distance < least : distance <= least) {
+            nearest = entity.Key;
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
+std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {
+    if (ValidateUnload(execution) != SafeRefusal::None) {
+        return std::nullopt;
+    }
+    const EntityState target = *authority_.State().TryGetEntity(execution.Request.Payload.Target);
+    if (!SupplyConfig::IsDecoy(target.DefinitionId)) {
+        PlaceDecoys(target);
+        return std::nullopt;
+    }
+    ++trucks_[*FindTruckFor(target)].Cargo;
+    authority_.RemoveEntity(target.Key);
+    return target.Key;
+}
+
+void SupplyRules::PlaceDecoys(const EntityState& entity) {
+    SupplyTruck& truck = trucks_[entity.Key];
+    const UnitDefinition& decoy = *FactionCatalog::TryUnitFor(authority_.State(), entity.Owner, SupplyConfig::DecoyId);
+    for (int place = 0; place < RingPlaces && truck.Cargo > 0; ++place) {
+        const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
+        const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * std::sin(angle), 0,
+                                     entity.Position.Z + SupplyConfig::UnloadRingRadius * std::cos(angle)};
+        if (!HasRoomForDecoy(economy_.Occupancy(), position)) {
+            continue;
+        }
+        if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp, decoy.Hp)) {
+            return;
+        }
+        --truck.Cargo;
+    }
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,262 @@
+#include "Core/Support/SupportRules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+#include "Base/Text.h"
+#include "Core/Economy/FactionCatalog.h"
+#include "Definitions/GameDefinition.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr const GameDefinition& Tuning = GameDefinition::Default;
+/// Of a building's price, for one that is all but gone.
+constexpr double RepairPriceFraction = 0.45;
+
+bool IsDamaged(const EntityState& entity) {
+    return entity.IsAlive() && entity.HitPoints < entity.MaxHitPoints;
+}
+
+double MissingHitPoints(const EntityState& entity) {
+    return entity.MaxHitPoints - entity.HitPoints;
+}
+
+/// Whom a provider may help: its owner's, but not itself when it is a unit.
+bool IsInReach(const EntityState& provider, const EntityState& patient, double reach) {
+    return patient.Owner == provider.Owner && IsDamaged(patient) &&
+           GroundDistance(provider.Position, patient.Position) <= reach &&
+           (patient.Key != provider.Key || provider.Key.Kind == EntityKind::Building);
+}
+
+/// The one with the least of its health; of two equal ones the older. Null when nobody needs help.
+EntityState* FindWorst(std::vector<EntityState>& patients, const EntityState& provider, double reach) {
+    EntityState* worst = nullptr;
+    double least = 1;
+    for (EntityState& patient : patients) {
+        const double health = patient.HitPoints / patient.MaxHitPoints;
+        if (health < least && IsInReach(provider, patient, reach)) {
+            worst = &patient;
+            least = health;
+        }
+    }
+    return worst;
+}
+
+}  // namespace
+
+struct SupportRules::Ward {
+    Patients Infantry;
+    Patients Vehicles;
+    Patients Buildings;
+};
+
+SupportRules::SupportRules(EconomyRules& economy, IMineTrigger& mines)
+    : match_(economy.Authority(), [this] { Invalidate(); }), economy_(economy), mines_(mines) {
+    RequireSameMatch(match_.Stamp(), economy.Stamp(), "EconomyRules", "economy");
+}
+
+bool SupportRules::IsFinished(const EntityKey& building) const {
+    const auto snapshot = economy_.Buildings().TryGetBuildingSnapshot(building);
+    return snapshot && snapshot->IsBuilt;
+}
+
+double SupportRules::PriceFor(const EntityState& building) const {
+    const BuildingDefinition& definition =
+        *FactionCatalog::TryBuildingFor(match_.State(), building.Owner, building.DefinitionId);
+    return std::max(
+        1.0, std::floor(definition.Cost * RepairPriceFraction * (1 - building.HitPoints / building.MaxHitPoints)));
+}
+
+SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
+    const EntityKey& target = execution.Request.Payload.Target;
+    const auto building = match_.Accepts(execution) ? match_.State().TryGetLiving(target) : std::nullopt;
+    if (!building || building->Owner != execution.Actor->Owner() || !IsDamaged(*building) || !IsFinished(target)) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    if (paidRepairs_.contains(target)) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    return economy_.HasCredits(building->Owner, PriceFor(*building)) ? SafeRefusal::None
+                                                                     : SafeRefusal::InsufficientCredits;
+}
+
+void SupportRules::Commit(const CommandExecution& execution) {
+    if (const SafeRefusal refusal = Validate(execution); refusal != SafeRefusal::None) {
+        throw InvalidOperationError(FormatText("RepairBuilding validation failed: {0}", {NameOf(refusal)}));
+    }
+    const auto now = match_.Authority().TryNow();
+    const EntityState building = *match_.State().TryGetEntity(execution.Request.Payload.Target);
+    if (!now || !economy_.RemoveCredits(building.Owner, PriceFor(building))) {
+        throw InvalidOperationError("Match clock failure or deadline reached.");
+    }
+    const double missing = MissingHitPoints(building);
+    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, *now};
+}
+
+void SupportRules::Tick(double dt) {
+    if (!match_.CanStep(dt) || !economy_.IsValid()) {
+        return;
+    }
+    const auto change = match_.Change();
+    AdvancePaidRepairs();
+    const auto entities = match_.State().SnapshotEntities();
+    HelpOthers(*entities, dt);
+    TriggerMines(*entities);
+}
+
+void SupportRules::AdvancePaidRepairs() {
+    const auto now = match_.Authority().TryNow();
+    for (auto entry = paidRepairs_.begin(); now && entry != paidRepairs_.end();) {
+        entry = Advance(entry->first, entry->second, *now) ? std::next(entry) : paidRepairs_.erase(entry);
+    }
+}
+
+bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now) {
+    auto building = match_.State().TryGetLiving(key);
+    if (!building || building->Owner != repair.Owner) {
+        return false;
+    }
+    const double due = repair.Rate * (now - repair.AdvancedAt);
+    const double amount = std::min({due, repair.Remaining, MissingHitPoints(*building)});
+    building->HitPoints += amount;
+    match_.Authority().TryUpdateEntity(*building);
+    repair.Remaining -= amount;
+    repair.AdvancedAt = now;
+    return repair.Remaining > 1e-9 && IsDamaged(*building);
+}
+
+SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {
+    Ward ward;
+    for (const EntityState& entity : entities) {
+        if (!IsDamaged(entity)) {
+            continue;
+        }
+        if (entity.Key.Kind == EntityKind::Building) {
+            if (IsFinished(entity.Key)) {
+                ward.Buildings.push_back(entity);
+            }
+        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId); unit && !unit->IsAir) {
+            (unit->Category == UnitCategory::Infantry ? ward.Infantry : ward.Vehicles).push_back(entity);
+        }
+    }
+    return ward;
+}
+
+void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double dt) {
+    help_.clear();
+    Ward ward = FindPatients(entities);
+    for (const EntityState& provider : entities) {
+        if (!provider.IsAlive()) {
+            continue;
+        }
+        if (provider.Key.Kind == EntityKind::Unit) {
+            HelpAsUnit(provider, ward, dt);
+        } else if (provider.Key.Kind == EntityKind::Building) {
+            HelpAsBuilding(provider, ward, dt);
+        }
+    }
+}
+
+void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(provider.DefinitionId);
+    if (!unit || (!unit->Heals && !unit->Repairs) || IsExcused(provider.Key)) {
+        return;
+    }
+    if (unit->Heals) {
+        if (EntityState* patient = PickInfantry(provider, ward.Infantry)) {
+            Help(provider, *patient, Tuning.HealRate, dt);
+        }
+    }
+    if (unit->Repairs) {
+        EntityState* patient = FindWorst(ward.Vehicles, provider, Tuning.RepairRadius);
+        patient = patient ? patient : FindWorst(ward.Buildings, provider, Tuning.RepairRadius);
+        if (patient) {
+            Help(provider, *patient, Tuning.RepairVehicleFractionPerSecond * patient->MaxHitPoints, dt);
+        }
+    }
+}
+
+void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, double dt) {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(provider.DefinitionId);
+    if (!building || !building->RepairsUnits || !IsFinished(provider.Key)) {
+        return;
+    }
+    for (Patients* patients : {&ward.Vehicles, &ward.Buildings}) {
+        if (EntityState* patient = FindWorst(*patients, provider, Tuning.RepairRadius)) {
+            Help(provider, *patient, Tuning.RepairRate, dt);
+        }
+    }
+}
+
+bool SupportRules::IsExcused(const EntityKey& unit) {
+    bool isPassive = false;
+    return IsPassive && (!faults_.Guard("passive units", [&] { isPassive = IsPassive(unit); }) || isPassive);
+}
+
+EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& infantry) {
+    std::optional<EntityKey> preferred;
+    if (PreferredHealTarget &&
+        faults_.Guard("preferred patient", [&] { preferred = PreferredHealTarget(healer.Key); }) && preferred) {
+        const auto patient = std::ranges::find(infantry, *preferred, &EntityState::Key);
+        if (patient != infantry.end() && IsInReach(healer, *patient, Tuning.HealRadius)) {
+            return &*patient;
+        }
+    }
+    return FindWorst(infantry, healer, Tuning.HealRadius);
+}
+
+void SupportRules::Help(const EntityState& provider, EntityState& patient, double rate, double dt) {
+    patient.HitPoints = std::min(patient.MaxHitPoints, patient.HitPoints + rate * dt);
+    match_.Authority().TryUpdateEntity(patient);
+    const UnitDefinition* unit = UnitDefinitions::TryGet(provider.DefinitionId);
+    help_[patient.Key] = {.Recipient = patient.Key,
+                          .Owner = patient.Owner,
+                          .Provider = provider.Key,
+                          .IsHealing = unit && unit->Heals,
+                          .RemainingSeconds = MissingHitPoints(patient) / rate};
+}
+
+void SupportRules::TriggerMines(const std::vector<EntityState>& entities) {
+    for (const EntityState& entity : entities) {
+        const BuildingDefinition* definition =
+            entity.Key.Kind == EntityKind::Building ? BuildingDefinitions::TryGet(entity.DefinitionId) : nullptr;
+        if (definition && definition->IsMine) {
+            mines_.TryTriggerMineHost(match_.Stamp(), economy_.Buildings(), entity.Key);
+        }
+    }
+}
+
+std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
+    if (!match_.IsCurrent()) {
+        return {};
+    }
+    const MatchState& state = match_.State();
+    std::map<EntityKey, SupportSnapshot> running = help_;
+    for (const auto& [building, repair] : paidRepairs_) {
+        running[building] = {
+            .Recipient = building, .Owner = repair.Owner, .RemainingSeconds = repair.Remaining / repair.Rate};
+    }
+    const auto isOf = [&](std::int64_t owner, const EntityKey& key) {
+        const auto entity = state.TryGetLiving(key);
+        return entity && entity->Owner == owner;
+    };
+    std::vector<SupportSnapshot> snapshots;
+    for (const auto& [recipient, help] : running) {
+        if (isOf(help.Owner, recipient) && IsDamaged(*state.TryGetEntity(recipient)) &&
+            (!help.Provider || isOf(help.Owner, *help.Provider))) {
+            snapshots.push_back(help);
+        }
+    }
+    return snapshots;
+}
+
+void SupportRules::Invalidate() {
+    if (match_.Invalidate()) {
+        paidRepairs_.clear();
+        help_.clear();
+    }
+}
+
+}  // namespace Ordovan::Core
