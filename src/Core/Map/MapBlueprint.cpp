@@ -9,6 +9,7 @@
 
 #include "Base/Bytes.h"
 #include "Base/Errors.h"
+#include "Base/Numbers.h"
 #include "Base/Sha256.h"
 #include "Base/Text.h"
 
@@ -217,6 +218,12 @@ ObstacleGeometry::ObstacleGeometry(ObstacleKind kind, std::string name, double c
     RequireRange(IsWorldLength(clearancePadding), "ClearancePadding out of bounds.", "clearancePadding");
     RequireRange(IsWorldLength(std::fabs(centerX)) && IsWorldLength(std::fabs(centerZ)),
                  "Obstacle center outside valid range.", "centerX");
+}
+
+double ObstacleGeometry::DistanceTo(const WorldPosition& place) const {
+    const double x = Max(0, std::fabs(place.X - CenterX) - SizeX / 2);
+    const double z = Max(0, std::fabs(place.Z - CenterZ) - SizeZ / 2);
+    return std::sqrt(x * x + z * z);
 }
 
 ResourceFieldCell::ResourceFieldCell(std::int32_t cellX, std::int32_t cellZ, double amount, double maxAmount)

@@ -62,6 +62,8 @@ struct ObstacleGeometry {
     bool BlocksNavigation = false;
 
     bool IsInitialized() const { return Kind != ObstacleKind{} && SizeX > 0; }
+    /// Over the ground to its edge; 0 inside.
+    double DistanceTo(const WorldPosition& place) const;
     bool operator==(const ObstacleGeometry&) const = default;
 };
 

@@ -1,0 +1,55 @@
+#pragma once
+
+// The bridges of one match. Explosions wear them down. One that falls takes along whoever stands on it, and nobody gets
+// across until an engineer has rebuilt it.
+//
+//     BridgeRules bridges(authority, grid);
+//     bridges.OnImpact(place, WeaponType::Cannon, splash, damage);
+//     bridges.Tick();    // twice a second
+//
+//     if (Bridge* bridge = bridges.Find(place, 4)) bridge->TakeHit(90);
+
+#include <functional>
+#include <vector>
+
+#include "Core/Battlefield/Bridge.h"
+#include "Core/Match/MatchBinding.h"
+
+namespace Ordovan::Core {
+
+class BridgeRules {
+public:
+    BridgeRules(MatchAuthority& authority, OccupancyGrid& grid);
+
+    /// Whoever was on a bridge that falls; `origin` is its middle.
+    std::function<void(const EntityKey& unit, const WorldPosition& origin)> KillUnit;
+
+    /// The one whose deck is at most `tolerance` away, of several the one with the nearest middle. Good for the whole
+    /// match.
+    Bridge* Find(const WorldPosition& place, double tolerance);
+    bool IsOnDeck(const WorldPosition& place) const;
+
+    /// Something exploded.
+    void OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage);
+    void Tick();
+
+    /// A living engineer, of whatever side, and a bridge that is down.
+    bool CanRepair(const EntityState& unit, const Bridge& bridge) const;
+    /// Uses the engineer up. False when it can't, or is too far away.
+    bool TryRepair(const EntityKey& engineer, Bridge& bridge);
+
+    /// The same list while nothing changes.
+    SharedList<BridgeSnapshot> Snapshot() const;
+
+private:
+    void Collapse(Bridge& bridge);
+
+    MatchBinding match_;
+    /// Never changes its size.
+    std::vector<Bridge> bridges_;
+    /// None since the last change.
+    mutable SharedList<BridgeSnapshot> snapshot_;
+    Faults faults_{"OV Bridges"};
+};
+
+}  // namespace Ordovan::Core

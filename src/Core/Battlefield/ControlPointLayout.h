@@ -1,0 +1,30 @@
+#pragma once
+
+// Where the control points of a map stand: radio towers in the middle, fuel depots and field hospitals on the flanks.
+// Always in pairs or in the very middle, so that both sides have the same way to them.
+
+#include <functional>
+#include <vector>
+
+#include "Core/Battlefield/Snapshots.h"
+#include "Core/Map/OccupancyGrid.h"
+
+namespace Ordovan::Core {
+
+struct ControlPointPlacement {
+    ControlPointKind Kind{};
+    CellRectangle Footprint;
+
+    bool operator==(const ControlPointPlacement&) const = default;
+};
+
+namespace ControlPointLayout {
+
+/// `isClear` tells whether a cell may lie under or beside a control point; it is asked only about cells of the map.
+/// What finds no room is left out.
+std::vector<ControlPointPlacement> Plan(const MapBlueprint& blueprint,
+                                        const std::function<bool(CellCoordinate cell)>& isClear);
+
+}  // namespace ControlPointLayout
+
+}  // namespace Ordovan::Core

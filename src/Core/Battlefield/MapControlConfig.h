@@ -1,0 +1,46 @@
+#pragma once
+
+// Numbers of what a map offers to fight over: bridges and control points. Distances in world units, times in seconds.
+
+#include <cstdint>
+
+#include "Base/Numbers.h"
+
+namespace Ordovan::Core::MapControlConfig {
+
+// Bridges
+inline constexpr double BridgeMaxHp = 2500;
+/// Of what an explosion does to a building.
+inline constexpr double BridgeSplashFactor = 0.5;
+/// Of all hit points, what a repaired bridge has.
+inline constexpr double BridgeRepairFraction = 0.5;
+/// From where engineers repair: around an anchor, and around the deck itself.
+inline constexpr double BridgeRepairReach = 10;
+inline constexpr double BridgeDeckRepairReach = 5;
+/// From the end of the deck to its anchor.
+inline constexpr double BridgeAnchorOffset = 8;
+
+// Control points
+inline constexpr double CaptureRadius = 14;
+inline constexpr double CaptureSeconds = 10;
+/// So many units capture faster.
+inline constexpr int CaptureBonusUnits = 3;
+inline constexpr double CaptureBonusMultiplier = 1.25;
+inline constexpr int RadioVisionCells = 24;
+inline constexpr double FuelIncomeAmount = 25;
+inline constexpr double FuelIncomeInterval = 5;
+inline constexpr double HospitalRadius = 16;
+inline constexpr double HospitalHealPerSecond = 6;
+
+// Where control points stand
+/// Cells on each side.
+inline constexpr int FootprintCells = 2;
+inline constexpr double MinBaseDistance = 120;
+/// Free ground around the deck of a bridge.
+inline constexpr double BridgeClearance = 16;
+
+// What neither is a unit nor a building holds cells of the grid under ids that no entity ever gets.
+inline constexpr std::int64_t MapFootprintIdBase = MaxExactInteger - 1024;
+inline constexpr std::int64_t BridgeFootprintIdBase = MapFootprintIdBase + 512;
+
+}  // namespace Ordovan::Core::MapControlConfig
