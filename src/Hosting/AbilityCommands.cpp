@@ -8,11 +8,13 @@ SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
     if (McvRules::IsDeployAbility(execution.Request.Payload.Ability)) {
         return rules_.Mcv.Validate(execution);
     }
-    return SafeRefusal::MissingPrerequisites;
+    return rules_.Supply.ValidateAbility(execution);
 }
 
 void AbilityCommands::Commit(const CommandExecution& execution) {
-    if (McvRules::IsDeployAbility(execution.Request.Payload.Ability) && rules_.Mcv.Commit(execution)) {
+    if (!McvRules::IsDeployAbility(execution.Request.Payload.Ability)) {
+        rules_.Supply.CommitAbility(execution);
+    } else if (rules_.Mcv.Commit(execution)) {
         rules_.RefreshFog();
     }
 }

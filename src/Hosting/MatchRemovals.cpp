@@ -19,6 +19,7 @@ void MatchRemovals::OnDestroyed(const EntityState& destroyed) {
 }
 
 void MatchRemovals::OnUnitDestroyed(const EntityState& unit) {
+    rules_.Faults.Guard("lost trucks", [&] { rules_.Supply.OnUnitDestroyed(unit); });
     ForgetUnit(unit.Key);
 }
 

@@ -42,6 +42,8 @@ MatchRules::MatchRules(const MatchSetup& setup)
                  ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup))),
       Sell(Economy),
       Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
+      Supply(Economy),
+      Support(Economy, Combat),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
     ConnectHooks();

@@ -23,6 +23,8 @@
 #include "Core/Match/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Core/Navigation/Navigation.h"
+#include "Core/Support/SupplyRules.h"
+#include "Core/Support/SupportRules.h"
 #include "Core/Vision/TeamVisibility.h"
 #include "Hosting/AbilityCommands.h"
 #include "Hosting/HostClock.h"
@@ -30,6 +32,7 @@
 #include "Hosting/MatchRemovals.h"
 #include "Hosting/MatchSetup.h"
 #include "Hosting/Orders/UnitOrders.h"
+#include "Hosting/TransportCommands.h"
 #include "Hosting/UnitArrivals.h"
 
 namespace Ordovan::Hosting {
@@ -61,6 +64,7 @@ struct MatchRules {
     UnitArrivals Arrivals{*this};
     MatchRemovals Removals{*this};
     AbilityCommands Abilities{*this};
+    TransportCommands Transports{*this};
 
     // Money and buildings
     BudgetForwarder Budget;
@@ -76,6 +80,8 @@ struct MatchRules {
     ProductionRules Production;
     SellRules Sell;
     McvRules Mcv;
+    SupplyRules Supply;
+    SupportRules Support;
 
     CommandRouter Router;
 

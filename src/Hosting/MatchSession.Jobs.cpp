@@ -4,6 +4,17 @@
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+namespace {
+
+/// One truck may set off the next.
+void ExplodeTrucks(MatchRules& rules) {
+    while (const auto blast = rules.Supply.TryTakeBlast()) {
+        rules.Combat.ApplySupplyBlastHost(rules.Stamp(), blast->Owner, blast->Center, blast->Radius, blast->Damage,
+                                          SupplyConfig::BlastEdgeFactor);
+    }
+}
+
+}  // namespace
 
 void MatchSession::Run(SimulationJob job, double dt) {
     MatchRules& rules = rules_;
@@ -24,6 +35,8 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::Combat:
             step("fights", [&] { rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings()); });
+            step("supplies", [&] { rules.Supply.Tick(dt); });
+            step("exploding trucks", [&] { ExplodeTrucks(rules); });
             referee_.CheckIntegrity();
             break;
 
@@ -33,6 +46,11 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::Harvester:
             step("harvesters", [&] { rules.Harvesters.Tick(dt); });
+            break;
+
+        case SimulationJob::Support:
+            step("support", [&] { rules.Support.Tick(dt); });
+            referee_.CheckIntegrity();
             break;
 
         case SimulationJob::EconomyIncludingProduction:

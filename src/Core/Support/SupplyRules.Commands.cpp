@@ -75,17 +75,17 @@ SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<Enti
                                                                      : SafeRefusal::InsufficientCredits;
 }
 
-std::vector<EntityKey> SupplyRules::CommitAbility(const CommandExecution& execution) {
+void SupplyRules::CommitAbility(const CommandExecution& execution) {
     const auto now = authority_.TryNow();
     if (!now || ValidateAbility(execution) != SafeRefusal::None) {
-        return {};
+        return;
     }
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
-    if (execution.Request.Payload.Ability != SupplyConfig::LoadDecoyAbility) {
-        return ToggleDeployment(trucks, *now);
+    if (execution.Request.Payload.Ability == SupplyConfig::LoadDecoyAbility) {
+        LoadDecoy(execution.Actor->Owner(), trucks, *now);
+    } else {
+        ToggleDeployment(trucks, *now);
     }
-    LoadDecoy(execution.Actor->Owner(), trucks, *now);
-    return {};
 }
 
 void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now) {
@@ -96,24 +96,21 @@ void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& tr
     }
 }
 
-std::vector<EntityKey> SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double now) {
+void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double now) {
     // The first one that can obey decides for all.
     const auto first = std::ranges::find_if(keys, [this](const EntityKey& key) { return !Find(key).IsInTransition(); });
     if (first == keys.end()) {
-        return {};
+        return;
     }
     const SupplyDeployState from = Find(*first).State;
-    const bool deploys = from == SupplyDeployState::Mobile;
-    std::vector<EntityKey> changed;
     for (const EntityKey& key : keys) {
         SupplyTruck& truck = trucks_[key];
         if (truck.State == from) {
-            truck.State = deploys ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
+            truck.State =
+                from == SupplyDeployState::Mobile ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
             truck.TransitionEndsAt = now + SupplyConfig::DeploySeconds;
-            changed.push_back(key);
         }
     }
-    return deploys ? changed : std::vector<EntityKey>{};
 }
 
 bool SupplyRules::HandlesUnload(const CommandExecution& execution) {

@@ -59,8 +59,7 @@ public:
     /// Also for the order that names no ability.
     static bool IsSupplyAbility(std::string_view ability);
     SafeRefusal ValidateAbility(const CommandExecution& execution) const;
-    /// Answers the trucks that begin to deploy and must stop.
-    std::vector<EntityKey> CommitAbility(const CommandExecution& execution);
+    void CommitAbility(const CommandExecution& execution);
 
     // "Unload", told to a truck to set its decoys out, or to a decoy to get back into a truck
 
@@ -81,7 +80,7 @@ private:
     bool Accepts(const CommandExecution& execution) const;
     SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
     void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now);
-    std::vector<EntityKey> ToggleDeployment(const std::vector<EntityKey>& trucks, double now);
+    void ToggleDeployment(const std::vector<EntityKey>& trucks, double now);
     /// The nearest that can take the decoy back.
     std::optional<EntityKey> FindTruckFor(const EntityState& decoy) const;
     void PlaceDecoys(const EntityState& entity);

@@ -14,6 +14,8 @@ namespace {
 constexpr const GameDefinition& Tuning = GameDefinition::Default;
 /// Of a building's price, for one that is all but gone.
 constexpr double RepairPriceFraction = 0.45;
+/// Hit points that are too few to count.
+constexpr double Grace = 1e-6;
 
 bool IsDamaged(const EntityState& entity) {
     return entity.IsAlive() && entity.HitPoints < entity.MaxHitPoints;
@@ -120,11 +122,13 @@ bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now)
     }
     const double due = repair.Rate * (now - repair.AdvancedAt);
     const double amount = std::min({due, repair.Remaining, MissingHitPoints(*building)});
-    building->HitPoints += amount;
+    // Many small steps don't add up to exactly what was missing.
+    building->HitPoints =
+        amount > MissingHitPoints(*building) - Grace ? building->MaxHitPoints : building->HitPoints + amount;
     match_.Authority().TryUpdateEntity(*building);
     repair.Remaining -= amount;
     repair.AdvancedAt = now;
-    return repair.Remaining > 1e-9 && IsDamaged(*building);
+    return repair.Remaining > Grace && IsDamaged(*building);
 }
 
 SupportRules::Ward SupportRules::FindPatients(const std::vector<EntityState>& entities) const {

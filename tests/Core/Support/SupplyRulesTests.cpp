@@ -39,7 +39,7 @@ protected:
             Request(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(ids, std::move(ability)));
         const CommandExecution order{Authority.State(), Player, request, units};
         const SafeRefusal refusal = Supply.ValidateAbility(order);
-        Stopped = Supply.CommitAbility(order);
+        Supply.CommitAbility(order);
         return refusal;
     }
     SafeRefusal Unload(const EntityKey& target) {
@@ -57,7 +57,6 @@ protected:
     }
 
     const std::vector<EntityKey> NoUnits;
-    std::vector<EntityKey> Stopped;
     std::optional<EntityKey> Packed;
     SupplyRules Supply{Economy};
 };
@@ -135,7 +134,6 @@ TEST_F(SupplyRulesTests, DeployingTakesTimeAndTheTruckStandsStill) {
     EXPECT_EQ(Use({AddUnit(PlayerOwner, 60, 50)}, ""), SafeRefusal::MissingPrerequisites);
 
     EXPECT_EQ(Use({deployed}, ""), SafeRefusal::None);
-    EXPECT_EQ(Stopped, std::vector{deployed});
     EXPECT_TRUE(Supply.IsImmobile(deployed));
     Use({deployed}, "SupplyDeploy");  // busy
     Step(4);
@@ -144,7 +142,6 @@ TEST_F(SupplyRulesTests, DeployingTakesTimeAndTheTruckStandsStill) {
 
     // The first of them decides which way all go.
     Use({deployed, mobile}, "SupplyDeploy");
-    EXPECT_TRUE(Stopped.empty());
     EXPECT_EQ(Truck(deployed).State, SupplyDeployState::Undeploying);
     EXPECT_EQ(Truck(mobile).State, SupplyDeployState::Mobile);
     Step(4);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Core/Match/Commands.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+
+struct MatchRules;
+
+/// Carries out "unload" for supply trucks and their decoys.
+class TransportCommands final : public ICommandHandler {
+public:
+    explicit TransportCommands(MatchRules& rules) : rules_(rules) {}
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
+
+private:
+    MatchRules& rules_;
+};
+
+}  // namespace Ordovan::Hosting

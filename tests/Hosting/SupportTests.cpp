@@ -1,0 +1,107 @@
+// Trucks, decoys and repairs as a player has them: the rules behind them work together.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+class SupportTests : public ::testing::Test, protected HostedMatch {
+protected:
+    SupportTests() { Match.Start(); }
+
+    EntityKey Add(std::int64_t owner, Name type, double x, double z) {
+        const double hitPoints = UnitDefinitions::Get(type).Hp;
+        return Rules.Authority.TryAddEntity(EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints).value();
+    }
+    EntityState Entity(const EntityKey& key) { return Rules.State().TryGetEntity(key).value(); }
+    void Order(CommandKind kind, CommandPayload payload) {
+        Rules.Router.Submit(Match.Human(),
+                            {Rules.Stamp().MatchUid, Rules.Stamp().Epoch, ++Sequence, kind, std::move(payload)});
+        Play(0.1);
+    }
+    int Count(Name type) {
+        const auto entities = Rules.State().SnapshotEntities();
+        return static_cast<int>(std::ranges::count(*entities, type, &EntityState::DefinitionId));
+    }
+
+    MatchRules& Rules = Match.Rules();
+    std::int64_t Sequence = 0;
+};
+
+TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
+    const EntityKey truck = Add(Human, "SupplyTruck", 250, 100);
+    const auto use = [&](const char* ability) {
+        Order(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({truck.Id}, ability));
+    };
+    Order(CommandKind::Move, CommandPayload::UnitsAt({truck.Id}, {250, 0, 300}));
+    Play(1);
+    use("SupplyDeploy");
+    Play(0.2);
+    const WorldPosition stop = Entity(truck).Position;
+    EXPECT_GT(stop.Z, 105);
+    use("LoadDecoy");
+    Play(7);
+    EXPECT_EQ(Entity(truck).Position, stop);
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deployed);
+
+    Order(CommandKind::UnloadTransport, CommandPayload::Entity(truck));
+    ASSERT_EQ(Count("Decoy"), 1);
+    const auto entities = Rules.State().SnapshotEntities();
+    const EntityState decoy = *std::ranges::find(*entities, Name("Decoy"), &EntityState::DefinitionId);
+    Order(CommandKind::Move, CommandPayload::UnitsAt({decoy.Key.Id}, {250, 0, 300}));
+    Play(2);
+    EXPECT_EQ(Entity(decoy.Key).Position, decoy.Position);
+    Order(CommandKind::UnloadTransport, CommandPayload::Entity(decoy.Key));
+    EXPECT_EQ(Count("Decoy"), 0);
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->Cargo, 1);
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
+TEST_F(SupportTests, SuppliesWinADuel) {
+    // Two pairs of equal tanks, far apart; one has a truck.
+    const auto fight = [this](double z) {
+        return std::pair{Add(Human, "HeavyTank", 250, z), Add(Computer, "MediumTank", 262, z)};
+    };
+    const auto [supplied, itsEnemy] = fight(120);
+    const auto [alone, otherEnemy] = fight(360);
+    const EntityKey truck = Add(Human, "SupplyTruck", 242, 120);
+    Play(9);
+    EXPECT_LT(Rules.Supply.TryGet(truck)->Pool, 1000);
+    const auto hitPoints = [this](const EntityKey& key) {
+        const auto entity = Rules.State().TryGetEntity(key);
+        return entity ? entity->HitPoints : 0;
+    };
+    EXPECT_LT(hitPoints(itsEnemy), hitPoints(otherEnemy));
+}
+
+TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
+    const EntityKey truck = Add(Human, "SupplyTruck", 250, 120);
+    const EntityKey next = Add(Computer, "SupplyTruck", 260, 120);
+    EntityState weak = Entity(next);
+    weak.HitPoints = 100;
+    Rules.Authority.TryUpdateEntity(weak);
+    const EntityKey friendly = Add(Human, "Minigunner", 255, 120);
+    Rules.Combat.TryApplyHazardDamageHost(Rules.Stamp(), truck, 1e9, DamageCause::Cannon, {});
+    Play(1);
+    EXPECT_FALSE(Rules.State().TryGetEntity(next));
+    EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
+TEST_F(SupportTests, RepairsAreBoughtAndDone) {
+    const auto buildings = Rules.Buildings.SnapshotBuildings();
+    EntityState yard = Entity(buildings.front().Key);
+    ASSERT_EQ(yard.Owner, Human);
+    yard.HitPoints /= 2;
+    Rules.Authority.TryUpdateEntity(yard);
+    Order(CommandKind::RepairBuilding, CommandPayload::Entity(yard.Key));
+    Play(13);
+    EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
