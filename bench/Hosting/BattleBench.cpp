@@ -6,7 +6,6 @@
 #include <chrono>
 #include <vector>
 
-#include "Core/Economy/FactionCatalog.h"
 #include "Core/Map/MapGenerator.h"
 #include "Hosting/MatchSession.h"
 
@@ -49,43 +48,88 @@ MatchSetup FourSides() {
     return setup;
 }
 
-/// Tanks and riflemen of all sides, mixed over the whole map.
-void AddUnits(MatchRules& rules) {
-    RandomStream random(12);
-    for (int added = 0; added < UnitCount;) {
-        const int x = static_cast<int>(random.Next() % 96);
-        const int z = static_cast<int>(random.Next() % 96);
-        if (!rules.Grid.IsWalkable(x, z)) {
-            continue;
+/// Four armies of tanks and riflemen that nobody can kill. Every ten seconds each group is sent to fight somewhere
+/// else.
+struct EndlessWar {
+    EndlessWar() {
+        Match.Start();
+        MatchRules& rules = Match.Rules();
+        for (std::int64_t side = 1; side <= 4; ++side) {
+            commanders_.push_back(side == Setup.HumanOwner ? Match.Human()
+                                                           : rules.Authority.IssueActor(side, ActorNamespace::Human));
         }
-        const std::int64_t owner = added % 4 + 1;
-        const UnitDefinition& unit =
-            *FactionCatalog::TryUnitFor(rules.State(), owner, added % 3 == 0 ? "HeavyTank" : "Minigunner");
-        rules.Authority.TryAddEntity(EntityKind::Unit, unit.Id, owner, *rules.Grid.CellToWorld(x, z), unit.Hp, unit.Hp);
-        ++added;
+        for (int added = 0; added < UnitCount; ++added) {
+            rules.Authority.TryAddEntity(EntityKind::Unit, added % 3 == 0 ? "HeavyTank" : "Minigunner", added % 4 + 1,
+                                         AnyPlace(), 1e9, 1e9);
+        }
     }
-}
 
+    void SendAll(double reach) {
+        const MatchState& state = Match.Rules().State();
+        std::vector<std::vector<std::int64_t>> armies(4);
+        const auto entities = state.SnapshotEntities();
+        for (const EntityState& entity : *entities) {
+            if (entity.Key.Kind == EntityKind::Unit && entity.MaxHitPoints == 1e9) {
+                armies[static_cast<std::size_t>(entity.Owner - 1)].push_back(entity.Key.Id);
+            }
+        }
+        for (std::size_t side = 0; side < armies.size(); ++side) {
+            const std::vector<std::int64_t>& army = armies[side];
+            for (std::size_t first = 0; first < army.size(); first += CoreLimits::MaxSelection) {
+                const std::size_t last = std::min(army.size(), first + CoreLimits::MaxSelection);
+                const WorldPosition place = AnyPlace();
+                const double middle = state.MapWidth() / 2;
+                const WorldPosition goal{middle + (place.X - middle) * reach, 0, middle + (place.Z - middle) * reach};
+                Match.Rules().Router.Submit(commanders_[side],
+                                            {state.MatchUid(), state.Epoch(), ++sequence_,
+                                             first % 60 == 0 ? CommandKind::Move : CommandKind::AttackMove,
+                                             CommandPayload::UnitsAt({army.begin() + static_cast<std::ptrdiff_t>(first),
+                                                                      army.begin() + static_cast<std::ptrdiff_t>(last)},
+                                                                     goal)});
+            }
+        }
+    }
+
+    WorldPosition AnyPlace() {
+        const OccupancyGrid& grid = Match.Rules().Grid;
+        while (true) {
+            const int x = random_.Inclusive(0, grid.GridWidth() - 1);
+            const int z = random_.Inclusive(0, grid.GridHeight() - 1);
+            if (grid.IsWalkable(x, z)) {
+                return grid.CellToWorld(x, z).value();
+            }
+        }
+    }
+
+    MatchSetup Setup = FourSides();
+    MatchSession Match{Setup};
+
+private:
+    RandomStream random_{12};
+    std::vector<ActorHandle> commanders_;
+    std::int64_t sequence_ = 0;
+};
+
+/// The argument is how much of the map's width the armies fight over, in percent.
 void Battle(benchmark::State& state) {
-    const MatchSetup setup = FourSides();
-    MatchSession match(setup);
-    match.Start();
-    AddUnits(match.Rules());
-
+    EndlessWar war;
     using Clock = std::chrono::steady_clock;
     std::vector<double> milliseconds;
     for (auto _ : state) {
+        if (milliseconds.size() % 600 == 0) {
+            war.SendAll(static_cast<double>(state.range(0)) / 100);
+        }
         const auto start = Clock::now();
-        match.Advance(1.0 / 60);
+        war.Match.Advance(1.0 / 60);
         milliseconds.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     std::ranges::sort(milliseconds);
     state.counters["median_ms"] = milliseconds[milliseconds.size() / 2];
+    state.counters["99%_ms"] = milliseconds[milliseconds.size() * 99 / 100];
     state.counters["worst_ms"] = milliseconds.back();
-    state.counters["entities"] = static_cast<double>(match.Rules().State().EntityCount());
-    state.counters["faults"] = static_cast<double>(match.FaultCount());
+    state.counters["faults"] = static_cast<double>(war.Match.FaultCount());
 }
-BENCHMARK(Battle)->Iterations(60 * 60)->Unit(benchmark::kMillisecond);
+BENCHMARK(Battle)->Arg(100)->Arg(30)->Iterations(60 * 60)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -1,14 +1,6 @@
 #include "Hosting/Orders/Footwork.h"
 
-#include "Base/Numbers.h"
-#include "Core/Navigation/DirectMovement.h"
-
 namespace Ordovan::Hosting {
-
-bool Footwork::IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {
-    const OccupancyGrid& grid = ground_.Grid();
-    return CanTraverse(grid, grid.Stamp(), from, to, hull);
-}
 
 bool Footwork::Place(EntityState& unit, const UnitDefinition& definition, const WorldPosition& place, double heading) {
     EntityState moved = unit;
@@ -23,22 +15,7 @@ bool Footwork::Place(EntityState& unit, const UnitDefinition& definition, const 
 }
 
 bool Footwork::Free(EntityState& unit, const UnitDefinition& definition) {
-    const Hull hull = UnitGround::HullOf(definition);
-    const WorldPosition here = ground_.ClampToMap(unit.Position);
-    if (hull.IsAir || IsClear(here, here, hull)) {
-        return false;
-    }
-    WorldPosition place = ground_.Sanitize(here, hull);
-    if (ground_.CanStand(here, hull)) {
-        // Only its elbow is in the wall.
-        const double size = ground_.Grid().GridSize();
-        const auto moveIn = [&](double value) {
-            const double low = std::floor(value / size) * size;
-            return Clamp(value, low + hull.Radius, low + size - hull.Radius);
-        };
-        place.X = moveIn(here.X);
-        place.Z = moveIn(here.Z);
-    }
+    const WorldPosition place = ground_.Sanitize(unit.Position, UnitGround::HullOf(definition));
     return place != unit.Position && Place(unit, definition, place, unit.HeadingRadians);
 }
 

@@ -27,9 +27,6 @@ public:
     Footwork(MatchAuthority& authority, const UnitGround& ground, Crowd& crowd)
         : authority_(authority), ground_(ground), crowd_(crowd) {}
 
-    /// A unit of that size gets from one to the other in a straight line.
-    bool IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const;
-
     /// Where a step leads: all of it, or what `isClear` leaves of it along one axis; `from` when nothing is left.
     template <typename IsClear>
     static WorldPosition Step(const WorldPosition& from, const GroundVector& step, const IsClear& isClear) {

@@ -114,6 +114,9 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
     for (Member* member : crowdedOut) {
         member->Goal = gathering.TakeNearest(member->Goal);
     }
+    for (Member& member : group) {
+        member.Goal = ground_.Sanitize(member.Goal, member.Body);
+    }
 }
 
 void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal) {

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Base/Numbers.h"
+#include "Core/Navigation/DirectMovement.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -19,6 +20,10 @@ Hull UnitGround::HullOf(const UnitDefinition& unit) {
     return {.Radius = unit.IsAir ? 0 : GroundHullRadius,
             .IsAir = unit.IsAir,
             .IsVehicle = !unit.IsAir && unit.Category == UnitCategory::Vehicle};
+}
+
+bool UnitGround::IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {
+    return CanTraverse(grid_, grid_.Stamp(), from, to, hull);
 }
 
 bool UnitGround::CanStand(const WorldPosition& place, const Hull& hull) const {
@@ -39,8 +44,16 @@ WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
 WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const {
     const WorldPosition clamped = ClampToMap(place);
     const auto cell = grid_.WorldToCell(clamped.X, clamped.Z);
-    if (!cell || CanStand(clamped, hull)) {
+    if (!cell || IsClear(clamped, clamped, hull)) {
         return clamped;
+    }
+    if (CanStand(clamped, hull)) {
+        // Whoever touches a wall is held by it.
+        const double room = hull.Radius + 0.01;
+        const auto moveIn = [&](double value, int column) {
+            return Clamp(value, column * grid_.GridSize() + room, (column + 1) * grid_.GridSize() - room);
+        };
+        return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
     std::optional<WorldPosition> nearest;
     const auto look = [&](int x, int z) {

@@ -115,25 +115,28 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
                          (isReversing ? V8Config::ReverseSpeedMultiplier : 1);
     const GroundVector step = ahead.Scaled(std::min(1.0, speed * dt / distance));
     const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
-        return footwork_.IsClear(from, to, walker.Body);
+        return ground_.IsClear(from, to, walker.Body);
     };
 
-    GroundVector way = ahead;
     WorldPosition next = unit.Position;
     if (distance > FinalApproach) {
         const WorldPosition push = crowd_.PushOn(unit, walker.Definition);
-        way = {ahead.X / distance + PushWhileMoving * push.X, ahead.Z / distance + PushWhileMoving * push.Z};
+        const GroundVector way{ahead.X / distance + PushWhileMoving * push.X,
+                               ahead.Z / distance + PushWhileMoving * push.Z};
         const WorldPosition aside = way.Scaled(step.Length() / way.Length()).From(unit.Position);
-        if (isClear(unit.Position, aside)) {
+        // Not so far that something comes between it and the next corner.
+        if (isClear(unit.Position, aside) && isClear(aside, corner)) {
             next = aside;
         }
     }
     if (next == unit.Position) {
-        way = ahead;
         next = Footwork::Step(unit.Position, step, isClear);
+        // Along a wall, or not at all: this way is none.
+        walker.Record.Journey.NeedsWay |= next != step.From(unit.Position);
     }
     if (next != unit.Position) {
-        const double heading = isReversing ? std::atan2(way.X, way.Z) : std::atan2(-way.X, -way.Z);
+        // It looks where it goes, even while others push it aside.
+        const double heading = isReversing ? std::atan2(ahead.X, ahead.Z) : std::atan2(-ahead.X, -ahead.Z);
         footwork_.Place(unit, walker.Definition, next, heading);
     }
 }
@@ -143,7 +146,7 @@ void UnitMovement::Arrive(Walker& walker) {
     EntityState& unit = walker.Unit;
     UnitOrder& order = *record.Order;
     const WorldPosition goal{order.TargetPos->X, unit.Position.Y, order.TargetPos->Z};
-    if (footwork_.IsClear(unit.Position, goal, walker.Body)) {
+    if (ground_.IsClear(unit.Position, goal, walker.Body)) {
         footwork_.Place(unit, walker.Definition, goal, unit.HeadingRadians);
     }
     if (!order.Waypoints.empty()) {
@@ -183,11 +186,10 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
         return GiveUp(walker.Record, now);
     }
     // Off whatever corner it hangs on.
-    const auto cell = ground_.Grid().WorldToCell(unit.Position.X, unit.Position.Z);
-    if (cell && ground_.CanStand(unit.Position, walker.Body)) {
+    if (const auto cell = ground_.Grid().WorldToCell(unit.Position.X, unit.Position.Z)) {
         WorldPosition middle = ground_.Grid().CellToWorld(cell->X, cell->Z).value();
         middle.Y = unit.Position.Y;
-        footwork_.Place(unit, walker.Definition, middle, unit.HeadingRadians);
+        footwork_.Place(unit, walker.Definition, ground_.Sanitize(middle, walker.Body), unit.HeadingRadians);
     }
 }
 
@@ -219,7 +221,7 @@ void UnitMovement::SpreadIdleUnits(double dt) {
         }
         const double factor = std::min(SpreadSpeed * dt, LongestSpread) * std::min(1.0, length) / length;
         const WorldPosition aside = GroundVector{push.X, push.Z}.Scaled(factor).From(entity.Position);
-        if (footwork_.IsClear(entity.Position, aside, UnitGround::HullOf(*definition))) {
+        if (ground_.IsClear(entity.Position, aside, UnitGround::HullOf(*definition))) {
             EntityState unit = entity;
             footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
         }

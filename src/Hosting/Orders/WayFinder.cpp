@@ -5,8 +5,10 @@
 namespace Ordovan::Hosting {
 namespace {
 
-/// From here on a corner counts as passed, once the next one is in straight reach.
-constexpr double WaypointTolerance = 2.5;
+/// Corners give way as soon as a unit can see past them: the way grows shorter and rounder as it is walked.
+constexpr double PullLength = 8;
+constexpr int MaxPulls = 4;
+
 constexpr double RetrySeconds = 1;
 /// The longest way that a unit takes to an enemy whom nobody has told it to attack. It doesn't march to the next bridge
 /// for someone on the other bank.
@@ -41,9 +43,11 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     if (!journey.NeedsWay || journey.IsAsking || journey.Request || now < journey.NextRetry) {
         return true;
     }
+    // Something may have been built here, or there.
     footwork_.Free(unit, definition);
-    const WorldPosition& goal = record.Order->TargetPos.value();
-    if (footwork_.IsClear(unit.Position, goal, hull)) {
+    WorldPosition& goal = record.Order->TargetPos.value();
+    goal = ground_.Sanitize(goal, hull);
+    if (ground_.IsClear(unit.Position, goal, hull)) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
     } else {
         journey.IsAsking = true;
@@ -76,7 +80,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double
 bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, const Hull& hull) const {
     const WorldPosition* last = &here;
     for (std::size_t corner = journey.PathIndex; corner < journey.Path.size(); ++corner) {
-        if (!footwork_.IsClear(*last, journey.Path[corner], hull)) {
+        if (!ground_.IsClear(*last, journey.Path[corner], hull)) {
             return false;
         }
         last = &journey.Path[corner];
@@ -86,14 +90,22 @@ bool WayFinder::IsStillFree(const Journey& journey, const WorldPosition& here, c
 
 std::optional<WorldPosition> WayFinder::NextCorner(Journey& journey, const WorldPosition& here,
                                                    const Hull& hull) const {
-    const std::vector<WorldPosition>& path = journey.Path;
-    while (journey.PathIndex + 1 < path.size()) {
-        const double distance = GroundDistance(here, path[journey.PathIndex]);
-        if (distance >= WaypointTolerance ||
-            (distance > 0 && !footwork_.IsClear(here, path[journey.PathIndex + 1], hull))) {
+    std::vector<WorldPosition>& path = journey.Path;
+    for (int pulls = 0; pulls < MaxPulls && journey.PathIndex + 1 < path.size(); ++pulls) {
+        WorldPosition& corner = path[journey.PathIndex];
+        const WorldPosition& next = path[journey.PathIndex + 1];
+        const double leg = GroundDistance(corner, next);
+        const double part = leg > PullLength ? PullLength / leg : 1;
+        const WorldPosition pulled{corner.X + (next.X - corner.X) * part, corner.Y,
+                                   corner.Z + (next.Z - corner.Z) * part};
+        if (corner != here && !ground_.IsClear(here, pulled, hull)) {
             break;
         }
-        ++journey.PathIndex;
+        if (part < 1) {
+            corner = pulled;
+        } else {
+            ++journey.PathIndex;
+        }
     }
     return path.empty() ? std::nullopt : std::optional(path[journey.PathIndex]);
 }
