@@ -193,7 +193,7 @@ void Battlefield::BuildBase() {
     for (int man = 0; man < 12; ++man) {
         const float column = static_cast<float>(man % 4);
         const float row = static_cast<float>(man / 4);
-        Place("Soldier", soldier, {-4 + column * 1.5f, 0, -3 + row * 1.7f}, 150 + column * 4, Blue);
+        Place("Soldier", soldier, {-4 + column * 1.5f, 0, -3 + row * 1.7f}, 150 + column * 4);
     }
 }
 

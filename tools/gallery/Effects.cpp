@@ -27,7 +27,7 @@ Effects::Effects(Scene& scene) : Page(scene, "Effects") {
     additive.SetBlend(BlendMode::Additive);
     additive.Queue = RenderQueue::Transparent + 50;
     // Beyond white, so that it blooms.
-    additive.BaseColor = {2.2f, 2.2f, 2.2f};
+    additive.BaseColor = {1.5f, 1.5f, 1.5f};
     glow_ = &Keep("Glow", additive);
 
     Surface earth(MaterialRole::Lit);

@@ -51,7 +51,8 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
     pages_.push_back(std::make_unique<Battlefield>(GetScene()));
     pages_.push_back(std::make_unique<Materials>(GetScene()));
     pages_.push_back(std::make_unique<Effects>(GetScene()));
-    SetQuality(entrance.Quality);
+    SetQuality(
+        entrance.Quality.value_or(application.Graphics().DrawsInSoftware() ? RenderQuality::Low : RenderQuality::High));
     ShowPage(static_cast<std::size_t>(entrance.Page - 1));
 }
 
@@ -159,11 +160,11 @@ void GalleryView::DrawOverlay() {
     }
     ImmediateLayer& gui = application_.Ui.Immediate();
     const std::string quality = QualityNames[static_cast<std::size_t>(application_.Settings.Quality)];
-    gui.Box({16, 16, 330, 92}, Color::Hex(0x0E1317, 0.72f));
+    gui.Box({16, 16, 352, 92}, Color::Hex(0x0E1317, 0.72f));
     gui.Label({30, 22, 300, 26}, pages_[shown_]->Title, {.Size = 18, .Bold = true, .Color = Color::Hex(0xF2B13C)});
-    gui.Label({30, 48, 300, 18}, "1 to 4 pages · N night · Q quality (" + quality + ") · H hide",
+    gui.Label({30, 48, 330, 18}, "1 to 4 pages · N night · Q quality (" + quality + ") · H hide",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
-    gui.Label({30, 66, 300, 18}, "drag to turn · wheel to zoom · W A S D to move",
+    gui.Label({30, 66, 330, 18}, "drag to turn · wheel to zoom · W A S D to move",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
     gui.Label({30, 84, 300, 18}, std::to_string(std::lround(frameTime_ * 1000)) + " ms a frame",
               {.Size = 12, .Color = Color::Hex(0x8B979C)});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "Engine/Render/Light.h"
@@ -14,7 +15,8 @@ namespace Ordovan::Gallery {
 struct Entrance {
     int Page = 1;
     bool Night = false;
-    Engine::RenderQuality Quality = Engine::RenderQuality::Medium;
+    /// None is what the machine can do.
+    std::optional<Engine::RenderQuality> Quality;
 };
 
 /// Leads through the pages: keys and mouse, the camera, the hour and the quality.

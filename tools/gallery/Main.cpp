@@ -18,6 +18,8 @@ int main(int count, char** arguments) {
             entrance.Night = true;
         } else if (argument == "low") {
             entrance.Quality = Engine::RenderQuality::Low;
+        } else if (argument == "medium") {
+            entrance.Quality = Engine::RenderQuality::Medium;
         } else if (argument == "high") {
             entrance.Quality = Engine::RenderQuality::High;
         } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '4') {

@@ -94,7 +94,7 @@ void Materials::ShowRoles() {
     Surface& water = *pond.Find<MeshRenderer>()->Materials[0];
     water.ShoreMap =
         Keep("Pond", TextureDescription{.Width = 64, .Height = 64, .Srgb = false}, Paint(64, [](const Vector2& at) {
-                 const Vector2 edge = glm::min(at, 1.0f - at) * 5.2f / 14.0f;
+                 const Vector2 edge = glm::min(at, 1.0f - at) * 16.0f / 14.0f;
                  return Color{std::min(edge.x, edge.y), PerlinNoise(at.x * 5, at.y * 5), 0};
              }));
 

@@ -154,11 +154,11 @@ MeshData TankBarrel() {
 
 MeshData Soldier() {
     MeshData man;
-    const Color cloth = Color::Hex(0x66683F);
+    const Color cloth = Color::Hex(0x8F8C62);
     man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({-0.14f, 0.35f, 0.05f}, Rotation({8, 0, 0})), cloth);
     man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({0.14f, 0.35f, -0.08f}, Rotation({-10, 0, 0})), cloth);
-    man.Append(Box({0.56f, 0.64f, 0.34f}, 0.08f), Pose({0, 1.0f, 0}));
-    man.Append(Box({0.42f, 0.46f, 0.2f}, 0.05f), Pose({0, 1.05f, 0.25f}), Color::Hex(0x4E4A38));
+    man.Append(Box({0.56f, 0.64f, 0.34f}, 0.08f), Pose({0, 1.0f, 0}), Color::Hex(0x3F74B5));
+    man.Append(Box({0.42f, 0.46f, 0.2f}, 0.05f), Pose({0, 1.05f, 0.25f}), Color::Hex(0x6E6548));
     man.Append(MeshData::Sphere(8, 6), Pose({0, 1.5f, 0}, Rotation({}), Vector3(0.36f)), Color::Hex(0xD7A27C));
     man.Append(MeshData::Sphere(8, 6), Pose({0, 1.58f, 0}, Rotation({}), {0.46f, 0.34f, 0.48f}), cloth);
     man.Append(Box({0.08f, 0.12f, 1.0f}, 0.02f), Pose({0.2f, 1.08f, -0.42f}, Rotation({6, -8, 0})), DarkSteel);

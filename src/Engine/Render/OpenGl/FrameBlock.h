@@ -22,7 +22,7 @@ struct FrameBlock {
     Vector4 Fog;
     /// Start, 1 / length, texels of the shadow map, seen width of a pixel at distance 1.
     Vector4 FogRange;
-    /// Corner in x and z, 1 / cell, and 1 while any lamp burns.
+    /// Corner in x and z, 1 / cell, and how many fours of lamps to look through in each.
     Vector4 Lamps;
     /// Brightness, contrast, saturation, vignette.
     Vector4 Grading;
@@ -58,14 +58,13 @@ vec3 encode(vec3 light) {
 // The finished colour: exposure, a soft shoulder for what is too bright, contrast and saturation.
 vec3 develop(vec3 light) {
     light *= colorFilter.rgb * grading.x;
-    // Colours keep their hue up to the shoulder; beyond it they run into white.
-    float peak = max(light.r, max(light.g, light.b));
+    // Half as one colour, which keeps its hue, and half channel by channel, which runs from red to yellow to white.
     const float shoulder = 0.7;
-    if (peak > shoulder) {
-        float span = 1.0 - shoulder;
-        float pressed = 1.0 - span * span / (peak + span - shoulder);
-        light = mix(light * (pressed / peak), vec3(pressed), 1.0 - 1.0 / (0.12 * (peak - pressed) + 1.0));
-    }
+    const float span = 1.0 - shoulder;
+    float peak = max(max(light.r, light.g), max(light.b, 0.001));
+    vec4 over = max(vec4(light, peak) - shoulder, 0.0);
+    vec4 pressed = min(vec4(light, peak), shoulder) + over * span / (over + span);
+    light = mix(light * (pressed.a / peak), pressed.rgb, 0.5);
     vec3 color = encode(light);
     // A gentle S around the middle.
     color = mix(color, color * color * (3.0 - 2.0 * color), grading.y - 1.0);

@@ -46,11 +46,15 @@ GlInterface::GlInterface(GlResources& resources)
 
 void GlInterface::Draw(const DrawList& list, int width, int height) {
     glBindVertexArray(layout_.Id());
-    glBindBuffer(GL_ARRAY_BUFFER, vertices_.Id());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices.size() * sizeof(DrawVertex)),
-                 list.Vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices.size() * sizeof(std::uint32_t)),
-                 list.Indices.data(), GL_STREAM_DRAW);
+    if (uploaded_ != &list || revision_ != list.Revision) {
+        uploaded_ = &list;
+        revision_ = list.Revision;
+        glBindBuffer(GL_ARRAY_BUFFER, vertices_.Id());
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices.size() * sizeof(DrawVertex)),
+                     list.Vertices.data(), GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices.size() * sizeof(std::uint32_t)),
+                     list.Indices.data(), GL_STREAM_DRAW);
+    }
     program_.Use();
     program_.Set("screen", Vector2(width, height));
     glEnable(GL_BLEND);

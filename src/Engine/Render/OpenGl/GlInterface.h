@@ -14,6 +14,9 @@ public:
 
 private:
     GlResources& resources_;
+    /// What the card holds.
+    const DrawList* uploaded_ = nullptr;
+    std::uint32_t revision_ = 0;
     GlName layout_ = GlName::VertexArray();
     GlName vertices_ = GlName::Buffer();
     GlName indices_ = GlName::Buffer();

@@ -27,8 +27,7 @@ enum Trait : std::uint32_t {
     QuickShadows = 1 << 13,
     SoftShadows = 1 << 14,
     Cookie = 1 << 15,
-    Lamps = 1 << 16,
-    Direct = 1 << 17
+    Direct = 1 << 16
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -48,7 +47,6 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {QuickShadows, "#define SHADOWS 1\n"},
     {SoftShadows, "#define SHADOWS 2\n"},
     {Cookie, "#define COOKIE\n"},
-    {Lamps, "#define LAMPS\n"},
     {Direct, "#define DIRECT\n"},
 };
 
@@ -97,7 +95,6 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
         add(frame.Sun.Cookie, Cookie);
-        add(!frame.Lamps.empty(), Lamps);
     }
     return traits;
 }
@@ -246,7 +243,7 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
                             sun.ShadowTexels, 0),
-        .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, 0),
+        .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell / 4),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom)};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());

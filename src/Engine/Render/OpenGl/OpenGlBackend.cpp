@@ -55,4 +55,9 @@ std::string OpenGlBackend::DeviceName() const {
     return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
 }
 
+bool OpenGlBackend::DrawsInSoftware() const {
+    const std::string device = DeviceName();
+    return device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
+}
+
 }  // namespace Ordovan::Engine

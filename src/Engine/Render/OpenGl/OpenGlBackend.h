@@ -20,6 +20,8 @@ public:
     std::vector<std::uint8_t> ReadPixels() const;
     /// The name of the graphics card, as its driver gives it.
     std::string DeviceName() const;
+    /// Whether the processor does the work of a missing graphics card: then only low quality is quick enough.
+    bool DrawsInSoftware() const;
 
 private:
     struct Parts;

@@ -90,7 +90,7 @@ void main() {
         vec2 at = place + vec2(cos(angle), sin(angle)) * sqrt(outward) * reach / (here.z * lens.zw * 2.0);
         vec3 way = pointAt(at) - here;
         float away2 = dot(way, way);
-        float above = dot(way, normal) - 0.02 - here.z * 0.0008;
+        float above = dot(way, normal) - 0.03 - here.z * 0.0025;
         hidden += max(above, 0.0) / (sqrt(away2) + 0.05) * clamp(1.0 - away2 / (reach * reach * 1.5), 0.0, 1.0);
     }
     result = vec4(clamp(1.0 - hidden * 1.7 / float(looks), 0.0, 1.0));

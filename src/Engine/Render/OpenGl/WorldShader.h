@@ -136,14 +136,14 @@ float gleam(vec3 normal, vec3 toLight, vec3 toEye, float sharpness) {
     return pow(max(dot(normal, normalize(toLight + toEye)), 0.0), sharpness) * (sharpness + 8.0) * 0.04;
 }
 
-#ifdef LAMPS
-// Adds what the lamps near here give.
+// Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
+// to be compiled when the first lamp is lit.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
     ivec2 cell = ivec2(floor((world.xz - lamps.xy) * lamps.z));
     if (any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, ivec2(64)))) {
         return;
     }
-    for (int pair = 0; pair < 2; ++pair) {
+    for (int pair = 0; pair < int(lamps.w); ++pair) {
         uvec4 some = texelFetch(lampCells, ivec2(cell.x * 2 + pair, cell.y), 0);
         for (int i = 0; i < 4; ++i) {
             if (some[i] == 0u) {
@@ -169,7 +169,6 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
         }
     }
 }
-#endif
 
 #if defined(LIT) || defined(DECAL)
 vec4 shade(vec4 base) {
@@ -200,9 +199,7 @@ vec4 shade(vec4 base) {
     shine += mix(equator.rgb, sky.rgb, clamp(reflect(-toEye, normal).y * 0.5 + 0.5, 0.0, 1.0)) *
              (grazing * grazing * finish.x + finish.y * 0.9);
 #endif
-#ifdef LAMPS
     addLamps(normal, toEye, sharpness, diffuse, shine);
-#endif
     vec3 color = base.rgb * diffuse * (1.0 - finish.y * 0.7);
 #ifdef HIGHLIGHTS
     color += shine * mix(vec3(0.04 + 0.10 * finish.x), base.rgb, finish.y);
@@ -218,15 +215,15 @@ vec4 shade(vec4 base) {
     if (dot(worldNormal, worldNormal) < 0.0001) {
         float within = clamp(1.0 - length(place * 2.0 - 1.0), 0.0, 1.0);
         base.a *= within * within * (3.0 - 2.0 * within);
+        // It thins out toward the ground instead of being cut off there.
+        base.a *= clamp(world.y * 1.5 + 0.1, 0.0, 1.0);
     }
 #endif
 #ifndef ADDITIVE
     // Smoke is as bright as the air around it.
     vec3 light = skyLight(vec3(0.0, 1.0, 0.0)) + sunLight() * 0.6;
-#ifdef LAMPS
     vec3 unused = vec3(0.0);
     addLamps(vec3(0.0, 1.0, 0.0), vec3(0.0, 1.0, 0.0), 1.0, light, unused);
-#endif
     base.rgb *= min(light, vec3(1.1)) * 0.92 + 0.08;
 #endif
     return vec4(base.rgb + surfaceGlow, base.a);
@@ -263,9 +260,7 @@ vec4 shade(vec4 base) {
     vec4 body = mix(shallowColor, deepColor, depth);
     vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(normal.y * toSun.y, 0.0);
     vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 220.0) * 0.25;
-#ifdef LAMPS
     addLamps(normal, toEye, 120.0, diffuse, shine);
-#endif
     // Two lines of foam that breathe along the shore.
     float swell = sin(shore.r * 42.0 - eye.w * 1.1 + shore.g * 9.0) * 0.5 + 0.5;
     float foam = (1.0 - smoothstep(0.02, 0.16, shore.r)) * (0.35 + 0.65 * swell * swell) *

@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Render/OpenGl/LampGrid.h"
+
+namespace Ordovan::Engine {
+namespace {
+
+const auto& CellAt(const LampGrid& grid, const Vector2& place) {
+    const glm::ivec2 cell((place - grid.Origin()) / LampGrid::CellSize);
+    return grid.Cells()[cell.y * LampGrid::Side + cell.x];
+}
+
+TEST(LampGridTests, CellsKnowTheLampsThatReachThemStrongestFirst) {
+    LampGrid grid;
+    const LampFacts dim{.Position = {100, 3, 55}, .Range = 12, .Radiance = Vector3(1)};
+    const LampFacts bright{.Position = {104, 3, 55}, .Range = 12, .Radiance = Vector3(9)};
+    grid.Fill({dim, bright}, {100, 0, 50});
+    EXPECT_EQ(CellAt(grid, {104, 55})[0], 2);
+    EXPECT_EQ(CellAt(grid, {104, 55})[1], 1);
+    EXPECT_EQ(CellAt(grid, {104, 55})[2], 0);
+    EXPECT_EQ(CellAt(grid, {140, 55})[0], 0);
+}
+
+TEST(LampGridTests, CrowdedCellKeepsTheStrongest) {
+    std::vector<LampFacts> lamps;
+    for (int i = 0; i < 20; ++i) {
+        lamps.push_back({.Position = {5, 0, 5}, .Radiance = Vector3(static_cast<float>(i + 1))});
+    }
+    LampGrid grid;
+    grid.Fill(lamps, {0, 0, 0});
+    EXPECT_EQ(CellAt(grid, {5, 5}), (std::array<std::uint8_t, 8>{20, 19, 18, 17, 16, 15, 14, 13}));
+}
+
+}  // namespace
+}  // namespace Ordovan::Engine

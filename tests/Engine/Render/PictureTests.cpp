@@ -1,0 +1,219 @@
+// What really reaches the screen, at every quality.
+
+#include <epoxy/gl.h>
+
+#include "Engine/RealDisplay.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Light.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/OpenGl/OpenGlBackend.h"
+#include "Engine/Render/ParticleEmitter.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Engine {
+namespace {
+
+constexpr std::array Qualities{RenderQuality::Low, RenderQuality::Medium, RenderQuality::High};
+
+class PictureTests : public RealDisplay {
+protected:
+    void SetUp() override {
+        RealDisplay::SetUp();
+        if (IsSkipped()) {
+            return;
+        }
+        window.emplace(WindowOptions{.Title = "Test", .Size = Size});
+        backend.emplace();
+        scene.Root().AddChild("Eye").Add<Camera>();
+        settings.Looks[0] = {.Vignette = 0.0f, .Exposure = 0.0f, .Contrast = 1.0f, .Saturation = 1.0f};
+    }
+
+    void SetQuality(RenderQuality quality) {
+        settings.Quality = quality;
+        settings.Smoothing = static_cast<AntiAliasing>(quality);
+        settings.HighDynamicRange = quality != RenderQuality::Low;
+    }
+
+    MeshRenderer& Show(const Vector3& at, Mesh& mesh, Material& material, float size = 1) {
+        Node& node = scene.Root().AddChild("Shown");
+        node.SetLocalPosition(at);
+        node.SetLocalScale(Vector3(size));
+        return node.Add<MeshRenderer>(mesh, material);
+    }
+
+    void Draw(const DrawList* interface = nullptr) {
+        Renderer renderer(*backend);
+        renderer.Draw(scene, settings, window->Width(), window->Height(), interface);
+        pixels = backend->ReadPixels();
+        ASSERT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
+    }
+
+    Color ColorAt(const Vector2& pixel) const {
+        const std::size_t first =
+            (static_cast<std::size_t>(pixel.y) * window->Width() + static_cast<std::size_t>(pixel.x)) * 4;
+        return {pixels[first] / 255.0f, pixels[first + 1] / 255.0f, pixels[first + 2] / 255.0f};
+    }
+    /// Where the camera sees a point of the world.
+    Color ColorAt(const Vector3& point) { return ColorAt(Vector2(*Camera::Main(scene)->WorldToScreen(point))); }
+
+    static void ExpectClose(const Color& seen, const Color& wanted, float tolerance, const std::string& where) {
+        EXPECT_NEAR(seen.R, wanted.R, tolerance) << where;
+        EXPECT_NEAR(seen.G, wanted.G, tolerance) << where;
+        EXPECT_NEAR(seen.B, wanted.B, tolerance) << where;
+    }
+    static float Brightness(const Color& color) { return color.R + color.G + color.B; }
+
+    std::optional<Window> window;
+    std::optional<OpenGlBackend> backend;
+    Scene scene;
+    RenderSettings settings;
+    std::vector<std::uint8_t> pixels;
+};
+
+TEST_F(PictureTests, ColorsShowWhereTheyBelong) {
+    struct Spot {
+        Vector3 At;
+        Color Tint;
+    };
+    const Spot spots[] = {{{-2, 0, 10}, Color::Hex(0xB03020)},
+                          {{2, 0, 10}, Color::Hex(0x30A040)},
+                          {{0, 2, 10}, Color::Hex(0x3050B0)},
+                          {{0, -2, 10}, Color::Hex(0x808080)}};
+    Material plain("Plain", MaterialRole::Unlit);
+    for (const Spot& spot : spots) {
+        Show(spot.At, Mesh::Quad(), plain).SetTint(spot.Tint);
+    }
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw();
+        for (const Spot& spot : spots) {
+            ExpectClose(ColorAt(spot.At), spot.Tint, 0.05f, "quality " + std::to_string(static_cast<int>(quality)));
+        }
+    }
+}
+
+TEST_F(PictureTests, BoxShadesTheGroundAndALampLightsIt) {
+    Camera::Main(scene)->GetNode().SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
+    Light& sun = scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun);
+    sun.GetNode().SetLocalRotation(Rotation({45, 90, 0}));
+    Material earth("Earth", MaterialRole::Lit);
+    earth.BaseColor = Color::Hex(0x909090);
+    Show({0, 0, 0}, Mesh::Plane(), earth, 4);
+    Show({0, 1, 0}, Mesh::Cube(), earth, 2);
+    Node& lamp = scene.Root().AddChild("Lamp");
+    lamp.SetLocalPosition({-5, 2, 0});
+    Light& light = lamp.Add<Light>(LightKind::Point);
+    light.Tint = Color::Hex(0xFF4020);
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        light.Intensity = 0;
+        Draw();
+        // The sun goes toward +x.
+        const Color shade = ColorAt(Vector3(2, 0, 0));
+        const Color open = ColorAt(Vector3(-2, 0, 0));
+        EXPECT_LT(Brightness(shade), Brightness(open) * 0.8f);
+        EXPECT_GT(Brightness(shade), Brightness(open) * 0.2f);
+        const Color before = ColorAt(Vector3(-5, 0, 0));
+        light.Intensity = 8;
+        Draw();
+        EXPECT_GT(ColorAt(Vector3(-5, 0, 0)).R, before.R + 0.05f);
+        ExpectClose(ColorAt(Vector3(7, 0, 4)), open, 0.1f, "out of the lamp's reach");
+    }
+}
+
+TEST_F(PictureTests, EveryKindOfMaterialDraws) {
+    scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({30, 0, 0}));
+    Node& lamp = scene.Root().AddChild("Lamp");
+    lamp.SetLocalPosition({0, 0, 5});
+    lamp.Add<Light>(LightKind::Spot);
+    Texture white("White", {.Width = 1, .Height = 1});
+    white.Upload(std::array<std::uint8_t, 4>{255, 255, 255, 255});
+    settings.Background = {0, 0, 0};
+    settings.Fog = {.Enabled = true, .Start = 1000, .End = 2000, .Tint = {0, 0, 0}};
+    std::vector<std::unique_ptr<Material>> materials;
+    std::vector<Vector3> places;
+    for (int role = 0; role < 6; ++role) {
+        for (int blend = 0; blend < 4; ++blend) {
+            const bool pictured = (role + blend) % 2 == 0;
+            Surface surface(static_cast<MaterialRole>(role));
+            surface.SetBlend(static_cast<BlendMode>(blend));
+            if (pictured) {
+                surface.BaseMap = white;
+                surface.DetailMap = white;
+                surface.AlphaCutoff = 0.5f;
+            }
+            materials.push_back(std::make_unique<Material>("Sample", surface));
+            places.push_back({static_cast<float>(blend) - 1.5f, static_cast<float>(role) - 2.5f, 10});
+            Show(places.back(), Mesh::Quad(), *materials.back(), 0.9f);
+        }
+    }
+    for (const RenderQuality quality : {RenderQuality::Low, RenderQuality::Medium}) {
+        SetQuality(quality);
+        Draw();
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            EXPECT_GT(Brightness(ColorAt(places[i])), 0.15f)
+                << "role " << i / 4 << ", blend " << i % 4 << ", quality " << static_cast<int>(quality);
+        }
+    }
+}
+
+TEST_F(PictureTests, InterfaceLiesOverTheWorldPixelByPixel) {
+    Texture picture("Rows", {.Width = 1, .Height = 2, .Filter = TextureFilter::Point});
+    picture.Upload(std::array<std::uint8_t, 8>{200, 90, 30, 255, 20, 60, 180, 255});
+    Texture glyph("Glyph", {.Width = 1, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});
+    glyph.Upload(std::array<std::uint8_t, 1>{255});
+    DrawList list;
+    const auto add = [&](const Rectangle& area, Handle<Texture> from, std::uint32_t color, const Rectangle& clip) {
+        const auto first = static_cast<std::uint32_t>(list.Vertices.size());
+        for (const Vector2& corner : {Vector2(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+            list.Vertices.push_back(
+                {Vector2(area.X, area.Y) + corner * Vector2(area.Width, area.Height), corner, color});
+        }
+        list.Commands.push_back({from, clip, static_cast<std::uint32_t>(list.Indices.size()), 6});
+        for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) {
+            list.Indices.push_back(first + corner);
+        }
+    };
+    const Rectangle all{0, 0, 640, 480};
+    add({10, 10, 20, 20}, picture, 0xFFFFFFFF, all);
+    add({50, 10, 20, 20}, glyph, 0xFF2040C0, all);
+    add({90, 10, 20, 20}, {}, 0xFF40C020, {90, 10, 10, 20});
+    list.Revision = 1;
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw(&list);
+        ExpectClose(ColorAt(Vector2(20, 12)), Color::Hex(0xC85A1E), 0.01f, "lower row");
+        ExpectClose(ColorAt(Vector2(20, 27)), Color::Hex(0x143CB4), 0.01f, "upper row");
+        ExpectClose(ColorAt(Vector2(60, 20)), Color::Hex(0xC04020), 0.01f, "glyph");
+        ExpectClose(ColorAt(Vector2(95, 20)), Color::Hex(0x20C040), 0.01f, "within the clip");
+        EXPECT_GT(ColorAt(Vector2(105, 20)).R, 0.3f) << "beyond the clip";
+    }
+}
+
+TEST_F(PictureTests, ChangedThingsAreTakenOverAndLostOnesLeave) {
+    Material plain("Plain", MaterialRole::Unlit);
+    Texture paint("Paint", {.Width = 2, .Height = 1, .Filter = TextureFilter::Point});
+    plain.BaseMap = paint;
+    auto shape = std::make_unique<Mesh>("Shape", MeshData::Quad());
+    MeshRenderer& shown = Show({0, 0, 10}, *shape, plain, 4);
+    paint.Upload(std::array<std::uint8_t, 8>{180, 40, 40, 255, 180, 40, 40, 255});
+    Draw();
+    ExpectClose(ColorAt(Vector3(1, 0, 10)), Color::Hex(0xB42828), 0.05f, "first");
+    paint.Upload(1, 0, 1, 1, std::array<std::uint8_t, 4>{40, 40, 180, 255});
+    Draw();
+    ExpectClose(ColorAt(Vector3(1, 0, 10)), Color::Hex(0x2828B4), 0.05f, "right half painted over");
+    ExpectClose(ColorAt(Vector3(-1, 0, 10)), Color::Hex(0xB42828), 0.05f, "left half as it was");
+    const Color behind = settings.Background;
+    shape.reset();
+    Draw();
+    EXPECT_GT(ColorAt(Vector3(1, 0, 10)).G, behind.G * 0.7f);
+    // A new mesh may lie where the old one did.
+    Mesh next("Next", MeshData::Quad());
+    shown.Shape = next;
+    Draw();
+    ExpectClose(ColorAt(Vector3(-1, 0, 10)), Color::Hex(0xB42828), 0.05f, "new mesh");
+}
+
+}  // namespace
+}  // namespace Ordovan::Engine
