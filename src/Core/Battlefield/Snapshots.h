@@ -17,19 +17,19 @@ namespace Ordovan::Core {
 enum class CrateKind : std::int32_t { Credits, Repair };
 
 struct CrateSnapshot {
-    MatchStamp Stamp;
+    MatchStamp Stamp{};
     std::int64_t Id = 0;
     CrateKind Kind{};
-    WorldPosition Position;
+    WorldPosition Position{};
 
     bool operator==(const CrateSnapshot&) const = default;
 };
 
 /// An engineer at work on a neutral building.
 struct NeutralCaptureSnapshot {
-    MatchStamp Stamp;
-    EntityKey Engineer;
-    EntityKey Target;
+    MatchStamp Stamp{};
+    EntityKey Engineer{};
+    EntityKey Target{};
     /// 0 to 1.
     double Progress = 0;
     std::int64_t Owner = 0;
@@ -38,7 +38,7 @@ struct NeutralCaptureSnapshot {
 };
 
 struct PassengerSnapshot {
-    Name DefinitionId;
+    Name DefinitionId{};
     double HitPoints = 0;
     double MaxHitPoints = 0;
 
@@ -46,19 +46,19 @@ struct PassengerSnapshot {
 };
 
 struct TransportSnapshot {
-    MatchStamp Stamp;
-    EntityKey Transport;
+    MatchStamp Stamp{};
+    EntityKey Transport{};
     std::int64_t Owner = 0;
     int Capacity = 0;
     /// In the order in which they boarded.
-    std::vector<PassengerSnapshot> Passengers;
+    std::vector<PassengerSnapshot> Passengers{};
 
     bool operator==(const TransportSnapshot&) const = default;
 };
 
 struct UnitAbilitySnapshot {
-    MatchStamp Stamp;
-    EntityKey Unit;
+    MatchStamp Stamp{};
+    EntityKey Unit{};
     UnitAbilityKind Kind{};
     double ActiveUntil = 0;
     double ReadyAt = 0;
@@ -68,7 +68,7 @@ struct UnitAbilitySnapshot {
 };
 
 struct IonStormSnapshot {
-    MatchStamp Stamp;
+    MatchStamp Stamp{};
     bool Active = false;
     double StartedAt = 0;
     double EndsAt = 0;
@@ -78,8 +78,8 @@ struct IonStormSnapshot {
 
 struct WreckSnapshot {
     std::int64_t Id = 0;
-    Name DefinitionId;
-    WorldPosition Position;
+    Name DefinitionId{};
+    WorldPosition Position{};
     double Heading = 0;
     double CreatedAt = 0;
     double ExpiresAt = 0;
@@ -96,7 +96,7 @@ enum class StructureState : std::int32_t { Ruin, Intact };
 struct GarrisonStructureSnapshot {
     int Index = 0;
     LandmarkRole Role{};
-    WorldPosition Center;
+    WorldPosition Center{};
     double SizeX = 0;
     double SizeZ = 0;
     double Height = 0;
@@ -105,7 +105,7 @@ struct GarrisonStructureSnapshot {
     double MaxHitPoints = 0;
     std::int64_t OccupantOwner = 0;
     int OccupantTeam = 0;
-    std::vector<EntityKey> Occupants;
+    std::vector<EntityKey> Occupants{};
     int Slots = 0;
 
     bool operator==(const GarrisonStructureSnapshot&) const = default;
@@ -116,7 +116,7 @@ enum class ControlPointKind : std::int32_t { RadioTower, FuelDepot, FieldHospita
 struct ControlPointSnapshot {
     int Index = 0;
     ControlPointKind Kind{};
-    WorldPosition Center;
+    WorldPosition Center{};
     int OwnerTeam = 0;
     std::int64_t Owner = 0;
     /// 0 to 1.
@@ -131,14 +131,14 @@ struct ControlPointSnapshot {
 /// `Index` is its place among the map's obstacles.
 struct BridgeSnapshot {
     int Index = 0;
-    WorldPosition Center;
+    WorldPosition Center{};
     double SizeX = 0;
     double SizeZ = 0;
     double HitPoints = 0;
     double MaxHitPoints = 0;
     bool Destroyed = false;
     /// Where an engineer stands to repair it.
-    std::vector<WorldPosition> Anchors;
+    std::vector<WorldPosition> Anchors{};
 
     bool operator==(const BridgeSnapshot&) const = default;
 };

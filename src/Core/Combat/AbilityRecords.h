@@ -12,26 +12,26 @@ namespace Ordovan::Core {
 
 /// A strike or an airdrop on its way. `Kind` is IonStrike or Airdrop.
 struct AbilityReadout {
-    MatchStamp Stamp;
+    MatchStamp Stamp{};
     CommandKind Kind{};
     std::int64_t Owner = 0;
-    WorldPosition Position;
+    WorldPosition Position{};
     double StartedAt = 0;
     double ImpactAt = 0;
     /// The sound that announces it.
-    std::string CueId;
-    std::optional<WorldPosition> LaunchOrigin;
+    std::string CueId{};
+    std::optional<WorldPosition> LaunchOrigin{};
 
     bool operator==(const AbilityReadout&) const = default;
 };
 
 /// Whether a player could launch it now, and if not, why.
 struct AbilitySnapshot {
-    MatchStamp Stamp;
+    MatchStamp Stamp{};
     std::int64_t Owner = 0;
     CommandKind Kind{};
     /// "ion", "nuke" or "airdrop".
-    std::string Ability;
+    std::string Ability{};
     double ReadyAt = 0;
     bool Available = false;
     SafeRefusal Reason = SafeRefusal::None;

@@ -42,7 +42,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     if (!field_.Authority().TryUpdateEntity(*victim)) {
         return false;
     }
-    Report(CombatReadoutKind::Hit, victimKey, victim->Position, dealt);
+    Report(CombatReadoutKind::Hit, *victim, dealt);
     if (victim->IsAlive() || !field_.Authority().RemoveEntity(victimKey)) {
         return false;
     }
@@ -54,21 +54,26 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     if (isDecoy) {
         dealt.Cause = DamageCause::DecoyPop;
     }
-    Report(CombatReadoutKind::Destroyed, victimKey, victim->Position, dealt);
+    Report(CombatReadoutKind::Destroyed, *victim, dealt);
     return isUnit && !isDecoy;
 }
 
-void Casualties::Report(CombatReadoutKind kind, const EntityKey& target, const WorldPosition& position,
-                        const Hit& hit) {
+void Casualties::ReportHit(const WorldPosition& position, const Hit& hit) {
+    EntityState nothing;
+    nothing.Position = position;
+    Report(CombatReadoutKind::Hit, nothing, hit);
+}
+
+void Casualties::Report(CombatReadoutKind kind, const EntityState& victim, const Hit& hit) {
     Readouts.Add({.Stamp = field_.State().Stamp(),
                   .Kind = kind,
                   .Attacker = hit.Attacker,
-                  .Target = target,
+                  .Target = victim.Key,
                   .Origin = hit.Origin,
-                  .Position = position,
+                  .Position = victim.Position,
                   .Weapon = NameOf(hit.Cause),
                   .Damage = hit.Damage,
-                  .ImpactAt = {}});
+                  .TargetOwner = victim.Owner});
 }
 
 }  // namespace Ordovan::Core

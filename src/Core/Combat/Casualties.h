@@ -45,12 +45,14 @@ public:
 
     /// True when it killed a unit that counts as a kill: decoys don't.
     bool Apply(const EntityKey& victim, const Hit& hit);
-    /// `target` is none for what is no entity, such as a bridge.
-    void Report(CombatReadoutKind kind, const EntityKey& target, const WorldPosition& position, const Hit& hit);
+    /// A hit on no entity, such as on a bridge.
+    void ReportHit(const WorldPosition& position, const Hit& hit);
 
     ReadoutQueue Readouts;
 
 private:
+    void Report(CombatReadoutKind kind, const EntityState& victim, const Hit& hit);
+
     CombatField& field_;
     Fighters& fighters_;
 };

@@ -12,19 +12,21 @@ enum class CombatReadoutKind : std::int32_t { Shot, Hit, Destroyed };
 
 /// One thing that happened in a fight, for those who show or announce it.
 struct CombatReadout {
-    MatchStamp Stamp;
+    MatchStamp Stamp{};
     CombatReadoutKind Kind{};
-    EntityKey Attacker;
-    EntityKey Target;
+    EntityKey Attacker{};
+    EntityKey Target{};
     /// Where the shot left.
-    WorldPosition Origin;
+    WorldPosition Origin{};
     /// Where it lands.
-    WorldPosition Position;
+    WorldPosition Position{};
     /// The weapon type's name, such as "Cannon".
-    Name Weapon;
+    Name Weapon{};
     double Damage = 0;
     /// When a bomb that still falls will land.
-    std::optional<double> ImpactAt;
+    std::optional<double> ImpactAt{};
+    /// Who owned what was hit or lost, and learns of it in any case; 0 for shots.
+    std::int64_t TargetOwner = 0;
 
     bool operator==(const CombatReadout&) const = default;
 };

@@ -55,7 +55,7 @@ int CombatRules::ApplyHazardBlastHost(const MatchStamp& expected, const WorldPos
         return Falloff(distance, radius, edgeFactor) *
                DamageDefinitions::CalculateDamage(rawDamage, warhead, field_.TraitsOf(victim).Armor);
     });
-    casualties_.Report(CombatReadoutKind::Hit, {}, center, {{}, center, cause, 0});
+    casualties_.ReportHit(center, {{}, center, cause, 0});
     return hits;
 }
 
@@ -75,7 +75,7 @@ int CombatRules::ApplySupplyBlastHost(const MatchStamp& expected, std::int64_t o
         return Falloff(distance, radius, edgeFactor) *
                DamageDefinitions::CalculateDamage(rawDamage, WeaponType::Cannon, traits.Armor);
     });
-    casualties_.Report(CombatReadoutKind::Hit, {}, center, {{}, center, DamageCause::SupplyBlast, 0});
+    casualties_.ReportHit(center, {{}, center, DamageCause::SupplyBlast, 0});
     return hits;
 }
 

@@ -126,7 +126,7 @@ int CombatRules::TryFireAtStructureHost(const MatchStamp& expected, const Entity
     const auto land = [this, hit, aim, applyDamage](bool) {
         field_.TellExplosion(aim, hit.Cause, 0);
         if (field_.Guard("structure", [&] { applyDamage(hit.Damage); })) {
-            casualties_.Report(CombatReadoutKind::Hit, {}, aim, hit);
+            casualties_.ReportHit(aim, hit);
         }
     };
     CombatFireReceipt receipt;

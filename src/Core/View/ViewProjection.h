@@ -68,6 +68,9 @@ struct ViewProjection {
 
     /// Null when the team is not told of it.
     std::shared_ptr<const ViewEntityDto> Find(const EntityKey& key) const;
+
+    /// Cheap: lists are compared by identity.
+    bool operator==(const ViewProjection&) const = default;
 };
 
 }  // namespace Ordovan::Core

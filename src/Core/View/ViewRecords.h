@@ -55,7 +55,7 @@ struct ProjectedReadoutDto {
     std::optional<WorldPosition> Origin{};
     std::optional<WorldPosition> Position{};
     /// The weapon type's name, such as "Cannon".
-    Name Weapon;
+    Name Weapon{};
     double Damage = 0;
     /// When a bomb that still falls will land.
     std::optional<double> ImpactAt{};

@@ -79,7 +79,8 @@ TEST_F(CombatFireTests, AKillIsReportedWithWhatWasLeftToTake) {
     const auto readouts = Combat.DrainReadouts(256);
     ASSERT_EQ(readouts.size(), 3u);
     const CombatReadout expected{
-        Stamp(), CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {}};
+        Stamp(),   CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {},
+        EnemyOwner};
     EXPECT_EQ(readouts[0].Kind, CombatReadoutKind::Shot);
     EXPECT_EQ(readouts[1].Damage, 50);
     EXPECT_EQ(readouts[2], expected);

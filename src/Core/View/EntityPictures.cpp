@@ -1,0 +1,96 @@
+#include "Core/View/EntityPictures.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Support/SupplyConfig.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/FactionDefinitions.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr double UnitSelectionRadius = 1.5;
+
+/// What other teams see of a decoy: a heavy tank that has lost as much as the decoy did.
+void Disguise(const EntityState& decoy, ViewEntityDto& picture) {
+    picture.DefinitionId = SupplyConfig::DecoyMimicId;
+    picture.HealthFraction = SupplyConfig::DisguisedHealthFraction(
+        decoy.HitPoints, decoy.MaxHitPoints, FactionDefinitions::Unit(picture.Faction, SupplyConfig::DecoyMimicId).Hp);
+}
+
+}  // namespace
+
+EntityPictures::List EntityPictures::Take(const List& before) const {
+    const auto entities = state_.SnapshotEntities();
+    std::vector<std::shared_ptr<const ViewEntityDto>> pictures;
+    pictures.reserve(entities->size());
+    // Both lists are sorted by key, so one walk over each finds every former record.
+    auto former = before->begin();
+    for (const EntityState& entity : *entities) {
+        if (!visibility_.IsReplicatedTo(team_, entity)) {
+            continue;
+        }
+        const ViewEntityDto picture = Describe(entity);
+        while (former != before->end() && (*former)->Key < picture.Key) {
+            ++former;
+        }
+        const bool holds = former != before->end() && **former == picture;
+        pictures.push_back(holds ? *former : std::make_shared<const ViewEntityDto>(picture));
+    }
+    return pictures == *before ? before : Share(std::move(pictures));
+}
+
+ViewEntityDto EntityPictures::Describe(const EntityState& entity) const {
+    ViewEntityDto picture{
+        .Key = entity.Key,
+        .Owner = entity.Owner,
+        .DefinitionId = entity.DefinitionId,
+        .Position = entity.Position,
+        .SelectionRadius = UnitSelectionRadius,
+        .IsAlive = entity.IsAlive(),
+        .HealthFraction = entity.MaxHitPoints > 0 ? Clamp(entity.HitPoints / entity.MaxHitPoints, 0, 1) : 0};
+    if (const RosterEntry* owner = state_.FindPlayer(entity.Owner); owner && owner->Participating) {
+        picture.Team = owner->Team;
+        picture.Faction = owner->Faction;
+    }
+    if (entity.Key.Kind == EntityKind::Unit) {
+        DescribeUnit(entity, picture);
+    } else if (entity.Key.Kind == EntityKind::Building) {
+        DescribeBuilding(entity, picture);
+    }
+    DescribeTarget(entity, picture);
+    return picture;
+}
+
+void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntityDto& picture) const {
+    if (picture.Team != team_ && SupplyConfig::IsDecoy(unit.DefinitionId)) {
+        Disguise(unit, picture);
+    }
+    picture.Rank = sources_.RankOf ? sources_.RankOf(unit.Key) : 0;
+    picture.IsReversing = sources_.IsReversing && sources_.IsReversing(unit.Key);
+    picture.IsGarrisoned = sources_.IsGarrisoned && sources_.IsGarrisoned(unit.Key);
+}
+
+void EntityPictures::DescribeBuilding(const EntityState& building, ViewEntityDto& picture) const {
+    const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+    picture.SelectionRadius =
+        state_.GridSize() * (definition ? std::max(definition->FootprintX, definition->FootprintZ) * 0.5 : 1);
+    if (const auto record = sources_.BuildingOf ? sources_.BuildingOf(building.Key) : std::nullopt) {
+        picture.IsBuilt = record->IsBuilt;
+        picture.BuildProgress = record->BuildProgress;
+    }
+}
+
+void EntityPictures::DescribeTarget(const EntityState& entity, ViewEntityDto& picture) const {
+    const auto key = sources_.TargetOf ? sources_.TargetOf(entity.Key) : std::nullopt;
+    const auto target = key ? state_.TryGetEntity(*key) : std::nullopt;
+    if (target && visibility_.IsReplicatedTo(team_, *target)) {
+        picture.TargetKey = key;
+        picture.AimPosition = target->Position;
+        picture.AimYaw =
+            std::atan2(-(target->Position.X - entity.Position.X), -(target->Position.Z - entity.Position.Z));
+    }
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Core/Match/MatchState.h"
+#include "Core/View/ViewFeedSources.h"
+#include "Core/View/ViewProjection.h"
+#include "Core/Vision/TeamVisibility.h"
+
+namespace Ordovan::Core {
+
+/// Shows one team the units, buildings and crystal that it may know of.
+class EntityPictures {
+public:
+    using List = SharedList<std::shared_ptr<const ViewEntityDto>>;
+
+    EntityPictures(const MatchState& state, const TeamVisibility& visibility, int team, const ViewFeedSources& sources)
+        : state_(state), visibility_(visibility), team_(team), sources_(sources) {}
+
+    /// Records of `before` that still hold are used again, and so is the whole list.
+    List Take(const List& before) const;
+
+private:
+    ViewEntityDto Describe(const EntityState& entity) const;
+    void DescribeUnit(const EntityState& unit, ViewEntityDto& picture) const;
+    void DescribeBuilding(const EntityState& building, ViewEntityDto& picture) const;
+    void DescribeTarget(const EntityState& entity, ViewEntityDto& picture) const;
+
+    const MatchState& state_;
+    const TeamVisibility& visibility_;
+    int team_;
+    const ViewFeedSources& sources_;
+};
+
+}  // namespace Ordovan::Core

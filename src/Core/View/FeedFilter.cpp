@@ -1,0 +1,169 @@
+#include "Core/View/FeedFilter.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr std::size_t MaxFeedItems = 256;
+
+template <typename Item>
+SharedList<Item> LikeBefore(const SharedList<Item>& before, std::vector<Item>& items) {
+    return items == *before ? before : Share(std::move(items));
+}
+
+std::optional<EntityKey> KnownKey(const EntityKey& key) {
+    return key.IsValid() ? std::optional(key) : std::nullopt;
+}
+
+}  // namespace
+
+FeedFilter::FeedFilter(const MatchState& state, const TeamVisibility& visibility, int team, std::int64_t viewer,
+                       const ViewProjection& before)
+    : state_(state),
+      visibility_(visibility),
+      team_(team),
+      viewer_(state.TeamOf(viewer) == team ? viewer : 0),
+      before_(before) {}
+
+void FeedFilter::Fill(ViewProjection& view, ViewFeedSources& sources) const {
+    FillEvents(view, sources);
+    FillBattlefield(view, sources);
+    FillOwn(view, sources);
+}
+
+void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) const {
+    std::vector<ProjectedReadoutDto> readouts;
+    for (const CombatReadout& readout : *sources.Readouts) {
+        if (auto told = Tell(readout)) {
+            readouts.push_back(std::move(*told));
+        }
+    }
+    view.Readouts = LikeBefore(before_.Readouts, readouts);
+
+    std::vector<AbilityReadout> strikes = *sources.AbilityReadouts;
+    Keep(strikes, [&](const AbilityReadout& strike) {
+        // Everybody is warned of a strike, but not of an airdrop.
+        return strike.Kind == CommandKind::IonStrike || IsTeamMate(strike.Owner) || Sees(strike.Position);
+    });
+    std::ranges::for_each(strikes, [&](AbilityReadout& strike) { HideLauncher(strike); });
+    view.AbilityReadouts = LikeBefore(before_.AbilityReadouts, strikes);
+}
+
+std::optional<ProjectedReadoutDto> FeedFilter::Tell(const CombatReadout& readout) const {
+    const bool seesOrigin = Sees(readout.Origin);
+    // Players learn what hits them also where nobody is left to see it.
+    const bool seesImpact = Sees(readout.Position) || IsTeamMate(readout.TargetOwner);
+    // Who fires into the fog must not learn that something was there.
+    const bool isTold = seesImpact || (seesOrigin && readout.Kind == CombatReadoutKind::Shot);
+    if (!isTold || readout.Stamp != state_.Stamp()) {
+        return std::nullopt;
+    }
+    ProjectedReadoutDto told{.Kind = readout.Kind, .Weapon = readout.Weapon};
+    if (seesOrigin) {
+        told.Attacker = KnownKey(readout.Attacker);
+        told.Origin = readout.Origin;
+    }
+    if (seesImpact) {
+        told.Target = KnownKey(readout.Target);
+        told.Position = readout.Position;
+        told.Damage = readout.Damage;
+        told.ImpactAt = readout.ImpactAt;
+    }
+    return told;
+}
+
+void FeedFilter::HideLauncher(AbilityReadout& strike) const {
+    if (IsViewer(strike.Owner)) {
+        return;
+    }
+    strike.Owner = 0;
+    if (strike.LaunchOrigin && !Sees(*strike.LaunchOrigin)) {
+        strike.LaunchOrigin.reset();
+    }
+}
+
+void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const {
+    Keep(sources.Crates, [&](const CrateSnapshot& crate) { return Sees(crate.Position); });
+    view.Crates = LikeBefore(before_.Crates, sources.Crates);
+
+    // Wrecks, control points and bridges are known to all.
+    Keep(sources.Wrecks, [](const WreckSnapshot&) { return true; });
+    view.Wrecks = LikeBefore(before_.Wrecks, sources.Wrecks);
+    view.ControlPoints = LikeBefore(before_.ControlPoints, sources.ControlPoints);
+    view.Bridges = LikeBefore(before_.Bridges, sources.Bridges);
+
+    Keep(sources.Garrisons, [](const GarrisonStructureSnapshot&) { return true; });
+    for (GarrisonStructureSnapshot& structure : sources.Garrisons) {
+        if (structure.OccupantTeam != team_ && !Sees(structure.Center)) {
+            structure.OccupantOwner = 0;
+            structure.OccupantTeam = 0;
+            structure.Occupants.clear();
+        }
+    }
+    view.Garrisons = LikeBefore(before_.Garrisons, sources.Garrisons);
+
+    Keep(sources.SupplyTrucks, [&](const SupplyTruckSnapshot& truck) { return Knows(truck.Truck); });
+    for (SupplyTruckSnapshot& truck : sources.SupplyTrucks) {
+        if (!IsViewer(truck.Owner)) {
+            truck.Pool = 0;
+            truck.Cargo = 0;
+            truck.ChargeEndsAt.reset();
+        }
+    }
+    view.SupplyTrucks = LikeBefore(before_.SupplyTrucks, sources.SupplyTrucks);
+}
+
+void FeedFilter::FillOwn(ViewProjection& view, ViewFeedSources& sources) const {
+    Keep(sources.Support, [&](const SupportSnapshot& support) { return IsOwn(support.Recipient); });
+    view.OwnSupport = LikeBefore(before_.OwnSupport, sources.Support);
+
+    Keep(sources.Captures,
+         [&](const NeutralCaptureSnapshot& capture) { return IsOwn(capture.Engineer) && Knows(capture.Target); });
+    view.OwnCaptures = LikeBefore(before_.OwnCaptures, sources.Captures);
+
+    Keep(sources.Transports, [&](const TransportSnapshot& transport) { return IsOwn(transport.Transport); });
+    view.OwnTransports = LikeBefore(before_.OwnTransports, sources.Transports);
+
+    Keep(sources.UnitAbilities, [&](const UnitAbilitySnapshot& ability) { return IsOwn(ability.Unit); });
+    view.OwnUnitAbilities = LikeBefore(before_.OwnUnitAbilities, sources.UnitAbilities);
+
+    Keep(sources.Abilities, [&](const AbilitySnapshot& ability) { return IsViewer(ability.Owner); });
+    view.OwnAbilities = LikeBefore(before_.OwnAbilities, sources.Abilities);
+
+    Keep(sources.ReclaimArmed, [&](const EntityKey& unit) { return IsOwn(unit); });
+    view.OwnReclaimArmed = LikeBefore(before_.OwnReclaimArmed, sources.ReclaimArmed);
+
+    if (viewer_ != 0) {
+        view.OwnOrders = sources.OwnOrders;
+    }
+}
+
+bool FeedFilter::Knows(const EntityKey& key) const {
+    const auto entity = state_.TryGetLiving(key);
+    return entity && visibility_.IsReplicatedTo(team_, *entity);
+}
+
+bool FeedFilter::IsOwn(const EntityKey& key) const {
+    const auto entity = state_.TryGetLiving(key);
+    return entity && IsViewer(entity->Owner);
+}
+
+/// Drops what the viewer must not know, what belongs to a former identity of the match, and what is too much.
+template <typename Item, typename Test>
+void FeedFilter::Keep(std::vector<Item>& items, Test mayKnow) const {
+    std::erase_if(items, [&](const Item& item) {
+        if constexpr (requires { item.Stamp; }) {
+            if (item.Stamp != state_.Stamp()) {
+                return true;
+            }
+        }
+        return !mayKnow(item);
+    });
+    if (items.size() > MaxFeedItems) {
+        items.erase(items.begin() + MaxFeedItems, items.end());
+    }
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Core/Match/MatchState.h"
+#include "Core/View/ViewFeedSources.h"
+#include "Core/View/ViewProjection.h"
+#include "Core/Vision/TeamVisibility.h"
+
+namespace Ordovan::Core {
+
+/// Takes what the rules tell about everybody, and leaves what one player and his team may know.
+class FeedFilter {
+public:
+    /// `before` is the team's former picture: lists that are still the same are taken from it.
+    FeedFilter(const MatchState& state, const TeamVisibility& visibility, int team, std::int64_t viewer,
+               const ViewProjection& before);
+
+    void Fill(ViewProjection& view, ViewFeedSources& sources) const;
+
+private:
+    void FillEvents(ViewProjection& view, ViewFeedSources& sources) const;
+    void FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const;
+    void FillOwn(ViewProjection& view, ViewFeedSources& sources) const;
+
+    std::optional<ProjectedReadoutDto> Tell(const CombatReadout& readout) const;
+    void HideLauncher(AbilityReadout& strike) const;
+
+    bool Sees(const WorldPosition& position) const { return visibility_.IsPositionVisible(team_, position); }
+    /// The entity is part of the team's picture.
+    bool Knows(const EntityKey& key) const;
+    bool IsTeamMate(std::int64_t owner) const { return state_.TeamOf(owner) == team_; }
+    bool IsViewer(std::int64_t owner) const { return viewer_ != 0 && owner == viewer_; }
+    /// It lives, and is the viewer's.
+    bool IsOwn(const EntityKey& key) const;
+
+    template <typename Item, typename Test>
+    void Keep(std::vector<Item>& items, Test mayKnow) const;
+
+    const MatchState& state_;
+    const TeamVisibility& visibility_;
+    int team_;
+    /// 0 when the picture is nobody's in particular.
+    std::int64_t viewer_;
+    const ViewProjection& before_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,48 @@
+#include "Core/View/ProjectView.h"
+
+#include "Core/View/EntityPictures.h"
+#include "Core/View/FeedFilter.h"
+
+namespace Ordovan::Core {
+namespace {
+
+ViewFogDto FogOf(const MatchState& state, const TeamVisibility& visibility, int team) {
+    return {.Revision = visibility.GetRevision(team),
+            .ViewerTeam = team,
+            .GridWidth = state.GridWidth(),
+            .GridHeight = state.GridHeight(),
+            .VisibleCells = visibility.GetVisibleCells(team),
+            .ExploredCells = visibility.GetExploredCells(team),
+            .RevealAll = visibility.IsRevealed(team)};
+}
+
+}  // namespace
+
+std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const TeamVisibility& visibility,
+                                                  int viewerTeam, double serverTime, ViewFeedSources sources,
+                                                  const std::shared_ptr<const ViewProjection>& previous) {
+    if (visibility.Stamp() != state.Stamp()) {
+        return nullptr;
+    }
+    static const ViewProjection nothing;
+    const bool continues = previous && previous->Stamp == state.Stamp() && previous->ViewerTeam == viewerTeam;
+    const ViewProjection& before = continues ? *previous : nothing;
+
+    ViewProjection view{.Stamp = state.Stamp(),
+                        .ContentIdentity = state.Settings().ContentRevision,
+                        .RulesVersion = state.Settings().RulesRevision,
+                        .Revision = visibility.GetRevision(viewerTeam),
+                        .ServerTime = serverTime,
+                        .ViewerTeam = viewerTeam,
+                        .Fog = FogOf(state, visibility, viewerTeam)};
+    if (sources.Storm && sources.Storm->Stamp == state.Stamp()) {
+        view.Storm = sources.Storm;
+    }
+    if (viewerTeam > 0) {
+        view.Entities = EntityPictures(state, visibility, viewerTeam, sources).Take(before.Entities);
+        FeedFilter(state, visibility, viewerTeam, sources.ViewerOwner, before).Fill(view, sources);
+    }
+    return std::make_shared<const ViewProjection>(std::move(view));
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,44 @@
+#pragma once
+
+// A match seen through the eyes of a team. The player's scout looks at the middle of the map; the north-east corner at
+// (700, 700) lies in the dark, where an enemy camp sees.
+
+#include <string_view>
+
+#include "Core/MatchFixture.h"
+#include "Core/View/ProjectView.h"
+
+namespace Ordovan::Core {
+
+class ViewFixture : protected MatchFixture {
+protected:
+    static constexpr WorldPosition InSight{420, 0, 404};
+    static constexpr WorldPosition InTheDark{700, 0, 700};
+
+    using Picture = std::shared_ptr<const ViewProjection>;
+
+    Picture See(std::int64_t viewer, const Picture& previous = {}) {
+        Vision.Update();
+        ViewFeedSources sources = Sources;
+        sources.ViewerOwner = viewer;
+        return ProjectView(Authority.State(), Vision, Authority.State().TeamOf(viewer), Clock.Now, std::move(sources),
+                           previous);
+    }
+    void Change(const EntityKey& key, const WorldPosition& position, double hitPoints) {
+        EntityState entity = Entity(key);
+        entity.Position = position;
+        entity.HitPoints = hitPoints;
+        Authority.TryUpdateEntity(entity);
+    }
+    EntityKey AddUnitAt(std::int64_t owner, const WorldPosition& position, Name definition = "HeavyTank") {
+        return AddUnit(owner, position.X, position.Z, definition);
+    }
+    const MatchStamp& Stamp() const { return Authority.State().Stamp(); }
+
+    TeamVisibility Vision{Authority};
+    ViewFeedSources Sources;
+    EntityKey Scout = AddUnit(PlayerOwner, 404, 404);
+    EntityKey Camp = AddBuilding(EnemyOwner, 700, 700, "Barracks");
+};
+
+}  // namespace Ordovan::Core
