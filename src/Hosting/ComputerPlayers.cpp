@@ -11,7 +11,7 @@ ComputerPlayers::ComputerPlayers(MatchRules& rules) : rules_(rules) {
         return;
     }
     for (const RosterEntry& player : setup.Roster) {
-        if (player.Participating && (player.Namespace == ActorNamespace::Ai || setup.Options.CommandersOnly)) {
+        if (player.Participating && player.Namespace == ActorNamespace::Ai) {
             rules.Faults.Guard("computer players", [&] { TakeSeat(player); });
         }
     }
@@ -24,10 +24,9 @@ void ComputerPlayers::TakeSeat(const RosterEntry& player) {
     seat->World.SupplyLookup = [this](const EntityKey& truck) { return rules_.Supply.TryGet(truck); };
     const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
     seat->Driver = setup.Options.AiFactory(
-        {.Actor = rules_.Authority.IssueActor(player.Owner, player.Namespace),
+        {.Actor = rules_.Authority.IssueActor(player.Owner, ActorNamespace::Ai),
          .Commands = rules_.Router,
          .World = seat->World,
-         .Blueprint = *setup.Blueprint,
          .Difficulty = setup.Options.AiDifficulty,
          .Personality = AiPersonalityProfile::FromSeed(static_cast<std::int32_t>(setup.SeedOf(salt)))});
     if (seat->Driver) {

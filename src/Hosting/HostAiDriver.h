@@ -14,7 +14,6 @@
 
 namespace Ordovan::Core {
 class AiWorldView;
-class MapBlueprint;
 enum class AiPersonality : std::int32_t;
 }  // namespace Ordovan::Core
 
@@ -34,7 +33,6 @@ struct HostAiContext {
     /// The only way to act: orders pass the same checks as a human's.
     ICommandIngress& Commands;
     const AiWorldView& World;
-    const MapBlueprint& Blueprint;
     /// "easy", "normal" or "hard"; anything else plays as "normal".
     const std::string& Difficulty;
     AiPersonality Personality;

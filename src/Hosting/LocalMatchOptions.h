@@ -25,8 +25,6 @@ struct LocalMatchOptions {
     std::optional<std::int64_t> LocalHumanOwner;
     /// Without one, computer players stand idle.
     HostAiFactory AiFactory;
-    /// The human's seat is played by a computer too: for measuring.
-    bool CommandersOnly = false;
     bool NeutralDerricks = true;
     /// The opponent of a Sandbox match has no base and no commander of its own.
     bool ScriptedSandboxOpponent = false;

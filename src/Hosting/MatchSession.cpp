@@ -5,7 +5,7 @@ namespace Ordovan::Hosting {
 MatchSession::MatchSession(const MatchSetup& setup)
     : rules_(setup),
       scheduler_(rules_.Authority, rules_.Router, *this),
-      human_(rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human)),
+      human_(setup.HumanOwner != 0 ? rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human) : nullptr),
       computers_(rules_) {}
 
 bool MatchSession::Start() {

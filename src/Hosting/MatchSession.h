@@ -38,7 +38,7 @@ public:
     const MatchReferee& Referee() const { return referee_; }
     HumanFeedback& Feedback() { return feedback_; }
     const MatchViews& Views() const { return views_; }
-    /// The right of the human at this machine to command.
+    /// The right of the human at this machine to command; null when only computers play.
     const ActorHandle& Human() const { return human_; }
 
 private:

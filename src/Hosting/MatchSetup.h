@@ -15,7 +15,7 @@ struct MatchSetup {
     std::shared_ptr<const MapBlueprint> Blueprint;
     std::vector<RosterEntry> Roster{};
     MatchKind Kind = MatchKind::Normal;
-    /// The one who plays at this machine.
+    /// The one who plays at this machine; 0 when only computers play.
     std::int64_t HumanOwner = 0;
     LocalMatchOptions Options{};
 

@@ -24,7 +24,7 @@ using namespace Ordovan::Tools;
 namespace {
 
 constexpr double StepSeconds = 1.0 / 30;
-constexpr std::int64_t HumanOwner = 1001;
+constexpr std::int64_t FirstOwner = 1001;
 constexpr std::int64_t FirstAiOwner = 2001;
 
 using Stopwatch = std::chrono::steady_clock;
@@ -54,8 +54,9 @@ private:
 };
 
 MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
-    MatchSetup setup{.Blueprint = std::move(map), .Kind = arguments.Kind, .HumanOwner = HumanOwner};
-    setup.Roster.emplace_back(HumanOwner, 1, ActorNamespace::Human);
+    MatchSetup setup{.Blueprint = std::move(map), .Kind = arguments.Kind};
+    setup.HumanOwner = arguments.CommandersOnly ? 0 : FirstOwner;
+    setup.Roster.emplace_back(FirstOwner, 1, arguments.CommandersOnly ? ActorNamespace::Ai : ActorNamespace::Human);
     for (int i = 0; i < arguments.Opponents; ++i) {
         setup.Roster.emplace_back(FirstAiOwner + i, 2, ActorNamespace::Ai);
     }
@@ -63,7 +64,6 @@ MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlu
     setup.Options.AiDifficulty = arguments.Difficulty;
     setup.Options.Seed = static_cast<std::int32_t>(arguments.Seed);
     setup.Options.AiFactory = ComputerCommanders();
-    setup.Options.CommandersOnly = arguments.CommandersOnly;
     if (arguments.Repeatable) {
         setup.Options.Ids = SeededIds(arguments.Seed);
     }

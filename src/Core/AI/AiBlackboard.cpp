@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
@@ -13,6 +14,8 @@ namespace {
 
 /// An enemy so near to the middle of the base is an attack on it.
 constexpr double BaseRadius = 50;
+/// Harvesters may have a long way.
+constexpr double IncomeSeconds = 120;
 /// Rings of cells around the middle of the base in which a site is looked for.
 constexpr int SiteRings = 23;
 
@@ -20,10 +23,18 @@ constexpr int SiteRings = 23;
 
 void AiBlackboard::Update(double now) {
     Now = now;
-    Credits = World.Credits();
+    LookAtCredits();
     IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
     LookAtUnits();
+}
+
+void AiBlackboard::LookAtCredits() {
+    const double before = std::exchange(Credits, World.Credits());
+    if (Credits > before) {
+        lastIncomeAt_ = Now;
+    }
+    HasIncome = Now - lastIncomeAt_ < IncomeSeconds;
 }
 
 void AiBlackboard::LookAtBuildings() {
@@ -135,19 +146,23 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     return std::nullopt;
 }
 
-bool AiBlackboard::TryProduce(std::string_view unitType) {
+std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {
     const Name producer = UnitDefinitions::Get(unitType).ProducedAt;
     for (const BuildingSnapshot& building : Buildings) {
-        if (building.Owner != World.Owner() || !building.IsBuilt || building.DefinitionId != producer) {
-            continue;
-        }
-        const auto queue = World.TryGetQueue(building.Key);
-        if (!queue || queue->Items.empty()) {
-            return Orders.Submit(CommandKind::ProduceUnit,
-                                 CommandPayload::Production(building.Key, std::string(unitType)));
+        if (building.Owner == World.Owner() && building.IsBuilt && building.DefinitionId == producer) {
+            const auto queue = World.TryGetQueue(building.Key);
+            if (!queue || queue->Items.empty()) {
+                return building.Key;
+            }
         }
     }
-    return false;
+    return std::nullopt;
+}
+
+bool AiBlackboard::TryProduce(std::string_view unitType) {
+    const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
+    return producer &&
+           Orders.Submit(CommandKind::ProduceUnit, CommandPayload::Production(*producer, std::string(unitType)));
 }
 
 }  // namespace Ordovan::Core

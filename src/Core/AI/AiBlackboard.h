@@ -28,6 +28,8 @@ public:
     /// On the match clock.
     double Now = 0;
     double Credits = 0;
+    /// Something has brought credits in the last minutes.
+    bool HasIncome = true;
     /// Things take longer for want of power.
     bool IsShortOfPower = false;
 
@@ -55,19 +57,23 @@ public:
     const EntityState* FindOwnUnit(std::string_view unitType) const;
 
     /// Whether so many credits are left when the unit is paid.
-    bool CanAfford(std::string_view unitType, double reserve) const;
+    bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
     /// Places it as near to the middle of the base as it can.
     bool TryBuild(std::string_view buildingType);
-    /// Trains it where nothing else is being trained.
+    /// A building that could train the unit and has nothing to do.
+    std::optional<EntityKey> FindIdleProducer(std::string_view unitType) const;
     bool TryProduce(std::string_view unitType);
 
 private:
+    void LookAtCredits();
     void LookAtBuildings();
     void LookAtUnits();
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
+
+    double lastIncomeAt_ = 0;
 };
 
 }  // namespace Ordovan::Core

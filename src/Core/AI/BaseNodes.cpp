@@ -43,7 +43,8 @@ bool EconomyNode::Tick(AiBlackboard& board) {
     }
     const int leastHarvesters = board.Personality == AiPersonality::Economy ? 3 : 2;
     if (board.Harvesters < std::max(leastHarvesters, 2 * board.Count("Refinery"))) {
-        return board.TryProduce("Harvester");
+        // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
+        return board.TryProduce("Harvester") || (board.HasIncome && board.FindIdleProducer("Harvester"));
     }
     if (board.IsShortOfPower) {
         return Want(board, "PowerPlant", MaxPowerPlants);

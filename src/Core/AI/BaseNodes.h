@@ -1,7 +1,7 @@
 #pragma once
 
-// How a commander grows its base and its army. Each node gives at most one order and tells whether it did, so that the
-// commander asks one after the other until somebody had something to do:
+// How a commander grows its base and its army. Each node gives at most one order and tells whether it is content, so
+// that the commander asks one after the other until one of them has given an order or saves for something:
 //
 //     EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
 

@@ -22,8 +22,9 @@ protected:
         Grant(Owner, "ConstructionYard", {70, 70});
         Grant(Owner, "PowerPlant", {64, 70});
         AddUnit(Owner, 500, 500, "Harvester");
-        AddUnit(Owner, 510, 500, "Harvester");
     }
+
+    EntityKey Harvester = AddUnit(Owner, 510, 500, "Harvester");
 
     /// Lets it play for so many decisions with all the credits that it wants; everything is finished at once.
     Ids PlayRich(int decisions) {
@@ -59,9 +60,23 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"Minigunner"});
 
     Production.Tick(60);
+    Economy.AddCredits(Owner, 250);
     AddUnit(PlayerOwner, 520, 450, "MediumTank");
     Decide();
     EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"RocketSoldier"});
+}
+
+TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Authority.RemoveEntity(Harvester);
+    Economy.RemoveCredits(Owner, 19000);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    Clock.Now += 120;
+    Decide();
+    EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
 }
 
 TEST_F(BaseTests, AnotherMatchIsNoneOfItsBusiness) {
