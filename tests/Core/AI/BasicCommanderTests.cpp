@@ -60,7 +60,7 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"Minigunner"});
 
     Production.Tick(60);
-    Economy.AddCredits(Owner, 250);
+    Economy.AddCredits(Owner, 250 - Economy.GetCredits(Owner));
     AddUnit(PlayerOwner, 520, 450, "MediumTank");
     Decide();
     EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"RocketSoldier"});
