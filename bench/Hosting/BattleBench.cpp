@@ -3,7 +3,7 @@
 
 #include <algorithm>
 #include <benchmark/benchmark.h>
-#include <chrono>
+#include <ctime>
 #include <vector>
 
 #include "Core/Map/MapGenerator.h"
@@ -113,15 +113,15 @@ private:
 /// The argument is how much of the map's width the armies fight over, in percent.
 void Battle(benchmark::State& state) {
     EndlessWar war;
-    using Clock = std::chrono::steady_clock;
     std::vector<double> milliseconds;
     for (auto _ : state) {
         if (milliseconds.size() % 600 == 0) {
             war.SendAll(static_cast<double>(state.range(0)) / 100);
         }
-        const auto start = Clock::now();
+        // Time of the processor, so that other programs of a busy machine don't count.
+        const std::clock_t start = std::clock();
         war.Match.Advance(1.0 / 60);
-        milliseconds.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+        milliseconds.push_back(1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
     }
     std::ranges::sort(milliseconds);
     state.counters["median_ms"] = milliseconds[milliseconds.size() / 2];

@@ -1,48 +1,66 @@
-// Matches from their first base on, on maps as players get them.
+// Matches from their first base to their last, on maps as players get them.
 
 #include <gtest/gtest.h>
 
 #include "Core/Map/MapGenerator.h"
+#include "Hosting/ComputerCommanders.h"
 #include "Hosting/LocalMatchHost.h"
 
 namespace Ordovan::Hosting {
 namespace {
 
-const std::vector<RosterEntry> Roster{{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai}};
+MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {
+    MatchSetup setup;
+    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(biome, seed));
+    setup.Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai}};
+    setup.HumanOwner = 1001;
+    setup.Options.AiFactory = ComputerCommanders();
+    setup.Options.Ids = SeededIds(seed);
+    return setup;
+}
 
-std::shared_ptr<const MapBlueprint> Map(std::string_view biome, std::uint32_t seed) {
-    return std::make_shared<const MapBlueprint>(MapGenerator::Generate(biome, seed));
+/// Until the match is decided or the time is up.
+void Play(MatchSession& match, double minutes) {
+    while (!match.Referee().Result() && match.Referee().ElapsedSeconds() < 60 * minutes) {
+        match.Advance(1.0 / 30);
+    }
 }
 
 TEST(WholeMatchTests, TheSameMapSeedAndOrdersGiveTheSameMatch) {
-    const auto map = Map("temperate", 12);
-    const auto play = [&] {
-        LocalMatchOptions options;
-        options.Seed = 12;
-        options.Ids = SeededIds(12);
-        LocalMatchHost host(map, Roster, MatchKind::Normal, options);
-        host.Start();
-        const CellRectangle yard = host.GetOwnBuildings().front().Footprint;
-        for (int second = 0; second < 600; ++second) {
-            // Wherever there is room: most of these are refused, and always the same ones.
-            host.Ingress().Submit(CommandKind::PlaceBuilding,
-                                  CommandPayload::Placement(second % 2 ? "PowerPlant" : "Barracks",
-                                                            yard.X + second % 13 - 4, yard.Z + second % 11 - 4));
-            for (int frame = 0; frame < 30; ++frame) {
-                host.Advance(1.0 / 30);
-            }
-        }
-        EXPECT_GT(host.GetOwnBuildings().size(), 4u);
-        return host.State().SnapshotEntities();
+    const auto play = [] {
+        MatchSetup setup = GeneratedMatch("temperate", 2);
+        setup.Options.CommandersOnly = true;
+        MatchSession match(setup);
+        match.Start();
+        Play(match, 10);
+        return match.Rules().State().SnapshotEntities();
     };
-    EXPECT_EQ(*play(), *play());
+    const auto first = play();
+    EXPECT_GT(first->size(), 20u);
+    EXPECT_EQ(*first, *play());
+}
+
+class BiomeTests : public ::testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(WholeMatchTests, BiomeTests,
+                         ::testing::Values("temperate", "desert", "arctic", "river", "wasteland"));
+
+TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
+    const MatchSetup setup = GeneratedMatch(GetParam(), 3);
+    MatchSession match(setup);
+    match.Start();
+    Play(match, 30);
+    ASSERT_TRUE(match.Referee().Result());
+    EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
+    EXPECT_EQ(match.Referee().Result()->Reason, "bases");
+    EXPECT_EQ(match.FaultCount(), 0);
 }
 
 TEST(WholeMatchTests, AHundredRestartsLeaveNothingBehind) {
-    LocalMatchHost host(Map("desert", 5), Roster);
+    const MatchSetup setup = GeneratedMatch("desert", 5);
+    LocalMatchHost host(setup.Blueprint, setup.Roster, setup.Kind, setup.Options);
     host.Start();
     for (int i = 0; i < 100; ++i) {
-        for (int frame = 0; frame < 20; ++frame) {
+        for (int frame = 0; frame < 50; ++frame) {
             host.Advance(0.1);
         }
         ASSERT_TRUE(host.Restart());
