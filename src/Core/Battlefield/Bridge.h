@@ -1,17 +1,16 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
 #include "Core/Battlefield/Snapshots.h"
 #include "Core/Map/OccupancyGrid.h"
 
 namespace Ordovan::Core {
 
-/// One bridge: where it lies, what it still bears, and the cells that it closes while it is down.
+/// One bridge: where it lies, what it still bears, and whether its deck is open.
 class Bridge {
 public:
-    /// `index` is its place among the map's obstacles. It holds cells of the grid as `occupantId`.
+    /// `index` is its place among the map's obstacles. While it is down, it holds its cells as `occupantId`.
     Bridge(int index, OccupancyGrid& grid, std::int64_t occupantId);
 
     bool IsDestroyed() const { return hitPoints_ <= 0; }
@@ -27,26 +26,22 @@ public:
 
     /// Counts when the rules of bridges have their turn.
     void TakeHit(double damage);
-    /// Whether there was a hit since the last time.
+    /// Takes what has hit it since the last time. True when it falls by that.
     bool ApplyHits();
-    /// Closes what is still open; what others hold stays open until they are gone.
-    void CloseDeck(const MatchStamp& stamp);
-    void Rebuild(const MatchStamp& stamp);
+    /// Closes what is still open. What somebody else holds stays open until he is gone.
+    void CloseDeck();
+    void Rebuild();
 
     BridgeSnapshot Describe() const;
 
 private:
-    struct DeckCell {
-        CellCoordinate Cell;
-        bool IsClosed = false;
-    };
-
     int index_;
     OccupancyGrid& grid_;
     const ObstacleGeometry& deck_;
+    /// Every cell that leads across, also where the deck covers only a part of it.
+    CellRectangle cells_;
     std::int64_t occupantId_;
     std::array<WorldPosition, 2> anchors_;
-    std::vector<DeckCell> cells_;
     double hitPoints_;
     double pendingDamage_ = 0;
 };

@@ -3,26 +3,23 @@
 // The bridges of one match. Explosions wear them down. One that falls takes along whoever stands on it, and nobody gets
 // across until an engineer has rebuilt it.
 //
-//     BridgeRules bridges(authority, grid);
+//     BridgeRules bridges(authority, grid, combat);
 //     bridges.OnImpact(place, WeaponType::Cannon, splash, damage);
 //     bridges.Tick();    // twice a second
 //
 //     if (Bridge* bridge = bridges.Find(place, 4)) bridge->TakeHit(90);
 
-#include <functional>
 #include <vector>
 
 #include "Core/Battlefield/Bridge.h"
+#include "Core/Combat/CombatRules.h"
 #include "Core/Match/MatchBinding.h"
 
 namespace Ordovan::Core {
 
 class BridgeRules {
 public:
-    BridgeRules(MatchAuthority& authority, OccupancyGrid& grid);
-
-    /// Whoever was on a bridge that falls; `origin` is its middle.
-    std::function<void(const EntityKey& unit, const WorldPosition& origin)> KillUnit;
+    BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat);
 
     /// The one whose deck is at most `tolerance` away, of several the one with the nearest middle. Good for the whole
     /// match.
@@ -38,18 +35,15 @@ public:
     /// Uses the engineer up. False when it can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, Bridge& bridge);
 
-    /// The same list while nothing changes.
-    SharedList<BridgeSnapshot> Snapshot() const;
+    std::vector<BridgeSnapshot> Snapshot() const;
 
 private:
-    void Collapse(Bridge& bridge);
+    void DropThoseOn(const Bridge& bridge);
 
     MatchBinding match_;
+    CombatRules& combat_;
     /// Never changes its size.
     std::vector<Bridge> bridges_;
-    /// None since the last change.
-    mutable SharedList<BridgeSnapshot> snapshot_;
-    Faults faults_{"OV Bridges"};
 };
 
 }  // namespace Ordovan::Core

@@ -1,7 +1,7 @@
 #pragma once
 
 // Where the control points of a map stand: radio towers in the middle, fuel depots and field hospitals on the flanks.
-// Always in pairs or in the very middle, so that both sides have the same way to them.
+// They come in pairs, or in the very middle, so that both sides have the same way to them.
 
 #include <functional>
 #include <vector>
@@ -20,8 +20,7 @@ struct ControlPointPlacement {
 
 namespace ControlPointLayout {
 
-/// `isClear` tells whether a cell may lie under or beside a control point; it is asked only about cells of the map.
-/// What finds no room is left out.
+/// `isClear` tells whether a cell of the map may lie under or beside a control point. What finds no room is left out.
 std::vector<ControlPointPlacement> Plan(const MapBlueprint& blueprint,
                                         const std::function<bool(CellCoordinate cell)>& isClear);
 

@@ -3,15 +3,16 @@
 // The control points of one match. A team that is alone at one for a while owns it, and it works for that team: radio
 // towers see, fuel depots pay, field hospitals heal.
 //
-//     ControlPointRules points(economy, placements);
+//     ControlPointRules points(economy, garrisons);
 //     visibility.ExtraVisionSources = [&] { return points.VisionSources(); };
+//     points.TryAdd({ControlPointKind::FuelDepot, {40, 12, 2, 2}});
 //     points.Tick(0.5);
 
-#include <functional>
 #include <map>
 #include <vector>
 
 #include "Core/Battlefield/ControlPointLayout.h"
+#include "Core/Battlefield/GarrisonRules.h"
 #include "Core/Economy/EconomyRules.h"
 #include "Core/Vision/TeamVisibility.h"
 
@@ -19,15 +20,16 @@ namespace Ordovan::Core {
 
 class ControlPointRules {
 public:
-    ControlPointRules(EconomyRules& economy, const std::vector<ControlPointPlacement>& placements);
+    /// Units in a building capture nothing.
+    ControlPointRules(EconomyRules& economy, const GarrisonRules& garrisons);
 
-    /// Units that capture nothing and are not healed, such as those in a building.
-    std::function<bool(const EntityKey& unit)> IsExcluded;
-
+    /// False when something stands there.
+    bool TryAdd(const ControlPointPlacement& placement);
     void Tick(double dt);
+
+    /// What the owners of radio towers see.
     std::vector<VisionSource> VisionSources() const;
-    /// The same list while nothing changes.
-    SharedList<ControlPointSnapshot> Snapshot() const;
+    std::vector<ControlPointSnapshot> Snapshot() const;
 
 private:
     struct Point {
@@ -35,28 +37,28 @@ private:
         /// Seconds since a fuel depot last paid.
         double IncomeClock = 0;
     };
-    /// Somebody on the ground who can capture.
+    /// Somebody who can capture, if he is near.
     struct Visitor {
         EntityState Unit;
         int Team;
         bool IsInfantry;
     };
-    /// Units of one team at a point.
+    /// One team at a point.
     struct Presence {
-        int Count = 0;
+        int Units = 0;
         /// Of the first of them.
         std::int64_t Owner = 0;
     };
 
     std::vector<Visitor> FindVisitors() const;
-    void Step(Point& point, const std::map<int, Presence>& teams, double dt);
+    void UpdateOwner(Point& point, const std::map<int, Presence>& teams, double dt);
     void Work(Point& point, const std::vector<Visitor>& visitors, double dt);
+    void Heal(const Point& point, const std::vector<Visitor>& visitors, double dt);
 
     MatchBinding match_;
     EconomyRules& economy_;
+    const GarrisonRules& garrisons_;
     std::vector<Point> points_;
-    /// None since the last change.
-    mutable SharedList<ControlPointSnapshot> snapshot_;
 };
 
 }  // namespace Ordovan::Core

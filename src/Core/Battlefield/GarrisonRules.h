@@ -8,8 +8,8 @@
 //     if (house && garrisons.UseOf(*house, rifleman) == GarrisonUse::Enter) garrisons.TryEnter(rifleman.Key, *house);
 
 #include <functional>
-#include <map>
 #include <span>
+#include <unordered_set>
 #include <vector>
 
 #include "Core/Battlefield/GarrisonStructure.h"
@@ -28,9 +28,10 @@ enum class GarrisonUse {
 
 class GarrisonRules {
 public:
+    /// The blueprint must outlive the rules.
     GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint);
 
-    /// The nearest place to stand for somebody who leaves a structure.
+    /// Where somebody can stand who is to come out at `place`; there itself when not set.
     std::function<WorldPosition(const WorldPosition& place)> FindExit;
 
     /// The one whose walls are at most `tolerance` away, of several the one with the nearest middle. Good for the whole
@@ -40,10 +41,10 @@ public:
     /// Uses the engineer up. False when it can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, GarrisonStructure& structure);
     bool TryEnter(const EntityKey& unit, GarrisonStructure& structure);
-    /// Empties every structure that holds one of these units of the owner.
-    void Exit(std::int64_t owner, std::span<const EntityKey> selection);
+    /// Empties every structure that holds one of these units.
+    void Exit(std::span<const EntityKey> selection);
 
-    bool IsGarrisoned(const EntityKey& unit) const { return structureOf_.contains(unit); }
+    bool IsGarrisoned(const EntityKey& unit) const { return garrisoned_.contains(unit); }
     /// Of what a hit takes.
     double DamageMultiplier(const EntityKey& victim, WeaponType weapon) const;
     double RangeMultiplier(const EntityKey& attacker) const;
@@ -51,27 +52,25 @@ public:
     /// A shot at `target` landed.
     void OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
                   const EntityKey& target);
-    /// It left the match.
-    void ForgetUnit(const EntityKey& unit);
     void Tick();
 
-    /// The same list while nothing changes.
-    SharedList<GarrisonStructureSnapshot> Snapshot() const;
+    std::vector<GarrisonStructureSnapshot> Snapshot() const;
 
 private:
-    void PlaceOccupants(const GarrisonStructure& structure);
-    /// Everybody out. With a `healthCap`, nobody keeps more than that part of his hit points.
-    void Evict(GarrisonStructure& structure, double healthCap = 1);
-    void PutOutside(const GarrisonStructure& structure, EntityState unit, double healthCap);
+    /// Those who have left the match make room.
+    void ForgetMissing(GarrisonStructure& structure);
     void ApplyHits(GarrisonStructure& structure);
+    /// Everybody out. Nobody keeps more than `healthCap` of his full hit points.
+    void Evict(GarrisonStructure& structure, double healthCap = 1);
+    /// Gives each occupant his slot.
+    void Arrange(const GarrisonStructure& structure);
+    GarrisonStructureSnapshot Describe(const GarrisonStructure& structure) const;
 
     MatchBinding match_;
     /// Never changes its size.
     std::vector<GarrisonStructure> structures_;
-    std::map<EntityKey, GarrisonStructure*> structureOf_;
-    /// None since the last change.
-    mutable SharedList<GarrisonStructureSnapshot> snapshot_;
-    Faults faults_{"OV Garrisons"};
+    /// The occupants of all of them.
+    std::unordered_set<EntityKey> garrisoned_;
 };
 
 }  // namespace Ordovan::Core

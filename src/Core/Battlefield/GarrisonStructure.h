@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "Core/Battlefield/Snapshots.h"
@@ -7,18 +8,20 @@
 
 namespace Ordovan::Core {
 
-/// A building of the landscape that infantry can hold, once an engineer has made it more than a ruin.
+/// A building of the landscape that infantry can hold once an engineer has made it more than a ruin.
 struct GarrisonStructure {
     /// `index` is its place among the map's obstacles.
     GarrisonStructure(int index, LandmarkRole role, const ObstacleGeometry& walls);
 
     bool IsRuin() const { return HitPoints <= 0; }
-    bool IsFull() const { return static_cast<int>(Occupants.size()) >= Slots; }
+    bool IsFull() const { return std::ssize(Occupants) >= Slots; }
     WorldPosition Center() const { return {Walls.CenterX, 0, Walls.CenterZ}; }
     /// Near enough to enter or repair it.
     bool IsInReach(const WorldPosition& place) const;
-    /// Where the occupant with that number stands: evenly spread, just inside the walls.
-    WorldPosition SlotAt(std::size_t number) const;
+    /// Where each occupant stands: evenly spread, just inside the walls.
+    WorldPosition SlotAt(std::size_t occupant) const;
+    /// Beyond the walls, on the way from the middle over `place`.
+    WorldPosition OutsideFrom(const WorldPosition& place) const;
 
     int Index;
     LandmarkRole Role;
@@ -31,7 +34,7 @@ struct GarrisonStructure {
     /// Who came first; 0 when it is empty.
     std::int64_t OccupantOwner = 0;
 
-    // Since the last tick
+    // What has hit it since the last tick
     double PendingDamage = 0;
     bool IsSetOnFire = false;
 };

@@ -18,13 +18,15 @@ namespace Ordovan::Core {
 
 class NeutralRules {
 public:
-    NeutralRules(EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility);
+    NeutralRules(EconomyRules& economy, ProductionRules& production, const TeamVisibility& visibility);
 
-    /// In place of what the engineer was to capture before. Refused for allies' buildings, mines, and what the actor
-    /// can't see.
-    bool TryBeginCapture(const ActorHandle& actor, const EntityKey& engineer, const EntityKey& target);
+    /// In place of what the engineer was to capture before. Refused for allies' buildings, for mines and for what the
+    /// actor can't see.
+    bool TryBeginCapture(const ActorHandle& actor, const EntityKey& engineer, const EntityKey& building);
     void CancelCapture(const EntityKey& engineer) { captures_.erase(engineer); }
     bool IsCapturing(const EntityKey& engineer) const { return captures_.contains(engineer); }
+    /// Whether a building can be captured from there.
+    bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
     void Tick();
 
     /// Everybody's, by engineer.
@@ -33,21 +35,18 @@ public:
 private:
     struct Capture {
         ActorHandle Actor;
-        EntityKey Engineer;
-        EntityKey Target;
+        EntityKey Building;
         /// When it was ordered.
-        std::int64_t TargetOwner = 0;
+        std::int64_t BuildingOwner = 0;
     };
 
-    bool IsActive() const;
-    bool IsPossible(const Capture& capture) const;
-    bool HasArrived(const Capture& capture) const;
-    void TakeOver(const Capture& capture);
+    bool IsPossible(const EntityKey& engineer, const Capture& capture) const;
+    void TakeOver(const EntityKey& engineer, const Capture& capture);
 
     MatchBinding match_;
     EconomyRules& economy_;
     ProductionRules& production_;
-    TeamVisibility& visibility_;
+    const TeamVisibility& visibility_;
     /// By engineer.
     std::map<EntityKey, Capture> captures_;
 };

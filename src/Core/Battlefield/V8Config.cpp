@@ -44,6 +44,10 @@ bool IsCoverWeapon(WeaponType weapon) {
     return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
 }
 
+bool IsEngineer(std::string_view definitionId) {
+    return definitionId == "Engineer";
+}
+
 bool IsGarrisonRole(LandmarkRole role) {
     using enum LandmarkRole;
     return Contains(std::array{CivilianBuilding, MilitaryBuilding, Bunker, Tower, ControlTower, Hangar, RuinedHangar},

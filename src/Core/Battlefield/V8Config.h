@@ -71,6 +71,8 @@ bool IsReclaimable(std::string_view definitionId);
 /// Wrecks protect against it.
 bool IsCoverWeapon(WeaponType weapon);
 
+/// Repairs, captures and reclaims.
+bool IsEngineer(std::string_view definitionId);
 bool IsGarrisonRole(LandmarkRole role);
 bool CanGarrison(std::string_view definitionId);
 bool IsStructureDamageWeapon(WeaponType weapon);

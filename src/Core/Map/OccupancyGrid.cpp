@@ -12,6 +12,19 @@ namespace Ordovan::Core {
 
 namespace {
 
+/// The cells whose inside the rectangle overlaps; nothing when it lies off the map.
+CellRectangle Covered(const MapBlueprint& blueprint, double centerX, double centerZ, double halfX, double halfZ) {
+    const auto span = [&](double center, double half, int count) {
+        const double low = std::floor((center - half) / blueprint.GridSize());
+        const double high = std::max(low, std::ceil((center + half) / blueprint.GridSize()) - 1);
+        const int first = ToIntSaturated(std::max(low, 0.0));
+        return std::pair(first, std::max(0, ToIntSaturated(std::min(high, count - 1.0)) - first + 1));
+    };
+    const auto [firstX, width] = span(centerX, halfX, blueprint.GridWidth());
+    const auto [firstZ, height] = span(centerZ, halfZ, blueprint.GridHeight());
+    return {firstX, firstZ, width, height};
+}
+
 /// Draws rectangles of the world into cells, and refuses to do so without end.
 class RectangleRaster {
 public:
@@ -19,20 +32,16 @@ public:
 
     void BeginPass(const char* name) { pass_ = name; }
 
-    /// Calls `paint` with the index of each cell whose inside the rectangle overlaps.
+    /// Calls `paint` with the index of each cell that the rectangle covers.
     template <typename Paint>
     void Draw(double centerX, double centerZ, double halfX, double halfZ, Paint&& paint) {
-        const auto [firstX, lastX] = Covered(centerX, halfX, blueprint_.GridWidth());
-        const auto [firstZ, lastZ] = Covered(centerZ, halfZ, blueprint_.GridHeight());
-        if (lastX < firstX || lastZ < firstZ) {
-            return;
-        }
-        drawn_ += std::int64_t{lastX - firstX + 1} * (lastZ - firstZ + 1);
+        const CellRectangle cells = Covered(blueprint_, centerX, centerZ, halfX, halfZ);
+        drawn_ += std::int64_t{cells.Width} * cells.Height;
         if (drawn_ > MapLimits::MaxRasterWorkBudget) {
             throw InvalidOperationError(std::string("Raster cell budget exceeded during ") + pass_ + ".");
         }
-        for (int z = firstZ; z <= lastZ; ++z) {
-            for (int x = firstX; x <= lastX; ++x) {
+        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
                 paint(static_cast<std::size_t>(z) * static_cast<std::size_t>(blueprint_.GridWidth()) +
                       static_cast<std::size_t>(x));
             }
@@ -40,12 +49,6 @@ public:
     }
 
 private:
-    std::pair<int, int> Covered(double center, double half, int count) const {
-        const double low = std::floor((center - half) / blueprint_.GridSize());
-        const double high = std::max(low, std::ceil((center + half) / blueprint_.GridSize()) - 1);
-        return {ToIntSaturated(std::max(low, 0.0)), ToIntSaturated(std::min(high, count - 1.0))};
-    }
-
     const MapBlueprint& blueprint_;
     const char* pass_ = "";
     std::int64_t drawn_ = 0;
@@ -125,6 +128,10 @@ std::optional<WorldPosition> OccupancyGrid::CellToWorld(int cellX, int cellZ) co
         return std::nullopt;
     }
     return WorldPosition{(cellX + 0.5) * GridSize(), 0, (cellZ + 0.5) * GridSize()};
+}
+
+CellRectangle OccupancyGrid::CellsUnder(const ObstacleGeometry& obstacle) const {
+    return Covered(*blueprint_, obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2);
 }
 
 bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {

@@ -53,6 +53,8 @@ public:
     /// The cell's centre on the ground; none outside the grid.
     std::optional<WorldPosition> CellToWorld(int cellX, int cellZ) const;
     bool IsInBounds(int cellX, int cellZ) const;
+    /// Those that it covers in part or in full.
+    CellRectangle CellsUnder(const ObstacleGeometry& obstacle) const;
 
     /// Terrain alone.
     bool IsStaticWalkable(int cellX, int cellZ) const;

@@ -1,0 +1,106 @@
+#include "Core/Battlefield/BridgeRules.h"
+
+#include <algorithm>
+
+#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/V8Config.h"
+#include "Definitions/DamageDefinitions.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr double DeadlyDamage = 1e9;
+
+/// A unit that is not in the air.
+bool IsOnGround(const EntityState& entity) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && !(unit && unit->IsAir);
+}
+
+}  // namespace
+
+BridgeRules::BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat)
+    : match_(authority), combat_(combat) {
+    RequireSameMatch(match_.Stamp(), grid.Stamp(), "OccupancyGrid", "grid");
+    const auto& obstacles = grid.Blueprint().Obstacles();
+    for (std::size_t i = 0; i < obstacles.size(); ++i) {
+        if (obstacles[i].Kind == ObstacleKind::Bridge) {
+            const std::int64_t occupantId = MapControlConfig::BridgeFootprintIdBase + std::ssize(bridges_);
+            bridges_.emplace_back(static_cast<int>(i), grid, occupantId);
+        }
+    }
+}
+
+Bridge* BridgeRules::Find(const WorldPosition& place, double tolerance) {
+    Bridge* nearest = nullptr;
+    for (Bridge& bridge : bridges_) {
+        if (bridge.DistanceTo(place) <= tolerance &&
+            (!nearest || GroundDistance(bridge.Center(), place) < GroundDistance(nearest->Center(), place))) {
+            nearest = &bridge;
+        }
+    }
+    return nearest;
+}
+
+bool BridgeRules::IsOnDeck(const WorldPosition& place) const {
+    return std::ranges::any_of(bridges_, [&](const Bridge& bridge) { return bridge.DistanceTo(place) == 0; });
+}
+
+void BridgeRules::OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage) {
+    if (!V8Config::IsStructureDamageWeapon(weapon)) {
+        return;
+    }
+    const double damage = MapControlConfig::BridgeSplashFactor *
+                          DamageDefinitions::CalculateDamage(rawDamage, weapon, ArmorType::Building);
+    for (Bridge& bridge : bridges_) {
+        if (bridge.DistanceTo(center) <= std::max(V8Config::MinStructureSplash, splash)) {
+            bridge.TakeHit(damage);
+        }
+    }
+}
+
+void BridgeRules::Tick() {
+    if (!match_.IsCurrent()) {
+        return;
+    }
+    for (Bridge& bridge : bridges_) {
+        if (bridge.ApplyHits()) {
+            DropThoseOn(bridge);
+        }
+        if (bridge.IsDestroyed()) {
+            bridge.CloseDeck();
+        }
+    }
+}
+
+void BridgeRules::DropThoseOn(const Bridge& bridge) {
+    const auto entities = match_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (IsOnGround(entity) && bridge.Carries(entity.Position)) {
+            combat_.TryApplyHazardDamageHost(match_.Stamp(), entity.Key, DeadlyDamage, DamageCause::BridgeCollapse,
+                                             bridge.Center());
+        }
+    }
+}
+
+bool BridgeRules::CanRepair(const EntityState& unit, const Bridge& bridge) const {
+    return match_.IsCurrent() && V8Config::IsEngineer(unit.DefinitionId) && unit.IsAlive() && bridge.IsDestroyed();
+}
+
+bool BridgeRules::TryRepair(const EntityKey& engineer, Bridge& bridge) {
+    const auto unit = match_.State().TryGetLiving(engineer);
+    if (!unit || !CanRepair(*unit, bridge) || !bridge.IsInRepairReach(unit->Position) ||
+        !match_.Authority().RemoveEntity(engineer)) {
+        return false;
+    }
+    bridge.Rebuild();
+    return true;
+}
+
+std::vector<BridgeSnapshot> BridgeRules::Snapshot() const {
+    std::vector<BridgeSnapshot> bridges;
+    std::ranges::transform(bridges_, std::back_inserter(bridges), &Bridge::Describe);
+    return bridges;
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,200 @@
+#include "Core/Battlefield/GarrisonRules.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Core/Battlefield/V8Config.h"
+#include "Definitions/DamageDefinitions.h"
+
+namespace Ordovan::Core {
+
+GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint) : match_(authority) {
+    const auto& obstacles = blueprint.Obstacles();
+    for (std::size_t i = 0; i < obstacles.size(); ++i) {
+        const auto landmark = obstacles[i].Kind == ObstacleKind::Custom
+                                  ? MapFeatureLayout::TryParseLandmark(obstacles[i].Name)
+                                  : std::nullopt;
+        if (landmark && V8Config::IsGarrisonRole(landmark->Role)) {
+            structures_.emplace_back(static_cast<int>(i), landmark->Role, obstacles[i]);
+        }
+    }
+}
+
+GarrisonStructure* GarrisonRules::Find(const WorldPosition& place, double tolerance) {
+    GarrisonStructure* nearest = nullptr;
+    for (GarrisonStructure& structure : structures_) {
+        if (structure.Walls.DistanceTo(place) <= tolerance &&
+            (!nearest || GroundDistance(structure.Center(), place) < GroundDistance(nearest->Center(), place))) {
+            nearest = &structure;
+        }
+    }
+    return nearest;
+}
+
+GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const EntityState& unit) const {
+    const int team = match_.State().TeamOf(unit.Owner);
+    if (!match_.IsCurrent() || team == 0 || !unit.IsAlive() || IsGarrisoned(unit.Key)) {
+        return GarrisonUse::Nothing;
+    }
+    if (V8Config::IsEngineer(unit.DefinitionId)) {
+        return structure.IsRuin() ? GarrisonUse::Repair : GarrisonUse::Nothing;
+    }
+    if (!V8Config::CanGarrison(unit.DefinitionId)) {
+        return GarrisonUse::Nothing;
+    }
+    if (structure.IsRuin()) {
+        return GarrisonUse::EnterOnceRepaired;
+    }
+    const bool isOthers = !structure.Occupants.empty() && match_.State().TeamOf(structure.OccupantOwner) != team;
+    return isOthers || structure.IsFull() ? GarrisonUse::Nothing : GarrisonUse::Enter;
+}
+
+bool GarrisonRules::TryRepair(const EntityKey& engineer, GarrisonStructure& structure) {
+    const auto unit = match_.State().TryGetLiving(engineer);
+    if (!unit || UseOf(structure, *unit) != GarrisonUse::Repair || !structure.IsInReach(unit->Position) ||
+        !match_.Authority().RemoveEntity(engineer)) {
+        return false;
+    }
+    structure.HitPoints = structure.MaxHitPoints;
+    return true;
+}
+
+bool GarrisonRules::TryEnter(const EntityKey& key, GarrisonStructure& structure) {
+    const auto unit = match_.State().TryGetLiving(key);
+    if (!unit || UseOf(structure, *unit) != GarrisonUse::Enter || !structure.IsInReach(unit->Position)) {
+        return false;
+    }
+    if (structure.Occupants.empty()) {
+        structure.OccupantOwner = unit->Owner;
+    }
+    structure.Occupants.insert(std::ranges::upper_bound(structure.Occupants, key), key);
+    garrisoned_.insert(key);
+    Arrange(structure);
+    return true;
+}
+
+void GarrisonRules::Exit(std::span<const EntityKey> selection) {
+    const auto isSelected = [&](const EntityKey& unit) {
+        return std::ranges::find(selection, unit) != selection.end();
+    };
+    for (GarrisonStructure& structure : structures_) {
+        if (match_.IsCurrent() && std::ranges::any_of(structure.Occupants, isSelected)) {
+            Evict(structure);
+        }
+    }
+}
+
+void GarrisonRules::Arrange(const GarrisonStructure& structure) {
+    for (std::size_t i = 0; i < structure.Occupants.size(); ++i) {
+        if (auto unit = match_.State().TryGetLiving(structure.Occupants[i])) {
+            const WorldPosition slot = structure.SlotAt(i);
+            unit->Position = {slot.X, unit->Position.Y, slot.Z};
+            match_.Authority().TryUpdateEntity(*unit);
+        }
+    }
+}
+
+void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
+    structure.OccupantOwner = 0;
+    for (const EntityKey& key : std::exchange(structure.Occupants, {})) {
+        garrisoned_.erase(key);
+        auto unit = match_.State().TryGetLiving(key);
+        if (!unit) {
+            continue;
+        }
+        unit->HitPoints = std::min(unit->HitPoints, std::max(1.0, healthCap * unit->MaxHitPoints));
+        const WorldPosition outside = structure.OutsideFrom(unit->Position);
+        unit->Position = FindExit ? FindExit(outside) : outside;
+        match_.Authority().TryUpdateEntity(*unit);
+    }
+}
+
+double GarrisonRules::DamageMultiplier(const EntityKey& victim, WeaponType weapon) const {
+    return weapon != WeaponType::Flame && IsGarrisoned(victim) ? V8Config::OccupantDamageMultiplier : 1;
+}
+
+double GarrisonRules::RangeMultiplier(const EntityKey& attacker) const {
+    return IsGarrisoned(attacker) ? V8Config::OccupantRangeMultiplier : 1;
+}
+
+void GarrisonRules::OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
+                             const EntityKey& target) {
+    const bool isFire = weapon == WeaponType::Flame;
+    if (!isFire && !V8Config::IsStructureDamageWeapon(weapon)) {
+        return;
+    }
+    const double radius = std::max(V8Config::MinStructureSplash, splash);
+    const double damage = DamageDefinitions::CalculateDamage(rawDamage, weapon, ArmorType::Building);
+    const bool isAimedInside = isFire && IsGarrisoned(target);
+    for (GarrisonStructure& structure : structures_) {
+        const bool isHit = isAimedInside ? std::ranges::binary_search(structure.Occupants, target)
+                                         : structure.Walls.DistanceTo(center) <= radius;
+        if (!isHit || structure.IsRuin()) {
+            continue;
+        }
+        if (isFire) {
+            structure.IsSetOnFire = true;
+        } else {
+            structure.PendingDamage += damage;
+        }
+    }
+}
+
+void GarrisonRules::Tick() {
+    if (!match_.IsCurrent()) {
+        return;
+    }
+    for (GarrisonStructure& structure : structures_) {
+        ForgetMissing(structure);
+        ApplyHits(structure);
+    }
+}
+
+void GarrisonRules::ForgetMissing(GarrisonStructure& structure) {
+    const auto isMissing = [this](const EntityKey& unit) {
+        return !match_.State().TryGetLiving(unit) && garrisoned_.erase(unit) > 0;
+    };
+    if (std::erase_if(structure.Occupants, isMissing) > 0) {
+        structure.OccupantOwner = structure.Occupants.empty() ? 0 : structure.OccupantOwner;
+        Arrange(structure);
+    }
+}
+
+void GarrisonRules::ApplyHits(GarrisonStructure& structure) {
+    if (std::exchange(structure.IsSetOnFire, false) && !structure.Occupants.empty()) {
+        Evict(structure);
+    }
+    const double damage = std::exchange(structure.PendingDamage, 0);
+    if (damage <= 0 || structure.IsRuin()) {
+        return;
+    }
+    structure.HitPoints = std::max(0.0, structure.HitPoints - damage);
+    if (structure.IsRuin()) {
+        Evict(structure, V8Config::ExitHealthFraction);
+    }
+}
+
+std::vector<GarrisonStructureSnapshot> GarrisonRules::Snapshot() const {
+    std::vector<GarrisonStructureSnapshot> structures;
+    std::ranges::transform(structures_, std::back_inserter(structures),
+                           [this](const GarrisonStructure& structure) { return Describe(structure); });
+    return structures;
+}
+
+GarrisonStructureSnapshot GarrisonRules::Describe(const GarrisonStructure& structure) const {
+    return {.Index = structure.Index,
+            .Role = structure.Role,
+            .Center = structure.Center(),
+            .SizeX = structure.Walls.SizeX,
+            .SizeZ = structure.Walls.SizeZ,
+            .Height = structure.Walls.Height,
+            .State = structure.IsRuin() ? StructureState::Ruin : StructureState::Intact,
+            .HitPoints = structure.HitPoints,
+            .MaxHitPoints = structure.MaxHitPoints,
+            .OccupantOwner = structure.OccupantOwner,
+            .OccupantTeam = match_.State().TeamOf(structure.OccupantOwner),
+            .Occupants = structure.Occupants,
+            .Slots = structure.Slots};
+}
+
+}  // namespace Ordovan::Core
