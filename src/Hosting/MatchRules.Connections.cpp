@@ -6,12 +6,27 @@ namespace Ordovan::Hosting {
 
 void MatchRules::ConnectHooks() {
     Orders.Hooks.Harvesters = &Harvesters;
+    Orders.Hooks.Structures = &Structures;
     Orders.Hooks.Immobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
     combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
+    combat.RangeMultiplier = [this](const EntityKey& unit) { return Garrisons.RangeMultiplier(unit); };
+    combat.DamageModifier = [this](const EntityState&, const EntityState& victim, WeaponType weapon) {
+        return Garrisons.DamageMultiplier(victim.Key, weapon);
+    };
+    combat.ImpactObserved = [this](const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
+                                   const EntityKey& target) {
+        Garrisons.OnImpact(center, weapon, splash, rawDamage, target);
+        Bridges.OnImpact(center, weapon, splash, rawDamage);
+    };
     combat.HarmlessAttacker = [](const EntityState& unit) { return SupplyConfig::IsDecoy(unit.DefinitionId); };
+
+    Garrisons.FindExit = [this](const WorldPosition& place) {
+        return Orders.Ground.Sanitize(place, {.IsVehicle = true});
+    };
+    Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
 }
 
 void MatchRules::RegisterCommands() {

@@ -1,5 +1,6 @@
 #include "Hosting/MatchRules.h"
 
+#include "Hosting/Objectives.h"
 #include "Hosting/StartingBases.h"
 
 namespace Ordovan::Hosting {
@@ -44,11 +45,17 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
       Supply(Economy),
       Support(Economy, Combat),
+      Bridges(Authority, Grid, Combat),
+      Garrisons(Authority, *setup.Blueprint),
+      ControlPoints(Economy, Garrisons),
+      Neutral(Economy, Production, Visibility),
+      Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
     ConnectHooks();
     RegisterCommands();
     PlaceStartingBases(*this);
+    PlaceObjectives(*this);
 }
 
 void MatchRules::RefreshFog() {

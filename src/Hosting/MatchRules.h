@@ -11,6 +11,10 @@
 // Nothing is to be done for the end of a match: rules stop by themselves when its stamp is no longer current.
 
 #include "Base/Faults.h"
+#include "Core/Battlefield/BridgeRules.h"
+#include "Core/Battlefield/ControlPointRules.h"
+#include "Core/Battlefield/GarrisonRules.h"
+#include "Core/Battlefield/NeutralRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Economy/BudgetForwarder.h"
 #include "Core/Economy/BuildingRules.h"
@@ -31,6 +35,7 @@
 #include "Hosting/HostPolicy.h"
 #include "Hosting/MatchRemovals.h"
 #include "Hosting/MatchSetup.h"
+#include "Hosting/Orders/StructureOrders.h"
 #include "Hosting/Orders/UnitOrders.h"
 #include "Hosting/TransportCommands.h"
 #include "Hosting/UnitArrivals.h"
@@ -82,6 +87,13 @@ struct MatchRules {
     McvRules Mcv;
     SupplyRules Supply;
     SupportRules Support;
+
+    // What the map offers to fight over
+    BridgeRules Bridges;
+    GarrisonRules Garrisons;
+    ControlPointRules ControlPoints;
+    NeutralRules Neutral;
+    StructureOrders Structures;
 
     CommandRouter Router;
 

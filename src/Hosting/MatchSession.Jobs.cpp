@@ -37,6 +37,9 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("fights", [&] { rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings()); });
             step("supplies", [&] { rules.Supply.Tick(dt); });
             step("exploding trucks", [&] { ExplodeTrucks(rules); });
+            step("garrisons", [&] { rules.Garrisons.Tick(); });
+            step("bridges", [&] { rules.Bridges.Tick(); });
+            step("control points", [&] { rules.ControlPoints.Tick(dt); });
             referee_.CheckIntegrity();
             break;
 

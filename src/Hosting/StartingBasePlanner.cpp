@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
-#include <deque>
 
 #include "Definitions/BuildingDefinitions.h"
+#include "Hosting/ReachableCells.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -132,24 +132,9 @@ private:
 
     /// From one exit one reaches all others, and crystal.
     bool AreConnected(const std::vector<StartingBasePlan>& plans) const {
-        std::vector<bool> reached(CellCount());
-        std::deque<CellCoordinate> open;
-        const auto reach = [&](CellCoordinate cell) {
-            if (IsFree(cell) && !reached[IndexOf(cell)]) {
-                reached[IndexOf(cell)] = true;
-                open.push_back(cell);
-            }
-        };
         const auto exitOf = [&](const StartingBasePlan& plan) { return *grid_.WorldToCell(plan.Exit.X, plan.Exit.Z); };
-        reach(exitOf(plans.front()));
-        while (!open.empty()) {
-            const CellCoordinate cell = open.front();
-            open.pop_front();
-            reach({cell.X + 1, cell.Z});
-            reach({cell.X - 1, cell.Z});
-            reach({cell.X, cell.Z + 1});
-            reach({cell.X, cell.Z - 1});
-        }
+        const std::vector<bool> reached =
+            FindReachable(grid_, {exitOf(plans.front())}, [this](CellCoordinate cell) { return IsFree(cell); });
         return std::ranges::all_of(plans, [&](const auto& plan) { return reached[IndexOf(exitOf(plan))]; }) &&
                std::ranges::any_of(grid_.Blueprint().ResourceFields(), [&](const ResourceFieldCell& field) {
                    return field.Amount > 0 && reached[IndexOf({field.CellX, field.CellZ})];

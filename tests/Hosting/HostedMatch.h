@@ -32,6 +32,7 @@ inline MatchSetup SmallMatch(MatchKind kind = MatchKind::Normal) {
     setup.Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai, true, Faction::Syndicate}};
     setup.Kind = kind;
     setup.HumanOwner = 1001;
+    setup.Options.NeutralDerricks = false;
     setup.Options.Ids = SeededIds(1);
     return setup;
 }
@@ -47,6 +48,22 @@ struct HostedMatch {
             Match.Advance(0.1);
         }
     }
+    /// A unit as it leaves its factory.
+    EntityKey Add(std::int64_t owner, Name type, double x, double z) {
+        const double hitPoints = UnitDefinitions::Get(type).Hp;
+        return Match.Rules()
+            .Authority.TryAddEntity(EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
+            .value();
+    }
+    bool Exists(const EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
+    EntityState Entity(const EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).value(); }
+    /// The human gives an order.
+    void Order(CommandKind kind, CommandPayload payload) {
+        const MatchStamp& stamp = Match.Rules().Stamp();
+        Match.Rules().Router.Submit(Match.Human(),
+                                    {stamp.MatchUid, stamp.Epoch, ++LastSequence, kind, std::move(payload)});
+        Play(0.1);
+    }
     /// Kills everything that the owner could build with.
     void TakeBase(std::int64_t owner) {
         for (const BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
@@ -58,6 +75,7 @@ struct HostedMatch {
 
     MatchSetup Setup;
     MatchSession Match;
+    std::int64_t LastSequence = 0;
 };
 
 }  // namespace Ordovan::Hosting

@@ -1,8 +1,7 @@
 // Trucks, decoys and repairs as a player has them: the rules behind them work together.
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
+#include <gtest/gtest.h>
 
 #include "Hosting/HostedMatch.h"
 
@@ -13,23 +12,12 @@ class SupportTests : public ::testing::Test, protected HostedMatch {
 protected:
     SupportTests() { Match.Start(); }
 
-    EntityKey Add(std::int64_t owner, Name type, double x, double z) {
-        const double hitPoints = UnitDefinitions::Get(type).Hp;
-        return Rules.Authority.TryAddEntity(EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints).value();
-    }
-    EntityState Entity(const EntityKey& key) { return Rules.State().TryGetEntity(key).value(); }
-    void Order(CommandKind kind, CommandPayload payload) {
-        Rules.Router.Submit(Match.Human(),
-                            {Rules.Stamp().MatchUid, Rules.Stamp().Epoch, ++Sequence, kind, std::move(payload)});
-        Play(0.1);
-    }
     int Count(Name type) {
         const auto entities = Rules.State().SnapshotEntities();
         return static_cast<int>(std::ranges::count(*entities, type, &EntityState::DefinitionId));
     }
 
     MatchRules& Rules = Match.Rules();
-    std::int64_t Sequence = 0;
 };
 
 TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {

@@ -29,7 +29,8 @@ void Play(MatchSession& match, double minutes) {
 TEST(WholeMatchTests, TheSameMapSeedAndOrdersGiveTheSameMatch) {
     const auto play = [] {
         MatchSetup setup = GeneratedMatch("temperate", 2);
-        setup.Options.CommandersOnly = true;
+        setup.Roster[0].Namespace = ActorNamespace::Ai;
+        setup.HumanOwner = 0;
         MatchSession match(setup);
         match.Start();
         Play(match, 10);
@@ -66,7 +67,7 @@ TEST(WholeMatchTests, AHundredRestartsLeaveNothingBehind) {
         ASSERT_TRUE(host.Restart());
     }
     EXPECT_EQ(host.Generation(), 101);
-    EXPECT_EQ(host.State().EntityCount(), 8u);
+    EXPECT_EQ(host.State().EntityCount(), 11u);
 }
 
 }  // namespace

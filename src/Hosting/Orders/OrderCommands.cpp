@@ -10,6 +10,7 @@
 #include "Core/Match/CommandTable.h"
 #include "Core/Navigation/Formation.h"
 #include "Hosting/Orders/GatheringGround.h"
+#include "Hosting/Orders/StructureOrders.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -42,7 +43,15 @@ SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
 void OrderCommands::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
     const CommandKind kind = execution.Request.Kind;
-    std::vector<Member> group = MembersOf(execution.OwnedSelection);
+    if (kind == CommandKind::ExitStructure) {
+        return Leave(execution.OwnedSelection);
+    }
+    std::vector<Member> group;
+    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+        if (!TrySendToStructure(member, execution)) {
+            group.push_back(member);
+        }
+    }
     const bool isSentSomewhere = RowOf(kind).Shape == PayloadShape::UnitsAt;
     const WorldPosition groupGoal = ground_.Sanitize(payload.Position, {.IsVehicle = true});
     if (isSentSomewhere) {
@@ -77,7 +86,7 @@ std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& u
     const auto entity = state.TryGetLiving(unit);
     const UnitDefinition* definition =
         entity ? FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId) : nullptr;
-    if (!definition || hooks_.IsPassive(unit)) {
+    if (!definition || !hooks_.TakesOrders(unit)) {
         return std::nullopt;
     }
     return Member{*entity, *definition, UnitGround::HullOf(*definition)};
@@ -117,6 +126,21 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
     for (Member& member : group) {
         member.Goal = ground_.Sanitize(member.Goal, member.Body);
     }
+}
+
+void OrderCommands::Leave(std::span<const EntityKey> selection) {
+    const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
+    if (hooks_.Structures && std::ranges::none_of(selection, isPassive)) {
+        hooks_.Structures->Leave(selection);
+    }
+}
+
+bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
+    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
+    if (order) {
+        Send(member, *order);
+    }
+    return order.has_value();
 }
 
 void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal) {

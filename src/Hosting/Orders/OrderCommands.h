@@ -17,9 +17,10 @@ namespace Ordovan::Hosting {
 class OrderCommands final : public ICommandHandler {
 public:
     /// All that it carries out.
-    static constexpr std::array Kinds{CommandKind::Move,      CommandKind::AttackMove, CommandKind::AttackTarget,
-                                      CommandKind::Stop,      CommandKind::Scatter,    CommandKind::QueueMove,
-                                      CommandKind::SetStance, CommandKind::ReverseMove};
+    static constexpr std::array Kinds{
+        CommandKind::Move,           CommandKind::AttackMove,    CommandKind::AttackTarget,   CommandKind::Stop,
+        CommandKind::Scatter,        CommandKind::QueueMove,     CommandKind::SetStance,      CommandKind::ReverseMove,
+        CommandKind::EnterStructure, CommandKind::ExitStructure, CommandKind::AttackStructure};
 
     OrderCommands(MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
                   const OrderHooks& hooks)
@@ -46,6 +47,9 @@ private:
     /// Gives each its place around `center`.
     void Gather(std::vector<Member>& group, const WorldPosition& center) const;
 
+    void Leave(std::span<const EntityKey> selection);
+    /// False when there is nothing for it to do at a structure.
+    bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal);
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
     void Scatter(const Member& member);

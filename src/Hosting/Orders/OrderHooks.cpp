@@ -1,10 +1,16 @@
 #include "Hosting/Orders/OrderHooks.h"
 
+#include "Hosting/Orders/StructureOrders.h"
+
 namespace Ordovan::Hosting {
 
 bool OrderHooks::IsPassive(const EntityKey& unit) const {
     bool isPassive = false;
     return Passive && (!faults_.Guard("passive units", [&] { isPassive = Passive(unit); }) || isPassive);
+}
+
+bool OrderHooks::IsGarrisoned(const EntityKey& unit) const {
+    return Structures && Structures->IsGarrisoned(unit);
 }
 
 bool OrderHooks::IsImmobile(const EntityKey& unit) const {

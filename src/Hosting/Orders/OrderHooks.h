@@ -17,6 +17,8 @@ namespace Ordovan::Hosting {
 
 using namespace Core;
 
+class StructureOrders;
+
 class OrderHooks {
 public:
     /// Units that take no orders and never fight by themselves: somebody steers them, or they are practice targets.
@@ -27,9 +29,14 @@ public:
     std::function<double(const EntityKey& unit)> Speed;
     /// Told when a player sends one of its harvesters somewhere.
     HarvesterRules* Harvesters = nullptr;
+    /// Without it, units find nothing to do at bridges and in buildings.
+    StructureOrders* Structures = nullptr;
 
     // The answers, with errors caught and counted: then a unit is passive, mobile and no faster than usual.
     bool IsPassive(const EntityKey& unit) const;
+    bool IsGarrisoned(const EntityKey& unit) const;
+    /// Neither passive nor in a building, where units stay until they are told to come out.
+    bool TakesOrders(const EntityKey& unit) const { return !IsPassive(unit) && !IsGarrisoned(unit); }
     bool IsImmobile(const EntityKey& unit) const;
     double SpeedMultiplier(const EntityKey& unit) const;
 

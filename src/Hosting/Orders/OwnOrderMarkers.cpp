@@ -1,5 +1,7 @@
 #include "Hosting/Orders/OwnOrderMarkers.h"
 
+#include "Core/Battlefield/Bridge.h"
+#include "Core/Battlefield/GarrisonStructure.h"
 #include "Hosting/Orders/OrderBook.h"
 
 namespace Ordovan::Hosting {
@@ -27,6 +29,25 @@ std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder&
             } else {
                 marker.Kind = OrderMarkerKind::Attack;
             }
+            break;
+        case UnitOrderKind::Capture:
+            marker.Kind = OrderMarkerKind::Capture;
+            break;
+        case UnitOrderKind::Garrison:
+            marker.Kind = OrderMarkerKind::Structure;
+            marker.StructurePoint = order.Structure->Center();
+            break;
+        case UnitOrderKind::RepairStructure:
+            marker.Kind = OrderMarkerKind::Repair;
+            marker.StructurePoint = order.Structure->Center();
+            break;
+        case UnitOrderKind::AttackStructure:
+            marker.Kind = OrderMarkerKind::AttackStructure;
+            marker.StructurePoint = order.Bridge->Center();
+            break;
+        case UnitOrderKind::RepairBridge:
+            marker.Kind = OrderMarkerKind::Repair;
+            marker.StructurePoint = order.Bridge->Center();
             break;
     }
     return marker;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Battlefield/Bridge.h"
 #include "Core/Economy/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
@@ -49,7 +50,7 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings) {
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(stamp, unit.Key);
-        if (!shooter || !Fight(*shooter, *now)) {
+        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? Defend(*shooter) : Fight(*shooter, *now))) {
             combat_.IdleHost(stamp, unit.Key);
         }
     }
@@ -65,6 +66,9 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
     if (!order || order->Kind == UnitOrderKind::AttackMove) {
         return LookForFight(shooter, now);
+    }
+    if (order->Kind == UnitOrderKind::AttackStructure) {
+        return FollowBridgeAttack(shooter);
     }
     return order->Kind == UnitOrderKind::Attack && FollowAttack(shooter, now);
 }
@@ -103,21 +107,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         book_.Resume(unit.Key);
         return false;
     }
-    const auto goTo = [&](const WorldPosition& place) {
-        const UnitDefinition* definition =
-            FactionCatalog::TryUnitFor(authority_.State(), unit.Owner, unit.DefinitionId);
-        const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
-        if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
-            record.GoTo(goal);
-        }
-    };
-    const double distance = GroundDistance(unit.Position, target->Position);
-    if (distance < shooter.Weapon.MinRange) {
-        if (distance > 0.1) {
-            const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
-            goTo({unit.Position.X + (unit.Position.X - target->Position.X) * part, unit.Position.Y,
-                  unit.Position.Z + (unit.Position.Z - target->Position.Z) * part});
-        }
+    if (BackOff(record, shooter, target->Position)) {
         return false;
     }
     if (combat_.CanAttack(shooter, *target)) {
@@ -130,9 +120,56 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     if (record.Stance != UnitStance::Aggressive || (record.Order->Automatic && now < record.NextChase)) {
         book_.Resume(unit.Key);
     } else if (now >= record.NextChase) {
-        goTo(target->Position);
+        SendTo(record, unit, target->Position);
     }
     return false;
+}
+
+bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
+    const EntityState& unit = shooter.Entity;
+    UnitRecord& record = *book_.Find(unit.Key);
+    Bridge* bridge = record.Order->Bridge;
+    if (bridge->IsDestroyed()) {
+        book_.End(unit.Key);
+        return false;
+    }
+    const WorldPosition aim = bridge->AimPointFrom(unit.Position);
+    if (BackOff(record, shooter, aim)) {
+        return false;
+    }
+    if (GroundDistance(unit.Position, aim) > shooter.Reach) {
+        SendTo(record, unit, aim);
+        return false;
+    }
+    if (record.IsMoving()) {
+        record.Stay();
+    }
+    combat_.TryFireAtStructureHost(authority_.State().Stamp(), unit.Key, aim, 0,
+                                   [bridge](double damage) { bridge->TakeHit(damage); });
+    return true;
+}
+
+void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit.Owner, unit.DefinitionId);
+    const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
+    if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
+        record.GoTo(goal);
+    }
+}
+
+bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target) {
+    const EntityState& unit = shooter.Entity;
+    const double distance = GroundDistance(unit.Position, target);
+    if (distance >= shooter.Weapon.MinRange) {
+        return false;
+    }
+    if (distance > 0.1) {
+        const double part = BackOffFactor * shooter.Weapon.MinRange / distance;
+        SendTo(record, unit,
+               {unit.Position.X + (unit.Position.X - target.X) * part, unit.Position.Y,
+                unit.Position.Z + (unit.Position.Z - target.Z) * part});
+    }
+    return true;
 }
 
 bool UnitCombat::Defend(const Shooter& building) {
@@ -226,7 +263,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const auto victim = combat_.TryShooter(state.Stamp(), victimKey);
     const auto attacker = state.TryGetLiving(attackerKey);
     if (!victim || !attacker || victim->Entity.HitPoints >= hitPointsBefore || OnlyPretends(victim->Entity) ||
-        hooks_.IsPassive(victimKey)) {
+        !hooks_.TakesOrders(victimKey)) {
         return;
     }
     const UnitRecord* record = book_.Find(victimKey);

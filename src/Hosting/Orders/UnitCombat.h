@@ -43,6 +43,7 @@ private:
     bool Fight(const Shooter& shooter, double now);
     bool LookForFight(const Shooter& shooter, double now);
     bool FollowAttack(const Shooter& shooter, double now);
+    bool FollowBridgeAttack(const Shooter& shooter);
     bool Defend(const Shooter& building);
 
     /// Up to 256, the nearest of them. Nobody attacks neutral buildings without being told.
@@ -50,6 +51,10 @@ private:
     /// The nearest that it could go for.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
+
+    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
+    /// False when the target is far enough away for the weapon.
+    bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
 
     double EdgeOf(const EntityState& entity) const;
 

@@ -6,6 +6,7 @@
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Navigation/DirectMovement.h"
+#include "Hosting/Orders/StructureOrders.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -70,8 +71,11 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (!definition) {
         return;
     }
-    if (record.Order && (hooks_.IsPassive(record.Key) || hooks_.IsImmobile(record.Key))) {
+    if (record.Order && (!hooks_.TakesOrders(record.Key) || hooks_.IsImmobile(record.Key))) {
         book_.End(record.Key);
+    }
+    if (record.Order && hooks_.Structures && !hooks_.Structures->Follow(record, *unit, now)) {
+        return book_.Forget(unit->Key);
     }
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
@@ -229,7 +233,7 @@ void UnitMovement::SpreadIdleUnits(double dt) {
 }
 
 bool UnitMovement::IsIdle(const EntityState& unit) const {
-    if (HasMoveTarget(unit.Key) || hooks_.IsPassive(unit.Key) || hooks_.IsImmobile(unit.Key)) {
+    if (HasMoveTarget(unit.Key) || !hooks_.TakesOrders(unit.Key) || hooks_.IsImmobile(unit.Key)) {
         return false;
     }
     const auto harvester = hooks_.Harvesters ? hooks_.Harvesters->TryGetSnapshot(unit.Key) : std::nullopt;

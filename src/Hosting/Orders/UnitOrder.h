@@ -7,6 +7,11 @@
 
 #include "Core/Match/Entity.h"
 
+namespace Ordovan::Core {
+class Bridge;
+struct GarrisonStructure;
+}  // namespace Ordovan::Core
+
 namespace Ordovan::Hosting {
 
 using namespace Core;
@@ -17,7 +22,15 @@ enum class UnitOrderKind : std::int32_t {
     AttackMove,
     Attack,
     /// A move that the rules ask for, such as a harvester's. Never shown to the player.
-    HarvestAuto
+    HarvestAuto,
+    /// An engineer takes a building over.
+    Capture,
+    /// Infantry moves into a building of the landscape.
+    Garrison,
+    RepairStructure,
+    /// At a bridge.
+    AttackStructure,
+    RepairBridge
 };
 
 /// What one unit has been told to do.
@@ -29,8 +42,10 @@ struct UnitOrder {
     std::optional<WorldPosition> TargetPos{};
     /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
     std::optional<WorldPosition> SharedGoal{};
-    /// Whom it attacks.
+    /// Whom it attacks, or what it captures.
     std::optional<EntityKey> Target{};
+    /// Whose the building was when it was to be captured.
+    std::int64_t TargetOwner = 0;
     /// It chose the target itself, or fires back.
     bool Automatic = false;
     /// Where the attack-move goes on that this attack has interrupted.
@@ -39,6 +54,12 @@ struct UnitOrder {
     bool Reverse = false;
     /// Where a Move leads after TargetPos.
     std::deque<WorldPosition> Waypoints{};
+    /// What it enters or repairs.
+    GarrisonStructure* Structure = nullptr;
+    /// Which it attacks or repairs.
+    Core::Bridge* Bridge = nullptr;
+    /// How long it waits for an engineer before it gives the ruin up. On the match clock.
+    std::optional<double> WaitUntil{};
 };
 
 }  // namespace Ordovan::Hosting

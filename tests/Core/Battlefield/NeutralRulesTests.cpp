@@ -12,10 +12,7 @@ protected:
         AddUnit(PlayerOwner, 160, 130, "Minigunner");
         Fog.Update();
     }
-    EntityKey AddEngineer(std::int64_t owner, double x) { return AddUnit(owner, x, 168, "Engineer"); }
-    bool Begin(const EntityKey& engineer, const EntityKey& building) {
-        return Rules.TryBeginCapture(Player, engineer, building);
-    }
+    EntityKey AddEngineer(double x) { return AddUnit(PlayerOwner, x, 168, "Engineer"); }
 
     ProductionRules Production{Economy, *this};
     TeamVisibility Fog{Authority};
@@ -25,24 +22,17 @@ private:
     void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
 };
 
-TEST_F(NeutralRulesTests, AnEngineerWhoComesNearTakesADerrickAndGetsItsBonus) {
+TEST_F(NeutralRulesTests, AnEngineerNearbyTakesADerrickAndGetsItsBonus) {
     // Its middle lies at (168, 168), its edge 8 from there.
     const EntityKey derrick = Grant(0, "OilDerrick", {20, 20});
-    const EntityKey engineer = AddEngineer(PlayerOwner, 186.5);
-    ASSERT_TRUE(Begin(engineer, derrick));
-    Rules.Tick();
+    EXPECT_FALSE(Rules.TryCapture(AddEngineer(186.1), derrick));
     EXPECT_EQ(Entity(derrick).Owner, 0);
-    ASSERT_EQ(Rules.SnapshotCaptures().size(), 1);
-    EXPECT_EQ(Rules.SnapshotCaptures().front().Target, derrick);
 
-    EntityState closer = Entity(engineer);
-    closer.Position.X = 185.9;
-    Authority.TryUpdateEntity(closer);
-    Rules.Tick();
+    const EntityKey engineer = AddEngineer(185.9);
+    EXPECT_TRUE(Rules.TryCapture(engineer, derrick));
     EXPECT_EQ(Entity(derrick).Owner, PlayerOwner);
     EXPECT_FALSE(Exists(engineer));
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5500);
-    EXPECT_FALSE(Rules.IsCapturing(engineer));
 }
 
 TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueue) {
@@ -50,38 +40,22 @@ TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueue) {
     Router.RegisterHandler(CommandKind::ProduceUnit, Production);
     ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, CommandPayload::Production(factory, "Minigunner")).Status,
               CommandStatus::Accepted);
-    const double powerBefore = Economy.GetEnergyConsumed(PlayerOwner);
-    ASSERT_TRUE(Begin(AddEngineer(PlayerOwner, 155), factory));
-    Rules.Tick();
+    ASSERT_TRUE(Rules.TryCapture(AddEngineer(155), factory));
     EXPECT_EQ(Entity(factory).Owner, PlayerOwner);
     EXPECT_TRUE(Production.TryGetSnapshot(factory)->Items.empty());
-    EXPECT_GT(Economy.GetEnergyConsumed(PlayerOwner), powerBefore);
+    EXPECT_GT(Economy.GetEnergyConsumed(PlayerOwner), 0);
 }
 
 TEST_F(NeutralRulesTests, WhatCannotBeCaptured) {
-    const EntityKey engineer = AddEngineer(PlayerOwner, 170);
-    EXPECT_FALSE(Begin(engineer, Grant(PlayerOwner, "PowerPlant", {10, 10})));
-    EXPECT_FALSE(Begin(engineer, Grant(AllyOwner, "PowerPlant", {14, 10})));
-    EXPECT_FALSE(Begin(engineer, Grant(EnemyOwner, "Mine", {18, 10})));
-    EXPECT_FALSE(Begin(engineer, Grant(EnemyOwner, "PowerPlant", {80, 80}))) << "nobody sees it";
-    const EntityKey derrick = Grant(0, "OilDerrick", {20, 20});
-    EXPECT_FALSE(Begin(AddUnit(PlayerOwner, 170, 150, "Minigunner"), derrick));
-    EXPECT_FALSE(Begin(AddEngineer(EnemyOwner, 170), derrick)) << "not his own engineer";
-    EXPECT_TRUE(Begin(engineer, derrick));
-    Authority.RemoveEntity(engineer);
-    EXPECT_TRUE(Rules.SnapshotCaptures().empty());
-}
+    const EntityState engineer = Entity(AddEngineer(170));
+    EXPECT_FALSE(Rules.CanCapture(engineer, Grant(PlayerOwner, "PowerPlant", {10, 10})));
+    EXPECT_FALSE(Rules.CanCapture(engineer, Grant(AllyOwner, "PowerPlant", {14, 10})));
+    EXPECT_FALSE(Rules.CanCapture(engineer, Grant(EnemyOwner, "Mine", {18, 10})));
+    EXPECT_FALSE(Rules.CanCapture(engineer, Grant(EnemyOwner, "PowerPlant", {80, 80}))) << "nobody sees it";
 
-TEST_F(NeutralRulesTests, OnlyTheFirstOfTwoIsUsedUp) {
     const EntityKey derrick = Grant(0, "OilDerrick", {20, 20});
-    const EntityKey first = AddEngineer(PlayerOwner, 150);
-    const EntityKey second = AddEngineer(PlayerOwner, 185);
-    ASSERT_TRUE(Begin(second, derrick));
-    ASSERT_TRUE(Begin(first, derrick));
-    Rules.Tick();
-    EXPECT_FALSE(Exists(first));
-    EXPECT_TRUE(Exists(second));
-    EXPECT_FALSE(Rules.IsCapturing(second));
+    EXPECT_FALSE(Rules.CanCapture(Entity(AddUnit(PlayerOwner, 170, 150, "Minigunner")), derrick));
+    EXPECT_TRUE(Rules.CanCapture(engineer, derrick));
 }
 
 }  // namespace
