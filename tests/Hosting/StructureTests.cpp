@@ -1,0 +1,146 @@
+// Bridges, ruins and derricks as players fight over them: orders, rules and paths work together.
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "Core/Map/MapGenerator.h"
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+MatchSetup RiverMatch() {
+    MatchSetup setup = SmallMatch();
+    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 12));
+    return setup;
+}
+
+class BridgeScene : public ::testing::Test, protected HostedMatch {
+protected:
+    BridgeScene() : HostedMatch(RiverMatch()) {
+        Match.Start();
+        Match.Rules().Visibility.SetSandboxReveal(1, true);
+    }
+
+    std::vector<BridgeSnapshot> Bridges() { return Match.Rules().Bridges.Snapshot(); }
+    /// On the left bridge's side of the river that `way` points to.
+    WorldPosition Bank(double way) {
+        const WorldPosition middle = Bridges().front().Center;
+        return {middle.X, 0, middle.Z + way};
+    }
+    std::vector<std::int64_t> AddGroup(Name type, int count, const WorldPosition& place) {
+        std::vector<std::int64_t> ids;
+        for (int i = 0; i < count; ++i) {
+            ids.push_back(Add(Human, type, place.X - 12 + i % 6 * 5, place.Z - 10 + i / 6 * 5).Id);
+        }
+        return ids;
+    }
+    int CountBeyondRiver(const std::vector<std::int64_t>& ids) {
+        return static_cast<int>(std::ranges::count_if(ids, [&](std::int64_t id) {
+            const auto unit =
+                Match.Rules().State().TryGetEntity({Match.Rules().Stamp().MatchUid, EntityKind::Unit, id});
+            return unit && unit->Position.Z > Bridges().front().Center.Z + 20;
+        }));
+    }
+};
+
+TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
+    const auto tanks = AddGroup("MediumTank", 30, Bank(-70));
+    Order(CommandKind::Move, CommandPayload::UnitsAt(tanks, Bank(90)));
+    Play(60);
+    EXPECT_EQ(CountBeyondRiver(tanks), 30);
+
+    const std::vector<std::int64_t> platoon(tanks.begin(), tanks.begin() + 10);
+    for (const BridgeSnapshot& bridge : Bridges()) {
+        Order(CommandKind::AttackStructure, CommandPayload::UnitsAt(platoon, bridge.Center));
+        Play(90);
+    }
+    EXPECT_TRUE(std::ranges::all_of(Bridges(), &BridgeSnapshot::Destroyed));
+    EXPECT_EQ(CountBeyondRiver(tanks), 30) << "nobody stood on what he shot down";
+
+    const auto engineer = AddGroup("Engineer", 1, Bank(-50));
+    const auto riflemen = AddGroup("Minigunner", 6, Bank(-70));
+    Order(CommandKind::Move, CommandPayload::UnitsAt(riflemen, Bank(60)));
+    Play(40);
+    EXPECT_EQ(CountBeyondRiver(riflemen), 0);
+
+    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(engineer, Bridges().front().Center));
+    Play(20);
+    EXPECT_FALSE(Bridges().front().Destroyed);
+    Order(CommandKind::Move, CommandPayload::UnitsAt(riflemen, Bank(60)));
+    Play(15);
+    EXPECT_EQ(CountBeyondRiver(riflemen), 6);
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
+TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
+    const auto artillery = AddGroup("Artillery", 3, Bank(-38));
+    Order(CommandKind::AttackStructure, CommandPayload::UnitsAt(artillery, Bridges().front().Center));
+    Play(60);
+    EXPECT_LT(Bridges().front().HitPoints, 2000);
+}
+
+/// A ruined house between the bases, with a derrick beside it.
+class VillageScene : public ::testing::Test, protected HostedMatch {
+protected:
+    static constexpr WorldPosition House{200, 0, 204};
+
+    VillageScene() : HostedMatch(VillageMatch()) { Match.Start(); }
+
+    static MatchSetup VillageMatch() {
+        MatchSetup setup = SmallMatch();
+        MapBlueprintParts parts = SmallBattlefield();
+        const std::string name = MapFeatureLayout::LandmarkName({.Role = LandmarkRole::CivilianBuilding}, 0);
+        parts.Obstacles = {{ObstacleKind::Custom, name, House.X, House.Z, 15, 14, 11, 2, true}};
+        setup.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts));
+        return setup;
+    }
+    GarrisonStructureSnapshot Garrison() { return Match.Rules().Garrisons.Snapshot().front(); }
+};
+
+TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Minigunner", 150 + i * 6, 170).Id);
+    }
+    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(squad, House));
+    Play(15);
+    EXPECT_EQ(Garrison().State, StructureState::Ruin);
+
+    // The engineer is slower than the others, and comes from farther away.
+    squad.push_back(Add(Human, "Engineer", 110, 140).Id);
+    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(squad, House));
+    Play(20);
+    EXPECT_EQ(Garrison().Occupants.size(), 4);
+
+    const EntityKey enemy = Add(Computer, "Minigunner", 200, 222);
+    Play(10);
+    EXPECT_FALSE(Exists(enemy));
+    squad.pop_back();
+    Order(CommandKind::Move, CommandPayload::UnitsAt(squad, {100, 0, 100}));
+    Play(2);
+    EXPECT_EQ(Garrison().Occupants.size(), 4) << "they stay until they are told to come out";
+
+    const EntityKey first = Garrison().Occupants.front();
+    Order(CommandKind::ExitStructure, CommandPayload::Units({first.Id}));
+    EXPECT_TRUE(Garrison().Occupants.empty());
+    Order(CommandKind::Move, CommandPayload::UnitsAt(squad, {150, 0, 150}));
+    Play(20);
+    EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
+TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
+    const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
+    const EntityKey engineer = Add(Human, "Engineer", 150, 190);
+    Match.Rules().RefreshFog();
+    Order(CommandKind::AttackTarget, CommandPayload::UnitsTarget({engineer.Id}, derrick));
+    ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
+    Play(20);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+    EXPECT_FALSE(Exists(engineer));
+    EXPECT_EQ(Match.Rules().Orders.Book.Find(engineer), nullptr);
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
