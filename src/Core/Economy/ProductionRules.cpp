@@ -136,25 +136,24 @@ bool ProductionRules::HasTechFor(std::int64_t owner, const UnitDefinition& unit)
     return HasTechUnlockFor(owner) || (has(unit.ProducedAt) && std::ranges::all_of(unit.Prerequisites, has));
 }
 
+std::optional<std::int64_t> ProductionRules::CountUnits() const {
+    const auto entities = match_.State().SnapshotEntities();
+    std::int64_t units = std::ranges::count_if(
+        *entities, [](const EntityState& entity) { return entity.Key.Kind == EntityKind::Unit && entity.IsAlive(); });
+    const bool counted = !passengerCount_ || faults_.Guard("passenger count", [&] {
+        for (const RosterEntry& player : match_.State().Roster()) {
+            units += player.Participating ? passengerCount_(player.Owner) : 0;
+        }
+    });
+    return counted ? std::optional(units) : std::nullopt;
+}
+
 bool ProductionRules::HasRoomForUnit() const {
     if (!options_.UnitLimit) {
         return true;
     }
-    const auto entities = match_.State().SnapshotEntities();
-    std::int64_t units = std::ranges::count_if(
-        *entities, [](const EntityState& entity) { return entity.Key.Kind == EntityKind::Unit && entity.IsAlive(); });
-    if (passengerCount_) {
-        // Nobody knows how many there are when the count fails, so nobody may join them.
-        const bool counted = faults_.Guard("passenger count", [&] {
-            for (const RosterEntry& player : match_.State().Roster()) {
-                units += player.Participating ? passengerCount_(player.Owner) : 0;
-            }
-        });
-        if (!counted) {
-            return false;
-        }
-    }
-    return units < *options_.UnitLimit;
+    const auto units = CountUnits();
+    return units && *units < *options_.UnitLimit;
 }
 
 int ProductionRules::CountOwn(std::int64_t owner, std::string_view unitType) const {

@@ -91,6 +91,11 @@ public:
     /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
+    /// Living units of everybody, also those that ride in transports; none when nobody knows how many there are.
+    std::optional<std::int64_t> CountUnits() const;
+    /// Whether the limit of the match allows one more.
+    bool HasRoomForUnit() const;
+
     bool IsInstantFor(std::int64_t owner) const { return options_.Privileges.IsInstantFor(owner); }
     bool HasTechUnlockFor(std::int64_t owner) const { return options_.Privileges.HasTechUnlockFor(owner); }
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
@@ -121,7 +126,6 @@ private:
 
     SafeRefusal CheckProduce(std::int64_t owner, const BuildingSnapshot& producer, std::string_view unitType) const;
     bool HasTechFor(std::int64_t owner, const UnitDefinition& unit) const;
-    bool HasRoomForUnit() const;
     /// Living and ordered.
     int CountOwn(std::int64_t owner, std::string_view unitType) const;
     /// The item that a cancellation means, if the queue has it.

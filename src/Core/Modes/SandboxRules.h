@@ -34,16 +34,16 @@ public:
 
     static constexpr int UnitLimit = ModeDefinitions::Sandbox.UnitLimit;
     static constexpr int BuildingLimit = ModeDefinitions::Sandbox.BuildingLimit;
+    /// Those that ride in transports count too.
     int UnitCount() const;
-    int BuildingCount() const;
+    int BuildingCount() const { return static_cast<int>(economy_.Buildings().BuildingCount()); }
     bool CanCreateUnit(std::int64_t owner) const;
 
     /// Makes a unit a practice target, for as long as it lives: it sees nothing and helps nobody.
     bool TryMarkPassive(const EntityKey& unit);
-    bool IsPassive(const EntityKey& unit) const;
+    bool IsPassive(const EntityKey& unit) const { return passive_.contains(unit); }
 
     void Tick();
-    void Invalidate();
 
 private:
     MatchBinding match_;

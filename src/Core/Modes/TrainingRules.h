@@ -11,6 +11,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 #include "Core/Match/MatchBinding.h"
 #include "Core/Modes/TrainingRecords.h"
@@ -43,11 +44,49 @@ public:
     bool ReportResetFailed(const TrainingAttempt& attempt);
 
     TrainingSnapshot Snapshot() const;
-    void Invalidate();
+    /// The lesson can't go on.
+    void Invalidate() { match_.Invalidate(); }
 
 private:
+    static constexpr int Steps = 6;
+
+    /// A lesson is under way.
+    bool IsTeaching() const { return match_.IsCurrent() && attempt_.Number > 0 && step_ < Steps; }
+    bool Accepts(const TrainingAttempt& attempt) const { return IsTeaching() && attempt == attempt_; }
+    /// Alive, theirs, and of that type if one is named.
+    bool Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId = {}) const;
+    bool HasBarracks() const { return Owns(human_, barracks_); }
+    int CountFighters() const;
+
+    bool Proves(TrainingProof proof, const EntityKey& subject) const;
+    void BeginStep(int step);
+    bool AcceptsScenario(const TrainingResetPlan& plan, const TrainingScenario& scenario) const;
+
     MatchBinding match_;
     std::int64_t human_;
+    /// Who owned the target and the outpost in the beginning.
+    std::int64_t opponent_ = 0;
+
+    TrainingScenario scenario_;
+    TrainingAttempt attempt_;
+    /// Steps proven: the proof that is due next has this number.
+    int step_ = 0;
+
+    bool attackOrdered_ = false;
+    bool needAttack_ = false;
+    /// The one that proved its step. The next two steps need it.
+    EntityKey barracks_;
+    /// Only a newer one proves that a unit was trained.
+    std::int64_t newestUnit_ = 0;
+
+    std::optional<TrainingResetReason> pendingReset_;
+    bool resetFailed_ = false;
+    /// Until when the player is told that the step has started again.
+    std::optional<double> retryingUntil_;
+    /// No reset by itself before that.
+    double patienceUntil_ = 0;
+    /// Of the last tick.
+    double now_ = 0;
 };
 
 }  // namespace Ordovan::Core
