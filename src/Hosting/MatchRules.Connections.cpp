@@ -27,6 +27,12 @@ void MatchRules::ConnectHooks() {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
+
+    if (Sandbox) {
+        const auto isPracticeTarget = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
+        Orders.Hooks.Passive = isPracticeTarget;
+        Support.IsPassive = isPracticeTarget;
+    }
 }
 
 void MatchRules::RegisterCommands() {

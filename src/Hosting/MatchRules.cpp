@@ -52,10 +52,19 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
+    SetUpMode();
     ConnectHooks();
     RegisterCommands();
     PlaceStartingBases(*this);
     PlaceObjectives(*this);
+}
+
+void MatchRules::SetUpMode() {
+    if (Setup.Kind == MatchKind::Sandbox) {
+        Sandbox.emplace(Setup.HumanOwner, Economy, Production, Visibility);
+    } else if (Setup.Kind == MatchKind::Training) {
+        Training.emplace(Authority, Setup.HumanOwner);
+    }
 }
 
 void MatchRules::RefreshFog() {

@@ -26,6 +26,8 @@
 #include "Core/Map/OccupancyGrid.h"
 #include "Core/Match/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
+#include "Core/Modes/SandboxRules.h"
+#include "Core/Modes/TrainingRules.h"
 #include "Core/Navigation/Navigation.h"
 #include "Core/Support/SupplyRules.h"
 #include "Core/Support/SupportRules.h"
@@ -95,9 +97,14 @@ struct MatchRules {
     NeutralRules Neutral;
     StructureOrders Structures;
 
+    // Only in matches of that kind
+    std::optional<SandboxRules> Sandbox;
+    std::optional<TrainingRules> Training;
+
     CommandRouter Router;
 
 private:
+    void SetUpMode();
     void ConnectHooks();
     void RegisterCommands();
 };

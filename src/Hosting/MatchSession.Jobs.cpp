@@ -56,6 +56,18 @@ void MatchSession::Run(SimulationJob job, double dt) {
             referee_.CheckIntegrity();
             break;
 
+        case SimulationJob::Training:
+            if (rules.Training) {
+                step("training", [&] { rules.Training->Tick(); });
+            }
+            break;
+
+        case SimulationJob::Sandbox:
+            if (rules.Sandbox) {
+                step("sandbox", [&] { rules.Sandbox->Tick(); });
+            }
+            break;
+
         case SimulationJob::EconomyIncludingProduction:
             step("economy", [&] { rules.Economy.EconomyTick(dt); });
             step("production", [&] { rules.Production.Tick(dt); });

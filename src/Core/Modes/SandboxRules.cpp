@@ -27,8 +27,9 @@ SandboxRules::SandboxRules(std::int64_t owner, EconomyRules& economy, Production
     }
     options_ = {.FreeCredits = economy.HasFreeCredits(owner),
                 .UnlockTech = economy.Buildings().HasTechUnlockFor(owner),
-                .RevealFog = visibility.IsRevealed(team_),
+                .RevealFog = ModeDefinitions::Sandbox.Options.RevealFog,
                 .Instant = economy.Buildings().IsInstantFor(owner)};
+    visibility.SetSandboxReveal(team_, options_.RevealFog);
 }
 
 bool SandboxRules::IsSoloPresenceValid() const {

@@ -15,6 +15,10 @@ namespace {
 /// Places around a truck where a decoy may stand.
 constexpr int RingPlaces = 12;
 
+bool IsSupplyAbility(std::string_view ability) {
+    return ability.empty() || ability == SupplyConfig::DeployAbility || ability == SupplyConfig::LoadDecoyAbility;
+}
+
 std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
     std::vector<EntityKey> trucks;
     std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
@@ -46,10 +50,6 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 
 bool SupplyRules::Accepts(const CommandExecution& execution) const {
     return authority_.State().Phase() == MatchPhase::Running && authority_.Admitted(execution.Actor);
-}
-
-bool SupplyRules::IsSupplyAbility(std::string_view ability) {
-    return ability.empty() || ability == SupplyConfig::DeployAbility || ability == SupplyConfig::LoadDecoyAbility;
 }
 
 SafeRefusal SupplyRules::ValidateAbility(const CommandExecution& execution) const {

@@ -8,6 +8,8 @@ namespace {
 
 /// Many small steps don't add up to exactly the time that was set.
 constexpr double Grace = 1e-9;
+/// Most that wait at a time; further trucks go down quietly.
+constexpr std::size_t MaxBlasts = 64;
 
 /// Only the owner's own depots give supplies.
 bool IsNearDepot(const BuildingRules& buildings, const EntityState& truck) {

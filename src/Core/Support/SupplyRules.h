@@ -4,15 +4,13 @@
 //
 //     SupplyRules supply(economy);
 //     supply.Tick(0.5);
-//     combat.Hooks().FireIntervalMultiplier = [&](const EntityKey& unit) { return supply.FireIntervalMultiplier(unit);
-//     };
+//     combat.Hooks().ShotsFired = [&](const EntityKey& unit, int shots) { supply.OnShotsFired(unit, shots); };
 //
 // When the match takes another identity, it starts afresh.
 
 #include <cstdint>
 #include <deque>
 #include <optional>
-#include <string_view>
 #include <vector>
 
 #include "Core/Economy/EconomyRules.h"
@@ -33,9 +31,6 @@ struct SupplyBlast {
 
 class SupplyRules {
 public:
-    /// Most blasts that wait at a time; further trucks go down quietly.
-    static constexpr std::size_t MaxBlasts = 64;
-
     explicit SupplyRules(EconomyRules& economy);
 
     void Tick(double dt);
@@ -56,8 +51,7 @@ public:
 
     // "Use the ability of these units"
 
-    /// Also for the order that names no ability.
-    static bool IsSupplyAbility(std::string_view ability);
+    /// "SupplyDeploy", which is also meant when none is named, and "LoadDecoy".
     SafeRefusal ValidateAbility(const CommandExecution& execution) const;
     void CommitAbility(const CommandExecution& execution);
 

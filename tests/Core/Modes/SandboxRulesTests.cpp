@@ -47,9 +47,9 @@ protected:
 };
 
 TEST_F(SandboxRulesTests, TheOwnerSwitchesWhatIsAllowed) {
-    Visibility.SetSandboxReveal(1, true);
     SandboxRules sandbox(Player, Economy, Production, Visibility);
     EXPECT_EQ(sandbox.GetOptions(), ModeDefinitions::Sandbox.Options);
+    EXPECT_TRUE(Visibility.IsRevealed(1));
 
     const SandboxOptionsDefinition strict{false, false, false, true};
     ASSERT_TRUE(sandbox.TrySetOptions(Actor, strict));
@@ -100,7 +100,6 @@ protected:
 };
 
 TEST_F(SharedSandboxTests, NobodySeesTheWholeMapWhileASecondHumanPlays) {
-    Visibility.SetSandboxReveal(1, true);
     SandboxRules sandbox(Player, Economy, Production, Visibility);
     EXPECT_FALSE(sandbox.IsSoloPresenceValid());
     EXPECT_FALSE(sandbox.TrySetOptions(Actor, {}));
