@@ -1,0 +1,57 @@
+#pragma once
+
+// What the player's controls ask of the rest of the game: a camera to steer, entities to point at, and a way for
+// commands to leave. Screen positions are pixels from the lower left corner, y up.
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "Core/Match/Commands.h"
+#include "Engine/Math.h"
+
+namespace Ordovan::Input {
+
+class IRtsCamera {
+public:
+    virtual ~IRtsCamera() = default;
+    /// The ground point (height 0) under the pixel; none when the ray meets no ground.
+    virtual std::optional<Core::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const = 0;
+    /// None for what lies behind the camera.
+    virtual std::optional<Engine::Vector2> TryWorldToScreen(const Core::WorldPosition& world) const = 0;
+    /// x to the right and y forward as the camera looks, at its own speed.
+    virtual void ApplyPan(const Engine::Vector2& direction, float seconds) = 0;
+    virtual void ApplyRotation(float yawDegrees) = 0;
+    /// Positive comes closer.
+    virtual void ApplyZoom(float steps) = 0;
+    virtual void SetTarget(const Core::WorldPosition& ground) = 0;
+};
+
+/// One entity as it is drawn now.
+struct VisibleEntity {
+    Core::EntityKey Key;
+    std::int64_t Owner = 0;
+    int Team = 0;
+    /// Flying units at their drawn height.
+    Core::WorldPosition Position;
+    double SelectionRadius = 0;
+    bool IsAlive = false;
+    Name DefinitionId;
+};
+
+class IVisibleEntityProvider {
+public:
+    virtual ~IVisibleEntityProvider() = default;
+    /// All that the local player is shown, in a stable order: whoever comes first wins a tie.
+    virtual const std::vector<VisibleEntity>& GetVisibleEntities() const = 0;
+};
+
+/// Where commands leave: into the local match or to the server.
+class IInputCommandSink {
+public:
+    virtual ~IInputCommandSink() = default;
+    virtual bool IsAvailable() const = 0;
+    virtual bool TrySubmit(const Core::CommandRequest& request) = 0;
+};
+
+}  // namespace Ordovan::Input
