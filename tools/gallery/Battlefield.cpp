@@ -16,6 +16,7 @@ using namespace Engine;
 namespace {
 
 constexpr float GroundSize = 640;
+constexpr float Turn = 2 * std::numbers::pi_v<float>;
 constexpr Color Blue = Color::Hex(0x3F74B5);
 constexpr Color Red = Color::Hex(0xB4452F);
 constexpr Color Khaki = Color::Hex(0x8A8458);
@@ -93,6 +94,24 @@ void Battlefield::PaintGround() {
                            pixels);
     ground_.Tiling = Vector2(2.5f);
     ground_.Offset = Vector2(-0.75f);
+    RandomStream chance(77);
+    std::vector<std::uint8_t> grain;
+    for (int i = 0; i < 256 * 256; ++i) {
+        const Vector2 at = Vector2(i % 256, i / 256) / 256.0f;
+        // Whole waves on all sides, so that it repeats without a seam.
+        const float wave = std::sin(at.x * 2 * Turn) * std::sin(at.y * 3 * Turn) * 0.06f;
+        const float speck = static_cast<float>(chance.Fraction()) - 0.5f;
+        grain.insert(grain.end(), 3, static_cast<std::uint8_t>(255 * (0.5f + wave + speck * 0.14f)));
+    }
+    ground_.DetailMap = Keep("Grain",
+                             TextureDescription{.Width = 256,
+                                                .Height = 256,
+                                                .Format = TextureFormat::Rgb8,
+                                                .Filter = TextureFilter::Trilinear,
+                                                .Mipmaps = true,
+                                                .Repeat = true},
+                             grain);
+    ground_.DetailTiling = Vector2(GroundSize / 24);
     Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", Terrain(GroundSize, 96)), ground_).Shadows =
         ShadowCasting::Off;
 }

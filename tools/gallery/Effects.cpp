@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "Base/PerlinNoise.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/TrailRenderer.h"
 #include "Models.h"
@@ -31,9 +32,13 @@ Effects::Effects(Scene& scene) : Page(scene, "Effects") {
     glow_ = &Keep("Glow", additive);
 
     Surface earth(MaterialRole::Lit);
-    earth.BaseColor = Color::Hex(0x8C8457);
     earth.Highlights = false;
-    Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", Terrain(500, 60)), Keep("Earth", earth));
+    MeshData meadow = Terrain(500, 160);
+    for (MeshVertex& vertex : meadow.Vertices) {
+        const float worn = PerlinNoise(vertex.Position.x / 13, vertex.Position.z / 13);
+        vertex.Color = Mix(Color::Hex(0x6F8542), Color::Hex(0xB89C6C), (worn - 0.4f) * 2.5f).Packed();
+    }
+    Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", std::move(meadow)), Keep("Earth", earth));
     LightFire();
     PrepareExplosion();
     LetItSnow();

@@ -117,9 +117,10 @@ ParticleEmitter::Particle ParticleEmitter::Launch() const {
                       .Lifetime = std::max(Any(Lifetime), 0.001f)};
     const Vector3 drift = Any(Velocity);
     if (InWorldSpace) {
+        const float scale = glm::length(Vector3(world[0]));
         particle.Position = world * Vector4(origin.Position, 1);
-        particle.Velocity = turn * particle.Velocity + (VelocityInWorld ? drift : turn * drift);
-        particle.Size *= glm::length(Vector3(world[0]));
+        particle.Velocity = turn * particle.Velocity * scale + (VelocityInWorld ? drift : turn * drift);
+        particle.Size *= scale;
     } else {
         particle.Velocity += VelocityInWorld ? drift * turn : drift;
     }

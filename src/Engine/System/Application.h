@@ -36,8 +36,9 @@ public:
     const OpenGlBackend& Graphics() const { return graphics_; }
 
     Engine::Window Window;
-    Engine::Scene Scene;
     UserInterface Ui;
+    /// Made after the interface and gone before it: components take down the panels that they have built.
+    Engine::Scene Scene;
     RenderSettings Settings;
     /// Frames a second at most; 0 leaves it to the screen.
     int FrameLimit = 0;

@@ -22,7 +22,7 @@ struct FrameBlock {
     Vector4 Fog;
     /// Start, 1 / length, texels of the shadow map, seen width of a pixel at distance 1.
     Vector4 FogRange;
-    /// Corner in x and z, 1 / cell, and how many fours of lamps to look through in each.
+    /// Corner in x and z, 1 / cell, and how many lamps to look for in each.
     Vector4 Lamps;
     /// Brightness, contrast, saturation, vignette.
     Vector4 Grading;
@@ -70,7 +70,7 @@ vec3 develop(vec3 light) {
     color = mix(color, color * color * (3.0 - 2.0 * color), grading.y - 1.0);
     // Shadows lean toward blue, what is bright toward the sun.
     float bright = dot(color, vec3(0.299, 0.587, 0.114));
-    color += mix(vec3(-0.018, -0.004, 0.026), vec3(0.022, 0.008, -0.020), bright) * min(bright * 4.0, 1.0);
+    color += mix(vec3(-0.034, -0.006, 0.050), vec3(0.026, 0.010, -0.020), bright) * min(bright * 4.0, 1.0);
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, grading.z);
     return clamp(color, 0.0, 1.0);
 }

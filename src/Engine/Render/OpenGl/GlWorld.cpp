@@ -212,8 +212,8 @@ void GlWorld::WriteLamps(const RenderFrame& frame) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     BindTexture(LampCells, lampCells_.Id());
     TakeTexelsAsTheyAre();
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8UI, LampGrid::Side * LampGrid::LampsPerCell / 4, LampGrid::Side, 0,
-                 GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, grid_.Cells().data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8UI, LampGrid::Side * LampGrid::LampsPerCell, LampGrid::Side, 0, GL_RED_INTEGER,
+                 GL_UNSIGNED_BYTE, grid_.Cells().data());
     std::vector<Vector4> facts;
     for (const LampFacts& lamp : frame.Lamps) {
         const float edge = 1 / std::max(lamp.InnerCosine - lamp.OuterCosine, 0.001f);
@@ -243,7 +243,7 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
                             sun.ShadowTexels, 0),
-        .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell / 4),
+        .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom)};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());

@@ -22,7 +22,7 @@ out vec3 world;
 out vec3 worldNormal;
 out vec2 place;
 out vec4 surfaceTint;
-out vec3 surfaceGlow;
+flat out vec3 surfaceGlow;
 out vec3 shadowPlace;
 out vec2 cookiePlace;
 
@@ -59,7 +59,7 @@ in vec3 world;
 in vec3 worldNormal;
 in vec2 place;
 in vec4 surfaceTint;
-in vec3 surfaceGlow;
+flat in vec3 surfaceGlow;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
 
@@ -118,6 +118,8 @@ float sunShare() {
 
 vec3 skyLight(vec3 normal) {
     vec3 light = mix(equator.rgb, normal.y > 0.0 ? sky.rgb : ground.rgb, abs(normal.y));
+    // Sunlight that the ground throws back, warmed by it.
+    light += sun.rgb * vec3(0.075, 0.068, 0.045) * (1.0 - normal.y);
     // Less of the sky reaches the foot of what stands on the ground.
     float foot = 1.0 - clamp(world.y * 0.45 + 0.1, 0.0, 1.0);
     return light * (1.0 - 0.5 * foot * (1.0 - max(normal.y, 0.0)));
@@ -139,34 +141,29 @@ float gleam(vec3 normal, vec3 toLight, vec3 toEye, float sharpness) {
 // Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
 // to be compiled when the first lamp is lit.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
-    ivec2 cell = ivec2(floor((world.xz - lamps.xy) * lamps.z));
-    if (any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, ivec2(64)))) {
-        return;
-    }
-    for (int pair = 0; pair < int(lamps.w); ++pair) {
-        uvec4 some = texelFetch(lampCells, ivec2(cell.x * 2 + pair, cell.y), 0);
-        for (int i = 0; i < 4; ++i) {
-            if (some[i] == 0u) {
-                return;
-            }
-            int lamp = int(some[i]) - 1;
-            vec4 where = texelFetch(lampFacts, ivec2(0, lamp), 0);
-            vec3 way = where.xyz - world;
-            float far2 = dot(way, way) * where.w * where.w;
-            if (far2 >= 1.0) {
-                continue;
-            }
-            float distance2 = dot(way, way);
-            vec3 toLamp = way * inversesqrt(distance2);
-            vec4 radiance = texelFetch(lampFacts, ivec2(1, lamp), 0);
-            vec4 cone = texelFetch(lampFacts, ivec2(2, lamp), 0);
-            float edge = clamp((-dot(cone.xyz, toLamp) - cone.w) * radiance.w, 0.0, 1.0);
-            float window = 1.0 - far2 * far2;
-            vec3 light = radiance.rgb * (window * window * edge / (distance2 + 1.0));
-            // Soft lamps wrap around what they light.
-            diffuse += light * clamp(dot(normal, toLamp) * 0.8 + 0.2, 0.0, 1.0);
-            shine += light * gleam(normal, toLamp, toEye, sharpness);
+    ivec2 cell = ivec2((world.xz - lamps.xy) * lamps.z);
+    int most = clamp(cell, 0, 63) == cell ? int(lamps.w) : 0;
+    for (int i = 0; i < most; ++i) {
+        int lamp = int(texelFetch(lampCells, ivec2(cell.x * 8 + i, cell.y), 0).r) - 1;
+        if (lamp < 0) {
+            break;
         }
+        // Position and 1 / range, radiance and edge, direction and outer cosine.
+        vec4 source = texelFetch(lampFacts, ivec2(0, lamp), 0);
+        vec4 radiance = texelFetch(lampFacts, ivec2(1, lamp), 0);
+        vec4 cone = texelFetch(lampFacts, ivec2(2, lamp), 0);
+        vec3 way = source.xyz - world;
+        float distance2 = dot(way, way);
+        vec3 toLamp = way * inversesqrt(distance2);
+        float reach = distance2 * source.w * source.w;
+        float window = max(1.0 - reach * reach, 0.0);
+        float edge = clamp((-dot(cone.xyz, toLamp) - cone.w) * radiance.w, 0.0, 1.0);
+        vec3 light = radiance.rgb * (window * window * edge / (distance2 + 1.0));
+        // Soft lamps wrap around what they light.
+        diffuse += light * clamp(dot(normal, toLamp) * 0.8 + 0.2, 0.0, 1.0);
+#ifdef HIGHLIGHTS
+        shine += light * gleam(normal, toLamp, toEye, sharpness);
+#endif
     }
 }
 
