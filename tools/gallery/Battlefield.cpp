@@ -4,6 +4,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
+#include "Content/Landscape/Trees.h"
 #include "Engine/Render/InstancedRenderer.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/ParticleEmitter.h"
@@ -175,8 +176,8 @@ void Battlefield::PlantTrees() {
         }
     };
     for (std::uint32_t kind = 0; kind < 3; ++kind) {
-        plant("Pines", Pine(kind), 150, 0.75f, 1.4f, false);
-        plant("Oaks", Oak(kind), 90, 0.8f, 1.35f, false);
+        plant("Pines", Content::Pine(kind), 150, 0.75f, 1.4f, false);
+        plant("Oaks", Content::Oak(kind), 90, 0.8f, 1.35f, false);
         plant("Rocks", Rock(kind), 60, 0.4f, 1.5f, false);
     }
     plant("Grass", Grass(), 6000, 0.6f, 1.3f, true);

@@ -1,83 +1,22 @@
 #include "Models.h"
 
 #include "Base/PerlinNoise.h"
-#include "Base/RandomStream.h"
+#include "Content/Shaping.h"
 
 namespace Ordovan::Gallery {
 
+using namespace Content;
 using namespace Engine;
 
 namespace {
 
-constexpr Color Bark = Color::Hex(0x6B4F38);
 constexpr Color Steel = Color::Hex(0x5C6066);
 constexpr Color DarkSteel = Color::Hex(0x33363B);
 constexpr Color Plaster = Color::Hex(0xD9CBB0);
 constexpr Color RoofTile = Color::Hex(0xA6553A);
 constexpr Color Timber = Color::Hex(0x7A5A3C);
 
-MeshData Box(const Vector3& size, float bevel = 0.06f) {
-    return MeshData::BeveledCube(size, bevel);
-}
-
-/// Pushes each corner in or out, so that no two rocks or crowns are alike.
-void Roughen(MeshData& mesh, std::uint32_t seed, float amount) {
-    const float shift = static_cast<float>(seed % 977) * 3.1f;
-    for (MeshVertex& vertex : mesh.Vertices) {
-        const Vector3 at = vertex.Position * 1.9f + shift;
-        const float push = PerlinNoise(at.x + at.y * 0.7f, at.z - at.y * 0.6f) - 0.5f;
-        vertex.Position *= 1 + push * amount * 2;
-    }
-}
-
-MeshData Shaded(MeshData mesh, const Color& low, const Color& high) {
-    Bounds box;
-    for (const MeshVertex& vertex : mesh.Vertices) {
-        box.Grow(vertex.Position);
-    }
-    for (MeshVertex& vertex : mesh.Vertices) {
-        vertex.Color = Mix(low, high, (vertex.Position.y - box.Min.y) / box.Size().y).Packed();
-    }
-    return mesh;
-}
-
 }  // namespace
-
-MeshData Pine(std::uint32_t seed) {
-    RandomStream chance(seed + 1);
-    MeshData tree;
-    tree.Append(MeshData::Cylinder(6, 0.6f), Pose({0, 0.7f, 0}, Rotation({}), {0.42f, 0.7f, 0.42f}), Bark);
-    float width = 3.1f;
-    float height = 1.3f;
-    for (int layer = 0; layer < 4; ++layer) {
-        MeshData cone = Shaded(MeshData::Cylinder(8, 0), Color::Hex(0x2F5238), Color::Hex(0x5C8A4C));
-        const auto turn = static_cast<float>(chance.Fraction() * 90);
-        tree.Append(cone,
-                    Pose({0, height + 0.9f, 0}, Rotation({3 * (layer % 2 - 0.5f), turn, 0}), {width, 0.95f, width}));
-        width *= 0.74f;
-        height += 1.05f;
-    }
-    tree.Facet();
-    return tree;
-}
-
-MeshData Oak(std::uint32_t seed) {
-    RandomStream chance(seed + 7);
-    MeshData tree;
-    tree.Append(MeshData::Cylinder(6, 0.55f), Pose({0, 1.1f, 0}, Rotation({0, 0, 3}), {0.6f, 1.1f, 0.6f}), Bark);
-    for (int crown = 0; crown < 4; ++crown) {
-        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x48692F), Color::Hex(0x93A94E));
-        Roughen(ball, seed * 5 + crown, 0.5f);
-        const float angle = static_cast<float>(crown) * 2.2f + static_cast<float>(chance.Fraction());
-        const float out = crown == 0 ? 0 : 0.85f;
-        const float size = crown == 0 ? 2.7f : 1.7f + static_cast<float>(chance.Fraction()) * 0.5f;
-        const float up = crown == 0 ? 3.3f : 2.5f + static_cast<float>(chance.Fraction()) * 0.8f;
-        tree.Append(ball, Pose({std::cos(angle) * out, up, std::sin(angle) * out}, Rotation({0, angle * 40, 0}),
-                               {size, size * 0.85f, size}));
-    }
-    tree.Facet();
-    return tree;
-}
 
 MeshData Rock(std::uint32_t seed) {
     MeshData rock;

@@ -8,8 +8,6 @@
 
 namespace Ordovan::Gallery {
 
-Engine::MeshData Pine(std::uint32_t seed);
-Engine::MeshData Oak(std::uint32_t seed);
 Engine::MeshData Rock(std::uint32_t seed);
 Engine::MeshData Grass();
 

@@ -1,0 +1,84 @@
+#include "Content/Model.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Base/Errors.h"
+#include "Engine/Render/MeshRenderer.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+int IndexOf(const std::vector<Model::Piece>& pieces, const std::string& name) {
+    const auto found = std::ranges::find(pieces, name, &Model::Piece::Name);
+    if (found == pieces.end()) {
+        throw ArgumentError("A part of a model hangs on one that is not listed before it: " + name, "parts");
+    }
+    return static_cast<int>(found - pieces.begin());
+}
+
+Surface SurfaceOf(ModelFinish finish) {
+    Surface surface(finish == ModelFinish::Glow ? MaterialRole::Unlit : MaterialRole::Lit);
+    surface.Smoothness = 0.35f;
+    if (finish == ModelFinish::Foliage) {
+        surface.Smoothness = 0.1f;
+        surface.Highlights = false;
+        surface.TwoSided = true;
+    } else if (finish == ModelFinish::Glass) {
+        surface.BaseColor = Color::Hex(0x38414A);
+        surface.Smoothness = 0.9f;
+    }
+    return surface;
+}
+
+}  // namespace
+
+Model::Model(std::string name, std::vector<ModelPart> parts) : name_(std::move(name)) {
+    for (ModelPart& part : parts) {
+        Piece piece{.Name = part.Name,
+                    .Parent = part.Parent.empty() ? -1 : IndexOf(pieces_, part.Parent),
+                    .Position = part.Position,
+                    .Rotation = Rotation(part.Angles),
+                    .Finish = part.Finish,
+                    .Shape = nullptr};
+        const Matrix4 parent = piece.Parent < 0 ? Matrix4(1) : pieces_[piece.Parent].Pose;
+        piece.Pose = parent * Pose(piece.Position, piece.Rotation);
+        if (!part.Shape.Indices.empty()) {
+            piece.Shape = std::make_unique<Mesh>(name_ + "/" + part.Name, std::move(part.Shape));
+            bounds_.Grow(piece.Shape->LocalBounds().Transformed(piece.Pose));
+        }
+        pieces_.push_back(std::move(piece));
+    }
+}
+
+Node& Model::Place(Node& parent) const {
+    Node& root = parent.AddChild(name_);
+    std::vector<Node*> nodes;
+    for (const Piece& piece : pieces_) {
+        Node& node = (piece.Parent < 0 ? root : *nodes[piece.Parent]).AddChild(piece.Name);
+        node.SetLocalPose(piece.Position, piece.Rotation);
+        if (piece.Shape) {
+            node.Add<MeshRenderer>(*piece.Shape, MaterialOf(piece.Finish));
+        }
+        nodes.push_back(&node);
+    }
+    return root;
+}
+
+Material& MaterialOf(ModelFinish finish) {
+    static constexpr std::array<const char*, static_cast<std::size_t>(ModelFinish::Count)> Names{
+        "Solid", "Team", "Foliage", "Glass", "Glow"};
+    static const auto& materials = *[] {
+        auto* all = new std::vector<std::unique_ptr<Material>>;
+        for (std::size_t i = 0; i < Names.size(); ++i) {
+            all->push_back(std::make_unique<Material>(Names[i], SurfaceOf(static_cast<ModelFinish>(i))));
+        }
+        return all;
+    }();
+    return *materials[static_cast<std::size_t>(finish)];
+}
+
+}  // namespace Ordovan::Content

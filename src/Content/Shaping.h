@@ -1,0 +1,22 @@
+#pragma once
+
+// What makes plain shapes look made by hand.
+
+#include <cstdint>
+
+#include "Engine/Render/Mesh.h"
+
+namespace Ordovan::Content {
+
+/// A box whose edges catch the light.
+inline Engine::MeshData Box(const Engine::Vector3& size, float bevel = 0.06f) {
+    return Engine::MeshData::BeveledCube(size, bevel);
+}
+
+/// Pushes each corner in or out, so that no two rocks or crowns are alike.
+void Roughen(Engine::MeshData& mesh, std::uint32_t seed, float amount);
+
+/// Coloured by height, from its foot to its top.
+Engine::MeshData Shaded(Engine::MeshData mesh, const Engine::Color& low, const Engine::Color& high);
+
+}  // namespace Ordovan::Content
