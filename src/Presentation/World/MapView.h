@@ -6,6 +6,7 @@
 #include "Core/Economy/CrystalField.h"
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Match/Roster.h"
+#include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 
 namespace Ordovan::Presentation {
