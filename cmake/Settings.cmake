@@ -28,7 +28,8 @@ endif()
 # Every machine must compute the same map and the same match: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
-  add_compile_options(-Wno-restrict -Wno-stringop-overflow)  # false alarms on joined and assigned strings
+  # False alarms on joined and assigned strings.
+  add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow)
 endif()
 if(ORDOVAN_STRICT)
   add_compile_options(-Werror)
@@ -38,7 +39,7 @@ if(ORDOVAN_SANITIZE)
   add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
   # The added checks make GCC see memory errors where there are none; the release build keeps these warnings.
-  add_compile_options(-Wno-array-bounds -Wno-maybe-uninitialized -Wno-stringop-overread)
+  add_compile_options(-Wno-maybe-uninitialized -Wno-stringop-overread)
 endif()
 
 find_package(Threads REQUIRED)

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <sys/file.h>
 #include <unistd.h>
@@ -48,7 +49,11 @@ protected:
     static bool HasKeyboard() { return (SDL_GetWindowFlags(SdlWindow()) & SDL_WINDOW_INPUT_FOCUS) != 0; }
 
     /// "key a", "click 1" and so on, as `man xdotool` has it.
-    static void Do(const std::string& what) { ASSERT_EQ(std::system(("xdotool " + what).c_str()), 0); }
+    static void Do(const std::string& what) {
+        if (std::system(("xdotool " + what).c_str()) != 0) {
+            throw std::runtime_error("xdotool could not: " + what);
+        }
+    }
 
     /// Moves the pointer to a pixel of the window, counted from its lower left corner.
     static void Point(int x, int y) {
@@ -63,7 +68,9 @@ protected:
     static void Repeat(const Frame& frame, const Condition& happened) {
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         do {
-            ASSERT_LT(std::chrono::steady_clock::now(), deadline) << "it never happened";
+            if (std::chrono::steady_clock::now() > deadline) {
+                throw std::runtime_error("it never happened");
+            }
             SDL_Delay(1);
             frame();
         } while (!happened());
