@@ -20,8 +20,7 @@ struct TestGrid {
     explicit TestGrid(const std::vector<std::string>& rows) : TestGrid(Draw(rows)) {}
     /// A template so that text in braces always means a drawing.
     template <std::same_as<MapBlueprintParts> Parts>
-    explicit TestGrid(Parts parts)
-        : Grid({{1, 2}, 1, 1}, std::make_shared<const MapBlueprint>(std::move(parts))) {}
+    explicit TestGrid(Parts parts) : Grid({{1, 2}, 1, 1}, std::make_shared<const MapBlueprint>(std::move(parts))) {}
 
     /// A map of nothing.
     static MapBlueprintParts Open(int columns, int rows) {

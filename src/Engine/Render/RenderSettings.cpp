@@ -3,7 +3,8 @@
 namespace Ordovan::Engine {
 
 Look RenderSettings::ResolvedLook() const {
-    Look all{.Bloom = 0.5f, .Vignette = 0.2f, .Exposure = 0.3f, .Contrast = 1.12f, .Saturation = 1.08f, .Filter = Color{}};
+    Look all{
+        .Bloom = 0.5f, .Vignette = 0.2f, .Exposure = 0.3f, .Contrast = 1.12f, .Saturation = 1.08f, .Filter = Color{}};
     const auto take = [](auto& value, const auto& newer) {
         if (newer) {
             value = newer;
