@@ -41,16 +41,16 @@ void McvNode::Tick(AiBlackboard& board) {
         return;
     }
     const EntityState* mcv = board.FindOwnUnit(McvConfig::McvId);
-    if (board.Base) {
+    if (board.Owns(McvConfig::YardId)) {
         anchor_ = board.Base;
         triedPlaces_ = 0;
         leftAt_.reset();
         hasTriedHere_ = false;
-        if (!mcv) {
-            BuyReserve(board);
-        }
     } else if (mcv) {
         FoundNewBase(board, *mcv);
+    }
+    if (!mcv) {
+        BuyReserve(board);
     }
 }
 

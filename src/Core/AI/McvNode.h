@@ -1,7 +1,7 @@
 #pragma once
 
-// A rich commander keeps a construction vehicle in reserve. When the whole base is lost, it unfolds where it stands, or
-// drives around the old base from place to place until it can. Easy commanders have none.
+// A rich commander keeps a construction vehicle in reserve. When the construction yard is lost, it unfolds where it
+// stands, or drives around the old yard from place to place until it can. Easy commanders have none.
 
 #include <optional>
 
@@ -20,7 +20,7 @@ private:
     WorldPosition NextPlace(const AiBlackboard& board);
 
     double nextPurchaseAt_ = 0;
-    /// Where the last base was; places are tried around it.
+    /// Where the last yard was; places are tried around it.
     std::optional<WorldPosition> anchor_;
     int triedPlaces_ = 0;
     std::optional<WorldPosition> lastPosition_;

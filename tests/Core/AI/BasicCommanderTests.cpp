@@ -208,6 +208,7 @@ TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
 
 TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {
     const EntityKey mcv = AddUnit(Owner, Home.X, Home.Z, "MCV");
+    Grant(Owner, "PowerPlant", {80, 80});
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty()) << "it waits in reserve";
 
