@@ -11,13 +11,6 @@ Vector3 ScaleAlong(const Quaternion& rotation, const Matrix4& matrix) {
             glm::dot(axes[2], Vector3(matrix[2]))};
 }
 
-/// position * rotation * scale, written out: thousands of nodes need it in each frame.
-Matrix4 PoseMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
-    const glm::mat3 axes = glm::mat3_cast(rotation);
-    return {Vector4(axes[0] * scale.x, 0), Vector4(axes[1] * scale.y, 0), Vector4(axes[2] * scale.z, 0),
-            Vector4(position, 1)};
-}
-
 }  // namespace
 
 void Node::MarkMoved() {
@@ -31,7 +24,7 @@ void Node::MarkMoved() {
 }
 
 void Node::RefreshWorldMatrix() const {
-    const Matrix4 local = PoseMatrix(position_, rotation_, scale_);
+    const Matrix4 local = Pose(position_, rotation_, scale_);
     world_ = parent_ ? parent_->WorldMatrix() * local : local;
     moved_ = false;
 }

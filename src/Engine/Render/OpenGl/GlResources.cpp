@@ -57,7 +57,7 @@ std::vector<std::uint32_t> JoinCorners(const MeshData& data) {
     struct Hash {
         std::size_t operator()(const Vector3& at) const {
             const auto bits = std::bit_cast<std::array<std::uint32_t, 3>>(at);
-            return (bits[0] * 0x9E3779B97F4A7C15) ^ (bits[1] * 0xC2B2AE3D27D4EB4F) ^ (bits[2] * 0x165667B19E3779F9);
+            return (bits[0] * 0x9E3779B97F4A7C15) ^ (bits[1] * 0xC2B2AE3D27D4EB4F) ^ (bits[2] * 0x165667B19E3779F9u);
         }
     };
     std::unordered_map<Vector3, std::uint32_t, Hash> first;

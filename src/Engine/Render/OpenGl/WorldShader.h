@@ -169,7 +169,8 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
 
 #if defined(LIT) || defined(DECAL)
 vec4 shade(vec4 base) {
-    vec3 normal = normalize(worldNormal);
+    // What has no normal, such as a particle, is lit from above.
+    vec3 normal = normalize(worldNormal + vec3(0.0, 1e-6, 0.0));
     vec3 toEye = normalize(eye.xyz - world);
 #ifdef TWO_SIDED
     // Not by the winding: the upright normals of grass are to stay upright.
