@@ -1,27 +1,143 @@
+#include <array>
+
+#include "Content/Landscape/Rocks.h"
+#include "Content/Landscape/Ruins.h"
 #include "Content/Landscape/Trees.h"
 #include "Content/ModelLibrary.h"
 
 namespace Ordovan::Content {
 
+using Engine::Color;
+using Engine::MeshData;
+
 namespace {
 
-std::vector<ModelPart> Single(Engine::MeshData shape, ModelFinish finish) {
+std::vector<ModelPart> Single(MeshData shape, ModelFinish finish) {
     std::vector<ModelPart> parts(1);
-    parts[0] = {.Name = "Body", .Finish = finish, .Shape = std::move(shape)};
+    parts[0].Name = "Body";
+    parts[0].Finish = finish;
+    parts[0].Shape = std::move(shape);
     return parts;
 }
 
-std::vector<ModelPart> MakePine(int variant) {
-    return Single(Pine(variant), ModelFinish::Foliage);
+using Parts = std::vector<ModelPart>;
+
+Parts Plant(MeshData shape) {
+    return Single(std::move(shape), ModelFinish::Foliage);
 }
 
-std::vector<ModelPart> MakeOak(int variant) {
-    return Single(Oak(variant), ModelFinish::Foliage);
+constexpr Leaves Snowy{Color::Hex(0x35574A), Color::Hex(0xE4ECF2)};
+constexpr Leaves Meadow{Color::Hex(0x5F7A35), Color::Hex(0xA9B65C)};
+constexpr Leaves Green{Color::Hex(0x41622E), Color::Hex(0x86A04A)};
+constexpr Leaves Reed{Color::Hex(0x5C6B34), Color::Hex(0xC2B56A)};
+constexpr Leaves Straw{Color::Hex(0xA08A55), Color::Hex(0xD8C58A)};
+constexpr Leaves Thorn{Color::Hex(0x6A6A40), Color::Hex(0xA8A165)};
+constexpr Leaves Frost{Color::Hex(0x8A98A0), Color::Hex(0xEEF3F8)};
+constexpr Leaves Sick{Color::Hex(0x4E5334), Color::Hex(0x8B8F4C)};
+
+constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
+constexpr Stone Grey{Color::Hex(0x8A8883), Color::Hex(0xA8A79C)};
+constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xDDB380)};
+constexpr Stone Snowed{Color::Hex(0x79828F), Color::Hex(0xF2F6FB)};
+constexpr Stone Burnt{Color::Hex(0x59534E), Color::Hex(0x77706A)};
+
+// A biome and a number name each: Rock_arctic_1. The recipes of one kind differ only by what they are made of.
+template <auto Make, const auto& Look>
+Parts Planted(int variant) {
+    return Plant(Make(variant, Look));
 }
+template <auto Make, const auto& Look>
+Parts Laid(int variant) {
+    return Single(Make(variant, Look), ModelFinish::Solid);
+}
+template <auto Make>
+Parts Grown(int variant) {
+    return Plant(Make(variant));
+}
+template <const Leaves& Blades, int Decimetres>
+Parts Tuft(int) {
+    return Plant(Grass(Blades, Decimetres / 10.0f));
+}
+
+template <auto Make>
+Parts Built(int variant) {
+    if constexpr (requires { Make(variant); }) {
+        return Single(Make(variant), ModelFinish::Solid);
+    } else {
+        return Single(Make(), ModelFinish::Solid);
+    }
+}
+
+constexpr Leaves Needles{Color::Hex(0x2F5238), Color::Hex(0x5C8A4C)};
+constexpr Leaves Summer{Color::Hex(0x48692F), Color::Hex(0x93A94E)};
+constexpr Color Weathered = Color::Hex(0x8E8678);
+constexpr Color Charred = Color::Hex(0x3E3833);
 
 constexpr ModelRecipe Recipes[] = {
-    {"Pine_0", MakePine, 0}, {"Pine_1", MakePine, 1}, {"Pine_2", MakePine, 2},
-    {"Oak_0", MakeOak, 0},   {"Oak_1", MakeOak, 1},   {"Oak_2", MakeOak, 2},
+    {"Pine_0", Planted<Pine, Needles>, 0},
+    {"Pine_1", Planted<Pine, Needles>, 1},
+    {"Pine_2", Planted<Pine, Needles>, 2},
+    {"SnowPine_0", Planted<Pine, Snowy>, 3},
+    {"SnowPine_1", Planted<Pine, Snowy>, 4},
+    {"Oak_0", Planted<Oak, Summer>, 0},
+    {"Oak_1", Planted<Oak, Summer>, 1},
+    {"Oak_2", Planted<Oak, Summer>, 2},
+    {"Birch_0", Grown<Birch>, 0},
+    {"Birch_1", Grown<Birch>, 1},
+    {"Palm_0", Grown<Palm>, 0},
+    {"Palm_1", Grown<Palm>, 1},
+    {"Cactus_0", Grown<Cactus>, 0},
+    {"Cactus_1", Grown<Cactus>, 1},
+    {"DeadTree_0", Planted<DeadTree, Weathered>, 0},
+    {"DeadTree_1", Planted<DeadTree, Weathered>, 1},
+    {"CharredTree_0", Planted<DeadTree, Charred>, 2},
+    {"CharredTree_1", Planted<DeadTree, Charred>, 3},
+    {"Bush_temperate", Planted<Bush, Green>, 0},
+    {"Bush_desert", Planted<Bush, Thorn>, 1},
+    {"Bush_arctic", Planted<Bush, Frost>, 2},
+    {"Bush_wasteland", Planted<Bush, Sick>, 3},
+    {"Grass_temperate", Tuft<Meadow, 8>},
+    {"Grass_reed", Tuft<Reed, 19>},
+    {"Grass_desert", Tuft<Straw, 7>},
+    {"Grass_arctic", Tuft<Frost, 5>},
+    {"Grass_wasteland", Tuft<Sick, 6>},
+    {"Rock_temperate_0", Laid<Boulder, Mossy>, 0},
+    {"Rock_temperate_1", Laid<Boulder, Mossy>, 1},
+    {"Rock_temperate_2", Laid<Crag, Mossy>, 2},
+    {"Rock_river_0", Laid<Boulder, Grey>, 3},
+    {"Rock_river_1", Laid<Boulder, Grey>, 4},
+    {"Rock_river_2", Laid<Crag, Grey>, 5},
+    {"Rock_desert_0", Laid<Mesa, Red>, 0},
+    {"Rock_desert_1", Laid<Mesa, Red>, 1},
+    {"Rock_desert_2", Laid<Boulder, Red>, 2},
+    {"Rock_arctic_0", Laid<Boulder, Snowed>, 6},
+    {"Rock_arctic_1", Laid<Crag, Snowed>, 7},
+    {"Rock_arctic_2", Laid<Crag, Snowed>, 8},
+    {"Rock_wasteland_0", Laid<Crag, Burnt>, 9},
+    {"Rock_wasteland_1", Laid<Crag, Burnt>, 10},
+    {"Rock_wasteland_2", Laid<Boulder, Burnt>, 11},
+    {"House_0", Built<House>, 0},
+    {"House_1", Built<House>, 1},
+    {"House_2", Built<House>, 2},
+    {"RuinedHouse_0", Built<RuinedHouse>, 0},
+    {"RuinedHouse_1", Built<RuinedHouse>, 1},
+    {"RuinedHouse_2", Built<RuinedHouse>, 2},
+    {"RuinedHouse_3", Built<RuinedHouse>, 3},
+    {"Garrison", Built<Garrison>, 0},
+    {"RuinedGarrison", Built<RuinedGarrison>, 0},
+    {"WatchTower", Built<WatchTower>},
+    {"Bunker", Built<Bunker>},
+    {"Hangar", Built<Hangar>, false},
+    {"RuinedHangar", Built<Hangar>, true},
+    {"ControlTower", Built<ControlTower>},
+    {"RadarDish", Built<RadarDish>},
+    {"Generator", Built<Generator>},
+    {"Tent", Built<Tent>},
+    {"Trench", Built<Trench>},
+    {"SandbagWall", Built<SandbagWall>},
+    {"TankWreck_0", Built<TankWreck>, 0},
+    {"TankWreck_1", Built<TankWreck>, 1},
+    {"PlaneWreck", Built<PlaneWreck>},
 };
 
 }  // namespace

@@ -11,16 +11,26 @@ namespace {
 
 constexpr Color Bark = Color::Hex(0x6B4F38);
 
+/// A tapering stick from one point to another.
+void AddBranch(MeshData& tree, const Vector3& from, const Vector3& to, float width, float top, const Color& bark) {
+    const Vector3 way = to - from;
+    const float length = glm::length(way);
+    const float yaw = glm::degrees(std::atan2(way.x, way.z));
+    const float lean = glm::degrees(std::acos(std::clamp(way.y / length, -1.0f, 1.0f)));
+    tree.Append(MeshData::Cylinder(5, top),
+                Pose((from + to) * 0.5f, Rotation({lean, yaw, 0}), {width, length / 2, width}), bark);
+}
+
 }  // namespace
 
-MeshData Pine(std::uint32_t seed) {
+MeshData Pine(std::uint32_t seed, const Leaves& needles) {
     RandomStream chance(seed + 1);
     MeshData tree;
     tree.Append(MeshData::Cylinder(6, 0.6f), Pose({0, 0.7f, 0}, Rotation({}), {0.42f, 0.7f, 0.42f}), Bark);
     float width = 3.1f;
     float height = 1.3f;
     for (int layer = 0; layer < 4; ++layer) {
-        MeshData cone = Shaded(MeshData::Cylinder(8, 0), Color::Hex(0x2F5238), Color::Hex(0x5C8A4C));
+        MeshData cone = Shaded(MeshData::Cylinder(8, 0), needles.Low, needles.High);
         const auto turn = static_cast<float>(chance.Fraction() * 90);
         tree.Append(cone,
                     Pose({0, height + 0.9f, 0}, Rotation({3 * (layer % 2 - 0.5f), turn, 0}), {width, 0.95f, width}));
@@ -31,12 +41,12 @@ MeshData Pine(std::uint32_t seed) {
     return tree;
 }
 
-MeshData Oak(std::uint32_t seed) {
+MeshData Oak(std::uint32_t seed, const Leaves& leaves) {
     RandomStream chance(seed + 7);
     MeshData tree;
     tree.Append(MeshData::Cylinder(6, 0.55f), Pose({0, 1.1f, 0}, Rotation({0, 0, 3}), {0.6f, 1.1f, 0.6f}), Bark);
     for (int crown = 0; crown < 4; ++crown) {
-        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x48692F), Color::Hex(0x93A94E));
+        MeshData ball = Shaded(MeshData::Sphere(7, 5), leaves.Low, leaves.High);
         Roughen(ball, seed * 5 + crown, 0.5f);
         const float angle = static_cast<float>(crown) * 2.2f + static_cast<float>(chance.Fraction());
         const float out = crown == 0 ? 0 : 0.85f;
@@ -47,6 +57,118 @@ MeshData Oak(std::uint32_t seed) {
     }
     tree.Facet();
     return tree;
+}
+
+MeshData Birch(std::uint32_t seed) {
+    RandomStream chance(seed + 31);
+    MeshData tree;
+    const float lean = static_cast<float>(chance.Fraction()) * 0.5f - 0.25f;
+    AddBranch(tree, {0, 0, 0}, {lean, 3.6f, 0}, 0.34f, 0.6f, Color::Hex(0xD9D4C6));
+    for (int crown = 0; crown < 4; ++crown) {
+        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x6F8A35), Color::Hex(0xC4C65A));
+        Roughen(ball, seed * 7 + crown, 0.45f);
+        const auto up = static_cast<float>(crown);
+        const float angle = up * 2.4f + static_cast<float>(chance.Fraction());
+        const float size = 2.1f - 0.3f * up;
+        tree.Append(ball, Pose({lean + std::cos(angle) * 0.4f, 2.7f + up * 1.05f, std::sin(angle) * 0.4f},
+                               Rotation({0, angle * 50, 0}), {size, size * 1.05f, size}));
+    }
+    tree.Facet();
+    return tree;
+}
+
+MeshData Palm(std::uint32_t seed) {
+    RandomStream chance(seed + 53);
+    MeshData tree;
+    Vector3 top(0);
+    const float lean = 0.35f + static_cast<float>(chance.Fraction()) * 0.3f;
+    for (int joint = 0; joint < 4; ++joint) {
+        const Vector3 next = top + Vector3(lean * static_cast<float>(joint) * 0.5f, 1.25f, 0);
+        AddBranch(tree, top, next, 0.42f - 0.04f * static_cast<float>(joint), 0.8f, Color::Hex(0x9A7B52));
+        top = next;
+    }
+    for (int frond = 0; frond < 8; ++frond) {
+        const float angle = static_cast<float>(frond) * 45 + static_cast<float>(chance.Fraction()) * 20;
+        MeshData leaf = Shaded(MeshData::Cylinder(4, 0), Color::Hex(0x4F7A34), Color::Hex(0x9DB352));
+        tree.Append(leaf, Pose(top, Rotation({0, angle, 0})) *
+                              Pose({0, 0.05f, 0.75f}, Rotation({78, 0, 0}), {0.85f, 0.85f, 0.12f}));
+        tree.Append(leaf, Pose(top, Rotation({0, angle, 0})) *
+                              Pose({0, -0.25f, 1.85f}, Rotation({118, 0, 0}), {0.62f, 0.75f, 0.1f}));
+    }
+    tree.Facet();
+    return tree;
+}
+
+MeshData Cactus(std::uint32_t seed) {
+    RandomStream chance(seed + 71);
+    MeshData cactus;
+    const auto limb = [&](const Vector3& at, const Vector3& angles, float width, float length) {
+        const MeshData shape = Shaded(MeshData::Capsule(7, 4), Color::Hex(0x3F6A40), Color::Hex(0x7FA05A));
+        cactus.Append(shape, Pose(at, Rotation(angles), {width, length / 2, width}));
+    };
+    const float tall = 3.4f + static_cast<float>(chance.Fraction());
+    limb({0, tall / 2 - 0.2f, 0}, {}, 0.72f, tall);
+    for (int arm = 0; arm < 1 + static_cast<int>(seed % 2); ++arm) {
+        const float side = arm == 0 ? 1.0f : -1.0f;
+        const float up = 1.3f + static_cast<float>(chance.Fraction()) * 0.8f;
+        limb({side * 0.65f, up, 0}, {0, 0, 90}, 0.44f, 1.1f);
+        limb({side * 1.05f, up + 0.65f, 0}, {}, 0.46f, 1.7f);
+    }
+    cactus.Facet();
+    return cactus;
+}
+
+MeshData DeadTree(std::uint32_t seed, const Color& bark) {
+    RandomStream chance(seed + 97);
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    MeshData tree;
+    const Vector3 fork(between(-0.3f, 0.3f), between(1.8f, 2.5f), between(-0.3f, 0.3f));
+    AddBranch(tree, {0, -0.1f, 0}, fork, 0.55f, 0.7f, bark);
+    for (int branch = 0; branch < 4; ++branch) {
+        const float angle = static_cast<float>(branch) * 1.6f + between(-0.4f, 0.4f);
+        const Vector3 out(std::cos(angle), 0, std::sin(angle));
+        const Vector3 elbow = fork + out * between(0.7f, 1.1f) + Vector3(0, between(0.7f, 1.4f), 0);
+        AddBranch(tree, fork - Vector3(0, 0.15f, 0), elbow, 0.3f, 0.55f, bark);
+        AddBranch(tree, elbow, elbow + out * between(0.2f, 0.8f) + Vector3(0, between(0.6f, 1.2f), 0), 0.17f, 0.2f,
+                  bark);
+    }
+    tree.Facet();
+    return tree;
+}
+
+MeshData Bush(std::uint32_t seed, const Leaves& leaves) {
+    RandomStream chance(seed + 113);
+    MeshData bush;
+    for (int part = 0; part < 3; ++part) {
+        MeshData ball = Shaded(MeshData::Sphere(6, 4), leaves.Low, leaves.High);
+        Roughen(ball, seed * 3 + part, 0.6f);
+        const float angle = static_cast<float>(part) * 2.1f + static_cast<float>(chance.Fraction());
+        const float size = 1.3f - 0.22f * static_cast<float>(part);
+        const float out = part == 0 ? 0 : 0.6f;
+        bush.Append(ball, Pose({std::cos(angle) * out, size * 0.3f, std::sin(angle) * out},
+                               Rotation({0, angle * 60, 0}), {size, size * 0.8f, size}));
+    }
+    bush.Facet();
+    return bush;
+}
+
+MeshData Grass(const Leaves& blades, float height) {
+    constexpr int Blades = 6;
+    MeshData tuft;
+    for (int blade = 0; blade < Blades; ++blade) {
+        const float angle = static_cast<float>(blade) * 360 / Blades;
+        const float tall = height * (blade % 2 ? 0.75f : 1.0f);
+        const Matrix4 pose = Pose({0, 0, 0}, Rotation({18, angle, 0}));
+        const auto at = [&](float x, float y) { return Vector3(pose * Vector4(x, y, 0.09f, 1)); };
+        const auto first = static_cast<std::uint32_t>(tuft.Vertices.size());
+        tuft.Vertices.push_back({at(-0.11f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
+        tuft.Vertices.push_back({at(0, tall), {0, 1, 0}, {}, blades.High.Packed()});
+        tuft.Vertices.push_back({at(0.11f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
+        tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2});
+    }
+    return tuft;
 }
 
 }  // namespace Ordovan::Content

@@ -1,0 +1,61 @@
+#include "Content/Landscape/Bridge.h"
+
+#include "Content/Shaping.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Concrete = Color::Hex(0xA29D92);
+constexpr Color DarkConcrete = Color::Hex(0x7C776E);
+constexpr Color Asphalt = Color::Hex(0x5B5A59);
+constexpr Color Paint = Color::Hex(0xD9C98C);
+constexpr Color Steel = Color::Hex(0x6F7F76);
+/// Of the road: just above what lies flat on the ground.
+constexpr float Top = 0.1f;
+
+}  // namespace
+
+MeshData BridgeDeck(float length, float width) {
+    MeshData deck;
+    deck.Append(Box({width, 0.9f, length}, 0.08f), Pose({0, Top - 0.47f, 0}), Concrete);
+    deck.Append(Box({width - 3, 0.1f, length}, 0.01f), Pose({0, Top - 0.03f, 0}), Asphalt);
+    const int spans = std::max(2, static_cast<int>(std::lround(length / 13)));
+    const float step = length / static_cast<float>(spans);
+    for (int span = 0; span < spans; ++span) {
+        const float z = -length / 2 + step * (static_cast<float>(span) + 0.5f);
+        deck.Append(Box({0.4f, 0.04f, step * 0.45f}, 0.01f), Pose({0, Top + 0.03f, z}), Paint);
+        for (const float side : {-1.0f, 1.0f}) {
+            const float x = side * (width / 2 - 0.45f);
+            deck.Append(Box({0.8f, 1.0f, step - 0.35f}, 0.1f), Pose({x, Top + 0.35f, z}), Concrete);
+            // A low arch of steel over each span.
+            const float half = step / 2;
+            for (const float lean : {-1.0f, 1.0f}) {
+                deck.Append(Box({0.35f, 0.35f, half * 1.08f}, 0.05f),
+                            Pose({x, Top + 1.75f, z + lean * half / 2}, Rotation({lean * 21, 0, 0})), Steel);
+            }
+            deck.Append(Box({0.3f, 1.9f, 0.3f}, 0.04f), Pose({x, Top + 1.6f, z}), Steel);
+        }
+        if (span > 0) {
+            const float pier = -length / 2 + step * static_cast<float>(span);
+            deck.Append(Box({width * 0.86f, 3.4f, 1.5f}, 0.25f), Pose({0, -2.4f, pier}), DarkConcrete);
+        }
+    }
+    return deck;
+}
+
+MeshData BridgeApproach(float width) {
+    MeshData approach;
+    approach.Append(Box({width + 1.4f, 2.6f, 3.4f}, 0.15f), Pose({0, Top - 1.31f, 0.6f}), DarkConcrete);
+    approach.Append(Box({width - 3, 0.08f, 5}, 0.01f), Pose({0, Top - 0.01f, 1.2f}), Asphalt);
+    for (const float side : {-1.0f, 1.0f}) {
+        approach.Append(Box({1.7f, 2.1f, 1.7f}, 0.2f), Pose({side * (width / 2 - 0.3f), Top + 0.9f, 0}), Concrete);
+        approach.Append(Box({2.0f, 0.35f, 2.0f}, 0.1f), Pose({side * (width / 2 - 0.3f), Top + 2.05f, 0}),
+                        DarkConcrete);
+    }
+    return approach;
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,195 @@
+#include "Base/RandomStream.h"
+#include "Content/Landscape/Ruins.h"
+#include "Content/Shaping.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Stone = Color::Hex(0x8E8B86);
+constexpr Color Timber = Color::Hex(0x75573B);
+constexpr Color Pane = Color::Hex(0x2E353B);
+constexpr Color Soot = Color::Hex(0x4B4641);
+constexpr Color Plasters[] = {Color::Hex(0xD3C4A6), Color::Hex(0xC9AF8F), Color::Hex(0xBDBBAF), Color::Hex(0xC59F80)};
+constexpr Color Roofs[] = {Color::Hex(0xA6553A), Color::Hex(0x8C4A3A), Color::Hex(0x6C6A72), Color::Hex(0xB06A41)};
+constexpr Color Military = Color::Hex(0x8C9080);
+
+class Builder {
+public:
+    explicit Builder(std::uint32_t seed) : chance_(seed * 31 + 7) {}
+
+    float Between(float low, float high) { return low + (high - low) * static_cast<float>(chance_.Fraction()); }
+
+    void Add(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
+        Mesh.Append(Box(size, std::min({size.x, size.y, size.z}) * 0.12f), Pose(at, Rotation(angles)), color);
+    }
+
+    /// Along x through `z`, or along z through `x` when `turned`; broken off at the top when `ruined`.
+    void Wall(float length, float height, float off, bool turned, const Color& color, bool ruined) {
+        constexpr float Width = 1.5f;
+        const int parts = static_cast<int>(std::lround(length / Width));
+        const float step = length / static_cast<float>(parts);
+        float tall = height * (ruined ? Between(0.4f, 0.95f) : 1);
+        for (int part = 0; part < parts; ++part) {
+            const float along = -length / 2 + step * (static_cast<float>(part) + 0.5f);
+            const auto place = [&](float y) { return turned ? Vector3(off, y, along) : Vector3(along, y, off); };
+            const auto size = [&](float thick, float up, float wide) {
+                return turned ? Vector3(thick, up, wide) : Vector3(wide, up, thick);
+            };
+            if (ruined) {
+                tall = std::clamp(tall + Between(-0.3f, 0.28f) * height, 0.15f * height, height);
+            }
+            Add(size(0.6f, tall, step + 0.02f), place(tall / 2), Mix(color, Soot, ruined ? Between(0, 0.35f) : 0));
+            for (float sill = 1.3f; part % 2 == 1 && sill + 1.8f < tall; sill += 3.4f) {
+                Add(size(0.75f, 1.5f, step * 0.62f), place(sill + 0.75f), Pane);
+                Add(size(0.95f, 0.18f, step * 0.8f), place(sill - 0.05f), Stone);
+            }
+        }
+    }
+
+    void Rubble(int count, const Vector2& half) {
+        for (int stone = 0; stone < count; ++stone) {
+            const float size = Between(0.5f, 1.7f);
+            Add({size, size * 0.7f, size * 0.8f}, {Between(-half.x, half.x), size * 0.2f, Between(-half.y, half.y)},
+                Mix(Stone, Soot, Between(0, 0.6f)), {Between(-25, 25), Between(0, 90), Between(-25, 25)});
+        }
+    }
+
+    MeshData Mesh;
+
+private:
+    RandomStream chance_;
+};
+
+void AddGable(Builder& builder, float length, float width, float eaves, float pitch, const Color& tiles,
+              const Color& plaster) {
+    const float half = width / 2;
+    const float slope = half / std::cos(glm::radians(pitch));
+    const float rise = half * std::tan(glm::radians(pitch));
+    for (const float side : {-1.0f, 1.0f}) {
+        builder.Add({length + 1, 0.35f, slope + 0.7f}, {0, eaves + rise / 2 - 0.05f, side * (half / 2 + 0.15f)}, tiles,
+                    {side * pitch, 0, 0});
+        // The gable, in steps that the roof hides.
+        for (int step = 0; step < 4; ++step) {
+            const float share = (static_cast<float>(step) + 0.5f) / 4;
+            builder.Add({0.5f, rise / 4 + 0.02f, width * (1 - share) - 0.3f},
+                        {side * (length / 2 - 0.3f), eaves + rise * share - 0.25f, 0}, plaster);
+        }
+    }
+    builder.Add({length + 1.1f, 0.4f, 0.6f}, {0, eaves + rise + 0.1f, 0}, Mix(tiles, Soot, 0.35f));
+}
+
+}  // namespace
+
+MeshData House(std::uint32_t seed) {
+    Builder house(seed);
+    const Color& plaster = Plasters[seed % 4];
+    const Color& tiles = Roofs[(seed / 2 + 1) % 4];
+    house.Add({15, 0.5f, 15}, {0, 0.15f, 0}, Stone);
+    const float tall = seed % 2 ? 6.2f : 5.4f;
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(13, tall, side * 5.2f, false, plaster, false);
+        house.Wall(10.4f, tall, side * 6.2f, true, plaster, false);
+    }
+    AddGable(house, 13, 11.2f, tall, 38, tiles, plaster);
+    house.Add({2, 2.9f, 0.4f}, {-3, 1.6f, -5.6f}, Timber);
+    house.Add({1.3f, 3.4f, 1.3f}, {3.6f, tall + 3.1f, 1.8f}, Color::Hex(0x9A7A66));
+    house.Add({4, 0.25f, 2.4f}, {-3, 3.4f, -6.4f}, Timber, {-12, 0, 0});
+    return std::move(house.Mesh);
+}
+
+MeshData RuinedHouse(std::uint32_t seed) {
+    Builder house(seed + 100);
+    const Color& plaster = Plasters[seed % 4];
+    house.Add({15, 0.4f, 15}, {0, 0.12f, 0}, Mix(Stone, Soot, 0.3f));
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(13, 8.5f, side * 6, false, plaster, true);
+        house.Wall(12, 8.5f, side * 6.2f, true, plaster, true);
+    }
+    house.Wall(11.5f, 6, house.Between(-2, 2), seed % 2 == 0, Mix(plaster, Soot, 0.3f), true);
+    house.Add({6, 0.3f, 5.5f}, {house.Between(-3, 3), 3.8f, -3}, Timber, {house.Between(-9, 9), 0, 6});
+    for (int beam = 0; beam < 4; ++beam) {
+        house.Add({0.35f, 0.35f, house.Between(5, 9)},
+                  {house.Between(-4, 4), house.Between(1.5f, 5), house.Between(-3, 3)}, Mix(Timber, Soot, 0.5f),
+                  {house.Between(15, 50), house.Between(0, 180), 0});
+    }
+    house.Rubble(16, {7, 7});
+    return std::move(house.Mesh);
+}
+
+MeshData Garrison(std::uint32_t seed) {
+    Builder house(seed + 200);
+    house.Add({18, 0.5f, 18}, {0, 0.15f, 0}, Stone);
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(16, 8, side * 7.4f, false, Military, false);
+        house.Wall(15, 8, side * 7.7f, true, Military, false);
+        house.Add({17, 1.1f, 0.7f}, {0, 8.9f, side * 7.9f}, Stone);
+        house.Add({0.7f, 1.1f, 16}, {side * 8.2f, 8.9f, 0}, Stone);
+    }
+    house.Add({16, 0.6f, 15.6f}, {0, 8.1f, 0}, Color::Hex(0x6F6D68));
+    house.Add({4.5f, 2.6f, 4.5f}, {-4, 9.6f, 3.5f}, Military);
+    house.Add({2.5f, 1.4f, 2.5f}, {4, 9, -3}, Color::Hex(0x5C6066));
+    house.Add({3.6f, 3.6f, 0.5f}, {0, 1.9f, -7.7f}, Color::Hex(0x4A4F49));
+    house.Add({0.15f, 3, 0.15f}, {5.5f, 10, 5.5f}, Soot);
+    return std::move(house.Mesh);
+}
+
+MeshData RuinedGarrison(std::uint32_t seed) {
+    Builder house(seed + 300);
+    house.Add({18, 0.4f, 18}, {0, 0.12f, 0}, Mix(Stone, Soot, 0.3f));
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(16, 11, side * 7.4f, false, Military, true);
+        house.Wall(15, 11, side * 7.7f, true, Military, true);
+    }
+    house.Wall(14, 8, -1.5f, true, Mix(Military, Soot, 0.25f), true);
+    house.Add({8, 0.6f, 8}, {3.6f, 4.6f, 3.2f}, Stone, {0, 0, -7});
+    house.Add({7, 0.5f, 6}, {-3.8f, 1.7f, -2.5f}, Stone, {14, 20, 18});
+    house.Rubble(26, {8.5f, 8.5f});
+    return std::move(house.Mesh);
+}
+
+MeshData Hangar(bool ruined) {
+    Builder hangar(ruined ? 401 : 400);
+    const Color sheet = ruined ? Color::Hex(0x86796A) : Color::Hex(0x8C979B);
+    constexpr int Strips = 9;
+    hangar.Add({18, 0.4f, 14}, {0, 0.1f, 0}, Stone);
+    for (int strip = 0; strip < Strips; ++strip) {
+        const float angle = (static_cast<float>(strip) + 0.5f) * 180 / Strips;
+        const Vector2 at(std::cos(glm::radians(angle)) * 6.4f, std::sin(glm::radians(angle)) * 9);
+        const float steep =
+            glm::degrees(std::atan2(std::cos(glm::radians(angle)) * 9, std::sin(glm::radians(angle)) * 6.4f));
+        for (int bay = 0; bay < 4; ++bay) {
+            if (ruined && hangar.Between(0, 1) < 0.34f) {
+                continue;
+            }
+            hangar.Add({4.3f, 0.3f, 3.4f}, {-6.5f + 4.33f * static_cast<float>(bay), at.y, at.x},
+                       Mix(sheet, ruined ? Color::Hex(0x7A4B33) : Stone, hangar.Between(0, 0.35f)), {steep, 0, 0});
+        }
+    }
+    if (ruined) {
+        hangar.Rubble(14, {8, 6});
+    } else {
+        hangar.Add({0.4f, 6.4f, 9}, {-8.3f, 3.4f, 0}, Color::Hex(0x5F6A6E));
+        hangar.Add({0.4f, 6.8f, 11}, {8.3f, 3.4f, 0}, Mix(sheet, Stone, 0.5f));
+    }
+    return std::move(hangar.Mesh);
+}
+
+MeshData ControlTower() {
+    Builder tower(500);
+    tower.Add({10, 3.4f, 10}, {0, 1.6f, 0}, Color::Hex(0xB5B2A6));
+    tower.Add({10.4f, 0.4f, 10.4f}, {0, 3.4f, 0}, Stone);
+    tower.Add({4.4f, 6.4f, 4.4f}, {1, 6.4f, 1}, Color::Hex(0xC2BEB0));
+    tower.Mesh.Append(MeshData::Cylinder(8, 1.25f), Pose({1, 11, 1}, Rotation({0, 22.5f, 0}), {6.4f, 1.2f, 6.4f}),
+                      Pane);
+    tower.Mesh.Append(MeshData::Cylinder(8), Pose({1, 9.8f, 1}, Rotation({0, 22.5f, 0}), {7, 0.25f, 7}), Stone);
+    tower.Mesh.Append(MeshData::Cylinder(8, 0.6f), Pose({1, 12.5f, 1}, Rotation({0, 22.5f, 0}), {8.8f, 0.35f, 8.8f}),
+                      Color::Hex(0xA6553A));
+    tower.Add({0.15f, 2, 0.15f}, {2, 13.4f, 2}, Soot);
+    tower.Add({2, 2.4f, 0.3f}, {-2, 1.4f, -5.05f}, Timber);
+    return std::move(tower.Mesh);
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,199 @@
+#include "Base/RandomStream.h"
+#include "Content/Landscape/Ruins.h"
+#include "Content/Shaping.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Concrete = Color::Hex(0x93928A);
+constexpr Color Steel = Color::Hex(0x6A6E70);
+constexpr Color Rust = Color::Hex(0x8A5234);
+constexpr Color Soot = Color::Hex(0x3B3735);
+constexpr Color Timber = Color::Hex(0x7A5D40);
+constexpr Color Sack = Color::Hex(0xB09C72);
+constexpr Color Canvas = Color::Hex(0x7C7E58);
+constexpr Color Earth = Color::Hex(0x7B6244);
+
+void Add(MeshData& mesh, const Vector3& size, const Vector3& at, const Color& color,
+         const Vector3& angles = Vector3(0)) {
+    mesh.Append(Box(size, std::min({size.x, size.y, size.z}) * 0.15f), Pose(at, Rotation(angles)), color);
+}
+
+/// Sacks in `rows` along x, each row laid across the joints of the one below.
+void PileSacks(MeshData& mesh, float length, int rows, float z) {
+    for (int row = 0; row < rows; ++row) {
+        const int sacks = static_cast<int>(length / 1.3f) - row % 2;
+        for (int sack = 0; sack < sacks; ++sack) {
+            const float x = (static_cast<float>(sack) - static_cast<float>(sacks - 1) / 2) * 1.3f;
+            const float tone = static_cast<float>((sack * 7 + row * 3) % 5) / 12;
+            mesh.Append(Box({1.28f, 0.52f, 0.95f}, 0.2f),
+                        Pose({x, 0.24f + 0.46f * static_cast<float>(row), z},
+                             Rotation({0, static_cast<float>(sack % 3) * 3, 0})),
+                        Mix(Sack, Earth, tone));
+        }
+    }
+}
+
+}  // namespace
+
+MeshData WatchTower() {
+    MeshData tower;
+    for (const float x : {-1.0f, 1.0f}) {
+        for (const float z : {-1.0f, 1.0f}) {
+            Add(tower, {0.45f, 9.6f, 0.45f}, {x * 2.4f, 4.6f, z * 2.4f}, Timber, {-z * 3.5f, 0, x * 3.5f});
+        }
+        for (const float up : {2.2f, 5.6f}) {
+            Add(tower, {0.25f, 6.2f, 0.25f}, {x * 2.45f, up, 0}, Timber, {x * 55, 0, 0});
+            Add(tower, {6.2f, 0.25f, 0.25f}, {0, up, x * 2.45f}, Timber, {0, 0, x * 35});
+        }
+    }
+    Add(tower, {6.4f, 0.4f, 6.4f}, {0, 9.2f, 0}, Timber);
+    for (const float side : {-1.0f, 1.0f}) {
+        Add(tower, {6.2f, 1.3f, 0.25f}, {0, 10, side * 3}, Canvas);
+        Add(tower, {0.25f, 1.3f, 6.2f}, {side * 3, 10, 0}, Canvas);
+        Add(tower, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 11.2f, side * 2.8f}, Timber);
+        Add(tower, {0.25f, 2.8f, 0.25f}, {side * 2.8f, 11.2f, -side * 2.8f}, Timber);
+    }
+    tower.Append(MeshData::Cylinder(4, 0), Pose({0, 13.2f, 0}, Rotation({0, 45, 0}), {10, 0.9f, 10}), Steel);
+    tower.Facet();
+    return tower;
+}
+
+MeshData Bunker() {
+    MeshData bunker;
+    bunker.Append(MeshData::Cylinder(8, 0.82f), Pose({0, 2.1f, 0}, Rotation({0, 22.5f, 0}), {12.6f, 2.3f, 10.6f}),
+                  Concrete);
+    bunker.Append(MeshData::Cylinder(8, 0.75f), Pose({0, 5, 0}, Rotation({0, 22.5f, 0}), {11.4f, 0.75f, 9.6f}),
+                  Color::Hex(0xA5A399));
+    bunker.Append(MeshData::Cylinder(8), Pose({1.5f, 6.1f, 0.5f}, Rotation({0, 22.5f, 0}), {3, 0.5f, 3}), Steel);
+    for (const float side : {-1.0f, 0.0f, 1.0f}) {
+        Add(bunker, {2.6f, 0.7f, 0.5f}, {side * 3.4f, 3, -4.35f + std::abs(side) * 0.7f}, Soot, {-8, side * -28, 0});
+    }
+    Add(bunker, {2.2f, 2.6f, 0.5f}, {0, 1.5f, 4.75f}, Rust, {8, 0, 0});
+    PileSacks(bunker, 7, 2, -5);
+    bunker.Facet();
+    return bunker;
+}
+
+MeshData RadarDish() {
+    MeshData radar;
+    Add(radar, {7.6f, 2.6f, 7.6f}, {0, 1.2f, 0}, Concrete);
+    Add(radar, {2, 2.2f, 0.3f}, {-2, 1.2f, -3.85f}, Steel);
+    radar.Append(MeshData::Cylinder(8, 0.7f), Pose({0, 4.2f, 0}, Rotation({}), {2.4f, 1.9f, 2.4f}), Steel);
+    const Matrix4 head = Pose({0, 7.6f, 0}, Rotation({-38, 35, 0}));
+    radar.Append(MeshData::Cylinder(12, 0.25f), head * Pose({0, 0, 0}, Rotation({90, 0, 0}), {8, 0.8f, 8}),
+                 Color::Hex(0xC9CBC4));
+    radar.Append(MeshData::Cylinder(12), head * Pose({0, 0, -0.85f}, Rotation({90, 0, 0}), {7.5f, 0.06f, 7.5f}),
+                 Color::Hex(0x9DA19B));
+    Add(radar, {0.8f, 2.2f, 1.2f}, {0, 6.6f, 0}, Rust);
+    radar.Append(MeshData::Cylinder(5), head * Pose({0, 0, -2}, Rotation({90, 0, 0}), {0.25f, 1.3f, 0.25f}), Rust);
+    radar.Facet();
+    return radar;
+}
+
+MeshData Generator() {
+    MeshData generator;
+    Add(generator, {6, 0.4f, 6}, {0, 0.2f, 0}, Concrete);
+    Add(generator, {4.8f, 2.6f, 2.8f}, {0, 1.7f, -1}, Color::Hex(0xA58C3D));
+    for (int rib = 0; rib < 5; ++rib) {
+        Add(generator, {0.2f, 2, 3}, {-1.8f + 0.9f * static_cast<float>(rib), 1.7f, -1}, Soot);
+    }
+    for (const float side : {-1.0f, 1.0f}) {
+        generator.Append(MeshData::Cylinder(10), Pose({side * 1.4f, 1.9f, 1.7f}, Rotation({}), {2.1f, 1.6f, 2.1f}),
+                         Rust);
+    }
+    generator.Append(MeshData::Cylinder(6), Pose({1.6f, 3.9f, -1}, Rotation({}), {0.5f, 1.1f, 0.5f}), Steel);
+    return generator;
+}
+
+MeshData Tent() {
+    MeshData tent;
+    for (const float side : {-1.0f, 1.0f}) {
+        Add(tent, {9.6f, 0.25f, 6.1f}, {0, 3.4f, side * 2}, Canvas, {side * 48, 0, 0});
+        Add(tent, {9.6f, 1.6f, 0.2f}, {0, 0.7f, side * 3.9f}, Mix(Canvas, Earth, 0.3f));
+        for (int step = 0; step < 4; ++step) {
+            const float up = 0.6f + 1.25f * static_cast<float>(step);
+            Add(tent, {0.2f, 1.3f, 7.6f - 1.9f * static_cast<float>(step)}, {side * 4.5f, up, 0},
+                Mix(Canvas, Earth, 0.45f));
+        }
+    }
+    Add(tent, {0.3f, 3.2f, 2.2f}, {-4.55f, 1.7f, 0}, Soot);
+    return tent;
+}
+
+MeshData Trench() {
+    MeshData trench;
+    for (const float side : {-1.0f, 1.0f}) {
+        MeshData bank = Shaded(MeshData::Sphere(10, 6), Mix(Earth, Soot, 0.3f), Color::Hex(0x9C8259));
+        Roughen(bank, side < 0 ? 3 : 9, 0.18f);
+        trench.Append(bank, Pose({0, 0, side * 2.2f}, Rotation({}), {30, 3.4f, 2.4f}));
+        for (int board = 0; board < 12; ++board) {
+            Add(trench, {2.2f, 1.5f, 0.14f}, {-12.6f + 2.3f * static_cast<float>(board), 0.6f, side * 1.15f}, Timber);
+        }
+    }
+    Add(trench, {27, 0.12f, 2}, {0, 0.06f, 0}, Mix(Earth, Soot, 0.55f));
+    PileSacks(trench, 12, 2, -2.2f);
+    for (MeshVertex& vertex : trench.Vertices) {
+        vertex.Position.y = std::max(vertex.Position.y, -0.3f);
+    }
+    trench.Facet();
+    return trench;
+}
+
+MeshData SandbagWall() {
+    MeshData wall;
+    PileSacks(wall, 14, 4, 0);
+    PileSacks(wall, 14, 2, 0.95f);
+    return wall;
+}
+
+MeshData TankWreck(std::uint32_t seed) {
+    RandomStream chance(seed + 17);
+    const auto turn = static_cast<float>(chance.Fraction());
+    const Color paint = Mix(Rust, Soot, 0.35f + 0.4f * turn);
+    MeshData wreck;
+    Add(wreck, {8.4f, 1.5f, 4}, {0, 1.7f, 0}, paint, {3, 0, 2});
+    for (const float side : {-1.0f, 1.0f}) {
+        wreck.Append(Box({9, 1.6f, 1.3f}, 0.5f), Pose({0, 0.85f, side * 2.3f}, Rotation({0, 0, side})), Soot);
+        for (int wheel = 0; wheel < 5; ++wheel) {
+            wreck.Append(MeshData::Cylinder(8),
+                         Pose({-3.3f + 1.65f * static_cast<float>(wheel), 0.75f, side * 2.95f}, Rotation({90, 0, 0}),
+                              {1.25f, 0.12f, 1.25f}),
+                         Rust);
+        }
+    }
+    const Matrix4 turret = Pose({0.6f, 2.9f, 0.4f}, Rotation({8, 40 + turn * 180, -9}));
+    wreck.Append(MeshData::Cylinder(8, 0.7f), turret * Pose({0, 0, 0}, Rotation({}), {4, 0.7f, 3.6f}),
+                 Mix(paint, Rust, 0.5f));
+    wreck.Append(MeshData::Cylinder(7), turret * Pose({0, -0.1f, -3}, Rotation({83, 0, 0}), {0.45f, 1.9f, 0.45f}),
+                 Soot);
+    wreck.Facet();
+    return wreck;
+}
+
+MeshData PlaneWreck() {
+    MeshData plane;
+    const Color skin = Color::Hex(0x9AA0A0);
+    const auto hull = [&](const Vector3& at, const Vector3& angles, float wide, float length, float top) {
+        plane.Append(MeshData::Cylinder(9, top), Pose(at, Rotation(angles), {wide, length / 2, wide}), skin);
+    };
+    hull({-2, 1.6f, 0}, {0, 0, 88}, 3.4f, 9, 1);
+    hull({-8.4f, 1.3f, 0.3f}, {0, 5, 92}, 3.3f, 4, 0.3f);
+    hull({6.6f, 1.5f, 1.6f}, {0, 24, -82}, 3.1f, 7, 0.35f);
+    Add(plane, {3.4f, 0.35f, 7}, {-2.5f, 1.1f, -3.2f}, skin, {14, 12, 4});
+    Add(plane, {3, 0.3f, 4.6f}, {1, 0.6f, 4}, Mix(skin, Soot, 0.4f), {-8, -35, 6});
+    Add(plane, {2.4f, 3.6f, 0.3f}, {9, 3.4f, 2.6f}, Color::Hex(0xA6553A), {0, 24, -20});
+    Add(plane, {1.7f, 0.25f, 4.8f}, {9.2f, 2.2f, 2.6f}, skin, {0, 24, 8});
+    Add(plane, {1.3f, 0.7f, 2.2f}, {-7.2f, 2.6f, 0.2f}, Soot, {0, 0, 8});
+    for (const float z : {-4.8f, 4.4f}) {
+        plane.Append(MeshData::Cylinder(8, 0.8f),
+                     Pose({-1 + z * 0.3f, 0.8f, z}, Rotation({0, 0, 80}), {1.5f, 1.3f, 1.5f}), Rust);
+    }
+    plane.Facet();
+    return plane;
+}
+
+}  // namespace Ordovan::Content

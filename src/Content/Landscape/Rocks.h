@@ -1,0 +1,24 @@
+#pragma once
+
+// Rocks that fill a box of 1 x 1 x 1 standing on the ground, to be stretched to whatever they stand for.
+
+#include <cstdint>
+
+#include "Engine/Render/Mesh.h"
+
+namespace Ordovan::Content {
+
+struct Stone {
+    Engine::Color Side;
+    /// Moss, dust or snow on what faces the sky.
+    Engine::Color Top;
+};
+
+/// Round-shouldered, cut in large faces.
+Engine::MeshData Boulder(std::uint32_t seed, const Stone& stone);
+/// Steep and split, taller than wide.
+Engine::MeshData Crag(std::uint32_t seed, const Stone& stone);
+/// A table of layers, as wind leaves it in a desert.
+Engine::MeshData Mesa(std::uint32_t seed, const Stone& stone);
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,29 @@
+#pragma once
+
+// What war has left standing in the landscape, in world units. The front looks along -z.
+
+#include <cstdint>
+
+#include "Engine/Render/Mesh.h"
+
+namespace Ordovan::Content {
+
+/// 15 x 15 and 11 high.
+Engine::MeshData House(std::uint32_t seed);
+Engine::MeshData RuinedHouse(std::uint32_t seed);
+/// 18 x 18 and 12 high.
+Engine::MeshData Garrison(std::uint32_t seed);
+Engine::MeshData RuinedGarrison(std::uint32_t seed);
+Engine::MeshData WatchTower();
+Engine::MeshData Bunker();
+Engine::MeshData Hangar(bool ruined);
+Engine::MeshData ControlTower();
+Engine::MeshData RadarDish();
+Engine::MeshData Generator();
+Engine::MeshData Tent();
+Engine::MeshData Trench();
+Engine::MeshData SandbagWall();
+Engine::MeshData TankWreck(std::uint32_t seed);
+Engine::MeshData PlaneWreck();
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,175 @@
+#include "Presentation/World/BiomeLook.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Definitions/BiomeDefinitions.h"
+
+namespace Ordovan::Presentation {
+
+using Engine::Color;
+
+namespace {
+
+Color ToColor(const Rgb24& color) {
+    return {static_cast<float>(color.R) / 255, static_cast<float>(color.G) / 255, static_cast<float>(color.B) / 255};
+}
+
+using Place = DecorLayer::Place;
+using Engine::RenderQuality;
+
+DecorLayer Trees(std::vector<std::string_view> models, float weight, float smallest = 0.8f, float largest = 1.35f) {
+    return {.Models = std::move(models),
+            .Grows = Place::Wood,
+            .Weight = weight,
+            .MinScale = smallest,
+            .MaxScale = largest,
+            .Cluster = 0.8f};
+}
+
+DecorLayer Bushes(std::string_view model, float weight) {
+    return {.Models = {model}, .Weight = weight, .MinScale = 0.7f, .MaxScale = 1.4f, .Cluster = 0.6f};
+}
+
+DecorLayer Grass(std::string_view model, float weight, Place place = Place::Meadow) {
+    return {.Models = {model},
+            .Grows = place,
+            .Weight = weight,
+            .MinScale = 0.8f,
+            .MaxScale = 1.6f,
+            .Cluster = 0.7f,
+            .Shadows = false,
+            .From = place == Place::Bank ? RenderQuality::Low : RenderQuality::Medium};
+}
+
+DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight) {
+    return {
+        .Models = {rocks.begin(), rocks.end()}, .Weight = weight, .MinScale = 0.5f, .MaxScale = 1.7f, .Cluster = 0.4f};
+}
+
+struct Wilds {
+    std::string_view Biome;
+    std::array<std::string_view, 3> Rocks;
+    std::vector<DecorLayer> Decor;
+};
+
+const std::vector<Wilds>& AllWilds() {
+    static const auto& all = *new std::vector<Wilds>{
+        {"temperate",
+         {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
+         {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.16f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.12f),
+          Bushes("Bush_temperate", 0.1f), Grass("Grass_temperate", 0.5f), Grass("Grass_reed", 0.08f, Place::Bank)}},
+        {"desert",
+         {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
+         {Trees({"Cactus_0", "Cactus_1"}, 0.14f),
+          Trees({"DeadTree_0", "DeadTree_1"}, 0.04f),
+          {.Models = {"Palm_0", "Palm_1"}, .Grows = Place::Bank, .Weight = 0.08f, .MaxScale = 1.4f, .Cluster = 0.6f},
+          Bushes("Bush_desert", 0.16f),
+          Grass("Grass_desert", 0.4f),
+          Grass("Grass_reed", 0.06f, Place::Bank)}},
+        {"arctic",
+         {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
+         {Trees({"SnowPine_0", "SnowPine_1"}, 0.3f), Trees({"DeadTree_0"}, 0.03f), Bushes("Bush_arctic", 0.12f),
+          Grass("Grass_arctic", 0.35f)}},
+        {"river",
+         {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
+         {Trees({"Birch_0", "Birch_1"}, 0.12f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.14f), Trees({"Pine_0"}, 0.05f),
+          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.45f), Grass("Grass_reed", 0.12f, Place::Bank)}},
+        {"wasteland",
+         {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
+         {Trees({"CharredTree_0", "CharredTree_1"}, 0.2f), Bushes("Bush_wasteland", 0.14f),
+          Grass("Grass_wasteland", 0.35f)}},
+    };
+    return all;
+}
+
+BiomeLook Complete(std::string_view biome, BiomeLook look) {
+    const BiomeDefinition& definition = BiomeDefinitions::Get(biome);
+    look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.12f, 0.35f, 0.65f, 0.85f};
+    const Wilds& wilds = *std::ranges::find(AllWilds(), biome, &Wilds::Biome);
+    look.Rocks = wilds.Rocks;
+    look.Decor = wilds.Decor;
+    look.Decor.push_back(Stones(wilds.Rocks, 0.07f));
+    return look;
+}
+
+std::map<std::string_view, BiomeLook> MakeLooks() {
+    constexpr Color WarmSun{1, 0.96f, 0.9f};
+    const std::pair<std::string_view, BiomeLook> rows[] = {
+        {"temperate",
+         {.Ground = {.Base = Color::Hex(0x6E8240),
+                     .Dirt = {0.6f, 0.49f, 0.34f},
+                     .Rock = {0.4f, 0.4f, 0.37f},
+                     .Scorch = {0.12f, 0.11f, 0.1f},
+                     .MacroStrength = 0.08f,
+                     .PatchLight = {1.28f, 1.14f, 1.05f},
+                     .PatchDark = {0.74f, 0.88f, 0.8f},
+                     .PatchStrength = 0.6f},
+          .Ambient = Color::Hex(0x464B46),
+          .Fog = Color::Hex(0xAFC3BE),
+          .Sun = WarmSun}},
+        {"desert",
+         {.Ground = {.Base = Color::Hex(0xC9A671),
+                     .Dirt = {0.66f, 0.5f, 0.34f},
+                     .Rock = {0.56f, 0.47f, 0.38f},
+                     .Scorch = {0.24f, 0.2f, 0.16f},
+                     .MacroStrength = 0.03f,
+                     .PatchLight = {1.1f, 1.07f, 1.02f},
+                     .PatchDark = {0.86f, 0.82f, 0.78f},
+                     .PatchStrength = 0.5f},
+          .Ambient = Color::Hex(0x554B41),
+          .Fog = Color::Hex(0xE1CDAF),
+          .Sun = WarmSun}},
+        {"arctic",
+         {.Ground = {.Base = Color::Hex(0xDDE5EE),
+                     .Dirt = {0.6f, 0.58f, 0.56f},
+                     .Rock = {0.5f, 0.54f, 0.58f},
+                     .Scorch = {0.4f, 0.44f, 0.48f},
+                     .MacroStrength = 0.04f,
+                     .PatchLight = {1.04f, 1.04f, 1.05f},
+                     .PatchDark = {0.84f, 0.88f, 0.95f},
+                     .PatchStrength = 0.45f},
+          .Ambient = Color::Hex(0x4B505F),
+          .Fog = Color::Hex(0xD7E1F0),
+          .Sun = {0.98f, 0.99f, 1}}},
+        {"river",
+         {.Ground = {.Base = Color::Hex(0x62803C),
+                     .Dirt = {0.56f, 0.46f, 0.32f},
+                     .Rock = {0.4f, 0.4f, 0.37f},
+                     .Scorch = {0.12f, 0.11f, 0.1f},
+                     .MacroStrength = 0.08f,
+                     .PatchLight = {1.3f, 1.16f, 1.05f},
+                     .PatchDark = {0.72f, 0.88f, 0.82f},
+                     .PatchStrength = 0.6f},
+          .Ambient = Color::Hex(0x444A46),
+          .Fog = Color::Hex(0xB9CDD7),
+          .Sun = WarmSun}},
+        {"wasteland",
+         {.Ground = {.Base = Color::Hex(0x5A544C),
+                     .Dirt = {0.42f, 0.36f, 0.3f},
+                     .Rock = {0.38f, 0.36f, 0.34f},
+                     .Scorch = {0.08f, 0.07f, 0.06f},
+                     .MacroStrength = 0.08f,
+                     .PatchLight = {1.2f, 1.08f, 0.92f},
+                     .PatchDark = {0.7f, 0.7f, 0.74f},
+                     .PatchStrength = 0.55f},
+          .Ambient = Color::Hex(0x2D3C30),
+          .Fog = Color::Hex(0x697364),
+          .Sun = WarmSun}},
+    };
+    std::map<std::string_view, BiomeLook> looks;
+    for (const auto& [biome, look] : rows) {
+        looks.emplace(biome, Complete(biome, look));
+    }
+    return looks;
+}
+
+}  // namespace
+
+const BiomeLook& LookOf(std::string_view biome) {
+    static const auto& looks = *new std::map<std::string_view, BiomeLook>(MakeLooks());
+    const auto found = looks.find(biome);
+    return found == looks.end() ? looks.at("temperate") : found->second;
+}
+
+}  // namespace Ordovan::Presentation

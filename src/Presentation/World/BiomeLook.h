@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+#include <vector>
+
+#include "Engine/Render/RenderSettings.h"
+#include "Presentation/World/GroundColors.h"
+
+namespace Ordovan::Presentation {
+
+/// One sort of plant or stone that is strewn over a map.
+struct DecorLayer {
+    enum class Place {
+        Meadow,
+        /// Beside rocks and hills, where no column passes.
+        Wood,
+        /// Along the water.
+        Bank
+    };
+
+    /// By name.
+    std::vector<std::string_view> Models;
+    Place Grows = Place::Meadow;
+    /// Its share of all decor.
+    float Weight = 0.1f;
+    float MinScale = 0.85f;
+    float MaxScale = 1.15f;
+    /// 0 stands evenly, 1 in groups with gaps between them.
+    float Cluster = 0.5f;
+    bool Shadows = true;
+    /// The lowest quality at which it is drawn.
+    Engine::RenderQuality From = Engine::RenderQuality::Low;
+};
+
+/// Everything that changes the look of a battlefield with its biome.
+struct BiomeLook {
+    GroundColors Ground{};
+    Engine::Color Water{};
+    /// Models that heaps of rock are made of.
+    std::array<std::string_view, 3> Rocks{};
+    std::vector<DecorLayer> Decor{};
+    /// By day.
+    Engine::Color Ambient{};
+    Engine::Color Fog{};
+    Engine::Color Sun{};
+    /// How the finished picture is developed.
+    Engine::Look Picture{};
+};
+
+/// An unknown biome looks temperate.
+const BiomeLook& LookOf(std::string_view biome);
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Core/Economy/CrystalField.h"
+#include "Engine/Render/InstancedRenderer.h"
+#include "Presentation/World/MapAssets.h"
+
+namespace Ordovan::Presentation {
+
+/// The crystal that is left, as clusters that shrink while they are harvested.
+class CrystalFields {
+public:
+    CrystalFields(Engine::Node& root, MapAssets& assets, const Core::MapBlueprint& blueprint);
+
+    /// All cells that still have some.
+    void Update(const SharedList<Core::ResourceCellSnapshot>& cells);
+    /// Shows only cells for which `test` is true.
+    void Reveal(const std::function<bool(Core::CellCoordinate)>& test);
+
+    int ShownCount() const { return shown_; }
+
+private:
+    void Place();
+
+    const Core::MapBlueprint& blueprint_;
+    std::vector<Engine::InstancedRenderer*> parts_;
+    SharedList<Core::ResourceCellSnapshot> cells_ = EmptyList<Core::ResourceCellSnapshot>();
+    std::function<bool(Core::CellCoordinate)> isRevealed_ = [](Core::CellCoordinate) { return true; };
+    int shown_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,52 @@
+#pragma once
+
+// The noise that roughens the ground of a map: the same on every machine, and cheap enough for millions of texels.
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+
+namespace Ordovan::Presentation::GroundNoise {
+
+/// A number of its own for each pair of whole numbers.
+inline std::uint32_t Mix(int x, int z, std::uint32_t seed) {
+    std::uint32_t hash =
+        static_cast<std::uint32_t>(x) * 374761393u + static_cast<std::uint32_t>(z) * 668265263u + seed * 2246822519u;
+    hash ^= hash >> 13;
+    hash *= 1274126177u;
+    return hash ^ (hash >> 16);
+}
+
+/// From 0 to 1.
+inline float Hash(int x, int z, std::uint32_t seed) {
+    return static_cast<float>(Mix(x, z, seed) & 0xFFFF) / 65535;
+}
+
+/// 0 up to `low`, 1 from `high` on, and soft between; with `low` above `high` it falls.
+inline float Smooth(float low, float high, float value) {
+    const float span = high - low;
+    if (std::abs(span) < 1e-6f) {
+        return value < low ? 0.0f : 1.0f;
+    }
+    const float t = std::clamp((value - low) / span, 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+
+/// Soft hills and hollows of about one unit, from 0 to 1.
+inline float Value(float x, float z, std::uint32_t seed) {
+    const float left = std::floor(x);
+    const float near = std::floor(z);
+    const int column = static_cast<int>(left);
+    const int row = static_cast<int>(near);
+    const auto ease = [](float t) { return t * t * (3 - 2 * t); };
+    const float u = ease(x - left);
+    const float v = ease(z - near);
+    const float a = Hash(column, row, seed);
+    const float b = Hash(column + 1, row, seed);
+    const float c = Hash(column, row + 1, seed);
+    const float d = Hash(column + 1, row + 1, seed);
+    const float low = a + (b - a) * u;
+    return low + (c + (d - c) * u - low) * v;
+}
+
+}  // namespace Ordovan::Presentation::GroundNoise

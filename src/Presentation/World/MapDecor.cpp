@@ -1,0 +1,155 @@
+#include "Presentation/World/MapDecor.h"
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Frustum.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float ChunkSize = 64;
+/// Shadows reach into the picture from as far outside it.
+constexpr float ShadowReach = 14;
+constexpr float SmallSize = 4;
+constexpr float SmallSight = 190;
+
+}  // namespace
+
+MapDecor::MapDecor(Node& node, const Rectangle& area)
+    : Component(node),
+      area_(area),
+      columns_(static_cast<int>(std::ceil(area.Width / ChunkSize))),
+      chunks_(static_cast<std::size_t>(columns_) * static_cast<std::size_t>(std::ceil(area.Height / ChunkSize))) {}
+
+MapDecor::Kind& MapDecor::KindOf(const Content::Model& model) {
+    const auto known = std::ranges::find(kinds_, &model, &Kind::Model);
+    return known != kinds_.end() ? *known : kinds_.emplace_back(Kind{&model, false, {}, {}});
+}
+
+int MapDecor::ChunkAt(float x, float z) const {
+    const int rows = static_cast<int>(chunks_.size()) / columns_;
+    const int column = std::clamp(static_cast<int>((x - area_.X) / ChunkSize), 0, columns_ - 1);
+    const int row = std::clamp(static_cast<int>((z - area_.Y) / ChunkSize), 0, rows - 1);
+    return row * columns_ + column;
+}
+
+void MapDecor::Add(const Content::Model& model, const Vector3& position, float yaw, const Vector3& scale,
+                   const DecorHabit& habit) {
+    if (sealed_) {
+        return;
+    }
+    Kind& kind = KindOf(model);
+    kind.Shadows |= habit.Shadows;
+    const Item& item = kind.Items.emplace_back(
+        Item{Pose(position, Rotation({0, yaw, 0}), scale), ChunkAt(position.x, position.z), habit.From, false});
+    const Bounds box = model.LocalBounds().Transformed(item.Pose);
+    const Vector3 size = box.Size();
+    kind.Items.back().IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize;
+    chunks_[item.Chunk].Box.Grow(box);
+}
+
+void MapDecor::Seal() {
+    for (Kind& kind : kinds_) {
+        for (const Content::Model::Piece& piece : kind.Model->Pieces()) {
+            if (piece.Shape) {
+                auto& renderer = GetNode().Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
+                renderer.Shadows = kind.Shadows ? ShadowCasting::On : ShadowCasting::Off;
+                kind.Renderers.push_back(&renderer);
+            }
+        }
+    }
+    sealed_ = true;
+}
+
+void MapDecor::SetRevealed(std::vector<bool> cells, int width, float cellSize) {
+    revealed_ = std::move(cells);
+    revealedWidth_ = width;
+    cellSize_ = cellSize;
+    dirty_ = true;
+}
+
+bool MapDecor::IsRevealed(const Vector3& position) const {
+    if (revealed_.empty()) {
+        return true;
+    }
+    const int height = static_cast<int>(revealed_.size()) / revealedWidth_;
+    const int x = std::clamp(static_cast<int>(position.x / cellSize_), 0, revealedWidth_ - 1);
+    const int z = std::clamp(static_cast<int>(position.z / cellSize_), 0, height - 1);
+    return revealed_[static_cast<std::size_t>(z) * revealedWidth_ + x];
+}
+
+int MapDecor::Count(RenderQuality quality) const {
+    int count = 0;
+    for (const Kind& kind : kinds_) {
+        count +=
+            static_cast<int>(std::ranges::count_if(kind.Items, [&](const Item& item) { return item.From <= quality; }));
+    }
+    return count;
+}
+
+void MapDecor::LateUpdate() {
+    const RenderQuality quality = CurrentTier(GetScene());
+    const bool moved = LookAround();
+    if (sealed_ && (moved || dirty_ || quality != quality_)) {
+        quality_ = quality;
+        dirty_ = false;
+        Select(quality);
+    }
+}
+
+/// Whether other chunks are in sight than before.
+bool MapDecor::LookAround() {
+    const Camera* camera = Camera::Main(GetScene());
+    if (!camera) {
+        return false;
+    }
+    const Frustum sight(camera->Projection() * camera->View());
+    const Vector3 eye = camera->GetNode().Position();
+    bool changed = false;
+    for (Chunk& chunk : chunks_) {
+        if (chunk.Box.IsEmpty()) {
+            continue;
+        }
+        const Bounds reach{chunk.Box.Min - ShadowReach, chunk.Box.Max + ShadowReach};
+        const Chunk now{.Box = chunk.Box,
+                        .Seen = sight.Intersects(reach),
+                        .Near = glm::distance(eye, chunk.Box.Center()) < SmallSight};
+        changed |= !(now == chunk);
+        chunk = now;
+    }
+    return changed;
+}
+
+void MapDecor::Select(RenderQuality quality) {
+    shown_ = 0;
+    std::vector<Matrix4> poses;
+    for (const Kind& kind : kinds_) {
+        poses.clear();
+        Bounds box;
+        for (const Item& item : kind.Items) {
+            const Chunk& chunk = chunks_[item.Chunk];
+            if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality &&
+                IsRevealed(Vector3(item.Pose[3]))) {
+                poses.push_back(item.Pose);
+                box.Grow(chunk.Box);
+            }
+        }
+        shown_ += static_cast<int>(poses.size());
+        std::size_t next = 0;
+        for (const Content::Model::Piece& piece : kind.Model->Pieces()) {
+            if (!piece.Shape) {
+                continue;
+            }
+            std::vector<Matrix4> placed(poses);
+            for (Matrix4& pose : placed) {
+                pose = pose * piece.Pose;
+            }
+            kind.Renderers[next++]->SetPoses(placed, box);
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation

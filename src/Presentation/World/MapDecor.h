@@ -1,0 +1,85 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Content/Model.h"
+#include "Engine/Render/InstancedRenderer.h"
+#include "Engine/Render/RenderSettings.h"
+
+namespace Ordovan::Presentation {
+
+struct DecorHabit {
+    /// The lowest quality at which it is drawn.
+    Engine::RenderQuality From = Engine::RenderQuality::Low;
+    bool Shadows = true;
+};
+
+/// Draws all that stands about on a map by the thousand, without a node for each: one call for each part of a model,
+/// with what the camera can see of it.
+///
+///     auto& decor = node.Add<MapDecor>(area);
+///     decor.Add(*FindModel("Pine_0"), {120, 0, 80}, 45, Vector3(1.2f));
+///     decor.Seal();
+class MapDecor : public Engine::Component {
+public:
+    /// After whatever places the camera.
+    static constexpr int Order = 110;
+
+    MapDecor(Engine::Node& node, const Engine::Rectangle& area);
+
+    /// Not any more once it is sealed.
+    void Add(const Content::Model& model, const Engine::Vector3& position, float yaw, const Engine::Vector3& scale,
+             const DecorHabit& habit = {});
+    void Seal();
+
+    /// Hides what stands in cells that are false; none shows everything. Cells are rows of `width`.
+    void SetRevealed(std::vector<bool> cells, int width, float cellSize);
+
+    int Count(Engine::RenderQuality quality) const;
+    /// In the last frame.
+    int ShownCount() const { return shown_; }
+
+    void LateUpdate() override;
+
+private:
+    struct Item {
+        Engine::Matrix4 Pose;
+        int Chunk;
+        Engine::RenderQuality From;
+        /// Not worth drawing from far away.
+        bool IsSmall;
+    };
+    struct Kind {
+        const Content::Model* Model;
+        bool Shadows = false;
+        std::vector<Item> Items;
+        std::vector<Engine::InstancedRenderer*> Renderers;
+    };
+    struct Chunk {
+        Engine::Bounds Box;
+        bool Seen = false;
+        bool Near = false;
+        bool operator==(const Chunk& other) const { return Seen == other.Seen && Near == other.Near; }
+    };
+
+    Kind& KindOf(const Content::Model& model);
+    int ChunkAt(float x, float z) const;
+    bool IsRevealed(const Engine::Vector3& position) const;
+    bool LookAround();
+    void Select(Engine::RenderQuality quality);
+
+    Engine::Rectangle area_;
+    int columns_;
+    std::vector<Chunk> chunks_;
+    std::vector<Kind> kinds_;
+    std::vector<bool> revealed_;
+    int revealedWidth_ = 0;
+    float cellSize_ = 1;
+    Engine::RenderQuality quality_{};
+    bool sealed_ = false;
+    bool dirty_ = true;
+    int shown_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

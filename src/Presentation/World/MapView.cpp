@@ -1,0 +1,88 @@
+#include "Presentation/World/MapView.h"
+
+#include "Base/Errors.h"
+#include "Definitions/GameDefinition.h"
+#include "Presentation/World/FogView.h"
+#include "Presentation/World/MapWorld.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+
+MapView::MapView(Engine::Node& node) : Component(node) {}
+
+MapView::~MapView() = default;
+
+void MapView::Bind(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint) {
+    if (!stamp.IsValid()) {
+        throw ArgumentError("Invalid match stamp: UID, Epoch, and Generation must be valid.", "stamp");
+    }
+    Unbind();
+    world_ = std::make_unique<MapWorld>(GetNode(), stamp, std::move(blueprint));
+    stamp_ = stamp;
+}
+
+void MapView::Unbind() {
+    world_.reset();
+    stamp_ = {};
+}
+
+void MapView::Destroyed() {
+    Unbind();
+}
+
+bool MapView::Matches(const MatchStamp& stamp, const std::string& blueprintHash) const {
+    return world_ && stamp == stamp_ && blueprintHash == world_->Terrain().Blueprint().BlueprintHash();
+}
+
+const MapBlueprint* MapView::Blueprint() const {
+    return world_ ? &world_->Terrain().Blueprint() : nullptr;
+}
+
+bool MapView::UpdateResources(const MatchStamp& stamp, const SharedList<ResourceCellSnapshot>& cells) {
+    if (!world_ || stamp != stamp_) {
+        return false;
+    }
+    world_->Crystal().Update(cells);
+    return true;
+}
+
+double MapView::RecommendedAirRenderHeight() const {
+    return world_ ? std::max(world_->Terrain().Blueprint().AirCruiseHeight(),
+                             world_->Top() + GameDefinition::Default.AirRockClearance)
+                  : 0;
+}
+
+float MapView::HeightAt(float x, float z) const {
+    return world_ ? world_->Terrain().HeightAt(x, z) : 0;
+}
+
+bool MapView::IsWaterAt(float x, float z) const {
+    return world_ && world_->Terrain().IsWaterAt(x, z);
+}
+
+const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {
+    static const std::vector<std::vector<Engine::Vector2>> none;
+    return world_ ? world_->Roads() : none;
+}
+
+namespace {
+
+Engine::Node* Find(const ObstacleNodes& nodes, int obstacle) {
+    const auto found = nodes.find(obstacle);
+    return found == nodes.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace
+
+Engine::Node* MapView::BridgeObject(int obstacle) const {
+    return world_ ? Find(world_->Bridges(), obstacle) : nullptr;
+}
+
+Engine::Node* MapView::FeatureHolder(int obstacle) const {
+    return world_ ? Find(world_->Holders(), obstacle) : nullptr;
+}
+
+void MapView::LateUpdate() {}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,54 @@
+#include "Presentation/World/MapWorld.h"
+
+#include "Presentation/World/GroundSurface.h"
+#include "Presentation/World/Scenery.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+using namespace Engine;
+
+namespace {
+
+constexpr int GroundTexels = 2048;
+
+}  // namespace
+
+MapWorld::MapWorld(Node& parent, const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
+    : terrain_(stamp, std::move(blueprint)),
+      root_(parent.AddChild("[MapView_" + terrain_.Blueprint().MapName() + "]")),
+      crystal_(*root_, assets_, terrain_.Blueprint()) {
+    try {
+        Build();
+    } catch (...) {
+        root_->Destroy();
+        throw;
+    }
+}
+
+MapWorld::~MapWorld() {
+    if (root_) {
+        root_->Destroy();
+    }
+}
+
+void MapWorld::Build() {
+    MapGroundPainter painter(PaintedArea(terrain_), GroundTexels);
+    MapSite site{.Root = *root_,
+                 .Terrain = terrain_,
+                 .Look = LookOf(terrain_.Blueprint().Biome()),
+                 .Assets = assets_,
+                 .Painter = painter};
+    decor_ = &root_->AddChild("[Decor]").Add<MapDecor>(PaintedArea(terrain_));
+    BuildAprons(site);
+    PaintBanks(site);
+    BuildWater(site);
+    bridges_ = BuildBridges(site);
+    top_ = BuildRocks(site, *decor_);
+    holders_ = BuildLandmarks(site, top_);
+    PlantDecor(site, *decor_, ClearGround(terrain_));
+    decor_->Seal();
+    BuildGround(site);
+}
+
+}  // namespace Ordovan::Presentation

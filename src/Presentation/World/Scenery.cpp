@@ -1,0 +1,156 @@
+#include "Presentation/World/Scenery.h"
+
+#include "Base/PerlinNoise.h"
+#include "Base/RandomStream.h"
+#include "Content/ModelLibrary.h"
+#include "Core/Map/MapFeatureLayout.h"
+#include "Presentation/World/GroundNoise.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Content::Model;
+using Core::MapFeatureLayout::TryParseLandmark;
+using Core::MapFeatureLayout::TryParseRelief;
+
+namespace {
+
+class Chance {
+public:
+    explicit Chance(std::uint32_t seed) : stream_(seed | 1) {}
+
+    float Between(float low, float high) { return low + (high - low) * static_cast<float>(stream_.Fraction()); }
+    int Below(int count) { return std::min(static_cast<int>(stream_.Fraction() * count), count - 1); }
+
+private:
+    RandomStream stream_;
+};
+
+// Instances of all layers together, at each quality.
+constexpr int LowCount = 900;
+constexpr int MediumCount = 2400;
+constexpr int HighCount = 5200;
+
+const Model& Find(std::string_view name) {
+    return *Content::FindModel(name);
+}
+
+bool IsRock(const Core::ObstacleGeometry& obstacle) {
+    if (obstacle.Height <= 0 || TryParseLandmark(obstacle.Name)) {
+        return false;
+    }
+    if (const auto relief = TryParseRelief(obstacle.Name)) {
+        // The others are part of the ground.
+        return relief->Kind == Core::MapReliefKind::Rocks || relief->Kind == Core::MapReliefKind::Ridge ||
+               relief->Kind == Core::MapReliefKind::Spire;
+    }
+    return obstacle.Kind == Core::ObstacleKind::Rock || obstacle.Kind == Core::ObstacleKind::Custom;
+}
+
+/// One large rock with smaller ones leaning on it, so that together they fill the box and no two heaps are alike.
+void HeapRocks(const Vector2& center, const Vector2& size, float height, const BiomeLook& look, Chance& chance,
+               MapDecor& decor) {
+    const auto put = [&](const Vector2& share, const Vector2& part, float tall) {
+        const Model& rock = Find(look.Rocks[chance.Below(3)]);
+        const bool turned = chance.Below(2) == 1;
+        const float yaw = (turned ? 90.0f : 0.0f) + static_cast<float>(chance.Below(2)) * 180 + chance.Between(-12, 12);
+        const Vector2 span = part * size;
+        const Vector2 at = center + share * size;
+        decor.Add(rock, {at.x, -0.3f, at.y}, yaw,
+                  {turned ? span.y : span.x, tall * height + 0.3f, turned ? span.x : span.y});
+    };
+    put({chance.Between(-0.08f, 0.08f), chance.Between(-0.08f, 0.08f)}, Vector2(chance.Between(0.72f, 0.85f)), 1);
+    for (int corner = 0; corner < 4; ++corner) {
+        const Vector2 way(corner % 2 ? 1 : -1, corner < 2 ? 1 : -1);
+        const float part = chance.Between(0.38f, 0.55f);
+        put(way * (0.5f - part / 2) * chance.Between(0.85f, 1.05f), Vector2(part), chance.Between(0.3f, 0.7f));
+    }
+    for (int crumb = 0; crumb < 5; ++crumb) {
+        const float angle = chance.Between(0, 6.28f);
+        const float part = chance.Between(0.07f, 0.16f);
+        put(Vector2(std::cos(angle), std::sin(angle)) * chance.Between(0.5f, 0.62f), Vector2(part),
+            chance.Between(0.06f, 0.14f));
+    }
+}
+
+/// Whether this layer would grow here.
+bool Suits(const DecorLayer& layer, const MapTerrain& terrain, const Vector2& at) {
+    switch (layer.Grows) {
+        case DecorLayer::Place::Wood:
+            return terrain.ObstacleDistance(at.x, at.y) < 22;
+        case DecorLayer::Place::Bank:
+            return terrain.ShoreDistance(at.x, at.y) > -9;
+        case DecorLayer::Place::Meadow:
+            return true;
+    }
+    return false;
+}
+
+const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) {
+    float total = 0;
+    for (const DecorLayer& layer : layers) {
+        total += layer.Weight;
+    }
+    float draw = chance.Between(0, total);
+    for (const DecorLayer& layer : layers) {
+        draw -= layer.Weight;
+        if (draw <= 0) {
+            return layer;
+        }
+    }
+    return layers.back();
+}
+
+}  // namespace
+
+float BuildRocks(MapSite& site, MapDecor& decor) {
+    float top = 0;
+    std::uint32_t index = 0;
+    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+        ++index;
+        if (!IsRock(obstacle)) {
+            continue;
+        }
+        Chance chance(GroundNoise::Mix(static_cast<int>(index), 5, site.Terrain.Seed()));
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
+        HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
+        site.Painter.Disc(GroundLayer::Rock, center, 0.68f * std::max(size.x, size.y), 0.8f, 0.45f);
+        top = std::max(top, static_cast<float>(obstacle.Height));
+    }
+    return top;
+}
+
+void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
+    const MapTerrain& terrain = site.Terrain;
+    Chance chance(terrain.Seed() ^ 0x5EEDu);
+    const float margin = 90;
+    int placed = 0;
+    for (int tries = 0; placed < HighCount && tries < HighCount * 30; ++tries) {
+        const DecorLayer& layer = Choose(site.Look.Decor, chance);
+        const Vector2 at(chance.Between(-margin, terrain.Width() + margin),
+                         chance.Between(-margin, terrain.Height() + margin));
+        const float size = chance.Between(layer.MinScale, layer.MaxScale);
+        const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
+        const float yaw = chance.Between(0, 360);
+        const auto kind = static_cast<float>(&layer - site.Look.Decor.data());
+        const float patch = PerlinNoise(at.x / 55 + kind * 37, at.y / 55 + kind * 11);
+        if (chance.Between(0, 1) > 1 + layer.Cluster * (GroundNoise::Smooth(0.4f, 0.66f, patch) - 1)) {
+            continue;
+        }
+        const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
+        const bool dry = terrain.ShoreDistance(at.x, at.y) < -1.5f;
+        if (!dry || (!outside && !ground.IsClear(at, 1.2f)) || (!outside && !Suits(layer, terrain, at))) {
+            continue;
+        }
+        RenderQuality from = placed % (HighCount / LowCount) == 0      ? RenderQuality::Low
+                             : placed % (HighCount / MediumCount) == 0 ? RenderQuality::Medium
+                                                                       : RenderQuality::High;
+        from = std::max(from, layer.From);
+        decor.Add(model, {at.x, terrain.HeightAt(at.x, at.y) - 0.05f, at.y}, yaw, Vector3(size),
+                  {.From = from, .Shadows = layer.Shadows});
+        ++placed;
+    }
+}
+
+}  // namespace Ordovan::Presentation

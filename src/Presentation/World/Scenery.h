@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Presentation/World/ClearGround.h"
+#include "Presentation/World/MapDecor.h"
+#include "Presentation/World/MapSite.h"
+
+namespace Ordovan::Presentation {
+
+/// Heaps of rock in the boxes of the blueprint that stand for them. Answers the highest top.
+float BuildRocks(MapSite& site, MapDecor& decor);
+
+/// Woods, bushes, grass and stones wherever there is room, thicker around rocks and hills than in the open, and a belt
+/// of wilderness around the map.
+void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground);
+
+}  // namespace Ordovan::Presentation

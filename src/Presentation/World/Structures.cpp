@@ -1,0 +1,160 @@
+#include "Presentation/World/Structures.h"
+
+#include "Content/Landscape/Apron.h"
+#include "Content/Landscape/Bridge.h"
+#include "Content/ModelLibrary.h"
+#include "Core/Map/MapFeatureLayout.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Presentation/World/GroundLevels.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// The part of a box on the ground that lies on the map.
+struct Footprint {
+    Vector2 Low;
+    Vector2 High;
+
+    Footprint(const MapTerrain& terrain, const Vector2& center, const Vector2& size)
+        : Low(glm::max(center - size / 2.0f, Vector2(0))),
+          High(glm::min(center + size / 2.0f, Vector2(terrain.Width(), terrain.Height()))) {}
+
+    bool IsEmpty() const { return !(Low.x < High.x) || !(Low.y < High.y); }
+    Vector2 Size() const { return High - Low; }
+    Vector3 Center() const { return {(Low.x + High.x) / 2, 0, (Low.y + High.y) / 2}; }
+};
+
+/// Several names take turns by the piece's variant.
+std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant) {
+    using enum Core::LandmarkRole;
+    const int tenth = variant % 10;
+    switch (role) {
+        case MilitaryBuilding:
+            return {tenth < 7 ? "RuinedGarrison" : "Garrison"};
+        case CivilianBuilding:
+            if (tenth > 3) {
+                return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3"};
+            }
+            return {"House_0", "House_1", "House_2"};
+        case Tower:
+            return {"WatchTower"};
+        case Bunker:
+        case Shelter:
+            return {"Bunker"};
+        case Wreck:
+            return {"TankWreck_0", "TankWreck_1"};
+        case AircraftWreck:
+            return {"PlaneWreck"};
+        case Radar:
+            return {"RadarDish"};
+        case Hangar:
+            return {"Hangar"};
+        case Generator:
+            return {"Generator"};
+        case Trench:
+            return {"Trench"};
+        case Sandbag:
+            return {"SandbagWall"};
+        case ControlTower:
+            return {"ControlTower"};
+        case Tent:
+            return {"Tent"};
+        case RuinedHangar:
+            return {"RuinedHangar"};
+    }
+    return {"RuinedGarrison"};
+}
+
+/// Turns the model as its cluster is turned, and stretches it into its box.
+void Fit(Node& node, const Content::Model& model, const Core::ObstacleGeometry& obstacle, int quarter) {
+    const Vector3 size = model.LocalBounds().Size();
+    const bool turned = quarter % 2 != 0;
+    const Vector2 box = turned ? Vector2(obstacle.SizeZ, obstacle.SizeX) : Vector2(obstacle.SizeX, obstacle.SizeZ);
+    const Vector3 scale(box.x / size.x, static_cast<float>(obstacle.Height) / size.y, box.y / size.z);
+    const Quaternion turn = Rotation({0, -90.0f * static_cast<float>(quarter), 0});
+    const Vector3 middle = model.LocalBounds().Center();
+    const Vector3 off = turn * (Vector3(middle.x, 0, middle.z) * scale);
+    node.SetLocalPose(Vector3(obstacle.CenterX, 0, obstacle.CenterZ) - off, turn);
+    node.SetLocalScale(scale);
+}
+
+Material& Concrete() {
+    return Content::MaterialOf(Content::ModelFinish::Solid);
+}
+
+}  // namespace
+
+void BuildAprons(MapSite& site) {
+    for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
+        const Footprint ground(site.Terrain, {base.Position.X, base.Position.Z},
+                               Vector2(static_cast<float>(base.ApronSize)));
+        if (base.ApronSize <= 0 || ground.IsEmpty()) {
+            continue;
+        }
+        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 0.75f, 7);
+        Node& apron = site.Root.AddChild("BaseApron_Team" + std::to_string(base.TeamId));
+        apron.SetLocalPosition(ground.Center());
+        Mesh& mesh = site.Assets.Keep("Apron", Content::Apron(ground.Size().x, ground.Size().y, GroundLevels::Apron));
+        apron.Add<MeshRenderer>(mesh, Concrete()).Shadows = ShadowCasting::Off;
+    }
+}
+
+ObstacleNodes BuildBridges(MapSite& site) {
+    ObstacleNodes bridges;
+    int index = -1;
+    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+        ++index;
+        if (obstacle.Kind != Core::ObstacleKind::Bridge) {
+            continue;
+        }
+        const Footprint ground(site.Terrain, {obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ});
+        if (ground.IsEmpty()) {
+            continue;
+        }
+        const bool runsAlongX = ground.Size().x > ground.Size().y;
+        const float length = std::max(ground.Size().x, ground.Size().y);
+        const float width = std::min(ground.Size().x, ground.Size().y);
+        Node& bridge = site.Root.AddChild("Bridge_" + obstacle.Name);
+        bridge.SetLocalPose(ground.Center(), Rotation({0, runsAlongX ? 90.0f : 0.0f, 0}));
+        bridge.AddChild("Deck").Add<MeshRenderer>(site.Assets.Keep("Bridge deck", Content::BridgeDeck(length, width)),
+                                                  Concrete());
+        Mesh& end = site.Assets.Keep("Bridge approach", Content::BridgeApproach(width));
+        Node& approach = bridge.AddChild("Approach");
+        for (const float side : {-1.0f, 1.0f}) {
+            Node& ramp = approach.AddChild(side < 0 ? "Ramp_Near" : "Ramp_Far");
+            ramp.SetLocalPose({0, 0, side * length / 2}, Rotation({0, side < 0 ? 180.0f : 0.0f, 0}));
+            ramp.Add<MeshRenderer>(end, Concrete());
+        }
+        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 0.8f, 6);
+        bridges.emplace(index, bridge);
+    }
+    return bridges;
+}
+
+ObstacleNodes BuildLandmarks(MapSite& site, float& top) {
+    ObstacleNodes holders;
+    int index = -1;
+    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+        ++index;
+        const auto landmark = Core::MapFeatureLayout::TryParseLandmark(obstacle.Name);
+        if (!landmark || obstacle.Height <= 0) {
+            continue;
+        }
+        const auto names = ModelsOf(landmark->Role, landmark->Variant);
+        const Content::Model& model =
+            *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
+        Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
+        Fit(model.Place(holder), model, obstacle, landmark->Quarter);
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);
+        holders.emplace(index, holder);
+        top = std::max(top, static_cast<float>(obstacle.Height));
+    }
+    return holders;
+}
+
+}  // namespace Ordovan::Presentation

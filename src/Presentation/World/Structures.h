@@ -1,0 +1,21 @@
+#pragma once
+
+#include <map>
+
+#include "Presentation/World/MapSite.h"
+
+namespace Ordovan::Presentation {
+
+/// Nodes by the index of the obstacle that they stand for.
+using ObstacleNodes = std::map<int, Engine::Handle<Engine::Node>>;
+
+/// The concrete below each base.
+void BuildAprons(MapSite& site);
+
+/// Each with a "Deck" and an "Approach", so that a fallen bridge can hide the one and keep the other.
+ObstacleNodes BuildBridges(MapSite& site);
+
+/// Ruins, wrecks and what else armies have left. `top` rises to the highest.
+ObstacleNodes BuildLandmarks(MapSite& site, float& top);
+
+}  // namespace Ordovan::Presentation

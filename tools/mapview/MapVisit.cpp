@@ -1,0 +1,135 @@
+#include "MapVisit.h"
+
+#include <array>
+#include <charconv>
+#include <chrono>
+#include <memory>
+
+#include "Core/Map/MapGenerator.h"
+#include "Definitions/BiomeDefinitions.h"
+#include "Engine/Render/Camera.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/World/BiomeLook.h"
+
+namespace Ordovan::MapTour {
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::array QualityNames{"low", "medium", "high"};
+
+}  // namespace
+
+void Entrance::Read(std::string_view argument) {
+    const auto number = [](std::string_view text, auto& value) {
+        return std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc();
+    };
+    for (std::size_t i = 0; i < QualityNames.size(); ++i) {
+        if (argument == QualityNames[i]) {
+            Quality = static_cast<RenderQuality>(i);
+        }
+    }
+    if (BiomeDefinitions::TryGet(argument)) {
+        Biome = argument;
+    }
+    const std::pair<std::string_view, float*> values[] = {
+        {"x=", &Focus.x}, {"z=", &Focus.y}, {"zoom=", &Zoom}, {"yaw=", &Yaw}};
+    for (const auto& [name, value] : values) {
+        if (argument.starts_with(name)) {
+            number(argument.substr(name.size()), *value);
+        }
+    }
+    number(argument, Seed);
+}
+
+MapVisit::MapVisit(Node& node, Application& application, const Entrance& entrance)
+    : Component(node),
+      application_(application),
+      place_(entrance),
+      eye_(node.AddChild("Eye")),
+      sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
+      map_(node.AddChild("Map").Add<Presentation::MapView>()) {
+    eye_.Add<Camera>();
+    sun_.GetNode().SetLocalRotation(Rotation({45, -35, 0}));
+    const RenderQuality quality =
+        entrance.Quality.value_or(application.Graphics().DrawsInSoftware() ? RenderQuality::Low : RenderQuality::High);
+    application.Settings.Quality = quality;
+    application.Settings.Smoothing = static_cast<AntiAliasing>(quality);
+    application.Settings.HighDynamicRange = quality != RenderQuality::Low;
+    GetScene().Shared<Presentation::GraphicsTier>().Effective = quality;
+    ShowMap();
+}
+
+void MapVisit::ShowMap() {
+    const auto blueprint =
+        std::make_shared<const Core::MapBlueprint>(Core::MapGenerator::Generate(place_.Biome, place_.Seed));
+    const auto start = std::chrono::steady_clock::now();
+    map_.Bind(*Core::MatchStamp::TryCreate("0123456789abcdef0123456789abcdef", 1, 1), blueprint);
+    buildMilliseconds_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    std::printf("%s %u: built in %.0f ms\n", place_.Biome.c_str(), place_.Seed, buildMilliseconds_);
+    std::fflush(stdout);
+}
+
+void MapVisit::ReadKeys() {
+    const KeyboardState& keys = application_.Input().Keyboard;
+    if (keys.WentDown(Key::N)) {
+        ++place_.Seed;
+        ShowMap();
+    }
+    if (keys.WentDown(Key::B)) {
+        const auto& all = BiomeDefinitions::All();
+        const auto now = std::ranges::find(all, Name(place_.Biome), &BiomeDefinition::Id);
+        place_.Biome = std::string_view((now + 1 == all.end() ? all.front() : now[1]).Id);
+        ShowMap();
+    }
+    if (keys.WentDown(Key::Escape)) {
+        application_.Quit();
+    }
+}
+
+void MapVisit::MoveCamera() {
+    const InputDevices& input = application_.Input();
+    const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
+    const auto way = [&](Key more, Key less) {
+        return static_cast<float>(input.Keyboard.IsHeld(more)) - static_cast<float>(input.Keyboard.IsHeld(less));
+    };
+    place_.Zoom = std::clamp(place_.Zoom - 6 * input.Mouse.Wheel.y, 20.0f, 220.0f);
+    place_.Yaw += way(Key::E, Key::Q) * 90 * seconds;
+    const Vector3 step = Rotation({0, place_.Yaw, 0}) * Vector3(way(Key::D, Key::A), 0, way(Key::W, Key::S));
+    place_.Focus += Vector2(step.x, step.z) * place_.Zoom * seconds;
+    const float pitch = place_.Zoom <= 120 ? glm::mix(40.0f, 55.0f, (place_.Zoom - 20) / 100)
+                                           : glm::mix(55.0f, 62.0f, (place_.Zoom - 120) / 100);
+    const Quaternion look = Rotation({pitch, place_.Yaw, 0});
+    eye_.SetLocalPose(Vector3(place_.Focus.x, 0, place_.Focus.y) - look * Vector3(0, 0, place_.Zoom), look);
+}
+
+void MapVisit::SetLight() {
+    const Presentation::BiomeLook& look = Presentation::LookOf(place_.Biome);
+    RenderSettings& settings = application_.Settings;
+    sun_.Tint = look.Sun;
+    sun_.Intensity = 1.15f;
+    settings.Ambient = {.Sky = Mix(look.Ambient, look.Fog, 0.45f),
+                        .Equator = look.Ambient,
+                        .Ground = Mix(look.Ambient, {0, 0, 0}, 0.45f)};
+    const float start = std::clamp(place_.Zoom * 1.25f, 110.0f, 640.0f);
+    settings.Fog = {.Enabled = true, .Start = start, .End = start + place_.Zoom * 2.5f, .Tint = look.Fog};
+    settings.ShadowDistance = std::clamp(place_.Zoom * 1.6f, 80.0f, 320.0f);
+}
+
+void MapVisit::Update() {
+    ReadKeys();
+    MoveCamera();
+    SetLight();
+}
+
+void MapVisit::DrawOverlay() {
+    frameTime_ = glm::mix(frameTime_, static_cast<float>(GetScene().Time().UnscaledDelta), 0.2f);
+    application_.Ui.Immediate().Label({12, 8, 600, 18},
+                                      place_.Biome + " " + std::to_string(place_.Seed) + " · built in " +
+                                          std::to_string(std::lround(buildMilliseconds_)) + " ms · " +
+                                          std::to_string(std::lround(frameTime_ * 1000)) + " ms a frame",
+                                      {.Size = 12, .Color = Color::Hex(0xFFFFFF)});
+}
+
+}  // namespace Ordovan::MapTour

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Engine/Render/Light.h"
+#include "Engine/System/Application.h"
+#include "Presentation/World/MapView.h"
+
+namespace Ordovan::MapTour {
+
+/// Where a visit starts.
+struct Entrance {
+    std::string Biome = "temperate";
+    std::uint32_t Seed = 7;
+    /// None is what the machine can do.
+    std::optional<Engine::RenderQuality> Quality;
+    Engine::Vector2 Focus{384};
+    float Zoom = 120;
+    float Yaw = 0;
+
+    /// One argument of the command line.
+    void Read(std::string_view argument);
+};
+
+/// Walks over a map with the keys: W A S D, Q and E to turn, wheel to zoom, N for the next seed, B for the next biome.
+class MapVisit : public Engine::Component {
+public:
+    MapVisit(Engine::Node& node, Engine::Application& application, const Entrance& entrance);
+
+    void Update() override;
+    void DrawOverlay() override;
+
+private:
+    void ShowMap();
+    void ReadKeys();
+    void MoveCamera();
+    void SetLight();
+
+    Engine::Application& application_;
+    Entrance place_;
+    Engine::Node& eye_;
+    Engine::Light& sun_;
+    Presentation::MapView& map_;
+    double buildMilliseconds_ = 0;
+    float frameTime_ = 0;
+};
+
+}  // namespace Ordovan::MapTour
