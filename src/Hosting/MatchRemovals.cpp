@@ -34,6 +34,7 @@ void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
 
 void MatchRemovals::ForgetUnit(const EntityKey& unit) {
     rules_.Faults.Guard("orders of lost units", [&] { rules_.Orders.Book.Forget(unit); });
+    rules_.Passengers.Forget(unit);
 }
 
 }  // namespace Ordovan::Hosting

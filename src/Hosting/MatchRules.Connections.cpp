@@ -46,6 +46,7 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
     Router.RegisterHandler(CommandKind::RepairBuilding, Support);
     Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
+    Router.RegisterHandler(CommandKind::LoadTransport, Transports);
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
 }
 

@@ -40,7 +40,8 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Orders(Authority, Grid, Navigation, Combat),
       Harvesters(Economy, Orders.Movement),
       Production(Economy, Arrivals,
-                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup))),
+                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup)),
+                 [this](std::int64_t owner) { return Passengers.PassengerCount(owner); }),
       Sell(Economy),
       Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
       Supply(Economy),
@@ -49,7 +50,8 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Garrisons(Authority, *setup.Blueprint),
       ControlPoints(Economy, Garrisons),
       Neutral(Economy, Production, Visibility),
-      Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral),
+      Passengers(Authority, Grid),
+      Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral, Passengers),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
     SetUpMode();

@@ -15,6 +15,7 @@
 #include "Core/Battlefield/ControlPointRules.h"
 #include "Core/Battlefield/GarrisonRules.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/TransportRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Economy/BudgetForwarder.h"
 #include "Core/Economy/BuildingRules.h"
@@ -95,6 +96,7 @@ struct MatchRules {
     GarrisonRules Garrisons;
     ControlPointRules ControlPoints;
     NeutralRules Neutral;
+    TransportRules Passengers;
     StructureOrders Structures;
 
     // Only in matches of that kind

@@ -8,7 +8,7 @@ using namespace Core;
 
 struct MatchRules;
 
-/// Carries out "unload" for supply trucks and their decoys.
+/// Carries out "load" and "unload": for transports, and for supply trucks with their decoys.
 class TransportCommands final : public ICommandHandler {
 public:
     explicit TransportCommands(MatchRules& rules) : rules_(rules) {}

@@ -142,5 +142,53 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     EXPECT_EQ(Match.Rules().Orders.Book.Find(engineer), nullptr);
 }
 
+TEST_F(VillageScene, InfantryRidesInATransport) {
+    const EntityKey carrier = Add(Human, "APC", 250, 100);
+    std::vector<std::int64_t> squad{carrier.Id};
+    for (int i = 0; i < 6; ++i) {
+        squad.push_back(Add(Human, "Minigunner", 190 + i * 5, 100).Id);
+    }
+    const auto hurt = [&](std::int64_t id) {
+        EntityState unit = Entity({carrier.MatchUid, EntityKind::Unit, id});
+        unit.HitPoints = 17;
+        Match.Rules().Authority.TryUpdateEntity(unit);
+    };
+    hurt(squad.back());
+    // They follow a transport that drives away.
+    Order(CommandKind::LoadTransport, CommandPayload::UnitsTarget(squad, carrier));
+    Order(CommandKind::Move, CommandPayload::UnitsAt({carrier.Id}, {300, 0, 130}));
+    Play(15);
+    TransportRules& transports = Match.Rules().Passengers;
+    EXPECT_EQ(transports.PassengerCount(Human), 5);
+    EXPECT_TRUE(Exists({carrier.MatchUid, EntityKind::Unit, squad[1]})) << "the last one found no seat";
+    EXPECT_EQ(transports.CheckLoad(carrier, std::vector{Add(Human, "Sniper", 200, 100)}), SafeRefusal::UnitLimit);
+
+    Order(CommandKind::Move, CommandPayload::UnitsAt({carrier.Id}, {400, 0, 130}));
+    Play(15);
+    const std::size_t before = Match.Rules().State().EntityCount();
+    Order(CommandKind::UnloadTransport, CommandPayload::Entity(carrier));
+    EXPECT_EQ(Match.Rules().State().EntityCount(), before + 5);
+    EXPECT_EQ(transports.PassengerCount(Human), 0);
+    const auto entities = Match.Rules().State().SnapshotEntities();
+    EXPECT_EQ(std::ranges::count(*entities, 17, &EntityState::HitPoints), 1);
+}
+
+TEST_F(VillageScene, WhoeverFindsNoRoomStaysAboardAndDiesWithTheTransport) {
+    const EntityKey carrier = Add(Human, "APC", 200, 222);
+    std::vector<std::int64_t> squad;
+    for (int i = 0; i < 4; ++i) {
+        squad.push_back(Add(Human, "Minigunner", 192 + i * 5, 230).Id);
+    }
+    Order(CommandKind::LoadTransport, CommandPayload::UnitsTarget(squad, carrier));
+    Play(0.3);
+    ASSERT_EQ(Match.Rules().Passengers.PassengerCount(Human), 4);
+    Order(CommandKind::UnloadTransport, CommandPayload::Entity(carrier));
+    EXPECT_EQ(Match.Rules().Passengers.PassengerCount(Human), 1) << "one would have come out into the house";
+
+    Match.Rules().Combat.TryApplyHazardDamageHost(Match.Rules().Stamp(), carrier, 10000, DamageCause::Lightning, {});
+    EXPECT_EQ(Match.Rules().Passengers.PassengerCount(Human), 0);
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -68,6 +68,9 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::AttackTarget:
                 Attack(member, execution.Actor, payload.Target);
                 break;
+            case CommandKind::LoadTransport:
+                // Whoever can't ride stays.
+                break;
             case CommandKind::Stop:
                 book_.End(member.Unit.Key);
                 break;

@@ -12,6 +12,7 @@ std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder&
     OwnOrderSnapshot marker{.Unit = unit, .Goal = order.TargetPos, .Target = order.Target};
     switch (order.Kind) {
         case UnitOrderKind::HarvestAuto:
+        case UnitOrderKind::Load:
             return std::nullopt;
         case UnitOrderKind::Move:
             marker.Kind = OrderMarkerKind::Move;

@@ -21,6 +21,8 @@ std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& comma
             return TryAttack(command, unit);
         case CommandKind::AttackTarget:
             return TryCapture(command.Request.Payload.Target, unit);
+        case CommandKind::LoadTransport:
+            return TryBoard(command.Request.Payload.Target, unit);
         default:
             return std::nullopt;
     }
@@ -76,6 +78,14 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
                      .TargetOwner = target->Owner};
 }
 
+std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
+    const auto transport = state_.TryGetLiving(key);
+    if (!transport || !transports_.CanBoard(unit, key)) {
+        return std::nullopt;
+    }
+    return UnitOrder{.Kind = UnitOrderKind::Load, .TargetPos = Beside(transport->Position), .Target = key};
+}
+
 bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
     switch (record.Order->Kind) {
         case UnitOrderKind::Garrison:
@@ -85,6 +95,8 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
             return FollowRepair(record, unit);
         case UnitOrderKind::Capture:
             return FollowCapture(record, unit);
+        case UnitOrderKind::Load:
+            return FollowTransport(record, unit);
         default:
             return true;
     }
@@ -146,6 +158,23 @@ bool StructureOrders::FollowCapture(UnitRecord& record, const EntityState& unit)
     }
     if (!goesOn || !record.IsMoving()) {
         book_.End(unit.Key);
+    }
+    return true;
+}
+
+bool StructureOrders::FollowTransport(UnitRecord& record, const EntityState& unit) {
+    const EntityKey transport = *record.Order->Target;
+    if (!transports_.CanBoard(unit, transport)) {
+        book_.End(unit.Key);
+        return true;
+    }
+    if (transports_.TryBoard(unit.Key, transport)) {
+        return false;
+    }
+    // It may drive on in the meantime.
+    const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);
+    if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, place)) {
+        record.GoTo(place);
     }
     return true;
 }

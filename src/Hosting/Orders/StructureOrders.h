@@ -1,7 +1,7 @@
 #pragma once
 
-// What units do at bridges, in the buildings of the landscape, and to buildings that engineers take over. It makes a
-// command into an order, and once the order has brought the unit there, lets it act.
+// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, and at
+// transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
 
 #include <optional>
 #include <span>
@@ -10,6 +10,7 @@
 #include "Core/Battlefield/BridgeRules.h"
 #include "Core/Battlefield/GarrisonRules.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/TransportRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Hosting/Orders/OrderBook.h"
 #include "Hosting/Orders/UnitGround.h"
@@ -19,14 +20,15 @@ namespace Ordovan::Hosting {
 class StructureOrders {
 public:
     StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, const CombatRules& combat,
-                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral)
+                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
         : state_(state),
           ground_(ground),
           book_(book),
           combat_(combat),
           bridges_(bridges),
           garrisons_(garrisons),
-          neutral_(neutral) {}
+          neutral_(neutral),
+          transports_(transports) {}
 
     /// What this unit can do there; none when there is nothing for it, and it just goes.
     std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
@@ -42,12 +44,14 @@ public:
 private:
     std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
     std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
+    std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 
     bool FollowStructure(UnitRecord& record, const EntityState& unit, double now);
     void WaitOutside(UnitRecord& record, double now);
     bool FollowRepair(UnitRecord& record, const EntityState& unit);
     bool FollowCapture(UnitRecord& record, const EntityState& unit);
+    bool FollowTransport(UnitRecord& record, const EntityState& unit);
     /// The building is still whose it was when the order was given.
     bool IsCapturing(const UnitOrder& order, const EntityState& unit) const;
     /// Where a unit goes that wants to be near a place which may be built on.
@@ -60,6 +64,7 @@ private:
     BridgeRules& bridges_;
     GarrisonRules& garrisons_;
     NeutralRules& neutral_;
+    TransportRules& transports_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -23,6 +23,8 @@ enum class UnitOrderKind : std::int32_t {
     Attack,
     /// A move that the rules ask for, such as a harvester's. Never shown to the player.
     HarvestAuto,
+    /// Infantry boards a transport.
+    Load,
     /// An engineer takes a building over.
     Capture,
     /// Infantry moves into a building of the landscape.
@@ -42,7 +44,7 @@ struct UnitOrder {
     std::optional<WorldPosition> TargetPos{};
     /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
     std::optional<WorldPosition> SharedGoal{};
-    /// Whom it attacks, or what it captures.
+    /// Whom it attacks, what it captures or boards.
     std::optional<EntityKey> Target{};
     /// Whose the building was when it was to be captured.
     std::int64_t TargetOwner = 0;
