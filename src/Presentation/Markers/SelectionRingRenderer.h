@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Component.h"
+#include "Input/Contracts.h"
+#include "Presentation/Markers/PlayerSelection.h"
+
+namespace Ordovan::Presentation {
+
+/// A ring under everything that is selected: green for the player's own, blue for allies, red for all others. Selected
+/// supply trucks also show how far their supplies reach.
+///
+///     node.Add<SelectionRingRenderer>().Bind(selection, entityView);
+class SelectionRingRenderer : public Engine::Component {
+public:
+    static constexpr int Order = 130;
+
+    explicit SelectionRingRenderer(Engine::Node& node);
+
+    /// `entities` must outlive the rings.
+    void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities);
+    /// Of a supply truck; where it is missing or tells 0, the usual radius is drawn.
+    std::function<double(const Core::EntityKey&)> SupplyRadius;
+
+    int ActiveRingCount() const { return rings_.Used; }
+    int ActiveAuraRingCount() const { return auras_.Used; }
+
+    void LateUpdate() override;
+
+private:
+    struct Pool {
+        Engine::Mesh Shape;
+        std::vector<Engine::MeshRenderer*> Rings{};
+        int Used = 0;
+    };
+
+    void Place(Pool& pool, const Core::WorldPosition& at, float radius, float height, const Engine::Color& color);
+    void HideUnused(Pool& pool);
+
+    SelectionSource selection_;
+    const Input::IVisibleEntityProvider* entities_ = nullptr;
+    Engine::Material paint_;
+    Pool rings_;
+    Pool auras_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "Base/Faults.h"
+#include "Core/View/ViewProjection.h"
+#include "Engine/Math.h"
+#include "Engine/Scene/Component.h"
+#include "Input/Contracts.h"
+#include "Presentation/Units/SnapshotGate.h"
+
+namespace Ordovan::Presentation {
+
+class EntityVisual;
+
+/// Shows every unit and building that the player's team knows of, moves them smoothly from one picture of the match to
+/// the next, and tells others where each is drawn. It stands at the world's origin.
+///
+///     auto& entities = node.Add<EntityView>();
+///     entities.SetAirRenderHeight(map.RecommendedAirRenderHeight());
+///     entities.Bind(host.Stamp());
+///     entities.Submit(projection);                // as often as there is a new one
+///     ...
+///     entities.ResetAll();                        // the match is over
+class EntityView final : public Engine::Component, public Input::IVisibleEntityProvider {
+public:
+    static constexpr int Order = 10;
+
+    explicit EntityView(Engine::Node& node);
+    ~EntityView() override;
+
+    /// From now on only pictures of this match count. Throws ArgumentError for an invalid stamp.
+    void Bind(const Core::MatchStamp& stamp);
+    /// The newest picture; it shows from the next Update on. What is late or of another match is ignored.
+    void Submit(std::shared_ptr<const Core::ViewProjection> projection);
+    /// Shows nothing, and takes pictures of any match again.
+    void ResetAll();
+
+    /// How high aircraft are drawn at least: 0 to 4096, or ArgumentRangeError.
+    void SetAirRenderHeight(double height);
+
+    // What pictures don't tell, of the player's own harvesters. Left empty, drills rest and holds look empty.
+    std::function<bool(const Core::EntityKey&)> IsHarvesting;
+    /// 0 to 1.
+    std::function<double(const Core::EntityKey&)> CargoOf;
+
+    /// Everything shown, for pointing and selecting: where the match has it, not on its way there.
+    const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
+
+    /// Where effects, bars and badges belong: the middle of its body, or where its shots leave. None when it isn't
+    /// shown.
+    std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, bool muzzle = false) const;
+    /// The node that moves with it; null when it isn't shown.
+    Engine::Node* VisualRoot(const Core::EntityKey& key) const;
+    /// The part that turns to its target; null when it has none.
+    Engine::Node* Turret(const Core::EntityKey& key) const;
+    /// It has fired: guns kick back. False when it isn't shown.
+    bool NotifyShot(const Core::EntityKey& key);
+
+    int RenderedCount() const { return static_cast<int>(order_.size()); }
+    /// Known, but not yet built: many newcomers are spread over several frames.
+    int PendingCount() const { return static_cast<int>(entities_.size() - order_.size()); }
+
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    struct Entity {
+        std::shared_ptr<const Core::ViewEntityDto> Now;
+        /// None while it waits its turn.
+        std::unique_ptr<EntityVisual> Visual;
+        /// The last picture that had it.
+        std::int64_t Seen = 0;
+    };
+
+    void Apply(const Core::ViewProjection& view);
+    void CreateWaiting();
+    void Animate();
+    void Clear();
+    const EntityVisual* Find(const Core::EntityKey& key) const;
+
+    SnapshotGate gate_;
+    std::shared_ptr<const Core::ViewProjection> queued_;
+    std::unordered_map<Core::EntityKey, Entity> entities_;
+    /// Those with a visual, as they came.
+    std::vector<Core::EntityKey> order_;
+    std::vector<Core::EntityKey> waiting_;
+    std::int64_t applied_ = 0;
+    int viewerTeam_ = 0;
+    float airHeight_;
+    mutable std::vector<Input::VisibleEntity> visible_;
+    mutable bool visibleIsOld_ = false;
+    Faults faults_{"OV Entities"};
+};
+
+}  // namespace Ordovan::Presentation
