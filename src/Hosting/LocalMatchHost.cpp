@@ -138,6 +138,11 @@ Faction LocalMatchHost::FactionOf(std::int64_t owner) const {
     return FactionCatalog::FactionOf(State(), owner);
 }
 
+std::shared_ptr<const ViewProjection> LocalMatchHost::CreateView(bool withEvents) {
+    lastView_ = session_->IsRetired() ? nullptr : session_->Views().Take(HumanOwner(), lastView_, withEvents);
+    return lastView_;
+}
+
 std::optional<LocalMatchResult> LocalMatchHost::TryCreateAwardResult(std::int64_t utcDay) const {
     const auto& result = Result();
     if (Outcome() == LocalMatchOutcome::None || result->Reason == "integrity") {

@@ -66,6 +66,8 @@ public:
     double ServerTime() const { return session_->Rules().Clock.Now; }
     /// Rises whenever a new picture is due.
     std::int64_t FeedSequence() const { return session_->Views().Sequence(); }
+    /// What the human and his team see now; with what just happened, or only how things stand. Null once retired.
+    std::shared_ptr<const ViewProjection> CreateView(bool withEvents = true);
 
     LocalCommandIngress& Ingress() { return ingress_; }
     HumanFeedback& Feedback() { return session_->Feedback(); }
@@ -92,6 +94,7 @@ private:
     std::unique_ptr<MatchSession> session_;
     LocalCommandIngress ingress_;
     std::int64_t generation_ = 1;
+    std::shared_ptr<const ViewProjection> lastView_;
     bool advancing_ = false;
     std::optional<PendingRestart> pendingRestart_;
     /// Seconds advanced in all matches together.

@@ -48,6 +48,14 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
     Router.RegisterHandler(CommandKind::LoadTransport, Transports);
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
+
+    // Nobody sees from a building that he has sold.
+    sales_ =
+        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
+            if (request.Kind == CommandKind::SellBuilding && result.Status == CommandStatus::Accepted) {
+                RefreshFog();
+            }
+        });
 }
 
 }  // namespace Ordovan::Hosting

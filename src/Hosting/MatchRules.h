@@ -109,6 +109,8 @@ private:
     void SetUpMode();
     void ConnectHooks();
     void RegisterCommands();
+
+    Subscription sales_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -1,5 +1,6 @@
 #include "Hosting/MatchViews.h"
 
+#include "Core/View/ProjectView.h"
 #include "Hosting/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -17,6 +18,35 @@ SharedList<Item> ShareOrEmpty(std::vector<Item> items) {
 void MatchViews::Publish() {
     combat_ = ShareOrEmpty(rules_.Combat.DrainReadouts(MaxReadouts));
     sequence_ = NextCounter(sequence_);
+}
+
+std::shared_ptr<const ViewProjection> MatchViews::Take(std::int64_t viewer,
+                                                       const std::shared_ptr<const ViewProjection>& previous,
+                                                       bool withEvents) const {
+    ViewFeedSources sources = AskAboutEntities();
+    sources.ViewerOwner = viewer;
+    if (withEvents) {
+        sources.Readouts = combat_;
+    }
+    // After a fault, the picture shows at least the match itself.
+    rules_.Faults.Guard("picture", [&] { AddSnapshots(sources); });
+    return ProjectView(rules_.State(), rules_.Visibility, rules_.State().TeamOf(viewer), rules_.Clock.Now,
+                       std::move(sources), previous);
+}
+
+ViewFeedSources MatchViews::AskAboutEntities() const {
+    ViewFeedSources sources;
+    sources.TargetOf = [this](const EntityKey& key) { return rules_.Orders.Combat.GetTarget(key); };
+    sources.BuildingOf = [this](const EntityKey& key) { return rules_.Buildings.TryGetBuildingSnapshot(key); };
+    sources.RankOf = [this](const EntityKey& key) { return rules_.Combat.Rank(key); };
+    sources.IsReversing = [this](const EntityKey& key) { return rules_.Orders.Book.IsReversing(key); };
+    return sources;
+}
+
+void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
+    sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);
+    sources.SupplyTrucks = rules_.Supply.Snapshot();
+    sources.Support = rules_.Support.SnapshotSupport();
 }
 
 }  // namespace Ordovan::Hosting

@@ -1,12 +1,16 @@
 #pragma once
 
-// What happened in the last frame, for those who show it: shots, hits, losses, strikes.
+// What the players see of a match.
+//
+//     if (views.Sequence() != lastSequence) picture = views.Take(owner, picture);
 
 #include <cstdint>
-#include <vector>
+#include <memory>
 
 #include "Base/SharedList.h"
 #include "Core/Combat/CombatReadout.h"
+#include "Core/View/ViewFeedSources.h"
+#include "Core/View/ViewProjection.h"
 
 namespace Ordovan::Hosting {
 
@@ -20,13 +24,21 @@ public:
 
     /// At the end of each frame: collects what the rules have to tell, in place of what they told before.
     void Publish();
-
-    const SharedList<CombatReadout>& Combat() const { return combat_; }
     /// Rises with every frame: a new picture is due when it has changed.
     std::int64_t Sequence() const { return sequence_; }
-    bool HasReadouts() const { return !combat_->empty(); }
+    /// Something happened in the last frame that must be shown, such as a shot.
+    bool HasEvents() const { return !combat_->empty(); }
+
+    /// The match as this player and his team see it. `previous` is his picture before: what did not change is taken
+    /// from it. Without events, it shows only how things stand.
+    std::shared_ptr<const ViewProjection> Take(std::int64_t viewer,
+                                               const std::shared_ptr<const ViewProjection>& previous,
+                                               bool withEvents = true) const;
 
 private:
+    ViewFeedSources AskAboutEntities() const;
+    void AddSnapshots(ViewFeedSources& sources) const;
+
     MatchRules& rules_;
     SharedList<CombatReadout> combat_ = EmptyList<CombatReadout>();
     std::int64_t sequence_ = 0;

@@ -91,18 +91,19 @@ void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources)
     // Wrecks, control points and bridges are known to all.
     Keep(sources.Wrecks, [](const WreckSnapshot&) { return true; });
     view.Wrecks = LikeBefore(before_.Wrecks, sources.Wrecks);
-    view.ControlPoints = LikeBefore(before_.ControlPoints, sources.ControlPoints);
-    view.Bridges = LikeBefore(before_.Bridges, sources.Bridges);
+    view.ControlPoints = sources.ControlPoints;
+    view.Bridges = sources.Bridges;
 
-    Keep(sources.Garrisons, [](const GarrisonStructureSnapshot&) { return true; });
-    for (GarrisonStructureSnapshot& structure : sources.Garrisons) {
+    std::vector<GarrisonStructureSnapshot> garrisons = *sources.Garrisons;
+    Keep(garrisons, [](const GarrisonStructureSnapshot&) { return true; });
+    for (GarrisonStructureSnapshot& structure : garrisons) {
         if (structure.OccupantTeam != team_ && !Sees(structure.Center)) {
             structure.OccupantOwner = 0;
             structure.OccupantTeam = 0;
             structure.Occupants.clear();
         }
     }
-    view.Garrisons = LikeBefore(before_.Garrisons, sources.Garrisons);
+    view.Garrisons = LikeBefore(before_.Garrisons, garrisons);
 
     Keep(sources.SupplyTrucks, [&](const SupplyTruckSnapshot& truck) { return Knows(truck.Truck); });
     for (SupplyTruckSnapshot& truck : sources.SupplyTrucks) {

@@ -28,6 +28,11 @@ const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
     return record && record->Order ? &*record->Order : nullptr;
 }
 
+bool OrderBook::IsReversing(const EntityKey& unit) const {
+    const UnitOrder* order = OrderOf(unit);
+    return order && order->Reverse && order->TargetPos;
+}
+
 UnitRecord& OrderBook::Of(const EntityKey& unit) {
     UnitRecord& record = records_[unit.Id];
     if (record.Key != unit) {

@@ -43,6 +43,8 @@ public:
     const UnitRecord* Find(const EntityKey& unit) const;
     /// Null for a unit without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// It drives backwards.
+    bool IsReversing(const EntityKey& unit) const;
 
     /// In place of what it was doing.
     void Give(const EntityKey& unit, UnitOrder order);
