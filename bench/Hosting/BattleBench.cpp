@@ -131,5 +131,20 @@ void Battle(benchmark::State& state) {
 }
 BENCHMARK(Battle)->Arg(100)->Arg(30)->Iterations(60 * 60)->Unit(benchmark::kMillisecond);
 
+/// What one player's picture of that battle costs, each frame.
+void Picture(benchmark::State& state) {
+    EndlessWar war;
+    war.SendAll(0.3);
+    std::shared_ptr<const ViewProjection> view;
+    for (auto _ : state) {
+        state.PauseTiming();
+        war.Match.Advance(1.0 / 60);
+        state.ResumeTiming();
+        view = war.Match.Views().Take(war.Setup.HumanOwner, view);
+    }
+    state.counters["entities"] = static_cast<double>(view->Entities->size());
+}
+BENCHMARK(Picture)->Iterations(60 * 60)->Unit(benchmark::kMicrosecond);
+
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -12,10 +12,8 @@ namespace {
 void Commanders(benchmark::State& state) {
     MatchSetup setup;
     setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("wasteland", 2));
-    setup.Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai}};
-    setup.HumanOwner = 1001;
+    setup.Roster = {{1001, 1, ActorNamespace::Ai}, {2001, 2, ActorNamespace::Ai}};
     setup.Options.AiFactory = ComputerCommanders();
-    setup.Options.CommandersOnly = true;
     setup.Options.Ids = SeededIds(2);
     for (auto _ : state) {
         MatchSession match(setup);
