@@ -40,10 +40,15 @@ ViewFeedSources MatchViews::AskAboutEntities() const {
     sources.BuildingOf = [this](const EntityKey& key) { return rules_.Buildings.TryGetBuildingSnapshot(key); };
     sources.RankOf = [this](const EntityKey& key) { return rules_.Combat.Rank(key); };
     sources.IsReversing = [this](const EntityKey& key) { return rules_.Orders.Book.IsReversing(key); };
+    sources.IsGarrisoned = [this](const EntityKey& key) { return rules_.Garrisons.IsGarrisoned(key); };
     return sources;
 }
 
 void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
+    sources.Garrisons = rules_.Garrisons.Snapshot();
+    sources.ControlPoints = rules_.ControlPoints.Snapshot();
+    sources.Bridges = rules_.Bridges.Snapshot();
+    sources.Captures = rules_.Structures.SnapshotCaptures();
     sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);
     sources.SupplyTrucks = rules_.Supply.Snapshot();
     sources.Support = rules_.Support.SnapshotSupport();

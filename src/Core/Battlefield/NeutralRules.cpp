@@ -13,7 +13,7 @@ constexpr double Reach = 10;
 
 }  // namespace
 
-NeutralRules::NeutralRules(EconomyRules& economy, ProductionRules& production, const TeamVisibility& visibility)
+NeutralRules::NeutralRules(EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility)
     : match_(economy.Authority()), economy_(economy), production_(production), visibility_(visibility) {
     RequireSameMatch(match_.Stamp(), production.Stamp(), "ProductionRules", "production");
     RequireSameMatch(match_.Stamp(), visibility.Stamp(), "TeamVisibility", "visibility");
@@ -52,8 +52,9 @@ bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key
     }
     production_.ClearQueue(key);
     match_.Authority().RemoveEntity(engineerKey);
-    // Power and storage change hands at once.
+    // Power, storage and sight change hands at once.
     economy_.EconomyTick(0);
+    visibility_.Update();
     const BuildingDefinition* definition =
         FactionCatalog::TryBuildingFor(match_.State(), engineer->Owner, building->DefinitionId);
     if (definition->CaptureBonus > 0) {

@@ -13,7 +13,7 @@ namespace Ordovan::Core {
 
 class NeutralRules {
 public:
-    NeutralRules(EconomyRules& economy, ProductionRules& production, const TeamVisibility& visibility);
+    NeutralRules(EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility);
 
     /// From wherever it is. Refused for buildings of its own team, for mines and for what the team can't see.
     bool CanCapture(const EntityState& engineer, const EntityKey& building) const;
@@ -24,7 +24,7 @@ private:
     MatchBinding match_;
     EconomyRules& economy_;
     ProductionRules& production_;
-    const TeamVisibility& visibility_;
+    TeamVisibility& visibility_;
 };
 
 }  // namespace Ordovan::Core

@@ -91,19 +91,18 @@ void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources)
     // Wrecks, control points and bridges are known to all.
     Keep(sources.Wrecks, [](const WreckSnapshot&) { return true; });
     view.Wrecks = LikeBefore(before_.Wrecks, sources.Wrecks);
-    view.ControlPoints = sources.ControlPoints;
-    view.Bridges = sources.Bridges;
+    view.ControlPoints = LikeBefore(before_.ControlPoints, sources.ControlPoints);
+    view.Bridges = LikeBefore(before_.Bridges, sources.Bridges);
 
-    std::vector<GarrisonStructureSnapshot> garrisons = *sources.Garrisons;
-    Keep(garrisons, [](const GarrisonStructureSnapshot&) { return true; });
-    for (GarrisonStructureSnapshot& structure : garrisons) {
+    Keep(sources.Garrisons, [](const GarrisonStructureSnapshot&) { return true; });
+    for (GarrisonStructureSnapshot& structure : sources.Garrisons) {
         if (structure.OccupantTeam != team_ && !Sees(structure.Center)) {
             structure.OccupantOwner = 0;
             structure.OccupantTeam = 0;
             structure.Occupants.clear();
         }
     }
-    view.Garrisons = LikeBefore(before_.Garrisons, garrisons);
+    view.Garrisons = LikeBefore(before_.Garrisons, sources.Garrisons);
 
     Keep(sources.SupplyTrucks, [&](const SupplyTruckSnapshot& truck) { return Knows(truck.Truck); });
     for (SupplyTruckSnapshot& truck : sources.SupplyTrucks) {

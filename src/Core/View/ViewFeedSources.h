@@ -35,9 +35,9 @@ struct ViewFeedSources {
     std::optional<IonStormSnapshot> Storm{};
     std::vector<CrateSnapshot> Crates{};
     std::vector<WreckSnapshot> Wrecks{};
-    SharedList<GarrisonStructureSnapshot> Garrisons = EmptyList<GarrisonStructureSnapshot>();
-    SharedList<ControlPointSnapshot> ControlPoints = EmptyList<ControlPointSnapshot>();
-    SharedList<BridgeSnapshot> Bridges = EmptyList<BridgeSnapshot>();
+    std::vector<GarrisonStructureSnapshot> Garrisons{};
+    std::vector<ControlPointSnapshot> ControlPoints{};
+    std::vector<BridgeSnapshot> Bridges{};
     std::vector<SupplyTruckSnapshot> SupplyTrucks{};
 
     std::vector<SupportSnapshot> Support{};

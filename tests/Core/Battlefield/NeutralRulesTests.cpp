@@ -40,10 +40,13 @@ TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueue) {
     Router.RegisterHandler(CommandKind::ProduceUnit, Production);
     ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, CommandPayload::Production(factory, "Minigunner")).Status,
               CommandStatus::Accepted);
+    Fog.Update();
+    EXPECT_TRUE(Fog.IsPositionVisible(2, Entity(factory).Position));
     ASSERT_TRUE(Rules.TryCapture(AddEngineer(155), factory));
     EXPECT_EQ(Entity(factory).Owner, PlayerOwner);
     EXPECT_TRUE(Production.TryGetSnapshot(factory)->Items.empty());
     EXPECT_GT(Economy.GetEnergyConsumed(PlayerOwner), 0);
+    EXPECT_FALSE(Fog.IsPositionVisible(2, Entity(factory).Position));
 }
 
 TEST_F(NeutralRulesTests, WhatCannotBeCaptured) {

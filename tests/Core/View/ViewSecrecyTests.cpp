@@ -12,7 +12,7 @@ class ViewSecrecyTests : public ::testing::Test, protected ViewFixture {
 protected:
     ViewSecrecyTests() {
         Sources.TargetOf = [this](const EntityKey& unit) { return unit == EnemyTank ? Target : std::nullopt; };
-        Sources.Garrisons = Share<GarrisonStructureSnapshot>({{.Center = InTheDark, .Slots = 4}});
+        Sources.Garrisons = {{.Center = InTheDark, .Slots = 4}};
         Sources.SupplyTrucks = {{.Truck = EnemyTruck, .Owner = EnemyOwner, .Pool = 1000}};
         Sources.AbilityReadouts = Share<AbilityReadout>(
             {{.Stamp = Stamp(), .Kind = CommandKind::IonStrike, .Owner = EnemyOwner, .Position = InSight}});
@@ -48,11 +48,10 @@ TEST_F(ViewSecrecyTests, WhatHappensInTheDarkStaysThere) {
     ExpectSecret("a building rises", [&] { AddBuilding(EnemyOwner, 710, 710); });
     ExpectSecret("a crate falls", [&] { Sources.Crates = {{Stamp(), 1, CrateKind::Credits, InTheDark}}; });
     ExpectSecret("soldiers man a tower", [&] {
-        GarrisonStructureSnapshot tower = Sources.Garrisons->front();
+        GarrisonStructureSnapshot& tower = Sources.Garrisons[0];
         tower.OccupantOwner = EnemyOwner;
         tower.OccupantTeam = 2;
         tower.Occupants = {HiddenTank};
-        Sources.Garrisons = Share<GarrisonStructureSnapshot>({tower});
     });
     ExpectSecret("a shot falls", [&] {
         Happens({.Stamp = Stamp(), .Attacker = HiddenTank, .Origin = InTheDark, .Position = {690, 0, 690}});
