@@ -127,8 +127,8 @@ void Navigation::Synchronize() {
 }
 
 std::vector<Navigation::Pending>::iterator Navigation::FindPending(std::int64_t requestId) {
-    return std::find_if(pending_.begin(), pending_.end(),
-                        [requestId](const Pending& request) { return request.Id == requestId; });
+    const auto found = std::ranges::lower_bound(pending_, requestId, {}, &Pending::Id);
+    return found != pending_.end() && found->Id == requestId ? found : pending_.end();
 }
 
 void Navigation::Retain(const Pending& request, NavigationStatus status, std::vector<WorldPosition> waypoints) {

@@ -57,7 +57,7 @@ struct NavigationMetrics {
 class Navigation {
 public:
     /// Unfinished requests and untaken answers together.
-    static constexpr int MaxRequests = 64;
+    static constexpr int MaxRequests = 512;
     static constexpr int MaxGridCells = 262144;
     static constexpr int MaxWorkPerSlice = 65536;
 
@@ -92,6 +92,7 @@ private:
 
     const OccupancyGrid& grid_;
     std::unique_ptr<NavigationCache> cache_;
+    /// By id.
     std::vector<Pending> pending_;
     std::map<std::int64_t, NavigationResult> results_;
     std::int64_t revision_;

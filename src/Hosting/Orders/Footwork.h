@@ -3,8 +3,8 @@
 // One step of one unit: straight on where that is free, else along the wall. For units on their way, and for those that
 // a player steers.
 
-#include <array>
 #include <cmath>
+#include <functional>
 
 #include "Core/Match/MatchAuthority.h"
 #include "Hosting/Orders/Crowd.h"
@@ -41,6 +41,11 @@ public:
         }
         return from;
     }
+
+    /// Moves a unit that a player steers, and turns it. Answers whether it got anywhere. `isClear` decides what is
+    /// free, in place of the grid.
+    bool TryStepGround(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading,
+                       const std::function<bool(const WorldPosition& from, const WorldPosition& to)>& isClear = {});
 
     /// Writes the unit's new place and heading down. False when the match refuses them.
     bool Place(EntityState& unit, const UnitDefinition& definition, const WorldPosition& place, double heading);

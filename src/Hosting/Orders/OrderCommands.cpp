@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Base/Numbers.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/HarvesterRules.h"
@@ -113,12 +114,17 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
     for (const Member& member : group) {
         keys.push_back(member.Unit.Key);
     }
-    const std::vector<FormationSlot> slots = CreateFormation(keys, center, FormationSpacing);
+    // As a whole on the map, so that nobody is squeezed against its edge.
+    const double reach = (std::ceil(std::sqrt(group.size())) - 1) * FormationSpacing / 2;
+    const OccupancyGrid& grid = ground_.Grid();
+    const WorldPosition middle{Clamp(center.X, reach, grid.MapWidth() - reach), center.Y,
+                               Clamp(center.Z, reach, grid.MapHeight() - reach)};
+    const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
+
     GatheringGround gathering(ground_, center);
     std::vector<Member*> crowdedOut;
     for (Member& member : group) {
-        const auto slot = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key);
-        member.Goal = ground_.ClampToMap(slot->Goal);
+        member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
         if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
             crowdedOut.push_back(&member);
         }

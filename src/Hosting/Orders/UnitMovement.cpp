@@ -33,14 +33,14 @@ constexpr double LeastPush = 0.05;
 }  // namespace
 
 UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, Core::Navigation& navigation,
-                           Crowd& crowd, OrderBook& book, const OrderHooks& hooks)
+                           Crowd& crowd, Footwork& footwork, OrderBook& book, const OrderHooks& hooks)
     : authority_(authority),
       ground_(ground),
       crowd_(crowd),
       book_(book),
       hooks_(hooks),
-      footwork_(authority, ground, crowd),
-      ways_(authority.State(), ground, footwork_, navigation, book) {}
+      footwork_(footwork),
+      ways_(authority.State(), ground, footwork, navigation, book) {}
 
 void UnitMovement::Tick(double dt) {
     const auto now = authority_.TryNow();
@@ -129,7 +129,7 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
                                ahead.Z / distance + PushWhileMoving * push.Z};
         const WorldPosition aside = way.Scaled(step.Length() / way.Length()).From(unit.Position);
         // Not so far that something comes between it and the next corner.
-        if (isClear(unit.Position, aside) && isClear(aside, corner)) {
+        if (push != WorldPosition{} && isClear(unit.Position, aside) && isClear(aside, corner)) {
             next = aside;
         }
     }
@@ -205,7 +205,7 @@ void UnitMovement::GiveUp(UnitRecord& record, double now) {
         book_.Resume(record.Key);
     }
     record.NextChase = now + RestFromChases;
-    record.Progress.StuckSeconds = stuckSeconds;
+    record.Progress = {.StuckSeconds = stuckSeconds};
 }
 
 void UnitMovement::SpreadIdleUnits(double dt) {
@@ -224,8 +224,13 @@ void UnitMovement::SpreadIdleUnits(double dt) {
             continue;
         }
         const double factor = std::min(SpreadSpeed * dt, LongestSpread) * std::min(1.0, length) / length;
-        const WorldPosition aside = GroundVector{push.X, push.Z}.Scaled(factor).From(entity.Position);
-        if (ground_.IsClear(entity.Position, aside, UnitGround::HullOf(*definition))) {
+        const Hull body = UnitGround::HullOf(*definition);
+        const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
+            return ground_.IsClear(from, to, body);
+        };
+        const WorldPosition aside =
+            Footwork::Step(entity.Position, GroundVector{push.X, push.Z}.Scaled(factor), isClear);
+        if (aside != entity.Position) {
             EntityState unit = entity;
             footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
         }

@@ -14,7 +14,7 @@ namespace Ordovan::Hosting {
 class UnitMovement final : public IHarvesterMotion {
 public:
     UnitMovement(MatchAuthority& authority, const UnitGround& ground, Core::Navigation& navigation, Crowd& crowd,
-                 OrderBook& book, const OrderHooks& hooks);
+                 Footwork& footwork, OrderBook& book, const OrderHooks& hooks);
 
     void Tick(double dt);
     /// Aircraft stand still as long as it is set.
@@ -53,7 +53,7 @@ private:
     Crowd& crowd_;
     OrderBook& book_;
     const OrderHooks& hooks_;
-    Footwork footwork_;
+    Footwork& footwork_;
     WayFinder ways_;
 };
 

@@ -25,7 +25,8 @@ struct UnitOrders {
     UnitOrders(MatchAuthority& authority, const OccupancyGrid& grid, Core::Navigation& navigation, CombatRules& combat)
         : Ground(grid),
           Crowd(authority.State()),
-          Movement(authority, Ground, navigation, Crowd, Book, Hooks),
+          Steps(authority, Ground, Crowd),
+          Movement(authority, Ground, navigation, Crowd, Steps, Book, Hooks),
           Combat(authority, Ground, combat, Crowd, Book, Hooks),
           Commands(authority, Ground, combat, Book, Hooks),
           Markers(authority.State(), Book) {}
@@ -34,6 +35,8 @@ struct UnitOrders {
 
     UnitGround Ground;
     Hosting::Crowd Crowd;
+    /// For units that a player steers.
+    Footwork Steps;
     OrderHooks Hooks;
     OrderBook Book;
     UnitMovement Movement;

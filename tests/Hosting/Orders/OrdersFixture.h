@@ -1,12 +1,17 @@
 #pragma once
 
-// A small match whose units move and fight: open ground, a drawing or a generated map.
+// A small match whose units move and fight, on open ground, a drawing or a generated map.
 //
-//     struct Bridge : OrdersFixture { Bridge() : OrdersFixture(MapGenerator::Generate("temperate", 12)) {} };
+//     struct RiverTests : ::testing::Test, OrdersFixture {
+//         RiverTests() : OrdersFixture(MapGenerator::Generate("river", 1)) {}
+//     };
 //
 //     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
 //     Send(CommandKind::Move, {tank}, {300, 0, 100});
 //     Play(20);
+
+#include <algorithm>
+#include <gtest/gtest.h>
 
 #include "Core/MatchFixture.h"
 #include "Core/TestGrid.h"
@@ -34,22 +39,47 @@ public:
         }
     }
 
-    /// A tenth of a second at a time, as in a match.
+    /// A tenth of a second.
+    void Step() {
+        Clock.Now += 0.1;
+        for (int frame = 0; frame < 6; ++frame) {
+            Paths.ProcessWork(8192);
+        }
+        Orders.Movement.Tick(0.1);
+        if (++steps_ % 5 == 0) {
+            Orders.Combat.Tick(Defences);
+        }
+    }
     void Play(double seconds) {
         for (int step = 0; step < seconds * 10; ++step) {
-            Clock.Now += 0.1;
-            for (int frame = 0; frame < 6; ++frame) {
-                Paths.ProcessWork(8192);
-            }
-            Orders.Movement.Tick(0.1);
-            if (++steps_ % 5 == 0) {
-                Orders.Combat.Tick(Defences);
-            }
+            Step();
         }
+    }
+    /// Until nobody of them is on the way any more. Answers how long that took, at most `seconds`.
+    double PlayUntilArrived(const std::vector<EntityKey>& units, double seconds) {
+        const double start = Clock.Now;
+        const auto isMoving = [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); };
+        while (Clock.Now - start < seconds && std::ranges::any_of(units, isMoving)) {
+            Step();
+        }
+        return Clock.Now - start;
+    }
+
+    std::vector<EntityKey> AddGroup(const WorldPosition& corner, int count = 30, Name definition = "MediumTank") {
+        std::vector<EntityKey> group;
+        for (int i = 0; i < count; ++i) {
+            group.push_back(AddUnit(PlayerOwner, corner.X + i % 6 * 4, corner.Z + i / 6 * 4, definition));
+        }
+        return group;
     }
 
     void Send(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
-        ASSERT_EQ(Command(Player, kind, CommandPayload::UnitsAt(IdsOf(units), place)).Status, CommandStatus::Accepted);
+        Obey(kind, CommandPayload::UnitsAt(IdsOf(units), place));
+    }
+    void Obey(CommandKind kind, CommandPayload payload) {
+        // A patient player: nobody is told too much at once.
+        Clock.Now += 10;
+        ASSERT_EQ(Command(Player, kind, std::move(payload)).Status, CommandStatus::Accepted);
     }
     static std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
         std::vector<std::int64_t> ids;
@@ -58,7 +88,18 @@ public:
         }
         return ids;
     }
+
     WorldPosition At(const EntityKey& unit) const { return Entity(unit).Position; }
+    /// Between the two of them that stand nearest to each other.
+    double SmallestGap(const std::vector<EntityKey>& units) const {
+        double gap = 1e9;
+        for (const EntityKey& unit : units) {
+            for (const EntityKey& other : units) {
+                gap = unit == other ? gap : std::min(gap, GroundDistance(At(unit), At(other)));
+            }
+        }
+        return gap;
+    }
 
     OccupancyGrid Grid;
     Core::Navigation Paths{Grid};
