@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Core/Battlefield/FindShape.h"
 #include "Core/Battlefield/MapControlConfig.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Definitions/DamageDefinitions.h"
@@ -32,14 +33,7 @@ BridgeRules::BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatR
 }
 
 Bridge* BridgeRules::Find(const WorldPosition& place, double tolerance) {
-    Bridge* nearest = nullptr;
-    for (Bridge& bridge : bridges_) {
-        if (bridge.DistanceTo(place) <= tolerance &&
-            (!nearest || GroundDistance(bridge.Center(), place) < GroundDistance(nearest->Center(), place))) {
-            nearest = &bridge;
-        }
-    }
-    return nearest;
+    return FindShape(bridges_, place, tolerance);
 }
 
 bool BridgeRules::IsOnDeck(const WorldPosition& place) const {

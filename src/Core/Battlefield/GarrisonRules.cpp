@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Core/Battlefield/FindShape.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Definitions/DamageDefinitions.h"
 
@@ -21,14 +22,7 @@ GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blue
 }
 
 GarrisonStructure* GarrisonRules::Find(const WorldPosition& place, double tolerance) {
-    GarrisonStructure* nearest = nullptr;
-    for (GarrisonStructure& structure : structures_) {
-        if (structure.Walls.DistanceTo(place) <= tolerance &&
-            (!nearest || GroundDistance(structure.Center(), place) < GroundDistance(nearest->Center(), place))) {
-            nearest = &structure;
-        }
-    }
-    return nearest;
+    return FindShape(structures_, place, tolerance);
 }
 
 GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const EntityState& unit) const {
@@ -128,7 +122,7 @@ void GarrisonRules::OnImpact(const WorldPosition& center, WeaponType weapon, dou
     const bool isAimedInside = isFire && IsGarrisoned(target);
     for (GarrisonStructure& structure : structures_) {
         const bool isHit = isAimedInside ? std::ranges::binary_search(structure.Occupants, target)
-                                         : structure.Walls.DistanceTo(center) <= radius;
+                                         : structure.DistanceTo(center) <= radius;
         if (!isHit || structure.IsRuin()) {
             continue;
         }

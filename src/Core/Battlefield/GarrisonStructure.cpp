@@ -21,7 +21,7 @@ GarrisonStructure::GarrisonStructure(int index, LandmarkRole role, const Obstacl
       MaxHitPoints(V8Config::HpFor(walls.SizeX, walls.SizeZ)) {}
 
 bool GarrisonStructure::IsInReach(const WorldPosition& place) const {
-    return Walls.DistanceTo(place) <= V8Config::EnterReachPadding;
+    return DistanceTo(place) <= V8Config::EnterReachPadding;
 }
 
 WorldPosition GarrisonStructure::SlotAt(std::size_t occupant) const {

@@ -15,6 +15,7 @@ struct GarrisonStructure {
 
     bool IsRuin() const { return HitPoints <= 0; }
     bool IsFull() const { return std::ssize(Occupants) >= Slots; }
+    double DistanceTo(const WorldPosition& place) const { return Walls.DistanceTo(place); }
     WorldPosition Center() const { return {Walls.CenterX, 0, Walls.CenterZ}; }
     /// Near enough to enter or repair it.
     bool IsInReach(const WorldPosition& place) const;

@@ -36,7 +36,7 @@ protected:
         return held;
     }
     bool IsOutside(const EntityKey& unit) const {
-        return !Rules.IsGarrisoned(unit) && House.Walls.DistanceTo(Entity(unit).Position) > 2;
+        return !Rules.IsGarrisoned(unit) && House.DistanceTo(Entity(unit).Position) > 2;
     }
 
     MapBlueprint Map = Village();
