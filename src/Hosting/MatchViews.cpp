@@ -49,6 +49,7 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();
     sources.Captures = rules_.Structures.SnapshotCaptures();
+    sources.Transports = rules_.Passengers.Snapshot();
     sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);
     sources.SupplyTrucks = rules_.Supply.Snapshot();
     sources.Support = rules_.Support.SnapshotSupport();
