@@ -40,6 +40,7 @@ void Entrance::Read(std::string_view argument) {
             number(argument.substr(name.size()), *value);
         }
     }
+    HasFog |= argument == "fog";
     number(argument, Seed);
 }
 
@@ -49,7 +50,11 @@ MapVisit::MapVisit(Node& node, Application& application, const Entrance& entranc
       place_(entrance),
       eye_(node.AddChild("Eye")),
       sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
-      map_(node.AddChild("Map").Add<Presentation::MapView>()) {
+      map_(node.AddChild("Map").Add<Presentation::MapView>()),
+      fog_(node.AddChild("Fog").Add<Presentation::FogView>(application.Settings)) {
+    map_.Fog = fog_;
+    fog_.SetVisible(place_.HasFog);
+    fog_.Bind([this] { return view_; });
     eye_.Add<Camera>();
     sun_.GetNode().SetLocalRotation(Rotation({45, -35, 0}));
     const RenderQuality quality =
@@ -66,9 +71,40 @@ void MapVisit::ShowMap() {
         std::make_shared<const Core::MapBlueprint>(Core::MapGenerator::Generate(place_.Biome, place_.Seed));
     const auto start = std::chrono::steady_clock::now();
     map_.Bind(*Core::MatchStamp::TryCreate("0123456789abcdef0123456789abcdef", 1, 1), blueprint);
+    fog_.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
+    view_ = LookFromBase();
     buildMilliseconds_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     std::printf("%s %u: built in %.0f ms\n", place_.Biome.c_str(), place_.Seed, buildMilliseconds_);
     std::fflush(stdout);
+}
+
+std::shared_ptr<const Core::ViewProjection> MapVisit::LookFromBase() const {
+    const Core::MapBlueprint& map = *map_.Blueprint();
+    std::vector<int> visible;
+    std::vector<int> explored;
+    const auto& base = map.BaseSites().front().Position;
+    const auto& scout = map.BaseSites().back().Position;
+    for (int cell = 0; cell < map.GridWidth() * map.GridHeight(); ++cell) {
+        const Vector2 at =
+            (Vector2(cell % map.GridWidth(), cell / map.GridWidth()) + 0.5f) * static_cast<float>(map.GridSize());
+        const float toBase = glm::distance(at, Vector2(base.X, base.Z));
+        const float toScout = glm::distance(at, Vector2(base.X + scout.X, base.Z + scout.Z) / 2.0f);
+        if (toBase < 90 || toScout < 60) {
+            visible.push_back(cell);
+        }
+        if (toBase < 150 || toScout < 100) {
+            explored.push_back(cell);
+        }
+    }
+    Core::ViewProjection view{.Stamp = *Core::MatchStamp::TryCreate("0123456789abcdef0123456789abcdef", 1, place_.Seed),
+                              .ViewerTeam = 1};
+    view.Fog = {.Revision = 1,
+                .ViewerTeam = 1,
+                .GridWidth = map.GridWidth(),
+                .GridHeight = map.GridHeight(),
+                .VisibleCells = Share(std::move(visible)),
+                .ExploredCells = Share(std::move(explored))};
+    return std::make_shared<const Core::ViewProjection>(std::move(view));
 }
 
 void MapVisit::ReadKeys() {
@@ -82,6 +118,10 @@ void MapVisit::ReadKeys() {
         const auto now = std::ranges::find(all, Name(place_.Biome), &BiomeDefinition::Id);
         place_.Biome = std::string_view((now + 1 == all.end() ? all.front() : now[1]).Id);
         ShowMap();
+    }
+    if (keys.WentDown(Key::F)) {
+        place_.HasFog = !place_.HasFog;
+        fog_.SetVisible(place_.HasFog);
     }
     if (keys.WentDown(Key::Escape)) {
         application_.Quit();

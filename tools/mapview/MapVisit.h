@@ -6,6 +6,7 @@
 
 #include "Engine/Render/Light.h"
 #include "Engine/System/Application.h"
+#include "Presentation/World/FogView.h"
 #include "Presentation/World/MapView.h"
 
 namespace Ordovan::MapTour {
@@ -19,12 +20,14 @@ struct Entrance {
     Engine::Vector2 Focus{384};
     float Zoom = 120;
     float Yaw = 0;
+    bool HasFog = false;
 
     /// One argument of the command line.
     void Read(std::string_view argument);
 };
 
-/// Walks over a map with the keys: W A S D, Q and E to turn, wheel to zoom, N for the next seed, B for the next biome.
+/// Walks over a map with the keys: W A S D, Q and E to turn, wheel to zoom, N for the next seed, B for the
+/// next biome, F for the fog of war.
 class MapVisit : public Engine::Component {
 public:
     MapVisit(Engine::Node& node, Engine::Application& application, const Entrance& entrance);
@@ -34,6 +37,8 @@ public:
 
 private:
     void ShowMap();
+    /// As a team would know the map that has its base there and one scout.
+    std::shared_ptr<const Core::ViewProjection> LookFromBase() const;
     void ReadKeys();
     void MoveCamera();
     void SetLight();
@@ -43,6 +48,8 @@ private:
     Engine::Node& eye_;
     Engine::Light& sun_;
     Presentation::MapView& map_;
+    Presentation::FogView& fog_;
+    std::shared_ptr<const Core::ViewProjection> view_;
     double buildMilliseconds_ = 0;
     float frameTime_ = 0;
 };

@@ -12,6 +12,7 @@
 #include <optional>
 
 #include "Engine/Math.h"
+#include "Engine/Render/Texture.h"
 
 namespace Ordovan::Engine {
 
@@ -43,6 +44,16 @@ struct LinearFog {
     bool operator==(const LinearFog&) const = default;
 };
 
+/// Darkness over parts of the ground and all that stands there, such as what nobody has explored yet. Materials beyond
+/// the transparent queue, such as markers, shine through.
+struct GroundShroud {
+    /// Red is the share of light that is taken away. None is no darkness; beyond its edges it goes on as it is there.
+    Handle<Texture> Cover{};
+    /// It lies over the ground from (0, 0) to here.
+    Vector2 Size{1};
+    bool operator==(const GroundShroud&) const = default;
+};
+
 /// What happens to the finished picture. A value that is left out stays as looks of lower priority have it.
 struct Look {
     /// Glow around what is brighter than white; 0 is none.
@@ -70,6 +81,7 @@ struct RenderSettings {
     float ShadowDistance = 200;
     AmbientLight Ambient{};
     LinearFog Fog{};
+    GroundShroud Shroud{};
     /// What the camera sees where nothing is drawn, without fog.
     Color Background = Color::Hex(0xAFC3BE);
     /// By priority: the highest wins.

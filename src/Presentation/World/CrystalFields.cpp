@@ -54,7 +54,9 @@ void CrystalFields::Place() {
     std::vector<Matrix4> poses;
     Bounds box;
     for (const ResourceCellSnapshot& cell : *cells_) {
-        if (!(cell.Amount > 0) || !(cell.MaxAmount > 0) || !isRevealed_(cell.Cell)) {
+        const bool isOnMap = cell.Cell.X >= 0 && cell.Cell.Z >= 0 && cell.Cell.X < blueprint_.GridWidth() &&
+                             cell.Cell.Z < blueprint_.GridHeight();
+        if (!isOnMap || !(cell.Amount > 0) || !(cell.MaxAmount > 0) || !isRevealed_(cell.Cell)) {
             continue;
         }
         const auto left = static_cast<float>(std::sqrt(std::min(cell.Amount / cell.MaxAmount, 1.0)));

@@ -6,8 +6,7 @@
 #include <vector>
 
 #include "Base/Faults.h"
-#include "Engine/Render/Material.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/ViewSource.h"
 
@@ -15,19 +14,22 @@ namespace Ordovan::Presentation {
 
 enum class FogCellState : std::uint8_t { Unexplored, Explored, Visible };
 
-/// The fog of war over the battlefield. Without a picture that is meant for its viewer it hides everything.
+/// The fog of war: darkens the ground and all that stands there by what the viewer's team knows of it. Without a
+/// picture that is meant for its viewer it hides everything.
 ///
-///     auto& fog = node.Add<FogView>();
+///     auto& fog = node.Add<FogView>(application.Settings);
 ///     fog.SetMapSize(768, 768);
 ///     fog.Bind([&] { return feed.Current(); });
 class FogView : public Engine::Component {
 public:
+    /// After the match has moved on, before MapView reads it.
     static constexpr int Order = 90;
 
-    explicit FogView(Engine::Node& node);
+    FogView(Engine::Node& node, Engine::RenderSettings& settings);
 
     void Bind(ViewSource source);
     void SetMapSize(double width, double height);
+    /// Hidden, it darkens nothing.
     void SetVisible(bool visible);
     /// Forgets the match: everything is unexplored again.
     void ResetMatchLifecycle();
@@ -42,39 +44,49 @@ public:
     const Core::MatchStamp& AppliedStamp() const { return shown_.Stamp; }
     /// Rises whenever cells have changed.
     int ChangeCount() const { return changeCount_; }
-    /// One texel a cell: black, as opaque as the cell is unknown.
-    const Engine::Texture& Picture() const { return *picture_; }
+    /// For the minimap, one texel a cell: black, as opaque as the cell is unknown.
+    Engine::Texture& Picture() { return *picture_; }
 
     void LateUpdate() override;
+    void Enabled() override;
+    void Disabled() override;
 
 private:
     /// What tells one fog from the next.
     struct Key {
         Core::MatchStamp Stamp;
-        int ViewerTeam = 0;
         Core::ViewFogDto Fog;
         bool operator==(const Key&) const = default;
     };
 
     void Show(const Core::ViewProjection* view);
+    void Forget();
     void HideAll();
     void SetGrid(int width, int height);
     void Paint();
+    /// Moves what is seen toward what is known, so that nothing jumps.
+    void Fade(float seconds);
+    void ApplyShroud();
 
+    Engine::RenderSettings& settings_;
     ViewSource source_;
     std::shared_ptr<const Core::ViewProjection> last_;
     bool dirty_ = true;
     bool visible_ = true;
     bool hasFog_ = false;
     Key shown_;
-    int gridWidth_ = 96;
-    int gridHeight_ = 96;
+    Engine::Vector2 mapSize_;
+    int gridWidth_ = 0;
+    int gridHeight_ = 0;
     int changeCount_ = 0;
     std::vector<FogCellState> states_;
-    Engine::Mesh sheet_{"Fog of war"};
-    Engine::Material surface_;
     std::unique_ptr<Engine::Texture> picture_;
-    Engine::MeshRenderer* renderer_ = nullptr;
+
+    /// Finer than the cells, with soft edges.
+    std::unique_ptr<Engine::Texture> cover_;
+    std::vector<std::uint8_t> wanted_;
+    std::vector<std::uint8_t> seen_;
+    bool fading_ = false;
     Faults faults_{"OV Fog"};
 };
 

@@ -2,7 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Definitions/GameDefinition.h"
-#include "Presentation/World/FogView.h"
+#include "Presentation/World/FogReveal.h"
 #include "Presentation/World/MapWorld.h"
 
 namespace Ordovan::Presentation {
@@ -19,10 +19,12 @@ void MapView::Bind(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> 
     }
     Unbind();
     world_ = std::make_unique<MapWorld>(GetNode(), stamp, std::move(blueprint));
+    reveal_ = std::make_unique<FogReveal>(*world_);
     stamp_ = stamp;
 }
 
 void MapView::Unbind() {
+    reveal_.reset();
     world_.reset();
     stamp_ = {};
 }
@@ -83,6 +85,10 @@ Engine::Node* MapView::FeatureHolder(int obstacle) const {
     return world_ ? Find(world_->Holders(), obstacle) : nullptr;
 }
 
-void MapView::LateUpdate() {}
+void MapView::LateUpdate() {
+    if (reveal_) {
+        reveal_->Follow(Fog.Get());
+    }
+}
 
 }  // namespace Ordovan::Presentation

@@ -11,6 +11,7 @@
 
 namespace Ordovan::Presentation {
 
+class FogReveal;
 class FogView;
 class MapWorld;
 
@@ -63,6 +64,7 @@ public:
 private:
     Core::MatchStamp stamp_;
     std::unique_ptr<MapWorld> world_;
+    std::unique_ptr<FogReveal> reveal_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -122,6 +122,29 @@ TEST_F(PictureTests, BoxShadesTheGroundAndALampLightsIt) {
     }
 }
 
+TEST_F(PictureTests, ShroudHidesGroundAndWhatStandsThereButNoMarker) {
+    Camera::Main(scene)->GetNode().SetLocalPose({5, 20, 5}, Rotation({90, 0, 0}));
+    // The left half is dark.
+    Texture cover("Cover", {.Width = 2, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});
+    cover.Upload(std::array<std::uint8_t, 2>{255, 0});
+    settings.Shroud = {cover, {10, 10}};
+    Material plain("Plain", MaterialRole::Unlit);
+    Material marker("Marker", MaterialRole::Unlit);
+    marker.SetBlend(BlendMode::Alpha);
+    marker.Queue = 3010;
+    Show({5, 0, 5}, Mesh::Plane(), plain);
+    Show({1, 4, 8}, Mesh::Cube(), plain);
+    Show({1, 4, 2}, Mesh::Cube(), marker);
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw();
+        EXPECT_LT(Brightness(ColorAt(Vector3(1, 0, 5))), 0.1f);
+        EXPECT_GT(Brightness(ColorAt(Vector3(9, 0, 5))), 2);
+        EXPECT_LT(Brightness(ColorAt(Vector3(1, 4.5f, 8))), 0.1f);
+        EXPECT_GT(Brightness(ColorAt(Vector3(1, 4.5f, 2))), 2);
+    }
+}
+
 TEST_F(PictureTests, EveryKindOfMaterialDraws) {
     scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({30, 0, 0}));
     Node& lamp = scene.Root().AddChild("Lamp");

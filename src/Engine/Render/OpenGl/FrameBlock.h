@@ -28,6 +28,8 @@ struct FrameBlock {
     Vector4 Grading;
     /// Colour, and how much bloom is added.
     Vector4 Filter;
+    /// 1 / size of what the shroud covers.
+    Vector4 Shroud;
 };
 
 inline constexpr const char* FrameBlockText = R"(
@@ -46,6 +48,7 @@ layout(std140) uniform Frame {
     vec4 lamps;
     vec4 grading;
     vec4 colorFilter;
+    vec4 shroudScale;
 };
 
 // From light to what a screen shows.

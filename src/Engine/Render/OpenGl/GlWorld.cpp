@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 namespace {
 
 // Texture units, in the order of the shader's samplers.
-enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable };
+enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap };
 
 enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8 };
 
@@ -161,7 +161,8 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
                             sun.ShadowTexels, 0),
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
-        .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom)};
+        .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom),
+        .Shroud = Vector4(1.0f / glm::max(settings.Shroud.Size, Vector2(1)), 0, 0)};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());
@@ -226,6 +227,9 @@ void GlWorld::Draw(const RenderFrame& frame, bool develops) {
     BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
     BindTexture(LampCells, lampCells_.Id());
     BindTexture(LampTable, lampFacts_.Id());
+    if (const Texture* cover = frame.Settings.Shroud.Cover.Get()) {
+        BindTexture(ShroudMap, resources_.Find(*cover));
+    }
     DrawBatches(frame, frame.Opaque, develops);
     DrawSky(frame, develops);
     DrawBatches(frame, frame.Transparent, develops);
@@ -317,7 +321,7 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
     return programs_
         .try_emplace(
             traits, DefinesFor(traits), WorldVertex, WorldFragment,
-            std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells", "lampFacts"})
+            std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells", "lampFacts", "shroud"})
         .first->second;
 }
 

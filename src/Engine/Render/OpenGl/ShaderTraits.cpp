@@ -23,7 +23,8 @@ enum Trait : std::uint32_t {
     QuickShadows = 1 << 13,
     SoftShadows = 1 << 14,
     Cookie = 1 << 15,
-    Direct = 1 << 16
+    Direct = 1 << 16,
+    Shrouded = 1 << 17
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -44,6 +45,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {SoftShadows, "#define SHADOWS 2\n"},
     {Cookie, "#define COOKIE\n"},
     {Direct, "#define DIRECT\n"},
+    {Shrouded, "#define SHROUDED\n"},
 };
 
 }  // namespace
@@ -79,6 +81,9 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     add(material.Blend == BlendMode::Additive, Additive);
     add(material.Blend == BlendMode::Premultiplied, Premultiplied);
     add(frame.Settings.Fog.Enabled && material.Role != MaterialRole::Sprite, Fogged);
+    add(frame.Settings.Shroud.Cover.Get() && material.Role != MaterialRole::Sprite &&
+            material.Queue <= RenderQueue::Transparent,
+        Shrouded);
     add(develops, Direct);
     if (takesLight) {
         const bool solid = material.Role != MaterialRole::Particle;

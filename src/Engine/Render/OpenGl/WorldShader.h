@@ -67,6 +67,7 @@ uniform sampler2D baseMap;
 uniform sampler2D detailMap;
 uniform sampler2DShadow shadowMap;
 uniform sampler2D cookie;
+uniform sampler2D shroud;
 uniform usampler2D lampCells;
 uniform sampler2D lampFacts;
 
@@ -292,6 +293,9 @@ void main() {
 #else
     shaded.rgb = mix(shaded.rgb, fog.rgb, haze);
 #endif
+#endif
+#ifdef SHROUDED
+    shaded.rgb *= 1.0 - texture(shroud, world.xz * shroudScale.xy).r;
 #endif
 #ifdef DIRECT
     shaded.rgb = develop(shaded.rgb);

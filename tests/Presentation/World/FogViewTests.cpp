@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Scene/Scene.h"
+#include "Presentation/World/FogView.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+class FogViewTests : public ::testing::Test {
+protected:
+    FogViewTests() {
+        fog.SetMapSize(32, 16);
+        fog.Bind([this] { return view; });
+    }
+
+    /// A match of 4 x 2 cells.
+    static ViewProjection Picture(std::int64_t revision, std::vector<int> visible, std::vector<int> explored) {
+        ViewProjection picture{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
+        picture.Fog = {.Revision = revision,
+                       .ViewerTeam = 1,
+                       .GridWidth = 4,
+                       .GridHeight = 2,
+                       .VisibleCells = Share(std::move(visible)),
+                       .ExploredCells = Share(std::move(explored))};
+        return picture;
+    }
+    void Show(const ViewProjection& picture) {
+        view = std::make_shared<const ViewProjection>(picture);
+        scene.RunFrame(0.1);
+    }
+    std::string States() const {
+        std::string states;
+        for (int cell = 0; cell < fog.GridWidth() * fog.GridHeight(); ++cell) {
+            const auto state = fog.TryGetCellState(cell % fog.GridWidth(), cell / fog.GridWidth());
+            states += state ? "?ev"[static_cast<int>(*state)] : '-';
+        }
+        return states;
+    }
+
+    std::shared_ptr<const ViewProjection> view;
+    RenderSettings settings;
+    Scene scene;
+    FogView& fog = scene.Root().AddChild("Fog").Add<FogView>(settings);
+};
+
+TEST_F(FogViewTests, ShowsWhatItsTeamKnows) {
+    Show(Picture(1, {1, 2, 99}, {0, 1, -1}));
+    EXPECT_EQ(States(), "evv?????");
+    EXPECT_EQ(fog.TryGetCellState(4, 0), std::nullopt);
+    EXPECT_EQ(settings.Shroud.Size, Vector2(32, 16));
+
+    ViewProjection open = Picture(2, {}, {});
+    open.Fog.RevealAll = true;
+    Show(open);
+    EXPECT_EQ(States(), "vvvvvvvv");
+}
+
+TEST_F(FogViewTests, HidesEverythingWithoutAPictureForItsViewer) {
+    ViewProjection foreign = Picture(1, {0}, {0});
+    foreign.Fog.ViewerTeam = 2;
+    ViewProjection nobody = Picture(1, {0}, {0});
+    nobody.ViewerTeam = nobody.Fog.ViewerTeam = 0;
+    ViewProjection huge = Picture(1, {0}, {0});
+    huge.Fog.GridWidth = 2049;
+    for (const ViewProjection& bad : {foreign, nobody, huge}) {
+        Show(Picture(1, {0}, {0}));
+        ASSERT_TRUE(fog.HasFog());
+        Show(bad);
+        EXPECT_FALSE(fog.HasFog());
+        EXPECT_EQ(fog.Picture().Pixels()[3], 255);
+    }
+    view = nullptr;
+    scene.RunFrame(0.1);
+    EXPECT_FALSE(fog.HasFog());
+}
+
+TEST_F(FogViewTests, PaintsOnlyWhatHasChanged) {
+    const ViewProjection picture = Picture(1, {0}, {0});
+    Show(picture);
+    const int before = fog.ChangeCount();
+    ViewProjection later = picture;
+    later.ServerTime = 5;
+    Show(later);
+    EXPECT_EQ(fog.ChangeCount(), before);
+    Show(Picture(2, {1}, {0}));
+    EXPECT_EQ(fog.ChangeCount(), before + 1);
+}
+
+TEST_F(FogViewTests, FadesFromOneStateToTheNext) {
+    const auto darkness = [&] { return settings.Shroud.Cover->Pixels()[0]; };
+    Show(Picture(1, {0, 1, 2, 3, 4, 5, 6, 7}, {}));
+    EXPECT_GT(darkness(), 100);
+    for (int frame = 0; frame < 10; ++frame) {
+        scene.RunFrame(0.1);
+    }
+    EXPECT_EQ(darkness(), 0);
+
+    // The next match begins in the dark at once.
+    ViewProjection next = Picture(1, {}, {});
+    next.Stamp.Epoch = 2;
+    Show(next);
+    EXPECT_EQ(darkness(), 255);
+}
+
+TEST_F(FogViewTests, DarkensNothingWhileHidden) {
+    EXPECT_TRUE(settings.Shroud.Cover);
+    fog.SetVisible(false);
+    EXPECT_FALSE(settings.Shroud.Cover);
+    fog.SetVisible(true);
+    fog.GetNode().SetActive(false);
+    EXPECT_FALSE(settings.Shroud.Cover);
+    EXPECT_FALSE(fog.IsShown());
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include "Base/Errors.h"
+#include "Core/Map/MapGenerator.h"
+#include "Core/TestGrid.h"
+#include "Definitions/BiomeDefinitions.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/World/FogView.h"
+#include "Presentation/World/MapView.h"
+#include "Presentation/World/MapWorld.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+const MatchStamp Stamp{{1, 2}, 1, 1};
+
+std::shared_ptr<const MapBlueprint> Drawn(const std::vector<std::string>& rows) {
+    return std::make_shared<const MapBlueprint>(TestGrid(rows).Grid.Blueprint());
+}
+
+class MapViewTests : public ::testing::Test {
+protected:
+    const RenderFrame& Draw(const Vector2& over) {
+        Node& node = Camera::Main(scene)->GetNode();
+        node.SetLocalPose({over.x, 60, over.y}, Rotation({90, 0, 0}));
+        scene.RunFrame(0.1);
+        renderer.Draw(scene, settings, 800, 600);
+        return *backend.Frame;
+    }
+    /// Copies of everything whose mesh has this name, in the last picture.
+    int CountOf(std::string_view mesh) const {
+        int count = 0;
+        for (const DrawBatch& batch : backend.Frame->Opaque) {
+            count += batch.Shape && batch.Shape->Name().starts_with(mesh) ? static_cast<int>(batch.InstanceCount) : 0;
+        }
+        return count;
+    }
+
+    RenderSettings settings;
+    Scene scene;
+    RecordingBackend backend;
+    Renderer renderer{backend};
+    Camera& eye = scene.Root().AddChild("Eye").Add<Camera>();
+    MapView& map = scene.Root().AddChild("Map").Add<MapView>();
+};
+
+TEST_F(MapViewTests, EveryBiomeIsBuiltWithFewDrawCalls) {
+    for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
+        const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(biome.Id, 7));
+        map.Bind(Stamp, blueprint);
+        EXPECT_TRUE(map.Matches(Stamp, blueprint->BlueprintHash()));
+        EXPECT_GE(map.RecommendedAirRenderHeight(), blueprint->AirCruiseHeight());
+        const RenderFrame& frame = Draw({384, 384});
+        EXPECT_GT(frame.Opaque.size(), 5u);
+        EXPECT_LT(frame.Opaque.size(), 70u) << std::string_view(biome.Id);
+        for (std::size_t i = 0; i < blueprint->Obstacles().size(); ++i) {
+            const ObstacleGeometry& obstacle = blueprint->Obstacles()[i];
+            EXPECT_EQ(map.BridgeObject(static_cast<int>(i)) != nullptr, obstacle.Kind == ObstacleKind::Bridge);
+            EXPECT_EQ(map.FeatureHolder(static_cast<int>(i)) != nullptr, obstacle.Name.starts_with("LM"));
+        }
+    }
+}
+
+TEST_F(MapViewTests, NothingIsLeftOfTheLastMap) {
+    map.Bind(Stamp, Drawn({"....", ".#..", "...."}));
+    map.Bind(Stamp, Drawn({"....", "..#.", "...."}));
+    EXPECT_EQ(map.GetNode().Children().size(), 1u);
+    map.Unbind();
+    map.Unbind();
+    EXPECT_FALSE(map.IsBound());
+    EXPECT_TRUE(map.GetNode().Children().empty());
+    EXPECT_EQ(map.Blueprint(), nullptr);
+    EXPECT_EQ(map.RecommendedAirRenderHeight(), 0);
+}
+
+TEST_F(MapViewTests, AnInvalidStampLeavesTheLastMap) {
+    const auto blueprint = Drawn({"....", "...."});
+    map.Bind(Stamp, blueprint);
+    EXPECT_THROW(map.Bind({}, blueprint), ArgumentError);
+    EXPECT_TRUE(map.Matches(Stamp, blueprint->BlueprintHash()));
+}
+
+TEST_F(MapViewTests, CrystalShrinksAndGoes) {
+    map.Bind(Stamp, Drawn({"....", ".**.", "...."}));
+    Draw({16, 12});
+    EXPECT_EQ(CountOf("Crystal spires"), 2);
+    EXPECT_TRUE(map.UpdateResources(Stamp, Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}})));
+    Draw({16, 12});
+    EXPECT_EQ(CountOf("Crystal spires"), 1);
+    const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
+        return call.Shape && call.Shape->Name() == "Crystal spires";
+    });
+    EXPECT_NEAR(batch->Fixed->Instances()[0].Rows[1].y, 0.675f, 1e-4);
+
+    EXPECT_FALSE(map.UpdateResources({{1, 2}, 1, 2}, EmptyList<ResourceCellSnapshot>()));
+    Draw({16, 12});
+    EXPECT_EQ(CountOf("Crystal spires"), 1);
+}
+
+TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
+    map.Bind(Stamp, Drawn({"........", "........", "..~~~~..", "..~~~~..", "..~~~~..", "........", "........"}));
+    EXPECT_EQ(map.HeightAt(4, 4), 0);
+    EXPECT_LT(map.HeightAt(32, 28), MapTerrain::WaterLevel);
+    EXPECT_TRUE(map.IsWaterAt(32, 28));
+    EXPECT_FALSE(map.IsWaterAt(4, 4));
+}
+
+TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {
+    map.Bind(Stamp, Drawn({"*...", "...*"}));
+    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings);
+    map.Fog = fog;
+    const auto look = [&](std::vector<int> visible, std::int64_t revision) {
+        ViewProjection view;
+        view.Stamp = Stamp;
+        view.ViewerTeam = 1;
+        view.Fog.Revision = revision;
+        view.Fog.ViewerTeam = 1;
+        view.Fog.GridWidth = 4;
+        view.Fog.GridHeight = 2;
+        view.Fog.VisibleCells = Share(std::move(visible));
+        fog.Bind([shared = std::make_shared<const ViewProjection>(std::move(view))] { return shared; });
+        Draw({16, 8});
+        return CountOf("Crystal spires");
+    };
+    EXPECT_EQ(look({}, 1), 0);
+    EXPECT_EQ(look({0}, 2), 1);
+    // Once seen, it stays.
+    EXPECT_EQ(look({7}, 3), 2);
+    fog.SetVisible(false);
+    Draw({16, 8});
+    EXPECT_EQ(CountOf("Crystal spires"), 2);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
