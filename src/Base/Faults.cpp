@@ -1,5 +1,6 @@
 #include "Base/Faults.h"
 
+#include <atomic>
 #include <exception>
 #include <typeinfo>
 
@@ -7,9 +8,23 @@
 #include "Base/Numbers.h"
 
 namespace Ordovan {
+namespace {
+
+std::atomic<std::int64_t> total = 0;
+
+}  // namespace
+
+std::int64_t Faults::Total() {
+    return total;
+}
+
+void Faults::CountOne() {
+    count_ = NextCounter(count_);
+    ++total;
+}
 
 void Faults::RecordCurrent(std::string_view place) {
-    count_ = NextCounter(count_);
+    CountOne();
     std::string type = "unknown";
     std::string what = "something that is no exception was thrown";
     try {
@@ -25,7 +40,7 @@ void Faults::RecordCurrent(std::string_view place) {
 }
 
 void Faults::Record(std::string_view place, std::string_view what) {
-    count_ = NextCounter(count_);
+    CountOne();
     if (logged_.emplace(place).second) {
         Log::Warning(tag_, std::string(place) + ": " + std::string(what));
     }

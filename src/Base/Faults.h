@@ -37,8 +37,12 @@ public:
     void Record(std::string_view place, std::string_view what);
 
     std::int64_t Count() const { return count_; }
+    /// Of the whole program so far: to see that nothing went wrong anywhere.
+    static std::int64_t Total();
 
 private:
+    void CountOne();
+
     std::string tag_;
     std::int64_t count_ = 0;
     std::set<std::string, std::less<>> logged_;

@@ -90,18 +90,25 @@ AdvanceReport LocalMatchHost::Advance(double dt) {
         report.Status = session_->Advance(report.AcceptedSeconds);
     }
     hostTime_ += report.AcceptedSeconds;
-    if (const auto restart = std::exchange(pendingRestart_, std::nullopt)) {
-        Restart(restart->AutoStart);
-    }
+    CatchUp();
     return report;
 }
 
+void LocalMatchHost::CatchUp() {
+    const Pending pending = std::exchange(pending_, Pending::Nothing);
+    if (pending == Pending::Retirement) {
+        Retire();
+    } else if (pending != Pending::Nothing) {
+        Restart(pending == Pending::RestartAndStart);
+    }
+}
+
 bool LocalMatchHost::Restart(bool autoStart) {
-    if (session_->IsRetired()) {
+    if (session_->IsRetired() || pending_ == Pending::Retirement) {
         return false;
     }
     if (advancing_) {
-        pendingRestart_ = {autoStart};
+        pending_ = autoStart ? Pending::RestartAndStart : Pending::Restart;
         return true;
     }
     // When the new match can't be built, the old one stays. It is kept until all have let go of it.
@@ -130,7 +137,11 @@ bool LocalMatchHost::Forfeit() {
 }
 
 void LocalMatchHost::Retire() {
-    pendingRestart_.reset();
+    if (advancing_) {
+        pending_ = Pending::Retirement;
+        return;
+    }
+    pending_ = Pending::Nothing;
     session_->Retire();
 }
 

@@ -46,7 +46,7 @@ public:
     bool TrySandboxReset();
     /// The human gives up.
     bool Forfeit();
-    /// The player has left. The last state can still be read.
+    /// The player has left. The last state can still be read. During an advance, it waits until that is done.
     void Retire();
     /// Raised when another match has taken the place of the old one.
     Event<> Rebound;
@@ -86,9 +86,10 @@ public:
     SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
 
 private:
-    struct PendingRestart {
-        bool AutoStart;
-    };
+    /// Asked for during an advance.
+    enum class Pending { Nothing, Restart, RestartAndStart, Retirement };
+
+    void CatchUp();
 
     MatchSetup setup_;
     std::unique_ptr<MatchSession> session_;
@@ -96,7 +97,7 @@ private:
     std::int64_t generation_ = 1;
     std::shared_ptr<const ViewProjection> lastView_;
     bool advancing_ = false;
-    std::optional<PendingRestart> pendingRestart_;
+    Pending pending_ = Pending::Nothing;
     /// Seconds advanced in all matches together.
     double hostTime_ = 0;
     std::optional<double> lastSandboxReset_;

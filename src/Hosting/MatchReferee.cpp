@@ -16,7 +16,7 @@ bool HasYard(const std::vector<EntityState>& entities, std::int64_t owner) {
     });
 }
 
-/// The teams of all players whose owner id `accepts`, each once, ascending.
+/// The teams of all players whom `accepts` lets through, each once, ascending.
 template <typename Test>
 std::vector<int> TeamsWhere(const MatchState& state, Test&& accepts) {
     std::set<int> teams;

@@ -42,11 +42,6 @@ void MatchSession::DrainCommands() {
     }
 }
 
-std::int64_t MatchSession::FaultCount() const {
-    return rules_.Faults.Count() + rules_.Authority.ScheduledFaults() + rules_.Router.FaultCount() +
-           rules_.Combat.LifecycleFaults();
-}
-
 void MatchSession::Retire() {
     if (isRetired_) {
         return;

@@ -29,8 +29,8 @@ public:
     void Retire();
     bool IsRetired() const { return isRetired_; }
 
-    /// All that went wrong while the match went on.
-    std::int64_t FaultCount() const;
+    /// What has gone wrong since this match was built, in any part of the program.
+    std::int64_t FaultCount() const { return Faults::Total() - faultsBefore_; }
 
     MatchRules& Rules() { return rules_; }
     const MatchRules& Rules() const { return rules_; }
@@ -45,6 +45,7 @@ private:
     void Run(SimulationJob job, double dt) override;
     void DrainCommands();
 
+    std::int64_t faultsBefore_ = Faults::Total();
     MatchRules rules_;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};

@@ -86,6 +86,46 @@ TEST_F(LocalMatchHostTests, ARestartIsAnotherMatchThatTheIngressFollowsTo) {
     EXPECT_FALSE(Host.Restart());
 }
 
+/// Does something to its host in the middle of an advance.
+class Meddler final : public IHostAiDriver {
+public:
+    explicit Meddler(std::function<void()> meddle) : meddle_(std::move(meddle)) {}
+    void Tick(double, double) override { meddle_(); }
+
+private:
+    std::function<void()> meddle_;
+};
+
+TEST_F(LocalMatchHostTests, WhatIsAskedDuringAnAdvanceWaitsUntilItIsDone) {
+    std::function<void()> meddle;
+    LocalMatchOptions options;
+    options.AiFactory = [&](const HostAiContext&) { return std::make_unique<Meddler>([&] { meddle(); }); };
+    LocalMatchHost host(Setup.Blueprint, Setup.Roster, MatchKind::Normal, options);
+    host.Start();
+    const auto playUntil = [&](auto&& done) {
+        for (int i = 0; i < 30 && !done(); ++i) {
+            EXPECT_EQ(host.Advance(0.1).Status, FrameStatus::Advanced);
+        }
+        return done();
+    };
+
+    meddle = [&] {
+        EXPECT_EQ(host.Advance(0.1).Status, FrameStatus::Reentrant);
+        EXPECT_FALSE(host.Forfeit());
+        EXPECT_TRUE(host.Restart());
+        EXPECT_EQ(host.Generation(), 1);
+        meddle = [] {};
+    };
+    EXPECT_TRUE(playUntil([&] { return host.Generation() == 2; }));
+
+    meddle = [&] {
+        host.Retire();
+        EXPECT_FALSE(host.Restart());
+        EXPECT_EQ(host.Phase(), MatchPhase::Running);
+    };
+    EXPECT_TRUE(playUntil([&] { return host.Phase() == MatchPhase::Lobby; }));
+}
+
 TEST_F(LocalMatchHostTests, AFinishedMatchEarnsExperience) {
     Host.Start();
     EXPECT_FALSE(Host.TryCreateAwardResult(20000));

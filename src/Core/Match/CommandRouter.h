@@ -41,8 +41,6 @@ public:
 
     bool BelongsTo(const MatchAuthority& authority) const { return &authority_ == &authority; }
     std::size_t PendingCount() const { return queue_.size(); }
-    /// Commands that a rule failed on.
-    std::int64_t FaultCount() const { return faults_.Count(); }
 
     /// Told of every command that was run or refused on the way, whoever drained it.
     Event<const ActorContext&, const CommandRequest&, const CommandResult&> Completed;
