@@ -58,8 +58,8 @@ void AiBlackboard::LookAtUnits() {
     OwnUnits.clear();
     Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
     IsUnderAttack = false;
-    Entities = World.State().SnapshotEntities();
-    for (const EntityState& entity : *Entities) {
+    const auto entities = World.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
         if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive()) {
             continue;
         }

@@ -33,7 +33,6 @@ public:
     /// Things take longer for want of power.
     bool IsShortOfPower = false;
 
-    SharedList<EntityState> Entities = EmptyList<EntityState>();
     /// The commander's living units, by id.
     std::vector<EntityState> OwnUnits;
     /// Everybody's, by id, finished or not.

@@ -29,10 +29,6 @@ std::optional<SupplyTruckSnapshot> AiWorldView::TryGetOwnSupplyTruck(const Entit
     return snapshot && snapshot->Owner == owner_ ? snapshot : std::nullopt;
 }
 
-bool AiWorldView::IsKnown(const EntityState& entity) const {
-    return (entity.Key.Kind == EntityKind::Building && entity.Owner == 0) || IsInSight(entity);
-}
-
 bool AiWorldView::IsHostile(const EntityState& entity) const {
     const int team = state_.TeamOf(entity.Owner);
     return entity.IsAlive() && team != 0 && team != team_;

@@ -36,7 +36,7 @@ public:
     double EnergyProduced() const { return economy_.GetEnergyProduced(owner_); }
     double EnergyConsumed() const { return economy_.GetEnergyConsumed(owner_); }
 
-    /// Everybody's, by id. Those of others are known only as far as IsKnown says.
+    /// Everybody's, by id. Where neutral ones stand is no secret; those of enemies count only when in sight.
     std::vector<BuildingSnapshot> Buildings() const { return economy_.Buildings().SnapshotBuildings(); }
     SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
     std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
@@ -44,8 +44,6 @@ public:
 
     /// In the team's sight now.
     bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }
-    /// In sight, or a neutral building: where those stand is no secret.
-    bool IsKnown(const EntityState& entity) const;
     /// Alive, and of another team that plays. Neutral ones never are.
     bool IsHostile(const EntityState& entity) const;
     /// Where to attack: a construction yard in sight, else any building, else where another team started.
