@@ -26,5 +26,9 @@ const Model* FindModel(std::string_view name);
 
 // The tables, one a room.
 std::span<const ModelRecipe> LandscapeRecipes();
+/// Units, by their id.
+std::span<const ModelRecipe> ArmyRecipes();
+/// Buildings, by their id.
+std::span<const ModelRecipe> BuildingRecipes();
 
 }  // namespace Ordovan::Content

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
+#include "Content/ModelBuilder.h"
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
@@ -35,12 +36,32 @@ TEST(Model, RefusesAPartWithoutItsCarrier) {
     EXPECT_THROW(Model("Tank", {{.Name = "Turret", .Parent = "Hull"}}), ArgumentError);
 }
 
+TEST(ModelBuilder, KeepsEachFinishOfAPartApartAndMovesThemTogether) {
+    ModelBuilder builder;
+    builder.Begin("Turret", {}, {0, 2, 0});
+    builder.Box({Color{}, ModelFinish::Team}, Vector3(1), {0, 0, 0});
+    builder.From({0, 1, 0});
+    builder.Box({Color::Hex(0x808080)}, Vector3(1), {0, 0, -3});
+    builder.Box({Color::Hex(0x404040)}, Vector3(1), {0, 0, 3});
+    builder.Mark("Muzzle", {0, 0, -4});
+    const Model model("Gun", builder.Take());
+
+    ASSERT_EQ(model.Pieces().size(), 3u);
+    EXPECT_EQ(model.Pieces()[0].Finish, ModelFinish::Team);
+    EXPECT_EQ(model.Pieces()[1].Finish, ModelFinish::Solid);
+    EXPECT_EQ(model.Pieces()[1].Parent, 0);
+    EXPECT_NEAR(model.Pieces()[1].Shape->LocalBounds().Size().z, 7, 1e-4);
+    EXPECT_NEAR(model.Pieces()[2].Pose[3].y, 3, 1e-5);
+}
+
 TEST(ModelLibrary, MakesEveryListedModelOnce) {
-    for (const ModelRecipe& recipe : LandscapeRecipes()) {
-        const Model* model = FindModel(recipe.Name);
-        ASSERT_TRUE(model) << recipe.Name;
-        EXPECT_FALSE(model->LocalBounds().IsEmpty()) << recipe.Name;
-        EXPECT_EQ(FindModel(recipe.Name), model);
+    for (const auto& recipes : {LandscapeRecipes(), ArmyRecipes(), BuildingRecipes()}) {
+        for (const ModelRecipe& recipe : recipes) {
+            const Model* model = FindModel(recipe.Name);
+            ASSERT_TRUE(model) << recipe.Name;
+            EXPECT_FALSE(model->LocalBounds().IsEmpty()) << recipe.Name;
+            EXPECT_EQ(FindModel(recipe.Name), model);
+        }
     }
     EXPECT_FALSE(FindModel("Dragon"));
 }

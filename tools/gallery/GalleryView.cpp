@@ -7,6 +7,7 @@
 #include "Effects.h"
 #include "Engine/Render/Camera.h"
 #include "Materials.h"
+#include "Parade.h"
 
 namespace Ordovan::Gallery {
 
@@ -51,9 +52,12 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
     pages_.push_back(std::make_unique<Battlefield>(GetScene()));
     pages_.push_back(std::make_unique<Materials>(GetScene()));
     pages_.push_back(std::make_unique<Effects>(GetScene()));
+    pages_.push_back(std::make_unique<Parade>(GetScene()));
     SetQuality(
         entrance.Quality.value_or(application.Graphics().DrawsInSoftware() ? RenderQuality::Low : RenderQuality::High));
     ShowPage(static_cast<std::size_t>(entrance.Page - 1));
+    focus_ = {entrance.Focus.x, 0, entrance.Focus.y};
+    distance_ = entrance.Distance > 0 ? entrance.Distance : distance_;
 }
 
 void GalleryView::ShowPage(std::size_t index) {
@@ -80,7 +84,7 @@ void GalleryView::ReadKeys() {
     if (application_.Ui.IsTyping()) {
         return;
     }
-    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4};
+    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
     for (std::size_t i = 0; i < Digits.size(); ++i) {
         if (keys.WentDown(Digits[i])) {
             ShowPage(i);
@@ -162,7 +166,7 @@ void GalleryView::DrawOverlay() {
     const std::string quality = QualityNames[static_cast<std::size_t>(application_.Settings.Quality)];
     gui.Box({16, 16, 352, 92}, Color::Hex(0x0E1317, 0.72f));
     gui.Label({30, 22, 300, 26}, pages_[shown_]->Title, {.Size = 18, .Bold = true, .Color = Color::Hex(0xF2B13C)});
-    gui.Label({30, 48, 330, 18}, "1 to 4 pages · N night · Q quality (" + quality + ") · H hide",
+    gui.Label({30, 48, 330, 18}, "1 to 5 pages · N night · Q quality (" + quality + ") · H hide",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
     gui.Label({30, 66, 330, 18}, "drag to turn · wheel to zoom · W A S D to move",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});

@@ -17,6 +17,9 @@ struct Entrance {
     bool Night = false;
     /// None is what the machine can do.
     std::optional<Engine::RenderQuality> Quality;
+    /// What the camera looks at, and from how far; 0 is as the page has it.
+    Engine::Vector2 Focus{0};
+    float Distance = 0;
 };
 
 /// Leads through the pages: keys and mouse, the camera, the hour and the quality.

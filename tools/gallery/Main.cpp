@@ -1,6 +1,6 @@
 // The engine's living documentation: everything that it can draw, to look at and to play with.
 //
-//     ordovan-gallery [page 1-4] [day|night] [low|medium|high]
+//     ordovan-gallery [page 1-5] [day|night] [low|medium|high] [x=0] [z=0] [zoom=40]
 
 #include <cstdio>
 #include <cstdlib>
@@ -14,6 +14,7 @@ int main(int count, char** arguments) {
     Gallery::Entrance entrance;
     for (int i = 1; i < count; ++i) {
         const std::string_view argument = arguments[i];
+        const auto number = [&] { return std::strtof(arguments[i] + argument.find('=') + 1, nullptr); };
         if (argument == "night") {
             entrance.Night = true;
         } else if (argument == "low") {
@@ -22,8 +23,14 @@ int main(int count, char** arguments) {
             entrance.Quality = Engine::RenderQuality::Medium;
         } else if (argument == "high") {
             entrance.Quality = Engine::RenderQuality::High;
-        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '4') {
+        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '5') {
             entrance.Page = argument[0] - '0';
+        } else if (argument.starts_with("x=")) {
+            entrance.Focus.x = number();
+        } else if (argument.starts_with("z=")) {
+            entrance.Focus.y = number();
+        } else if (argument.starts_with("zoom=")) {
+            entrance.Distance = number();
         }
     }
     try {

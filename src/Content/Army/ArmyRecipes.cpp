@@ -1,0 +1,48 @@
+#include "Content/Army/Aircraft.h"
+#include "Content/Army/Infantry.h"
+#include "Content/Army/Vehicles.h"
+#include "Content/ModelLibrary.h"
+
+namespace Ordovan::Content {
+
+namespace {
+
+template <std::vector<ModelPart> (*Make)()>
+std::vector<ModelPart> Made(int) {
+    return Make();
+}
+
+constexpr ModelRecipe Recipes[] = {
+    {"Minigunner", Made<Minigunner>},
+    {"RocketSoldier", Made<RocketSoldier>},
+    {"Grenadier", Made<Grenadier>},
+    {"Flamethrower", Made<Flamethrower>},
+    {"Sniper", Made<Sniper>},
+    {"Medic", Made<Medic>},
+    {"Engineer", Made<Engineer>},
+    {"AttackDog", Made<AttackDog>},
+
+    {"Humvee", Made<Buggy>},
+    {"MediumTank", Made<MediumTank>},
+    {"HeavyTank", Made<HeavyTank>},
+    {"Decoy", Made<Decoy>},
+    {"Artillery", Made<Artillery>},
+    {"AntiAir", Made<AntiAir>},
+    {"APC", Made<TroopCarrier>},
+    {"SupplyTruck", Made<SupplyTruck>},
+    {"RepairVehicle", Made<RepairVehicle>},
+    {"MCV", Made<ConstructionVehicle>},
+    {"Harvester", Made<Harvester>},
+
+    {"Fighter", Made<Fighter>},
+    {"Gunship", Made<Gunship>},
+    {"Bomber", Made<Bomber>},
+};
+
+}  // namespace
+
+std::span<const ModelRecipe> ArmyRecipes() {
+    return Recipes;
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,35 @@
+#pragma once
+
+// The colours that the army's models share. What is painted for its team takes the team's colour, darker where the
+// tone is darker.
+
+#include "Content/ModelBuilder.h"
+
+namespace Ordovan::Content {
+
+inline constexpr Paint TeamPaint{{1, 1, 1}, ModelFinish::Team};
+inline constexpr Paint TeamShade{{0.72f, 0.72f, 0.74f}, ModelFinish::Team};
+inline constexpr Paint TeamDark{{0.45f, 0.45f, 0.48f}, ModelFinish::Team};
+
+inline constexpr Paint Steel{Engine::Color::Hex(0x7A8087)};
+inline constexpr Paint DarkSteel{Engine::Color::Hex(0x3A3E44)};
+inline constexpr Paint Rubber{Engine::Color::Hex(0x2A2B2E)};
+inline constexpr Paint White{Engine::Color::Hex(0xE9E6DC)};
+inline constexpr Paint Sand{Engine::Color::Hex(0xB9A97F)};
+inline constexpr Paint Olive{Engine::Color::Hex(0x6E7350)};
+inline constexpr Paint Canvas{Engine::Color::Hex(0xA69A70)};
+inline constexpr Paint Timber{Engine::Color::Hex(0x8A6A45)};
+inline constexpr Paint Yellow{Engine::Color::Hex(0xE6B434)};
+inline constexpr Paint Orange{Engine::Color::Hex(0xD9702A)};
+inline constexpr Paint Red{Engine::Color::Hex(0xC23B2C)};
+inline constexpr Paint Green{Engine::Color::Hex(0x3E8F4E)};
+inline constexpr Paint Concrete{Engine::Color::Hex(0x9C9A93)};
+inline constexpr Paint DarkConcrete{Engine::Color::Hex(0x74736F)};
+
+inline constexpr Paint Pane{{1, 1, 1}, ModelFinish::Glass};
+inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
+inline constexpr Paint Crystal{Engine::Color::Hex(0x7DF5A6), ModelFinish::Glow};
+
+inline constexpr float Sides[] = {-1, 1};
+
+}  // namespace Ordovan::Content

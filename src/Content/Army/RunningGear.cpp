@@ -1,0 +1,49 @@
+#include "Content/Army/RunningGear.h"
+
+#include "Content/Army/Paints.h"
+#include "Content/Army/Vehicles.h"
+#include "Content/Shaping.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+void AddTrackBands(ModelBuilder& vehicle, const Tracks& tracks) {
+    const int wheels = static_cast<int>(tracks.Length / (tracks.Height * 0.85f));
+    const float step = (tracks.Length - tracks.Height) / static_cast<float>(wheels - 1);
+    for (const float side : Sides) {
+        const float x = side * tracks.Gauge / 2;
+        vehicle.Add(Rubber, Box({tracks.Width, tracks.Height, tracks.Length}, tracks.Height * 0.34f),
+                    Pose({x, tracks.Height / 2, tracks.Z}));
+        for (int wheel = 0; wheel < wheels; ++wheel) {
+            const float z = tracks.Z - (tracks.Length - tracks.Height) / 2 + step * static_cast<float>(wheel);
+            vehicle.Cylinder(Steel, {tracks.Height * 0.62f, 0.1f, tracks.Height * 0.62f},
+                             {x + side * tracks.Width / 2, tracks.Height * 0.42f, z}, {0, 0, 90}, 1, 7);
+        }
+    }
+}
+
+void AddTreads(ModelBuilder& vehicle, const Tracks& tracks) {
+    // As they run forward by one step, the first cleat must not leave the band.
+    const float run = tracks.Length - tracks.Height * 0.68f - TreadStep;
+    const int cleats = static_cast<int>(run / TreadStep);
+    for (const float side : Sides) {
+        vehicle.Begin(side < 0 ? "LeftTread" : "RightTread", {}, {side * tracks.Gauge / 2, tracks.Height, tracks.Z});
+        for (int cleat = 0; cleat <= cleats; ++cleat) {
+            const float z = TreadStep * (static_cast<float>(cleat) - static_cast<float>(cleats) / 2 + 0.5f);
+            vehicle.Bar(DarkSteel, {tracks.Width + 0.06f, 0.12f, 0.26f}, {0, 0, z});
+        }
+    }
+}
+
+void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
+    vehicle.Begin(axle.Name, {}, {0, axle.Diameter / 2, axle.Z});
+    for (const float side : Sides) {
+        const float x = side * axle.Gauge / 2;
+        vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 9);
+        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.5f, axle.Diameter * 0.2f}, {x + side * axle.Width / 2, 0, 0});
+        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.2f, axle.Diameter * 0.5f}, {x + side * axle.Width / 2, 0, 0});
+    }
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Content/Model.h"
+
+namespace Ordovan::Content {
+
+// What is built, its front toward -z. Parts that move have these names: "Turret" and "Barrel" aim, or turn for ever on
+// what has no gun; "PumpArm" rocks.
+
+std::vector<ModelPart> ConstructionYard();
+std::vector<ModelPart> PowerPlant();
+std::vector<ModelPart> Refinery();
+std::vector<ModelPart> CrystalSilo();
+std::vector<ModelPart> OilDerrick();
+
+std::vector<ModelPart> Barracks();
+std::vector<ModelPart> VehicleFactory();
+std::vector<ModelPart> Airfield();
+std::vector<ModelPart> ServiceDepot();
+std::vector<ModelPart> CommunicationsCenter();
+std::vector<ModelPart> NuclearSilo();
+
+std::vector<ModelPart> GuardTower();
+std::vector<ModelPart> AntiTankBunker();
+std::vector<ModelPart> AntiAirTower();
+std::vector<ModelPart> Wall();
+std::vector<ModelPart> Mine();
+
+}  // namespace Ordovan::Content

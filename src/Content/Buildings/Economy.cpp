@@ -1,0 +1,156 @@
+#include "Content/Buildings/Buildings.h"
+#include "Content/Buildings/Masonry.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Paint Beacon{Color::Hex(0xFF5A3C), ModelFinish::Glow};
+
+void AddCoolingTower(ModelBuilder& plant, const Vector3& at) {
+    plant.Cylinder(Plaster, {8, 6, 8}, at + Vector3(0, 3, 0), {}, 0.68f, 14);
+    plant.Cylinder(Plaster, {5.44f, 3.4f, 5.44f}, at + Vector3(0, 7.7f, 0), {}, 1.12f, 14);
+    plant.Cylinder(TeamPaint, {6.3f, 0.9f, 6.3f}, at + Vector3(0, 9.5f, 0), {}, 1.02f, 14);
+    plant.Cylinder(Asphalt, {5.4f, 0.1f, 5.4f}, at + Vector3(0, 9.96f, 0), {}, 1, 14);
+}
+
+}  // namespace
+
+std::vector<ModelPart> ConstructionYard() {
+    ModelBuilder yard = Foundation(4, 4);
+    // The great hall under a vault.
+    yard.Box(Plaster, {17, 6, 15}, {-4.6f, 3.4f, 5}, {});
+    yard.Cylinder(TeamPaint, {17, 15.4f, 10}, {-4.6f, 6.2f, 5}, {90, 0, 0}, 1, 16);
+    for (int rib = 0; rib < 4; ++rib) {
+        yard.Cylinder(TeamShade, {17.5f, 0.6f, 10.5f}, {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)},
+                      {90, 0, 0}, 1, 16);
+    }
+    yard.Bar(DarkSteel, {10, 6, 0.3f}, {-4.6f, 3.5f, -2.6f});
+    yard.Bar(Steel, {10.6f, 0.6f, 0.6f}, {-4.6f, 6.8f, -2.7f});
+    AddWarning(yard, 10, 1.6f, {-4.6f, Floor + 0.02f, -4.2f});
+    // The office, with its masts.
+    yard.Box(DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8}, {});
+    yard.Box(TeamPaint, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
+    for (const float up : {3.4f, 6.6f}) {
+        AddWindows(yard, 3, 2.3f, {1.5f, 1.3f}, {9.4f, up, 3.45f});
+    }
+    yard.Bar(Steel, {0.25f, 5, 0.25f}, {11.6f, 12, 10});
+    yard.Ball(Beacon, Vector3(0.6f), {11.6f, 14.6f, 10}, 6);
+    // What is to be built with.
+    for (int layer = 0; layer < 3; ++layer) {
+        const auto up = static_cast<float>(layer);
+        yard.Bar(Orange, {6, 0.5f, 0.5f}, {-9, 0.8f + 0.55f * up, -9 + 0.3f * up});
+        yard.Bar(Orange, {6, 0.5f, 0.5f}, {-9, 0.8f + 0.55f * up, -10.2f + 0.3f * up});
+        yard.Box(Timber, {3.4f, 0.9f, 3.4f}, {-2.5f, 1 + 0.95f * up, -10}, {0, 7 * up, 0});
+    }
+    yard.Cylinder(DarkConcrete, {5, 0.8f, 5}, {8.8f, 0.8f, -7.5f}, {}, 0.9f);
+    AddLattice(yard, Yellow, 2, 2, 13, {8.8f, 1, -7.5f});
+
+    yard.Begin("Turret", {}, {8.8f, 14, -7.5f});
+    yard.Box(Yellow, {2.6f, 1.6f, 2.6f}, {0, 0.8f, 0});
+    yard.Bar(Pane, {1.6f, 0.9f, 0.1f}, {0, 0.9f, -1.34f});
+    for (const float side : Sides) {
+        yard.Bar(Yellow, {0.3f, 0.3f, 16}, {side * 0.7f, 1.9f, -3.4f});
+    }
+    yard.Bar(Yellow, {0.3f, 0.3f, 14}, {0, 3, -3.4f}, {-3, 0, 0});
+    for (int strut = 0; strut < 6; ++strut) {
+        yard.Bar(Yellow, {1.5f, 0.2f, 0.2f}, {0, 1.9f, 3.5f - 2.6f * static_cast<float>(strut)});
+    }
+    yard.Box(DarkConcrete, {2, 1.6f, 1.8f}, {0, 1.4f, 3.8f});
+    yard.Bar(DarkSteel, {0.12f, 6, 0.12f}, {0, -1.1f, -9.5f});
+    yard.Box(Steel, {1.2f, 0.7f, 1.2f}, {0, -4, -9.5f});
+    return yard.Take();
+}
+
+std::vector<ModelPart> PowerPlant() {
+    ModelBuilder plant = Foundation(3, 3);
+    AddCoolingTower(plant, {-5.6f, Floor, 5});
+    AddCoolingTower(plant, {5, Floor, 5.6f});
+    plant.Box(DarkPlaster, {13, 4.6f, 6}, {-3, 2.7f, -5.6f});
+    plant.Wedge(TeamPaint, {13.6f, 1.6f, 6.6f}, {12, 1.4f}, {-3, 5.7f, -5.6f});
+    AddWindows(plant, 5, 2.4f, {1.5f, 1.8f}, {-3, 3, -8.62f});
+    // Coils that hum.
+    for (int coil = 0; coil < 3; ++coil) {
+        const float z = -8.4f + 3 * static_cast<float>(coil);
+        plant.Box(Steel, {2.4f, 1.2f, 2}, {7.6f, 1.1f, z});
+        plant.Cylinder(Orange, {0.9f, 2.2f, 0.9f}, {7.6f, 2.7f, z});
+        plant.Cylinder(DarkSteel, {1.3f, 0.2f, 1.3f}, {7.6f, 2.5f, z});
+        plant.Cylinder(DarkSteel, {1.3f, 0.2f, 1.3f}, {7.6f, 3.2f, z});
+        plant.Ball({Color::Hex(0xBFE8FF), ModelFinish::Glow}, Vector3(0.9f), {7.6f, 4, z}, 7);
+    }
+    for (const float side : Sides) {
+        plant.Cylinder(Steel, {0.9f, 5, 0.9f}, {side * 4.6f - 0.5f, 1.6f, -1}, {90, 0, 0});
+    }
+    return plant.Take();
+}
+
+std::vector<ModelPart> Refinery() {
+    ModelBuilder refinery = Foundation(4, 4);
+    refinery.Box(Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
+    refinery.Wedge(TeamPaint, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
+    AddWindows(refinery, 5, 2.6f, {1.4f, 2}, {4.5f, 5.4f, 0.45f});
+    // Columns in which the crystal melts.
+    for (int column = 0; column < 3; ++column) {
+        const float x = -11 + 4.4f * static_cast<float>(column);
+        const float tall = 13 - 2 * static_cast<float>(column);
+        refinery.Cylinder(Steel, {3.4f, tall, 3.4f}, {x, Floor + tall / 2, 9.5f}, {}, 1, 10);
+        refinery.Cylinder(Crystal, {3.5f, 0.9f, 3.5f}, {x, tall * 0.45f, 9.5f}, {}, 1, 10);
+        refinery.Cylinder(Crystal, {3.5f, 0.9f, 3.5f}, {x, tall * 0.72f, 9.5f}, {}, 1, 10);
+        refinery.Ball(TeamPaint, {3.4f, 2.4f, 3.4f}, {x, Floor + tall, 9.5f}, 10);
+        refinery.Cylinder(DarkSteel, {0.7f, 6, 0.7f}, {x, 1.4f, 5.5f}, {90, 0, 0});
+    }
+    // Where harvesters unload: an open pit, and a belt up into the hall.
+    refinery.Box(Asphalt, {13, 0.2f, 10}, {-6.5f, Floor, -8});
+    for (const float side : Sides) {
+        refinery.Box(DarkConcrete, {0.9f, 2, 10}, {-6.5f + side * 6.6f, 1.4f, -8});
+        refinery.Box(Yellow, {1, 0.3f, 10}, {-6.5f + side * 6.6f, 2.5f, -8});
+    }
+    AddWarning(refinery, 12, 1, {-6.5f, Floor + 0.12f, -12.6f});
+    refinery.Box(DarkSteel, {7, 1.4f, 4}, {-6.5f, 1.2f, -1.6f});
+    refinery.Ball(Crystal, {5, 2, 2.6f}, {-6.5f, 1.7f, -1.6f}, 6);
+    refinery.Bar(DarkSteel, {2.2f, 0.7f, 11}, {1, 4.6f, -5.2f}, {-36, -52, 0});
+    refinery.Cylinder(DarkPlaster, {2.6f, 16, 2.6f}, {10.5f, 8, 10.5f}, {}, 0.7f, 10);
+    refinery.Cylinder(Red, {2.2f, 1.2f, 2.2f}, {10.5f, 14.4f, 10.5f}, {}, 0.95f, 10);
+    refinery.Cylinder(White, {5.4f, 4.4f, 5.4f}, {9.5f, 2.6f, -8.5f}, {}, 1, 12);
+    refinery.Cylinder(TeamPaint, {5.6f, 0.8f, 5.6f}, {9.5f, 4.9f, -8.5f}, {}, 0.5f, 12);
+    return refinery.Take();
+}
+
+std::vector<ModelPart> CrystalSilo() {
+    ModelBuilder silo = Foundation(2, 2);
+    silo.Cylinder(DarkConcrete, {11, 1, 11}, {0, 1, 0}, {}, 0.94f, 12);
+    silo.Cylinder(Crystal, {8.2f, 5, 8.2f}, {0, 4, 0}, {}, 1, 12);
+    for (int stave = 0; stave < 12; ++stave) {
+        const float angle = 30 * static_cast<float>(stave);
+        silo.Bar(Steel, {1.3f, 5.4f, 0.7f}, Rotation({0, angle, 0}) * Vector3(0, 4.2f, 4.15f), {0, angle, 0});
+    }
+    silo.Cylinder(TeamShade, {9.6f, 0.8f, 9.6f}, {0, 4.2f, 0}, {}, 1, 12);
+    silo.Cylinder(TeamPaint, {10, 2.4f, 10}, {0, 8, 0}, {}, 0.3f, 12);
+    silo.Cylinder(Steel, {1.8f, 1, 1.8f}, {0, 9.4f, 0});
+    silo.Bar(Steel, {1, 7, 0.3f}, {0, 4.2f, -5.1f}, {8, 0, 0});
+    silo.Box(Plaster, {3, 2.6f, 2.6f}, {-4.8f, 1.6f, -4.8f});
+    return silo.Take();
+}
+
+std::vector<ModelPart> OilDerrick() {
+    ModelBuilder derrick = Foundation(2, 2);
+    AddLattice(derrick, Steel, 6, 1.6f, 13, {-2.6f, Floor, 2.4f});
+    derrick.Box(TeamPaint, {2.6f, 0.7f, 2.6f}, {-2.6f, 13.6f, 2.4f});
+    derrick.Cylinder(DarkSteel, {0.4f, 13, 0.4f}, {-2.6f, 7, 2.4f});
+    derrick.Cylinder(Orange, {3.6f, 3.4f, 3.6f}, {4.4f, 2.2f, 4.2f}, {}, 1, 10);
+    derrick.Cylinder(TeamPaint, {3.7f, 0.5f, 3.7f}, {4.4f, 3.2f, 4.2f}, {}, 1, 10);
+    derrick.Box(DarkConcrete, {8.6f, 0.6f, 2.6f}, {1, 0.8f, -3.6f});
+    for (const float side : Sides) {
+        derrick.Bar(Yellow, {0.4f, 4.6f, 0.4f}, {1, 3, -3.6f + side * 0.7f}, {side * 9, 0, 0});
+    }
+    derrick.Box(Steel, {2, 1.6f, 1.8f}, {4, 1.8f, -3.6f});
+    derrick.Begin("PumpArm", {}, {1, 5.2f, -3.6f}, {0, 90, 0});
+    derrick.Box(Yellow, {0.8f, 0.8f, 8}, {0, 0.2f, 0});
+    derrick.Wedge(Orange, {1, 2.6f, 1.2f}, {1, 1.6f}, {0, -0.1f, -4});
+    derrick.Box(DarkSteel, {1.4f, 1.4f, 1.2f}, {0, 0, 3.6f});
+    return derrick.Take();
+}
+
+}  // namespace Ordovan::Content

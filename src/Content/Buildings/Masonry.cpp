@@ -1,0 +1,62 @@
+#include "Content/Buildings/Masonry.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+ModelBuilder Foundation(int cellsX, int cellsZ) {
+    constexpr float Cell = 8;
+    constexpr float Gap = 0.8f;
+    constexpr float Kerb = 0.5f;
+    const float x = static_cast<float>(cellsX) * Cell - Gap;
+    const float z = static_cast<float>(cellsZ) * Cell - Gap;
+    ModelBuilder house;
+    house.Begin("Body");
+    house.Box(Concrete, {x, 0.7f, z}, {0, Floor - 0.35f, 0});
+    for (const float side : Sides) {
+        house.Bar(TeamPaint, {x + 0.1f, 0.4f, Kerb}, {0, Floor, side * (z - Kerb) / 2});
+        house.Bar(TeamPaint, {Kerb, 0.4f, z - Kerb}, {side * (x - Kerb + 0.1f) / 2, Floor, 0});
+    }
+    return house;
+}
+
+void AddWindows(ModelBuilder& house, int count, float step, const Vector2& size, const Vector3& at) {
+    for (int window = 0; window < count; ++window) {
+        const float x = (static_cast<float>(window) - static_cast<float>(count - 1) / 2) * step;
+        house.Bar(Pane, {size.x, size.y, 0.16f}, at + Vector3(x, 0, 0));
+    }
+}
+
+void AddWarning(ModelBuilder& house, float length, float width, const Vector3& at) {
+    const int count = std::max(2, static_cast<int>(length / 1.2f));
+    const float step = length / static_cast<float>(count);
+    for (int stripe = 0; stripe < count; ++stripe) {
+        house.Bar(stripe % 2 ? DarkSteel : Yellow, {step, 0.1f, width},
+                  at + Vector3((static_cast<float>(stripe) + 0.5f) * step - length / 2, 0, 0));
+    }
+}
+
+void AddLattice(ModelBuilder& house, const Paint& paint, float foot, float top, float height, const Vector3& at) {
+    const float lean = glm::degrees(std::atan((foot - top) / 2 / height));
+    const float middle = (foot + top) / 4;
+    for (const float x : Sides) {
+        for (const float z : Sides) {
+            house.Bar(paint, {0.36f, height, 0.36f}, at + Vector3(x * middle, height / 2, z * middle),
+                      {-z * lean, 0, x * lean});
+        }
+    }
+    constexpr int Levels = 3;
+    for (int level = 0; level < Levels; ++level) {
+        const float share = (static_cast<float>(level) + 0.5f) / Levels;
+        const float side = glm::mix(foot, top, share);
+        const float slope = glm::degrees(std::atan(height / Levels / side));
+        for (const float way : Sides) {
+            const float up = height * share;
+            const float length = side / std::cos(glm::radians(slope));
+            house.Bar(paint, {length, 0.2f, 0.2f}, at + Vector3(0, up, way * side / 2), {0, 0, way * slope});
+            house.Bar(paint, {0.2f, 0.2f, length}, at + Vector3(way * side / 2, up, 0), {way * slope, 0, 0});
+        }
+    }
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Content/Army/Paints.h"
+
+namespace Ordovan::Content {
+
+// What the buildings of a base have in common.
+
+inline constexpr Paint Plaster{Engine::Color::Hex(0xD9CDB2)};
+inline constexpr Paint DarkPlaster{Engine::Color::Hex(0xB5A88D)};
+inline constexpr Paint Asphalt{Engine::Color::Hex(0x55585A)};
+
+/// The top of every foundation: where a building's floor is.
+inline constexpr float Floor = 0.5f;
+
+/// Begins the building: a slab over so many cells, with a kerb in the colour of its owner.
+ModelBuilder Foundation(int cellsX, int cellsZ);
+
+/// Windows in a wall that looks toward -z, from `at` to both sides.
+void AddWindows(ModelBuilder& house, int count, float step, const Engine::Vector2& size, const Engine::Vector3& at);
+/// Black and yellow, along x.
+void AddWarning(ModelBuilder& house, float length, float width, const Engine::Vector3& at);
+/// Four legs that lean in, with braces: `foot` and `top` are the sides of its squares.
+void AddLattice(ModelBuilder& house, const Paint& paint, float foot, float top, float height,
+                const Engine::Vector3& at);
+
+}  // namespace Ordovan::Content

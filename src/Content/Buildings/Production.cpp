@@ -1,0 +1,152 @@
+#include "Content/Buildings/Buildings.h"
+#include "Content/Buildings/Masonry.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+/// A long hut across x, its door in front.
+void AddHut(ModelBuilder& camp, const Vector3& at, float length) {
+    camp.Box(Plaster, {length, 3.2f, 6}, at + Vector3(0, 1.6f, 0));
+    camp.Wedge(TeamPaint, {length + 1, 2.6f, 7.4f}, {length + 0.6f, 0.4f}, at + Vector3(0, 4.4f, 0));
+    camp.Bar(TeamShade, {length + 1, 0.3f, 0.7f}, at + Vector3(0, 5.75f, 0));
+    camp.Bar(Timber, {1.6f, 2.4f, 0.2f}, at + Vector3(0, 1.2f, -3.05f));
+    for (const float side : Sides) {
+        AddWindows(camp, 2, 2.2f, {1.2f, 1.2f}, at + Vector3(side * length * 0.3f, 1.9f, -3.02f));
+    }
+}
+
+void AddSandbags(ModelBuilder& camp, const Vector3& at, int sacks, float yaw = 0) {
+    const Quaternion turn = Rotation({0, yaw, 0});
+    for (int row = 0; row < 2; ++row) {
+        for (int sack = row; sack < sacks; ++sack) {
+            const Vector3 place(1.25f * (static_cast<float>(sack) - static_cast<float>(sacks + row - 1) / 2),
+                                0.3f + 0.5f * static_cast<float>(row), 0);
+            camp.Box(Sand, {1.3f, 0.55f, 0.9f}, at + turn * place, {0, yaw, 0});
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<ModelPart> Barracks() {
+    ModelBuilder camp = Foundation(3, 3);
+    AddHut(camp, {0, Floor, 7}, 19);
+    AddHut(camp, {-5, Floor, -1.6f}, 9.5f);
+    // The yard, where they drill.
+    camp.Box(Sand, {9.6f, 0.16f, 11}, {5.6f, Floor, -4.4f});
+    camp.Cylinder(Steel, {0.3f, 10, 0.3f}, {9.2f, 5.4f, 0.6f});
+    camp.Bar(TeamPaint, {4, 2.2f, 0.12f}, {7.1f, 9, 0.6f});
+    for (int target = 0; target < 2; ++target) {
+        const float x = 3.4f + 3.4f * static_cast<float>(target);
+        camp.Bar(Timber, {0.24f, 2.2f, 0.24f}, {x, 1.5f, -1.6f});
+        camp.Cylinder(White, {1.7f, 0.16f, 1.7f}, {x, 2.5f, -1.8f}, {90, 0, 0}, 1, 10);
+        camp.Cylinder(Red, {0.8f, 0.2f, 0.8f}, {x, 2.5f, -1.84f}, {90, 0, 0});
+    }
+    AddSandbags(camp, {-6, Floor, -9.6f}, 6);
+    AddSandbags(camp, {7.6f, Floor, -9.6f}, 4);
+    camp.Box(Olive, {2.2f, 1.2f, 1.4f}, {-8, 1.1f, -7.4f});
+    camp.Box(Olive, {1.6f, 1, 1.4f}, {-5.6f, 1, -7.4f}, {0, 14, 0});
+    return camp.Take();
+}
+
+std::vector<ModelPart> VehicleFactory() {
+    ModelBuilder factory = Foundation(5, 4);
+    factory.Box(Plaster, {30, 8, 18}, {-2.4f, 4.4f, 4.4f});
+    // A roof of saw teeth: light falls in from the north.
+    for (int tooth = 0; tooth < 4; ++tooth) {
+        const float x = -13.4f + 7.4f * static_cast<float>(tooth);
+        MeshData shape = MeshData::Cube();
+        for (MeshVertex& vertex : shape.Vertices) {
+            if (vertex.Position.y > 0) {
+                vertex.Position.x = -0.46f;
+            }
+        }
+        factory.Add(TeamPaint, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
+        factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.2f, 4.4f});
+    }
+    // Two gates, and the way out of them.
+    for (const float x : {-10.0f, 2.0f}) {
+        factory.Bar(DarkSteel, {9, 6.4f, 0.3f}, {x, 3.7f, -4.7f});
+        for (int slat = 0; slat < 4; ++slat) {
+            factory.Bar(Steel, {8.6f, 0.3f, 0.2f}, {x, 1.6f + 1.4f * static_cast<float>(slat), -4.9f});
+        }
+        factory.Box(TeamShade, {10.4f, 1, 1}, {x, 7.5f, -4.9f});
+        factory.Box(Asphalt, {9, 0.2f, 9}, {x, Floor, -9.4f});
+        AddWarning(factory, 9, 0.8f, {x, Floor + 0.12f, -5.6f});
+    }
+    factory.Box(DarkPlaster, {5, 11, 9}, {15, 6, 8});
+    factory.Box(TeamPaint, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
+    for (const float z : {6.0f, 10.0f}) {
+        factory.Cylinder(DarkPlaster, {2, 7, 2}, {15, 15, z}, {}, 0.8f);
+        factory.Cylinder(Red, {1.8f, 0.9f, 1.8f}, {15, 17.6f, z});
+    }
+    for (int crate = 0; crate < 4; ++crate) {
+        factory.Box(crate % 2 ? Olive : Orange, {2.6f, 2, 2.2f},
+                    {14.6f + 0.3f * static_cast<float>(crate % 3), 1.5f + 2 * static_cast<float>(crate / 3),
+                     -2 - 2.8f * static_cast<float>(crate % 3)},
+                    {0, 6 * static_cast<float>(crate), 0});
+    }
+    return factory.Take();
+}
+
+std::vector<ModelPart> Airfield() {
+    ModelBuilder field = Foundation(5, 4);
+    field.Box(Asphalt, {37, 0.2f, 13}, {0, Floor, -7});
+    for (int dash = 0; dash < 7; ++dash) {
+        field.Bar(White, {2.8f, 0.1f, 0.5f}, {-15 + 5 * static_cast<float>(dash), Floor + 0.12f, -7});
+    }
+    for (const float side : Sides) {
+        for (int key = 0; key < 5; ++key) {
+            field.Bar(White, {2.6f, 0.1f, 0.9f},
+                      {side * 16.6f, Floor + 0.13f, -11.4f + 2.2f * static_cast<float>(key)});
+        }
+        for (int lamp = 0; lamp < 8; ++lamp) {
+            field.Bar(Lamp, Vector3(0.4f), {-16 + 4.6f * static_cast<float>(lamp), Floor + 0.3f, -7 + side * 6.3f});
+        }
+    }
+    // A hangar under a vault, open in front.
+    field.Cylinder(TeamPaint, {13, 12, 13}, {-10.5f, Floor, 7.6f}, {90, 0, 0}, 1, 16);
+    field.Cylinder(DarkSteel, {11, 0.2f, 11}, {-10.5f, Floor, 1.55f}, {90, 0, 0}, 1, 16);
+    for (const float z : {2.0f, 7.6f, 13.0f}) {
+        field.Cylinder(TeamShade, {13.5f, 0.7f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
+    }
+    // The tower sees over it.
+    field.Box(Plaster, {7, 4, 7}, {15, 2.4f, 8.5f});
+    field.Wedge(Plaster, {4, 9, 4}, {3, 3}, {15, 8, 8.5f});
+    field.Wedge(Pane, {4.2f, 2.4f, 4.2f}, {5.4f, 5.4f}, {15, 13.6f, 8.5f});
+    field.Box(TeamPaint, {6, 0.8f, 6}, {15, 15.2f, 8.5f});
+    field.Bar(Steel, {0.2f, 3, 0.2f}, {16, 17, 9.5f});
+    for (const float x : {0.6f, 7.6f}) {
+        field.Cylinder(Asphalt, {6.4f, 0.24f, 6.4f}, {x, Floor, 7.6f}, {}, 1, 16);
+        field.Bar(Yellow, {0.6f, 0.1f, 3}, {x - 1, Floor + 0.16f, 7.6f});
+        field.Bar(Yellow, {0.6f, 0.1f, 3}, {x + 1, Floor + 0.16f, 7.6f});
+        field.Bar(Yellow, {2, 0.1f, 0.6f}, {x, Floor + 0.16f, 7.6f});
+    }
+    return field.Take();
+}
+
+std::vector<ModelPart> ServiceDepot() {
+    ModelBuilder depot = Foundation(3, 3);
+    depot.Cylinder(DarkSteel, {17, 0.7f, 17}, {0, Floor + 0.2f, -1}, {0, 22.5f, 0}, 0.94f, 8);
+    depot.Cylinder(Yellow, {11, 0.1f, 11}, {0, Floor + 0.58f, -1}, {0, 22.5f, 0}, 1, 8);
+    depot.Cylinder(Asphalt, {9.8f, 0.12f, 9.8f}, {0, Floor + 0.6f, -1}, {0, 22.5f, 0}, 1, 8);
+    // A cross of service: seen from far above.
+    depot.Bar(White, {5.4f, 0.1f, 1.5f}, {0, Floor + 0.72f, -1}, {0, 45, 0});
+    depot.Bar(White, {1.5f, 0.11f, 5.4f}, {0, Floor + 0.72f, -1}, {0, 45, 0});
+    for (const float x : Sides) {
+        depot.Box(TeamPaint, {2, 5, 2}, {x * 8.8f, 2.9f, 4.6f});
+        depot.Bar(Yellow, {0.7f, 0.7f, 7}, {x * 7.8f, 5.8f, 1.8f}, {6, x * 18, 0});
+        depot.Bar(DarkSteel, {0.3f, 2, 0.3f}, {x * 6.9f, 4.9f, -1.2f});
+        depot.Ball(Lamp, Vector3(0.6f), {x * 6.9f, 3.8f, -1.2f}, 6);
+        depot.Box(TeamPaint, {1.6f, 1.8f, 1.6f}, {x * 8.8f, 1.4f, -8.6f});
+    }
+    depot.Box(Plaster, {14, 4, 4}, {0, 2.4f, 9});
+    depot.Wedge(TeamPaint, {14.8f, 1.2f, 4.8f}, {14, 2}, {0, 5, 9});
+    AddWindows(depot, 4, 3, {1.9f, 1.6f}, {0, 2.6f, 6.95f});
+    return depot.Take();
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,63 @@
+#include "Content/Buildings/Buildings.h"
+#include "Content/Buildings/Masonry.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+std::vector<ModelPart> CommunicationsCenter() {
+    constexpr Paint Beacon{Color::Hex(0xFF5A3C), ModelFinish::Glow};
+    ModelBuilder center = Foundation(3, 3);
+    center.Cylinder(Plaster, {15, 5, 15}, {1.5f, 3, 2}, {0, 22.5f, 0}, 0.94f, 8);
+    center.Cylinder(Pane, {14.7f, 1.3f, 14.7f}, {1.5f, 3.6f, 2}, {0, 22.5f, 0}, 0.985f, 8);
+    center.Cylinder(TeamPaint, {15.4f, 0.9f, 15.4f}, {1.5f, 5.9f, 2}, {0, 22.5f, 0}, 0.9f, 8);
+    center.Cylinder(DarkPlaster, {5, 3, 5}, {1.5f, 7.8f, 2}, {0, 22.5f, 0}, 0.8f, 8);
+    AddLattice(center, Red, 2.6f, 0.9f, 15, {-8, Floor, -6});
+    center.Ball(Beacon, Vector3(0.8f), {-8, 15.9f, -6}, 6);
+    center.Bar(Steel, {3.6f, 0.2f, 0.2f}, {-8, 12, -6});
+    center.Box(DarkPlaster, {6, 3, 4}, {5, 2, -8});
+    center.Box(TeamPaint, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
+
+    center.Begin("Turret", {}, {1.5f, 9.2f, 2});
+    center.Cylinder(Steel, {2.4f, 1.2f, 2.4f}, {0, 0.5f, 0});
+    center.Bar(Steel, {0.8f, 2.4f, 0.8f}, {0, 1.8f, 0.4f});
+    center.From({0, 3.6f, 0}, {34, 0, 0});
+    // A bowl that looks up and forward.
+    center.Cylinder(White, {10, 1.6f, 10}, {0, 0, 0}, {90, 0, 0}, 0.3f, 14);
+    center.Cylinder(TeamShade, {9.4f, 0.1f, 9.4f}, {0, 0, -0.82f}, {90, 0, 0}, 1, 14);
+    center.Cylinder(White, {7, 0.12f, 7}, {0, 0, -0.84f}, {90, 0, 0}, 1, 14);
+    for (const float side : Sides) {
+        center.Bar(DarkSteel, {0.16f, 0.16f, 3.8f}, {side * 1.3f, 0, -2.4f}, {0, side * 38, 0});
+    }
+    center.Ball(Red, Vector3(0.9f), {0, 0, -3.8f}, 7);
+    return center.Take();
+}
+
+std::vector<ModelPart> NuclearSilo() {
+    constexpr Paint Warning{Color::Hex(0xFF7A3C), ModelFinish::Glow};
+    ModelBuilder silo = Foundation(4, 4);
+    silo.Cylinder(DarkConcrete, {23, 3.4f, 23}, {0, 2.1f, 1.5f}, {0, 22.5f, 0}, 0.74f, 8);
+    silo.Cylinder(TeamPaint, {17.4f, 0.6f, 17.4f}, {0, 4, 1.5f}, {0, 22.5f, 0}, 0.96f, 8);
+    silo.Cylinder(Concrete, {15, 0.6f, 15}, {0, 4.2f, 1.5f}, {0, 22.5f, 0}, 0.98f, 8);
+    silo.Cylinder(Asphalt, {9, 0.2f, 9}, {0, 4.5f, 1.5f}, {}, 1, 16);
+    // Doors that stand open around the missile.
+    for (const float side : Sides) {
+        silo.Box(Yellow, {0.8f, 5.6f, 8.4f}, {side * 5.9f, 6.6f, 1.5f}, {0, 0, side * -24});
+        silo.Bar(DarkSteel, {0.3f, 4.4f, 7}, {side * 5.45f, 6.6f, 1.5f}, {0, 0, side * -24});
+        silo.Ball(Warning, Vector3(0.9f), {side * 6.4f, 5, -4.6f}, 6);
+    }
+    silo.Cylinder(White, {4.4f, 7, 4.4f}, {0, 7.4f, 1.5f}, {}, 1, 12);
+    silo.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 10.4f, 1.5f}, {}, 1, 12);
+    silo.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 13.1f, 1.5f}, {}, 0.06f, 12);
+    silo.Box(Plaster, {8, 4, 5}, {-8.6f, 2.4f, -11});
+    silo.Box(TeamPaint, {8.5f, 0.7f, 5.5f}, {-8.6f, 4.6f, -11});
+    AddWindows(silo, 3, 2.2f, {1.4f, 1.3f}, {-8.6f, 2.8f, -13.55f});
+    for (const float x : {4.0f, 8.4f}) {
+        silo.Cylinder(Steel, {3.4f, 3.6f, 3.4f}, {x, 2.3f, -11.4f}, {}, 1, 10);
+        silo.Ball(Steel, {3.4f, 1.8f, 3.4f}, {x, 4.1f, -11.4f}, 10);
+        silo.Cylinder(Yellow, {3.5f, 0.6f, 3.5f}, {x, 2.6f, -11.4f}, {}, 1, 10);
+    }
+    return silo.Take();
+}
+
+}  // namespace Ordovan::Content

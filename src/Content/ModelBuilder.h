@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Content/Model.h"
+
+namespace Ordovan::Content {
+
+/// What a shape is painted with.
+struct Paint {
+    Engine::Color Tone;
+    ModelFinish Finish = ModelFinish::Solid;
+};
+
+/// Puts a model together from painted shapes, one moving part after the other. Shapes are given by their middle, in
+/// the part's own place; a cylinder stands along y.
+///
+///     ModelBuilder tank;
+///     tank.Begin("Hull");
+///     tank.Box(TeamPaint, {3, 1, 5}, {0, 1, 0});
+///     tank.Begin("Turret", "Hull", {0, 1.6f, 0});
+///     tank.Cylinder(Steel, {2, 0.6f, 2}, {0, 0.3f, 0});
+///     return tank.Take();
+class ModelBuilder {
+public:
+    using Vector2 = Engine::Vector2;
+    using Vector3 = Engine::Vector3;
+
+    /// What follows belongs to this part. Without a parent it hangs on the model itself.
+    void Begin(std::string name, std::string parent = {}, const Vector3& position = Vector3(0),
+               const Vector3& angles = Vector3(0));
+    /// What follows is given from this place, still in the same part.
+    void From(const Vector3& place, const Vector3& angles = Vector3(0));
+    /// A place of its own on this part, such as a muzzle.
+    void Mark(std::string name, const Vector3& at);
+
+    /// With edges that catch the light.
+    void Box(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0));
+    /// A plain one, for what is small.
+    void Bar(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0));
+    /// A box whose upper side has another size, and may lie off the middle: hulls, turrets, roofs.
+    void Wedge(const Paint& paint, const Vector3& size, const Vector2& top, const Vector3& at, float shift = 0,
+               const Vector3& angles = Vector3(0));
+    /// `top` is the width of its upper end, as a share.
+    void Cylinder(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0),
+                  float top = 1, int sides = 8);
+    void Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides = 8);
+    void Add(const Paint& paint, const Engine::MeshData& shape, const Engine::Matrix4& pose);
+
+    std::vector<ModelPart> Take();
+
+private:
+    ModelPart& PartOf(ModelFinish finish);
+
+    std::vector<ModelPart> parts_;
+    /// The part that is being built.
+    std::size_t current_ = 0;
+    Engine::Matrix4 place_{1};
+};
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,67 @@
+#include "Parade.h"
+
+#include "Content/ModelLibrary.h"
+#include "Engine/Render/MeshRenderer.h"
+
+namespace Ordovan::Gallery {
+
+using namespace Content;
+using namespace Engine;
+
+namespace {
+
+constexpr Color Teams[] = {{0.25f, 0.55f, 0.95f}, {0.9f, 0.25f, 0.2f}};
+constexpr float RowWidth = 100;
+
+}  // namespace
+
+Parade::Parade(Scene& scene) : Page(scene, "Parade") {
+    Distance = 60;
+    Surface grass(MaterialRole::Lit);
+    grass.BaseColor = Color::Hex(0x7F9148);
+    grass.Highlights = false;
+    Node& ground = Root.AddChild("Ground");
+    ground.SetLocalScale(Vector3(60));
+    ground.Add<MeshRenderer>(Mesh::Plane(), Keep("Grass", grass));
+
+    float x = 0;
+    float z = -22;
+    float depth = 0;
+    for (const auto& recipes : {ArmyRecipes(), BuildingRecipes()}) {
+        for (const ModelRecipe& recipe : recipes) {
+            const Model& model = *FindModel(recipe.Name);
+            const Vector3 size = model.LocalBounds().Size();
+            const float width = size.x + 1.5f + size.x * 0.15f;
+            if (x + width > RowWidth) {
+                x = 0;
+                z += depth + 1;
+                depth = 0;
+            }
+            for (int team = 0; team < (size.x > 12 ? 1 : 2); ++team) {
+                Node& node = model.Place(Root);
+                const float back = static_cast<float>(team) * (size.z + 1);
+                node.SetLocalPose({x + width / 2 - RowWidth / 2, 0, z + back + size.z / 2},
+                                  Rotation({0, size.x > 12 ? 0.0f : 25.0f, 0}));
+                for (MeshRenderer* part : node.FindAll<MeshRenderer>()) {
+                    if (part->Materials[0].Get() == &MaterialOf(ModelFinish::Team)) {
+                        part->SetTint(Teams[team]);
+                    }
+                    if (part->GetNode().Name().find("Rotor") != std::string::npos) {
+                        turning_.push_back(&part->GetNode());
+                    }
+                }
+                depth = std::max(depth, back + size.z);
+            }
+            x += width;
+        }
+        x = RowWidth;
+    }
+}
+
+void Parade::Update(double now, float) {
+    for (Node* node : turning_) {
+        node->SetLocalRotation(Rotation({0, static_cast<float>(now) * 700, 0}));
+    }
+}
+
+}  // namespace Ordovan::Gallery

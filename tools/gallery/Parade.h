@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "Page.h"
+
+namespace Ordovan::Gallery {
+
+/// Everything that players build and train, in rows: infantry in front, then vehicles, aircraft and buildings.
+class Parade : public Page {
+public:
+    explicit Parade(Engine::Scene& scene);
+
+    void Update(double now, float night) override;
+
+private:
+    std::vector<Engine::Node*> turning_;
+};
+
+}  // namespace Ordovan::Gallery
