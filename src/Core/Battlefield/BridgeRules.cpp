@@ -37,7 +37,7 @@ Bridge* BridgeRules::Find(const WorldPosition& place, double tolerance) {
 }
 
 bool BridgeRules::IsOnDeck(const WorldPosition& place) const {
-    return std::ranges::any_of(bridges_, [&](const Bridge& bridge) { return bridge.DistanceTo(place) == 0; });
+    return std::ranges::any_of(bridges_, [&](const Bridge& bridge) { return bridge.Carries(place); });
 }
 
 void BridgeRules::OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage) {

@@ -37,6 +37,7 @@ public:
     /// Lets a unit act that is near enough. False when that has used it up.
     bool Follow(UnitRecord& record, const EntityState& unit, double now);
 
+    bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
     bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
     /// Engineers on their way to a building.
     std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;

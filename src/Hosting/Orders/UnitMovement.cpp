@@ -230,11 +230,16 @@ void UnitMovement::SpreadIdleUnits(double dt) {
         };
         const WorldPosition aside =
             Footwork::Step(entity.Position, GroundVector{push.X, push.Z}.Scaled(factor), isClear);
-        if (aside != entity.Position) {
+        if (aside != entity.Position && !LeadsOntoBridge(entity.Position, aside)) {
             EntityState unit = entity;
             footwork_.Place(unit, *definition, aside, unit.HeadingRadians);
         }
     }
+}
+
+/// Idle units keep off: others want to cross, and somebody may be shooting it down.
+bool UnitMovement::LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const {
+    return hooks_.Structures && hooks_.Structures->IsOnBridge(to) && !hooks_.Structures->IsOnBridge(from);
 }
 
 bool UnitMovement::IsIdle(const EntityState& unit) const {

@@ -46,6 +46,7 @@ private:
     void GiveUp(UnitRecord& record, double now);
 
     void SpreadIdleUnits(double dt);
+    bool LeadsOntoBridge(const WorldPosition& from, const WorldPosition& to) const;
     bool IsIdle(const EntityState& unit) const;
 
     MatchAuthority& authority_;
