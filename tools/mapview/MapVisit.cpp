@@ -9,7 +9,6 @@
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/Camera.h"
 #include "Presentation/Quality/GraphicsQuality.h"
-#include "Presentation/World/BiomeLook.h"
 
 namespace Ordovan::MapTour {
 
@@ -49,14 +48,13 @@ MapVisit::MapVisit(Node& node, Application& application, const Entrance& entranc
       application_(application),
       place_(entrance),
       eye_(node.AddChild("Eye")),
-      sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
+      environment_(node.AddChild("Environment").Add<Presentation::EnvironmentController>(application.Settings)),
       map_(node.AddChild("Map").Add<Presentation::MapView>()),
       fog_(node.AddChild("Fog").Add<Presentation::FogView>(application.Settings)) {
     map_.Fog = fog_;
     fog_.SetVisible(place_.HasFog);
     fog_.Bind([this] { return view_; });
     eye_.Add<Camera>();
-    sun_.GetNode().SetLocalRotation(Rotation({45, -35, 0}));
     const RenderQuality quality =
         entrance.Quality.value_or(application.Graphics().DrawsInSoftware() ? RenderQuality::Low : RenderQuality::High);
     application.Settings.Quality = quality;
@@ -72,6 +70,7 @@ void MapVisit::ShowMap() {
     const auto start = std::chrono::steady_clock::now();
     map_.Bind(*Core::MatchStamp::TryCreate("0123456789abcdef0123456789abcdef", 1, 1), blueprint);
     fog_.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
+    environment_.SetBiome(place_.Biome);
     view_ = LookFromBase();
     buildMilliseconds_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     std::printf("%s %u: built in %.0f ms\n", place_.Biome.c_str(), place_.Seed, buildMilliseconds_);
@@ -144,23 +143,10 @@ void MapVisit::MoveCamera() {
     eye_.SetLocalPose(Vector3(place_.Focus.x, 0, place_.Focus.y) - look * Vector3(0, 0, place_.Zoom), look);
 }
 
-void MapVisit::SetLight() {
-    const Presentation::BiomeLook& look = Presentation::LookOf(place_.Biome);
-    RenderSettings& settings = application_.Settings;
-    sun_.Tint = look.Sun;
-    sun_.Intensity = 1.15f;
-    settings.Ambient = {.Sky = Mix(look.Ambient, look.Fog, 0.45f),
-                        .Equator = look.Ambient,
-                        .Ground = Mix(look.Ambient, {0, 0, 0}, 0.45f)};
-    const float start = std::clamp(place_.Zoom * 1.25f, 110.0f, 640.0f);
-    settings.Fog = {.Enabled = true, .Start = start, .End = start + place_.Zoom * 2.5f, .Tint = look.Fog};
-    settings.ShadowDistance = std::clamp(place_.Zoom * 1.6f, 80.0f, 320.0f);
-}
-
 void MapVisit::Update() {
     ReadKeys();
     MoveCamera();
-    SetLight();
+    application_.Settings.ShadowDistance = std::clamp(place_.Zoom * 1.6f, 80.0f, 320.0f);
 }
 
 void MapVisit::DrawOverlay() {

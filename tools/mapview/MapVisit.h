@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "Engine/Render/Light.h"
 #include "Engine/System/Application.h"
+#include "Presentation/World/EnvironmentController.h"
 #include "Presentation/World/FogView.h"
 #include "Presentation/World/MapView.h"
 
@@ -41,12 +41,11 @@ private:
     std::shared_ptr<const Core::ViewProjection> LookFromBase() const;
     void ReadKeys();
     void MoveCamera();
-    void SetLight();
 
     Engine::Application& application_;
     Entrance place_;
     Engine::Node& eye_;
-    Engine::Light& sun_;
+    Presentation::EnvironmentController& environment_;
     Presentation::MapView& map_;
     Presentation::FogView& fog_;
     std::shared_ptr<const Core::ViewProjection> view_;

@@ -18,13 +18,13 @@ Color ToColor(const Rgb24& color) {
 using Place = DecorLayer::Place;
 using Engine::RenderQuality;
 
-DecorLayer Trees(std::vector<std::string_view> models, float weight, float smallest = 0.8f, float largest = 1.35f) {
+DecorLayer Trees(std::vector<std::string_view> models, float weight, float smallest = 1.2f, float largest = 2.1f) {
     return {.Models = std::move(models),
             .Grows = Place::Wood,
             .Weight = weight,
             .MinScale = smallest,
             .MaxScale = largest,
-            .Cluster = 0.8f};
+            .Cluster = 0.55f};
 }
 
 DecorLayer Bushes(std::string_view model, float weight) {
@@ -57,27 +57,32 @@ const std::vector<Wilds>& AllWilds() {
     static const auto& all = *new std::vector<Wilds>{
         {"temperate",
          {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
-         {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.16f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.12f),
-          Bushes("Bush_temperate", 0.1f), Grass("Grass_temperate", 0.5f), Grass("Grass_reed", 0.08f, Place::Bank)}},
+         {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
+          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f), Grass("Grass_reed", 0.08f, Place::Bank)}},
         {"desert",
          {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
-         {Trees({"Cactus_0", "Cactus_1"}, 0.14f),
-          Trees({"DeadTree_0", "DeadTree_1"}, 0.04f),
-          {.Models = {"Palm_0", "Palm_1"}, .Grows = Place::Bank, .Weight = 0.08f, .MaxScale = 1.4f, .Cluster = 0.6f},
-          Bushes("Bush_desert", 0.16f),
+         {Trees({"Cactus_0", "Cactus_1"}, 0.2f, 0.9f, 1.7f),
+          Trees({"DeadTree_0", "DeadTree_1"}, 0.07f),
+          {.Models = {"Palm_0", "Palm_1"},
+           .Grows = Place::Bank,
+           .Weight = 0.14f,
+           .MinScale = 1.1f,
+           .MaxScale = 1.8f,
+           .Cluster = 0.5f},
+          Bushes("Bush_desert", 0.2f),
           Grass("Grass_desert", 0.4f),
-          Grass("Grass_reed", 0.06f, Place::Bank)}},
+          Grass("Grass_reed", 0.08f, Place::Bank)}},
         {"arctic",
          {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
-         {Trees({"SnowPine_0", "SnowPine_1"}, 0.3f), Trees({"DeadTree_0"}, 0.03f), Bushes("Bush_arctic", 0.12f),
-          Grass("Grass_arctic", 0.35f)}},
+         {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f), Bushes("Bush_arctic", 0.12f),
+          Grass("Grass_arctic", 0.3f)}},
         {"river",
          {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
-         {Trees({"Birch_0", "Birch_1"}, 0.12f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.14f), Trees({"Pine_0"}, 0.05f),
-          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.45f), Grass("Grass_reed", 0.12f, Place::Bank)}},
+         {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f), Trees({"Pine_0"}, 0.1f),
+          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f), Grass("Grass_reed", 0.16f, Place::Bank)}},
         {"wasteland",
          {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
-         {Trees({"CharredTree_0", "CharredTree_1"}, 0.2f), Bushes("Bush_wasteland", 0.14f),
+         {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
           Grass("Grass_wasteland", 0.35f)}},
     };
     return all;
@@ -97,7 +102,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
     constexpr Color WarmSun{1, 0.96f, 0.9f};
     const std::pair<std::string_view, BiomeLook> rows[] = {
         {"temperate",
-         {.Ground = {.Base = Color::Hex(0x6E8240),
+         {.Ground = {.Base = Color::Hex(0x6C7A46),
                      .Dirt = {0.6f, 0.49f, 0.34f},
                      .Rock = {0.4f, 0.4f, 0.37f},
                      .Scorch = {0.12f, 0.11f, 0.1f},
@@ -109,9 +114,9 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Fog = Color::Hex(0xAFC3BE),
           .Sun = WarmSun}},
         {"desert",
-         {.Ground = {.Base = Color::Hex(0xC9A671),
+         {.Ground = {.Base = Color::Hex(0xB0946A),
                      .Dirt = {0.66f, 0.5f, 0.34f},
-                     .Rock = {0.56f, 0.47f, 0.38f},
+                     .Rock = {0.6f, 0.42f, 0.29f},
                      .Scorch = {0.24f, 0.2f, 0.16f},
                      .MacroStrength = 0.03f,
                      .PatchLight = {1.1f, 1.07f, 1.02f},
@@ -121,7 +126,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Fog = Color::Hex(0xE1CDAF),
           .Sun = WarmSun}},
         {"arctic",
-         {.Ground = {.Base = Color::Hex(0xDDE5EE),
+         {.Ground = {.Base = Color::Hex(0xC4CEDA),
                      .Dirt = {0.6f, 0.58f, 0.56f},
                      .Rock = {0.5f, 0.54f, 0.58f},
                      .Scorch = {0.4f, 0.44f, 0.48f},
@@ -133,7 +138,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Fog = Color::Hex(0xD7E1F0),
           .Sun = {0.98f, 0.99f, 1}}},
         {"river",
-         {.Ground = {.Base = Color::Hex(0x62803C),
+         {.Ground = {.Base = Color::Hex(0x64784A),
                      .Dirt = {0.56f, 0.46f, 0.32f},
                      .Rock = {0.4f, 0.4f, 0.37f},
                      .Scorch = {0.12f, 0.11f, 0.1f},
@@ -145,7 +150,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Fog = Color::Hex(0xB9CDD7),
           .Sun = WarmSun}},
         {"wasteland",
-         {.Ground = {.Base = Color::Hex(0x5A544C),
+         {.Ground = {.Base = Color::Hex(0x6A6258),
                      .Dirt = {0.42f, 0.36f, 0.3f},
                      .Rock = {0.38f, 0.36f, 0.34f},
                      .Scorch = {0.08f, 0.07f, 0.06f},

@@ -1,6 +1,7 @@
 #include "Presentation/World/MapWorld.h"
 
 #include "Presentation/World/GroundSurface.h"
+#include "Presentation/World/MapRoadNetwork.h"
 #include "Presentation/World/Scenery.h"
 
 namespace Ordovan::Presentation {
@@ -11,6 +12,7 @@ using namespace Engine;
 namespace {
 
 constexpr int GroundTexels = 2048;
+constexpr float RoadWidth = 7;
 
 }  // namespace
 
@@ -46,7 +48,15 @@ void MapWorld::Build() {
     bridges_ = BuildBridges(site);
     top_ = BuildRocks(site, *decor_);
     holders_ = BuildLandmarks(site, top_);
-    PlantDecor(site, *decor_, ClearGround(terrain_));
+    ClearGround ground(terrain_);
+    roads_ = LayRoads(terrain_, LandmarkPlaces(terrain_.Blueprint()));
+    for (const RoadLine& road : roads_) {
+        site.Painter.Road(road, RoadWidth, 1);
+        for (std::size_t i = 1; i < road.size(); ++i) {
+            ground.TakeLine(road[i - 1], road[i], RoadWidth / 2 + 2.5f);
+        }
+    }
+    PlantDecor(site, *decor_, ground);
     decor_->Seal();
     BuildGround(site);
 }

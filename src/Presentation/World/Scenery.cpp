@@ -30,6 +30,8 @@ private:
 constexpr int LowCount = 900;
 constexpr int MediumCount = 2400;
 constexpr int HighCount = 5200;
+/// How far the wilderness goes on beyond the map.
+constexpr float WildMargin = 100;
 
 const Model& Find(std::string_view name) {
     return *Content::FindModel(name);
@@ -73,13 +75,36 @@ void HeapRocks(const Vector2& center, const Vector2& size, float height, const B
     }
 }
 
+/// Where this layer would grow next.
+Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
+    const MapTerrain& terrain = site.Terrain;
+    const Vector2 size(terrain.Width(), terrain.Height());
+    const auto anywhere = [&](float beyond) {
+        const float x = chance.Between(-beyond, size.x + beyond);
+        return Vector2(x, chance.Between(-beyond, size.y + beyond));
+    };
+    const auto& obstacles = site.Blueprint().Obstacles();
+    if (layer.Grows != DecorLayer::Place::Wood || obstacles.empty() || chance.Between(0, 1) < 0.3f) {
+        return anywhere(WildMargin);
+    }
+    // Beside something that units drive around anyway.
+    const Core::ObstacleGeometry& beside = obstacles[chance.Below(static_cast<int>(obstacles.size()))];
+    const float angle = chance.Between(0, 6.2832f);
+    const float off = chance.Between(0, 1);
+    const Vector2 way(std::cos(angle), std::sin(angle));
+    const Vector2 half(beside.SizeX / 2, beside.SizeZ / 2);
+    const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);
+    return Vector2(beside.CenterX, beside.CenterZ) + way * (edge + 1.5f + 16 * off * off);
+}
+
 /// Whether this layer would grow here.
 bool Suits(const DecorLayer& layer, const MapTerrain& terrain, const Vector2& at) {
+    const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
     switch (layer.Grows) {
         case DecorLayer::Place::Wood:
-            return terrain.ObstacleDistance(at.x, at.y) < 22;
+            return outside || terrain.ObstacleDistance(at.x, at.y) < 24;
         case DecorLayer::Place::Bank:
-            return terrain.ShoreDistance(at.x, at.y) > -9;
+            return terrain.ShoreDistance(at.x, at.y) > -7;
         case DecorLayer::Place::Meadow:
             return true;
     }
@@ -101,6 +126,23 @@ const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) 
     return layers.back();
 }
 
+/// A hill is not for driving over: it may be as wild as it likes.
+void PlantHill(const Core::ObstacleGeometry& hill, const MapSite& site, Chance& chance, MapDecor& decor) {
+    const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
+    for (int i = 0; i < count; ++i) {
+        const DecorLayer& layer = Choose(site.Look.Decor, chance);
+        const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
+        const float angle = chance.Between(0, 6.2832f);
+        const float out = std::sqrt(chance.Between(0, 1)) * 0.46f;
+        const Vector2 at(hill.CenterX + std::cos(angle) * out * hill.SizeX,
+                         hill.CenterZ + std::sin(angle) * out * hill.SizeZ);
+        const float yaw = chance.Between(0, 360);
+        decor.Add(model, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.15f, at.y}, yaw,
+                  Vector3(chance.Between(layer.MinScale, layer.MaxScale)),
+                  {.From = layer.From, .Shadows = layer.Shadows});
+    }
+}
+
 }  // namespace
 
 float BuildRocks(MapSite& site, MapDecor& decor) {
@@ -108,10 +150,13 @@ float BuildRocks(MapSite& site, MapDecor& decor) {
     std::uint32_t index = 0;
     for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
+        Chance chance(GroundNoise::Mix(static_cast<int>(index), 5, site.Terrain.Seed()));
         if (!IsRock(obstacle)) {
+            if (TryParseRelief(obstacle.Name)) {
+                PlantHill(obstacle, site, chance, decor);
+            }
             continue;
         }
-        Chance chance(GroundNoise::Mix(static_cast<int>(index), 5, site.Terrain.Seed()));
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
@@ -124,12 +169,10 @@ float BuildRocks(MapSite& site, MapDecor& decor) {
 void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
     const MapTerrain& terrain = site.Terrain;
     Chance chance(terrain.Seed() ^ 0x5EEDu);
-    const float margin = 90;
     int placed = 0;
     for (int tries = 0; placed < HighCount && tries < HighCount * 30; ++tries) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
-        const Vector2 at(chance.Between(-margin, terrain.Width() + margin),
-                         chance.Between(-margin, terrain.Height() + margin));
+        const Vector2 at = PlaceFor(layer, site, chance);
         const float size = chance.Between(layer.MinScale, layer.MaxScale);
         const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
         const float yaw = chance.Between(0, 360);
@@ -140,7 +183,7 @@ void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         }
         const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
         const bool dry = terrain.ShoreDistance(at.x, at.y) < -1.5f;
-        if (!dry || (!outside && !ground.IsClear(at, 1.2f)) || (!outside && !Suits(layer, terrain, at))) {
+        if (!dry || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
             continue;
         }
         RenderQuality from = placed % (HighCount / LowCount) == 0      ? RenderQuality::Low

@@ -87,6 +87,20 @@ Material& Concrete() {
 
 }  // namespace
 
+std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
+    std::map<int, Bounds> clusters;
+    for (const Core::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (const auto landmark = Core::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+            clusters[landmark->Cluster].Grow(Vector3(obstacle.CenterX, 0, obstacle.CenterZ));
+        }
+    }
+    std::vector<Vector2> places;
+    for (const auto& [cluster, box] : clusters) {
+        places.emplace_back(box.Center().x, box.Center().z);
+    }
+    return places;
+}
+
 void BuildAprons(MapSite& site) {
     for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
         const Footprint ground(site.Terrain, {base.Position.X, base.Position.Z},

@@ -9,6 +9,9 @@ namespace Ordovan::Presentation {
 /// Nodes by the index of the obstacle that they stand for.
 using ObstacleNodes = std::map<int, Engine::Handle<Engine::Node>>;
 
+/// The middle of each cluster of ruins and wrecks.
+std::vector<Engine::Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint);
+
 /// The concrete below each base.
 void BuildAprons(MapSite& site);
 

@@ -1,0 +1,103 @@
+#include "Presentation/Quality/RenderQualityController.h"
+
+#include <array>
+#include <cmath>
+
+#include "Base/Log.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* TierKey = "ov.graphicsTier";
+/// Above what scenes and biomes set.
+constexpr int LowLookPriority = 20;
+constexpr int MobileFrameRate = 60;
+constexpr int LowMobileFrameRate = 30;
+
+constexpr float ShadowsPerZoom = 1.6f;
+constexpr float ShortestShadows = 80;
+constexpr std::array LongestShadows{120.0f, 220.0f, 320.0f};
+/// Smaller changes would only make the edges of shadows crawl.
+constexpr float ShadowStep = 10;
+
+constexpr std::array RequestNames{"Auto", "Low", "Medium", "High"};
+
+bool IsKnown(int tier) {
+    return tier >= 0 && tier < std::ssize(RequestNames);
+}
+
+float ShadowDistance(float zoom, RenderQuality tier) {
+    const float wanted = std::isfinite(zoom) ? zoom * ShadowsPerZoom : 192;
+    return std::min(std::max(wanted, ShortestShadows), LongestShadows[static_cast<std::size_t>(tier)]);
+}
+
+}  // namespace
+
+RenderQualityController::RenderQualityController(Node& node, const GraphicsSetup& setup)
+    : Component(node), setup_(setup) {
+    SetTier(static_cast<GraphicsQuality>(setup.Stored.GetInt(TierKey, 0)), false);
+}
+
+RenderQuality RenderQualityController::Resolve(GraphicsQuality requested) const {
+    if (requested != GraphicsQuality::Auto) {
+        return static_cast<RenderQuality>(static_cast<int>(requested) - 1);
+    }
+    if (setup_.DrawsInSoftware || setup_.Platform == PlatformKind::Mobile) {
+        return RenderQuality::Low;
+    }
+    return setup_.Platform == PlatformKind::Browser ? RenderQuality::Medium : RenderQuality::High;
+}
+
+void RenderQualityController::SetTier(GraphicsQuality requested, bool persist) {
+    requested_ = IsKnown(static_cast<int>(requested)) ? requested : GraphicsQuality::Auto;
+    effective_ = Resolve(requested_);
+    GetScene().Shared<GraphicsTier>().Effective = effective_;
+    ApplyToRenderer();
+    if (persist) {
+        Store();
+    }
+    Log::Information("OV Render", std::string("Graphics tier requested=") +
+                                      RequestNames[static_cast<std::size_t>(requested_)] +
+                                      " effective=" + RequestNames[static_cast<std::size_t>(effective_) + 1]);
+    TierChanged.Raise(effective_);
+}
+
+void RenderQualityController::ApplyToRenderer() {
+    RenderSettings& settings = setup_.Settings;
+    const bool isLow = effective_ == RenderQuality::Low;
+    settings.Quality = effective_;
+    settings.HighDynamicRange = !isLow;
+    settings.Smoothing = isLow ? AntiAliasing::None : AntiAliasing::Fast;
+    if (effective_ == RenderQuality::High && setup_.Platform != PlatformKind::Browser) {
+        settings.Smoothing = AntiAliasing::Fine;
+    }
+    settings.Looks.erase(LowLookPriority);
+    if (isLow) {
+        settings.Looks[LowLookPriority] = {.Bloom = 0.0f, .Vignette = 0.0f};
+    }
+    if (setup_.Platform == PlatformKind::Mobile) {
+        setup_.FrameLimit = isLow ? LowMobileFrameRate : MobileFrameRate;
+    }
+    settings.ShadowDistance = ShadowDistance(CameraZoom(), effective_);
+}
+
+void RenderQualityController::Store() {
+    try {
+        setup_.Stored.SetInt(TierKey, static_cast<int>(requested_));
+        setup_.Stored.Flush();
+    } catch (const std::exception& error) {
+        Log::Warning("OV Render", std::string("Could not persist graphics tier: ") + error.what());
+    }
+}
+
+void RenderQualityController::LateUpdate() {
+    const float wanted = ShadowDistance(CameraZoom(), effective_);
+    if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
+        setup_.Settings.ShadowDistance = wanted;
+    }
+}
+
+}  // namespace Ordovan::Presentation

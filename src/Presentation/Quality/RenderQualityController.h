@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+
+#include "Base/Event.h"
+#include "Engine/Scene/Component.h"
+#include "Engine/System/DeviceFacts.h"
+#include "Engine/System/StoredSettings.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+
+namespace Ordovan::Presentation {
+
+/// What a tier of quality is chosen by and works on.
+struct GraphicsSetup {
+    Engine::RenderSettings& Settings;
+    /// Frames a second at most; 0 leaves it to the screen.
+    int& FrameLimit;
+    Engine::StoredSettings& Stored;
+    Engine::PlatformKind Platform = Engine::PlatformKind::Desktop;
+    /// The machine has no graphics card.
+    bool DrawsInSoftware = false;
+};
+
+/// The one place that decides how much a frame may cost. It starts with the player's stored choice.
+///
+///     auto& quality = node.Add<RenderQualityController>(setup);
+///     quality.CameraZoom = [&] { return camera.CurrentZoom(); };
+///     quality.SetTier(GraphicsQuality::High, true);
+class RenderQualityController : public Engine::Component {
+public:
+    /// After whatever moves the camera.
+    static constexpr int Order = 80;
+
+    RenderQualityController(Engine::Node& node, const GraphicsSetup& setup);
+
+    /// Stored only when it is to `persist`; Auto stays Auto there, and is resolved anew at each start.
+    void SetTier(GraphicsQuality requested, bool persist);
+
+    GraphicsQuality Requested() const { return requested_; }
+    Engine::RenderQuality Effective() const { return effective_; }
+    Event<Engine::RenderQuality> TierChanged;
+
+    /// How far the strategy camera is from what it looks at: shadows reach as far as it sees.
+    std::function<float()> CameraZoom = [] { return 120.0f; };
+
+    void LateUpdate() override;
+
+private:
+    Engine::RenderQuality Resolve(GraphicsQuality requested) const;
+    void ApplyToRenderer();
+    void Store();
+
+    GraphicsSetup setup_;
+    GraphicsQuality requested_ = GraphicsQuality::Auto;
+    Engine::RenderQuality effective_ = Engine::RenderQuality::Medium;
+};
+
+}  // namespace Ordovan::Presentation

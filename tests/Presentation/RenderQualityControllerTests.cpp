@@ -1,0 +1,90 @@
+#include "Presentation/Quality/RenderQualityController.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Engine;
+
+class RenderQualityControllerTests : public ::testing::Test {
+protected:
+    RenderQualityControllerTests() { std::filesystem::remove(file); }
+    ~RenderQualityControllerTests() override { std::filesystem::remove(file); }
+
+    RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool inSoftware = false) {
+        return scene.Root().AddChild("Quality").Add<RenderQualityController>(
+            GraphicsSetup{settings, frameLimit, stored, platform, inSoftware});
+    }
+
+    const std::filesystem::path file =
+        std::filesystem::temp_directory_path() / ("ordovan-quality-" + std::to_string(getpid()) + ".txt");
+    StoredSettings stored{file};
+    RenderSettings settings;
+    int frameLimit = 0;
+    Scene scene;
+};
+
+TEST_F(RenderQualityControllerTests, AutoSuitsTheMachine) {
+    EXPECT_EQ(Add().Effective(), RenderQuality::High);
+    EXPECT_EQ(Add(PlatformKind::Desktop, true).Effective(), RenderQuality::Low);
+    EXPECT_EQ(Add(PlatformKind::Browser).Effective(), RenderQuality::Medium);
+    EXPECT_EQ(frameLimit, 0);
+    EXPECT_EQ(Add(PlatformKind::Mobile).Effective(), RenderQuality::Low);
+    EXPECT_EQ(frameLimit, 30);
+}
+
+TEST_F(RenderQualityControllerTests, TierDecidesWhatAFrameMayCost) {
+    auto& quality = Add();
+    std::vector<RenderQuality> heard;
+    const Subscription listening = quality.TierChanged.Subscribe([&](RenderQuality tier) { heard.push_back(tier); });
+    settings.Looks[10] = {.Bloom = 0.7f};
+
+    quality.SetTier(GraphicsQuality::Low, false);
+    EXPECT_EQ(CurrentTier(scene), RenderQuality::Low);
+    EXPECT_FALSE(settings.HighDynamicRange);
+    EXPECT_EQ(settings.Smoothing, AntiAliasing::None);
+    EXPECT_EQ(settings.ResolvedLook().Bloom, 0);
+
+    quality.SetTier(GraphicsQuality::High, false);
+    EXPECT_TRUE(settings.HighDynamicRange);
+    EXPECT_EQ(settings.Smoothing, AntiAliasing::Fine);
+    EXPECT_EQ(settings.ResolvedLook().Bloom, 0.7f);
+    EXPECT_EQ(heard, (std::vector{RenderQuality::Low, RenderQuality::High}));
+}
+
+TEST_F(RenderQualityControllerTests, ChoiceLastsOnlyWhenItIsToBeKept) {
+    Add().SetTier(GraphicsQuality::Medium, false);
+    EXPECT_EQ(Add().Requested(), GraphicsQuality::Auto);
+    Add().SetTier(GraphicsQuality::Medium, true);
+    StoredSettings later(file);
+    EXPECT_EQ(later.GetInt("ov.graphicsTier", -1), 2);
+    EXPECT_EQ(Add().Effective(), RenderQuality::Medium);
+    stored.SetInt("ov.graphicsTier", 7);
+    EXPECT_EQ(Add().Requested(), GraphicsQuality::Auto);
+}
+
+TEST_F(RenderQualityControllerTests, ShadowsReachAsFarAsTheCameraSees) {
+    float zoom = 120;
+    auto& quality = Add();
+    quality.CameraZoom = [&] { return zoom; };
+    const auto distanceAt = [&](float next) {
+        zoom = next;
+        scene.RunFrame(0.1);
+        return settings.ShadowDistance;
+    };
+    EXPECT_EQ(distanceAt(120), 192);
+    EXPECT_EQ(distanceAt(125), 192) << "small steps change nothing";
+    EXPECT_NEAR(distanceAt(127), 203.2f, 1e-3);
+    EXPECT_EQ(distanceAt(220), 320);
+    EXPECT_EQ(distanceAt(20), 80);
+    quality.SetTier(GraphicsQuality::Low, false);
+    EXPECT_EQ(distanceAt(220), 120);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
