@@ -71,7 +71,7 @@ TEST_F(MatchViewsTests, AllAskTheSameFog) {
         const EntityState enemyNow = Rules->State().TryGetEntity(enemy).value();
         EXPECT_EQ(See(HostedMatch::Human)->Find(enemy) != nullptr, contact);
         EXPECT_EQ(See(HostedMatch::Computer)->Find(scout) != nullptr, contact);
-        EXPECT_EQ(ComputersWorld->IsKnown(scoutNow), contact);
+        EXPECT_EQ(ComputersWorld->IsInSight(scoutNow), contact);
         EXPECT_EQ(Rules->Policy.IsVisible(1, enemyNow), contact);
         const CommandStatus attack =
             Order(CommandKind::AttackTarget, CommandPayload::UnitsTarget({scout.Id}, enemy)).Status;
