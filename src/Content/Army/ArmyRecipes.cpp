@@ -1,5 +1,6 @@
 #include "Content/Army/Aircraft.h"
 #include "Content/Army/Infantry.h"
+#include "Content/Army/Paints.h"
 #include "Content/Army/Vehicles.h"
 #include "Content/ModelLibrary.h"
 
@@ -10,6 +11,15 @@ namespace {
 template <std::vector<ModelPart> (*Make)()>
 std::vector<ModelPart> Made(int) {
     return Make();
+}
+
+/// For what the game has no model of: a crate in the colour of its owner.
+std::vector<ModelPart> Unknown(int) {
+    ModelBuilder crate;
+    crate.Begin("Body");
+    crate.Box(Timber, {2.2f, 1.8f, 2.2f}, {0, 0.9f, 0});
+    crate.Box(TeamPaint, {2.3f, 0.5f, 2.3f}, {0, 0.9f, 0});
+    return crate.Take();
 }
 
 constexpr ModelRecipe Recipes[] = {
@@ -37,6 +47,8 @@ constexpr ModelRecipe Recipes[] = {
     {"Fighter", Made<Fighter>},
     {"Gunship", Made<Gunship>},
     {"Bomber", Made<Bomber>},
+
+    {"Unknown", Unknown},
 };
 
 }  // namespace

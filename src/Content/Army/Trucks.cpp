@@ -147,7 +147,7 @@ std::vector<ModelPart> RepairVehicle() {
     AddAxle(truck, {.Name = "WheelFront", .Z = -1.9f, .Gauge = 2.4f, .Diameter = 1.25f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 1.5f, .Gauge = 2.4f, .Diameter = 1.25f});
 
-    truck.Begin("Crane", {}, {0, 2.05f, 0.6f});
+    truck.Begin("Jib", {}, {0, 2.05f, 0.6f});
     truck.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {0, 0.15f, 0});
     truck.Bar(Yellow, {0.5f, 0.5f, 2.9f}, {0, 1.1f, 0.9f}, {-32, 0, 0});
     truck.Bar(Yellow, {0.4f, 0.4f, 2.6f}, {0, 1.75f, -0.55f + 1.5f}, {20, 0, 0});
@@ -174,7 +174,7 @@ std::vector<ModelPart> ConstructionVehicle() {
     yard.Box(Orange, {1.2f, 0.9f, 0.9f}, {1.6f, 2.6f, -1.6f});
     AddStripes(yard, 4.4f, {0, 1.5f, -4.34f});
     AddTreads(yard, Running);
-    yard.Begin("Crane", {}, {-1.6f, 2.2f, -1.5f});
+    yard.Begin("Jib", {}, {-1.6f, 2.2f, -1.5f});
     yard.Cylinder(DarkSteel, {1.2f, 1.6f, 1.2f}, {0, 0.8f, 0});
     yard.Bar(Yellow, {0.5f, 0.6f, 5.8f}, {0, 2.6f, 2.3f}, {-10, 0, 0});
     yard.Bar(DarkSteel, {0.1f, 0.9f, 0.1f}, {0, 2.7f, 5});

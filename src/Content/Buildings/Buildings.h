@@ -4,8 +4,8 @@
 
 namespace Ordovan::Content {
 
-// What is built, its front toward -z. Parts that move have these names: "Turret" and "Barrel" aim, or turn for ever on
-// what has no gun; "PumpArm" rocks.
+// What is built, its front toward -z. Parts that move have these names: "Turret" and "Barrel" aim, "Dish" and "Crane"
+// turn, "PumpArm" rocks.
 
 std::vector<ModelPart> ConstructionYard();
 std::vector<ModelPart> PowerPlant();

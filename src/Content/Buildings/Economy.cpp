@@ -48,7 +48,7 @@ std::vector<ModelPart> ConstructionYard() {
     yard.Cylinder(DarkConcrete, {5, 0.8f, 5}, {8.8f, 0.8f, -7.5f}, {}, 0.9f);
     AddLattice(yard, Yellow, 2, 2, 13, {8.8f, 1, -7.5f});
 
-    yard.Begin("Turret", {}, {8.8f, 14, -7.5f});
+    yard.Begin("Crane", {}, {8.8f, 14, -7.5f});
     yard.Box(Yellow, {2.6f, 1.6f, 2.6f}, {0, 0.8f, 0});
     yard.Bar(Pane, {1.6f, 0.9f, 0.1f}, {0, 0.9f, -1.34f});
     for (const float side : Sides) {

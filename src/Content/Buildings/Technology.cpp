@@ -18,7 +18,7 @@ std::vector<ModelPart> CommunicationsCenter() {
     center.Box(DarkPlaster, {6, 3, 4}, {5, 2, -8});
     center.Box(TeamPaint, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
 
-    center.Begin("Turret", {}, {1.5f, 9.2f, 2});
+    center.Begin("Dish", {}, {1.5f, 9.2f, 2});
     center.Cylinder(Steel, {2.4f, 1.2f, 2.4f}, {0, 0.5f, 0});
     center.Bar(Steel, {0.8f, 2.4f, 0.8f}, {0, 1.8f, 0.4f});
     center.From({0, 3.6f, 0}, {34, 0, 0});

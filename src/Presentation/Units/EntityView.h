@@ -7,7 +7,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Base/Faults.h"
 #include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
@@ -49,7 +48,7 @@ public:
     /// 0 to 1.
     std::function<double(const Core::EntityKey&)> CargoOf;
 
-    /// Everything shown, for pointing and selecting: where the match has it, not on its way there.
+    /// Everything shown, for pointing and selecting, where it is drawn in this frame.
     const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
 
     /// Where effects, bars and badges belong: the middle of its body, or where its shots leave. None when it isn't
@@ -79,8 +78,11 @@ private:
     };
 
     void Apply(const Core::ViewProjection& view);
+    void Show(Entity& entity);
     void CreateWaiting();
     void Animate();
+    /// Where its target is drawn.
+    std::optional<Engine::Vector3> AimOf(const Core::ViewEntityDto& entity) const;
     void Clear();
     const EntityVisual* Find(const Core::EntityKey& key) const;
 
@@ -90,12 +92,13 @@ private:
     /// Those with a visual, as they came.
     std::vector<Core::EntityKey> order_;
     std::vector<Core::EntityKey> waiting_;
+    /// How many pictures were shown.
     std::int64_t applied_ = 0;
+    double matchTime_ = 0;
     int viewerTeam_ = 0;
     float airHeight_;
     mutable std::vector<Input::VisibleEntity> visible_;
     mutable bool visibleIsOld_ = false;
-    Faults faults_{"OV Entities"};
 };
 
 }  // namespace Ordovan::Presentation

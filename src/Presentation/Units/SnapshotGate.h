@@ -24,15 +24,11 @@ class SnapshotGate {
 public:
     /// Only this match from now on. Throws ArgumentError for an invalid stamp.
     void Bind(const Core::MatchStamp& stamp);
+    /// Any match, and nothing is remembered.
+    void Unbind();
     SnapshotDecision Evaluate(const Core::ViewProjection& view) const;
     /// It is shown now. The match before it is over for good.
     void Commit(const Core::ViewProjection& view);
-    /// Nothing is shown any more.
-    void ResetApplied() { applied_.reset(); }
-
-    bool HasApplied() const { return applied_.has_value(); }
-    /// Of the picture shown last; 0 without one.
-    double ServerTime() const { return applied_ ? applied_->ServerTime : 0; }
 
 private:
     struct Applied {

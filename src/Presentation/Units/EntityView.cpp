@@ -1,0 +1,222 @@
+#include "Presentation/Units/EntityView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Base/Errors.h"
+#include "Definitions/GameDefinition.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Units/EntityVisual.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::EntityKey;
+using Core::EntityKind;
+using Core::ViewEntityDto;
+using Core::ViewProjection;
+
+namespace {
+
+constexpr int MaxCreatesPerFrame = 48;
+constexpr double FarthestPlace = 1e6;
+/// A unit that holds a building of the landscape shoots from its windows.
+constexpr float WindowHeight = 6;
+
+/// Crystal is part of the landscape.
+bool IsShown(const ViewEntityDto& entity) {
+    const auto& [x, y, z] = entity.Position;
+    return entity.Key.Kind != EntityKind::Resource && std::abs(x) <= FarthestPlace && std::abs(y) <= FarthestPlace &&
+           std::abs(z) <= FarthestPlace;
+}
+
+bool Flies(const ViewEntityDto& entity) {
+    const UnitDefinition* unit =
+        entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
+    return unit && unit->IsAir;
+}
+
+}  // namespace
+
+EntityView::EntityView(Node& node)
+    : Component(node), airHeight_(static_cast<float>(GameDefinition::Default.AirCruiseHeight)) {}
+
+EntityView::~EntityView() = default;
+
+void EntityView::Bind(const Core::MatchStamp& stamp) {
+    gate_.Bind(stamp);
+    Clear();
+}
+
+void EntityView::ResetAll() {
+    gate_.Unbind();
+    Clear();
+}
+
+void EntityView::Clear() {
+    queued_.reset();
+    entities_.clear();
+    order_.clear();
+    waiting_.clear();
+    visibleIsOld_ = true;
+}
+
+void EntityView::SetAirRenderHeight(double height) {
+    if (!(height >= 0 && height <= 4096)) {
+        throw ArgumentRangeError("height");
+    }
+    airHeight_ = static_cast<float>(height);
+}
+
+void EntityView::Submit(std::shared_ptr<const ViewProjection> projection) {
+    if (gate_.Evaluate(*projection) == SnapshotDecision::Ignore) {
+        return;
+    }
+    const bool isLate = queued_ && queued_->Stamp == projection->Stamp &&
+                        (projection->Revision < queued_->Revision || projection->ServerTime < queued_->ServerTime);
+    if (!isLate) {
+        queued_ = std::move(projection);
+    }
+}
+
+void EntityView::Update() {
+    if (const auto view = std::exchange(queued_, nullptr)) {
+        Apply(*view);
+    }
+    CreateWaiting();
+    Animate();
+    visibleIsOld_ = true;
+}
+
+void EntityView::Apply(const ViewProjection& view) {
+    if (gate_.Evaluate(view) == SnapshotDecision::ResetAndApply) {
+        Clear();
+    }
+    gate_.Commit(view);
+    viewerTeam_ = view.ViewerTeam;
+    matchTime_ = view.ServerTime;
+    ++applied_;
+    for (const auto& now : *view.Entities) {
+        if (!IsShown(*now)) {
+            continue;
+        }
+        auto [place, isNew] = entities_.try_emplace(now->Key);
+        Entity& entity = place->second;
+        if (isNew) {
+            waiting_.push_back(now->Key);
+        } else if (entity.Visual && entity.Now->DefinitionId != now->DefinitionId) {
+            // It looks like something else now, as a decoy that is seen through.
+            entity.Visual.reset();
+            std::erase(order_, now->Key);
+            waiting_.push_back(now->Key);
+        }
+        entity.Seen = applied_;
+        if (std::exchange(entity.Now, now) != now && entity.Visual) {
+            Show(entity);
+        }
+    }
+    const auto isGone = [&](const EntityKey& key) { return entities_.at(key).Seen != applied_; };
+    std::erase_if(order_, isGone);
+    std::erase_if(waiting_, isGone);
+    std::erase_if(entities_, [&](const auto& entry) { return entry.second.Seen != applied_; });
+}
+
+void EntityView::Show(Entity& entity) {
+    const Core::WorldPosition& at = entity.Now->Position;
+    Vector3 place(at.X, at.Y, at.Z);
+    if (Flies(*entity.Now)) {
+        place.y = std::max(place.y, airHeight_);
+    }
+    entity.Visual->Show(*entity.Now, place, viewerTeam_, GetScene().Time(), matchTime_);
+}
+
+void EntityView::CreateWaiting() {
+    const auto count = std::min<std::size_t>(waiting_.size(), MaxCreatesPerFrame);
+    for (std::size_t i = 0; i < count; ++i) {
+        Entity& entity = entities_.at(waiting_[i]);
+        entity.Visual = std::make_unique<EntityVisual>(GetNode(), *entity.Now);
+        Show(entity);
+        order_.push_back(waiting_[i]);
+    }
+    waiting_.erase(waiting_.begin(), waiting_.begin() + static_cast<std::ptrdiff_t>(count));
+}
+
+void EntityView::Animate() {
+    for (const EntityKey& key : order_) {
+        const Entity& entity = entities_.at(key);
+        const bool harvests = IsHarvesting && IsHarvesting(key);
+        entity.Visual->Animate(*entity.Now, GetScene().Time(), AimOf(*entity.Now), harvests);
+        entity.Visual->ShowCargo(CargoOf ? CargoOf(key) : 0);
+    }
+}
+
+std::optional<Vector3> EntityView::AimOf(const ViewEntityDto& entity) const {
+    if (const EntityVisual* target = entity.TargetKey ? Find(*entity.TargetKey) : nullptr) {
+        return target->Middle();
+    }
+    if (entity.AimPosition) {
+        return Vector3(entity.AimPosition->X, entity.AimPosition->Y + 1, entity.AimPosition->Z);
+    }
+    return std::nullopt;
+}
+
+const EntityVisual* EntityView::Find(const EntityKey& key) const {
+    const auto found = entities_.find(key);
+    return found == entities_.end() ? nullptr : found->second.Visual.get();
+}
+
+const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const {
+    if (std::exchange(visibleIsOld_, false)) {
+        visible_.clear();
+        for (const EntityKey& key : order_) {
+            const auto& [now, visual, seen] = entities_.at(key);
+            const Vector3& place = visual->Place();
+            visible_.push_back({.Key = key,
+                                .Owner = now->Owner,
+                                .Team = now->Team,
+                                .Position = {place.x, place.y, place.z},
+                                .SelectionRadius = std::max<double>(now->SelectionRadius, visual->Radius()),
+                                .IsAlive = now->IsAlive,
+                                .DefinitionId = now->DefinitionId});
+        }
+    }
+    return visible_;
+}
+
+std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, bool muzzle) const {
+    const EntityVisual* visual = Find(key);
+    if (!visual) {
+        return std::nullopt;
+    }
+    if (entities_.at(key).Now->IsGarrisoned) {
+        return visual->Place() + Vector3(0, WindowHeight, 0);
+    }
+    return muzzle ? visual->Muzzle() : visual->Middle();
+}
+
+Node* EntityView::VisualRoot(const EntityKey& key) const {
+    const EntityVisual* visual = Find(key);
+    return visual ? &visual->Root() : nullptr;
+}
+
+Node* EntityView::Turret(const EntityKey& key) const {
+    const EntityVisual* visual = Find(key);
+    return visual ? visual->Turret() : nullptr;
+}
+
+bool EntityView::NotifyShot(const EntityKey& key) {
+    const auto found = entities_.find(key);
+    if (found == entities_.end() || !found->second.Visual) {
+        return false;
+    }
+    found->second.Visual->Fire(GetScene().Time().UnscaledNow);
+    return true;
+}
+
+void EntityView::Destroyed() {
+    Clear();
+}
+
+}  // namespace Ordovan::Presentation

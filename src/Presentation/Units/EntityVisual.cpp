@@ -1,0 +1,146 @@
+#include "Presentation/Units/EntityVisual.h"
+
+#include "Content/ModelLibrary.h"
+#include "Presentation/Units/Angles.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::EntityKind;
+using Core::ViewEntityDto;
+
+namespace {
+
+constexpr Color Friendly{0.25f, 0.55f, 0.95f};
+constexpr Color Hostile{0.9f, 0.25f, 0.2f};
+constexpr Color Neutral{0.6f, 0.6f, 0.6f};
+
+constexpr float TurnRate = 540;
+/// Slower than this, it is only being pushed around.
+constexpr float SlowestDrive = 1;
+constexpr float SmallestStump = 0.12f;
+
+/// Of its faction, where that has one of its own.
+const Content::Model& ModelOf(const ViewEntityDto& entity) {
+    const Content::Model* model = nullptr;
+    if (entity.Faction == Faction::Syndicate) {
+        model = Content::FindModel("F2_" + entity.DefinitionId.ToString());
+    }
+    model = model ? model : Content::FindModel(entity.DefinitionId);
+    return model ? *model : *Content::FindModel("Unknown");
+}
+
+Color TeamColor(const ViewEntityDto& entity, int viewerTeam) {
+    const Color color = entity.Team <= 0 ? Neutral : entity.Team == viewerTeam ? Friendly : Hostile;
+    if (!entity.IsAlive) {
+        return Mix(color, {0, 0, 0}, 0.6f);
+    }
+    return entity.IsBuilt ? color : Mix(color, {1, 1, 1}, 0.35f);
+}
+
+}  // namespace
+
+EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
+    : root_(ModelOf(entity).Place(parent)),
+      parts_(*root_, entity.Key.Id),
+      isBuilding_(entity.Key.Kind == EntityKind::Building) {
+    const Bounds& size = ModelOf(entity).LocalBounds();
+    height_ = size.Max.y;
+    radius_ = std::max(size.Size().x, size.Size().z) / 2;
+    heading_ = isBuilding_ ? 0 : 180;
+    root_->SetLocalRotation(Rotation({0, heading_, 0}));
+    for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
+        if (part->Materials[0].Get() == &Content::MaterialOf(Content::ModelFinish::Team)) {
+            teamParts_.push_back(part);
+        }
+    }
+}
+
+EntityVisual::~EntityVisual() {
+    if (root_) {
+        root_->Destroy();
+    }
+}
+
+void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, const Clock& time,
+                        double matchTime) {
+    glide_.MoveTo(place, time.UnscaledNow, matchTime);
+    Paint(TeamColor(entity, viewerTeam));
+    Grow(entity);
+    if (root_->IsSelfActive() == entity.IsGarrisoned) {
+        root_->SetActive(!entity.IsGarrisoned);
+    }
+}
+
+void EntityVisual::Paint(const Color& team) {
+    if (painted_ != team) {
+        painted_ = team;
+        for (MeshRenderer* part : teamParts_) {
+            part->SetTint(team);
+        }
+    }
+}
+
+void EntityVisual::Grow(const ViewEntityDto& entity) {
+    const auto progress = static_cast<float>(entity.BuildProgress);
+    const float grown = entity.IsBuilt ? 1 : glm::mix(SmallestStump, 1.0f, std::clamp(progress, 0.0f, 1.0f));
+    if (grown != grown_) {
+        grown_ = grown;
+        root_->SetLocalScale({1, grown, 1});
+    }
+}
+
+void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim,
+                           bool harvests) {
+    const auto seconds = static_cast<float>(std::min(time.UnscaledDelta, 0.25));
+    const Vector3 before = Place();
+    const Vector3 place = glide_.At(time.UnscaledNow);
+    const Vector3 velocity = glide_.Velocity(time.UnscaledNow);
+    const float formerHeading = heading_;
+    if (!isBuilding_) {
+        heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);
+    }
+    if (place != before || heading_ != formerHeading) {
+        root_->SetLocalPose(place, Rotation({0, heading_, 0}));
+    }
+    if (!entity.IsAlive || !entity.IsBuilt) {
+        parts_.Rest();
+        return;
+    }
+    const float travel = glm::length(Vector2(place.x - before.x, place.z - before.z));
+    parts_.Animate({.Now = time.UnscaledNow,
+                    .Seconds = seconds,
+                    .Travel = entity.IsReversing ? -travel : travel,
+                    .Turn = heading_ - formerHeading,
+                    .Speed = glm::length(Vector2(velocity.x, velocity.z)),
+                    .Aim = aim,
+                    .Harvests = harvests});
+}
+
+float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& velocity,
+                                  const std::optional<Vector3>& aim) const {
+    if (glm::length(Vector2(velocity.x, velocity.z)) > SlowestDrive) {
+        const float way = entity.IsReversing ? -1.0f : 1.0f;
+        return HeadingAlong(way * velocity.x, way * velocity.z);
+    }
+    if (aim && !parts_.Turret()) {
+        return HeadingAlong(aim->x - Place().x, aim->z - Place().z);
+    }
+    return heading_;
+}
+
+void EntityVisual::ShowCargo(double share) {
+    if (Node* cargo = parts_.Cargo(); cargo && cargo->IsSelfActive() != (share > 0.01)) {
+        cargo->SetActive(share > 0.01);
+    }
+}
+
+Vector3 EntityVisual::Middle() const {
+    return Place() + Vector3(0, std::max(0.6f * height_, 0.5f), 0);
+}
+
+Vector3 EntityVisual::Muzzle() const {
+    return parts_.Muzzle() ? parts_.Muzzle()->Position() : Middle();
+}
+
+}  // namespace Ordovan::Presentation

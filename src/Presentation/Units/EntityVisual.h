@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/View/ViewRecords.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Clock.h"
+#include "Engine/Scene/Node.h"
+#include "Presentation/Units/Glide.h"
+#include "Presentation/Units/MovingParts.h"
+
+namespace Ordovan::Presentation {
+
+/// One unit or building on the battlefield. Its model leaves the scene with it.
+class EntityVisual {
+public:
+    EntityVisual(Engine::Node& parent, const Core::ViewEntityDto& entity);
+    ~EntityVisual();
+
+    /// A new picture has it at `place`, seen by `viewerTeam`.
+    void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam,
+              const Engine::Clock& time, double matchTime);
+    /// One frame further. `aim` is where its target is drawn.
+    void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
+                 const std::optional<Engine::Vector3>& aim, bool harvests);
+    void ShowCargo(double share);
+    void Fire(double now) { parts_.Fire(now); }
+
+    Engine::Node& Root() const { return *root_; }
+    Engine::Node* Turret() const { return parts_.Turret(); }
+    const Engine::Vector3& Place() const { return root_->LocalPosition(); }
+    /// The middle of its body.
+    Engine::Vector3 Middle() const;
+    /// Where its shots leave; its middle when it has no gun.
+    Engine::Vector3 Muzzle() const;
+    /// Of the circle that a player sees it fill.
+    float Radius() const { return radius_; }
+
+private:
+    void Grow(const Core::ViewEntityDto& entity);
+    void Paint(const Engine::Color& team);
+    float WantedHeading(const Core::ViewEntityDto& entity, const Engine::Vector3& velocity,
+                        const std::optional<Engine::Vector3>& aim) const;
+
+    Engine::Handle<Engine::Node> root_;
+    MovingParts parts_;
+    std::vector<Engine::MeshRenderer*> teamParts_;
+    std::optional<Engine::Color> painted_;
+    Glide glide_;
+    float height_;
+    float radius_;
+    float heading_;
+    /// Share of its height that stands; 1 for all but buildings under construction.
+    float grown_ = 1;
+    bool isBuilding_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,25 @@
+// Two computer commanders fight, for everybody who wants to watch.
+//
+//     ordovan-spectator [biome] [seed] [minutes=0] [low|medium|high] [x=384] [z=384] [zoom=90] [yaw=0]
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+
+#include "Spectator.h"
+
+int main(int count, char** arguments) {
+    using namespace Ordovan;
+    Watch::Seat seat;
+    for (int i = 1; i < count; ++i) {
+        seat.Read(arguments[i]);
+    }
+    try {
+        Engine::Application application({.Title = "Ordovan spectator"});
+        application.Scene.Root().AddChild("Spectator").Add<Watch::Spectator>(application, seat);
+        application.Run();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return EXIT_FAILURE;
+    }
+}
