@@ -8,6 +8,9 @@
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/Camera.h"
 #include "Hosting/ComputerCommanders.h"
+#include "Presentation/Markers/HealthBarRenderer.h"
+#include "Presentation/Markers/OrderMarkersRenderer.h"
+#include "Presentation/Markers/SelectionRingRenderer.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/BiomeLook.h"
 
@@ -68,6 +71,7 @@ Spectator::Spectator(Node& node, Application& application, const Seat& seat)
       sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
       map_(node.AddChild("Map").Add<Presentation::MapView>()),
       entities_(node.AddChild("Entities").Add<Presentation::EntityView>()),
+      effects_(node.AddChild("Effects").Add<Presentation::ImpactEffects>(entities_)),
       focus_(seat.Focus.value_or(Vector2(384))),
       follows_(!seat.Focus) {
     eye_.Add<Camera>();
@@ -87,12 +91,37 @@ Spectator::Spectator(Node& node, Application& application, const Seat& seat)
     map_.UpdateResources(stamp, match_.Rules().Economy.SnapshotResources());
     entities_.SetAirRenderHeight(map_.RecommendedAirRenderHeight());
     entities_.Bind(stamp);
+    ShowMarkers();
+}
+
+void Spectator::ShowMarkers() {
+    const Presentation::SelectionSource selection = [this] { return Select(); };
+    const Presentation::ViewSource view = [this] { return view_; };
+    Node& markers = GetNode().AddChild("Markers");
+    markers.Add<Presentation::SelectionRingRenderer>().Bind(selection, entities_);
+    markers.Add<Presentation::OrderMarkersRenderer>().Bind(selection, entities_, view);
+    markers.Add<Presentation::HealthBarRenderer>().Bind(view, entities_, selection, {});
+}
+
+Presentation::PlayerSelection Spectator::Select() const {
+    Presentation::PlayerSelection selection{.Owner = Viewer, .Team = 1};
+    for (const Input::VisibleEntity& entity : entities_.GetVisibleEntities()) {
+        if (entity.Owner == Viewer && selection.Units.size() < Core::CoreLimits::MaxSelection) {
+            if (entity.Key.Kind == Core::EntityKind::Unit) {
+                selection.Units.push_back(entity.Key);
+            } else if (entity.DefinitionId == "ConstructionYard") {
+                selection.Building = entity.Key;
+            }
+        }
+    }
+    return selection;
 }
 
 void Spectator::Update() {
     match_.Advance(std::min(GetScene().Time().Delta, 0.2));
     view_ = match_.Views().Take(Viewer, view_);
     entities_.Submit(view_);
+    effects_.Present(*view_);
     FollowFight();
     MoveCamera();
     SetLight();

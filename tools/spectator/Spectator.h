@@ -8,6 +8,8 @@
 #include "Engine/Render/Light.h"
 #include "Engine/System/Application.h"
 #include "Hosting/MatchSession.h"
+#include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Markers/PlayerSelection.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/World/MapView.h"
 
@@ -42,6 +44,9 @@ public:
     void DrawOverlay() override;
 
 private:
+    void ShowMarkers();
+    /// The army and the construction yard, so that every marker can be seen.
+    Presentation::PlayerSelection Select() const;
     void FollowFight();
     void MoveCamera();
     void SetLight();
@@ -55,6 +60,7 @@ private:
     Engine::Light& sun_;
     Presentation::MapView& map_;
     Presentation::EntityView& entities_;
+    Presentation::ImpactEffects& effects_;
     Engine::Vector2 focus_{0};
     bool follows_ = true;
     double workMilliseconds_ = 0;

@@ -30,9 +30,39 @@ public:
     /// Another match begins.
     void ResetMatchLifecycle();
 
-    int ActiveBarCount() const;
+    int ActiveBarCount() const { return used_; }
 
     void LateUpdate() override;
+
+private:
+    /// What was last seen of an entity.
+    struct Health {
+        float Share = 1;
+        double HitAt = -100;
+        std::int64_t Seen = 0;
+    };
+    struct Bar {
+        Engine::Node* Root;
+        Engine::MeshRenderer* Fill;
+    };
+
+    void NoticeDamage(const Core::ViewProjection& view);
+    void ShowBars(const Core::ViewProjection& view);
+    void Place(const Core::ViewEntityDto& entity, const Engine::Node& camera);
+    Bar& Next();
+
+    ViewSource view_;
+    const EntityView* entities_ = nullptr;
+    SelectionSource selection_;
+    std::function<std::optional<Core::EntityKey>()> hovered_;
+
+    std::shared_ptr<const Core::ViewProjection> last_;
+    std::int64_t looks_ = 0;
+    std::unordered_map<Core::EntityKey, Health> health_;
+    Engine::Material frame_;
+    Engine::Material paint_;
+    std::vector<Bar> bars_;
+    int used_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <array>
+#include <unordered_map>
 #include <vector>
 
-#include "Core/Match/Entity.h"
-#include "Engine/Render/LineRenderer.h"
+#include "Core/View/OwnOrderSnapshot.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
+#include "Presentation/Markers/GroundLines.h"
 #include "Presentation/Markers/PlayerSelection.h"
 #include "Presentation/ViewSource.h"
 
@@ -26,15 +27,47 @@ public:
 
     /// `entities` must outlive the markers.
     void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities, ViewSource view);
+    /// The units that are selected now keep their lines a moment longer than the selection.
     void NotifyOrder(const Core::WorldPosition& point, bool attacks);
     void NotifyAlert(const Core::WorldPosition& point);
     void ResetMatchLifecycle();
 
-    int ActiveLines() const;
-    int ActiveRings() const;
+    int ActiveLines() const { return lines_.Count(); }
+    int ActiveRings() const { return rings_.Count(); }
     int ActiveAlertPulses() const;
 
     void LateUpdate() override;
+
+private:
+    struct Pulse {
+        Engine::Vector3 At{0};
+        double Start = -100;
+        bool Attacks = false;
+    };
+
+    double Now() const;
+    std::vector<Core::EntityKey> UnitsToShow() const;
+    void ShowOrders();
+    void ShowOrder(const Core::OwnOrderSnapshot& order);
+    void ShowTarget(const Engine::Vector3& at);
+    void ShowClicks();
+    void ShowAlerts();
+
+    SelectionSource selection_;
+    const Input::IVisibleEntityProvider* entities_ = nullptr;
+    ViewSource view_;
+    /// Of everything alive, in this frame.
+    std::unordered_map<Core::EntityKey, Engine::Vector3> places_;
+
+    GroundLines lines_;
+    GroundLines rings_;
+    GroundLines pulses_;
+    std::array<Pulse, 6> clicks_;
+    std::size_t nextClick_ = 0;
+    std::array<Pulse, 3> alerts_;
+    std::size_t nextAlert_ = 0;
+    std::vector<Core::EntityKey> lingering_;
+    double lingerUntil_ = -1;
 };
 
 }  // namespace Ordovan::Presentation

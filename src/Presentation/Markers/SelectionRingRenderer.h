@@ -10,8 +10,8 @@
 
 namespace Ordovan::Presentation {
 
-/// A ring under everything that is selected: green for the player's own, blue for allies, red for all others. Selected
-/// supply trucks also show how far their supplies reach.
+/// A ring under each selected unit and a frame around the selected building: green for the player's own, blue for
+/// allies, red for all others. Selected supply trucks also show how far their supplies reach.
 ///
 ///     node.Add<SelectionRingRenderer>().Bind(selection, entityView);
 class SelectionRingRenderer : public Engine::Component {
@@ -25,7 +25,7 @@ public:
     /// Of a supply truck; where it is missing or tells 0, the usual radius is drawn.
     std::function<double(const Core::EntityKey&)> SupplyRadius;
 
-    int ActiveRingCount() const { return rings_.Used; }
+    int ActiveRingCount() const { return rings_.Used + frames_.Used; }
     int ActiveAuraRingCount() const { return auras_.Used; }
 
     void LateUpdate() override;
@@ -37,13 +37,16 @@ private:
         int Used = 0;
     };
 
-    void Place(Pool& pool, const Core::WorldPosition& at, float radius, float height, const Engine::Color& color);
-    void HideUnused(Pool& pool);
+    void Show(const PlayerSelection& selection);
+    void ShowReach(const Input::VisibleEntity& truck);
+    void Place(Pool& pool, const Input::VisibleEntity& entity, const Engine::Vector2& reach,
+               const Engine::Color& color);
 
     SelectionSource selection_;
     const Input::IVisibleEntityProvider* entities_ = nullptr;
     Engine::Material paint_;
     Pool rings_;
+    Pool frames_;
     Pool auras_;
 };
 

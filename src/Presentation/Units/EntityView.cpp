@@ -185,7 +185,7 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
     return visible_;
 }
 
-std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, bool muzzle) const {
+std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anchor) const {
     const EntityVisual* visual = Find(key);
     if (!visual) {
         return std::nullopt;
@@ -193,7 +193,19 @@ std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, bool muzzl
     if (entities_.at(key).Now->IsGarrisoned) {
         return visual->Place() + Vector3(0, WindowHeight, 0);
     }
-    return muzzle ? visual->Muzzle() : visual->Middle();
+    switch (anchor) {
+        case Anchor::Muzzle:
+            return visual->Muzzle();
+        case Anchor::Top:
+            return visual->Top();
+        default:
+            return visual->Middle();
+    }
+}
+
+float EntityView::RadiusOf(const EntityKey& key) const {
+    const EntityVisual* visual = Find(key);
+    return visual ? visual->Radius() : 0;
 }
 
 Node* EntityView::VisualRoot(const EntityKey& key) const {

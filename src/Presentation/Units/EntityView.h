@@ -17,6 +17,16 @@ namespace Ordovan::Presentation {
 
 class EntityVisual;
 
+/// Where on a unit or building something belongs.
+enum class Anchor : std::uint8_t {
+    /// The middle of its body: what is shot at.
+    Middle,
+    /// Where its shots leave; the middle when it has no gun.
+    Muzzle,
+    /// Just above it: bars and badges.
+    Top
+};
+
 /// Shows every unit and building that the player's team knows of, moves them smoothly from one picture of the match to
 /// the next, and tells others where each is drawn. It stands at the world's origin.
 ///
@@ -51,9 +61,10 @@ public:
     /// Everything shown, for pointing and selecting, where it is drawn in this frame.
     const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
 
-    /// Where effects, bars and badges belong: the middle of its body, or where its shots leave. None when it isn't
-    /// shown.
-    std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, bool muzzle = false) const;
+    /// None when it isn't shown.
+    std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
+    /// Of the circle that it fills; 0 when it isn't shown.
+    float RadiusOf(const Core::EntityKey& key) const;
     /// The node that moves with it; null when it isn't shown.
     Engine::Node* VisualRoot(const Core::EntityKey& key) const;
     /// The part that turns to its target; null when it has none.

@@ -31,10 +31,10 @@ public:
     Engine::Node& Root() const { return *root_; }
     Engine::Node* Turret() const { return parts_.Turret(); }
     const Engine::Vector3& Place() const { return root_->LocalPosition(); }
-    /// The middle of its body.
+    // See Anchor.
     Engine::Vector3 Middle() const;
-    /// Where its shots leave; its middle when it has no gun.
     Engine::Vector3 Muzzle() const;
+    Engine::Vector3 Top() const { return Place() + Engine::Vector3(0, height_ + 0.6f, 0); }
     /// Of the circle that a player sees it fill.
     float Radius() const { return radius_; }
 

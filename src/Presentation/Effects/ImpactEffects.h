@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Component.h"
+#include "Presentation/Effects/Puffs.h"
+#include "Presentation/Effects/WeaponLook.h"
+
+namespace Ordovan::Presentation {
+
+class EntityView;
+
+/// Shows the fighting: muzzle flashes, tracers, rockets and bombs on their way, and what happens where they land.
+///
+///     auto& effects = node.Add<ImpactEffects>(entityView);
+///     effects.Present(projection);            // each new picture once, also those that come in one frame
+class ImpactEffects : public Engine::Component {
+public:
+    /// After the units have moved.
+    static constexpr int Order = 20;
+
+    /// `entities` must outlive the effects.
+    ImpactEffects(Engine::Node& node, EntityView& entities);
+
+    void Present(const Core::ViewProjection& view);
+    void ResetMatchLifecycle();
+
+    int FlyingCount() const;
+    int PuffCount() const { return puffs_.LiveCount(); }
+
+    void Update() override;
+
+private:
+    /// A missile on its way. They are used again.
+    struct Flight {
+        Engine::MeshRenderer* Body = nullptr;
+        WeaponLook Look{};
+        Engine::Vector3 From{0};
+        Engine::Vector3 To{0};
+        double Start = 0;
+        double End = 0;
+        bool Flies = false;
+    };
+
+    void ShowShot(const Core::ProjectedReadoutDto& shot, double matchTime);
+    void ShowLoss(const Core::ProjectedReadoutDto& loss, const Core::ViewProjection& view);
+    void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
+    void Fly(Flight& flight, double now);
+    void Burst(const Engine::Vector3& at, float size);
+    Flight& FreeFlight();
+
+    EntityView& entities_;
+    Puffs puffs_;
+    Engine::Material tracer_;
+    std::vector<Flight> flights_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace Ordovan::Presentation {
+
+/// What leaves the muzzle.
+enum class Missile : std::uint8_t { None, Bullet, Shell, Rocket, Grenade, Bomb };
+
+/// How the shots of a weapon look. Change the table in WeaponLook.cpp.
+struct WeaponLook {
+    Missile Flies = Missile::Bullet;
+    /// Units a second.
+    float Speed = 320;
+    /// Height of its path over the straight line, as a share of the distance.
+    float Arc = 0;
+    /// Size of the flash at the muzzle; 0 has none.
+    float Flash = 0;
+    /// Size of the burst where it lands: up to 1 a spark, above that an explosion.
+    float Impact = 0.5f;
+};
+
+/// By the name that reports of shots carry: "Cannon".
+const WeaponLook& LookOfWeapon(std::string_view weapon);
+
+}  // namespace Ordovan::Presentation

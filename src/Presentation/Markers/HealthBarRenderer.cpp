@@ -1,0 +1,142 @@
+#include "Presentation/Markers/HealthBarRenderer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Units/EntityView.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::EntityKey;
+using Core::EntityKind;
+using Core::ViewEntityDto;
+using Core::ViewProjection;
+
+namespace {
+
+constexpr double ShownSeconds = 4;
+/// Less is no hit, only rounding.
+constexpr float SmallestHit = 0.0005f;
+constexpr float Border = 0.1f;
+
+Color ColorOf(float share) {
+    if (share > 0.66f) {
+        return {0.25f, 0.9f, 0.3f};
+    }
+    return share >= 0.33f ? Color{1, 0.85f, 0.15f} : Color{0.95f, 0.2f, 0.15f};
+}
+
+void Prepare(Material& material, int queue) {
+    material.SetBlend(BlendMode::Alpha);
+    material.Queue = queue;
+}
+
+}  // namespace
+
+HealthBarRenderer::HealthBarRenderer(Node& node)
+    : Component(node), frame_("Health bar", MaterialRole::Unlit), paint_("Health", MaterialRole::Unlit) {
+    Prepare(frame_, RenderQueue::Transparent + 20);
+    Prepare(paint_, RenderQueue::Transparent + 21);
+    frame_.BaseColor = {0.05f, 0.05f, 0.06f, 0.85f};
+}
+
+void HealthBarRenderer::Bind(ViewSource view, const EntityView& entities, SelectionSource selection,
+                             std::function<std::optional<EntityKey>()> hovered) {
+    view_ = std::move(view);
+    entities_ = &entities;
+    selection_ = std::move(selection);
+    hovered_ = std::move(hovered);
+}
+
+void HealthBarRenderer::ResetMatchLifecycle() {
+    last_.reset();
+    health_.clear();
+}
+
+void HealthBarRenderer::LateUpdate() {
+    used_ = 0;
+    if (const auto view = view_ ? view_() : nullptr) {
+        if (view != last_) {
+            last_ = view;
+            NoticeDamage(*view);
+        }
+        ShowBars(*view);
+    }
+    for (std::size_t i = static_cast<std::size_t>(used_); i < bars_.size(); ++i) {
+        bars_[i].Root->SetActive(false);
+    }
+}
+
+void HealthBarRenderer::NoticeDamage(const ViewProjection& view) {
+    ++looks_;
+    for (const auto& entity : *view.Entities) {
+        const auto share = static_cast<float>(entity->HealthFraction);
+        const auto [place, isNew] = health_.try_emplace(entity->Key);
+        Health& health = place->second;
+        if (!isNew && health.Share - share > SmallestHit) {
+            health.HitAt = GetScene().Time().Now;
+        }
+        health.Share = share;
+        health.Seen = looks_;
+    }
+    if (health_.size() > 2 * view.Entities->size()) {
+        std::erase_if(health_, [&](const auto& entry) { return entry.second.Seen != looks_; });
+    }
+}
+
+void HealthBarRenderer::ShowBars(const ViewProjection& view) {
+    const Camera* camera = Camera::Main(GetScene());
+    if (!camera) {
+        return;
+    }
+    const auto selection = selection_ ? selection_() : std::nullopt;
+    const auto hovered = hovered_ ? hovered_() : std::nullopt;
+    const auto isWanted = [&](const EntityKey& key) {
+        const bool isSelected = selection && (key == selection->Building ||
+                                              std::ranges::find(selection->Units, key) != selection->Units.end());
+        return isSelected || key == hovered || GetScene().Time().Now - health_.at(key).HitAt <= ShownSeconds;
+    };
+    for (const auto& entity : *view.Entities) {
+        if (entity->IsAlive && entity->IsBuilt && !entity->IsGarrisoned && isWanted(entity->Key)) {
+            Place(*entity, camera->GetNode());
+        }
+    }
+}
+
+void HealthBarRenderer::Place(const ViewEntityDto& entity, const Node& camera) {
+    const auto top = entities_->TryGetAnchor(entity.Key, Anchor::Top);
+    if (!top) {
+        return;
+    }
+    const bool isUnit = entity.Key.Kind == EntityKind::Unit;
+    const float width = std::clamp(entities_->RadiusOf(entity.Key) * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
+    const float height = isUnit ? 0.42f : 0.6f;
+    const float share = std::clamp(health_.at(entity.Key).Share, 0.0f, 1.0f);
+
+    const Bar& bar = Next();
+    bar.Root->SetLocalPose(*top, camera.Rotation());
+    // Far away it grows, so that it can still be read.
+    bar.Root->SetLocalScale(Vector3(std::clamp(glm::distance(*top, camera.Position()) / 90, 0.8f, 2.0f)));
+    bar.Root->Children()[0]->SetLocalScale({width + Border, height + Border, 1});
+    bar.Fill->GetNode().SetLocalPosition({(share - 1) * width / 2, 0, -0.01f});
+    bar.Fill->GetNode().SetLocalScale({width * share, height - Border, 1});
+    bar.Fill->SetTint(ColorOf(share));
+}
+
+HealthBarRenderer::Bar& HealthBarRenderer::Next() {
+    if (static_cast<std::size_t>(used_) == bars_.size()) {
+        Node& root = GetNode().AddChild("HealthBar");
+        root.AddChild("Frame").Add<MeshRenderer>(Mesh::Quad(), frame_).Shadows = ShadowCasting::Off;
+        auto& fill = root.AddChild("Fill").Add<MeshRenderer>(Mesh::Quad(), paint_);
+        fill.Shadows = ShadowCasting::Off;
+        bars_.push_back({&root, &fill});
+    }
+    Bar& bar = bars_[static_cast<std::size_t>(used_++)];
+    bar.Root->SetActive(true);
+    return bar;
+}
+
+}  // namespace Ordovan::Presentation

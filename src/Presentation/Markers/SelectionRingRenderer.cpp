@@ -1,0 +1,106 @@
+#include "Presentation/Markers/SelectionRingRenderer.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "Core/Support/SupplyConfig.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/GameDefinition.h"
+#include "Presentation/Markers/RingMesh.h"
+#include "Presentation/World/GroundLevels.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::EntityKey;
+using Input::VisibleEntity;
+
+namespace {
+
+constexpr Color Own{80 / 255.0f, 1, 120 / 255.0f, 0.65f};
+constexpr Color Allied{80 / 255.0f, 200 / 255.0f, 1, 0.65f};
+constexpr Color Foreign{1, 100 / 255.0f, 100 / 255.0f, 0.65f};
+constexpr Color Supplies{1, 0.72f, 0.2f, 0.55f};
+
+constexpr int MaxAuras = 8;
+
+Color ColorFor(const VisibleEntity& entity, const PlayerSelection& player) {
+    if (entity.Owner == player.Owner) {
+        return Own;
+    }
+    return player.Team > 0 && entity.Team == player.Team ? Allied : Foreign;
+}
+
+/// Half the sides of a building's ground, with a little air around it.
+Vector2 GroundOf(const VisibleEntity& entity) {
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    const Vector2 cells = building ? Vector2(building->FootprintX, building->FootprintZ) : Vector2(1);
+    return cells * static_cast<float>(GameDefinition::Default.GridSize) / 2.0f + 0.6f;
+}
+
+}  // namespace
+
+SelectionRingRenderer::SelectionRingRenderer(Node& node)
+    : Component(node),
+      paint_("Selection ring", MaterialRole::Unlit),
+      rings_{Mesh("Selection ring", RingMesh(32, 0.86f))},
+      frames_{Mesh("Selection frame", RingMesh(4, 0.95f))},
+      auras_{Mesh("Supply aura", RingMesh(96, 0.975f))} {
+    paint_.SetBlend(BlendMode::Alpha);
+    paint_.Queue = RenderQueue::Transparent + 10;
+}
+
+void SelectionRingRenderer::Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities) {
+    selection_ = std::move(selection);
+    entities_ = &entities;
+}
+
+void SelectionRingRenderer::LateUpdate() {
+    rings_.Used = frames_.Used = auras_.Used = 0;
+    if (const auto selection = selection_ ? selection_() : std::nullopt) {
+        Show(*selection);
+    }
+    for (Pool* pool : {&rings_, &frames_, &auras_}) {
+        for (std::size_t i = static_cast<std::size_t>(pool->Used); i < pool->Rings.size(); ++i) {
+            pool->Rings[i]->SetEnabled(false);
+        }
+    }
+}
+
+void SelectionRingRenderer::Show(const PlayerSelection& selection) {
+    for (const VisibleEntity& entity : entities_->GetVisibleEntities()) {
+        if (!entity.IsAlive) {
+            continue;
+        }
+        if (entity.Key == selection.Building) {
+            Place(frames_, entity, GroundOf(entity) * std::numbers::sqrt2_v<float>, ColorFor(entity, selection));
+        } else if (std::ranges::find(selection.Units, entity.Key) != selection.Units.end()) {
+            const auto radius = static_cast<float>(std::max(entity.SelectionRadius, 1.0));
+            Place(rings_, entity, Vector2(radius), ColorFor(entity, selection));
+            if (Core::SupplyConfig::IsTruck(entity.DefinitionId) && auras_.Used < MaxAuras) {
+                ShowReach(entity);
+            }
+        }
+    }
+}
+
+void SelectionRingRenderer::ShowReach(const VisibleEntity& truck) {
+    const double radius = SupplyRadius ? SupplyRadius(truck.Key) : 0;
+    Place(auras_, truck, Vector2(radius > 0 ? radius : Core::SupplyConfig::MobileRadius), Supplies);
+}
+
+void SelectionRingRenderer::Place(Pool& pool, const VisibleEntity& entity, const Vector2& reach, const Color& color) {
+    const auto index = static_cast<std::size_t>(pool.Used++);
+    if (index == pool.Rings.size()) {
+        auto& ring = GetNode().AddChild(pool.Shape.Name()).Add<MeshRenderer>(pool.Shape, paint_);
+        ring.Shadows = ShadowCasting::Off;
+        pool.Rings.push_back(&ring);
+    }
+    MeshRenderer& ring = *pool.Rings[index];
+    ring.SetTint(color);
+    ring.SetEnabled(true);
+    ring.GetNode().SetLocalPosition({entity.Position.X, entity.Position.Y + GroundLevels::Markers, entity.Position.Z});
+    ring.GetNode().SetLocalScale({reach.x, 1, reach.y});
+}
+
+}  // namespace Ordovan::Presentation
