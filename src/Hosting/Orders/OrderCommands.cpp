@@ -56,7 +56,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
     const bool isSentSomewhere = RowOf(kind).Shape == PayloadShape::UnitsAt;
     const WorldPosition groupGoal = ground_.Sanitize(payload.Position, {.IsVehicle = true});
     if (isSentSomewhere) {
-        Gather(group, groupGoal);
+        Gather(group, payload.Position, groupGoal);
     }
     for (const Member& member : group) {
         switch (kind) {
@@ -106,7 +106,8 @@ std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const Enti
     return members;
 }
 
-void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center) const {
+void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
+                           const WorldPosition& groupGoal) const {
     if (group.empty()) {
         return;
     }
@@ -121,7 +122,7 @@ void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& cent
                                Clamp(center.Z, reach, grid.MapHeight() - reach)};
     const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
 
-    GatheringGround gathering(ground_, center);
+    GatheringGround gathering(ground_, groupGoal);
     std::vector<Member*> crowdedOut;
     for (Member& member : group) {
         member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;

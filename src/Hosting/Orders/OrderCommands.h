@@ -44,8 +44,8 @@ private:
 
     std::optional<Member> TryMember(const EntityKey& unit) const;
     std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
-    /// Gives each its place around `center`.
-    void Gather(std::vector<Member>& group, const WorldPosition& center) const;
+    /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
+    void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
 
     void Leave(std::span<const EntityKey> selection);
     /// False when there is nothing for it to do at a structure.

@@ -62,6 +62,10 @@ TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     Send(CommandKind::Move, {tank}, {260, 0, 249});
     EXPECT_EQ(OrderOf(tank).TargetPos, (WorldPosition{260, 0, 236}));
+    // Whoever flies doesn't mind.
+    const EntityKey gunship = AddUnit(PlayerOwner, 100, 100, "Gunship");
+    Send(CommandKind::Move, {gunship}, {260, 0, 249});
+    EXPECT_EQ(OrderOf(gunship).TargetPos, (WorldPosition{260, 0, 249}));
 }
 
 TEST_F(OrderCommandsTests, StopKeepsTheStance) {
