@@ -11,10 +11,10 @@
 // Nothing is to be done for the end of a match: rules stop by themselves when its stamp is no longer current.
 
 #include "Base/Faults.h"
-#include "Core/Battlefield/BridgeRules.h"
-#include "Core/Battlefield/ControlPointRules.h"
-#include "Core/Battlefield/GarrisonRules.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/Structures/BridgeRules.h"
+#include "Core/Battlefield/Structures/ControlPointRules.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Battlefield/TransportRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Economy/BudgetForwarder.h"

@@ -5,7 +5,7 @@
 
 #include "Base/Errors.h"
 #include "Base/RandomStream.h"
-#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/Structures/MapControlConfig.h"
 #include "Hosting/MatchRules.h"
 #include "Hosting/ReachableCells.h"
 

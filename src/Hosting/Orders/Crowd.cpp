@@ -1,6 +1,6 @@
 #include "Hosting/Orders/Crowd.h"
 
-#include "Core/Battlefield/HazardConfig.h"
+#include "Core/Battlefield/Hazards/HazardConfig.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Navigation/Separation.h"
 

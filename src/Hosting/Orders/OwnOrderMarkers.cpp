@@ -1,7 +1,7 @@
 #include "Hosting/Orders/OwnOrderMarkers.h"
 
-#include "Core/Battlefield/Bridge.h"
-#include "Core/Battlefield/GarrisonStructure.h"
+#include "Core/Battlefield/Structures/Bridge.h"
+#include "Core/Battlefield/Structures/GarrisonStructure.h"
 #include "Hosting/Orders/OrderBook.h"
 
 namespace Ordovan::Hosting {

@@ -7,9 +7,9 @@
 #include <span>
 #include <vector>
 
-#include "Core/Battlefield/BridgeRules.h"
-#include "Core/Battlefield/GarrisonRules.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/Structures/BridgeRules.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Battlefield/TransportRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Hosting/Orders/OrderBook.h"

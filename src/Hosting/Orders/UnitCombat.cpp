@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Core/Battlefield/Bridge.h"
+#include "Core/Battlefield/Structures/Bridge.h"
 #include "Core/Economy/FactionCatalog.h"
 
 namespace Ordovan::Hosting {

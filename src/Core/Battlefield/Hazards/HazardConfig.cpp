@@ -1,4 +1,4 @@
-#include "Core/Battlefield/HazardConfig.h"
+#include "Core/Battlefield/Hazards/HazardConfig.h"
 
 #include <algorithm>
 #include <array>

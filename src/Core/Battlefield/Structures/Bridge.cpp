@@ -1,9 +1,9 @@
-#include "Core/Battlefield/Bridge.h"
+#include "Core/Battlefield/Structures/Bridge.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/Structures/MapControlConfig.h"
 
 namespace Ordovan::Core {
 namespace {

@@ -1,8 +1,8 @@
-#include "Core/Battlefield/ControlPointRules.h"
+#include "Core/Battlefield/Structures/ControlPointRules.h"
 
 #include <algorithm>
 
-#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/Structures/MapControlConfig.h"
 
 namespace Ordovan::Core {
 namespace {

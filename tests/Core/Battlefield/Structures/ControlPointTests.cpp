@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Core/Battlefield/ControlPointRules.h"
+#include "Core/Battlefield/Structures/ControlPointRules.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {

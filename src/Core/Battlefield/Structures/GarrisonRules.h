@@ -12,7 +12,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "Core/Battlefield/GarrisonStructure.h"
+#include "Core/Battlefield/Structures/GarrisonStructure.h"
 #include "Core/Match/MatchBinding.h"
 
 namespace Ordovan::Core {

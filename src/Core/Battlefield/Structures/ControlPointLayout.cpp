@@ -1,4 +1,4 @@
-#include "Core/Battlefield/ControlPointLayout.h"
+#include "Core/Battlefield/Structures/ControlPointLayout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,7 +6,7 @@
 #include <optional>
 #include <tuple>
 
-#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/Structures/MapControlConfig.h"
 
 namespace Ordovan::Core::ControlPointLayout {
 namespace {

@@ -1,9 +1,9 @@
-#include "Core/Battlefield/GarrisonRules.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "Core/Battlefield/FindShape.h"
+#include "Core/Battlefield/Structures/FindShape.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Definitions/DamageDefinitions.h"
 

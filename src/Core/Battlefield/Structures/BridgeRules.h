@@ -11,7 +11,7 @@
 
 #include <vector>
 
-#include "Core/Battlefield/Bridge.h"
+#include "Core/Battlefield/Structures/Bridge.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Match/MatchBinding.h"
 

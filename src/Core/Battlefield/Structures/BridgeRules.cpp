@@ -1,9 +1,9 @@
-#include "Core/Battlefield/BridgeRules.h"
+#include "Core/Battlefield/Structures/BridgeRules.h"
 
 #include <algorithm>
 
-#include "Core/Battlefield/FindShape.h"
-#include "Core/Battlefield/MapControlConfig.h"
+#include "Core/Battlefield/Structures/FindShape.h"
+#include "Core/Battlefield/Structures/MapControlConfig.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Definitions/DamageDefinitions.h"
 

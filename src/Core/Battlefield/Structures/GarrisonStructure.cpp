@@ -1,4 +1,4 @@
-#include "Core/Battlefield/GarrisonStructure.h"
+#include "Core/Battlefield/Structures/GarrisonStructure.h"
 
 #include <array>
 

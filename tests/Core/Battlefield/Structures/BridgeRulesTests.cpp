@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Core/Battlefield/BridgeRules.h"
+#include "Core/Battlefield/Structures/BridgeRules.h"
 #include "Core/Combat/CombatFixture.h"
 #include "Core/Navigation/WalkableAreas.h"
 #include "Core/TestGrid.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Core/Battlefield/GarrisonRules.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/MatchFixture.h"
 #include "Core/TestGrid.h"
 

@@ -11,8 +11,8 @@
 #include <map>
 #include <vector>
 
-#include "Core/Battlefield/ControlPointLayout.h"
-#include "Core/Battlefield/GarrisonRules.h"
+#include "Core/Battlefield/Structures/ControlPointLayout.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Economy/EconomyRules.h"
 #include "Core/Vision/TeamVisibility.h"
 

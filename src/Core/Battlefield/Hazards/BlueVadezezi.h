@@ -1,0 +1,13 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Map/MapBlueprint.h"
+
+namespace Ordovan::Core::BlueVadezezi {
+
+/// The cells of a map whose crystal is blue: worth twice as much, but explosive. Two small fields, as far from all
+/// bases as they can be. By Z, then X.
+std::vector<CellCoordinate> Select(const MapBlueprint& blueprint);
+
+}  // namespace Ordovan::Core::BlueVadezezi

@@ -1,0 +1,21 @@
+#pragma once
+
+// The hour of day on the battlefield, from the match clock alone: the rules shorten the sight of units by it, and the
+// picture is lit by it. A day takes eight minutes and begins in the afternoon.
+//
+//     const double hour = DayNightCycle::ClockHour(match.Clock.Now);
+
+namespace Ordovan::Core::DayNightCycle {
+
+inline constexpr double CycleSeconds = 480;
+/// When a match begins.
+inline constexpr double StartHour = 14;
+
+/// From 0 up to 24. Before the match begins, and for what is no time, StartHour.
+double ClockHour(double matchSeconds);
+/// From 0, day, to 1, full night. The hour may lie outside a day.
+double DarknessAtHour(double hour);
+/// Of how far units see: night takes up to a fifth.
+double UnitSightMultiplier(double matchSeconds);
+
+}  // namespace Ordovan::Core::DayNightCycle
