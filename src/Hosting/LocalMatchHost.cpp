@@ -71,7 +71,16 @@ LocalMatchHost::LocalMatchHost(std::shared_ptr<const MapBlueprint> blueprint, st
                                MatchKind kind, LocalMatchOptions options)
     : setup_(CheckedSetup(std::move(blueprint), std::move(roster), kind, std::move(options))),
       session_(std::make_unique<MatchSession>(setup_)),
-      ingress_(*session_) {}
+      ingress_(*session_) {
+    AppointSteward();
+}
+
+void LocalMatchHost::AppointSteward() {
+    steward_.reset();
+    if (setup_.Options.HumanHasSteward) {
+        steward_.emplace(session_->Rules(), HumanOwner(), ingress_);
+    }
+}
 
 bool LocalMatchHost::Start() {
     return !advancing_ && session_->Start();
@@ -88,6 +97,9 @@ AdvanceReport LocalMatchHost::Advance(double dt) {
     {
         const ScopedFlag advancing(advancing_);
         report.Status = session_->Advance(report.AcceptedSeconds);
+        if (steward_) {
+            steward_->Tick(ServerTime());
+        }
     }
     hostTime_ += report.AcceptedSeconds;
     CatchUp();
@@ -115,6 +127,7 @@ bool LocalMatchHost::Restart(bool autoStart) {
     const auto old = std::exchange(session_, std::make_unique<MatchSession>(setup_));
     old->Retire();
     ingress_.Bind(*session_);
+    AppointSteward();
     ++generation_;
     if (autoStart) {
         session_->Start();

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "Core/Profile/LocalMatchResult.h"
+#include "Hosting/BaseSteward.h"
 #include "Hosting/LocalCommandIngress.h"
 #include "Hosting/MatchSession.h"
 
@@ -90,10 +91,12 @@ private:
     enum class Pending { Nothing, Restart, RestartAndStart, Retirement };
 
     void CatchUp();
+    void AppointSteward();
 
     MatchSetup setup_;
     std::unique_ptr<MatchSession> session_;
     LocalCommandIngress ingress_;
+    std::optional<BaseSteward> steward_;
     std::int64_t generation_ = 1;
     std::shared_ptr<const ViewProjection> lastView_;
     bool advancing_ = false;

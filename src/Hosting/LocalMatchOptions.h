@@ -25,6 +25,8 @@ struct LocalMatchOptions {
     std::optional<std::int64_t> LocalHumanOwner;
     /// Without one, computer players stand idle.
     HostAiFactory AiFactory;
+    /// Somebody else builds the human's base and trains his units; he only commands them.
+    bool HumanHasSteward = false;
     bool NeutralDerricks = true;
     /// The opponent of a Sandbox match has no base and no commander of its own.
     bool ScriptedSandboxOpponent = false;

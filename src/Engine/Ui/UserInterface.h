@@ -47,6 +47,9 @@ public:
     /// For drawing between Update and Draw.
     ImmediateLayer& Immediate() { return immediate_; }
 
+    /// In pixels.
+    Vector2 ScreenSize() const { return screen_; }
+
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
     bool IsOverInterface(Vector2 point) const;

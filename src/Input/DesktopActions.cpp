@@ -1,0 +1,282 @@
+#include "Input/DesktopActions.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Input {
+
+using Engine::Vector2;
+
+namespace {
+
+constexpr float DragThresholdPixels = 6;
+/// The pointer pans the camera when it is as near to the screen's edge.
+constexpr float EdgePixels = 3;
+constexpr float KeyTurnDegreesPerSecond = 90;
+constexpr float DragTurnDegreesPerPixel = -0.3f;
+/// Some wheels tell notches, others 120 for each.
+constexpr float WheelDeltaPerNotch = 120;
+constexpr float LargestNotchCount = 60;
+constexpr float MaxWheelNotchesPerFrame = 1.2f;
+
+}  // namespace
+
+Engine::Rectangle DragBoxState::ScreenRect() const {
+    if (!IsActive) {
+        return {};
+    }
+    const Vector2 low = glm::min(Start, Current);
+    const Vector2 size = glm::abs(Current - Start);
+    return {low.x, low.y, size.x, size.y};
+}
+
+DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui)
+    : Component(node), devices_(devices), ui_(ui) {
+    focus_ = GetScene().FocusChanged.Subscribe([this](bool focused) {
+        if (!focused) {
+            CancelGestures();
+        }
+    });
+}
+
+void DesktopActions::Bind(const PlayerBinding& player) {
+    if (!player.Identity.IsValid()) {
+        throw ArgumentError("Invalid input identity.", "identity");
+    }
+    Unbind();
+    player_.emplace(player);
+    Selecting.Bind(&*player_);
+    Orders.Bind(&*player_);
+}
+
+void DesktopActions::Unbind() {
+    Selecting.Bind(nullptr);
+    Orders.Bind(nullptr);
+    player_.reset();
+    stance_ = -1;
+    CancelGestures();
+}
+
+bool DesktopActions::IsInputReady() const {
+    return player_ && !(InputSuppressed && InputSuppressed()) && player_->Commands.IsAvailable();
+}
+
+void DesktopActions::CancelGestures() {
+    left_ = LeftPress::Idle;
+    right_ = RightPress::Idle;
+    dragBox_ = {};
+}
+
+void DesktopActions::Update() {
+    ProcessInputFrame(InputFrame::FromDevices(devices_), static_cast<float>(GetScene().Time().UnscaledDelta));
+}
+
+void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
+    if (!player_) {
+        return;
+    }
+    if (!IsInputReady()) {
+        Selecting.ForgetLastClick();
+        CancelGestures();
+        return;
+    }
+    clock_ += seconds;
+    const bool overUi = ui_.IsOverInterface(frame.Pointer);
+    ProcessKeyboardFrame(frame, seconds);
+    if (!overUi) {
+        Zoom(frame.Wheel);
+    }
+    if (!frame.FromTouch) {
+        PushAtEdge(frame.Pointer, seconds);
+    }
+    const bool buildMode = IsBuildMode();
+    StepLeft(frame, overUi, buildMode);
+    if (!buildMode) {
+        StepRight(frame, overUi);
+    }
+    lastPointer_ = frame.Pointer;
+}
+
+void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
+    if (IsInputReady() && !ui_.IsTyping()) {
+        SteerCamera(frame, seconds);
+        PressKeys(frame);
+    }
+}
+
+void DesktopActions::PushAtEdge(const Vector2& pointer, float seconds) {
+    const Vector2 screen = ui_.ScreenSize();
+    // A pointer that was never in the window rests in its corner.
+    const bool inside = pointer.x >= 0 && pointer.y >= 0 && pointer.x <= screen.x && pointer.y <= screen.y;
+    if (!inside || pointer == Vector2(0) || left_ != LeftPress::Idle) {
+        return;
+    }
+    const auto push = [](float position, float size) {
+        return position >= size - EdgePixels ? 1.0f : position <= EdgePixels ? -1.0f : 0.0f;
+    };
+    const Vector2 direction{push(pointer.x, screen.x), push(pointer.y, screen.y)};
+    if (direction != Vector2(0)) {
+        player_->Camera.ApplyPan(glm::normalize(direction), seconds);
+    }
+}
+
+void DesktopActions::SteerCamera(const InputFrame& frame, float seconds) {
+    if (glm::length(frame.Pan) > 0.03f) {
+        player_->Camera.ApplyPan(glm::normalize(frame.Pan), seconds);
+    }
+    if (frame.Turn != 0) {
+        player_->Camera.ApplyRotation(frame.Turn * KeyTurnDegreesPerSecond * seconds);
+    }
+}
+
+void DesktopActions::PressKeys(const InputFrame& frame) {
+    if (frame.Build) {
+        Execute(DesktopIntentKind::ToggleBuildMode);
+        return;
+    }
+    if (frame.Escape) {
+        Execute(DesktopIntentKind::Cancel);
+    }
+    if (frame.Digit != 0) {
+        if (frame.Control) {
+            Selection.SaveGroup(frame.Digit);
+        } else {
+            Selecting.RecallGroup(frame.Digit);
+        }
+    }
+    const std::pair<bool, DesktopIntentKind> always[] = {
+        {frame.Home, DesktopIntentKind::FocusHome},           {frame.Alert, DesktopIntentKind::FocusLastAlert},
+        {frame.ScoreDown, DesktopIntentKind::ScoreboardShow}, {frame.ScoreUp, DesktopIntentKind::ScoreboardHide},
+        {frame.ToggleUi, DesktopIntentKind::ToggleUi},
+    };
+    for (const auto& [pressed, intent] : always) {
+        if (pressed) {
+            Execute(intent);
+        }
+    }
+    // One order a frame, and none while the click that ends it belongs to something else.
+    const std::pair<bool, DesktopIntentKind> orders[] = {
+        {frame.Stop, DesktopIntentKind::Stop},       {frame.Scatter, DesktopIntentKind::Scatter},
+        {frame.Unload, DesktopIntentKind::Unload},   {frame.Stance, DesktopIntentKind::SetStance},
+        {frame.Ability, DesktopIntentKind::Ability},
+    };
+    const auto* order = std::ranges::find_if(orders, [](const auto& entry) { return entry.first; });
+    if (order != std::end(orders) && !IsBuildMode()) {
+        Execute(order->second);
+    }
+}
+
+void DesktopActions::Zoom(float wheel) {
+    const float notches = std::fabs(wheel) < LargestNotchCount ? wheel : wheel / WheelDeltaPerNotch;
+    if (std::isfinite(notches) && std::fabs(notches) > 0.001f) {
+        player_->Camera.ApplyZoom(std::clamp(notches, -MaxWheelNotchesPerFrame, MaxWheelNotchesPerFrame));
+    }
+}
+
+void DesktopActions::StepLeft(const InputFrame& frame, bool overUi, bool buildMode) {
+    if (frame.Left.Down) {
+        dragBox_ = {};
+        pressStart_ = frame.Pointer;
+        left_ = overUi          ? LeftPress::OverUi
+                : frame.Control ? LeftPress::Rotating
+                : buildMode     ? LeftPress::Idle
+                                : LeftPress::InWorld;
+    } else if (frame.Left.Held) {
+        const bool dragging = left_ != LeftPress::Idle && left_ != LeftPress::OverUi;
+        if (overUi && dragging) {
+            dragBox_ = {};
+            left_ = LeftPress::Cancelled;
+        } else {
+            DragLeft(frame.Pointer);
+        }
+    }
+    if (frame.Left.Up) {
+        if (!overUi && !buildMode) {
+            if (left_ == LeftPress::DraggingBox) {
+                Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
+            } else if (left_ == LeftPress::InWorld) {
+                Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
+            }
+        }
+        left_ = LeftPress::Idle;
+        dragBox_ = {};
+    }
+}
+
+void DesktopActions::DragLeft(const Vector2& pointer) {
+    if (left_ == LeftPress::Rotating) {
+        player_->Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
+        return;
+    }
+    if (left_ == LeftPress::InWorld && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
+        left_ = LeftPress::DraggingBox;
+    }
+    if (left_ == LeftPress::DraggingBox) {
+        dragBox_ = {true, pressStart_, pointer};
+    }
+}
+
+void DesktopActions::StepRight(const InputFrame& frame, bool overUi) {
+    if (frame.Right.Down) {
+        right_ = overUi ? RightPress::OverUi : RightPress::InWorld;
+    } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
+        right_ = RightPress::Cancelled;
+    }
+    if (frame.Right.Up) {
+        if (!overUi && right_ == RightPress::InWorld) {
+            Orders.RightClick(frame.Pointer, {frame.AttackMove, frame.Shift, frame.Reverse, frame.Control});
+        }
+        right_ = RightPress::Idle;
+    }
+}
+
+bool DesktopActions::Execute(DesktopIntentKind kind) {
+    if (!IsInputReady()) {
+        CancelGestures();
+        return false;
+    }
+    switch (kind) {
+        case DesktopIntentKind::Stop:
+        case DesktopIntentKind::Scatter:
+        case DesktopIntentKind::SetStance:
+        case DesktopIntentKind::Unload:
+        case DesktopIntentKind::Ability:
+            return OrderSelection(kind);
+        case DesktopIntentKind::FocusHome:
+            return Raise({kind}) || LookAt(Selecting.HomePosition());
+        case DesktopIntentKind::FocusLastAlert: {
+            if (Raise({kind})) {
+                return true;
+            }
+            const auto alert = LastAlertPosition ? LastAlertPosition() : std::nullopt;
+            return LookAt(alert ? alert : Selecting.HomePosition());
+        }
+        default:
+            return Raise({kind});
+    }
+}
+
+bool DesktopActions::OrderSelection(DesktopIntentKind kind) {
+    Selecting.Reconcile();
+    if (Selection.SelectedUnits().empty()) {
+        return false;
+    }
+    DesktopIntent intent{kind};
+    if (kind == DesktopIntentKind::SetStance) {
+        stance_ = (stance_ + 1) % 3;
+        intent.Stance = static_cast<Core::UnitStance>(stance_);
+    }
+    return Raise(intent) || Orders.Carry(intent);
+}
+
+bool DesktopActions::LookAt(const std::optional<Core::WorldPosition>& place) {
+    if (place) {
+        player_->Camera.SetTarget({place->X, 0, place->Z});
+    }
+    return place.has_value();
+}
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,99 @@
+#pragma once
+
+// Play with mouse and keyboard: selecting, ordering, control groups and the camera. Touch and gamepad build the same
+// InputFrame and hand it to ProcessInputFrame, so that everything behaves alike on every device.
+//
+//     auto& actions = node.Add<DesktopActions>(application.Input(), application.Ui);
+//     actions.Bind({identity, stamp.MatchUid, stamp.Epoch, commands, entityView, camera});
+
+#include <functional>
+#include <optional>
+
+#include "Engine/Scene/Component.h"
+#include "Engine/Ui/UserInterface.h"
+#include "Input/InputFrame.h"
+#include "Input/OrderDesk.h"
+
+namespace Ordovan::Input {
+
+/// The rectangle that is being drawn to select with.
+struct DragBoxState {
+    bool IsActive = false;
+    Engine::Vector2 Start{0};
+    Engine::Vector2 Current{0};
+
+    Engine::Rectangle ScreenRect() const;
+};
+
+class DesktopActions final : public Engine::Component {
+public:
+    /// Before the application's driver, which reads what was selected and ordered.
+    static constexpr int Order = -20;
+
+    DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui);
+
+    /// Selection and control groups start empty. Throws ArgumentError "Invalid input identity.".
+    void Bind(const PlayerBinding& player);
+    void Unbind();
+    bool IsBound() const { return player_.has_value(); }
+    /// Bound, nothing holds input back, and commands can leave.
+    bool IsInputReady() const;
+
+    // What the application may answer or hold back.
+    /// True when it has dealt with the intent itself.
+    std::function<bool(const DesktopIntent&)> IntentSink;
+    /// A building is being placed, or a target chosen: clicks in the world belong to that.
+    std::function<bool()> BuildModeActive;
+    /// The player looks through a unit's eyes.
+    std::function<bool()> InputSuppressed;
+    std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
+
+    SelectionState Selection;
+    Selector Selecting{Selection};
+    OrderDesk Orders{Selection, Selecting};
+
+    const DragBoxState& DragBox() const { return dragBox_; }
+    const Engine::Vector2& PointerPosition() const { return lastPointer_; }
+
+    void ProcessInputFrame(const InputFrame& frame, float seconds);
+    /// Only the keys of a frame.
+    void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
+    /// Does what the key for it does; false when nothing came of it.
+    bool Execute(DesktopIntentKind kind);
+    /// Forgets presses and the box; the selection stays.
+    void CancelGestures();
+
+    void Update() override;
+    void Disabled() override { CancelGestures(); }
+
+private:
+    enum class LeftPress { Idle, InWorld, Cancelled, OverUi, DraggingBox, Rotating };
+    enum class RightPress { Idle, InWorld, Cancelled, OverUi };
+
+    bool IsBuildMode() const { return BuildModeActive && BuildModeActive(); }
+    bool Raise(const DesktopIntent& intent) const { return IntentSink && IntentSink(intent); }
+    bool OrderSelection(DesktopIntentKind kind);
+    bool LookAt(const std::optional<Core::WorldPosition>& place);
+    void SteerCamera(const InputFrame& frame, float seconds);
+    void PushAtEdge(const Engine::Vector2& pointer, float seconds);
+    void PressKeys(const InputFrame& frame);
+    void Zoom(float wheel);
+    void StepLeft(const InputFrame& frame, bool overUi, bool buildMode);
+    void DragLeft(const Engine::Vector2& pointer);
+    void StepRight(const InputFrame& frame, bool overUi);
+
+    const Engine::InputDevices& devices_;
+    const Engine::UserInterface& ui_;
+    std::optional<PlayerBinding> player_;
+    LeftPress left_ = LeftPress::Idle;
+    RightPress right_ = RightPress::Idle;
+    Engine::Vector2 pressStart_{0};
+    Engine::Vector2 lastPointer_{0};
+    DragBoxState dragBox_;
+    /// Seconds in which input was ready: what double clicks are timed by.
+    double clock_ = 0;
+    int stance_ = -1;
+    Subscription focus_;
+};
+
+}  // namespace Ordovan::Input

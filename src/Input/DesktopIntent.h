@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/Match/Commands.h"
+
+namespace Ordovan::Input {
+
+/// What a key, a button of the action bar or a gamepad asks for, beyond pointing and clicking.
+enum class DesktopIntentKind : std::int32_t {
+    ToggleBuildMode,
+    Stop,
+    Scatter,
+    SetStance,
+    Unload,
+    Ability,
+    FocusHome,
+    FocusLastAlert,
+    ScoreboardShow,
+    ScoreboardHide,
+    ToggleUi,
+    Cancel
+};
+
+struct DesktopIntent {
+    DesktopIntentKind Kind{};
+    /// Only for SetStance.
+    Core::UnitStance Stance = Core::UnitStance::Aggressive;
+
+    bool operator==(const DesktopIntent&) const = default;
+};
+
+}  // namespace Ordovan::Input

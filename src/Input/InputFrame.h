@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Engine/Input/InputDevices.h"
+
+namespace Ordovan::Input {
+
+/// A button in one frame: what it did, and how it is.
+struct Press {
+    bool Down = false;
+    bool Held = false;
+    bool Up = false;
+};
+
+/// What one frame of play is made of, whichever device it came from: mouse and keyboard fill it themselves, touch and
+/// gamepad build the same record.
+struct InputFrame {
+    Engine::Vector2 Pointer{0};
+    /// Positive is away from the hand.
+    float Wheel = 0;
+    Press Left{};
+    Press Right{};
+    /// Held keys.
+    Engine::Vector2 Pan{0};
+    float Turn = 0;
+    bool AttackMove = false;
+    bool Reverse = false;
+    bool Shift = false;
+    bool Control = false;
+    /// Keys that went down in this frame.
+    bool Stop = false;
+    bool Scatter = false;
+    bool Unload = false;
+    bool Stance = false;
+    bool Ability = false;
+    bool Build = false;
+    bool Home = false;
+    bool Alert = false;
+    bool ScoreDown = false;
+    bool ScoreUp = false;
+    bool ToggleUi = false;
+    bool Escape = false;
+    /// 1 to 9, or 0.
+    int Digit = 0;
+    /// A finger doesn't double-click.
+    bool FromTouch = false;
+
+    static InputFrame FromDevices(const Engine::InputDevices& devices);
+};
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,182 @@
+#include "Input/OrderDesk.h"
+
+#include <algorithm>
+
+#include "Core/Support/SupplyConfig.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Input {
+
+using Core::CommandKind;
+using Core::CommandPayload;
+using Core::EntityKey;
+using Core::EntityKind;
+namespace SupplyConfig = Core::SupplyConfig;
+
+namespace {
+
+bool IsTransport(Name definitionId) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(definitionId);
+    return unit && unit->IsTransport;
+}
+
+bool CanUnload(Name definitionId) {
+    return IsTransport(definitionId) || SupplyConfig::IsTruck(definitionId) || SupplyConfig::IsDecoy(definitionId);
+}
+
+bool HasAbility(Name definitionId) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(definitionId);
+    return unit && (unit->Ability || SupplyConfig::IsTruck(definitionId));
+}
+
+}  // namespace
+
+void OrderDesk::Bind(const PlayerBinding* player) {
+    player_ = player;
+    if (player &&
+        (player->Identity != countedFor_ || player->MatchUid != countedIn_ || player->Epoch != countedEpoch_)) {
+        countedFor_ = player->Identity;
+        countedIn_ = player->MatchUid;
+        countedEpoch_ = player->Epoch;
+        sequence_ = 0;
+    }
+}
+
+bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
+    if (!player_ || !player_->Commands.IsAvailable() || sequence_ == MaxExactInteger) {
+        return false;
+    }
+    return player_->Commands.TrySubmit({player_->MatchUid, player_->Epoch, ++sequence_, kind, std::move(payload)});
+}
+
+std::vector<std::int64_t> OrderDesk::SelectedIds() const {
+    std::vector<std::int64_t> ids;
+    for (const EntityKey& unit : selection_.SelectedUnits()) {
+        ids.push_back(unit.Id);
+    }
+    return ids;
+}
+
+std::vector<std::int64_t> OrderDesk::SelectedIdsWhere(const std::function<bool(Name)>& test) const {
+    const auto own = selector_.OwnUnits();
+    std::vector<std::int64_t> ids;
+    for (const EntityKey& unit : selection_.SelectedUnits()) {
+        const auto found = own.find(unit);
+        if (found != own.end() && test(found->second->DefinitionId)) {
+            ids.push_back(unit.Id);
+        }
+    }
+    return ids;
+}
+
+void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
+    selector_.Reconcile();
+    if (selection_.SelectedUnits().empty()) {
+        const auto point = player_->Camera.TryScreenToGround(pointer);
+        if (selection_.SelectedBuilding() && point) {
+            Submit(CommandKind::SetRallyPoint, CommandPayload::BuildingAt(*selection_.SelectedBuilding(), *point));
+        }
+        return;
+    }
+    const VisibleEntity* target =
+        selector_.PickAt(pointer, [](const VisibleEntity& entity) { return entity.Key.Kind != EntityKind::Resource; });
+    if (!target) {
+        OrderToGround(pointer, modifiers);
+    } else if (selector_.IsOwn(*target)) {
+        if (target->Key.Kind == EntityKind::Unit && IsTransport(target->DefinitionId)) {
+            OrderTransport(target->Key);
+        } else {
+            OrderToGround(pointer, modifiers);
+        }
+    } else if (target->Team == player_->Identity.Team || target->DefinitionId == "Mine") {
+        Submit(CommandKind::Move, CommandPayload::UnitsAt(SelectedIds(), target->Position));
+    } else if (Submit(CommandKind::AttackTarget, CommandPayload::UnitsTarget(SelectedIds(), target->Key)) &&
+               GroundOrderIssued) {
+        GroundOrderIssued(target->Position, true);
+    }
+}
+
+bool OrderDesk::OnlyTransportsAreSelected() const {
+    return SelectedIdsWhere(IsTransport).size() == selection_.SelectedUnits().size();
+}
+
+void OrderDesk::OrderTransport(const EntityKey& transport) {
+    const auto& selected = selection_.SelectedUnits();
+    if (std::ranges::find(selected, transport) != selected.end() && OnlyTransportsAreSelected()) {
+        Submit(CommandKind::UnloadTransport, CommandPayload::Entity(transport));
+        return;
+    }
+    auto ids = SelectedIds();
+    std::erase(ids, transport.Id);
+    if (!ids.empty()) {
+        Submit(CommandKind::LoadTransport, CommandPayload::UnitsTarget(std::move(ids), transport));
+    }
+}
+
+bool OrderDesk::LoadInto(const EntityKey& transport) {
+    const auto own = selector_.OwnUnits();
+    const auto found = own.find(transport);
+    if (found == own.end() || !IsTransport(found->second->DefinitionId)) {
+        return false;
+    }
+    selector_.Reconcile();
+    auto ids = SelectedIds();
+    std::erase(ids, transport.Id);
+    return !ids.empty() && Submit(CommandKind::LoadTransport, CommandPayload::UnitsTarget(std::move(ids), transport));
+}
+
+void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
+    const auto point = player_->Camera.TryScreenToGround(pointer);
+    if (!point) {
+        return;
+    }
+    const bool plain = !modifiers.AttackMove && !modifiers.Queue && !modifiers.Reverse;
+    const BridgeState bridge = BridgePointTest ? BridgePointTest(*point) : BridgeState::None;
+    if (bridge == BridgeState::Intact && modifiers.ForceFire) {
+        SubmitToGround(CommandKind::AttackStructure, *point, true);
+    } else if (plain && (bridge == BridgeState::Destroyed || (GarrisonPointTest && GarrisonPointTest(*point)))) {
+        SubmitToGround(CommandKind::EnterStructure, *point, false);
+    } else if (modifiers.Reverse) {
+        SubmitToGround(CommandKind::ReverseMove, *point, modifiers.AttackMove);
+    } else if (modifiers.AttackMove) {
+        SubmitToGround(CommandKind::AttackMove, *point, true);
+    } else {
+        SubmitToGround(modifiers.Queue ? CommandKind::QueueMove : CommandKind::Move, *point, false);
+    }
+}
+
+void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& point, bool attack) {
+    if (Submit(kind, CommandPayload::UnitsAt(SelectedIds(), point)) && GroundOrderIssued) {
+        GroundOrderIssued(point, attack);
+    }
+}
+
+bool OrderDesk::Carry(const DesktopIntent& intent) {
+    switch (intent.Kind) {
+        case DesktopIntentKind::Stop:
+            return Submit(CommandKind::Stop, CommandPayload::Units(SelectedIds()));
+        case DesktopIntentKind::Scatter:
+            return Submit(CommandKind::Scatter, CommandPayload::Units(SelectedIds()));
+        case DesktopIntentKind::SetStance:
+            return Submit(CommandKind::SetStance, CommandPayload::UnitsStance(SelectedIds(), intent.Stance));
+        case DesktopIntentKind::Unload:
+            return UnloadSelected();
+        case DesktopIntentKind::Ability: {
+            auto ids = SelectedIdsWhere(HasAbility);
+            return !ids.empty() &&
+                   Submit(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(std::move(ids), {}));
+        }
+        default:
+            return false;
+    }
+}
+
+bool OrderDesk::UnloadSelected() {
+    bool any = false;
+    for (const std::int64_t id : SelectedIdsWhere(CanUnload)) {
+        any |= Submit(CommandKind::UnloadTransport, CommandPayload::Entity({player_->MatchUid, EntityKind::Unit, id}));
+    }
+    return any;
+}
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,64 @@
+#pragma once
+
+// Turns what the player points at into orders for his selection, and hands them on as numbered commands.
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "Input/DesktopIntent.h"
+#include "Input/Selector.h"
+
+namespace Ordovan::Input {
+
+/// The keys held while ordering.
+struct OrderModifiers {
+    bool AttackMove = false;
+    bool Queue = false;
+    bool Reverse = false;
+    bool ForceFire = false;
+};
+
+enum class BridgeState { None, Intact, Destroyed };
+
+class OrderDesk {
+public:
+    OrderDesk(SelectionState& selection, Selector& selector) : selection_(selection), selector_(selector) {}
+
+    void Bind(const PlayerBinding* player);
+
+    /// A structure that infantry can enter stands there.
+    std::function<bool(const Core::WorldPosition&)> GarrisonPointTest;
+    std::function<BridgeState(const Core::WorldPosition&)> BridgePointTest;
+    /// Told where the selection was sent, to show it on the ground.
+    std::function<void(const Core::WorldPosition&, bool attack)> GroundOrderIssued;
+
+    /// Spends a number even when the command isn't taken.
+    bool Submit(Core::CommandKind kind, Core::CommandPayload payload);
+    void RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
+    bool LoadInto(const Core::EntityKey& transport);
+    /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
+    bool Carry(const DesktopIntent& intent);
+    /// The last number spent.
+    std::int64_t Sequence() const { return sequence_; }
+
+private:
+    std::vector<std::int64_t> SelectedIds() const;
+    std::vector<std::int64_t> SelectedIdsWhere(const std::function<bool(Name definitionId)>& test) const;
+    bool OnlyTransportsAreSelected() const;
+    void OrderTransport(const Core::EntityKey& transport);
+    void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
+    void SubmitToGround(Core::CommandKind kind, const Core::WorldPosition& point, bool attack);
+    bool UnloadSelected();
+
+    SelectionState& selection_;
+    Selector& selector_;
+    const PlayerBinding* player_ = nullptr;
+    std::int64_t sequence_ = 0;
+    /// Whose numbers are counted: they go on when the same player is bound again.
+    InputIdentity countedFor_;
+    Uid countedIn_;
+    std::int64_t countedEpoch_ = 0;
+};
+
+}  // namespace Ordovan::Input

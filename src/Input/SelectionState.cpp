@@ -1,0 +1,67 @@
+#include "Input/SelectionState.h"
+
+#include <algorithm>
+
+namespace Ordovan::Input {
+
+void SelectionState::Clear() {
+    units_.clear();
+    building_.reset();
+}
+
+void SelectionState::SelectBuilding(const Core::EntityKey& building) {
+    Clear();
+    building_ = building;
+}
+
+bool SelectionState::SelectUnit(const Core::EntityKey& unit, bool additive) {
+    if (!additive) {
+        Clear();
+    }
+    building_.reset();
+    if (units_.size() >= Core::CoreLimits::MaxSelection || std::ranges::find(units_, unit) != units_.end()) {
+        return false;
+    }
+    units_.push_back(unit);
+    return true;
+}
+
+void SelectionState::SelectUnits(const std::vector<Core::EntityKey>& units, bool additive) {
+    if (!additive) {
+        Clear();
+    }
+    building_.reset();
+    for (const Core::EntityKey& unit : units) {
+        SelectUnit(unit, true);
+    }
+}
+
+void SelectionState::Reconcile(const KeyTest& isOwnAndAlive) {
+    std::erase_if(units_, [&](const Core::EntityKey& unit) { return !isOwnAndAlive(unit); });
+    if (building_ && !isOwnAndAlive(*building_)) {
+        building_.reset();
+    }
+}
+
+bool SelectionState::SaveGroup(int slot) {
+    if (!IsSlot(slot)) {
+        return false;
+    }
+    groups_[slot - 1] = units_;
+    return true;
+}
+
+int SelectionState::RecallGroup(int slot, const KeyTest& isOwnAndAlive) {
+    if (!HasGroup(slot)) {
+        return 0;
+    }
+    SelectUnits(*groups_[slot - 1], false);
+    Reconcile(isOwnAndAlive);
+    return static_cast<int>(units_.size());
+}
+
+bool SelectionState::HasGroup(int slot) const {
+    return IsSlot(slot) && groups_[slot - 1].has_value();
+}
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,48 @@
+#pragma once
+
+// What the player has selected: up to 30 units, or one building, and the nine control groups. It holds keys only;
+// whether a key still names something alive is for the caller to say.
+
+#include <array>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Core/Match/Entity.h"
+
+namespace Ordovan::Input {
+
+class SelectionState {
+public:
+    static constexpr int MaxControlGroups = 9;
+    using KeyTest = std::function<bool(const Core::EntityKey&)>;
+
+    /// In the order in which they were selected, each once.
+    const std::vector<Core::EntityKey>& SelectedUnits() const { return units_; }
+    const std::optional<Core::EntityKey>& SelectedBuilding() const { return building_; }
+
+    /// The control groups stay.
+    void Clear();
+    void SelectBuilding(const Core::EntityKey& building);
+    /// False when it is selected already or no more fit.
+    bool SelectUnit(const Core::EntityKey& unit, bool additive);
+    void SelectUnits(const std::vector<Core::EntityKey>& units, bool additive);
+    /// Lets go of everything that fails the test.
+    void Reconcile(const KeyTest& isOwnAndAlive);
+
+    /// Slots are 1 to 9; others are refused.
+    bool SaveGroup(int slot);
+    /// Answers how many units are selected now. A group never saved leaves the selection as it is.
+    int RecallGroup(int slot, const KeyTest& isOwnAndAlive);
+    bool HasGroup(int slot) const;
+    void ClearGroups() { groups_ = {}; }
+
+private:
+    static bool IsSlot(int slot) { return slot >= 1 && slot <= MaxControlGroups; }
+
+    std::vector<Core::EntityKey> units_;
+    std::optional<Core::EntityKey> building_;
+    std::array<std::optional<std::vector<Core::EntityKey>>, MaxControlGroups> groups_;
+};
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,63 @@
+#pragma once
+
+// Finds what the player points at and selects it: by click, double click, box, type and control group.
+
+#include <functional>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "Input/PlayerBinding.h"
+#include "Input/SelectionState.h"
+
+namespace Ordovan::Input {
+
+/// How far around its middle an entity can be hit, in pixels: its own size, and never less than a fingertip.
+float PickRadius(const VisibleEntity& entity, const IRtsCamera& camera, const Engine::Vector2& middle, float dpi);
+
+class Selector {
+public:
+    using Filter = std::function<bool(const VisibleEntity&)>;
+
+    explicit Selector(SelectionState& selection) : selection_(selection) {}
+
+    /// Null while nobody plays. Must outlive its use here.
+    void Bind(const PlayerBinding* player);
+
+    /// Seconds within which a second click on the same type selects all of it.
+    double DoubleClickSeconds = 0.35;
+    /// Dots per inch of the screen; 0 when unknown.
+    float Dpi = 0;
+
+    /// The nearest to the pointer that passes; null for none.
+    const VisibleEntity* PickAt(const Engine::Vector2& pointer, const Filter& filter = {}) const;
+    void Click(const Engine::Vector2& pointer, double now, bool additive, bool fromTouch);
+    void Box(const Engine::Vector2& from, const Engine::Vector2& to, bool additive);
+    /// These two answer how many they selected.
+    int SelectAllOwnOfType(Name definitionId);
+    int SelectAllOwnUnits();
+    int RecallGroup(int slot);
+    void ForgetLastClick() { lastType_ = {}; }
+
+    /// Lets go of what died or changed sides.
+    void Reconcile();
+    bool IsOwn(const VisibleEntity& entity) const;
+    /// The player's living units, by key.
+    std::unordered_map<Core::EntityKey, const VisibleEntity*> OwnUnits() const;
+    /// The construction yard, else the oldest building.
+    std::optional<Core::WorldPosition> HomePosition() const;
+
+private:
+    /// Alive, and of the match that is played.
+    bool Counts(const VisibleEntity& entity) const;
+    std::vector<Core::EntityKey> OwnUnitsWhere(const Filter& filter) const;
+    SelectionState::KeyTest OwnAndAlive() const;
+
+    SelectionState& selection_;
+    const PlayerBinding* player_ = nullptr;
+    /// What the last click hit; empty once it can't become a double click.
+    Name lastType_;
+    double lastClick_ = 0;
+};
+
+}  // namespace Ordovan::Input

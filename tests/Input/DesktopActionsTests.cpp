@@ -1,0 +1,277 @@
+#include <gtest/gtest.h>
+
+#include "Base/Errors.h"
+#include "Engine/Scene/Scene.h"
+#include "Input/DesktopActions.h"
+
+namespace Ordovan::Input {
+namespace {
+
+using Core::CommandKind;
+using Core::EntityKey;
+using Core::EntityKind;
+using Engine::Vector2;
+
+constexpr std::int64_t Me = 1001;
+constexpr std::int64_t Friend = 1002;
+constexpr std::int64_t Enemy = 2001;
+
+/// Looks straight down: a world unit is a pixel.
+class FlatCamera final : public IRtsCamera {
+public:
+    std::optional<Core::WorldPosition> TryScreenToGround(const Vector2& screen) const override {
+        return Core::WorldPosition{screen.x, 0, screen.y};
+    }
+    std::optional<Vector2> TryWorldToScreen(const Core::WorldPosition& world) const override {
+        return Vector2(world.X, world.Z);
+    }
+    void ApplyPan(const Vector2& direction, float) override { Panned += direction; }
+    void ApplyRotation(float degrees) override { Turned += degrees; }
+    void ApplyZoom(float steps) override { Zoomed += steps; }
+    void SetTarget(const Core::WorldPosition& ground) override { Target = ground; }
+
+    Vector2 Panned{0};
+    float Turned = 0;
+    float Zoomed = 0;
+    Core::WorldPosition Target;
+};
+
+class DesktopActionsTest : public testing::Test, public IVisibleEntityProvider, public IInputCommandSink {
+protected:
+    DesktopActionsTest() {
+        ui.Update(devices, {800, 600}, 0);
+        Bind();
+    }
+
+    const std::vector<VisibleEntity>& GetVisibleEntities() const override { return entities; }
+    bool IsAvailable() const override { return true; }
+    bool TrySubmit(const Core::CommandRequest& request) override {
+        commands.push_back(request);
+        return true;
+    }
+
+    void Bind() { actions.Bind({{Me, 1, "session"}, uid, 1, *this, *this, camera}); }
+
+    EntityKey Add(std::int64_t id, double x, double z, std::int64_t owner = Me, Name type = "Minigunner",
+                  EntityKind kind = EntityKind::Unit) {
+        const EntityKey key{uid, kind, id};
+        entities.push_back({key, owner, owner == Enemy ? 2 : 1, {x, 0, z}, 1, true, type});
+        return key;
+    }
+
+    void Frame(InputFrame frame, float seconds = 0.02f) { actions.ProcessInputFrame(frame, seconds); }
+    void Drag(Vector2 from, Vector2 to, InputFrame keys = {}) {
+        keys.Pointer = from;
+        keys.Left = {.Down = true, .Held = true};
+        Frame(keys);
+        keys.Pointer = to;
+        keys.Left = {.Held = true};
+        Frame(keys);
+        keys.Left = {.Up = true};
+        Frame(keys);
+    }
+    void Click(Vector2 at, InputFrame keys = {}) { Drag(at, at, keys); }
+    void Order(Vector2 at, InputFrame keys = {}) {
+        keys.Pointer = at;
+        keys.Right = {.Down = true, .Up = true};
+        Frame(keys);
+    }
+    std::vector<std::int64_t> Selected() const {
+        std::vector<std::int64_t> ids;
+        for (const EntityKey& unit : actions.Selection.SelectedUnits()) {
+            ids.push_back(unit.Id);
+        }
+        return ids;
+    }
+
+    const Uid uid{1, 2};
+    std::vector<VisibleEntity> entities;
+    std::vector<Core::CommandRequest> commands;
+    FlatCamera camera;
+    Engine::InputDevices devices;
+    Engine::UserInterface ui;
+    Engine::Scene scene;
+    DesktopActions& actions = scene.Root().Add<DesktopActions>(devices, ui);
+};
+
+using Ids = std::vector<std::int64_t>;
+
+TEST_F(DesktopActionsTest, AClickSelectsTheNearestOwnUnitAndEmptyGroundLetsGo) {
+    Add(1, 100, 100);
+    Add(2, 120, 100);
+    Add(3, 300, 100, Enemy);
+    Click({118, 100});
+    EXPECT_EQ(Selected(), Ids{2});
+    Click({102, 100}, {.Shift = true});
+    EXPECT_EQ(Selected(), (Ids{2, 1}));
+    Click({300, 100});
+    EXPECT_EQ(Selected(), Ids{});
+}
+
+TEST_F(DesktopActionsTest, ADoubleClickSelectsAllOfTheType) {
+    Add(5, 100, 100);
+    Add(1, 400, 100);
+    Add(2, 500, 100, Me, "HeavyTank");
+    Click({100, 100});
+    Click({100, 100});
+    EXPECT_EQ(Selected(), (Ids{1, 5}));
+    // The next click starts anew.
+    Click({100, 100});
+    EXPECT_EQ(Selected(), Ids{5});
+    Frame({}, 0.5f);
+    Click({100, 100});
+    EXPECT_EQ(Selected(), Ids{5}) << "too slow for a double click";
+}
+
+TEST_F(DesktopActionsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
+    for (int id = 40; id >= 1; --id) {
+        Add(id, 100 + id, 100);
+    }
+    Add(50, 110, 100, Enemy);
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected().size(), 30u);
+    EXPECT_EQ(Selected().front(), 1);
+    Drag({600, 400}, {700, 500});
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(DesktopActionsTest, SixPixelsMakeAClickAndMoreABox) {
+    Add(1, 100, 100);
+    Drag({100, 100}, {106, 100});
+    EXPECT_EQ(Selected(), Ids{1});
+    Drag({200, 200}, {206.5f, 200});
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(DesktopActionsTest, GroupsKeepOnlyWhoStillLives) {
+    Add(1, 100, 100);
+    Add(2, 110, 100);
+    Drag({90, 90}, {200, 200});
+    Frame({.Control = true, .Digit = 3});
+    Click({500, 500});
+    entities[0].IsAlive = false;
+    Frame({.Digit = 3});
+    EXPECT_EQ(Selected(), Ids{2});
+    Frame({.Digit = 4});
+    EXPECT_EQ(Selected(), Ids{2}) << "a group never saved changes nothing";
+}
+
+struct OrderCase {
+    const char* Name;
+    InputFrame Keys;
+    CommandKind Expected;
+};
+
+TEST_F(DesktopActionsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    const OrderCase cases[] = {
+        {"plain", {}, CommandKind::Move},
+        {"F", {.AttackMove = true}, CommandKind::AttackMove},
+        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove},
+        {"Shift", {.Shift = true}, CommandKind::QueueMove},
+        {"G and F", {.AttackMove = true, .Reverse = true}, CommandKind::ReverseMove},
+    };
+    for (const OrderCase& order : cases) {
+        Order({400, 400}, order.Keys);
+        EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
+        EXPECT_EQ(commands.back().Payload.Position, (Core::WorldPosition{400, 0, 400}));
+    }
+    EXPECT_EQ(commands.back().Sequence, 5);
+}
+
+TEST_F(DesktopActionsTest, WhatIsClickedDecidesTheOrder) {
+    Add(1, 100, 100);
+    Add(2, 300, 100, Enemy);
+    Add(3, 300, 300, Friend);
+    Add(4, 500, 100, Enemy, "Mine", EntityKind::Building);
+    const EntityKey transport = Add(5, 500, 300, Me, "APC");
+    Click({100, 100});
+    const std::pair<Vector2, CommandKind> cases[] = {{{300, 100}, CommandKind::AttackTarget},
+                                                     {{300, 300}, CommandKind::Move},
+                                                     {{500, 100}, CommandKind::Move},
+                                                     {{500, 300}, CommandKind::LoadTransport}};
+    for (const auto& [at, expected] : cases) {
+        Order(at);
+        EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
+    }
+    EXPECT_EQ(commands.back().Payload.Target, transport);
+    Click({500, 300});
+    Order({500, 300});
+    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
+}
+
+TEST_F(DesktopActionsTest, BridgesAndRuinsTurnAMoveIntoMore) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    BridgeState bridge = BridgeState::Intact;
+    actions.Orders.BridgePointTest = [&](const Core::WorldPosition&) { return bridge; };
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    Order({400, 400}, {.Control = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackStructure);
+    bridge = BridgeState::Destroyed;
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::EnterStructure);
+}
+
+TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {
+    const EntityKey barracks = Add(1, 100, 100, Me, "Barracks", EntityKind::Building);
+    Click({100, 100});
+    Order({400, 400});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::SetRallyPoint);
+    EXPECT_EQ(commands[0].Payload.Target, barracks);
+}
+
+TEST_F(DesktopActionsTest, ClicksBelongToBuildingWhileThePlayerPlacesOne) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    actions.BuildModeActive = [] { return true; };
+    Click({500, 500});
+    Order({500, 500});
+    Frame({.Stop = true});
+    EXPECT_EQ(Selected(), Ids{1});
+    EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(DesktopActionsTest, StancesTakeTurnsFromAggressive) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    using enum Core::UnitStance;
+    for (const Core::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
+        Frame({.Stance = true});
+        EXPECT_EQ(commands.back().Payload.Stance, expected);
+    }
+}
+
+TEST_F(DesktopActionsTest, TheCameraFollowsKeysWheelAndEdges) {
+    Frame({.Pointer = {400, 300}, .Wheel = 360, .Pan = {1, 1}, .Turn = 1}, 0.5f);
+    EXPECT_NEAR(camera.Panned.x, 0.7071f, 1e-3f);
+    EXPECT_FLOAT_EQ(camera.Turned, 45);
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f);
+    camera.Panned = {0, 0};
+    Frame({.Pointer = {799, 300}});
+    EXPECT_EQ(camera.Panned, Vector2(1, 0));
+    Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
+    Frame({.Home = true});
+    EXPECT_EQ(camera.Target, (Core::WorldPosition{200, 0, 200}));
+}
+
+TEST_F(DesktopActionsTest, NumbersOfCommandsGoOnForTheSameMatchOnly) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Order({400, 400});
+    Bind();
+    Click({100, 100});
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Sequence, 2);
+    actions.Bind({{Me, 1, "session"}, uid, 2, *this, *this, camera});
+    Click({100, 100});
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Sequence, 1);
+    EXPECT_THROW(actions.Bind({{0, 1, "session"}, uid, 2, *this, *this, camera}), ArgumentError);
+}
+
+}  // namespace
+}  // namespace Ordovan::Input
