@@ -1,0 +1,39 @@
+#pragma once
+
+// What the player chose to play, checked and completed, and the match made of it.
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Hosting/LocalMatchHost.h"
+
+namespace Ordovan::Bootstrap {
+
+using namespace Core;
+
+struct MatchRequest {
+    MatchKind Kind = MatchKind::Normal;
+    std::string Biome;
+    std::int32_t Seed = 1;
+    /// "easy", "normal" or "hard".
+    std::string Difficulty = "normal";
+    /// As the kind of match has it when not set.
+    std::optional<bool> IonStorms;
+    Faction HumanFaction = Faction::Vanguard;
+    Faction AiFaction = Faction::Vanguard;
+
+    /// None for what can't be played. An empty biome or "random" becomes the one that the seed picks; lessons are easy.
+    static std::optional<MatchRequest> TryNormalize(MatchKind kind, std::string_view biomeOrRandom, std::int32_t seed,
+                                                    std::string_view difficulty);
+
+    bool operator==(const MatchRequest&) const = default;
+};
+
+/// A started match on a new map, or null. A seed whose map has no room for two bases gives way to the next, three
+/// times. What went wrong is logged.
+std::unique_ptr<Hosting::LocalMatchHost> CreateMatch(const MatchRequest& request, bool humanHasSteward);
+
+}  // namespace Ordovan::Bootstrap
