@@ -24,6 +24,7 @@ BattleScene::BattleScene(Engine::Application& application, Engine::StoredSetting
                                       .Stored = stored,
                                       .DrawsInSoftware = application.Graphics().DrawsInSoftware()})),
       Entities(root_.AddChild("Entities").Add<Presentation::EntityView>()),
+      Effects(root_.AddChild("Effects").Add<Presentation::ImpactEffects>(Entities)),
       Markers(root_.AddChild("Orders").Add<Presentation::OrderMarkersRenderer>()),
       Rings(root_.AddChild("Rings").Add<Presentation::SelectionRingRenderer>()),
       Bars(root_.AddChild("Bars").Add<Presentation::HealthBarRenderer>()) {
@@ -41,6 +42,7 @@ void BattleScene::Bind(Hosting::LocalMatchHost& host) {
     Camera.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
     Fog.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
     Fog.ResetMatchLifecycle();
+    Effects.ResetMatchLifecycle();
     Markers.ResetMatchLifecycle();
     Bars.ResetMatchLifecycle();
     Environment.SetBiome(blueprint->Biome());
@@ -75,6 +77,7 @@ void BattleScene::Present(Hosting::LocalMatchHost& host) {
         shownFeed_ = host.FeedSequence();
         view_ = std::move(view);
         Entities.Submit(view_);
+        Effects.Present(*view_);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "Engine/System/Application.h"
 #include "Hosting/LocalMatchHost.h"
 #include "Presentation/Camera/RtsCamera.h"
+#include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/PlayerSelection.h"
@@ -48,6 +49,7 @@ public:
     Presentation::EnvironmentController& Environment;
     Presentation::RenderQualityController& Quality;
     Presentation::EntityView& Entities;
+    Presentation::ImpactEffects& Effects;
     Presentation::OrderMarkersRenderer& Markers;
     Presentation::SelectionRingRenderer& Rings;
     Presentation::HealthBarRenderer& Bars;
