@@ -22,4 +22,10 @@ const SharedList<Item>& EmptyList() {
     return empty;
 }
 
+/// For lists that are mostly empty.
+template <typename Item>
+SharedList<Item> ShareOrEmpty(std::vector<Item> items) {
+    return items.empty() ? EmptyList<Item>() : Share(std::move(items));
+}
+
 }  // namespace Ordovan

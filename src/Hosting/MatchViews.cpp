@@ -8,11 +8,6 @@ namespace {
 
 constexpr int MaxReadouts = 256;
 
-template <typename Item>
-SharedList<Item> ShareOrEmpty(std::vector<Item> items) {
-    return items.empty() ? EmptyList<Item>() : Share(std::move(items));
-}
-
 }  // namespace
 
 void MatchViews::Publish() {

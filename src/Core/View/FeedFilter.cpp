@@ -40,7 +40,8 @@ void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) cons
             readouts.push_back(std::move(*told));
         }
     }
-    view.Readouts = LikeBefore(before_.Readouts, readouts);
+    // Never the former list: what happens twice is shown twice.
+    view.Readouts = ShareOrEmpty(std::move(readouts));
 
     std::vector<AbilityReadout> strikes = *sources.AbilityReadouts;
     Keep(strikes, [&](const AbilityReadout& strike) {
@@ -48,7 +49,7 @@ void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) cons
         return strike.Kind == CommandKind::IonStrike || IsTeamMate(strike.Owner) || Sees(strike.Position);
     });
     std::ranges::for_each(strikes, [&](AbilityReadout& strike) { HideLauncher(strike); });
-    view.AbilityReadouts = LikeBefore(before_.AbilityReadouts, strikes);
+    view.AbilityReadouts = ShareOrEmpty(std::move(strikes));
 }
 
 std::optional<ProjectedReadoutDto> FeedFilter::Tell(const CombatReadout& readout) const {

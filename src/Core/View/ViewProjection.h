@@ -7,7 +7,7 @@
 //     if (view->Entities == previous->Entities) ...   // no entity has changed
 //
 // What did not change since the team's previous picture is the same object: an entity's record, and each list as a
-// whole.
+// whole. Only what just happened always comes in new lists.
 
 #include <cstdint>
 #include <memory>

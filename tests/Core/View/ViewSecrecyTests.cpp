@@ -25,8 +25,15 @@ protected:
         const Picture player = See(PlayerOwner);
         const Picture enemy = See(EnemyOwner);
         change();
-        EXPECT_EQ(*See(PlayerOwner, player), *player);
-        EXPECT_NE(*See(EnemyOwner, enemy), *enemy) << "nothing has changed at all";
+        EXPECT_TRUE(ShowsTheSame(*See(PlayerOwner, player), *player));
+        EXPECT_FALSE(ShowsTheSame(*See(EnemyOwner, enemy), *enemy)) << "nothing has changed at all";
+    }
+    static bool ShowsTheSame(ViewProjection after, const ViewProjection& before) {
+        const bool sameEvents =
+            *after.Readouts == *before.Readouts && *after.AbilityReadouts == *before.AbilityReadouts;
+        after.Readouts = before.Readouts;
+        after.AbilityReadouts = before.AbilityReadouts;
+        return sameEvents && after == before;
     }
     void Happens(const CombatReadout& readout) { Sources.Readouts = Share<CombatReadout>({readout}); }
     void Launches(AbilityReadout readout) {
