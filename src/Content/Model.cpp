@@ -68,6 +68,14 @@ Node& Model::Place(Node& parent) const {
     return root;
 }
 
+void PaintTeam(Node& model, const Color& color) {
+    for (MeshRenderer* part : model.FindAll<MeshRenderer>()) {
+        if (part->Materials[0].Get() == &MaterialOf(ModelFinish::Team)) {
+            part->SetTint(color);
+        }
+    }
+}
+
 Material& MaterialOf(ModelFinish finish) {
     static constexpr std::array<const char*, static_cast<std::size_t>(ModelFinish::Count)> Names{
         "Solid", "Team", "Foliage", "Glass", "Glow"};

@@ -76,6 +76,9 @@ private:
     Engine::Bounds bounds_;
 };
 
+/// Gives all that is painted for its team, on a placed model, the colour of that team.
+void PaintTeam(Engine::Node& model, const Engine::Color& color);
+
 /// The one material of a finish. Shared by everybody: draw with it, don't change it.
 Engine::Material& MaterialOf(ModelFinish finish);
 

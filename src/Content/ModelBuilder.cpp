@@ -57,8 +57,12 @@ void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4&
     PartOf(paint.Finish).Shape.Append(shape, place_ * pose, paint.Tone);
 }
 
-std::vector<ModelPart> ModelBuilder::Take() {
+std::vector<ModelPart> ModelBuilder::Take(float scale) {
     for (ModelPart& part : parts_) {
+        part.Position *= scale;
+        for (MeshVertex& vertex : part.Shape.Vertices) {
+            vertex.Position *= scale;
+        }
         part.Shape.Facet();
     }
     return std::exchange(parts_, {});

@@ -48,7 +48,8 @@ public:
     void Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides = 8);
     void Add(const Paint& paint, const Engine::MeshData& shape, const Engine::Matrix4& pose);
 
-    std::vector<ModelPart> Take();
+    /// The finished parts, enlarged.
+    std::vector<ModelPart> Take(float scale = 1);
 
 private:
     ModelPart& PartOf(ModelFinish finish);

@@ -5,6 +5,7 @@
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
 #include "Content/Landscape/Trees.h"
+#include "Content/ModelLibrary.h"
 #include "Engine/Render/InstancedRenderer.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/ParticleEmitter.h"
@@ -65,10 +66,10 @@ Battlefield::Battlefield(Scene& scene) : Page(scene, "Battlefield") {
     SendTanks();
 }
 
-Node& Battlefield::Place(const char* name, Mesh& mesh, const Vector3& at, float yaw, const Color& team) {
+Node& Battlefield::Place(const char* name, Mesh& mesh, const Vector3& at, float yaw) {
     Node& node = Root.AddChild(name);
     node.SetLocalPose(at, Rotation({0, yaw, 0}));
-    node.Add<MeshRenderer>(mesh, solid_).SetTint(team);
+    node.Add<MeshRenderer>(mesh, solid_);
     return node;
 }
 
@@ -209,19 +210,25 @@ void Battlefield::BuildBase() {
     build({-33, 0, -1}, 75);
     Node& keep = Place("Tower", tower, {-14, 0, 2}, 0);
     AddLamp(keep, {0, 8.6f, 0}, Color::Hex(0xFFB25E), 22, 12);
-    Mesh& soldier = Keep("Soldier", Soldier());
     for (int man = 0; man < 12; ++man) {
         const float column = static_cast<float>(man % 4);
         const float row = static_cast<float>(man / 4);
-        Place("Soldier", soldier, {-4 + column * 1.5f, 0, -3 + row * 1.7f}, 150 + column * 4);
+        Node& soldier = Send("Minigunner", Blue);
+        soldier.SetLocalPose({-4 + column * 1.9f, 0, -3 + row * 2.1f}, Rotation({0, 150 + column * 4, 0}));
     }
 }
 
+Node& Battlefield::Send(const char* unit, const Color& team) {
+    // Smaller than in the game, among smaller houses.
+    constexpr float Size = 0.62f;
+    Node& place = Root.AddChild(unit);
+    Node& model = Content::FindModel(unit)->Place(place);
+    model.SetLocalScale(Vector3(Size));
+    Content::PaintTeam(model, team);
+    return place;
+}
+
 void Battlefield::SendTanks() {
-    Mesh& hull = Keep("Hull", TankHull());
-    Mesh& tracks = Keep("Tracks", TankTracks());
-    Mesh& turret = Keep("Turret", TankTurret());
-    Mesh& barrel = Keep("Barrel", TankBarrel());
     MeshData band;
     for (int corner = 0; corner <= 48; ++corner) {
         const float angle = static_cast<float>(corner) / 24 * std::numbers::pi_v<float>;
@@ -238,14 +245,7 @@ void Battlefield::SendTanks() {
     Mesh& circle = Keep("Ring", std::move(band));
     for (int i = 0; i < 7; ++i) {
         const Color team = i % 3 == 2 ? Red : (i % 2 ? Khaki : Blue);
-        Node& body = Place("Tank", hull, {0, 0, 0}, 0, team);
-        body.AddChild("Tracks").Add<MeshRenderer>(tracks, solid_);
-        Node& head = body.AddChild("Turret");
-        head.SetLocalPosition({0, 1.3f, -0.25f});
-        head.Add<MeshRenderer>(turret, solid_).SetTint(team);
-        Node& gun = head.AddChild("Barrel");
-        gun.SetLocalPosition({0, 0.32f, -0.95f});
-        gun.Add<MeshRenderer>(barrel, solid_);
+        Node& body = Send("MediumTank", team);
         Node& dust = body.AddChild("Dust");
         dust.SetLocalPose({0, 0.2f, 2}, Rotation({-90, 0, 0}));
         dust.Add<ParticleEmitter>(ParticleSettings{.PlayOnStart = true,
@@ -270,7 +270,8 @@ void Battlefield::SendTanks() {
             shown.Shadows = ShadowCasting::Off;
         }
         AddLamp(body, {0, 1.6f, -4.5f}, Color::Hex(0xFFE9BE), 11, 6);
-        tanks_.push_back({&body, &head, 9.0f + 4.6f * static_cast<float>(i), static_cast<float>(i) * 1.1f});
+        tanks_.push_back({&body, body.FindChild("MediumTank/Turret"), 9.0f + 4.6f * static_cast<float>(i),
+                          static_cast<float>(i) * 1.1f});
     }
 }
 

@@ -21,8 +21,8 @@ private:
         float Phase;
     };
 
-    Engine::Node& Place(const char* name, Engine::Mesh& mesh, const Engine::Vector3& at, float yaw,
-                        const Engine::Color& team = {});
+    Engine::Node& Place(const char* name, Engine::Mesh& mesh, const Engine::Vector3& at, float yaw);
+    Engine::Node& Send(const char* unit, const Engine::Color& team);
     void PaintGround();
     void DigRiver();
     void PlantTrees();

@@ -10,8 +10,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Steel = Color::Hex(0x5C6066);
-constexpr Color DarkSteel = Color::Hex(0x33363B);
 constexpr Color Plaster = Color::Hex(0xD9CBB0);
 constexpr Color RoofTile = Color::Hex(0xA6553A);
 constexpr Color Timber = Color::Hex(0x7A5A3C);
@@ -42,67 +40,6 @@ MeshData Grass() {
         tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2});
     }
     return tuft;
-}
-
-MeshData TankHull() {
-    MeshData hull;
-    hull.Append(Box({2.0f, 0.62f, 3.7f}, 0.14f), Pose({0, 0.98f, 0}));
-    hull.Append(Box({2.9f, 0.16f, 3.5f}, 0.05f), Pose({0, 1.08f, 0.05f}));
-    hull.Append(Box({1.7f, 0.22f, 0.95f}), Pose({0, 1.33f, 1.25f}), DarkSteel);
-    for (int grille = 0; grille < 4; ++grille) {
-        hull.Append(Box({1.4f, 0.05f, 0.08f}, 0.01f), Pose({0, 1.45f, 0.95f + 0.2f * static_cast<float>(grille)}),
-                    Steel);
-    }
-    hull.Append(Box({0.24f, 0.2f, 0.12f}, 0.03f), Pose({-0.8f, 1.2f, -1.82f}), Color::Hex(0xE8DFC0));
-    hull.Append(Box({0.24f, 0.2f, 0.12f}, 0.03f), Pose({0.8f, 1.2f, -1.82f}), Color::Hex(0xE8DFC0));
-    return hull;
-}
-
-MeshData TankTracks() {
-    MeshData tracks;
-    for (const float side : {-1.0f, 1.0f}) {
-        tracks.Append(Box({0.6f, 0.78f, 3.9f}, 0.26f), Pose({side * 1.2f, 0.5f, 0}), DarkSteel);
-        for (int wheel = 0; wheel < 5; ++wheel) {
-            const float z = -1.35f + 0.675f * static_cast<float>(wheel);
-            tracks.Append(MeshData::Cylinder(10),
-                          Pose({side * 1.47f, 0.42f, z}, Rotation({0, 0, 90}), {0.54f, 0.05f, 0.54f}), Steel);
-        }
-    }
-    return tracks;
-}
-
-MeshData TankTurret() {
-    MeshData turret;
-    turret.Append(MeshData::Cylinder(8, 0.74f), Pose({0, 0.3f, 0.05f}, Rotation({0, 22.5f, 0}), {2.05f, 0.3f, 2.15f}));
-    turret.Append(Box({1.1f, 0.36f, 0.6f}, 0.08f), Pose({0, 0.3f, 1.05f}));
-    turret.Append(MeshData::Cylinder(8, 0.85f), Pose({0.34f, 0.68f, 0.15f}, Rotation({}), {0.62f, 0.1f, 0.62f}), Steel);
-    turret.Append(MeshData::Cylinder(4), Pose({-0.55f, 1.05f, 0.75f}, Rotation({}), {0.035f, 0.65f, 0.035f}),
-                  DarkSteel);
-    turret.Facet();
-    return turret;
-}
-
-MeshData TankBarrel() {
-    MeshData barrel;
-    barrel.Append(MeshData::Cylinder(10, 0.85f), Pose({0, 0, -1.1f}, Rotation({-90, 0, 0}), {0.24f, 1.1f, 0.24f}),
-                  Steel);
-    barrel.Append(MeshData::Cylinder(10), Pose({0, 0, -2.15f}, Rotation({-90, 0, 0}), {0.34f, 0.2f, 0.34f}), DarkSteel);
-    barrel.Append(Box({0.6f, 0.4f, 0.4f}, 0.08f), Pose({0, 0, 0}), Steel);
-    return barrel;
-}
-
-MeshData Soldier() {
-    MeshData man;
-    const Color cloth = Color::Hex(0x8F8C62);
-    man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({-0.14f, 0.35f, 0.05f}, Rotation({8, 0, 0})), cloth);
-    man.Append(Box({0.2f, 0.7f, 0.24f}, 0.04f), Pose({0.14f, 0.35f, -0.08f}, Rotation({-10, 0, 0})), cloth);
-    man.Append(Box({0.56f, 0.64f, 0.34f}, 0.08f), Pose({0, 1.0f, 0}), Color::Hex(0x3F74B5));
-    man.Append(Box({0.42f, 0.46f, 0.2f}, 0.05f), Pose({0, 1.05f, 0.25f}), Color::Hex(0x6E6548));
-    man.Append(MeshData::Sphere(8, 6), Pose({0, 1.5f, 0}, Rotation({}), Vector3(0.36f)), Color::Hex(0xD7A27C));
-    man.Append(MeshData::Sphere(8, 6), Pose({0, 1.58f, 0}, Rotation({}), {0.46f, 0.34f, 0.48f}), cloth);
-    man.Append(Box({0.08f, 0.12f, 1.0f}, 0.02f), Pose({0.2f, 1.08f, -0.42f}, Rotation({6, -8, 0})), DarkSteel);
-    man.Facet();
-    return man;
 }
 
 MeshData Barracks() {

@@ -11,13 +11,6 @@ namespace Ordovan::Gallery {
 Engine::MeshData Rock(std::uint32_t seed);
 Engine::MeshData Grass();
 
-// A tank in its moving parts; hull and turret are white, for the team's colour.
-Engine::MeshData TankHull();
-Engine::MeshData TankTracks();
-Engine::MeshData TankTurret();
-Engine::MeshData TankBarrel();
-
-Engine::MeshData Soldier();
 Engine::MeshData Barracks();
 Engine::MeshData Tower();
 Engine::MeshData Banners();

@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Teams[] = {{0.25f, 0.55f, 0.95f}, {0.9f, 0.25f, 0.2f}};
+constexpr Color Teams[] = {{0.2f, 0.46f, 0.84f}, {0.8f, 0.2f, 0.16f}};
 constexpr float RowWidth = 100;
 
 }  // namespace
@@ -42,10 +42,8 @@ Parade::Parade(Scene& scene) : Page(scene, "Parade") {
                 const float back = static_cast<float>(team) * (size.z + 1);
                 node.SetLocalPose({x + width / 2 - RowWidth / 2, 0, z + back + size.z / 2},
                                   Rotation({0, size.x > 12 ? 0.0f : 25.0f, 0}));
+                PaintTeam(node, Teams[team]);
                 for (MeshRenderer* part : node.FindAll<MeshRenderer>()) {
-                    if (part->Materials[0].Get() == &MaterialOf(ModelFinish::Team)) {
-                        part->SetTint(Teams[team]);
-                    }
                     if (part->GetNode().Name().find("Rotor") != std::string::npos) {
                         turning_.push_back(&part->GetNode());
                     }

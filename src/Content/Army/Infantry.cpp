@@ -8,6 +8,8 @@ using namespace Engine;
 
 namespace {
 
+constexpr float LargerThanLife = 1.22f;
+
 constexpr Paint Skin{Color::Hex(0xDCA67E)};
 constexpr Paint Boots{Color::Hex(0x3A342D)};
 constexpr Paint Khaki{Color::Hex(0x8C875C)};
@@ -51,7 +53,7 @@ std::vector<ModelPart> Minigunner() {
     man.From({0, 0.55f, 0.5f});
     man.Box(Olive, {0.72f, 0.74f, 0.42f}, {0, 0, 0});
     man.Mark("Muzzle", {0, 0, -1.5f});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> RocketSoldier() {
@@ -66,7 +68,7 @@ std::vector<ModelPart> RocketSoldier() {
         man.Cylinder(Red, {0.26f, 0.9f, 0.26f}, {side * 0.18f, 0.1f, 0.04f}, {0, 0, 0}, 0.4f, 6);
     }
     man.Mark("Muzzle", {0, 0, -1.8f});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> Grenadier() {
@@ -84,7 +86,7 @@ std::vector<ModelPart> Grenadier() {
     man.Cylinder(DarkSteel, {0.34f, 1.1f, 0.34f}, {0, 0.1f, -0.4f}, {-78, 0, 0});
     man.Cylinder(Steel, {0.58f, 0.4f, 0.58f}, {0, -0.02f, -0.05f}, {-78, 0, 0});
     man.Mark("Muzzle", {0, 0.25f, -1});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> Flamethrower() {
@@ -103,7 +105,7 @@ std::vector<ModelPart> Flamethrower() {
     man.Cylinder(DarkSteel, {0.34f, 0.34f, 0.34f}, {0, 0, -1.15f}, {-90, 0, 0}, 0.6f);
     man.Ball({Color::Hex(0xFFC05A), ModelFinish::Glow}, Vector3(0.16f), {0, 0, -1.38f}, 5);
     man.Mark("Muzzle", {0, 0, -1.4f});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> Sniper() {
@@ -125,7 +127,7 @@ std::vector<ModelPart> Sniper() {
     man.Cylinder(DarkSteel, {0.13f, 2.3f, 0.13f}, {0, 0.06f, -1.1f}, {90, 0, 0}, 1, 6);
     man.Cylinder(DarkSteel, {0.2f, 0.6f, 0.2f}, {0, 0.24f, -0.2f}, {90, 0, 0}, 1, 6);
     man.Mark("Muzzle", {0, 0.06f, -2.3f});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> Medic() {
@@ -133,9 +135,11 @@ std::vector<ModelPart> Medic() {
     Helmet(man, White);
     man.From({0, 0.66f, 0.52f});
     man.Box(White, {0.95f, 1, 0.5f}, {0, 0, 0});
-    // The sign of help, to be read from above and from behind.
-    man.Bar(Green, {0.64f, 0.2f, 0.06f}, {0, 0, 0.25f});
-    man.Bar(Green, {0.2f, 0.64f, 0.06f}, {0, 0, 0.25f});
+    // The sign of help, on his back and on his chest.
+    for (const float z : {0.26f, -0.88f}) {
+        man.Bar(Green, {0.64f, 0.22f, 0.08f}, {0, 0, z});
+        man.Bar(Green, {0.22f, 0.64f, 0.08f}, {0, 0, z});
+    }
     man.Bar(TeamPaint, {1, 0.12f, 0.54f}, {0, 0.5f, 0});
     man.From({0, 0.5f, 0});
     man.Bar(TeamPaint, {1.12f, 0.26f, 0.6f}, {0, -0.34f, 0});
@@ -143,7 +147,7 @@ std::vector<ModelPart> Medic() {
         man.Bar(TeamPaint, {0.34f, 0.34f, 0.2f}, {side * 0.58f, 0.2f, -0.2f}, {-28, side * -14, 0});
     }
     man.Box(Green, {0.5f, 0.34f, 0.3f}, {0.42f, -0.3f, -0.78f});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> Engineer() {
@@ -157,7 +161,7 @@ std::vector<ModelPart> Engineer() {
     man.Box(Red, {0.36f, 0.44f, 0.78f}, {0.66f, -0.12f, -0.35f});
     man.Bar(Steel, {0.14f, 1.1f, 0.14f}, {-0.5f, 0.5f, -0.72f}, {-20, 0, 10});
     man.Box(Steel, {0.42f, 0.3f, 0.18f}, {-0.6f, 1.05f, -0.9f}, {-20, 0, 10});
-    return man.Take();
+    return man.Take(LargerThanLife);
 }
 
 std::vector<ModelPart> AttackDog() {
@@ -167,7 +171,7 @@ std::vector<ModelPart> AttackDog() {
     dog.Begin("Torso", {}, {0, 1, 0});
     dog.Box(Fur, {0.58f, 0.62f, 1.5f}, {0, 0, 0.1f});
     dog.Box(Back, {0.5f, 0.2f, 1.3f}, {0, 0.3f, 0.15f});
-    dog.Box(TeamPaint, {0.7f, 0.74f, 0.72f}, {0, 0.02f, -0.1f});
+    dog.Box(TeamPaint, {0.72f, 0.86f, 0.95f}, {0, 0.04f, 0});
     dog.Bar(Fur, {0.3f, 0.5f, 0.36f}, {0, 0.36f, -0.75f}, {-30, 0, 0});
     dog.Box(Fur, {0.48f, 0.46f, 0.52f}, {0, 0.66f, -0.98f});
     dog.Bar(Back, {0.26f, 0.24f, 0.42f}, {0, 0.56f, -1.36f});
@@ -182,7 +186,7 @@ std::vector<ModelPart> AttackDog() {
             dog.Box(Fur, {0.2f, 0.9f, 0.24f}, {0, -0.45f, 0});
         }
     }
-    return dog.Take();
+    return dog.Take(1.15f * LargerThanLife);
 }
 
 }  // namespace Ordovan::Content

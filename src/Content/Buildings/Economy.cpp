@@ -33,6 +33,9 @@ std::vector<ModelPart> ConstructionYard() {
     // The office, with its masts.
     yard.Box(DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8}, {});
     yard.Box(TeamPaint, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
+    yard.Box(Steel, {2.2f, 1, 1.8f}, {7.6f, 9.9f, 9});
+    yard.Cylinder(DarkSteel, {1.4f, 0.3f, 1.4f}, {7.6f, 10.5f, 9});
+    yard.Box(Steel, {1.6f, 0.8f, 1.6f}, {10.6f, 9.8f, 6});
     for (const float up : {3.4f, 6.6f}) {
         AddWindows(yard, 3, 2.3f, {1.5f, 1.3f}, {9.4f, up, 3.45f});
     }
@@ -90,6 +93,10 @@ std::vector<ModelPart> Refinery() {
     ModelBuilder refinery = Foundation(4, 4);
     refinery.Box(Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
     refinery.Wedge(TeamPaint, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
+    refinery.Box(Steel, {6, 0.9f, 2.4f}, {4.5f, 10.9f, 6});
+    for (const float x : {2.6f, 4.5f, 6.4f}) {
+        refinery.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {x, 11.5f, 6});
+    }
     AddWindows(refinery, 5, 2.6f, {1.4f, 2}, {4.5f, 5.4f, 0.45f});
     // Columns in which the crystal melts.
     for (int column = 0; column < 3; ++column) {
@@ -110,7 +117,7 @@ std::vector<ModelPart> Refinery() {
     AddWarning(refinery, 12, 1, {-6.5f, Floor + 0.12f, -12.6f});
     refinery.Box(DarkSteel, {7, 1.4f, 4}, {-6.5f, 1.2f, -1.6f});
     refinery.Ball(Crystal, {5, 2, 2.6f}, {-6.5f, 1.7f, -1.6f}, 6);
-    refinery.Bar(DarkSteel, {2.2f, 0.7f, 11}, {1, 4.6f, -5.2f}, {-36, -52, 0});
+    refinery.Bar(DarkSteel, {2.2f, 0.7f, 10}, {-0.7f, 4.2f, -0.6f}, {-31, 67, 0});
     refinery.Cylinder(DarkPlaster, {2.6f, 16, 2.6f}, {10.5f, 8, 10.5f}, {}, 0.7f, 10);
     refinery.Cylinder(Red, {2.2f, 1.2f, 2.2f}, {10.5f, 14.4f, 10.5f}, {}, 0.95f, 10);
     refinery.Cylinder(White, {5.4f, 4.4f, 5.4f}, {9.5f, 2.6f, -8.5f}, {}, 1, 12);

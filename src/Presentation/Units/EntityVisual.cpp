@@ -11,8 +11,8 @@ using Core::ViewEntityDto;
 
 namespace {
 
-constexpr Color Friendly{0.25f, 0.55f, 0.95f};
-constexpr Color Hostile{0.9f, 0.25f, 0.2f};
+constexpr Color Friendly{0.2f, 0.46f, 0.84f};
+constexpr Color Hostile{0.8f, 0.2f, 0.16f};
 constexpr Color Neutral{0.6f, 0.6f, 0.6f};
 
 constexpr float TurnRate = 540;
@@ -49,11 +49,6 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
     radius_ = std::max(size.Size().x, size.Size().z) / 2;
     heading_ = isBuilding_ ? 0 : 180;
     root_->SetLocalRotation(Rotation({0, heading_, 0}));
-    for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
-        if (part->Materials[0].Get() == &Content::MaterialOf(Content::ModelFinish::Team)) {
-            teamParts_.push_back(part);
-        }
-    }
 }
 
 EntityVisual::~EntityVisual() {
@@ -65,19 +60,13 @@ EntityVisual::~EntityVisual() {
 void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, const Clock& time,
                         double matchTime) {
     glide_.MoveTo(place, time.UnscaledNow, matchTime);
-    Paint(TeamColor(entity, viewerTeam));
+    if (const Color color = TeamColor(entity, viewerTeam); color != painted_) {
+        painted_ = color;
+        Content::PaintTeam(*root_, color);
+    }
     Grow(entity);
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
-    }
-}
-
-void EntityVisual::Paint(const Color& team) {
-    if (painted_ != team) {
-        painted_ = team;
-        for (MeshRenderer* part : teamParts_) {
-            part->SetTint(team);
-        }
     }
 }
 

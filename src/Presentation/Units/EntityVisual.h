@@ -2,10 +2,8 @@
 
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "Core/View/ViewRecords.h"
-#include "Engine/Render/MeshRenderer.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
 #include "Presentation/Units/Glide.h"
@@ -40,13 +38,11 @@ public:
 
 private:
     void Grow(const Core::ViewEntityDto& entity);
-    void Paint(const Engine::Color& team);
     float WantedHeading(const Core::ViewEntityDto& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;
     MovingParts parts_;
-    std::vector<Engine::MeshRenderer*> teamParts_;
     std::optional<Engine::Color> painted_;
     Glide glide_;
     float height_;
