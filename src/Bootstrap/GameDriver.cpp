@@ -35,7 +35,8 @@ GameDriver::GameDriver(Engine::Node& node, Engine::Application& application, Mat
       request_(std::move(request)),
       stored_(Engine::PersistentFolder() / "settings.txt"),
       actions_(node.AddChild("Controls").Add<Input::DesktopActions>(application.Input(), application.Ui)),
-      battle_(application, stored_, [this] { return Selected(); }, [this] { return Hovered(); }) {
+      battle_(
+          application, stored_, [this] { return Selected(); }, [this] { return Hovered(); }) {
     actions_.Selecting.Dpi = application.Window.Dpi();
     actions_.Orders.GroundOrderIssued = [this](const Core::WorldPosition& point, bool attack) {
         battle_.Markers.NotifyOrder(point, attack);

@@ -1,10 +1,8 @@
-#include "Presentation/Quality/RenderQualityController.h"
-
+#include <filesystem>
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Quality/RenderQualityController.h"
 
 namespace Ordovan::Presentation {
 namespace {

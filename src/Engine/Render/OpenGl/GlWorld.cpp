@@ -319,9 +319,9 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
         return known->second;
     }
     return programs_
-        .try_emplace(
-            traits, DefinesFor(traits), WorldVertex, WorldFragment,
-            std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells", "lampFacts", "shroud"})
+        .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
+                     std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells",
+                                                        "lampFacts", "shroud"})
         .first->second;
 }
 
