@@ -129,7 +129,7 @@ void EntityView::Show(Entity& entity) {
     if (Flies(*entity.Now)) {
         place.y = std::max(place.y, airHeight_);
     }
-    entity.Visual->Show(*entity.Now, place, viewerTeam_, GetScene().Time(), matchTime_);
+    entity.Visual->Show(*entity.Now, place, viewerTeam_, matchTime_);
 }
 
 void EntityView::CreateWaiting() {

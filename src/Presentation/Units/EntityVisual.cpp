@@ -57,9 +57,8 @@ EntityVisual::~EntityVisual() {
     }
 }
 
-void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, const Clock& time,
-                        double matchTime) {
-    glide_.MoveTo(place, time.UnscaledNow, matchTime);
+void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, double matchTime) {
+    glide_.MoveTo(place, matchTime);
     if (const Color color = TeamColor(entity, viewerTeam); color != painted_) {
         painted_ = color;
         Content::PaintTeam(*root_, color);
@@ -83,8 +82,8 @@ void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const
                            bool harvests) {
     const auto seconds = static_cast<float>(std::min(time.UnscaledDelta, 0.25));
     const Vector3 before = Place();
-    const Vector3 place = glide_.At(time.UnscaledNow);
-    const Vector3 velocity = glide_.Velocity(time.UnscaledNow);
+    const Vector3 place = glide_.Advance(seconds);
+    const Vector3 velocity = glide_.Velocity();
     const float formerHeading = heading_;
     if (!isBuilding_) {
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);

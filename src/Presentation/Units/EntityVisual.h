@@ -18,8 +18,7 @@ public:
     ~EntityVisual();
 
     /// A new picture has it at `place`, seen by `viewerTeam`.
-    void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam,
-              const Engine::Clock& time, double matchTime);
+    void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
     /// One frame further. `aim` is where its target is drawn.
     void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
                  const std::optional<Engine::Vector3>& aim, bool harvests);

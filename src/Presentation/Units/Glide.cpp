@@ -1,5 +1,7 @@
 #include "Presentation/Units/Glide.h"
 
+#include <algorithm>
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -10,45 +12,44 @@ namespace {
 constexpr float UsualInterval = 0.1f;
 /// Longer than this, it has rested.
 constexpr float LongestInterval = 0.4f;
-constexpr float Lateness = 1.3f;
+/// Right after a new place has come. More and it hurries, less and it dawdles.
+constexpr float WantedBehind = 1.5f;
+constexpr float Hurry = 0.25f;
 /// Nobody drives that far at once: it was put somewhere else.
 constexpr float JumpDistance = 48;
 
 }  // namespace
 
-void Glide::MoveTo(const Vector3& place, double now, double matchTime) {
-    if (placed_ && place == to_) {
+void Glide::MoveTo(const Vector3& place, double matchTime) {
+    if (isPlaced_ && place == places_[0]) {
         return;
     }
-    const Vector3 at = At(now);
+    if (!isPlaced_ || glm::distance(places_[0], place) > JumpDistance) {
+        isPlaced_ = true;
+        places_.fill(place);
+        behind_ = interval_ = 0;
+        return;
+    }
     const auto passed = static_cast<float>(matchTime - movedAt_);
+    const bool hasRested = interval_ == 0 || passed <= 0 || passed > LongestInterval;
+    interval_ = hasRested ? UsualInterval : glm::mix(interval_, passed, 0.1f);
     movedAt_ = matchTime;
-    if (!placed_ || glm::distance(at, place) > JumpDistance) {
-        JumpTo(place);
-        return;
+
+    places_ = {place, places_[0], places_[1]};
+    behind_ = std::min(behind_ + 1, 2.0f);
+    pace_ = (1 + Hurry * (behind_ - WantedBehind)) / interval_;
+}
+
+Vector3 Glide::Advance(float seconds) {
+    behind_ = std::max(behind_ - pace_ * seconds, 0.0f);
+    return behind_ > 1 ? glm::mix(places_[1], places_[2], behind_ - 1) : glm::mix(places_[0], places_[1], behind_);
+}
+
+Vector3 Glide::Velocity() const {
+    if (behind_ == 0) {
+        return Vector3(0);
     }
-    // Frames and ticks seldom meet, so the measured time wavers; its mean does not.
-    const bool rested = interval_ == 0 || passed <= 0 || passed > LongestInterval;
-    interval_ = rested ? UsualInterval : glm::mix(interval_, passed, 0.25f);
-    from_ = at;
-    to_ = place;
-    start_ = now;
-    duration_ = interval_ * Lateness;
-}
-
-void Glide::JumpTo(const Vector3& place) {
-    from_ = to_ = place;
-    interval_ = duration_ = 0;
-    placed_ = true;
-}
-
-Vector3 Glide::At(double now) const {
-    const auto passed = static_cast<float>(now - start_);
-    return passed < duration_ ? glm::mix(from_, to_, passed / duration_) : to_;
-}
-
-Vector3 Glide::Velocity(double now) const {
-    return now - start_ < duration_ ? (to_ - from_) / duration_ : Vector3(0);
+    return (behind_ > 1 ? places_[1] - places_[2] : places_[0] - places_[1]) * pace_;
 }
 
 }  // namespace Ordovan::Presentation

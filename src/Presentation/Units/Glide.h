@@ -1,30 +1,35 @@
 #pragma once
 
+#include <array>
+
 #include "Engine/Math.h"
 
 namespace Ordovan::Presentation {
 
-/// Leads one unit evenly through the places where the match has it, though the match moves it only a few times a
-/// second. It arrives a little late, so that it never has to stop and wait for the next place.
+/// Leads one unit evenly through the places where the match has it. The match moves it a few times a second, and the
+/// news of that come now early, now late, as frames have it. So it stays about one place behind, and walks its way at
+/// the pace at which places come on the whole.
 class Glide {
 public:
-    /// `now` is the player's clock; `matchTime` tells how long the unit took.
-    void MoveTo(const Engine::Vector3& place, double now, double matchTime);
-    void JumpTo(const Engine::Vector3& place);
+    /// `matchTime` tells how long the unit took.
+    void MoveTo(const Engine::Vector3& place, double matchTime);
 
-    Engine::Vector3 At(double now) const;
+    /// Once a frame: where it is drawn.
+    Engine::Vector3 Advance(float seconds);
     /// Units a second; 0 once it has arrived.
-    Engine::Vector3 Velocity(double now) const;
+    Engine::Vector3 Velocity() const;
 
 private:
-    Engine::Vector3 from_{0};
-    Engine::Vector3 to_{0};
-    double start_ = 0;
-    double movedAt_ = 0;
-    /// Between two places.
+    /// Newest first.
+    std::array<Engine::Vector3, 3> places_{};
+    /// How many places it is behind the newest.
+    float behind_ = 0;
+    /// Places a second.
+    float pace_ = 0;
+    /// From one place to the next, in seconds.
     float interval_ = 0;
-    float duration_ = 0;
-    bool placed_ = false;
+    double movedAt_ = 0;
+    bool isPlaced_ = false;
 };
 
 }  // namespace Ordovan::Presentation

@@ -1,0 +1,101 @@
+#include <benchmark/benchmark.h>
+
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/Renderer.h"
+#include "Presentation/Battlefield.h"
+#include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Markers/HealthBarRenderer.h"
+#include "Presentation/Markers/OrderMarkersRenderer.h"
+#include "Presentation/Markers/SelectionRingRenderer.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+constexpr double FrameSeconds = 1.0 / 60;
+
+/// A hundred units a side, all on the move, all aiming, and thirty of them selected.
+class Battle : public Battlefield {
+public:
+    Battle() {
+        constexpr const char* Army[] = {"Minigunner", "MediumTank", "RocketSoldier", "HeavyTank", "Humvee"};
+        for (int i = 0; i < 200; ++i) {
+            const int side = i % 2;
+            ViewEntityDto& unit = Add(Army[i / 2 % 5], {(i / 20) * 9.0, 0, (i / 2 % 10) * 9.0 + side * 120});
+            unit.Team = side + 1;
+            unit.Owner = 1001 + side;
+        }
+        for (int i = 0; i < 200; ++i) {
+            Known[i]->TargetKey = Known[i ^ 1]->Key;
+            if (i % 2 == 0 && selection.Units.size() < 30) {
+                selection.Units.push_back(Known[i]->Key);
+            }
+        }
+        Node& camera = Scene.Root().AddChild("Camera");
+        camera.SetLocalPose({40, 110, 0}, Rotation({55, 0, 0}));
+        camera.Add<Camera>();
+        const SelectionSource selected = [this] { return selection; };
+        const ViewSource view = [this] { return View; };
+        markers.Add<SelectionRingRenderer>().Bind(selected, Entities);
+        markers.Add<OrderMarkersRenderer>().Bind(selected, Entities, view);
+        markers.Add<HealthBarRenderer>().Bind(view, Entities, selected, {});
+        Run(0.2);
+    }
+
+    /// Everybody takes a step and loses some health, ten shots fall.
+    void Fight() {
+        std::vector<ProjectedReadoutDto> shots;
+        for (const auto& unit : Known) {
+            unit->Position.X += 0.5;
+            unit->HealthFraction = unit->HealthFraction > 0.5 ? unit->HealthFraction - 0.01 : 1;
+            if (static_cast<int>(shots.size()) < 10) {
+                shots.push_back({.Attacker = unit->Key, .Target = unit->TargetKey, .Weapon = "Cannon"});
+            }
+        }
+        Now.Readouts = Share(std::move(shots));
+    }
+
+    PlayerSelection selection{.Owner = 1001, .Team = 1};
+    Node& markers = Scene.Root().AddChild("Markers");
+    ImpactEffects& Effects = markers.Add<ImpactEffects>(Entities);
+};
+
+/// What the game itself does for a frame, drawing apart.
+void AFrameOfABattle(benchmark::State& state) {
+    Battle battle;
+    int frame = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        battle.Now.Readouts = EmptyList<ProjectedReadoutDto>();
+        if (++frame % 6 == 0) {
+            battle.Fight();
+        }
+        const auto view = battle.Picture();
+        state.ResumeTiming();
+        battle.Entities.Submit(view);
+        battle.Effects.Present(*view);
+        battle.Scene.RunFrame(FrameSeconds);
+    }
+}
+BENCHMARK(AFrameOfABattle)->Unit(benchmark::kMicrosecond);
+
+/// Culling, sorting and joining it into draw calls.
+void ABattleMadeReadyToDraw(benchmark::State& state) {
+    Battle battle;
+    RecordingBackend backend;
+    Renderer renderer(backend);
+    const RenderSettings settings;
+    for (auto _ : state) {
+        state.PauseTiming();
+        battle.Frame();
+        state.ResumeTiming();
+        renderer.Draw(battle.Scene, settings, 1280, 720);
+    }
+    state.counters["calls"] = static_cast<double>(backend.Frame->Opaque.size() + backend.Frame->Transparent.size());
+}
+BENCHMARK(ABattleMadeReadyToDraw)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Units/EntityView.h"
+
+namespace Ordovan::Presentation {
+
+/// A match as team 1 sees it, made by hand: change what it knows, then let time pass.
+///
+///     Battlefield field;
+///     field.Add("HeavyTank", {10, 0, 0}).Team = 2;
+///     field.Run(0.5);
+class Battlefield {
+public:
+    static constexpr Uid Match{1, 2};
+
+    Core::ViewEntityDto& Add(Name definition, const Core::WorldPosition& place,
+                             Core::EntityKind kind = Core::EntityKind::Unit) {
+        const auto id = static_cast<std::int64_t>(Known.size()) + 1;
+        Known.push_back(std::make_unique<Core::ViewEntityDto>(Core::ViewEntityDto{.Key = {Match, kind, id},
+                                                                                  .Owner = 1001,
+                                                                                  .Team = 1,
+                                                                                  .DefinitionId = definition,
+                                                                                  .Position = place,
+                                                                                  .SelectionRadius = 1.5,
+                                                                                  .IsAlive = true,
+                                                                                  .HealthFraction = 1}));
+        return *Known.back();
+    }
+
+    /// What the team knows now.
+    std::shared_ptr<const Core::ViewProjection> Picture() {
+        std::vector<std::shared_ptr<const Core::ViewEntityDto>> entities;
+        for (const auto& entity : Known) {
+            entities.push_back(std::make_shared<const Core::ViewEntityDto>(*entity));
+        }
+        Now.Entities = Share(std::move(entities));
+        ++Now.Revision;
+        Now.ServerTime = Scene.Time().UnscaledNow;
+        return View = std::make_shared<const Core::ViewProjection>(Now);
+    }
+    /// One frame, with a new picture before it.
+    void Frame(double seconds = 1.0 / 60) {
+        Entities.Submit(Picture());
+        Scene.RunFrame(seconds);
+    }
+    void Run(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) {
+            Frame();
+        }
+    }
+
+    std::vector<std::unique_ptr<Core::ViewEntityDto>> Known;
+    Core::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
+    std::shared_ptr<const Core::ViewProjection> View;
+    Engine::Scene Scene;
+    EntityView& Entities = Scene.Root().AddChild("Entities").Add<EntityView>();
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "Presentation/Battlefield.h"
+#include "Presentation/Effects/ImpactEffects.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+class ImpactEffectsTests : public ::testing::Test {
+protected:
+    ImpactEffectsTests() { field.Run(0.1); }
+
+    void Tell(ProjectedReadoutDto event) {
+        ViewProjection picture = field.Now;
+        picture.Readouts = Share<ProjectedReadoutDto>({std::move(event)});
+        effects.Present(picture);
+    }
+
+    Battlefield field;
+    const EntityKey tank = field.Add("MediumTank", {0, 0, 0}).Key;
+    const EntityKey enemy = field.Add("HeavyTank", {0, 0, -24}).Key;
+    ImpactEffects& effects = field.Scene.Root().AddChild("Effects").Add<ImpactEffects>(field.Entities);
+};
+
+TEST_F(ImpactEffectsTests, AShellFliesAndBursts) {
+    const Node* barrel = field.Entities.Turret(tank)->FindChild("Barrel");
+    const Vector3 rest = barrel->LocalPosition();
+    Tell({.Attacker = tank, .Target = enemy, .Weapon = "Cannon"});
+    const int flash = effects.PuffCount();
+    EXPECT_EQ(effects.FlyingCount(), 1);
+    EXPECT_GT(flash, 0);
+    field.Run(0.05);
+    // The gun has kicked back.
+    EXPECT_GT(glm::distance(barrel->LocalPosition(), rest), 0.1f);
+    field.Run(0.1);
+    EXPECT_EQ(effects.FlyingCount(), 0);
+    EXPECT_GT(effects.PuffCount(), flash);
+}
+
+TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
+    Tell({.Origin = {{0, 30, 0}}, .Position = {{10, 0, 0}}, .Weapon = "Bomb", .ImpactAt = field.Now.ServerTime + 1});
+    field.Run(0.9);
+    EXPECT_EQ(effects.FlyingCount(), 1);
+    field.Run(0.2);
+    EXPECT_EQ(effects.FlyingCount(), 0);
+}
+
+TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
+    Tell({.Position = {{10, 0, 0}}, .Weapon = "Cannon"});
+    EXPECT_EQ(effects.FlyingCount(), 0);
+    EXPECT_GT(effects.PuffCount(), 0);
+    effects.ResetMatchLifecycle();
+    Tell({.Weapon = "Cannon"});
+    Tell({.Position = {{NAN, 0, 0}}, .Weapon = "Cannon"});
+    EXPECT_EQ(effects.PuffCount(), 0);
+}
+
+TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
+    const EntityKey man = field.Add("Minigunner", {20, 0, 0}).Key;
+    field.Frame();
+    field.Now.Entities = field.View->Entities;
+    Tell({.Kind = CombatReadoutKind::Destroyed, .Target = man});
+    const int small = effects.PuffCount();
+    effects.ResetMatchLifecycle();
+    Tell({.Kind = CombatReadoutKind::Destroyed, .Target = enemy});
+    EXPECT_GT(small, 0);
+    EXPECT_GT(effects.PuffCount(), 3 * small);
+}
+
+TEST_F(ImpactEffectsTests, AHundredShotsNeedNoMoreThanTheyMay) {
+    for (int shot = 0; shot < 200; ++shot) {
+        Tell({.Attacker = tank, .Target = enemy, .Weapon = "Rockets"});
+    }
+    EXPECT_EQ(effects.FlyingCount(), 96);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,209 @@
+#include <algorithm>
+#include <cmath>
+#include <gtest/gtest.h>
+
+#include "Base/Errors.h"
+#include "Content/ModelLibrary.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Presentation/Battlefield.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+Vector3 PlaceOf(const Battlefield& field, const ViewEntityDto& entity) {
+    return field.Entities.VisualRoot(entity.Key)->Position();
+}
+
+/// Where a node looks, over the ground: models look along their -z.
+Vector2 LookOf(const Node& node) {
+    return -glm::normalize(Vector2(node.Forward().x, node.Forward().z));
+}
+
+TEST(EntityView, HasAModelForEverythingInTheGame) {
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        const Content::Model* model = Content::FindModel(unit.Id);
+        ASSERT_TRUE(model) << unit.Id.Text();
+        const bool hasMuzzle = std::ranges::any_of(model->Pieces(), [](const auto& p) { return p.Name == "Muzzle"; });
+        EXPECT_EQ(hasMuzzle, unit.Damage > 0 && unit.WeaponType != WeaponType::Claws) << unit.Id.Text();
+    }
+    for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+        const Content::Model* model = Content::FindModel(building.Id);
+        ASSERT_TRUE(model) << building.Id.Text();
+        // Cranes and pumps aside, it stays on its own ground.
+        const Bounds& body = model->Pieces()[0].Shape->LocalBounds();
+        EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
+        EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
+    }
+}
+
+TEST(EntityView, BuildsManyNewcomersOverSeveralFrames) {
+    Battlefield field;
+    for (int i = 0; i < 100; ++i) {
+        field.Add("Minigunner", {i * 5.0, 0, 0});
+    }
+    field.Frame();
+    EXPECT_EQ(field.Entities.RenderedCount(), 48);
+    EXPECT_EQ(field.Entities.PendingCount(), 52);
+
+    // One who dies while he waits is never built.
+    field.Known.pop_back();
+    field.Frame();
+    field.Frame();
+    EXPECT_EQ(field.Entities.RenderedCount(), 99);
+    EXPECT_EQ(field.Entities.PendingCount(), 0);
+    EXPECT_EQ(field.Entities.GetVisibleEntities()[98].Position.X, 98 * 5);
+
+    field.Known.clear();
+    field.Frame();
+    EXPECT_EQ(field.Entities.RenderedCount(), 0);
+}
+
+/// The match moves units ten times a second, whatever the screen does.
+class DriveTests : public ::testing::TestWithParam<double> {};
+
+TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
+    const double seconds = 1 / GetParam();
+    constexpr double Speed = 16;
+    Battlefield field;
+    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    double slowest = INFINITY;
+    double fastest = 0;
+    Vector3 before(0);
+    for (double time = 0; time < 4; time += seconds) {
+        tank.Position.X = Speed * std::floor(time / 0.1) * 0.1;
+        field.Frame(seconds);
+        const Vector3 now = PlaceOf(field, tank);
+        if (time > 1) {
+            slowest = std::min(slowest, (now.x - before.x) / seconds);
+            fastest = std::max(fastest, (now.x - before.x) / seconds);
+            EXPECT_LT(tank.Position.X - now.x, 0.25 * Speed);
+        }
+        before = now;
+    }
+    EXPECT_GT(slowest, 0.85 * Speed);
+    EXPECT_LT(fastest, 1.15 * Speed);
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).x, 1, 1e-3);
+
+    field.Run(1);
+    EXPECT_NEAR(PlaceOf(field, tank).x, tank.Position.X, 1e-3);
+}
+
+INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 60, 144));
+
+TEST(EntityView, PutsDownWhatIsFarAway) {
+    Battlefield field;
+    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    field.Run(0.1);
+    tank.Position.X = 60;
+    field.Frame();
+    EXPECT_EQ(PlaceOf(field, tank).x, 60);
+}
+
+TEST(EntityView, ReversingUnitsLookWhereTheyComeFrom) {
+    Battlefield field;
+    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    tank.IsReversing = true;
+    for (int step = 0; step < 10; ++step) {
+        tank.Position.Z -= 1.6;
+        field.Run(0.1);
+    }
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).y, 1, 1e-3);
+}
+
+TEST(EntityView, GunsFollowTheirTargetAndSoldiersTurnToIt) {
+    Battlefield field;
+    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntityDto& soldier = field.Add("Minigunner", {0, 0, 20});
+    const ViewEntityDto& enemy = field.Add("Gunship", {20, 0, 0});
+    tank.TargetKey = soldier.TargetKey = enemy.Key;
+    field.Run(2);
+
+    const Node* turret = field.Entities.Turret(tank.Key);
+    ASSERT_TRUE(turret);
+    EXPECT_NEAR(LookOf(*turret).x, 1, 1e-2);
+    EXPECT_LT(LookOf(*field.Entities.VisualRoot(tank.Key)).x, 0.1);
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(soldier.Key)).x, std::sqrt(0.5), 1e-2);
+
+    // The gunship flies, so the gun points up.
+    const auto muzzle = field.Entities.TryGetAnchor(tank.Key, Anchor::Muzzle);
+    EXPECT_GT(muzzle->y, turret->Position().y + 1);
+}
+
+TEST(EntityView, AircraftFlyAboveAllRocks) {
+    Battlefield field;
+    const ViewEntityDto& plane = field.Add("Fighter", {5, 3, 5});
+    field.Entities.SetAirRenderHeight(40);
+    field.Frame();
+    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].Position.Y, 40);
+    EXPECT_EQ(PlaceOf(field, plane).y, 40);
+    EXPECT_THROW(field.Entities.SetAirRenderHeight(NAN), ArgumentRangeError);
+}
+
+TEST(EntityView, BuildingsGrowOutOfTheGround) {
+    Battlefield field;
+    ViewEntityDto& plant = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
+    plant.IsBuilt = false;
+    plant.BuildProgress = 0;
+    field.Frame();
+    const float stump = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
+    plant.BuildProgress = 0.5;
+    field.Frame();
+    const float half = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
+    plant.IsBuilt = true;
+    field.Frame();
+    const float whole = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
+    EXPECT_NEAR(stump / whole, 0.12, 1e-3);
+    EXPECT_NEAR(half / whole, 0.56, 1e-3);
+}
+
+TEST(EntityView, WhoHoldsABuildingIsHiddenAndShootsFromItsWindows) {
+    Battlefield field;
+    ViewEntityDto& soldier = field.Add("Minigunner", {10, 0, 0});
+    field.Frame();
+    soldier.IsGarrisoned = true;
+    field.Frame();
+    EXPECT_FALSE(field.Entities.VisualRoot(soldier.Key)->IsActive());
+    EXPECT_EQ(field.Entities.TryGetAnchor(soldier.Key, Anchor::Muzzle), Vector3(10, 6, 0));
+    soldier.IsGarrisoned = false;
+    field.Frame();
+    EXPECT_TRUE(field.Entities.VisualRoot(soldier.Key)->IsActive());
+}
+
+TEST(EntityView, LooksAnewAtWhatHasChanged) {
+    Battlefield field;
+    ViewEntityDto& decoy = field.Add("HeavyTank", {0, 0, 0});
+    field.Frame();
+    decoy.DefinitionId = "Decoy";
+    field.Frame();
+    EXPECT_EQ(field.Entities.VisualRoot(decoy.Key)->Name(), "Decoy");
+    EXPECT_EQ(field.Entities.RenderedCount(), 1);
+}
+
+TEST(EntityView, ForgetsTheLastMatch) {
+    Battlefield field;
+    field.Add("MediumTank", {0, 0, 0});
+    const auto old = field.Picture();
+    field.Frame();
+    field.Known.clear();
+    field.Add("Medic", {0, 0, 0});
+    field.Now.Stamp.Epoch = 2;
+    field.Frame();
+    ASSERT_EQ(field.Entities.RenderedCount(), 1);
+    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].DefinitionId, "Medic");
+
+    // A picture that was long on its way.
+    field.Entities.Submit(old);
+    field.Scene.RunFrame(0.1);
+    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].DefinitionId, "Medic");
+
+    field.Entities.ResetAll();
+    EXPECT_TRUE(field.Entities.GetVisibleEntities().empty());
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
