@@ -18,7 +18,7 @@ Color ToColor(const Rgb24& color) {
 using Place = DecorLayer::Place;
 using Engine::RenderQuality;
 
-DecorLayer Trees(std::vector<std::string_view> models, float weight, float smallest = 1.2f, float largest = 2.1f) {
+DecorLayer Trees(std::vector<std::string_view> models, float weight, float smallest = 1.2f, float largest = 1.9f) {
     return {.Models = std::move(models),
             .Grows = Place::Wood,
             .Weight = weight,
@@ -95,6 +95,8 @@ BiomeLook Complete(std::string_view biome, BiomeLook look) {
     look.Rocks = wilds.Rocks;
     look.Decor = wilds.Decor;
     look.Decor.push_back(Stones(wilds.Rocks, 0.07f));
+    look.Decor.push_back(Stones(wilds.Rocks, 0.12f));
+    look.Decor.back().Grows = Place::Bank;
     return look;
 }
 
@@ -104,7 +106,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
         {"temperate",
          {.Ground = {.Base = Color::Hex(0x6C7A46),
                      .Dirt = {0.6f, 0.49f, 0.34f},
-                     .Rock = {0.4f, 0.4f, 0.37f},
+                     .Rock = {0.46f, 0.43f, 0.35f},
                      .Scorch = {0.12f, 0.11f, 0.1f},
                      .MacroStrength = 0.08f,
                      .PatchLight = {1.28f, 1.14f, 1.05f},
@@ -140,7 +142,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
         {"river",
          {.Ground = {.Base = Color::Hex(0x64784A),
                      .Dirt = {0.56f, 0.46f, 0.32f},
-                     .Rock = {0.4f, 0.4f, 0.37f},
+                     .Rock = {0.46f, 0.43f, 0.35f},
                      .Scorch = {0.12f, 0.11f, 0.1f},
                      .MacroStrength = 0.08f,
                      .PatchLight = {1.3f, 1.16f, 1.05f},

@@ -1,7 +1,7 @@
 #include "Presentation/World/GroundSurface.h"
 
 #include "Engine/Render/MeshRenderer.h"
-#include "Presentation/World/GroundNoise.h"
+#include "Presentation/World/GroundDetail.h"
 
 namespace Ordovan::Presentation {
 
@@ -63,6 +63,15 @@ void BuildGround(MapSite& site) {
                                         .Mipmaps = true,
                                         .Anisotropy = 4},
                                        site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()));
+    surface.DetailMap = site.Assets.Keep("Map ground detail",
+                                         {.Width = GroundDetail::Texels,
+                                          .Height = GroundDetail::Texels,
+                                          .Format = TextureFormat::Rgb8,
+                                          .Filter = TextureFilter::Trilinear,
+                                          .Mipmaps = true,
+                                          .Repeat = true},
+                                         GroundDetail::Pixels(site.Look.Ground.Grain * 3.5f));
+    surface.DetailTiling = Vector2(area.Width, area.Height) / GroundDetail::TileSize;
     Material& material = site.Assets.Keep("Map ground", surface);
     Node& ground = site.Root.AddChild("Ground");
     for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {

@@ -179,7 +179,11 @@ void MapTerrain::FindShore() {
     for (int row = 0; row < height; ++row) {
         for (int column = 0; column < width; ++column) {
             const std::size_t i = static_cast<std::size_t>(row) * width + column;
-            shore_(column, row) = (toLand[i] - toWater[i]) * shore_.Step();
+            const float straight = (toLand[i] - toWater[i]) * shore_.Step();
+            // Land juts out into the water, never the other way: units use it up to the shore.
+            const Vector2 at = shore_.PointAt(column, row);
+            const float jut = GroundNoise::Smooth(0.3f, 0.9f, GroundNoise::Value(at.x / 26, at.y / 26, seed_ + 83)) * 9;
+            shore_(column, row) = straight > 0 ? std::max(straight - jut, straight * 0.35f - 1) : straight - 1;
         }
     }
     shore_.Blur(1);

@@ -257,6 +257,11 @@ vec4 shade(vec4 base) {
     vec3 direct = sunLight() * lit;
     float depth = smoothstep(0.0, 0.75, shore.r + (shore.g - 0.5) * 0.12);
     vec4 body = mix(shallowColor, deepColor, depth);
+    // Patches of wind that drift, and ripples that run through them.
+    float drift = sin(wave(at, vec2(0.043, 0.071), 0.15) + shore.g * 5.0) * sin(wave(at, vec2(-0.061, 0.035), 0.11));
+    float bend = 2.2 * sin(wave(at, vec2(0.13, -0.09), 0.3)) + 1.3 * sin(wave(at, vec2(-0.23, 0.05), 0.2));
+    float ripple = smoothstep(0.72, 1.0, sin(wave(at, vec2(0.22, 0.74), 0.8) + bend));
+    body.rgb *= 1.0 + 0.2 * drift + 0.55 * ripple * clamp(0.25 + drift, 0.0, 1.0);
     vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(normal.y * toSun.y, 0.0);
     vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 220.0) * 0.25;
     addLamps(normal, toEye, 120.0, diffuse, shine);
