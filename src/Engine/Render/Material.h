@@ -49,7 +49,7 @@ struct Surface {
     Handle<Texture> BaseMap;
     Vector2 Tiling{1};
     Vector2 Offset{0};
-    /// Grain over the base map: middle grey leaves it as it is.
+    /// Grain over the base map: middle grey leaves it as it is. Low quality does without.
     Handle<Texture> DetailMap;
     Vector2 DetailTiling{1};
     /// Light of its own; above 1 it blooms. Black is none.

@@ -51,6 +51,8 @@ struct Wilds {
     std::string_view Biome;
     std::array<std::string_view, 3> Rocks;
     std::vector<DecorLayer> Decor;
+    int Craters;
+    float CraterDepth;
 };
 
 const std::vector<Wilds>& AllWilds() {
@@ -58,7 +60,9 @@ const std::vector<Wilds>& AllWilds() {
         {"temperate",
          {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
          {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
-          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f), Grass("Grass_reed", 0.08f, Place::Bank)}},
+          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f), Grass("Grass_reed", 0.08f, Place::Bank)},
+         30,
+         0.7f},
         {"desert",
          {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
          {Trees({"Cactus_0", "Cactus_1"}, 0.2f, 0.9f, 1.7f),
@@ -71,19 +75,27 @@ const std::vector<Wilds>& AllWilds() {
            .Cluster = 0.5f},
           Bushes("Bush_desert", 0.2f),
           Grass("Grass_desert", 0.4f),
-          Grass("Grass_reed", 0.08f, Place::Bank)}},
+          Grass("Grass_reed", 0.08f, Place::Bank)},
+         22,
+         0.7f},
         {"arctic",
          {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
          {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f), Bushes("Bush_arctic", 0.12f),
-          Grass("Grass_arctic", 0.3f)}},
+          Grass("Grass_arctic", 0.3f)},
+         22,
+         0.55f},
         {"river",
          {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
          {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f), Trees({"Pine_0"}, 0.1f),
-          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f), Grass("Grass_reed", 0.16f, Place::Bank)}},
+          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f), Grass("Grass_reed", 0.16f, Place::Bank)},
+         24,
+         0.7f},
         {"wasteland",
          {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
          {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
-          Grass("Grass_wasteland", 0.35f)}},
+          Grass("Grass_wasteland", 0.35f)},
+         56,
+         0.7f},
     };
     return all;
 }
@@ -94,6 +106,8 @@ BiomeLook Complete(std::string_view biome, BiomeLook look) {
     const Wilds& wilds = *std::ranges::find(AllWilds(), biome, &Wilds::Biome);
     look.Rocks = wilds.Rocks;
     look.Decor = wilds.Decor;
+    look.Craters = wilds.Craters;
+    look.CraterDepth = wilds.CraterDepth;
     look.Decor.push_back(Stones(wilds.Rocks, 0.07f));
     look.Decor.push_back(Stones(wilds.Rocks, 0.12f));
     look.Decor.back().Grows = Place::Bank;
@@ -157,7 +171,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .Rock = {0.38f, 0.36f, 0.34f},
                      .Scorch = {0.08f, 0.07f, 0.06f},
                      .MacroStrength = 0.08f,
-                     .PatchLight = {1.2f, 1.08f, 0.92f},
+                     .PatchLight = {1.2f, 1.08f, 0.7f},
                      .PatchDark = {0.7f, 0.7f, 0.74f},
                      .PatchStrength = 0.55f},
           .Ambient = Color::Hex(0x2D3C30),

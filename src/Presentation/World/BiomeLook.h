@@ -40,6 +40,9 @@ struct BiomeLook {
     /// Models that heaps of rock are made of.
     std::array<std::string_view, 3> Rocks{};
     std::vector<DecorLayer> Decor{};
+    int Craters = 22;
+    /// How black they are.
+    float CraterDepth = 0.7f;
     /// By day.
     Engine::Color Ambient{};
     Engine::Color Fog{};

@@ -11,11 +11,13 @@ namespace {
 
 /// Cells of this size or more show full-grown clusters.
 constexpr float FullCellSize = 8;
+/// So that a field is seen from afar.
+constexpr float FullSize = 1.35f;
 
 Surface SpireSurface() {
     Surface surface(MaterialRole::Lit);
-    surface.BaseColor = {0.16f, 0.85f, 0.38f};
-    surface.Emission = {0.02f, 0.42f, 0.14f};
+    surface.BaseColor = {0.2f, 0.9f, 0.42f};
+    surface.Emission = {0.02f, 0.3f, 0.1f};
     surface.Smoothness = 0.8f;
     return surface;
 }
@@ -60,7 +62,7 @@ void CrystalFields::Place() {
             continue;
         }
         const auto left = static_cast<float>(std::sqrt(std::min(cell.Amount / cell.MaxAmount, 1.0)));
-        const float size = (0.35f + 0.65f * left) * std::min(cellSize / FullCellSize, 1.0f);
+        const float size = FullSize * (0.35f + 0.65f * left) * std::min(cellSize / FullCellSize, 1.0f);
         const float yaw = static_cast<float>((73 * cell.Cell.X + 151 * cell.Cell.Z) % 360);
         const Vector3 at((static_cast<float>(cell.Cell.X) + 0.5f) * cellSize, 0,
                          (static_cast<float>(cell.Cell.Z) + 0.5f) * cellSize);

@@ -36,7 +36,16 @@ MeshData Piece(const ScalarField& heights, const Rectangle& area, int left, int 
     for (std::uint32_t row = 0; row < static_cast<std::uint32_t>(far - near); ++row) {
         for (std::uint32_t column = 0; column + 1 < width; ++column) {
             const std::uint32_t at = row * width + column;
-            piece.Indices.insert(piece.Indices.end(), {at, at + width, at + 1, at + 1, at + width, at + width + 1});
+            const std::uint32_t up = at + width;
+            const auto step = [&](std::uint32_t from, std::uint32_t to) {
+                return std::abs(piece.Vertices[from].Position.y - piece.Vertices[to].Position.y);
+            };
+            // Cut along the slope, not across it: shores would be jagged.
+            if (step(at, up + 1) < step(at + 1, up)) {
+                piece.Indices.insert(piece.Indices.end(), {at, up, up + 1, at, up + 1, at + 1});
+            } else {
+                piece.Indices.insert(piece.Indices.end(), {at, up, at + 1, at + 1, up, up + 1});
+            }
         }
     }
     return piece;

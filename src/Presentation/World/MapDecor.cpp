@@ -43,12 +43,16 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
     }
     Kind& kind = KindOf(model);
     kind.Shadows |= habit.Shadows;
-    const Item& item = kind.Items.emplace_back(
-        Item{Pose(position, Rotation({0, yaw, 0}), scale), ChunkAt(position.x, position.z), habit.From, false});
-    const Bounds box = model.LocalBounds().Transformed(item.Pose);
+    const Matrix4 pose = Pose(position, Rotation({0, yaw, 0}), scale);
+    const Bounds box = model.LocalBounds().Transformed(pose);
     const Vector3 size = box.Size();
-    kind.Items.back().IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize;
-    chunks_[item.Chunk].Box.Grow(box);
+    const int chunk = ChunkAt(position.x, position.z);
+    kind.Items.push_back({.Pose = pose,
+                          .Chunk = chunk,
+                          .From = habit.From,
+                          .IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize,
+                          .Radius = std::max(size.x, size.z) / 2});
+    chunks_[chunk].Box.Grow(box);
 }
 
 void MapDecor::Seal() {
@@ -68,6 +72,22 @@ void MapDecor::SetRevealed(std::vector<bool> cells, int width, float cellSize) {
     revealed_ = std::move(cells);
     revealedWidth_ = width;
     cellSize_ = cellSize;
+    dirty_ = true;
+}
+
+void MapDecor::SetOccupied(std::vector<Disc> discs) {
+    if (discs == occupied_) {
+        return;
+    }
+    occupied_ = std::move(discs);
+    for (Kind& kind : kinds_) {
+        for (Item& item : kind.Items) {
+            const Vector2 at(item.Pose[3].x, item.Pose[3].z);
+            item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Disc& disc) {
+                return glm::distance(at, disc.Center) < disc.Radius + 0.6f * item.Radius;
+            });
+        }
+    }
     dirty_ = true;
 }
 
@@ -131,7 +151,7 @@ void MapDecor::Select(RenderQuality quality) {
         Bounds box;
         for (const Item& item : kind.Items) {
             const Chunk& chunk = chunks_[item.Chunk];
-            if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality &&
+            if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality && !item.IsBuiltOver &&
                 IsRevealed(Vector3(item.Pose[3]))) {
                 poses.push_back(item.Pose);
                 box.Grow(chunk.Box);

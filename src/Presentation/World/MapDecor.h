@@ -36,6 +36,14 @@ public:
     /// Hides what stands in cells that are false; none shows everything. Cells are rows of `width`.
     void SetRevealed(std::vector<bool> cells, int width, float cellSize);
 
+    /// A building or the like, under which nothing grows any more.
+    struct Disc {
+        Engine::Vector2 Center;
+        float Radius;
+        bool operator==(const Disc&) const = default;
+    };
+    void SetOccupied(std::vector<Disc> discs);
+
     int Count(Engine::RenderQuality quality) const;
     /// In the last frame.
     int ShownCount() const { return shown_; }
@@ -49,6 +57,8 @@ private:
         Engine::RenderQuality From;
         /// Not worth drawing from far away.
         bool IsSmall;
+        float Radius;
+        bool IsBuiltOver = false;
     };
     struct Kind {
         const Content::Model* Model;
@@ -73,6 +83,7 @@ private:
     int columns_;
     std::vector<Chunk> chunks_;
     std::vector<Kind> kinds_;
+    std::vector<Disc> occupied_;
     std::vector<bool> revealed_;
     int revealedWidth_ = 0;
     float cellSize_ = 1;

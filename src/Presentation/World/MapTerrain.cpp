@@ -45,7 +45,7 @@ struct Hill {
         }
         // Between an ellipse and a box, so that it fills its corners.
         const float out = std::pow(std::pow(off.x, 3.0f) + std::pow(off.y, 3.0f), 1 / 3.0f);
-        return Height * GroundNoise::Smooth(1, 0.15f, out);
+        return Height * GroundNoise::Smooth(1, 0.4f, out);
     }
 };
 

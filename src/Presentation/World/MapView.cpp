@@ -2,12 +2,19 @@
 
 #include "Base/Errors.h"
 #include "Definitions/GameDefinition.h"
+#include "Engine/Scene/Scene.h"
 #include "Presentation/World/FogReveal.h"
 #include "Presentation/World/MapWorld.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Core;
+
+namespace {
+
+constexpr double SecondsBetweenLooks = 0.5;
+
+}  // namespace
 
 MapView::MapView(Engine::Node& node) : Component(node) {}
 
@@ -21,6 +28,7 @@ void MapView::Bind(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> 
     world_ = std::make_unique<MapWorld>(GetNode(), stamp, std::move(blueprint));
     reveal_ = std::make_unique<FogReveal>(*world_);
     stamp_ = stamp;
+    nextLook_ = 0;
 }
 
 void MapView::Unbind() {
@@ -88,7 +96,26 @@ Engine::Node* MapView::FeatureHolder(int obstacle) const {
 void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
+        ClearBuildings();
     }
+}
+
+void MapView::ClearBuildings() {
+    const double now = GetScene().Time().UnscaledNow;
+    if (!source_ || now < nextLook_) {
+        return;
+    }
+    nextLook_ = now + SecondsBetweenLooks;
+    std::vector<MapDecor::Disc> buildings;
+    if (const auto view = source_()) {
+        for (const auto& entity : *view->Entities) {
+            if (entity->Key.Kind == EntityKind::Building && entity->IsAlive) {
+                buildings.push_back({{entity->Position.X, entity->Position.Z},
+                                     std::max(2.0f, static_cast<float>(entity->SelectionRadius))});
+            }
+        }
+    }
+    world_->Decor().SetOccupied(std::move(buildings));
 }
 
 }  // namespace Ordovan::Presentation

@@ -8,6 +8,7 @@
 #include "Core/Match/Roster.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
+#include "Presentation/ViewSource.h"
 
 namespace Ordovan::Presentation {
 
@@ -20,6 +21,7 @@ class MapWorld;
 ///
 ///     auto& map = node.Add<MapView>();
 ///     map.Fog = fogView;
+///     map.Follow([&] { return feed.Current(); });
 ///     map.Bind(stamp, blueprint);
 ///     map.UpdateResources(stamp, economy.SnapshotResources());     // twice a second
 class MapView : public Engine::Component {
@@ -58,13 +60,20 @@ public:
     /// Crystal and scenery stay hidden until this has seen them; none shows everything.
     Engine::Handle<FogView> Fog;
 
+    /// Where buildings stand, trees and grass make room.
+    void Follow(ViewSource source) { source_ = std::move(source); }
+
     void LateUpdate() override;
     void Destroyed() override;
 
 private:
+    void ClearBuildings();
+
     Core::MatchStamp stamp_;
     std::unique_ptr<MapWorld> world_;
     std::unique_ptr<FogReveal> reveal_;
+    ViewSource source_;
+    double nextLook_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -56,6 +56,7 @@ void MapWorld::Build() {
             ground.TakeLine(road[i - 1], road[i], RoadWidth / 2 + 2.5f);
         }
     }
+    DigCraters(site, ground, site.Look.Craters);
     PlantDecor(site, *decor_, ground);
     decor_->Seal();
     BuildGround(site);

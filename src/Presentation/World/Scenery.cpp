@@ -26,10 +26,10 @@ private:
     RandomStream stream_;
 };
 
-// Instances of all layers together, at each quality.
-constexpr int LowCount = 900;
-constexpr int MediumCount = 2400;
-constexpr int HighCount = 5200;
+/// Of all layers together, on any map.
+constexpr int DecorCount = 5200;
+/// Every second piece is drawn always, half of the others only from medium quality on.
+constexpr RenderQuality Turns[] = {RenderQuality::Low, RenderQuality::Medium, RenderQuality::Low, RenderQuality::High};
 /// How far the wilderness goes on beyond the map.
 constexpr float WildMargin = 100;
 
@@ -127,7 +127,18 @@ const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) 
 }
 
 /// A hill is not for driving over: it may be as wild as it likes.
-void PlantHill(const Core::ObstacleGeometry& hill, const MapSite& site, Chance& chance, MapDecor& decor) {
+void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance, MapDecor& decor) {
+    const Vector2 center(hill.CenterX, hill.CenterZ);
+    const Vector2 size(hill.SizeX, hill.SizeZ);
+    site.Painter.Disc(GroundLayer::Rock, center, 0.6f * std::max(size.x, size.y), 0.45f, 0.5f);
+    // A few stones along its foot tell from afar where it begins.
+    for (int stone = 0; stone < 7; ++stone) {
+        const float angle = chance.Between(0, 6.2832f);
+        const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
+        const float width = chance.Between(1.5f, 5);
+        decor.Add(Find(site.Look.Rocks[chance.Below(3)]), {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.5f, at.y},
+                  chance.Between(0, 360), {width, width * chance.Between(0.5f, 0.9f), width});
+    }
     const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
     for (int i = 0; i < count; ++i) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
@@ -166,11 +177,27 @@ float BuildRocks(MapSite& site, MapDecor& decor) {
     return top;
 }
 
+void DigCraters(MapSite& site, const ClearGround& ground, int count) {
+    Chance chance(site.Terrain.Seed() ^ 0xC2A7u);
+    for (int tries = 0; count > 0 && tries < 1500; ++tries) {
+        const float x = chance.Between(30, site.Terrain.Width() - 30);
+        const Vector2 at(x, chance.Between(30, site.Terrain.Height() - 30));
+        const bool isLarge = chance.Between(0, 1) < 0.2f;
+        const float radius = isLarge ? chance.Between(8, 12) : chance.Between(4, 8);
+        if (ground.IsClear(at, radius + 2)) {
+            site.Painter.Disc(GroundLayer::Dirt, at, 1.45f * radius, 0.6f, 0.75f);
+            site.Painter.Ring(GroundLayer::Rim, at, 0.68f * radius, 1.08f * radius, 0.9f, 0.8f);
+            site.Painter.Disc(GroundLayer::Scorch, at, 0.7f * radius, site.Look.CraterDepth, 0.55f);
+            --count;
+        }
+    }
+}
+
 void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
     const MapTerrain& terrain = site.Terrain;
     Chance chance(terrain.Seed() ^ 0x5EEDu);
     int placed = 0;
-    for (int tries = 0; placed < HighCount && tries < HighCount * 30; ++tries) {
+    for (int tries = 0; placed < DecorCount && tries < DecorCount * 30; ++tries) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
         const Vector2 at = PlaceFor(layer, site, chance);
         const float size = chance.Between(layer.MinScale, layer.MaxScale);
@@ -186,10 +213,7 @@ void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         if (!dry || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
             continue;
         }
-        RenderQuality from = placed % (HighCount / LowCount) == 0      ? RenderQuality::Low
-                             : placed % (HighCount / MediumCount) == 0 ? RenderQuality::Medium
-                                                                       : RenderQuality::High;
-        from = std::max(from, layer.From);
+        const RenderQuality from = std::max(Turns[placed % 4], layer.From);
         decor.Add(model, {at.x, terrain.HeightAt(at.x, at.y) - 0.05f, at.y}, yaw, Vector3(size),
                   {.From = from, .Shadows = layer.Shadows});
         ++placed;

@@ -9,6 +9,9 @@ namespace Ordovan::Presentation {
 /// Heaps of rock in the boxes of the blueprint that stand for them. Answers the highest top.
 float BuildRocks(MapSite& site, MapDecor& decor);
 
+/// Where shells have fallen.
+void DigCraters(MapSite& site, const ClearGround& ground, int count);
+
 /// Woods, bushes, grass and stones wherever there is room, thicker around rocks and hills than in the open, and a belt
 /// of wilderness around the map.
 void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground);

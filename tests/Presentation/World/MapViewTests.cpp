@@ -86,16 +86,20 @@ TEST_F(MapViewTests, AnInvalidStampLeavesTheLastMap) {
 }
 
 TEST_F(MapViewTests, CrystalShrinksAndGoes) {
+    const auto height = [&] {
+        const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
+            return call.Shape && call.Shape->Name() == "Crystal spires";
+        });
+        return batch->Fixed->Instances()[0].Rows[1].y;
+    };
     map.Bind(Stamp, Drawn({"....", ".**.", "...."}));
     Draw({16, 12});
     EXPECT_EQ(CountOf("Crystal spires"), 2);
+    const float full = height();
     EXPECT_TRUE(map.UpdateResources(Stamp, Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}})));
     Draw({16, 12});
     EXPECT_EQ(CountOf("Crystal spires"), 1);
-    const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
-        return call.Shape && call.Shape->Name() == "Crystal spires";
-    });
-    EXPECT_NEAR(batch->Fixed->Instances()[0].Rows[1].y, 0.675f, 1e-4);
+    EXPECT_NEAR(height(), 0.675f * full, 1e-4);
 
     EXPECT_FALSE(map.UpdateResources({{1, 2}, 1, 2}, EmptyList<ResourceCellSnapshot>()));
     Draw({16, 12});
@@ -108,6 +112,28 @@ TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
     EXPECT_LT(map.HeightAt(32, 28), MapTerrain::WaterLevel);
     EXPECT_TRUE(map.IsWaterAt(32, 28));
     EXPECT_FALSE(map.IsWaterAt(4, 4));
+}
+
+TEST_F(MapViewTests, NothingGrowsUnderABuilding) {
+    map.Bind(Stamp, Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
+    const auto count = [&] {
+        Draw({28, 28});
+        return CountOf("Rock_desert");
+    };
+    const int before = count();
+    ASSERT_GT(before, 5);
+    auto yard = std::make_shared<ViewEntityDto>();
+    yard->Key.Kind = EntityKind::Building;
+    yard->Position = {28, 0, 28};
+    yard->SelectionRadius = 400;
+    yard->IsAlive = true;
+    ViewProjection view;
+    view.Entities = Share<std::shared_ptr<const ViewEntityDto>>({yard});
+    map.Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
+    EXPECT_EQ(count(), 0);
+    map.Follow([] { return nullptr; });
+    scene.RunFrame(1);
+    EXPECT_EQ(count(), before);
 }
 
 TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {

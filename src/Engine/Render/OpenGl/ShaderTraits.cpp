@@ -76,7 +76,8 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     }
     const auto add = [&](bool wanted, std::uint32_t trait) { traits |= wanted ? trait : 0; };
     add(material.BaseMap.Get(), Textured);
-    add(material.DetailMap.Get() && material.Role != MaterialRole::Water, Detailed);
+    const bool quick = frame.Settings.Quality == RenderQuality::Low;
+    add(material.DetailMap.Get() && material.Role != MaterialRole::Water && !quick, Detailed);
     add(material.AlphaCutoff > 0, Cutout);
     add(material.Blend == BlendMode::Additive, Additive);
     add(material.Blend == BlendMode::Premultiplied, Premultiplied);
@@ -88,7 +89,6 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     if (takesLight) {
         const bool solid = material.Role != MaterialRole::Particle;
         const bool shadowed = solid && batch.ReceivesShadows && frame.Sun.ShadowStrength > 0;
-        const bool quick = frame.Settings.Quality == RenderQuality::Low;
         add(shadowed, quick ? QuickShadows : SoftShadows);
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
