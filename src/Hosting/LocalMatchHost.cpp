@@ -53,6 +53,20 @@ void CheckBaseSites(const MapBlueprint& blueprint, const std::vector<RosterEntry
     }
 }
 
+/// A Blitz match is one human against computers.
+void CheckBlitzRoster(const std::vector<RosterEntry>& roster) {
+    const auto count = [&](ActorNamespace wanted) {
+        return std::ranges::count_if(
+            roster, [&](const RosterEntry& player) { return player.Participating && player.Namespace == wanted; });
+    };
+    if (count(ActorNamespace::Human) != 1) {
+        throw ArgumentError("Blitz requires exactly one participating Human roster member.", "roster");
+    }
+    if (count(ActorNamespace::Ai) == 0) {
+        throw ArgumentError("Blitz requires at least one participating Ai roster member.", "roster");
+    }
+}
+
 MatchSetup CheckedSetup(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster, MatchKind kind,
                         LocalMatchOptions options) {
     options.Check();
@@ -62,6 +76,9 @@ MatchSetup CheckedSetup(std::shared_ptr<const MapBlueprint> blueprint, std::vect
     }
     const std::int64_t human = FindHuman(roster, options.LocalHumanOwner);
     CheckBaseSites(*blueprint, roster);
+    if (kind == MatchKind::Blitz) {
+        CheckBlitzRoster(roster);
+    }
     return {std::move(blueprint), std::move(roster), kind, human, std::move(options)};
 }
 
@@ -165,6 +182,21 @@ Faction LocalMatchHost::FactionOf(std::int64_t owner) const {
 std::shared_ptr<const ViewProjection> LocalMatchHost::CreateView(bool withEvents) {
     lastView_ = session_->IsRetired() ? nullptr : session_->Views().Take(HumanOwner(), lastView_, withEvents);
     return lastView_;
+}
+
+double LocalMatchHost::BlitzRemainingSeconds() const {
+    if (Kind() != MatchKind::Blitz || session_->IsRetired()) {
+        return 0;
+    }
+    const auto deadline = State().Deadline();
+    return deadline ? std::max(0.0, *deadline - ServerTime()) : ModeDefinitions::Blitz.Duration;
+}
+
+std::optional<BlitzReplayMetadata> LocalMatchHost::CaptureBlitzReplay() const {
+    if (Kind() != MatchKind::Blitz || Phase() != MatchPhase::Ended) {
+        return std::nullopt;
+    }
+    return BlitzReplayMetadata{Blueprint().Biome(), setup_.Options.AiDifficulty};
 }
 
 std::optional<LocalMatchResult> LocalMatchHost::TryCreateAwardResult(std::int64_t utcDay) const {

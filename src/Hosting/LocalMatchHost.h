@@ -31,6 +31,14 @@ struct AdvanceReport {
     bool operator==(const AdvanceReport&) const = default;
 };
 
+/// What to play again after a Blitz match: the same country and opponents, on another map.
+struct BlitzReplayMetadata {
+    std::string Biome;
+    std::string Difficulty;
+
+    bool operator==(const BlitzReplayMetadata&) const = default;
+};
+
 class LocalMatchHost {
 public:
     /// Throws ArgumentError when map, players and options don't go together, and InvalidOperationError when the map
@@ -72,10 +80,19 @@ public:
 
     LocalCommandIngress& Ingress() { return ingress_; }
     HumanFeedback& Feedback() { return session_->Feedback(); }
+    /// Null unless this is a match of that kind. They go with their match.
+    LocalTrainingControl* Training() { return session_->Training(); }
+    LocalSandboxControl* Sandbox() { return session_->Sandbox(); }
 
     LocalMatchOutcome Outcome() const { return session_->Referee().OutcomeFor(HumanTeam()); }
     /// None until the match is decided.
     const std::optional<MatchResult>& Result() const { return session_->Referee().Result(); }
+    /// As the result screen has it; see MatchReferee.
+    std::string ResultCode() const { return session_->Referee().ResultCodeFor(HumanTeam()); }
+    /// 0 unless this is a Blitz match.
+    double BlitzRemainingSeconds() const;
+    /// None unless this is a Blitz match that has ended.
+    std::optional<BlitzReplayMetadata> CaptureBlitzReplay() const;
     double ElapsedSeconds() const { return session_->Referee().ElapsedSeconds(); }
     /// None when the match earns nothing whatever its end: lessons, sandboxes and matches that broke down or go on.
     std::optional<LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const;

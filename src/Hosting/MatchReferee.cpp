@@ -32,9 +32,12 @@ std::vector<int> TeamsWhere(const MatchState& state, Test&& accepts) {
 
 void MatchReferee::Start() {
     startedAt_ = rules_.Clock.Now;
+    startedTeams_ = TeamsWithYard();
+}
+
+std::vector<int> MatchReferee::TeamsWithYard() const {
     const auto entities = rules_.State().SnapshotEntities();
-    startedTeams_ =
-        TeamsWhere(rules_.State(), [&](const RosterEntry& player) { return HasYard(*entities, player.Owner); });
+    return TeamsWhere(rules_.State(), [&](const RosterEntry& player) { return HasYard(*entities, player.Owner); });
 }
 
 bool MatchReferee::IsContest() const {
@@ -65,7 +68,8 @@ void MatchReferee::DecideIfEnded() {
     if (result_ || rules_.State().Phase() != MatchPhase::Ended) {
         return;
     }
-    const std::vector<int> alive = AliveTeams();
+    // When the time of a Blitz match is up, a base on wheels is none.
+    const std::vector<int> alive = rules_.Setup.Kind == MatchKind::Blitz ? TeamsWithYard() : AliveTeams();
     if (alive.size() == 1) {
         Decide(alive.front(), "bases");
     } else {
@@ -118,6 +122,16 @@ LocalMatchOutcome MatchReferee::OutcomeFor(int team) const {
         return LocalMatchOutcome::Draw;
     }
     return result_->WinnerTeam == team ? LocalMatchOutcome::Victory : LocalMatchOutcome::Defeat;
+}
+
+std::string MatchReferee::ResultCodeFor(int team) const {
+    constexpr std::string_view outcomes[] = {"", "victory:", "defeat:", "draw:"};
+    const LocalMatchOutcome outcome = OutcomeFor(team);
+    if (outcome == LocalMatchOutcome::None) {
+        return {};
+    }
+    const std::string_view reason = result_->Reason == "integrity" ? "bases" : result_->Reason;
+    return std::string(outcomes[static_cast<int>(outcome)]).append(reason);
 }
 
 double MatchReferee::ElapsedSeconds() const {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -41,11 +42,15 @@ public:
     const std::optional<MatchResult>& Result() const { return result_; }
     /// Training and Sandbox matches are neither won nor lost.
     LocalMatchOutcome OutcomeFor(int team) const;
+    /// For the result screen, such as "victory:bases" or "draw:timeout"; empty without an outcome. A match that broke
+    /// down is "draw:bases".
+    std::string ResultCodeFor(int team) const;
     /// From the start to now, or to the decision.
     double ElapsedSeconds() const;
 
 private:
     bool IsContest() const;
+    std::vector<int> TeamsWithYard() const;
     /// Of the teams that started, those who can still build. Ascending.
     std::vector<int> AliveTeams() const;
     void Decide(int winnerTeam, std::string_view reason);

@@ -57,8 +57,8 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::Training:
-            if (rules.Training) {
-                step("training", [&] { rules.Training->Tick(); });
+            if (training_) {
+                step("training", [&] { training_->Tick(); });
             }
             break;
 

@@ -1,32 +1,56 @@
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+namespace {
+
+/// How long such a match may last.
+std::optional<double> TimeLimitOf(const MatchSetup& setup) {
+    switch (setup.Kind) {
+        case MatchKind::Normal:
+            return setup.Options.DeadlineSeconds;
+        case MatchKind::Blitz:
+            return ModeDefinitions::Blitz.Duration;
+        default:
+            return std::nullopt;
+    }
+}
+
+}  // namespace
 
 MatchSession::MatchSession(const MatchSetup& setup)
     : rules_(setup),
       scheduler_(rules_.Authority, rules_.Router, *this),
       human_(setup.HumanOwner != 0 ? rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human) : nullptr),
-      computers_(rules_) {}
+      computers_(rules_) {
+    if (rules_.Training) {
+        training_.emplace(rules_);
+    }
+    if (rules_.Sandbox) {
+        sandbox_.emplace(rules_, human_);
+    }
+}
 
 bool MatchSession::Start() {
-    const MatchSetup& setup = rules_.Setup;
-    std::optional<double> deadline;
-    if (setup.Kind == MatchKind::Normal && setup.Options.DeadlineSeconds) {
-        deadline = rules_.Clock.Now + *setup.Options.DeadlineSeconds;
+    std::optional<double> deadline = TimeLimitOf(rules_.Setup);
+    if (deadline) {
+        *deadline += rules_.Clock.Now;
     }
     if (isRetired_ || !rules_.Authority.Start(deadline)) {
         return false;
     }
     referee_.Start();
+    if (training_) {
+        training_->Start();
+    }
     rules_.RefreshFog();
     return true;
 }
 
-FrameStatus MatchSession::Advance(double dt) {
+FrameStatus MatchSession::Advance(double dt, double skipped) {
     if (isRetired_) {
         return FrameStatus::ClockFailure;
     }
-    rules_.Clock.Now += dt;
+    rules_.Clock.Now += dt + skipped;
     DrainCommands();
     const FrameResult frame = scheduler_.Step(dt);
     referee_.DecideIfEnded();

@@ -13,6 +13,8 @@
 #include "Hosting/MatchReferee.h"
 #include "Hosting/MatchRules.h"
 #include "Hosting/MatchViews.h"
+#include "Hosting/Modes/LocalSandboxControl.h"
+#include "Hosting/Modes/LocalTrainingControl.h"
 
 namespace Ordovan::Hosting {
 
@@ -23,8 +25,9 @@ public:
 
     /// From the lobby into the running match; once.
     bool Start();
-    /// Everything that happens in a match happens in here. ClockFailure for a retired one.
-    FrameStatus Advance(double dt);
+    /// Everything that happens in a match happens in here. ClockFailure for a retired one. `skipped` seconds pass on
+    /// the match clock alone: nothing moves in them.
+    FrameStatus Advance(double dt, double skipped = 0);
     /// Nobody plays it any more: every order and every rule of it is refused from now on.
     void Retire();
     bool IsRetired() const { return isRetired_; }
@@ -38,6 +41,9 @@ public:
     const MatchReferee& Referee() const { return referee_; }
     HumanFeedback& Feedback() { return feedback_; }
     const MatchViews& Views() const { return views_; }
+    /// Null unless this is a match of that kind.
+    LocalTrainingControl* Training() { return training_ ? &*training_ : nullptr; }
+    LocalSandboxControl* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
     /// The right of the human at this machine to command; null when only computers play.
     const ActorHandle& Human() const { return human_; }
 
@@ -53,6 +59,8 @@ private:
     CoreSimulationScheduler scheduler_;
     ActorHandle human_;
     ComputerPlayers computers_;
+    std::optional<LocalTrainingControl> training_;
+    std::optional<LocalSandboxControl> sandbox_;
     bool isRetired_ = false;
 };
 

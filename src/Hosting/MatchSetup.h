@@ -25,6 +25,9 @@ struct MatchSetup {
         return Kind == MatchKind::Training || (Kind == MatchKind::Sandbox && Options.ScriptedSandboxOpponent);
     }
 
+    /// The first computer player who is against the human; 0 when there is none.
+    std::int64_t FindOpponent() const;
+
     /// The seed of one thing that is drawn by lot, such as where crates fall.
     std::uint32_t SeedOf(std::uint32_t salt) const;
 };

@@ -50,12 +50,16 @@ bool TrainingRules::Owns(std::int64_t owner, const EntityKey& key, std::string_v
     return entity && entity->Owner == owner && (definitionId.empty() || entity->DefinitionId == definitionId);
 }
 
-int TrainingRules::CountFighters() const {
+std::vector<EntityKey> TrainingRules::Fighters() const {
     const auto entities = match_.State().SnapshotEntities();
-    return static_cast<int>(std::ranges::count_if(*entities, [this](const EntityState& entity) {
+    std::vector<EntityKey> fighters;
+    for (const EntityState& entity : *entities) {
         const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-        return entity.Owner == human_ && entity.IsAlive() && unit && unit->Damage > 0 && !unit->IsHarvester;
-    }));
+        if (entity.Owner == human_ && entity.IsAlive() && unit && unit->Damage > 0 && !unit->IsHarvester) {
+            fighters.push_back(entity.Key);
+        }
+    }
+    return fighters;
 }
 
 bool TrainingRules::BindScenario(const TrainingScenario& scenario) {
@@ -158,7 +162,7 @@ void TrainingRules::Tick() {
         default:
             return;
     }
-    if (mayReset && CountFighters() == 0) {
+    if (mayReset && Fighters().empty()) {
         pendingReset_ = TrainingResetReason::Auto;
     }
 }
@@ -196,7 +200,7 @@ std::optional<TrainingResetPlan> TrainingRules::TryPlanReset(const TrainingAttem
             plan.ResumeStep = HasBarracks() ? current : static_cast<int>(TrainingProof::BuildingCompleted) + 1;
             break;
         case TrainingProof::OutpostResolved:
-            plan.SpawnSquad = std::max(0, SquadSize - CountFighters());
+            plan.SpawnSquad = std::max(0, SquadSize - static_cast<int>(Fighters().size()));
             plan.RestoreOutpostHp = Owns(opponent_, scenario_.Outpost);
             plan.RecreateOutpost = !plan.RestoreOutpostHp;
             break;

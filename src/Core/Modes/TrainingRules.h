@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "Core/Match/MatchBinding.h"
 #include "Core/Modes/TrainingRecords.h"
@@ -44,6 +45,8 @@ public:
     bool ReportResetFailed(const TrainingAttempt& attempt);
 
     TrainingSnapshot Snapshot() const;
+    /// The player's units that can win a fight.
+    std::vector<EntityKey> Fighters() const;
     /// The lesson can't go on.
     void Invalidate() { match_.Invalidate(); }
 
@@ -56,7 +59,6 @@ private:
     /// Alive, theirs, and of that type if one is named.
     bool Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId = {}) const;
     bool HasBarracks() const { return Owns(human_, barracks_); }
-    int CountFighters() const;
 
     bool Proves(TrainingProof proof, const EntityKey& subject) const;
     void BeginStep(int step);
