@@ -31,6 +31,7 @@ BattleScene::BattleScene(Engine::Application& application, Engine::StoredSetting
     const Presentation::ViewSource view = [this] { return view_; };
     Quality.CameraZoom = [this] { return Camera.Zoom(); };
     Map.Fog = Fog;
+    Map.Follow(view);
     Fog.Bind(view);
     Markers.Bind(selection, Entities, view);
     Rings.Bind(selection, Entities);

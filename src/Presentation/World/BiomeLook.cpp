@@ -172,11 +172,12 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .Scorch = {0.08f, 0.07f, 0.06f},
                      .MacroStrength = 0.08f,
                      .PatchLight = {1.2f, 1.08f, 0.7f},
-                     .PatchDark = {0.7f, 0.7f, 0.74f},
+                     .PatchDark = {0.66f, 0.68f, 0.66f},
                      .PatchStrength = 0.55f},
           .Ambient = Color::Hex(0x2D3C30),
           .Fog = Color::Hex(0x697364),
-          .Sun = WarmSun}},
+          .Sun = WarmSun,
+          .Picture = {.Exposure = 0.3f, .Saturation = 1.15f}}},
     };
     std::map<std::string_view, BiomeLook> looks;
     for (const auto& [biome, look] : rows) {

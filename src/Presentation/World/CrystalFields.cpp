@@ -1,6 +1,9 @@
 #include "Presentation/World/CrystalFields.h"
 
+#include <algorithm>
+
 #include "Content/Landscape/Crystal.h"
+#include "Core/Battlefield/Hazards/BlueVadezezi.h"
 
 namespace Ordovan::Presentation {
 
@@ -14,24 +17,41 @@ constexpr float FullCellSize = 8;
 /// So that a field is seen from afar.
 constexpr float FullSize = 1.35f;
 
-Surface SpireSurface() {
+Surface SpireSurface(const Color& color, const Color& glow) {
     Surface surface(MaterialRole::Lit);
-    surface.BaseColor = {0.2f, 0.9f, 0.42f};
-    surface.Emission = {0.02f, 0.3f, 0.1f};
+    surface.BaseColor = color;
+    surface.Emission = glow;
     surface.Smoothness = 0.8f;
     return surface;
 }
 
+InstancedRenderer& AddPart(Node& root, MapAssets& assets, const char* name, MeshData shape, const Surface& surface) {
+    return root.AddChild(name).Add<InstancedRenderer>(assets.Keep(name, std::move(shape)), 0,
+                                                      assets.Keep(name, surface));
+}
+
+/// Copies, and the box around them.
+struct Clusters {
+    std::vector<Matrix4> Poses;
+    Bounds Box;
+
+    void Add(const Matrix4& pose) {
+        const Vector3 at(pose[3]);
+        Poses.push_back(pose);
+        Box.Grow(Bounds{at - 5.0f, at + Vector3(5, 7, 5)});
+    }
+};
+
 }  // namespace
 
-CrystalFields::CrystalFields(Node& root, MapAssets& assets, const MapBlueprint& blueprint) : blueprint_(blueprint) {
-    Node& node = root.AddChild("Crystal");
-    const auto add = [&](const char* name, MeshData shape, const Surface& surface) {
-        parts_.push_back(
-            &node.Add<InstancedRenderer>(assets.Keep(name, std::move(shape)), 0, assets.Keep(name, surface)));
-    };
-    add("Crystal spires", Content::CrystalSpires(), SpireSurface());
-    add("Crystal bed", Content::CrystalBed(), Surface(MaterialRole::Lit));
+CrystalFields::CrystalFields(Node& root, MapAssets& assets, const MapBlueprint& blueprint)
+    : blueprint_(blueprint),
+      blueCells_(BlueVadezezi::Select(blueprint)),
+      green_(AddPart(root, assets, "Crystal", Content::CrystalSpires(),
+                     SpireSurface({0.2f, 0.9f, 0.42f}, {0.02f, 0.3f, 0.1f}))),
+      blue_(AddPart(root, assets, "Blue crystal", Content::CrystalSpires(),
+                    SpireSurface({0.24f, 0.58f, 1}, {0.04f, 0.16f, 0.5f}))),
+      bed_(AddPart(root, assets, "Crystal bed", Content::CrystalBed(), Surface(MaterialRole::Lit))) {
     std::vector<ResourceCellSnapshot> cells;
     for (const ResourceFieldCell& cell : blueprint.ResourceFields()) {
         cells.push_back({{cell.CellX, cell.CellZ}, cell.Amount, cell.MaxAmount});
@@ -53,8 +73,9 @@ void CrystalFields::Reveal(const std::function<bool(CellCoordinate)>& test) {
 
 void CrystalFields::Place() {
     const auto cellSize = static_cast<float>(blueprint_.GridSize());
-    std::vector<Matrix4> poses;
-    Bounds box;
+    Clusters green;
+    Clusters blue;
+    Clusters all;
     for (const ResourceCellSnapshot& cell : *cells_) {
         const bool isOnMap = cell.Cell.X >= 0 && cell.Cell.Z >= 0 && cell.Cell.X < blueprint_.GridWidth() &&
                              cell.Cell.Z < blueprint_.GridHeight();
@@ -66,13 +87,13 @@ void CrystalFields::Place() {
         const float yaw = static_cast<float>((73 * cell.Cell.X + 151 * cell.Cell.Z) % 360);
         const Vector3 at((static_cast<float>(cell.Cell.X) + 0.5f) * cellSize, 0,
                          (static_cast<float>(cell.Cell.Z) + 0.5f) * cellSize);
-        poses.push_back(Pose(at, Rotation({0, yaw, 0}), Vector3(size)));
-        box.Grow(Bounds{at - 4.0f, at + Vector3(4, 5, 4)});
+        const Matrix4 pose = Pose(at, Rotation({0, yaw, 0}), Vector3(size));
+        (std::ranges::find(blueCells_, cell.Cell) != blueCells_.end() ? blue : green).Add(pose);
+        all.Add(pose);
     }
-    shown_ = static_cast<int>(poses.size());
-    for (InstancedRenderer* part : parts_) {
-        part->SetPoses(poses, box);
-    }
+    green_.SetPoses(green.Poses, green.Box);
+    blue_.SetPoses(blue.Poses, blue.Box);
+    bed_.SetPoses(all.Poses, all.Box);
 }
 
 }  // namespace Ordovan::Presentation

@@ -19,16 +19,17 @@ public:
     /// Shows only cells for which `test` is true.
     void Reveal(const std::function<bool(Core::CellCoordinate)>& test);
 
-    int ShownCount() const { return shown_; }
-
 private:
     void Place();
 
     const Core::MapBlueprint& blueprint_;
-    std::vector<Engine::InstancedRenderer*> parts_;
+    /// Worth more, and explosive.
+    std::vector<Core::CellCoordinate> blueCells_;
+    Engine::InstancedRenderer& green_;
+    Engine::InstancedRenderer& blue_;
+    Engine::InstancedRenderer& bed_;
     SharedList<Core::ResourceCellSnapshot> cells_ = EmptyList<Core::ResourceCellSnapshot>();
     std::function<bool(Core::CellCoordinate)> isRevealed_ = [](Core::CellCoordinate) { return true; };
-    int shown_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

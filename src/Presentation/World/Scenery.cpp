@@ -30,6 +30,8 @@ private:
 constexpr int DecorCount = 5200;
 /// Every second piece is drawn always, half of the others only from medium quality on.
 constexpr RenderQuality Turns[] = {RenderQuality::Low, RenderQuality::Medium, RenderQuality::Low, RenderQuality::High};
+/// Around a base site, where buildings will stand.
+constexpr float BaseZone = 80;
 /// How far the wilderness goes on beyond the map.
 constexpr float WildMargin = 100;
 
@@ -184,7 +186,10 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
         const Vector2 at(x, chance.Between(30, site.Terrain.Height() - 30));
         const bool isLarge = chance.Between(0, 1) < 0.2f;
         const float radius = isLarge ? chance.Between(8, 12) : chance.Between(4, 8);
-        if (ground.IsClear(at, radius + 2)) {
+        const bool isFar = std::ranges::all_of(site.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BaseZone + radius;
+        });
+        if (isFar && ground.IsClear(at, radius + 2)) {
             site.Painter.Disc(GroundLayer::Dirt, at, 1.45f * radius, 0.6f, 0.75f);
             site.Painter.Ring(GroundLayer::Rim, at, 0.68f * radius, 1.08f * radius, 0.9f, 0.8f);
             site.Painter.Disc(GroundLayer::Scorch, at, 0.7f * radius, site.Look.CraterDepth, 0.55f);

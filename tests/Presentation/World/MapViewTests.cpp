@@ -88,22 +88,22 @@ TEST_F(MapViewTests, AnInvalidStampLeavesTheLastMap) {
 TEST_F(MapViewTests, CrystalShrinksAndGoes) {
     const auto height = [&] {
         const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
-            return call.Shape && call.Shape->Name() == "Crystal spires";
+            return call.Shape && call.Shape->Name() == "Crystal bed";
         });
         return batch->Fixed->Instances()[0].Rows[1].y;
     };
     map.Bind(Stamp, Drawn({"....", ".**.", "...."}));
     Draw({16, 12});
-    EXPECT_EQ(CountOf("Crystal spires"), 2);
+    EXPECT_EQ(CountOf("Crystal bed"), 2);
     const float full = height();
     EXPECT_TRUE(map.UpdateResources(Stamp, Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}})));
     Draw({16, 12});
-    EXPECT_EQ(CountOf("Crystal spires"), 1);
+    EXPECT_EQ(CountOf("Crystal bed"), 1);
     EXPECT_NEAR(height(), 0.675f * full, 1e-4);
 
     EXPECT_FALSE(map.UpdateResources({{1, 2}, 1, 2}, EmptyList<ResourceCellSnapshot>()));
     Draw({16, 12});
-    EXPECT_EQ(CountOf("Crystal spires"), 1);
+    EXPECT_EQ(CountOf("Crystal bed"), 1);
 }
 
 TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
@@ -151,7 +151,7 @@ TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {
         view.Fog.VisibleCells = Share(std::move(visible));
         fog.Bind([shared = std::make_shared<const ViewProjection>(std::move(view))] { return shared; });
         Draw({16, 8});
-        return CountOf("Crystal spires");
+        return CountOf("Crystal bed");
     };
     EXPECT_EQ(look({}, 1), 0);
     EXPECT_EQ(look({0}, 2), 1);
@@ -159,7 +159,7 @@ TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {
     EXPECT_EQ(look({7}, 3), 2);
     fog.SetVisible(false);
     Draw({16, 8});
-    EXPECT_EQ(CountOf("Crystal spires"), 2);
+    EXPECT_EQ(CountOf("Crystal bed"), 2);
 }
 
 }  // namespace
