@@ -84,6 +84,15 @@ public:
     LocalTrainingControl* Training() { return session_->Training(); }
     LocalSandboxControl* Sandbox() { return session_->Sandbox(); }
 
+    // The human steers one of his units in first person: see PossessionDrivers
+
+    bool IsPossessed(const EntityKey& unit) const { return session_->Rules().Possession.IsPossessed(unit); }
+    /// None when he steers it now, else why not.
+    PossessionRefusal TryBeginPossession(const EntityKey& unit);
+    std::optional<EntityKey> TryEndPossession();
+    bool SubmitPossessionInput(const PossessionInput& input);
+    std::optional<PossessedTurret> TryGetPossessedTurret() const;
+
     LocalMatchOutcome Outcome() const { return session_->Referee().OutcomeFor(HumanTeam()); }
     /// None until the match is decided.
     const std::optional<MatchResult>& Result() const { return session_->Referee().Result(); }

@@ -2,17 +2,26 @@
 
 #include "Hosting/MatchRules.h"
 
+#include "Core/Possession/PossessionVehicleConfig.h"
+
 namespace Ordovan::Hosting {
 
 void MatchRules::ConnectHooks() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
     Orders.Hooks.Immobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
+    Orders.Hooks.Passive = [this](const EntityKey& unit) {
+        return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
+    };
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
     combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
     combat.RangeMultiplier = [this](const EntityKey& unit) { return Garrisons.RangeMultiplier(unit); };
+    combat.PossessedRangeBonus = [this](const EntityKey& key) {
+        const auto unit = Possession.IsPossessed(key) ? State().TryGetEntity(key) : std::nullopt;
+        return unit ? PossessionVehicleConfig::RangeBonus(UnitDefinitions::Get(unit->DefinitionId)) : 1;
+    };
     combat.DamageModifier = [this](const EntityState&, const EntityState& victim, WeaponType weapon) {
         return Garrisons.DamageMultiplier(victim.Key, weapon);
     };
@@ -28,10 +37,9 @@ void MatchRules::ConnectHooks() {
     };
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
 
+    Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
     if (Sandbox) {
-        const auto isPracticeTarget = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
-        Orders.Hooks.Passive = isPracticeTarget;
-        Support.IsPassive = isPracticeTarget;
+        Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
     }
 }
 

@@ -40,6 +40,7 @@
 #include "Hosting/MatchSetup.h"
 #include "Hosting/Orders/StructureOrders.h"
 #include "Hosting/Orders/UnitOrders.h"
+#include "Hosting/Possession/PossessionDrivers.h"
 #include "Hosting/TransportCommands.h"
 #include "Hosting/UnitArrivals.h"
 
@@ -98,6 +99,10 @@ struct MatchRules {
     NeutralRules Neutral;
     TransportRules Passengers;
     StructureOrders Structures;
+
+    // Units that players steer in first person
+    PossessionRules Possession;
+    PossessionDrivers Drivers{*this};
 
     // Only in matches of that kind
     std::optional<SandboxRules> Sandbox;

@@ -52,6 +52,7 @@ FrameStatus MatchSession::Advance(double dt, double skipped) {
     }
     rules_.Clock.Now += dt + skipped;
     DrainCommands();
+    rules_.Drivers.Step(dt);
     const FrameResult frame = scheduler_.Step(dt);
     referee_.DecideIfEnded();
     views_.Publish();

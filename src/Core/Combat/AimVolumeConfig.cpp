@@ -14,8 +14,6 @@ constexpr double InfantryRadiusPerFootprint = 0.5;
 constexpr double VehicleRadiusPerFootprint = 0.55;
 constexpr double AirRadiusPerFootprint = 0.75;
 constexpr double AirHalfHeight = 1.5;
-/// Walls stand back from the edge of the footprint.
-constexpr double BuildingBodyFraction = 0.9;
 
 /// Large models are a little larger than their footprint tells.
 double ScaleBias(const UnitDefinition& unit) {

@@ -16,6 +16,9 @@ inline constexpr double AirToGroundAimAssistTan = 0.0524077792830412;
 /// Around the point on the ground that a helicopter aims at.
 inline constexpr double AirToGroundMinRadius = 4;
 
+/// Walls stand back from the edge of the footprint.
+inline constexpr double BuildingBodyFraction = 0.9;
+
 /// An upright capsule without caps.
 struct UnitShape {
     double BaseY = 0;

@@ -4,10 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <utility>
 
+#include "Base/Angles.h"
 #include "Core/Combat/AimVolumeConfig.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
 
 namespace Ordovan::Core {
 
@@ -21,7 +22,7 @@ constexpr double MaxPointRadius = 256;
 constexpr double PrefilterSlack = 32;
 
 /// Half the angle, to either side of the line of sight, in which a helicopter looks for targets: 5 degrees.
-constexpr double SearchAngle = 5 * std::numbers::pi / 180;
+constexpr double SearchAngle = ToRadians(5);
 /// Where something on the ground is aimed at.
 constexpr double UnitCenterHeight = 1;
 constexpr double BuildingCenterHeight = 1.5;
@@ -41,19 +42,6 @@ std::optional<WorldPosition> TryNormalize(const WorldPosition& direction) {
         return std::nullopt;
     }
     return WorldPosition{direction.X / length, direction.Y / length, direction.Z / length};
-}
-
-/// Into -pi to pi.
-double NormalizeAngle(double radians) {
-    const double angle = std::fmod(radians, 2 * std::numbers::pi);
-    return angle > std::numbers::pi    ? angle - 2 * std::numbers::pi
-           : angle < -std::numbers::pi ? angle + 2 * std::numbers::pi
-                                       : angle;
-}
-
-/// Gunships hover; all other aircraft fly by.
-bool IsHelicopter(const CombatTraits& traits) {
-    return traits.IsAir && traits.Unit->Id == "Gunship";
 }
 
 /// How far off the aim a hit on a body of that size still counts.
@@ -163,8 +151,9 @@ std::optional<CombatFireReceipt> CombatRules::TryFireAirToGround(const MatchStam
     const auto ray = TryNormalize(direction);
     const bool aimsDown = ray && origin.IsFinite() && direction.Y < -1e-4;
     const auto shooter = aimsDown ? TryShooter(expected, attacker) : std::nullopt;
+    const UnitDefinition* unit = shooter ? field_.TraitsOf(shooter->Entity).Unit : nullptr;
     std::optional<EntityKey> target;
-    if (shooter && origin.Y > 0 && IsHelicopter(field_.TraitsOf(shooter->Entity))) {
+    if (unit && origin.Y > 0 && PossessionVehicleConfig::IsHelicopter(*unit)) {
         target = FindAtAimPoint(*shooter, origin, *ray);
         if (!target) {
             target = FindAlongSight(*shooter, origin, *ray);

@@ -1,0 +1,128 @@
+// How a unit moves that a player steers: on foot, on wheels and in the air.
+
+#include "Hosting/Possession/PossessionDriver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Base/Angles.h"
+#include "Core/Battlefield/V8Config.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Hosting/MatchRules.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+constexpr double MaxSubStepSeconds = 0.1;
+/// What is left of a long frame after them is dropped.
+constexpr int MaxSubSteps = 8;
+/// Within so much of the map's edge, aircraft may not fly outwards; nearer still, they must turn back.
+constexpr double AirTurnBackMargin = 40;
+constexpr double HelicopterEdge = 16;
+constexpr double AirplaneEdge = 20;
+constexpr double HelicopterTurnBackRate = std::numbers::pi / 2;
+/// A stick that is held less far than this is not held.
+constexpr double DeadZone = 0.01;
+
+}  // namespace
+
+void PossessionDriver::Move(Body& body, double dt) {
+    if (PossessionVehicleConfig::IsHelicopter(body.Definition)) {
+        return Hover(body, dt);
+    }
+    if (body.Definition.IsAir) {
+        return Fly(body, dt);
+    }
+    ground_.Stand(body.Unit, body.Definition);
+    if (PossessionVehicleConfig::IsGroundVehicle(body.Definition)) {
+        Drive(body, dt);
+    } else {
+        Walk(body, dt);
+    }
+}
+
+template <typename Plan>
+void PossessionDriver::MoveInShortSteps(Body& body, double dt, const Plan& plan) {
+    double rest = dt;
+    for (int i = 0; i < MaxSubSteps && rest > 1e-9; ++i) {
+        const double seconds = std::min(rest, MaxSubStepSeconds);
+        const Motion motion = plan(seconds);
+        if (body.Definition.IsAir) {
+            rules_.Orders.Steps.TryStepGround(body.Unit, body.Definition, motion.Way, motion.Heading);
+        } else {
+            ground_.Step(body.Unit, body.Definition, motion.Way, motion.Heading);
+        }
+        rest -= seconds;
+    }
+}
+
+double PossessionDriver::SpeedOf(const Body& body) const {
+    // Decoys and trucks that have unfolded stand where they are, whoever steers them.
+    const OrderHooks& hooks = rules_.Orders.Hooks;
+    return hooks.IsImmobile(unit_) ? 0 : body.Definition.Speed * hooks.SpeedMultiplier(unit_);
+}
+
+void PossessionDriver::Walk(Body& body, double dt) {
+    const double heading = NormalizeAngle(input_->YawRadians + std::numbers::pi);
+    const double speed = SpeedOf(body);
+    MoveInShortSteps(body, dt, [&](double seconds) {
+        return Motion{heading, GroundVector{input_->MoveX, input_->MoveZ}.Scaled(speed * seconds)};
+    });
+}
+
+void PossessionDriver::Drive(Body& body, double dt) {
+    const double turnRate = input_->MoveX * PossessionVehicleConfig::TurnRate(body.Definition);
+    const double speed = input_->MoveZ * SpeedOf(body) * (input_->MoveZ < 0 ? V8Config::ReverseSpeedMultiplier : 1);
+    MoveInShortSteps(body, dt, [&](double seconds) {
+        const double heading = NormalizeAngle(body.Unit.HeadingRadians + turnRate * seconds);
+        return Motion{heading, GroundVector{-std::sin(heading), -std::cos(heading)}.Scaled(speed * seconds)};
+    });
+}
+
+WorldPosition PossessionDriver::ToMapCenter(const Body& body) const {
+    const WorldPosition& place = body.Unit.Position;
+    return {rules_.State().MapWidth() / 2 - place.X, 0, rules_.State().MapHeight() / 2 - place.Z};
+}
+
+bool PossessionDriver::MustTurnBack(const Body& body, double heading, double edge) const {
+    const MatchState& state = rules_.State();
+    const WorldPosition& place = body.Unit.Position;
+    const double toEdge = std::min({place.X, place.Z, state.MapWidth() - place.X, state.MapHeight() - place.Z});
+    const WorldPosition center = ToMapCenter(body);
+    const bool facesAway = -std::sin(heading) * center.X - std::cos(heading) * center.Z < 0;
+    return toEdge < edge || (toEdge < AirTurnBackMargin && facesAway);
+}
+
+void PossessionDriver::Hover(Body& body, double dt) {
+    double heading = NormalizeAngle(input_->YawRadians + std::numbers::pi);
+    GroundVector velocity = GroundVector{input_->MoveX, input_->MoveZ}.Scaled(SpeedOf(body));
+    if (MustTurnBack(body, heading, HelicopterEdge)) {
+        const WorldPosition center = ToMapCenter(body);
+        heading = StepAngle(heading, std::atan2(-center.X, -center.Z), HelicopterTurnBackRate * dt);
+        if (velocity.X * center.X + velocity.Z * center.Z < 0) {
+            velocity = GroundVector{center.X, center.Z}.Scaled(velocity.Length() / GroundDistance({}, center));
+        }
+    }
+    MoveInShortSteps(body, dt, [&](double seconds) { return Motion{heading, velocity.Scaled(seconds)}; });
+}
+
+void PossessionDriver::Fly(Body& body, double dt) {
+    using PossessionVehicleConfig::AirplaneMinThrottleFraction;
+    const double turnRate = PossessionVehicleConfig::TurnRate(body.Definition);
+    const double current = body.Unit.HeadingRadians;
+    // Without a hand on the stick, it follows the player's eyes.
+    double heading = std::fabs(input_->MoveX) > DeadZone
+                         ? NormalizeAngle(current + turnRate * input_->MoveX * dt)
+                         : StepAngle(current, input_->YawRadians + std::numbers::pi, turnRate * dt);
+    if (MustTurnBack(body, heading, AirplaneEdge)) {
+        const WorldPosition center = ToMapCenter(body);
+        heading = StepAngle(heading, std::atan2(-center.X, -center.Z), 2 * turnRate * dt);
+    }
+    const double throttle = (input_->MoveZ + 1) / 2;
+    const double speed = SpeedOf(body) * (AirplaneMinThrottleFraction + (1 - AirplaneMinThrottleFraction) * throttle);
+    const GroundVector velocity = GroundVector{-std::sin(heading), -std::cos(heading)}.Scaled(speed);
+    MoveInShortSteps(body, dt, [&](double seconds) { return Motion{heading, velocity.Scaled(seconds)}; });
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "Base/Angles.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
+
+namespace Ordovan::Core::PossessionVehicleConfig {
+namespace {
+
+TEST(PossessionVehicleConfigTests, EachHandlesInItsWay) {
+    struct Expected {
+        const char* Id;
+        double Turn;
+        double Traverse;
+        bool HasTurret;
+        double LowestPitch;
+        double HighestPitch;
+        double RangeBonus;
+    };
+    const Expected table[] = {
+        {"APC", 115, 90, false, -8, 20, 1.2},      {"AntiAir", 110, 140, true, -5, 70, 1.2},
+        {"Artillery", 45, 40, true, 0, 45, 1},     {"Harvester", 55, 90, false, -8, 20, 1.2},
+        {"HeavyTank", 50, 60, true, -8, 20, 1.2},  {"Fighter", 85, 90, false, -75, 30, 1.2},
+        {"Bomber", 60, 90, false, -75, 30, 1},     {"Gunship", 90, 90, false, -75, 30, 1.3},
+        {"Minigunner", 110, 90, false, -8, 20, 1},
+    };
+    for (const Expected& row : table) {
+        SCOPED_TRACE(row.Id);
+        const UnitDefinition& unit = UnitDefinitions::Get(row.Id);
+        EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(row.Turn));
+        EXPECT_DOUBLE_EQ(TurretTraverseRate(unit), ToRadians(row.Traverse));
+        EXPECT_EQ(HasTurret(unit), row.HasTurret);
+        EXPECT_DOUBLE_EQ(PitchLimitsOf(unit).Min, ToRadians(row.LowestPitch));
+        EXPECT_DOUBLE_EQ(PitchLimitsOf(unit).Max, ToRadians(row.HighestPitch));
+        EXPECT_EQ(RangeBonus(unit), row.RangeBonus);
+    }
+}
+
+TEST(PossessionVehicleConfigTests, UnknownVehiclesTurnByTheirWeight) {
+    UnitDefinition unit{.Id = "Novelty", .Category = UnitCategory::Vehicle, .ArmorType = ArmorType::HeavyVehicle};
+    EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(55));
+    unit.ArmorType = ArmorType::LightVehicle;
+    EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(110));
+}
+
+TEST(PossessionVehicleConfigTests, ElevationDecidesHowFarShellsFly) {
+    const UnitDefinition& artillery = UnitDefinitions::Get("Artillery");
+    EXPECT_DOUBLE_EQ(BallisticImpactDistance(artillery, ToRadians(45)), 40);
+    EXPECT_DOUBLE_EQ(BallisticImpactDistance(artillery, ToRadians(80)), 40);
+    EXPECT_NEAR(BallisticImpactDistance(artillery, ToRadians(15)), 20, 1e-9);
+    EXPECT_EQ(BallisticImpactDistance(artillery, -0.2), 0);
+    EXPECT_NEAR(BallisticElevationFor(artillery, 20), ToRadians(15), 1e-9);
+    EXPECT_DOUBLE_EQ(BallisticElevationFor(artillery, 80), ToRadians(45));
+}
+
+}  // namespace
+}  // namespace Ordovan::Core::PossessionVehicleConfig
