@@ -4,12 +4,11 @@
 
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
-#include "Content/Landscape/Trees.h"
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/InstancedRenderer.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/ParticleEmitter.h"
-#include "Models.h"
+#include "Terrain.h"
 
 namespace Ordovan::Gallery {
 
@@ -52,25 +51,12 @@ Color GroundAt(const Vector2& at) {
 }  // namespace
 
 Battlefield::Battlefield(Scene& scene) : Page(scene, "Battlefield") {
-    solid_.Smoothness = 0.35f;
-    foliage_.Smoothness = 0.1f;
-    foliage_.Highlights = false;
-    foliage_.TwoSided = true;
     ground_.Highlights = false;
-    glass_.BaseColor = Color::Hex(0x38414A);
-    glass_.Smoothness = 0.9f;
     PaintGround();
     DigRiver();
     PlantTrees();
     BuildBase();
     SendTanks();
-}
-
-Node& Battlefield::Place(const char* name, Mesh& mesh, const Vector3& at, float yaw) {
-    Node& node = Root.AddChild(name);
-    node.SetLocalPose(at, Rotation({0, yaw, 0}));
-    node.Add<MeshRenderer>(mesh, solid_);
-    return node;
 }
 
 void Battlefield::PaintGround() {
@@ -154,7 +140,7 @@ void Battlefield::PlantTrees() {
     const auto between = [&](float low, float high) {
         return glm::mix(low, high, static_cast<float>(chance.Fraction()));
     };
-    const auto plant = [&](const char* name, MeshData data, int count, float low, float high, bool everywhere) {
+    const auto plant = [&](const std::string& name, int count, float low, float high, bool everywhere) {
         std::vector<Matrix4> poses;
         Bounds box;
         while (static_cast<int>(poses.size()) < count) {
@@ -170,18 +156,19 @@ void Battlefield::PlantTrees() {
                 box.Grow(Bounds{{x - 4, 0, z - 4}, {x + 4, 9, z + 4}});
             }
         }
-        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(Keep(name, std::move(data)), 0, foliage_);
+        const Content::Model::Piece& piece = Content::FindModel(name)->Pieces().front();
+        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
         renderer.SetPoses(poses, box);
         if (everywhere) {
             renderer.Shadows = ShadowCasting::Off;
         }
     };
-    for (std::uint32_t kind = 0; kind < 3; ++kind) {
-        plant("Pines", Content::Pine(kind), 150, 0.75f, 1.4f, false);
-        plant("Oaks", Content::Oak(kind), 90, 0.8f, 1.35f, false);
-        plant("Rocks", Rock(kind), 60, 0.4f, 1.5f, false);
+    for (const char* kind : {"0", "1", "2"}) {
+        plant(std::string("Pine_") + kind, 150, 0.75f, 1.4f, false);
+        plant(std::string("Oak_") + kind, 90, 0.8f, 1.35f, false);
+        plant(std::string("Rock_temperate_") + kind, 60, 0.7f, 2.6f, false);
     }
-    plant("Grass", Grass(), 6000, 0.6f, 1.3f, true);
+    plant("Grass_temperate", 1500, 0.6f, 1.1f, true);
 }
 
 void Battlefield::AddLamp(Node& node, const Vector3& at, const Color& tint, float range, float intensity) {
@@ -195,21 +182,20 @@ void Battlefield::AddLamp(Node& node, const Vector3& at, const Color& tint, floa
 }
 
 void Battlefield::BuildBase() {
-    Mesh& barracks = Keep("Barracks", Barracks());
-    Mesh& banners = Keep("Banners", Banners());
-    Mesh& windows = Keep("Windows", Windows());
-    Mesh& tower = Keep("Tower", Tower());
-    const auto build = [&](const Vector3& at, float yaw) {
-        Node& house = Place("Barracks", barracks, at, yaw);
-        house.AddChild("Banners").Add<MeshRenderer>(banners, solid_).SetTint(Blue);
-        house.AddChild("Windows").Add<MeshRenderer>(windows, glass_);
-        AddLamp(house, {0, 4.4f, -6.2f}, Color::Hex(0xFFC98A), 17, 9);
+    const auto build = [&](const char* name, const Vector3& at, float yaw) -> Node& {
+        Node& house = Send(name, Blue);
+        house.SetLocalPose(at, Rotation({0, yaw, 0}));
+        for (MeshRenderer* part : house.FindAll<MeshRenderer>()) {
+            if (part->Materials.front().Get() == &Content::MaterialOf(Content::ModelFinish::Glass)) {
+                windows_.push_back(part);
+            }
+        }
+        return house;
     };
-    build({-28, 0, 12}, 20);
-    build({-12, 0, 16}, -15);
-    build({-33, 0, -1}, 75);
-    Node& keep = Place("Tower", tower, {-14, 0, 2}, 0);
-    AddLamp(keep, {0, 8.6f, 0}, Color::Hex(0xFFB25E), 22, 12);
+    AddLamp(build("Barracks", {-30, 0, 14}, 20), {0, 4.4f, -6.2f}, Color::Hex(0xFFC98A), 17, 9);
+    AddLamp(build("PowerPlant", {-12, 0, 18}, -15), {0, 4.4f, -6.2f}, Color::Hex(0xFFC98A), 17, 9);
+    AddLamp(build("CommunicationsCenter", {-34, 0, -5}, 75), {0, 4.4f, -6.2f}, Color::Hex(0xFFC98A), 17, 9);
+    AddLamp(build("GuardTower", {-14, 0, 3}, 0), {0, 8.6f, 0}, Color::Hex(0xFFB25E), 22, 12);
     for (int man = 0; man < 12; ++man) {
         const float column = static_cast<float>(man % 4);
         const float row = static_cast<float>(man / 4);
@@ -218,11 +204,11 @@ void Battlefield::BuildBase() {
     }
 }
 
-Node& Battlefield::Send(const char* unit, const Color& team) {
-    // Smaller than in the game, among smaller houses.
+Node& Battlefield::Send(const char* name, const Color& team) {
+    // Smaller than in the game, to fit a corner of it.
     constexpr float Size = 0.62f;
-    Node& place = Root.AddChild(unit);
-    Node& model = Content::FindModel(unit)->Place(place);
+    Node& place = Root.AddChild(name);
+    Node& model = Content::FindModel(name)->Place(place);
     model.SetLocalScale(Vector3(Size));
     Content::PaintTeam(model, team);
     return place;
@@ -287,7 +273,9 @@ void Battlefield::Update(double now, float night) {
     for (std::size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i]->Intensity = brightness_[i] * night;
     }
-    glass_.Emission = Mix(Color{0, 0, 0}, Color{2.6f, 1.7f, 0.8f}, night);
+    for (MeshRenderer* window : windows_) {
+        window->SetGlow(Mix(Color{0, 0, 0}, Color{2.6f, 1.7f, 0.8f}, night));
+    }
 }
 
 }  // namespace Ordovan::Gallery

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "Engine/Render/Light.h"
+#include "Engine/Render/MeshRenderer.h"
 #include "Page.h"
 
 namespace Ordovan::Gallery {
@@ -21,8 +22,7 @@ private:
         float Phase;
     };
 
-    Engine::Node& Place(const char* name, Engine::Mesh& mesh, const Engine::Vector3& at, float yaw);
-    Engine::Node& Send(const char* unit, const Engine::Color& team);
+    Engine::Node& Send(const char* name, const Engine::Color& team);
     void PaintGround();
     void DigRiver();
     void PlantTrees();
@@ -31,13 +31,11 @@ private:
     void AddLamp(Engine::Node& node, const Engine::Vector3& at, const Engine::Color& tint, float range,
                  float intensity);
 
-    Engine::Material solid_{"Solid", Engine::MaterialRole::Lit};
-    Engine::Material foliage_{"Foliage", Engine::MaterialRole::Lit};
     Engine::Material ground_{"Ground", Engine::MaterialRole::Lit};
     Engine::Material water_{"River", Engine::MaterialRole::Water};
-    Engine::Material glass_{"Glass", Engine::MaterialRole::Lit};
     Engine::Material ring_{"Ring", Engine::MaterialRole::Unlit};
     std::vector<Tank> tanks_;
+    std::vector<Engine::MeshRenderer*> windows_;
     std::vector<Engine::Light*> lamps_;
     std::vector<float> brightness_;
 };

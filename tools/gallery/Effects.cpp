@@ -5,7 +5,7 @@
 #include "Base/PerlinNoise.h"
 #include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/TrailRenderer.h"
-#include "Models.h"
+#include "Terrain.h"
 
 namespace Ordovan::Gallery {
 

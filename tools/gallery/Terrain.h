@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Engine/Render/Mesh.h"
+
+namespace Ordovan::Gallery {
+
+/// Gentle ground of `size` units, flat in the middle.
+Engine::MeshData Terrain(float size, int steps);
+
+}  // namespace Ordovan::Gallery
