@@ -169,8 +169,8 @@ void MapTerrain::FindShore() {
     for (int row = 0; row < height; ++row) {
         for (int column = 0; column < width; ++column) {
             const Vector2 at = shore_.PointAt(column, row);
-            const float wander = GroundNoise::Value(at.x / 13, at.y / 13, seed_ + 77) - 0.5f;
-            water[static_cast<std::size_t>(row) * width + column] = shore_(column, row) + wander * 0.3f > 0.5f;
+            const float wander = GroundNoise::Value(at.x / 13, at.y / 13, seed_ + 77) * 0.25f;
+            water[static_cast<std::size_t>(row) * width + column] = shore_(column, row) - wander > 0.5f;
         }
     }
     const std::vector<float> toWater = DistanceToMarked(water, width, height);
