@@ -1,6 +1,5 @@
 #include "Presentation/World/BiomeLook.h"
 
-#include <algorithm>
 #include <map>
 
 #include "Definitions/BiomeDefinitions.h"
@@ -42,75 +41,21 @@ DecorLayer Grass(std::string_view model, float weight, Place place = Place::Mead
             .From = place == Place::Bank ? RenderQuality::Low : RenderQuality::Medium};
 }
 
-DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight) {
-    return {
-        .Models = {rocks.begin(), rocks.end()}, .Weight = weight, .MinScale = 0.5f, .MaxScale = 1.7f, .Cluster = 0.4f};
+DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Place place) {
+    return {.Models = {rocks.begin(), rocks.end()},
+            .Grows = place,
+            .Weight = weight,
+            .MinScale = 0.5f,
+            .MaxScale = 1.7f,
+            .Cluster = 0.4f};
 }
 
-struct Wilds {
-    std::string_view Biome;
-    std::array<std::string_view, 3> Rocks;
-    std::vector<DecorLayer> Decor;
-    int Craters;
-    float CraterDepth;
-};
-
-const std::vector<Wilds>& AllWilds() {
-    static const auto& all = *new std::vector<Wilds>{
-        {"temperate",
-         {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
-         {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
-          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f), Grass("Grass_reed", 0.08f, Place::Bank)},
-         30,
-         0.7f},
-        {"desert",
-         {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
-         {Trees({"Cactus_0", "Cactus_1"}, 0.2f, 0.9f, 1.7f),
-          Trees({"DeadTree_0", "DeadTree_1"}, 0.07f),
-          {.Models = {"Palm_0", "Palm_1"},
-           .Grows = Place::Bank,
-           .Weight = 0.14f,
-           .MinScale = 1.1f,
-           .MaxScale = 1.8f,
-           .Cluster = 0.5f},
-          Bushes("Bush_desert", 0.2f),
-          Grass("Grass_desert", 0.4f),
-          Grass("Grass_reed", 0.08f, Place::Bank)},
-         22,
-         0.7f},
-        {"arctic",
-         {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
-         {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f), Bushes("Bush_arctic", 0.12f),
-          Grass("Grass_arctic", 0.3f)},
-         22,
-         0.55f},
-        {"river",
-         {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
-         {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f), Trees({"Pine_0"}, 0.1f),
-          Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f), Grass("Grass_reed", 0.16f, Place::Bank)},
-         24,
-         0.7f},
-        {"wasteland",
-         {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
-         {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
-          Grass("Grass_wasteland", 0.35f)},
-         56,
-         0.7f},
-    };
-    return all;
-}
-
+/// What all biomes have in the same way.
 BiomeLook Complete(std::string_view biome, BiomeLook look) {
     const BiomeDefinition& definition = BiomeDefinitions::Get(biome);
     look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.12f, 0.35f, 0.65f, 0.85f};
-    const Wilds& wilds = *std::ranges::find(AllWilds(), biome, &Wilds::Biome);
-    look.Rocks = wilds.Rocks;
-    look.Decor = wilds.Decor;
-    look.Craters = wilds.Craters;
-    look.CraterDepth = wilds.CraterDepth;
-    look.Decor.push_back(Stones(wilds.Rocks, 0.07f));
-    look.Decor.push_back(Stones(wilds.Rocks, 0.12f));
-    look.Decor.back().Grows = Place::Bank;
+    look.Decor.push_back(Stones(look.Rocks, 0.07f, Place::Meadow));
+    look.Decor.push_back(Stones(look.Rocks, 0.12f, Place::Bank));
     return look;
 }
 
@@ -126,6 +71,11 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchLight = {1.28f, 1.14f, 1.05f},
                      .PatchDark = {0.74f, 0.88f, 0.8f},
                      .PatchStrength = 0.6f},
+          .Rocks = {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
+          .Decor = {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
+                    Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f),
+                    Grass("Grass_reed", 0.08f, Place::Bank)},
+          .Craters = 30,
           .Ambient = Color::Hex(0x464B46),
           .Fog = Color::Hex(0xAFC3BE),
           .Sun = WarmSun}},
@@ -138,6 +88,19 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchLight = {1.1f, 1.07f, 1.02f},
                      .PatchDark = {0.86f, 0.82f, 0.78f},
                      .PatchStrength = 0.5f},
+          .Rocks = {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
+          .Decor = {Trees({"Cactus_0", "Cactus_1"}, 0.2f, 0.9f, 1.7f),
+                    Trees({"DeadTree_0", "DeadTree_1"}, 0.07f),
+                    {.Models = {"Palm_0", "Palm_1"},
+                     .Grows = Place::Bank,
+                     .Weight = 0.14f,
+                     .MinScale = 1.1f,
+                     .MaxScale = 1.8f,
+                     .Cluster = 0.5f},
+                    Bushes("Bush_desert", 0.2f),
+                    Grass("Grass_desert", 0.4f),
+                    Grass("Grass_reed", 0.08f, Place::Bank)},
+          .Craters = 22,
           .Ambient = Color::Hex(0x554B41),
           .Fog = Color::Hex(0xE1CDAF),
           .Sun = WarmSun}},
@@ -150,6 +113,11 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchLight = {1.04f, 1.04f, 1.05f},
                      .PatchDark = {0.84f, 0.88f, 0.95f},
                      .PatchStrength = 0.45f},
+          .Rocks = {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
+          .Decor = {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f),
+                    Bushes("Bush_arctic", 0.12f), Grass("Grass_arctic", 0.3f)},
+          .Craters = 22,
+          .CraterDepth = 0.55f,
           .Ambient = Color::Hex(0x4B505F),
           .Fog = Color::Hex(0xD7E1F0),
           .Sun = {0.98f, 0.99f, 1}}},
@@ -162,6 +130,11 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchLight = {1.3f, 1.16f, 1.05f},
                      .PatchDark = {0.72f, 0.88f, 0.82f},
                      .PatchStrength = 0.6f},
+          .Rocks = {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
+          .Decor = {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f),
+                    Trees({"Pine_0"}, 0.1f), Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f),
+                    Grass("Grass_reed", 0.16f, Place::Bank)},
+          .Craters = 24,
           .Ambient = Color::Hex(0x444A46),
           .Fog = Color::Hex(0xB9CDD7),
           .Sun = WarmSun}},
@@ -174,6 +147,10 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchLight = {1.2f, 1.08f, 0.7f},
                      .PatchDark = {0.66f, 0.68f, 0.66f},
                      .PatchStrength = 0.55f},
+          .Rocks = {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
+          .Decor = {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
+                    Grass("Grass_wasteland", 0.35f)},
+          .Craters = 56,
           .Ambient = Color::Hex(0x2D3C30),
           .Fog = Color::Hex(0x697364),
           .Sun = WarmSun,

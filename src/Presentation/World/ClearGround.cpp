@@ -47,10 +47,6 @@ void ClearGround::Take(const Vector2& low, const Vector2& high, const Test& cove
     }
 }
 
-void ClearGround::TakeRect(const Vector2& low, const Vector2& high) {
-    Take(low, high, [](const Vector2&) { return true; });
-}
-
 void ClearGround::TakeDisc(const Vector2& center, float radius) {
     Take(center - radius, center + radius, [&](const Vector2& at) { return glm::distance(at, center) <= radius; });
 }

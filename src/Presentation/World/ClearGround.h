@@ -13,7 +13,6 @@ public:
     /// Rock, water, bases and crystal are taken from the start.
     explicit ClearGround(const MapTerrain& terrain);
 
-    void TakeRect(const Engine::Vector2& low, const Engine::Vector2& high);
     void TakeDisc(const Engine::Vector2& center, float radius);
     void TakeLine(const Engine::Vector2& from, const Engine::Vector2& to, float radius);
 

@@ -5,14 +5,11 @@
 
 namespace Ordovan::Presentation::GroundLevels {
 
-inline constexpr float Water = 0.05f;
 /// The top of the concrete under a base.
 inline constexpr float Apron = 0.12f;
 /// Craters, scorch and tracks.
 inline constexpr float Decals = 0.16f;
 /// Selection rings, order markers and all else that players must see.
 inline constexpr float Markers = 0.22f;
-/// The fog of war.
-inline constexpr float Fog = 0.6f;
 
 }  // namespace Ordovan::Presentation::GroundLevels

@@ -101,15 +101,6 @@ bool MapDecor::IsRevealed(const Vector3& position) const {
     return revealed_[static_cast<std::size_t>(z) * revealedWidth_ + x];
 }
 
-int MapDecor::Count(RenderQuality quality) const {
-    int count = 0;
-    for (const Kind& kind : kinds_) {
-        count +=
-            static_cast<int>(std::ranges::count_if(kind.Items, [&](const Item& item) { return item.From <= quality; }));
-    }
-    return count;
-}
-
 void MapDecor::LateUpdate() {
     const RenderQuality quality = CurrentTier(GetScene());
     const bool moved = LookAround();
@@ -144,7 +135,6 @@ bool MapDecor::LookAround() {
 }
 
 void MapDecor::Select(RenderQuality quality) {
-    shown_ = 0;
     std::vector<Matrix4> poses;
     for (const Kind& kind : kinds_) {
         poses.clear();
@@ -157,7 +147,6 @@ void MapDecor::Select(RenderQuality quality) {
                 box.Grow(chunk.Box);
             }
         }
-        shown_ += static_cast<int>(poses.size());
         std::size_t next = 0;
         for (const Content::Model::Piece& piece : kind.Model->Pieces()) {
             if (!piece.Shape) {

@@ -44,10 +44,6 @@ public:
     };
     void SetOccupied(std::vector<Disc> discs);
 
-    int Count(Engine::RenderQuality quality) const;
-    /// In the last frame.
-    int ShownCount() const { return shown_; }
-
     void LateUpdate() override;
 
 private:
@@ -90,7 +86,6 @@ private:
     Engine::RenderQuality quality_{};
     bool sealed_ = false;
     bool dirty_ = true;
-    int shown_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

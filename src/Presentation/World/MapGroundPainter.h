@@ -10,13 +10,6 @@
 
 namespace Ordovan::Presentation {
 
-/// Paints the ground of a map once, while it is built: stages stamp soft, rough-edged marks into layers, and all layers
-/// together become one picture.
-///
-///     MapGroundPainter painter({-128, -128, 1024, 1024}, 2048);
-///     painter.Road(points, 7, 1);
-///     painter.Disc(GroundLayer::Scorch, {120, 80}, 5, 0.9f, 0.5f);
-///     texture.Upload(painter.Compose(colors, seed, heights));
 enum class GroundLayer : std::uint8_t {
     Dirt,
     Rock,
@@ -28,6 +21,13 @@ enum class GroundLayer : std::uint8_t {
     Count
 };
 
+/// Paints the ground of a map once, while it is built: stages stamp soft, rough-edged marks into layers, and all layers
+/// together become one picture.
+///
+///     MapGroundPainter painter({-128, -128, 1024, 1024}, 2048);
+///     painter.Road(points, 7, 1);
+///     painter.Disc(GroundLayer::Scorch, {120, 80}, 5, 0.9f, 0.5f);
+///     texture.Upload(painter.Compose(colors, seed));
 class MapGroundPainter {
 public:
     /// `texels` along the longer side of `area`.

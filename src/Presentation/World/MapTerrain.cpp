@@ -124,6 +124,12 @@ bool MapTerrain::IsWaterAt(float x, float z) const {
     return cell && grid_.IsWaterBlocked(cell->X, cell->Z);
 }
 
+bool MapTerrain::IsOnApron(float x, float z) const {
+    return std::ranges::any_of(Blueprint().BaseSites(), [&](const BaseSite& site) {
+        return std::max(std::abs(x - site.Position.X), std::abs(z - site.Position.Z)) < site.ApronSize / 2;
+    });
+}
+
 void MapTerrain::FindShore() {
     // Water runs on below bridges, and out of the map.
     const int gridWidth = grid_.GridWidth();

@@ -31,6 +31,8 @@ public:
     float ShoreDistance(float x, float z) const { return shore_.At(x, z); }
     bool HasWater() const { return hasWater_; }
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
+    /// On the concrete of a base.
+    bool IsOnApron(float x, float z) const;
 
     /// To the nearest rock or hill, or the edge of the map.
     float ObstacleDistance(float x, float z) const { return obstacles_.At(x, z); }

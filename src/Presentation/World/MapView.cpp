@@ -4,6 +4,7 @@
 #include "Definitions/GameDefinition.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/FogReveal.h"
+#include "Presentation/World/GroundLevels.h"
 #include "Presentation/World/MapWorld.h"
 
 namespace Ordovan::Presentation {
@@ -64,7 +65,10 @@ double MapView::RecommendedAirRenderHeight() const {
 }
 
 float MapView::HeightAt(float x, float z) const {
-    return world_ ? world_->Terrain().HeightAt(x, z) : 0;
+    if (!world_) {
+        return 0;
+    }
+    return world_->Terrain().IsOnApron(x, z) ? GroundLevels::Apron : world_->Terrain().HeightAt(x, z);
 }
 
 bool MapView::IsWaterAt(float x, float z) const {

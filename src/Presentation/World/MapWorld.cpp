@@ -11,7 +11,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr int GroundTexels = 2048;
+/// Each texel of the painted ground covers as much, or more where the map is large.
+constexpr float TexelSize = 0.5f;
+constexpr int MaxTexels = 2048;
 constexpr float RoadWidth = 7;
 
 }  // namespace
@@ -35,13 +37,15 @@ MapWorld::~MapWorld() {
 }
 
 void MapWorld::Build() {
-    MapGroundPainter painter(PaintedArea(terrain_), GroundTexels);
+    const Rectangle area = PaintedArea(terrain_);
+    const float texels = std::max(area.Width, area.Height) / TexelSize;
+    MapGroundPainter painter(area, static_cast<int>(std::min<float>(texels, MaxTexels)));
     MapSite site{.Root = *root_,
                  .Terrain = terrain_,
                  .Look = LookOf(terrain_.Blueprint().Biome()),
                  .Assets = assets_,
                  .Painter = painter};
-    decor_ = &root_->AddChild("[Decor]").Add<MapDecor>(PaintedArea(terrain_));
+    decor_ = &root_->AddChild("[Decor]").Add<MapDecor>(area);
     BuildAprons(site);
     PaintBanks(site);
     BuildWater(site);

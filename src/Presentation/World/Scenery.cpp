@@ -54,26 +54,30 @@ bool IsRock(const Core::ObstacleGeometry& obstacle) {
 /// One large rock with smaller ones leaning on it, so that together they fill the box and no two heaps are alike.
 void HeapRocks(const Vector2& center, const Vector2& size, float height, const BiomeLook& look, Chance& chance,
                MapDecor& decor) {
-    const auto put = [&](const Vector2& share, const Vector2& part, float tall) {
+    // Places and sizes are shares of the box.
+    const auto put = [&](const Vector2& place, float width, float tall) {
         const Model& rock = Find(look.Rocks[chance.Below(3)]);
-        const bool turned = chance.Below(2) == 1;
-        const float yaw = (turned ? 90.0f : 0.0f) + static_cast<float>(chance.Below(2)) * 180 + chance.Between(-12, 12);
-        const Vector2 span = part * size;
-        const Vector2 at = center + share * size;
-        decor.Add(rock, {at.x, -0.3f, at.y}, yaw,
-                  {turned ? span.y : span.x, tall * height + 0.3f, turned ? span.x : span.y});
+        const int quarter = chance.Below(4);
+        const float yaw = static_cast<float>(quarter) * 90 + chance.Between(-12, 12);
+        const Vector2 span = (quarter % 2 ? Vector2(size.y, size.x) : size) * width;
+        const Vector2 at = center + place * size;
+        decor.Add(rock, {at.x, -0.3f, at.y}, yaw, {span.x, tall * height + 0.3f, span.y});
     };
-    put({chance.Between(-0.08f, 0.08f), chance.Between(-0.08f, 0.08f)}, Vector2(chance.Between(0.72f, 0.85f)), 1);
+    const float shift = chance.Between(-0.08f, 0.08f);
+    const float core = chance.Between(0.72f, 0.85f);
+    put({shift, -shift}, core, 1);
     for (int corner = 0; corner < 4; ++corner) {
         const Vector2 way(corner % 2 ? 1 : -1, corner < 2 ? 1 : -1);
-        const float part = chance.Between(0.38f, 0.55f);
-        put(way * (0.5f - part / 2) * chance.Between(0.85f, 1.05f), Vector2(part), chance.Between(0.3f, 0.7f));
+        const float width = chance.Between(0.38f, 0.55f);
+        const float out = (0.5f - width / 2) * chance.Between(0.85f, 1.05f);
+        const float tall = chance.Between(0.3f, 0.7f);
+        put(way * out, width, tall);
     }
     for (int crumb = 0; crumb < 5; ++crumb) {
-        const float angle = chance.Between(0, 6.28f);
-        const float part = chance.Between(0.07f, 0.16f);
-        put(Vector2(std::cos(angle), std::sin(angle)) * chance.Between(0.5f, 0.62f), Vector2(part),
-            chance.Between(0.06f, 0.14f));
+        const float angle = chance.Between(0, 6.2832f);
+        const float out = chance.Between(0.5f, 0.62f);
+        const float width = chance.Between(0.07f, 0.16f);
+        put(Vector2(std::cos(angle), std::sin(angle)) * out, width, width * 0.9f);
     }
 }
 
@@ -137,9 +141,11 @@ void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance
     for (int stone = 0; stone < 7; ++stone) {
         const float angle = chance.Between(0, 6.2832f);
         const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
+        const Model& rock = Find(site.Look.Rocks[chance.Below(3)]);
         const float width = chance.Between(1.5f, 5);
-        decor.Add(Find(site.Look.Rocks[chance.Below(3)]), {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.5f, at.y},
-                  chance.Between(0, 360), {width, width * chance.Between(0.5f, 0.9f), width});
+        const float tall = width * chance.Between(0.5f, 0.9f);
+        const float yaw = chance.Between(0, 360);
+        decor.Add(rock, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.5f, at.y}, yaw, {width, tall, width});
     }
     const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
     for (int i = 0; i < count; ++i) {
@@ -167,6 +173,7 @@ float BuildRocks(MapSite& site, MapDecor& decor) {
         if (!IsRock(obstacle)) {
             if (TryParseRelief(obstacle.Name)) {
                 PlantHill(obstacle, site, chance, decor);
+                top = std::max(top, site.Terrain.HeightAt(obstacle.CenterX, obstacle.CenterZ));
             }
             continue;
         }
