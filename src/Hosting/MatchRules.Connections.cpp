@@ -13,6 +13,7 @@ void MatchRules::ConnectHooks() {
     Orders.Hooks.Passive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
+    Orders.Hooks.Speed = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
@@ -35,6 +36,9 @@ void MatchRules::ConnectHooks() {
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});
     };
+    Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        Arrivals.TrySpawn(owner, type, place);
+    };
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
 
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
@@ -54,6 +58,8 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
     Router.RegisterHandler(CommandKind::RepairBuilding, Support);
     Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
+    Router.RegisterHandler(CommandKind::IonStrike, Strikes);
+    Router.RegisterHandler(CommandKind::Airdrop, Strikes);
     Router.RegisterHandler(CommandKind::LoadTransport, Transports);
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
 

@@ -12,10 +12,12 @@
 
 #include "Base/Faults.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/Strikes/StrikeRules.h"
 #include "Core/Battlefield/Structures/BridgeRules.h"
 #include "Core/Battlefield/Structures/ControlPointRules.h"
 #include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Battlefield/TransportRules.h"
+#include "Core/Battlefield/UnitAbilityRules.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Economy/BudgetForwarder.h"
 #include "Core/Economy/BuildingRules.h"
@@ -91,6 +93,11 @@ struct MatchRules {
     McvRules Mcv;
     SupplyRules Supply;
     SupportRules Support;
+    UnitAbilityRules UnitAbilities;
+
+    // What players call down
+    ToxicZoneRules ToxicZones;
+    StrikeRules Strikes;
 
     // What the map offers to fight over
     BridgeRules Bridges;

@@ -37,6 +37,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("fights", [&] { rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings()); });
             step("supplies", [&] { rules.Supply.Tick(dt); });
             step("exploding trucks", [&] { ExplodeTrucks(rules); });
+            step("poisoned ground", [&] { rules.ToxicZones.Tick(dt); });
             step("garrisons", [&] { rules.Garrisons.Tick(); });
             step("bridges", [&] { rules.Bridges.Tick(); });
             step("control points", [&] { rules.ControlPoints.Tick(dt); });
@@ -79,6 +80,11 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::GameFlow:
             referee_.Tick();
+            break;
+
+        case SimulationJob::SuperweaponStatus:
+            step("strikes", [&] { rules.Strikes.Tick(dt); });
+            step("abilities", [&] { rules.UnitAbilities.Tick(); });
             break;
 
         default:

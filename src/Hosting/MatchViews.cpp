@@ -12,6 +12,7 @@ constexpr int MaxReadouts = 256;
 
 void MatchViews::Publish() {
     combat_ = ShareOrEmpty(rules_.Combat.DrainReadouts(MaxReadouts));
+    strikes_ = ShareOrEmpty(rules_.Strikes.TakeReadouts());
     sequence_ = NextCounter(sequence_);
 }
 
@@ -22,6 +23,7 @@ std::shared_ptr<const ViewProjection> MatchViews::Take(std::int64_t viewer,
     sources.ViewerOwner = viewer;
     if (withEvents) {
         sources.Readouts = combat_;
+        sources.AbilityReadouts = strikes_;
     }
     // After a fault, the picture shows at least the match itself.
     rules_.Faults.Guard("picture", [&] { AddSnapshots(sources); });
@@ -45,6 +47,8 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Bridges = rules_.Bridges.Snapshot();
     sources.Captures = rules_.Structures.SnapshotCaptures();
     sources.Transports = rules_.Passengers.Snapshot();
+    sources.UnitAbilities = rules_.UnitAbilities.Snapshot();
+    sources.Abilities = rules_.Strikes.Snapshot(sources.ViewerOwner);
     sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);
     sources.SupplyTrucks = rules_.Supply.Snapshot();
     sources.Support = rules_.Support.SnapshotSupport();

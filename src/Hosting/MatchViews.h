@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "Base/SharedList.h"
+#include "Core/Combat/AbilityRecords.h"
 #include "Core/Combat/CombatReadout.h"
 #include "Core/View/ViewFeedSources.h"
 #include "Core/View/ViewProjection.h"
@@ -27,7 +28,7 @@ public:
     /// Rises with every frame: a new picture is due when it has changed.
     std::int64_t Sequence() const { return sequence_; }
     /// Something happened in the last frame that must be shown, such as a shot.
-    bool HasEvents() const { return !combat_->empty(); }
+    bool HasEvents() const { return !combat_->empty() || !strikes_->empty(); }
 
     /// The match as this player and his team see it. `previous` is his picture before: what did not change is taken
     /// from it. Without events, it shows only how things stand.
@@ -41,6 +42,7 @@ private:
 
     MatchRules& rules_;
     SharedList<CombatReadout> combat_ = EmptyList<CombatReadout>();
+    SharedList<AbilityReadout> strikes_ = EmptyList<AbilityReadout>();
     std::int64_t sequence_ = 0;
 };
 

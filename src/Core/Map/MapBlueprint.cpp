@@ -12,6 +12,7 @@
 #include "Base/Numbers.h"
 #include "Base/Sha256.h"
 #include "Base/Text.h"
+#include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Core {
 
@@ -265,6 +266,15 @@ MapBlueprint::MapBlueprint(MapBlueprintParts parts) : parts_(std::move(parts)) {
 
 MapBlueprint::MapBlueprint(MapBlueprintParts parts, std::string_view expectedHash) : MapBlueprint(std::move(parts)) {
     Require(expectedHash == hash_, "Supplied blueprintHash does not match computed canonical SHA256.", "blueprintHash");
+}
+
+double MapBlueprint::FlightHeight() const {
+    const GameDefinition& game = GameDefinition::Default;
+    double height = AirCruiseHeight() > 0 ? AirCruiseHeight() : game.AirCruiseHeight;
+    for (const ObstacleGeometry& obstacle : Obstacles()) {
+        height = std::max(height, obstacle.Height + game.AirRockClearance);
+    }
+    return height;
 }
 
 }  // namespace Ordovan::Core

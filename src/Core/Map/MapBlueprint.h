@@ -129,6 +129,8 @@ public:
     int GridWidth() const { return gridWidth_; }
     int GridHeight() const { return gridHeight_; }
     double AirCruiseHeight() const { return parts_.AirCruiseHeight; }
+    /// Where aircraft fly: at cruise height, but always well above the highest obstacle.
+    double FlightHeight() const;
     const std::vector<BaseSite>& BaseSites() const { return parts_.BaseSites; }
     const std::vector<ObstacleGeometry>& Obstacles() const { return parts_.Obstacles; }
     const std::vector<ResourceFieldCell>& ResourceFields() const { return parts_.ResourceFields; }

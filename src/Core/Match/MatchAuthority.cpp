@@ -165,7 +165,7 @@ bool MatchAuthority::RemoveEntity(const EntityKey& key) {
     return state_.phase_ != MatchPhase::Ended && state_.entities_.Remove(key);
 }
 
-bool MatchAuthority::TrySchedule(double deadline, std::shared_ptr<IMatchScheduledWork> work) {
+bool MatchAuthority::TrySchedule(double deadline, std::function<void()> work) {
     if (state_.phase_ != MatchPhase::Running || scheduled_.size() >= CoreLimits::MaxScheduledEvents ||
         !std::isfinite(deadline)) {
         return false;
@@ -193,7 +193,7 @@ int MatchAuthority::DrainScheduled(int budget) {
         const auto work = std::move(scheduled_.front().Work);
         scheduled_.erase(scheduled_.begin());
         ++taken;
-        scheduledFaults_.Guard("scheduled work", [&] { work->Execute(*this); });
+        scheduledFaults_.Guard("scheduled work", work);
     }
     return taken;
 }

@@ -28,13 +28,6 @@ public:
     virtual double NowSeconds() = 0;
 };
 
-/// Work for a later moment: a bomb on its way, an aircraft with paratroopers.
-class IMatchScheduledWork {
-public:
-    virtual ~IMatchScheduledWork() = default;
-    virtual void Execute(MatchAuthority& authority) = 0;
-};
-
 class MatchAuthority {
 public:
     MatchAuthority(IMonotonicClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
@@ -78,9 +71,9 @@ public:
     }
     bool RemoveEntity(const EntityKey& key);
 
-    /// Runs `work` once at `deadline`, in the order of deadlines, then of scheduling. It is dropped when the match ends
-    /// or takes another identity before.
-    bool TrySchedule(double deadline, std::shared_ptr<IMatchScheduledWork> work);
+    /// Runs `work` once at `deadline`, in the order of deadlines, then of scheduling: a missile comes down, soldiers
+    /// land. It is dropped when the match ends or takes another identity before.
+    bool TrySchedule(double deadline, std::function<void()> work);
     /// Runs up to `budget` (1 to 64) due works and answers how many were taken.
     int DrainScheduled(int budget);
     std::size_t PendingEvents() const { return scheduled_.size(); }
@@ -90,7 +83,7 @@ public:
 private:
     struct ScheduledEvent {
         double Deadline;
-        std::shared_ptr<IMatchScheduledWork> Work;
+        std::function<void()> Work;
     };
 
     bool IsOwner(std::int64_t owner) const;

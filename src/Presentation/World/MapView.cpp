@@ -1,7 +1,6 @@
 #include "Presentation/World/MapView.h"
 
 #include "Base/Errors.h"
-#include "Definitions/GameDefinition.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/FogReveal.h"
 #include "Presentation/World/GroundLevels.h"
@@ -59,9 +58,7 @@ bool MapView::UpdateResources(const MatchStamp& stamp, const SharedList<Resource
 }
 
 double MapView::RecommendedAirRenderHeight() const {
-    return world_ ? std::max(world_->Terrain().Blueprint().AirCruiseHeight(),
-                             world_->Top() + GameDefinition::Default.AirRockClearance)
-                  : 0;
+    return world_ ? world_->Terrain().Blueprint().FlightHeight() : 0;
 }
 
 float MapView::HeightAt(float x, float z) const {

@@ -50,8 +50,8 @@ void MapWorld::Build() {
     PaintBanks(site);
     BuildWater(site);
     bridges_ = BuildBridges(site);
-    top_ = BuildRocks(site, *decor_);
-    holders_ = BuildLandmarks(site, top_);
+    BuildRocks(site, *decor_);
+    holders_ = BuildLandmarks(site);
     ClearGround ground(terrain_);
     roads_ = LayRoads(terrain_, LandmarkPlaces(terrain_.Blueprint()));
     for (const RoadLine& road : roads_) {

@@ -21,8 +21,6 @@ public:
     const ObstacleNodes& Bridges() const { return bridges_; }
     const ObstacleNodes& Holders() const { return holders_; }
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
-    /// Of everything that stands on the map.
-    float Top() const { return top_; }
 
 private:
     void Build();
@@ -35,7 +33,6 @@ private:
     ObstacleNodes bridges_;
     ObstacleNodes holders_;
     std::vector<std::vector<Engine::Vector2>> roads_;
-    float top_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -164,8 +164,7 @@ void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance
 
 }  // namespace
 
-float BuildRocks(MapSite& site, MapDecor& decor) {
-    float top = 0;
+void BuildRocks(MapSite& site, MapDecor& decor) {
     std::uint32_t index = 0;
     for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
@@ -181,9 +180,7 @@ float BuildRocks(MapSite& site, MapDecor& decor) {
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
         site.Painter.Disc(GroundLayer::Rock, center, 0.68f * std::max(size.x, size.y), 0.8f, 0.45f);
-        top = std::max(top, static_cast<float>(obstacle.Height));
     }
-    return top;
 }
 
 void DigCraters(MapSite& site, const ClearGround& ground, int count) {

@@ -6,8 +6,8 @@
 
 namespace Ordovan::Presentation {
 
-/// Heaps of rock in the boxes of the blueprint that stand for them. Answers the highest top.
-float BuildRocks(MapSite& site, MapDecor& decor);
+/// Heaps of rock in the boxes of the blueprint that stand for them.
+void BuildRocks(MapSite& site, MapDecor& decor);
 
 /// Where shells have fallen.
 void DigCraters(MapSite& site, const ClearGround& ground, int count);

@@ -148,7 +148,7 @@ ObstacleNodes BuildBridges(MapSite& site) {
     return bridges;
 }
 
-ObstacleNodes BuildLandmarks(MapSite& site, float& top) {
+ObstacleNodes BuildLandmarks(MapSite& site) {
     ObstacleNodes holders;
     int index = -1;
     for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
@@ -166,7 +166,6 @@ ObstacleNodes BuildLandmarks(MapSite& site, float& top) {
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
         site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);
         holders.emplace(index, holder);
-        top = std::max(top, static_cast<float>(obstacle.Height));
     }
     return holders;
 }

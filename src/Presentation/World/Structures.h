@@ -18,7 +18,7 @@ void BuildAprons(MapSite& site);
 /// Each with a "Deck" and an "Approach", so that a fallen bridge can hide the one and keep the other.
 ObstacleNodes BuildBridges(MapSite& site);
 
-/// Ruins, wrecks and what else armies have left. `top` rises to the highest.
-ObstacleNodes BuildLandmarks(MapSite& site, float& top);
+/// Ruins, wrecks and what else armies have left.
+ObstacleNodes BuildLandmarks(MapSite& site);
 
 }  // namespace Ordovan::Presentation

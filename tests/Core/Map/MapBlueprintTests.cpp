@@ -57,6 +57,18 @@ TEST(MapBlueprint, HashesItsCanonicalBytes) {
     EXPECT_EQ(MapBlueprint(parts).BlueprintHash(), "e2b6d5c37ff24777743d1c9711b7deb096843752fe02fd97a6d50c4eb25f77ea");
 }
 
+TEST(MapBlueprint, AircraftFlyAboveAllThatStands) {
+    const auto flightHeight = [](double cruiseHeight, double rock) {
+        MapBlueprintParts parts = EmptyDesert();
+        parts.AirCruiseHeight = cruiseHeight;
+        parts.Obstacles = {{ObstacleKind::Rock, "", 300, 300, 30, 48, rock, 0, true}};
+        return MapBlueprint(parts).FlightHeight();
+    };
+    EXPECT_EQ(flightHeight(30, 25), 37);
+    EXPECT_EQ(flightHeight(30, 10), 30);
+    EXPECT_EQ(flightHeight(0, 10), 32);
+}
+
 TEST(MapBlueprint, AcceptsOnlyTheHashOfItsOwnBytes) {
     const std::string hash = MapBlueprint(EmptyDesert()).BlueprintHash();
     EXPECT_EQ(MapBlueprint(EmptyDesert(), hash).BlueprintHash(), hash);

@@ -12,21 +12,7 @@ namespace {
 constexpr double NaN = std::numeric_limits<double>::quiet_NaN();
 constexpr double Infinity = std::numeric_limits<double>::infinity();
 
-class PlannedWork final : public IMatchScheduledWork {
-public:
-    explicit PlannedWork(std::function<void(MatchAuthority&)> run) : run_(std::move(run)) {}
-    void Execute(MatchAuthority& authority) override { run_(authority); }
-
-private:
-    std::function<void(MatchAuthority&)> run_;
-};
-
-class MatchAuthorityTests : public ::testing::Test, protected MatchFixture {
-protected:
-    bool Schedule(double deadline, std::function<void(MatchAuthority&)> run) {
-        return Authority.TrySchedule(deadline, std::make_shared<PlannedWork>(std::move(run)));
-    }
-};
+class MatchAuthorityTests : public ::testing::Test, protected MatchFixture {};
 
 std::string MessageOf(const std::function<void()>& work) {
     try {
@@ -103,7 +89,7 @@ TEST_F(MatchAuthorityTests, BelievesOnlyAClockThatRises) {
         Clock.Now = wrong;
         EXPECT_EQ(Authority.TryNow(), std::nullopt) << wrong;
     }
-    EXPECT_FALSE(Schedule(100, [](MatchAuthority&) {}));
+    EXPECT_FALSE(Authority.TrySchedule(100, [] {}));
     Clock.Now = 5;
     EXPECT_EQ(Authority.TryNow(), 5);
 }
@@ -118,7 +104,7 @@ TEST_F(MatchAuthorityTests, EndsAtTheDeadlineAndThenChangesNoMore) {
     EXPECT_FALSE(Authority.Start()) << "it runs already";
 
     const EntityKey tank = AddUnit(PlayerOwner, 1, 1);
-    ASSERT_TRUE(Schedule(20, [](MatchAuthority&) { FAIL(); }));
+    ASSERT_TRUE(Authority.TrySchedule(20, [] { FAIL(); }));
     EXPECT_TRUE(Authority.CheckDeadline(19.9));
     Clock.Now = 20;
     EXPECT_EQ(Authority.DrainScheduled(1), 0);
@@ -204,13 +190,13 @@ TEST_F(MatchAuthorityTests, UpdatesOnlyToSoundRecords) {
 
 TEST_F(MatchAuthorityTests, RunsPlannedWorkInOrder) {
     std::string order;
-    const auto note = [&](char name) { return [&order, name](MatchAuthority&) { order += name; }; };
-    EXPECT_TRUE(Schedule(2, note('b')));
-    EXPECT_TRUE(Schedule(2, note('c')));
-    EXPECT_TRUE(Schedule(1, note('a')));
-    EXPECT_TRUE(Schedule(3, note('d')));
-    EXPECT_FALSE(Schedule(-1, note('x')));
-    EXPECT_FALSE(Schedule(NaN, note('x')));
+    const auto note = [&](char name) { return [&order, name] { order += name; }; };
+    EXPECT_TRUE(Authority.TrySchedule(2, note('b')));
+    EXPECT_TRUE(Authority.TrySchedule(2, note('c')));
+    EXPECT_TRUE(Authority.TrySchedule(1, note('a')));
+    EXPECT_TRUE(Authority.TrySchedule(3, note('d')));
+    EXPECT_FALSE(Authority.TrySchedule(-1, note('x')));
+    EXPECT_FALSE(Authority.TrySchedule(NaN, note('x')));
     EXPECT_EQ(Authority.DrainScheduled(64), 0);
     Clock.Now = 2;
     EXPECT_EQ(Authority.DrainScheduled(64), 3);
@@ -225,7 +211,7 @@ TEST_F(MatchAuthorityTests, PlannedWorkThatFailsIsCountedAndHoldsNothingUp) {
     const auto former = Log::Redirect([&](LogLevel, std::string_view line) { log += line; });
     int ran = 0;
     for (int event = 0; event < 100; ++event) {
-        ASSERT_TRUE(Schedule(1, [&](MatchAuthority&) {
+        ASSERT_TRUE(Authority.TrySchedule(1, [&] {
             if (++ran % 2 == 0) {
                 throw InvalidOperationError("The bomb is a dud.");
             }
@@ -242,13 +228,13 @@ TEST_F(MatchAuthorityTests, PlannedWorkThatFailsIsCountedAndHoldsNothingUp) {
 
 TEST_F(MatchAuthorityTests, PlannedWorkMayPlanMoreAndEndTheMatch) {
     int ran = 0;
-    Schedule(0, [&](MatchAuthority& authority) {
+    Authority.TrySchedule(0, [&] {
         ++ran;
-        authority.TrySchedule(0, std::make_shared<PlannedWork>([&](MatchAuthority& inner) {
-                                  ++ran;
-                                  inner.RestartToLobby();
-                              }));
-        authority.TrySchedule(0, std::make_shared<PlannedWork>([&](MatchAuthority&) { ++ran; }));
+        Authority.TrySchedule(0, [&] {
+            ++ran;
+            Authority.RestartToLobby();
+        });
+        Authority.TrySchedule(0, [&] { ++ran; });
     });
     EXPECT_EQ(Authority.DrainScheduled(64), 2);
     EXPECT_EQ(ran, 2) << "what was planned for the former match is dropped";
@@ -256,9 +242,9 @@ TEST_F(MatchAuthorityTests, PlannedWorkMayPlanMoreAndEndTheMatch) {
 
 TEST_F(MatchAuthorityTests, PlansSoMuchAndNoMore) {
     for (int event = 0; event < CoreLimits::MaxScheduledEvents; ++event) {
-        ASSERT_TRUE(Schedule(1, [](MatchAuthority&) {}));
+        ASSERT_TRUE(Authority.TrySchedule(1, [] {}));
     }
-    EXPECT_FALSE(Schedule(1, [](MatchAuthority&) {}));
+    EXPECT_FALSE(Authority.TrySchedule(1, [] {}));
 }
 
 TEST_F(MatchAuthorityTests, BindingsFollowTheMatchToItsEndAndNoFurther) {

@@ -1,0 +1,191 @@
+#include "Core/Battlefield/Strikes/StrikeRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Core/Economy/FactionCatalog.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Many small steps don't add up to exactly the time that was set.
+constexpr double Grace = 1e-8;
+
+/// Syndicate nukes are weaker, but poison the ground.
+constexpr double PoisonousNukeShare = 0.6;
+
+/// Of the ring on which soldiers come down.
+constexpr double LandingRadius = 10;
+
+}  // namespace
+
+struct StrikeRules::Strike {
+    std::string_view Name;
+    CommandKind Kind;
+    std::string_view Building;
+    /// Seconds between two of them, and from the order to the ground.
+    double Cooldown;
+    double Delay;
+    std::string_view LaunchCue;
+    std::string_view LandingCue;
+    /// None for soldiers.
+    std::optional<DamageCause> Blast{};
+    double Damage = 0;
+    double Radius = 0;
+
+    bool IsSuperweapon() const { return Kind == CommandKind::IonStrike; }
+};
+
+const std::vector<StrikeRules::Strike>& StrikeRules::All() {
+    constexpr const GameDefinition& game = GameDefinition::Default;
+    static const std::vector<Strike> strikes{
+        {"ion", CommandKind::IonStrike, "CommunicationsCenter", game.IonCooldown, game.IonDelay, "IonBeacon",
+         "IonStrike", DamageCause::IonStrike, game.IonDamage, game.IonRadius},
+        {"nuke", CommandKind::IonStrike, "NuclearSilo", game.NukeCooldown, game.NukeDelay, "NukeLaunch", "Nuke",
+         DamageCause::Nuke, game.NukeDamage, game.NukeRadius},
+        {"airdrop", CommandKind::Airdrop, "Airfield", game.AirdropCooldown, game.AirdropDelay, "AirdropDrop",
+         "AirdropLanded"}};
+    return strikes;
+}
+
+const StrikeRules::Strike* StrikeRules::Find(const CommandRequest& request) {
+    const auto strike = std::ranges::find_if(All(), [&](const Strike& each) {
+        return each.Kind == request.Kind && (!each.IsSuperweapon() || each.Name == request.Payload.Ability);
+    });
+    return strike == All().end() ? nullptr : &*strike;
+}
+
+StrikeRules::StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones)
+    : match_(economy.Authority()), economy_(economy), combat_(combat), toxicZones_(toxicZones) {}
+
+bool StrikeRules::HasPowerFor(std::int64_t owner, const Strike& strike) const {
+    return !strike.IsSuperweapon() || economy_.GetEnergyMultiplier(owner) >= 1;
+}
+
+SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike, double now) const {
+    if (!economy_.Buildings().HasFinished(owner, strike.Building)) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    if (!HasPowerFor(owner, strike)) {
+        return SafeRefusal::LowPower;
+    }
+    const auto readyAt = readyAt_.find({owner, strike.Name});
+    return readyAt == readyAt_.end() || now < readyAt->second - Grace ? SafeRefusal::AbilityCharging
+                                                                      : SafeRefusal::None;
+}
+
+SafeRefusal StrikeRules::Validate(const CommandExecution& execution) {
+    const Strike* strike = Find(execution.Request);
+    const auto now = match_.Authority().TryNow();
+    return strike && now && match_.Accepts(execution) ? Check(execution.Actor->Owner(), *strike, *now)
+                                                      : SafeRefusal::MissingPrerequisites;
+}
+
+void StrikeRules::Commit(const CommandExecution& execution) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || Validate(execution) != SafeRefusal::None) {
+        return;
+    }
+    const Strike& strike = *Find(execution.Request);
+    const std::int64_t owner = execution.Actor->Owner();
+    const WorldPosition target = execution.Request.Payload.Position;
+    const double impactAt = *now + strike.Delay;
+    if (match_.Authority().TrySchedule(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); })) {
+        readyAt_[{owner, strike.Name}] = *now + strike.Cooldown;
+        readouts_.push_back({match_.Stamp(), strike.Kind, owner, target, *now, impactAt, std::string(strike.LaunchCue),
+                             LaunchSite(owner, strike)});
+    }
+}
+
+std::optional<WorldPosition> StrikeRules::LaunchSite(std::int64_t owner, const Strike& strike) const {
+    if (strike.Blast != DamageCause::Nuke) {
+        return std::nullopt;
+    }
+    for (const BuildingSnapshot& building : economy_.Buildings().SnapshotBuildings()) {
+        if (building.Owner == owner && building.DefinitionId == strike.Building && building.IsBuilt) {
+            return building.Footprint.Centre(match_.State().GridSize());
+        }
+    }
+    return std::nullopt;
+}
+
+void StrikeRules::Land(const Strike& strike, std::int64_t owner, const WorldPosition& target) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || match_.State().TeamOf(owner) == 0) {
+        return;
+    }
+    if (strike.Blast) {
+        Blast(strike, owner, target);
+    } else {
+        DropSoldiers(owner, target);
+    }
+    readouts_.push_back({match_.Stamp(), strike.Kind, owner, target, *now, *now, std::string(strike.LandingCue), {}});
+}
+
+void StrikeRules::Blast(const Strike& strike, std::int64_t owner, const WorldPosition& target) {
+    const bool isPoisonous =
+        strike.Blast == DamageCause::Nuke && FactionCatalog::FactionOf(match_.State(), owner) == Faction::Syndicate;
+    combat_.TryApplyAreaDamageHost(match_.Stamp(), owner, target, strike.Radius,
+                                   strike.Damage * (isPoisonous ? PoisonousNukeShare : 1), *strike.Blast);
+    if (isPoisonous) {
+        toxicZones_.Add(owner, target, strike.Radius);
+    }
+}
+
+void StrikeRules::DropSoldiers(std::int64_t owner, const WorldPosition& target) {
+    const GameDefinition& game = GameDefinition::Default;
+    for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
+        const double angle = 2 * std::numbers::pi * soldier / game.AirdropCount;
+        LandSoldier(owner, game.AirdropUnit,
+                    {Clamp(target.X + LandingRadius * std::cos(angle), 0, match_.State().MapWidth()), 0,
+                     Clamp(target.Z + LandingRadius * std::sin(angle), 0, match_.State().MapHeight())});
+    }
+}
+
+void StrikeRules::Tick(double dt) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || !match_.CanStep(dt)) {
+        return;
+    }
+    for (const RosterEntry& player : match_.State().Roster()) {
+        for (const Strike& strike : All()) {
+            const bool hasBuilding = economy_.Buildings().HasFinished(player.Owner, strike.Building);
+            const auto readyAt = readyAt_.find({player.Owner, strike.Name});
+            if (readyAt == readyAt_.end()) {
+                if (hasBuilding) {
+                    // The first superweapon has to be charged, too.
+                    readyAt_[{player.Owner, strike.Name}] = *now + (strike.IsSuperweapon() ? strike.Cooldown : 0);
+                }
+            } else if (strike.IsSuperweapon() && *now < readyAt->second &&
+                       !(hasBuilding && HasPowerFor(player.Owner, strike))) {
+                readyAt->second += dt;
+            }
+        }
+    }
+}
+
+std::vector<AbilitySnapshot> StrikeRules::Snapshot(std::int64_t owner) const {
+    std::vector<AbilitySnapshot> snapshots;
+    const auto now = match_.Authority().TryNow();
+    if (!now || !match_.IsCurrent() || match_.State().TeamOf(owner) == 0) {
+        return snapshots;
+    }
+    for (const Strike& strike : All()) {
+        const SafeRefusal refusal = Check(owner, strike, *now);
+        const auto readyAt = readyAt_.find({owner, strike.Name});
+        const bool isInitialized = readyAt != readyAt_.end();
+        snapshots.push_back({.Stamp = match_.Stamp(),
+                             .Owner = owner,
+                             .Kind = strike.Kind,
+                             .Ability = std::string(strike.Name),
+                             .ReadyAt = isInitialized ? readyAt->second : *now + strike.Cooldown,
+                             .Available = refusal == SafeRefusal::None,
+                             .Reason = refusal,
+                             .Initialized = isInitialized,
+                             .Unlocked = refusal != SafeRefusal::MissingPrerequisites});
+    }
+    return snapshots;
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,64 @@
+#pragma once
+
+// What a player calls down on any place of the map: the ion cannon, a nuke, or soldiers by air. Each takes its building
+// and time to charge. Superweapons charge only as long as that building stands and has full power.
+//
+//     StrikeRules strikes(economy, combat, toxicZones);
+//     strikes.LandSoldier = [&](std::int64_t owner, Name type, const WorldPosition& place) { ... };
+//     router.RegisterHandler(CommandKind::IonStrike, strikes);
+//     router.RegisterHandler(CommandKind::Airdrop, strikes);
+//     strikes.Tick(0.5);
+
+#include <functional>
+#include <map>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Core/Battlefield/Strikes/ToxicZoneRules.h"
+#include "Core/Combat/AbilityRecords.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+class StrikeRules final : public ICommandHandler {
+public:
+    StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones);
+
+    /// Puts one down, if there is room.
+    std::function<void(std::int64_t owner, Name type, const WorldPosition& place)> LandSoldier;
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
+
+    void Tick(double dt);
+
+    /// What this player can call, and when.
+    std::vector<AbilitySnapshot> Snapshot(std::int64_t owner) const;
+    /// What was launched and what came down since the last call.
+    std::vector<AbilityReadout> TakeReadouts() { return std::exchange(readouts_, {}); }
+
+private:
+    struct Strike;
+    static const std::vector<Strike>& All();
+    static const Strike* Find(const CommandRequest& request);
+
+    bool HasPowerFor(std::int64_t owner, const Strike& strike) const;
+    SafeRefusal Check(std::int64_t owner, const Strike& strike, double now) const;
+    /// Where it starts, if somebody could see that.
+    std::optional<WorldPosition> LaunchSite(std::int64_t owner, const Strike& strike) const;
+
+    void Land(const Strike& strike, std::int64_t owner, const WorldPosition& target);
+    void Blast(const Strike& strike, std::int64_t owner, const WorldPosition& target);
+    void DropSoldiers(std::int64_t owner, const WorldPosition& target);
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    CombatRules& combat_;
+    ToxicZoneRules& toxicZones_;
+    /// On the match clock, by owner and name; from when the owner first had the building.
+    std::map<std::pair<std::int64_t, std::string_view>, double> readyAt_;
+    std::vector<AbilityReadout> readouts_;
+};
+
+}  // namespace Ordovan::Core

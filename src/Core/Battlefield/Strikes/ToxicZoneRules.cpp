@@ -1,0 +1,70 @@
+#include "Core/Battlefield/Strikes/ToxicZoneRules.h"
+
+#include <algorithm>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Core {
+namespace {
+
+constexpr double Seconds = 45;
+/// Hit points a second.
+constexpr double Damage = 22;
+constexpr double BuildingShare = 0.25;
+constexpr double VehicleShare = 0.6;
+
+/// Of the damage.
+double ShareOf(const EntityState& victim) {
+    if (victim.Key.Kind == EntityKind::Building) {
+        return BuildingShare;
+    }
+    const UnitDefinition* unit = UnitDefinitions::TryGet(victim.DefinitionId);
+    if (!unit || unit->IsAir) {
+        return 0;
+    }
+    return unit->Category == UnitCategory::Infantry ? 1 : VehicleShare;
+}
+
+}  // namespace
+
+ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, CombatRules& combat) : match_(authority), combat_(combat) {}
+
+void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double radius) {
+    const auto now = match_.Authority().TryNow();
+    const int team = match_.State().TeamOf(owner);
+    if (!now || !match_.IsCurrent() || team == 0) {
+        return;
+    }
+    if (zones_.size() == MaxZones) {
+        zones_.erase(zones_.begin());
+    }
+    zones_.push_back({team, center, radius, *now + Seconds});
+}
+
+void ToxicZoneRules::Tick(double dt) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || !match_.CanStep(dt)) {
+        return;
+    }
+    std::erase_if(zones_, [&](const Zone& zone) { return *now >= zone.EndsAt; });
+    if (zones_.empty()) {
+        return;
+    }
+    const auto entities = match_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        const int team = match_.State().TeamOf(entity.Owner);
+        if (team == 0) {
+            continue;
+        }
+        // Where several overlap, one of them harms.
+        const auto zone = std::ranges::find_if(zones_, [&](const Zone& each) {
+            return each.Team != team && GroundDistance(each.Center, entity.Position) <= each.Radius;
+        });
+        if (zone != zones_.end()) {
+            combat_.TryApplyHazardDamageHost(match_.Stamp(), entity.Key, Damage * ShareOf(entity) * dt,
+                                             DamageCause::Toxin, zone->Center);
+        }
+    }
+}
+
+}  // namespace Ordovan::Core

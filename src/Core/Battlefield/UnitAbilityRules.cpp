@@ -1,0 +1,98 @@
+#include "Core/Battlefield/UnitAbilityRules.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "Core/Economy/FactionCatalog.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Many small steps don't add up to exactly the time that was set.
+constexpr double Grace = 1e-8;
+
+constexpr std::string_view NameOf(UnitAbilityKind kind) {
+    return kind == UnitAbilityKind::Sprint ? "Sprint" : "TurboEscape";
+}
+
+/// What the unit does when told to use the ability that the command names; none when it can't.
+std::optional<UnitAbilityDefinition> AbilityOf(const CommandExecution& execution, const EntityKey& unit) {
+    const std::string& name = execution.Request.Payload.Ability;
+    const auto entity = execution.State.TryGetLiving(unit);
+    const UnitDefinition* definition =
+        entity ? FactionCatalog::TryUnitFor(execution.State, entity->Owner, entity->DefinitionId) : nullptr;
+    const bool isMeant =
+        definition && definition->Ability && (name.empty() || name == NameOf(definition->Ability->Name));
+    return isMeant ? definition->Ability : std::nullopt;
+}
+
+}  // namespace
+
+UnitAbilityRules::UnitAbilityRules(MatchAuthority& authority, HarvesterRules& harvesters)
+    : match_(authority), harvesters_(harvesters) {}
+
+bool UnitAbilityRules::IsReady(const EntityKey& unit, double now) const {
+    const auto used = used_.find(unit);
+    return used == used_.end() || now >= used->second.ReadyAt - Grace;
+}
+
+SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || !match_.Accepts(execution)) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    SafeRefusal refusal = SafeRefusal::MissingPrerequisites;
+    for (const EntityKey& unit : execution.OwnedSelection) {
+        if (AbilityOf(execution, unit)) {
+            if (IsReady(unit, *now)) {
+                return SafeRefusal::None;
+            }
+            refusal = SafeRefusal::AbilityCharging;
+        }
+    }
+    return refusal;
+}
+
+void UnitAbilityRules::Commit(const CommandExecution& execution) {
+    const auto now = match_.Authority().TryNow();
+    if (!now || !match_.Accepts(execution)) {
+        return;
+    }
+    for (const EntityKey& unit : execution.OwnedSelection) {
+        const auto ability = AbilityOf(execution, unit);
+        if (!ability || !IsReady(unit, *now) ||
+            (ability->Name == UnitAbilityKind::TurboEscape && !harvesters_.TryTurboEscape(match_.Stamp(), unit))) {
+            continue;
+        }
+        used_[unit] = {.Stamp = match_.Stamp(),
+                       .Unit = unit,
+                       .Kind = ability->Name,
+                       .ActiveUntil = *now + ability->Duration,
+                       .ReadyAt = *now + ability->Cooldown,
+                       .SpeedMultiplier = ability->SpeedMultiplier};
+    }
+}
+
+double UnitAbilityRules::SpeedMultiplier(const EntityKey& unit) const {
+    const auto used = used_.find(unit);
+    const auto now = used == used_.end() ? std::nullopt : match_.Authority().TryNow();
+    return now && match_.IsCurrent() && *now < used->second.ActiveUntil ? used->second.SpeedMultiplier : 1;
+}
+
+void UnitAbilityRules::Tick() {
+    const auto now = match_.Authority().TryNow();
+    std::erase_if(used_, [&](const auto& entry) {
+        return !match_.State().TryGetLiving(entry.first) || (now && *now >= entry.second.ReadyAt);
+    });
+}
+
+std::vector<UnitAbilitySnapshot> UnitAbilityRules::Snapshot() const {
+    std::vector<UnitAbilitySnapshot> snapshots;
+    for (const auto& [unit, used] : used_) {
+        snapshots.push_back(used);
+        snapshots.back().SpeedMultiplier = SpeedMultiplier(unit);
+    }
+    return snapshots;
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,39 @@
+#pragma once
+
+// Some units can be faster for a few seconds: infantry sprints, and harvesters flee home.
+//
+//     orders.Hooks.Speed = [&](const EntityKey& unit) { return abilities.SpeedMultiplier(unit); };
+
+#include <map>
+#include <vector>
+
+#include "Core/Battlefield/Snapshots.h"
+#include "Core/Economy/HarvesterRules.h"
+
+namespace Ordovan::Core {
+
+class UnitAbilityRules final : public ICommandHandler {
+public:
+    UnitAbilityRules(MatchAuthority& authority, HarvesterRules& harvesters);
+
+    // "Sprint" and "TurboEscape". When none is named, each unit does what it can. Those that are not ready are left out
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
+
+    /// 1 for who just walks.
+    double SpeedMultiplier(const EntityKey& unit) const;
+    void Tick();
+
+    /// Units that use their ability or can't use it yet, by id.
+    std::vector<UnitAbilitySnapshot> Snapshot() const;
+
+private:
+    bool IsReady(const EntityKey& unit, double now) const;
+
+    MatchBinding match_;
+    HarvesterRules& harvesters_;
+    std::map<EntityKey, UnitAbilitySnapshot> used_;
+};
+
+}  // namespace Ordovan::Core

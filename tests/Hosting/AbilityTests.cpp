@@ -1,0 +1,88 @@
+// Abilities of units and strikes from afar as a player has them: the rules behind them work together.
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "Hosting/HostedMatch.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+class AbilityTests : public ::testing::Test, protected HostedMatch {
+protected:
+    AbilityTests() { Match.Start(); }
+
+    void Use(const char* ability, const std::vector<EntityKey>& units) {
+        std::vector<std::int64_t> ids;
+        std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+        Order(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(ids, ability));
+    }
+    SafeRefusal LastRefusal() {
+        SafeRefusal last = SafeRefusal::None;
+        while (const auto refusal = Match.Feedback().TryPollRefusal()) {
+            last = refusal->Reason;
+        }
+        return last;
+    }
+    auto See() { return Match.Views().Take(Human, {}); }
+
+    MatchRules& Rules = Match.Rules();
+};
+
+TEST_F(AbilityTests, SoldiersSprintForAWhile) {
+    const EntityKey runner = Add(Human, "Minigunner", 200, 60);
+    const EntityKey walker = Add(Human, "Minigunner", 200, 100);
+    const auto lead = [&] { return Entity(runner).Position.X - Entity(walker).Position.X; };
+    for (const EntityKey& unit : {runner, walker}) {
+        Order(CommandKind::Move, CommandPayload::UnitsAt({unit.Id}, {500, 0, Entity(unit).Position.Z}));
+    }
+    const double start = lead();
+    Use("Sprint", {runner});
+    EXPECT_EQ(See()->OwnUnitAbilities->size(), 1u);
+    Play(8);
+    const double speed = UnitDefinitions::Get("Minigunner").Speed;
+    EXPECT_NEAR(lead() - start, 6 * 0.6 * speed, 0.2 * speed);
+
+    Use("Sprint", {runner});
+    EXPECT_EQ(LastRefusal(), SafeRefusal::AbilityCharging);
+    Use("Sprint", {runner, walker});
+    EXPECT_EQ(LastRefusal(), SafeRefusal::None);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(runner), 1);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(walker), 1.6);
+    Play(13);
+    EXPECT_EQ(See()->OwnUnitAbilities->size(), 1u);
+    Use("Sprint", {runner});
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(runner), 1.6);
+}
+
+TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
+    const EntityKey harvester = Add(Human, "Harvester", 300, 100);
+    const EntityKey truck = Add(Human, "SupplyTruck", 300, 140);
+    const EntityKey tank = Add(Human, "HeavyTank", 300, 180);
+    Use("Sprint", {harvester, truck, tank});
+    EXPECT_EQ(LastRefusal(), SafeRefusal::MissingPrerequisites);
+    Use("", {harvester, truck, tank});
+    EXPECT_EQ(LastRefusal(), SafeRefusal::None);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(harvester), 2.2);
+    EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::ReturningToRefinery);
+    EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deploying);
+    EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(tank), 1);
+}
+
+TEST_F(AbilityTests, PlayersCallSoldiersFromTheSky) {
+    ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Airfield", {30, 4}));
+    Play(1);
+    Order(CommandKind::Airdrop, CommandPayload::At({300, 0, 300}));
+    EXPECT_EQ(See()->AbilityReadouts->size(), 1u);
+    EXPECT_TRUE(Match.Views().HasEvents());
+    Play(2.2);
+    const auto entities = Rules.State().SnapshotEntities();
+    EXPECT_EQ(std::ranges::count(*entities, Name("Minigunner"), &EntityState::DefinitionId), 4);
+    EXPECT_FALSE(Match.Views().HasEvents());
+    ASSERT_EQ(See()->OwnAbilities->size(), 3u);
+    EXPECT_EQ(See()->OwnAbilities->back().Reason, SafeRefusal::AbilityCharging);
+    EXPECT_EQ(Match.FaultCount(), 0);
+}
+
+}  // namespace
+}  // namespace Ordovan::Hosting
