@@ -69,7 +69,7 @@ void BattleScene::Present(Hosting::LocalMatchHost& host) {
     const double now = application_.Scene.Time().UnscaledNow;
     if (now >= nextCrystal_) {
         nextCrystal_ = now + CrystalPeriod;
-        Map.UpdateResources(host.Stamp(), host.GetResourceCells());
+        Map.UpdateResources(host.Stamp(), host.Own().GetResourceCells());
     }
     if (host.FeedSequence() == shownFeed_) {
         return;

@@ -7,6 +7,7 @@
 namespace Ordovan::Hosting {
 namespace {
 
+constexpr std::size_t MaxResults = 64;
 constexpr std::size_t MaxAcceptedCommands = 64;
 constexpr std::size_t MaxRefusals = 32;
 constexpr std::size_t MaxSalvages = 8;
@@ -52,17 +53,17 @@ bool IsActing(CommandKind kind) {
 
 }  // namespace
 
-HumanFeedback::HumanFeedback(MatchRules& rules)
+HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human)
     : state_(rules.State()),
-      completed_(rules.Router.Completed.Subscribe([this, owner = rules.Setup.HumanOwner](const ActorContext& actor,
-                                                                                         const CommandRequest& request,
-                                                                                         const CommandResult& result) {
-          if (actor.Owner() == owner) {
-              OnCompleted(request, result);
-          }
-      })) {}
+      completed_(rules.Router.Completed.Subscribe(
+          [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
+              if (&actor == human.get()) {
+                  OnCompleted(request, result);
+              }
+          })) {}
 
 void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResult& result) {
+    Push(results_, result, MaxResults);
     if (result.Status == CommandStatus::Accepted) {
         Push(accepted_, {state_.Stamp(), request.Kind, request.Payload, request.Sequence, result.ReceiveOrdinal},
              MaxAcceptedCommands);
@@ -70,6 +71,10 @@ void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResu
     } else if (result.Status == CommandStatus::Refused && result.Reason != SafeRefusal::None) {
         AddRefusal({result.Reason, request.Kind});
     }
+}
+
+std::optional<CommandResult> HumanFeedback::TryPollResult() {
+    return TryPop(results_);
 }
 
 std::optional<HostAcceptedCommand> HumanFeedback::TryPollAcceptedCommand() {

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the human at this machine is told of the commands he gave. The application asks each frame and shows or says it.
+// What a human is told of the commands he gave. Whoever stands before him asks each frame and shows or says it.
 //
 //     while (const auto refusal = feedback.TryPollRefusal()) banner.Show(refusal->Reason);
 
@@ -38,10 +38,11 @@ struct HostRefusal {
 
 class HumanFeedback {
 public:
-    /// Listens to what becomes of the human's commands.
-    explicit HumanFeedback(MatchRules& rules);
+    /// Listens to what becomes of the commands of this actor, who may be null.
+    HumanFeedback(MatchRules& rules, const ActorHandle& human);
 
-    /// Each takes the oldest. Only the newest are kept: 64 accepted commands, 32 refusals, 8 salvages.
+    /// Each takes the oldest. Only the newest are kept: 64 results and accepted commands, 32 refusals, 8 salvages.
+    std::optional<CommandResult> TryPollResult();
     std::optional<HostAcceptedCommand> TryPollAcceptedCommand();
     std::optional<HostRefusal> TryPollRefusal();
     std::optional<double> TryPollSalvage();
@@ -57,6 +58,7 @@ private:
     void OnCompleted(const CommandRequest& request, const CommandResult& result);
 
     const MatchState& state_;
+    std::deque<CommandResult> results_;
     std::deque<HostAcceptedCommand> accepted_;
     std::deque<HostRefusal> refusals_;
     std::deque<double> salvages_;

@@ -6,24 +6,10 @@
 
 #include "Base/Errors.h"
 #include "Core/Economy/FactionCatalog.h"
-#include "Definitions/ContentRevision.h"
 #include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::Hosting {
 namespace {
-
-void CheckBlueprint(const MapBlueprint& blueprint) {
-    if (blueprint.GridSize() != GameDefinition::Default.GridSize) {
-        throw ArgumentError("Blueprint grid size must match pinned GameDefinition grid (combat reach/footprints).",
-                            "blueprint");
-    }
-    if (blueprint.RulesRevision() != RulesVersion) {
-        throw ArgumentError("Blueprint rules revision is incompatible with pinned definitions.", "blueprint");
-    }
-    if (std::int64_t{blueprint.GridWidth()} * blueprint.GridHeight() > Navigation::MaxGridCells) {
-        throw ArgumentError("Blueprint exceeds the navigation cell budget.", "blueprint");
-    }
-}
 
 /// The one participating human, or the one that the options name.
 std::int64_t FindHuman(const std::vector<RosterEntry>& roster, std::optional<std::int64_t> wanted) {
@@ -43,16 +29,6 @@ std::int64_t FindHuman(const std::vector<RosterEntry>& roster, std::optional<std
     return *human;
 }
 
-void CheckBaseSites(const MapBlueprint& blueprint, const std::vector<RosterEntry>& roster) {
-    const auto hasSite = [&](const RosterEntry& player) {
-        return !player.Participating ||
-               std::ranges::find(blueprint.BaseSites(), player.Team, &BaseSite::TeamId) != blueprint.BaseSites().end();
-    };
-    if (!std::ranges::all_of(roster, hasSite)) {
-        throw ArgumentError("Every participating team needs a blueprint base site.", "roster");
-    }
-}
-
 /// A Blitz match is one human against computers.
 void CheckBlitzRoster(const std::vector<RosterEntry>& roster) {
     const auto count = [&](ActorNamespace wanted) {
@@ -67,26 +43,23 @@ void CheckBlitzRoster(const std::vector<RosterEntry>& roster) {
     }
 }
 
-MatchSetup CheckedSetup(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster, MatchKind kind,
-                        LocalMatchOptions options) {
-    options.Check();
-    CheckBlueprint(*blueprint);
-    if (roster.size() > CoreLimits::MaxActors) {
-        throw ArgumentError("Roster too large.", "roster");
+MatchSetup CheckedSetup(MatchSetup setup) {
+    setup.Check();
+    setup.HumanOwner = FindHuman(setup.Roster, setup.Options.LocalHumanOwner);
+    if (setup.Kind == MatchKind::Blitz) {
+        CheckBlitzRoster(setup.Roster);
     }
-    const std::int64_t human = FindHuman(roster, options.LocalHumanOwner);
-    CheckBaseSites(*blueprint, roster);
-    if (kind == MatchKind::Blitz) {
-        CheckBlitzRoster(roster);
-    }
-    return {std::move(blueprint), std::move(roster), kind, human, std::move(options)};
+    return setup;
 }
 
 }  // namespace
 
 LocalMatchHost::LocalMatchHost(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster,
                                MatchKind kind, LocalMatchOptions options)
-    : setup_(CheckedSetup(std::move(blueprint), std::move(roster), kind, std::move(options))),
+    : setup_(CheckedSetup({.Blueprint = std::move(blueprint),
+                           .Roster = std::move(roster),
+                           .Kind = kind,
+                           .Options = std::move(options)})),
       session_(std::make_unique<MatchSession>(setup_)),
       ingress_(*session_) {
     AppointSteward();
@@ -225,25 +198,6 @@ std::optional<LocalMatchResult> LocalMatchHost::TryCreateAwardResult(std::int64_
                             .Acted = session_->Feedback().HasActed(),
                             .ElapsedSeconds = ElapsedSeconds(),
                             .UtcDay = utcDay};
-}
-
-std::optional<PlayerEconomySnapshot> LocalMatchHost::GetEconomy() const {
-    return session_->Rules().Economy.GetSnapshot(HumanOwner());
-}
-
-std::vector<BuildingSnapshot> LocalMatchHost::GetOwnBuildings() const {
-    std::vector<BuildingSnapshot> buildings = session_->Rules().Buildings.SnapshotBuildings();
-    std::erase_if(buildings, [&](const BuildingSnapshot& building) { return building.Owner != HumanOwner(); });
-    return buildings;
-}
-
-SharedList<ResourceCellSnapshot> LocalMatchHost::GetResourceCells() const {
-    return session_->Rules().Economy.SnapshotResources();
-}
-
-SafeRefusal LocalMatchHost::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
-    return Phase() == MatchPhase::Running ? session_->Rules().Buildings.CheckPlacement(HumanOwner(), buildingType, cell)
-                                          : SafeRefusal::InvalidPlacement;
 }
 
 }  // namespace Ordovan::Hosting

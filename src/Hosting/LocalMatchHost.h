@@ -15,21 +15,13 @@
 #include <vector>
 
 #include "Core/Profile/LocalMatchResult.h"
+#include "Hosting/AdvanceReport.h"
 #include "Hosting/BaseSteward.h"
 #include "Hosting/LocalCommandIngress.h"
 #include "Hosting/MatchSession.h"
+#include "Hosting/PlayerReadModels.h"
 
 namespace Ordovan::Hosting {
-
-/// How a frame went.
-struct AdvanceReport {
-    FrameStatus Status{};
-    double RequestedSeconds = 0;
-    /// What the match was advanced by: long frames are cut.
-    double AcceptedSeconds = 0;
-
-    bool operator==(const AdvanceReport&) const = default;
-};
 
 /// What to play again after a Blitz match: the same country and opponents, on another map.
 struct BlitzReplayMetadata {
@@ -106,11 +98,8 @@ public:
     /// None when the match earns nothing whatever its end: lessons, sandboxes and matches that broke down or go on.
     std::optional<LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const;
 
-    std::optional<PlayerEconomySnapshot> GetEconomy() const;
-    std::vector<BuildingSnapshot> GetOwnBuildings() const;
-    SharedList<ResourceCellSnapshot> GetResourceCells() const;
-    /// Whether the human may build this here now, and if not, why.
-    SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
+    /// What the human may know of his own affairs. Take it anew whenever you ask.
+    PlayerReadModels Own() const { return {session_->Rules(), HumanOwner()}; }
 
 private:
     /// Asked for during an advance.

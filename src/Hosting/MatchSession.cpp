@@ -50,6 +50,7 @@ FrameStatus MatchSession::Advance(double dt, double skipped) {
     if (isRetired_) {
         return FrameStatus::ClockFailure;
     }
+    const ScopedFlag advancing(isAdvancing_);
     rules_.Clock.Now += dt + skipped;
     DrainCommands();
     rules_.Drivers.Step(dt);
@@ -65,6 +66,17 @@ void MatchSession::DrainCommands() {
          drained += CoreLimits::MaxDrain) {
         rules_.Router.Drain(CoreLimits::MaxDrain);
     }
+}
+
+void MatchSession::EliminateOwner(std::int64_t owner) {
+    const auto entities = rules_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Owner == owner && rules_.Authority.RemoveEntity(entity.Key)) {
+            rules_.Removals.OnDestroyed(entity);
+        }
+    }
+    rules_.RefreshFog();
+    referee_.Tick();
 }
 
 void MatchSession::Retire() {

@@ -28,6 +28,9 @@ public:
     /// Everything that happens in a match happens in here. ClockFailure for a retired one. `skipped` seconds pass on
     /// the match clock alone: nothing moves in them.
     FrameStatus Advance(double dt, double skipped = 0);
+    bool IsAdvancing() const { return isAdvancing_; }
+    /// Everything of one player is removed at once. Not during an advance.
+    void EliminateOwner(std::int64_t owner);
     /// Nobody plays it any more: every order and every rule of it is refused from now on.
     void Retire();
     bool IsRetired() const { return isRetired_; }
@@ -55,12 +58,13 @@ private:
     MatchRules rules_;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
-    HumanFeedback feedback_{rules_};
     CoreSimulationScheduler scheduler_;
     ActorHandle human_;
+    HumanFeedback feedback_{rules_, human_};
     ComputerPlayers computers_;
     std::optional<LocalTrainingControl> training_;
     std::optional<LocalSandboxControl> sandbox_;
+    bool isAdvancing_ = false;
     bool isRetired_ = false;
 };
 

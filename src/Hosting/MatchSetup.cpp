@@ -2,7 +2,47 @@
 
 #include <algorithm>
 
+#include "Base/Errors.h"
+#include "Core/Navigation/Navigation.h"
+#include "Definitions/ContentRevision.h"
+#include "Definitions/GameDefinition.h"
+
 namespace Ordovan::Hosting {
+namespace {
+
+void CheckBlueprint(const MapBlueprint& blueprint) {
+    if (blueprint.GridSize() != GameDefinition::Default.GridSize) {
+        throw ArgumentError("Blueprint grid size must match pinned GameDefinition grid (combat reach/footprints).",
+                            "blueprint");
+    }
+    if (blueprint.RulesRevision() != RulesVersion) {
+        throw ArgumentError("Blueprint rules revision is incompatible with pinned definitions.", "blueprint");
+    }
+    if (std::int64_t{blueprint.GridWidth()} * blueprint.GridHeight() > Navigation::MaxGridCells) {
+        throw ArgumentError("Blueprint exceeds the navigation cell budget.", "blueprint");
+    }
+}
+
+void CheckBaseSites(const MapBlueprint& blueprint, const std::vector<RosterEntry>& roster) {
+    const auto hasSite = [&](const RosterEntry& player) {
+        return !player.Participating ||
+               std::ranges::find(blueprint.BaseSites(), player.Team, &BaseSite::TeamId) != blueprint.BaseSites().end();
+    };
+    if (!std::ranges::all_of(roster, hasSite)) {
+        throw ArgumentError("Every participating team needs a blueprint base site.", "roster");
+    }
+}
+
+}  // namespace
+
+void MatchSetup::Check() const {
+    Options.Check();
+    CheckBlueprint(*Blueprint);
+    if (Roster.size() > CoreLimits::MaxActors) {
+        throw ArgumentError("Roster too large.", "roster");
+    }
+    CheckBaseSites(*Blueprint, Roster);
+}
 
 std::int64_t MatchSetup::FindOpponent() const {
     const auto human = std::ranges::find(Roster, HumanOwner, &RosterEntry::Owner);

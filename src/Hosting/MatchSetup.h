@@ -19,6 +19,9 @@ struct MatchSetup {
     std::int64_t HumanOwner = 0;
     LocalMatchOptions Options{};
 
+    /// Throws ArgumentError when map, players and options don't go together.
+    void Check() const;
+
     /// The opponent of a lesson or of target practice is put together piece by piece while the match runs: it has no
     /// base and no commander.
     bool HasScriptedOpponent() const {

@@ -24,7 +24,7 @@ protected:
 };
 
 TEST_F(LocalMatchHostTests, TheHumanBuildsAndIsToldOfIt) {
-    EXPECT_EQ(Host.CheckPlacement("Barracks", {10, 20}), SafeRefusal::InvalidPlacement) << "in the lobby";
+    EXPECT_EQ(Host.Own().CheckPlacement("Barracks", {10, 20}), SafeRefusal::InvalidPlacement) << "in the lobby";
     Host.Start();
     EXPECT_EQ(Place("Barracks", 10, 20).Status, CommandStatus::Queued);
     EXPECT_EQ(Place("NuclearSilo", 16, 16).Status, CommandStatus::Queued);
@@ -40,7 +40,7 @@ TEST_F(LocalMatchHostTests, TheHumanBuildsAndIsToldOfIt) {
     EXPECT_FALSE(Host.Feedback().TryPollAcceptedCommand());
     EXPECT_FALSE(Host.Feedback().TryPollRefusal());
     EXPECT_TRUE(Host.Feedback().HasActed());
-    EXPECT_EQ(Host.GetOwnBuildings().size(), 4u);
+    EXPECT_EQ(Host.Own().GetOwnBuildings().size(), 4u);
 }
 
 TEST_F(LocalMatchHostTests, OthersCannotSpeakForTheHuman) {
@@ -75,7 +75,7 @@ TEST_F(LocalMatchHostTests, ARestartIsAnotherMatchThatTheIngressFollowsTo) {
     EXPECT_EQ(rebound, 1);
     EXPECT_EQ(Host.Generation(), 2);
     EXPECT_EQ(Host.Phase(), MatchPhase::Running);
-    EXPECT_EQ(Host.GetOwnBuildings().size(), 3u);
+    EXPECT_EQ(Host.Own().GetOwnBuildings().size(), 3u);
     EXPECT_EQ(Place("Barracks", 10, 20).Status, CommandStatus::Queued);
     const CommandRequest late{before.MatchUid, before.Epoch, 9, CommandKind::PlaceBuilding,
                               CommandPayload::Placement("Barracks", 10, 20)};

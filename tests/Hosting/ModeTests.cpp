@@ -45,7 +45,7 @@ TEST(BlitzHostTests, TellsTheTimeAndWhatToPlayAgain) {
     LocalMatchHost host(setup.Blueprint, setup.Roster, MatchKind::Blitz);
     EXPECT_EQ(host.BlitzRemainingSeconds(), 420);
     host.Start();
-    EXPECT_EQ(host.GetEconomy()->Credits, 15000);
+    EXPECT_EQ(host.Own().GetEconomy()->Credits, 15000);
     host.Advance(0.2);
     EXPECT_NEAR(host.BlitzRemainingSeconds(), 419.8, 1e-9);
     EXPECT_FALSE(host.CaptureBlitzReplay());
@@ -141,7 +141,7 @@ TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     EXPECT_EQ(Squad().size(), 3u);
     EXPECT_NE(Lesson().Scenario.MarkedUnit, before.Scenario.MarkedUnit);
     EXPECT_EQ(Lesson().Scenario.Target, before.Scenario.Target);
-    EXPECT_EQ(Host.GetOwnBuildings().size(), 3u);
+    EXPECT_EQ(Host.Own().GetOwnBuildings().size(), 3u);
     EXPECT_TRUE(Select());
 }
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Core/Match/SimulationScheduler.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+
+/// How a frame went.
+struct AdvanceReport {
+    FrameStatus Status{};
+    double RequestedSeconds = 0;
+    /// What the match was advanced by: long frames are cut.
+    double AcceptedSeconds = 0;
+
+    bool operator==(const AdvanceReport&) const = default;
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,82 @@
+#pragma once
+
+// One player's connection to a match that he plays with others: his commands go in here, and all that he may know comes
+// out. Once he has left, or has connected anew, the old connection answers nothing any more.
+//
+//     player->Submit(request);
+//     while (const auto result = player->Feedback().TryPollResult()) send(*result);
+//     send(player->CreateView());
+
+#include <memory>
+#include <optional>
+
+#include "Hosting/MatchSession.h"
+#include "Hosting/PlayerReadModels.h"
+
+namespace Ordovan::Hosting {
+
+/// The unit that a player steers, and what he is told when he may not.
+struct PossessionReadout {
+    /// None when he steers no unit.
+    std::optional<EntityKey> Unit{};
+    /// None for aircraft and infantry.
+    std::optional<PossessedTurret> Turret{};
+    PossessionRefusal Refusal{};
+    /// How often he was refused: the same reason may come twice.
+    std::int64_t RefusalSerial = 0;
+};
+
+class MultiplayerRecipient {
+public:
+    /// Takes the player's seat: whoever spoke for him before can't any more.
+    MultiplayerRecipient(MatchSession& match, std::int64_t owner);
+    MultiplayerRecipient(const MultiplayerRecipient&) = delete;
+    MultiplayerRecipient& operator=(const MultiplayerRecipient&) = delete;
+
+    std::int64_t Owner() const { return actor_->Owner(); }
+    int Team() const { return actor_->Team(); }
+    bool IsConnected() const { return match_ != nullptr; }
+
+    /// Ready to start; only in the lobby.
+    bool SetReady(bool ready);
+    bool IsReady() const { return isReady_; }
+
+    CommandResult Submit(const CommandRequest& request);
+    /// What became of the commands of this connection.
+    HumanFeedback& Feedback() { return feedback_; }
+
+    /// What he and his team see now; with what just happened, or only how things stand. Null once he has left.
+    std::shared_ptr<const ViewProjection> CreateView(bool withEvents = true);
+    /// None once he has left.
+    std::optional<PlayerReadModels> Own() const;
+
+    // He steers one of his units in first person: see PossessionDrivers
+
+    bool TryBeginPossession(std::int64_t unitId);
+    bool TryEndPossession();
+    /// False for input that the driver refuses, too. Must come twice a second at least, or the unit stands still. The
+    /// newest counts; how many may come is for the server to limit.
+    bool SubmitPossessionInput(PossessionInput input);
+    PossessionReadout GetPossession() const;
+
+private:
+    friend class MultiplayerMatchHost;
+
+    /// Not in the middle of an advance either.
+    bool MaySteer() const;
+    void ReleaseStaleInput();
+    void Disconnect();
+
+    /// Null once disconnected.
+    MatchSession* match_;
+    ActorHandle actor_;
+    HumanFeedback feedback_;
+    bool isReady_ = false;
+    std::shared_ptr<const ViewProjection> lastView_;
+    /// When he was last heard of as the driver of a unit.
+    double lastInputAt_ = 0;
+    PossessionRefusal refusal_{};
+    std::int64_t refusalSerial_ = 0;
+};
+
+}  // namespace Ordovan::Hosting
