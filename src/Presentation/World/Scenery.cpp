@@ -172,7 +172,6 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         if (!IsRock(obstacle)) {
             if (TryParseRelief(obstacle.Name)) {
                 PlantHill(obstacle, site, chance, decor);
-                top = std::max(top, site.Terrain.HeightAt(obstacle.CenterX, obstacle.CenterZ));
             }
             continue;
         }
