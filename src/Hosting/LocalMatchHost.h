@@ -31,6 +31,13 @@ struct BlitzReplayMetadata {
     bool operator==(const BlitzReplayMetadata&) const = default;
 };
 
+/// What the steered unit can do besides, and how many seconds more that lasts, and until it can do it again.
+struct PossessedAbility {
+    UnitAbilityKind Kind{};
+    double ActiveSeconds = 0;
+    double CooldownSeconds = 0;
+};
+
 class LocalMatchHost {
 public:
     /// Throws ArgumentError when map, players and options don't go together, and InvalidOperationError when the map
@@ -84,6 +91,10 @@ public:
     std::optional<EntityKey> TryEndPossession();
     bool SubmitPossessionInput(const PossessionInput& input);
     std::optional<PossessedTurret> TryGetPossessedTurret() const;
+    /// None when the unit has none.
+    std::optional<PossessedAbility> TryGetPossessedAbility() const;
+    /// False when it has none, or the order is refused at once.
+    bool TryUsePossessedAbility();
 
     LocalMatchOutcome Outcome() const { return session_->Referee().OutcomeFor(HumanTeam()); }
     /// None until the match is decided.

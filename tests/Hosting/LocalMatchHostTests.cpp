@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <limits>
 
@@ -186,6 +187,35 @@ TEST_F(LocalMatchHostTests, MapPlayersAndOptionsMustGoTogether) {
     EXPECT_THROW(options.Check(), ArgumentRangeError);
     options.MaxFrameSeconds = 1;
     EXPECT_NO_THROW(options.Check());
+}
+
+TEST_F(LocalMatchHostTests, TheHumanSteersAUnitAndUsesItsAbility) {
+    Host.Start();
+    Play(1);
+    const auto entities = Host.State().SnapshotEntities();
+    const auto harvester = std::ranges::find_if(*entities, [&](const EntityState& entity) {
+        return entity.Owner == Host.HumanOwner() && entity.DefinitionId == "Harvester";
+    });
+    ASSERT_NE(harvester, entities->end());
+    const EntityKey& unit = harvester->Key;
+    EXPECT_FALSE(Host.TryUsePossessedAbility());
+    EXPECT_FALSE(Host.SubmitPossessionInput({.Unit = unit, .Seq = 1}));
+    ASSERT_EQ(Host.TryBeginPossession(unit), PossessionRefusal::None);
+    EXPECT_TRUE(Host.SubmitPossessionInput({.Unit = unit, .Seq = 1, .MoveX = 1}));
+    EXPECT_TRUE(Host.TryGetPossessedTurret());
+
+    EXPECT_EQ(Host.TryGetPossessedAbility()->CooldownSeconds, 0);
+    EXPECT_TRUE(Host.TryUsePossessedAbility());
+    Play(1);
+    const auto ability = Host.TryGetPossessedAbility();
+    EXPECT_EQ(ability->Kind, UnitAbilityKind::TurboEscape);
+    EXPECT_GT(ability->ActiveSeconds, 3);
+    EXPECT_GT(ability->CooldownSeconds, 40);
+    EXPECT_NE(Host.State().TryGetEntity(unit)->HeadingRadians, harvester->HeadingRadians);
+
+    EXPECT_EQ(Host.TryEndPossession(), unit);
+    EXPECT_FALSE(Host.IsPossessed(unit));
+    EXPECT_FALSE(Host.TryGetPossessedAbility());
 }
 
 }  // namespace

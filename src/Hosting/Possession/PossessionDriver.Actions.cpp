@@ -9,7 +9,6 @@
 #include "Base/Angles.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Combat/AimVolumeConfig.h"
-#include "Core/Economy/FactionCatalog.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
 #include "Hosting/MatchRules.h"
 
