@@ -21,6 +21,13 @@ void AppendCap(std::vector<RibbonPoint>& ribbon, const RibbonPoint& end, const V
     }
 }
 
+/// Whether a line bends so much that one slanted cross-section would pinch it.
+bool IsSharp(const Vector3& before, const Vector3& corner, const Vector3& after) {
+    const Vector3 in = corner - before;
+    const Vector3 out = after - corner;
+    return glm::dot(in, out) < 0.7f * glm::length(in) * glm::length(out);
+}
+
 }  // namespace
 
 LineRenderer::LineRenderer(Node& node, LineSettings settings) : LooseDrawable(node), LineSettings(std::move(settings)) {
@@ -47,6 +54,10 @@ void LineRenderer::AppendTriangles(RenderFrame& frame) const {
         const float share = static_cast<float>(i) / static_cast<float>(Points.size() - 1);
         sections.push_back({Points[i], glm::mix(StartWidth, EndWidth, share), Tint,
                             Facing == RibbonFacing::Camera ? frame.View.Position - Points[i] : GetNode().Forward()});
+        if (!Closed && i > 0 && i + 1 < Points.size() && IsSharp(Points[i - 1], Points[i], Points[i + 1])) {
+            // One for each leg.
+            sections.push_back(sections.back());
+        }
     }
     if (Closed || !RoundEnds) {
         AppendRibbon(frame, sections, Closed);

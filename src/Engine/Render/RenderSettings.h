@@ -44,10 +44,10 @@ struct LinearFog {
     bool operator==(const LinearFog&) const = default;
 };
 
-/// Darkness over parts of the ground and all that stands there, such as what nobody has explored yet. Materials beyond
-/// the transparent queue, such as markers, shine through.
+/// Dark mist over parts of the ground and all that stands there, such as what nobody has explored yet. It closes beyond
+/// the edges. Materials beyond the transparent queue, such as markers, shine through.
 struct GroundShroud {
-    /// Red is the share of light that is taken away. None is no darkness; beyond its edges it goes on as it is there.
+    /// Red is how dense it is. None is no mist.
     Handle<Texture> Cover{};
     /// It lies over the ground from (0, 0) to here.
     Vector2 Size{1};

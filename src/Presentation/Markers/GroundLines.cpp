@@ -29,7 +29,7 @@ LineRenderer* GroundLines::Next(float width, const Color& color) {
     }
     if (static_cast<std::size_t>(used_) == lines_.size()) {
         Node& flat = node_.AddChild(name_);
-        flat.SetLocalRotation(Rotation({90, 0, 0}));
+        flat.SetLocalRotation(Rotation({-90, 0, 0}));
         lines_.push_back(&flat.Add<LineRenderer>(LineSettings{.Facing = RibbonFacing::Node, .Surface = Paint()}));
     }
     LineRenderer& line = *lines_[static_cast<std::size_t>(used_++)];

@@ -20,6 +20,9 @@ constexpr Color MoveColor{0.35f, 1, 0.45f};
 constexpr Color AttackColor{1, 0.28f, 0.22f};
 constexpr Color StructureColor{1, 0.78f, 0.25f};
 
+/// Many units have many ways: they must not hide the ground.
+constexpr float WayOpacity = 0.4f;
+
 constexpr int MaxLines = 48;
 constexpr int MaxRings = 96;
 constexpr int MaxPulses = 12;
@@ -168,7 +171,7 @@ void OrderMarkersRenderer::ShowOrder(const OwnOrderSnapshot& order) {
         rings_.Circle(way[i], 1.6f, 0.25f, color);
     }
     if (way.size() > 1) {
-        lines_.Draw(std::move(way), 0.35f, color);
+        lines_.Draw(std::move(way), 0.35f, color.WithAlpha(WayOpacity));
     }
     if (order.Kind == OrderMarkerKind::Capture) {
         return;

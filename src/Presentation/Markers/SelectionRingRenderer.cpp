@@ -17,9 +17,9 @@ using Input::VisibleEntity;
 
 namespace {
 
-constexpr Color Own{80 / 255.0f, 1, 120 / 255.0f, 0.65f};
-constexpr Color Allied{80 / 255.0f, 200 / 255.0f, 1, 0.65f};
-constexpr Color Foreign{1, 100 / 255.0f, 100 / 255.0f, 0.65f};
+constexpr Color Own{80 / 255.0f, 1, 120 / 255.0f, 0.9f};
+constexpr Color Allied{80 / 255.0f, 200 / 255.0f, 1, 0.9f};
+constexpr Color Foreign{1, 100 / 255.0f, 100 / 255.0f, 0.9f};
 constexpr Color Supplies{1, 0.72f, 0.2f, 0.55f};
 
 constexpr int MaxAuras = 8;
@@ -43,7 +43,7 @@ Vector2 GroundOf(const VisibleEntity& entity) {
 SelectionRingRenderer::SelectionRingRenderer(Node& node)
     : Component(node),
       paint_("Selection ring", MaterialRole::Unlit),
-      rings_{Mesh("Selection ring", RingMesh(32, 0.86f))},
+      rings_{Mesh("Selection ring", RingMesh(32, 0.8f))},
       frames_{Mesh("Selection frame", RingMesh(4, 0.95f))},
       auras_{Mesh("Supply aura", RingMesh(96, 0.975f))} {
     paint_.SetBlend(BlendMode::Alpha);

@@ -28,7 +28,7 @@ struct FrameBlock {
     Vector4 Grading;
     /// Colour, and how much bloom is added.
     Vector4 Filter;
-    /// 1 / size of what the shroud covers.
+    /// 1 / size of what the shroud covers, and 1 while there is one.
     Vector4 Shroud;
 };
 
@@ -50,6 +50,9 @@ layout(std140) uniform Frame {
     vec4 colorFilter;
     vec4 shroudScale;
 };
+
+// The mist over what nobody has seen.
+const vec3 Unknown = vec3(0.008, 0.011, 0.015);
 
 // From light to what a screen shows.
 vec3 encode(vec3 light) {

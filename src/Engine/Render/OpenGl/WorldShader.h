@@ -300,7 +300,14 @@ void main() {
 #endif
 #endif
 #ifdef SHROUDED
-    shaded.rgb *= 1.0 - texture(shroud, world.xz * shroudScale.xy).r;
+    // Beyond the map, what nobody will ever see begins softly.
+    vec2 outside = max(abs(world.xz * shroudScale.xy - 0.5) - 0.5, 0.0) / shroudScale.xy;
+    float hidden = max(texture(shroud, world.xz * shroudScale.xy).r, smoothstep(12.0, 100.0, length(outside)));
+#ifdef ADDITIVE
+    shaded.rgb *= 1.0 - hidden;
+#else
+    shaded.rgb = mix(shaded.rgb, Unknown, hidden);
+#endif
 #endif
 #ifdef DIRECT
     shaded.rgb = develop(shaded.rgb);
@@ -334,6 +341,8 @@ void main() {
     vec3 light = mix(mix(zenith, fog.rgb, fog.w), zenith, height * (2.0 - height));
     float near = max(dot(to, toSun.xyz), 0.0);
     light += sun.rgb * (pow(near, 12.0) * 0.10 + pow(near, 900.0) * 4.0);
+    // Below the horizon, past the end of the land.
+    light = mix(light, Unknown, shroudScale.z * clamp(-to.y * 12.0, 0.0, 1.0));
 #ifdef DIRECT
     light = develop(light);
 #endif
