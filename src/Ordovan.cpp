@@ -10,6 +10,7 @@
 
 #include "Bootstrap/GameDriver.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Engine/System/Folders.h"
 
 int main(int count, char** arguments) {
     using namespace Ordovan;
@@ -30,8 +31,10 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
+        Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
         Engine::Application application({.Title = "Ordovan"});
-        application.Scene.Root().AddChild("Game").Add<Bootstrap::GameDriver>(application, *request);
+        application.Scene.Root().AddChild("Game").Add<Bootstrap::GameDriver>(Bootstrap::Stage::Of(application, stored),
+                                                                             *request);
         application.Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "Ordovan can't go on: %s\n", error.what());

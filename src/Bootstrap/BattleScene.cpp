@@ -1,45 +1,31 @@
 #include "Bootstrap/BattleScene.h"
 
-#include <algorithm>
-
 namespace Ordovan::Bootstrap {
-namespace {
 
-constexpr double CrystalPeriod = 0.5;
+using namespace Presentation;
 
-}  // namespace
-
-BattleScene::BattleScene(Engine::Application& application, Engine::StoredSettings& stored,
-                         const Presentation::SelectionSource& selection,
+BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, const SelectionSource& selection,
                          const std::function<std::optional<Core::EntityKey>()>& hovered)
-    : application_(application),
-      root_(application.Scene.Root().AddChild("Battle")),
-      Camera(root_.AddChild("Camera").Add<Presentation::RtsCamera>()),
-      Map(root_.AddChild("Map").Add<Presentation::MapView>()),
-      Fog(root_.AddChild("Fog").Add<Presentation::FogView>(application.Settings)),
-      Environment(root_.AddChild("Environment").Add<Presentation::EnvironmentController>(application.Settings)),
-      Quality(root_.AddChild("Quality").Add<Presentation::RenderQualityController>(
-          Presentation::GraphicsSetup{.Settings = application.Settings,
-                                      .FrameLimit = application.FrameLimit,
-                                      .Stored = stored,
-                                      .DrawsInSoftware = application.Graphics().DrawsInSoftware()})),
-      Entities(root_.AddChild("Entities").Add<Presentation::EntityView>()),
-      Effects(root_.AddChild("Effects").Add<Presentation::ImpactEffects>(Entities)),
-      Markers(root_.AddChild("Orders").Add<Presentation::OrderMarkersRenderer>()),
-      Rings(root_.AddChild("Rings").Add<Presentation::SelectionRingRenderer>()),
-      Bars(root_.AddChild("Bars").Add<Presentation::HealthBarRenderer>()) {
-    const Presentation::ViewSource view = [this] { return view_; };
+    : Camera(node.AddChild("Camera").Add<RtsCamera>()),
+      Map(node.AddChild("Map").Add<MapView>()),
+      Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings)),
+      Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings)),
+      Quality(node.AddChild("Quality").Add<RenderQualityController>(graphics)),
+      Entities(node.AddChild("Entities").Add<EntityView>()),
+      Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities)),
+      Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
+      Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
+      Bars(node.AddChild("Bars").Add<HealthBarRenderer>()) {
+    const ViewSource view = [this] { return view_; };
     Quality.CameraZoom = [this] { return Camera.Zoom(); };
     Map.Fog = Fog;
-    Map.Follow(view);
     Fog.Bind(view);
     Markers.Bind(selection, Entities, view);
     Rings.Bind(selection, Entities);
     Bars.Bind(view, Entities, selection, hovered);
 }
 
-void BattleScene::Bind(Hosting::LocalMatchHost& host) {
-    const auto blueprint = std::make_shared<const Core::MapBlueprint>(host.Blueprint());
+void BattleScene::Bind(const Core::MatchStamp& stamp, const std::shared_ptr<const Core::MapBlueprint>& blueprint) {
     Camera.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
     Fog.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
     Fog.ResetMatchLifecycle();
@@ -47,39 +33,16 @@ void BattleScene::Bind(Hosting::LocalMatchHost& host) {
     Markers.ResetMatchLifecycle();
     Bars.ResetMatchLifecycle();
     Environment.SetBiome(blueprint->Biome());
-    Map.Bind(host.Stamp(), blueprint);
+    Map.Bind(stamp, blueprint);
     Entities.SetAirRenderHeight(Map.RecommendedAirRenderHeight());
-    Entities.Bind(host.Stamp());
-    CenterCamera(host);
+    Entities.Bind(stamp);
     view_.reset();
-    shownFeed_ = -1;
-    nextCrystal_ = 0;
-    Present(host);
 }
 
-void BattleScene::CenterCamera(const Hosting::LocalMatchHost& host) {
-    const auto& sites = host.Blueprint().BaseSites();
-    const auto own = std::ranges::find(sites, host.HumanTeam(), &Core::BaseSite::TeamId);
-    if (own != sites.end()) {
-        Camera.SetTarget(own->Position);
-    }
-}
-
-void BattleScene::Present(Hosting::LocalMatchHost& host) {
-    const double now = application_.Scene.Time().UnscaledNow;
-    if (now >= nextCrystal_) {
-        nextCrystal_ = now + CrystalPeriod;
-        Map.UpdateResources(host.Stamp(), host.Own().GetResourceCells());
-    }
-    if (host.FeedSequence() == shownFeed_) {
-        return;
-    }
-    if (auto view = host.CreateView()) {
-        shownFeed_ = host.FeedSequence();
-        view_ = std::move(view);
-        Entities.Submit(view_);
-        Effects.Present(*view_);
-    }
+void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
+    view_ = std::move(view);
+    Entities.Submit(view_);
+    Effects.Present(*view_);
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -1,14 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 
-#include "Engine/System/Application.h"
-#include "Hosting/LocalMatchHost.h"
+#include "Core/Map/MapBlueprint.h"
 #include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
-#include "Presentation/Markers/PlayerSelection.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
@@ -21,28 +21,20 @@ namespace Ordovan::Bootstrap {
 /// All that shows a battle: the ground, the fog, the armies and the marks on them. It stays for the life of the
 /// application and is bound to one match after another.
 ///
-///     BattleScene battle(application, selection, hovered);
-///     battle.Bind(host);
-///     battle.Present(host);                       // each frame, after the match has moved on
+///     BattleScene battle(node, graphics, selection, hovered);
+///     battle.Bind(match.Stamp(), blueprint);
+///     battle.Present(view);                       // for each new picture of the match
 class BattleScene {
 public:
-    BattleScene(Engine::Application& application, Engine::StoredSettings& stored,
-                const Presentation::SelectionSource& selection,
-                const std::function<std::optional<Core::EntityKey>()>& hovered);
+    BattleScene(Engine::Node& node, const Presentation::GraphicsSetup& graphics,
+                const Presentation::SelectionSource& selection = {},
+                const std::function<std::optional<Core::EntityKey>()>& hovered = {});
 
-    void Bind(Hosting::LocalMatchHost& host);
-    void Present(Hosting::LocalMatchHost& host);
-
+    void Bind(const Core::MatchStamp& stamp, const std::shared_ptr<const Core::MapBlueprint>& blueprint);
+    void Present(std::shared_ptr<const Core::ViewProjection> view);
+    /// The last one; null right after Bind.
     const std::shared_ptr<const Core::ViewProjection>& CurrentView() const { return view_; }
 
-private:
-    /// Looks at the player's base.
-    void CenterCamera(const Hosting::LocalMatchHost& host);
-
-    Engine::Application& application_;
-    Engine::Node& root_;
-
-public:
     Presentation::RtsCamera& Camera;
     Presentation::MapView& Map;
     Presentation::FogView& Fog;
@@ -56,9 +48,6 @@ public:
 
 private:
     std::shared_ptr<const Core::ViewProjection> view_;
-    std::int64_t shownFeed_ = -1;
-    /// On the clock that never pauses.
-    double nextCrystal_ = 0;
 };
 
 }  // namespace Ordovan::Bootstrap

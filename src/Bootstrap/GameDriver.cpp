@@ -1,20 +1,19 @@
 #include "Bootstrap/GameDriver.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "Base/Errors.h"
+#include "Bootstrap/OrderPoints.h"
 #include "Definitions/LocaleDefinitions.h"
-#include "Engine/System/Folders.h"
+#include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Bootstrap {
 
-using Engine::Color;
-
 namespace {
 
-constexpr Color BoxLine = Color::Hex(0x9BE36B, 0.95f);
-constexpr Color BoxFill = Color::Hex(0x9BE36B, 0.12f);
-constexpr Color Curtain = Color::Hex(0x0B0F14, 0.55f);
+constexpr double CrystalPeriod = 0.5;
+/// The player sees the last building fall before he is told what it means.
+constexpr double ResultDelay = 2.5;
 
 std::string_view TitleOf(Hosting::LocalMatchOutcome outcome) {
     switch (outcome) {
@@ -27,21 +26,39 @@ std::string_view TitleOf(Hosting::LocalMatchOutcome outcome) {
     }
 }
 
+std::string Text(std::string_view key) {
+    return LocaleDefinitions::GetText(UiLocale::En, key);
+}
+
 }  // namespace
 
-GameDriver::GameDriver(Engine::Node& node, Engine::Application& application, MatchRequest request)
+GameDriver::GameDriver(Engine::Node& node, const Stage& stage, MatchRequest request)
     : Component(node),
-      application_(application),
+      stage_(stage),
       request_(std::move(request)),
-      stored_(Engine::PersistentFolder() / "settings.txt"),
-      actions_(node.AddChild("Controls").Add<Input::DesktopActions>(application.Input(), application.Ui)),
+      actions_(node.AddChild("Controls").Add<Input::DesktopActions>(stage.Input, stage.Ui)),
       battle_(
-          application, stored_, [this] { return Selected(); }, [this] { return Hovered(); }) {
-    actions_.Selecting.Dpi = application.Window.Dpi();
+          node.AddChild("Battle"), stage.Graphics, [this] { return Selected(); }, [this] { return Hovered(); }),
+      overlay_(stage.Ui) {
+    WireInput();
+    BeginMatch();
+}
+
+void GameDriver::WireInput() {
+    actions_.Selecting.Dpi = stage_.Dpi;
+    actions_.IntentSink = [this](const Input::DesktopIntent& intent) { return Handle(intent); };
+    actions_.LastAlertPosition = [this] { return alerts_.LastAlertPosition(Now()); };
     actions_.Orders.GroundOrderIssued = [this](const Core::WorldPosition& point, bool attack) {
         battle_.Markers.NotifyOrder(point, attack);
     };
-    BeginMatch();
+    actions_.Orders.GarrisonPointTest = [this](const Core::WorldPosition& point) {
+        const auto& view = battle_.CurrentView();
+        return view && IsGarrisonPoint(*view, point);
+    };
+    actions_.Orders.BridgePointTest = [this](const Core::WorldPosition& point) {
+        const auto& view = battle_.CurrentView();
+        return view ? BridgePointState(*view, point) : Input::BridgeState::None;
+    };
 }
 
 void GameDriver::BeginMatch() {
@@ -56,7 +73,12 @@ void GameDriver::BeginMatch() {
 
 void GameDriver::BindMatch() {
     boundGeneration_ = host_->Generation();
-    battle_.Bind(*host_);
+    shownFeed_ = -1;
+    nextCrystal_ = 0;
+    resultAt_.reset();
+    SetPaused(false);
+    alerts_.Reset(host_->HumanOwner());
+    battle_.Bind(host_->Stamp(), std::make_shared<const Core::MapBlueprint>(host_->Blueprint()));
     const Core::ActorHandle& actor = host_->Ingress().Actor();
     commands_ = std::make_unique<Input::LocalInputCommandSink>(actor, host_->Ingress());
     actions_.Bind({.Identity = {actor->Owner(), actor->Team(), actor->SessionId().ToString()},
@@ -65,22 +87,72 @@ void GameDriver::BindMatch() {
                    .Commands = *commands_,
                    .Entities = battle_.Entities,
                    .Camera = battle_.Camera});
+    LookAtBase();
+    Present();
+}
+
+void GameDriver::LookAtBase() {
+    const auto& sites = host_->Blueprint().BaseSites();
+    const auto own = std::ranges::find(sites, host_->HumanTeam(), &Core::BaseSite::TeamId);
+    if (own != sites.end()) {
+        battle_.Camera.SetTarget(own->Position);
+    }
 }
 
 void GameDriver::Update() {
-    if (host_->Phase() == Core::MatchPhase::Ended) {
-        if (application_.Input().Keyboard.WentDown(Engine::Key::Enter)) {
-            ++request_.Seed;
-            BeginMatch();
-        }
-        return;
-    }
     host_->Advance(GetScene().Time().Delta);
     if (host_->Generation() != boundGeneration_) {
         BindMatch();
     }
-    battle_.Present(*host_);
+    Present();
     actions_.Selecting.Reconcile();
+    if (host_->Phase() == Core::MatchPhase::Ended) {
+        HandleMatchEnded();
+    }
+}
+
+void GameDriver::Present() {
+    ShowCrystal();
+    if (host_->FeedSequence() == shownFeed_) {
+        return;
+    }
+    if (auto view = host_->CreateView()) {
+        shownFeed_ = host_->FeedSequence();
+        for (const Core::WorldPosition& place : alerts_.Process(view, Now())) {
+            battle_.Markers.NotifyAlert(place);
+        }
+        battle_.Present(std::move(view));
+    }
+}
+
+void GameDriver::ShowCrystal() {
+    if (Now() >= nextCrystal_) {
+        nextCrystal_ = Now() + CrystalPeriod;
+        battle_.Map.UpdateResources(host_->Stamp(), host_->Own().GetResourceCells());
+    }
+}
+
+void GameDriver::HandleMatchEnded() {
+    if (!resultAt_) {
+        resultAt_ = Now() + ResultDelay;
+        SetPaused(false);
+    } else if (Now() >= *resultAt_ && stage_.Input.Keyboard.WentDown(Engine::Key::Enter)) {
+        ++request_.Seed;
+        BeginMatch();
+    }
+}
+
+bool GameDriver::Handle(const Input::DesktopIntent& intent) {
+    if (intent.Kind != Input::DesktopIntentKind::Cancel || host_->Phase() != Core::MatchPhase::Running) {
+        return false;
+    }
+    SetPaused(!paused_);
+    return true;
+}
+
+void GameDriver::SetPaused(bool paused) {
+    paused_ = paused;
+    GetScene().Time().Scale = paused ? 0 : 1;
 }
 
 std::optional<Presentation::PlayerSelection> GameDriver::Selected() const {
@@ -92,7 +164,7 @@ std::optional<Presentation::PlayerSelection> GameDriver::Selected() const {
 }
 
 std::optional<Core::EntityKey> GameDriver::Hovered() const {
-    if (!actions_.IsInputReady() || application_.Ui.IsOverInterface(actions_.PointerPosition())) {
+    if (!actions_.IsInputReady() || stage_.Ui.IsOverInterface(actions_.PointerPosition())) {
         return std::nullopt;
     }
     const Input::VisibleEntity* entity = actions_.Selecting.PickAt(actions_.PointerPosition());
@@ -100,36 +172,14 @@ std::optional<Core::EntityKey> GameDriver::Hovered() const {
 }
 
 void GameDriver::DrawOverlay() {
-    DrawDragBox();
-    if (host_->Phase() == Core::MatchPhase::Ended) {
-        DrawOutcome();
+    if (actions_.DragBox().IsActive) {
+        overlay_.DrawBox(actions_.DragBox().ScreenRect());
     }
-}
-
-void GameDriver::DrawDragBox() {
-    const Engine::Rectangle box = actions_.DragBox().ScreenRect();
-    if (!actions_.DragBox().IsActive) {
-        return;
+    if (resultAt_ && Now() >= *resultAt_) {
+        overlay_.DrawBanner(Text(TitleOf(host_->Outcome())), Text("playAgain") + "  ·  Enter");
+    } else if (paused_) {
+        overlay_.DrawBanner(Text("gamePaused"), "Esc");
     }
-    auto& gui = application_.Ui.Immediate();
-    const float top = application_.Ui.ScreenSize().y - box.Y - box.Height;
-    constexpr float line = 1.5f;
-    gui.Box({box.X, top, box.Width, box.Height}, BoxFill);
-    gui.Box({box.X, top, box.Width, line}, BoxLine);
-    gui.Box({box.X, top + box.Height - line, box.Width, line}, BoxLine);
-    gui.Box({box.X, top, line, box.Height}, BoxLine);
-    gui.Box({box.X + box.Width - line, top, line, box.Height}, BoxLine);
-}
-
-void GameDriver::DrawOutcome() {
-    const Engine::Vector2 screen = application_.Ui.ScreenSize();
-    auto& gui = application_.Ui.Immediate();
-    const float top = screen.y * 0.36f;
-    gui.Box({0, top, screen.x, 150}, Curtain);
-    const std::string title = LocaleDefinitions::GetText(UiLocale::En, TitleOf(host_->Outcome()));
-    gui.Label({0, top + 16, screen.x, 70}, title, {.Size = 54, .Bold = true, .Align = Engine::Anchor::Center});
-    gui.Label({0, top + 96, screen.x, 34}, LocaleDefinitions::GetText(UiLocale::En, "playAgain") + "  ·  Enter",
-              {.Size = 22, .Align = Engine::Anchor::Center});
 }
 
 }  // namespace Ordovan::Bootstrap

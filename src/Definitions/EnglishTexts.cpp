@@ -45,6 +45,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"difficultyLabel", "Difficulty"},
         {"draw", "DRAW"},
         {"findMatch", "Find a match"},
+        {"gamePaused", "PAUSED"},
         {"harvesterUnderAttack", "HARVESTER UNDER ATTACK!"},
         {"hub_accept", "Accept"},
         {"hub_ai", "VS AI"},

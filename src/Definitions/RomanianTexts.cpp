@@ -45,6 +45,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"difficultyLabel", "Dificultate"},
         {"draw", "REMIZĂ"},
         {"findMatch", "Caută un meci"},
+        {"gamePaused", "PAUZĂ"},
         {"harvesterUnderAttack", "HARVESTER-UL ESTE ATACAT!"},
         {"hub_accept", "Acceptă"},
         {"hub_ai", "VS AI"},

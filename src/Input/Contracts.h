@@ -37,6 +37,8 @@ struct VisibleEntity {
     double SelectionRadius = 0;
     bool IsAlive = false;
     Name DefinitionId;
+    /// Of what stands on Position.
+    double Height = 0;
 };
 
 class IVisibleEntityProvider {

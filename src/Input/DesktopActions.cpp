@@ -89,7 +89,7 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (!overUi) {
         Zoom(frame.Wheel);
     }
-    if (!frame.FromTouch) {
+    if (frame.AtScreen && left_ == LeftPress::Idle) {
         PushAtEdge(frame.Pointer, seconds);
     }
     const bool buildMode = IsBuildMode();
@@ -109,11 +109,6 @@ void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds
 
 void DesktopActions::PushAtEdge(const Vector2& pointer, float seconds) {
     const Vector2 screen = ui_.ScreenSize();
-    // A pointer that was never in the window rests in its corner.
-    const bool inside = pointer.x >= 0 && pointer.y >= 0 && pointer.x <= screen.x && pointer.y <= screen.y;
-    if (!inside || pointer == Vector2(0) || left_ != LeftPress::Idle) {
-        return;
-    }
     const auto push = [](float position, float size) {
         return position >= size - EdgePixels ? 1.0f : position <= EdgePixels ? -1.0f : 0.0f;
     };

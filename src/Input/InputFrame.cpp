@@ -30,6 +30,7 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices) {
 
     InputFrame frame;
     frame.Pointer = mouse.Position;
+    frame.AtScreen = mouse.Inside;
     frame.Wheel = mouse.Wheel.y;
     frame.Left = PressOf(mouse, Engine::MouseButton::Left);
     frame.Right = PressOf(mouse, Engine::MouseButton::Right);

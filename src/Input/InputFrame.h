@@ -15,6 +15,8 @@ struct Press {
 /// gamepad build the same record.
 struct InputFrame {
     Engine::Vector2 Pointer{0};
+    /// The pointer can push the view at the screen's edges.
+    bool AtScreen = false;
     /// Positive is away from the hand.
     float Wheel = 0;
     Press Left{};

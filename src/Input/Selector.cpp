@@ -1,6 +1,8 @@
 #include "Input/Selector.h"
 
 #include <algorithm>
+#include <cmath>
+#include <compare>
 #include <limits>
 #include <unordered_set>
 
@@ -12,25 +14,49 @@ using Engine::Vector2;
 
 namespace {
 
-constexpr float MinPickPixels = 32;
-constexpr float MinPickInches = 0.25f;
-constexpr float MaxPickPixels = 4096;
+/// A fingertip, around what is small.
+constexpr float TipPixels = 32;
+constexpr float TipInches = 0.25f;
+constexpr float SmallestBodyPixels = 12;
+constexpr float LargestBodyPixels = 4096;
+
+/// How the pointer meets an entity; the lowest is meant.
+struct Aim {
+    enum { OnUnit, OnBuilding, Beside } Kind;
+    float Distance;
+    auto operator<=>(const Aim&) const = default;
+};
+
+float DistanceToLine(const Vector2& point, const Vector2& from, const Vector2& to) {
+    const Vector2 way = to - from;
+    const float length2 = glm::dot(way, way);
+    const float share = length2 > 0 ? std::clamp(glm::dot(point - from, way) / length2, 0.0f, 1.0f) : 0;
+    return glm::distance(point, from + way * share);
+}
+
+/// Half as wide as it looks.
+float BodyPixels(const VisibleEntity& entity, const IRtsCamera& camera, const Vector2& foot) {
+    const auto& [x, y, z] = entity.Position;
+    const auto edge = camera.TryWorldToScreen({x + std::max(entity.SelectionRadius, 0.0), y, z});
+    const float radius = edge ? glm::distance(*edge, foot) : 0;
+    return std::isfinite(radius) ? std::clamp(radius, SmallestBodyPixels, LargestBodyPixels) : SmallestBodyPixels;
+}
+
+std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, const IRtsCamera& camera, float tip) {
+    const auto foot = camera.TryWorldToScreen(entity.Position);
+    if (!foot) {
+        return std::nullopt;
+    }
+    const auto& [x, y, z] = entity.Position;
+    const auto top = camera.TryWorldToScreen({x, y + entity.Height, z});
+    const float distance = DistanceToLine(pointer, *foot, top.value_or(*foot));
+    if (const float body = BodyPixels(entity, camera, *foot); distance <= body) {
+        return Aim{entity.Key.Kind == EntityKind::Unit ? Aim::OnUnit : Aim::OnBuilding, distance / body};
+    }
+    return distance <= tip ? std::optional(Aim{Aim::Beside, distance}) : std::nullopt;
+}
 
 }  // namespace
-
-float PickRadius(const VisibleEntity& entity, const IRtsCamera& camera, const Vector2& middle, float dpi) {
-    float radius = std::isfinite(dpi) ? std::max(MinPickPixels, MinPickInches * dpi) : MinPickPixels;
-    if (entity.SelectionRadius > 0) {
-        const auto& at = entity.Position;
-        if (const auto edge = camera.TryWorldToScreen({at.X + entity.SelectionRadius, at.Y, at.Z})) {
-            const float distance = glm::distance(*edge, middle);
-            if (std::isfinite(distance)) {
-                radius = std::max(radius, std::min(distance, MaxPickPixels));
-            }
-        }
-    }
-    return radius;
-}
 
 void Selector::Bind(const PlayerBinding* player) {
     player_ = player;
@@ -48,23 +74,19 @@ bool Selector::IsOwn(const VisibleEntity& entity) const {
 }
 
 const VisibleEntity* Selector::PickAt(const Vector2& pointer, const Filter& filter) const {
-    const VisibleEntity* nearest = nullptr;
-    float smallest = std::numeric_limits<float>::max();
+    const float tip = std::isfinite(Dpi) ? std::max(TipPixels, TipInches * Dpi) : TipPixels;
+    const VisibleEntity* meant = nullptr;
+    std::optional<Aim> best;
     for (const VisibleEntity& entity : player_->Entities.GetVisibleEntities()) {
-        if (!Counts(entity) || (filter && !filter(entity))) {
-            continue;
-        }
-        const auto middle = player_->Camera.TryWorldToScreen(entity.Position);
-        if (!middle) {
-            continue;
-        }
-        const float distance = glm::distance(*middle, pointer);
-        if (distance < smallest && distance <= PickRadius(entity, player_->Camera, *middle, Dpi)) {
-            nearest = &entity;
-            smallest = distance;
+        if (Counts(entity) && (!filter || filter(entity))) {
+            const auto aim = AimAt(entity, pointer, player_->Camera, tip);
+            if (aim && (!best || *aim < *best)) {
+                best = aim;
+                meant = &entity;
+            }
         }
     }
-    return nearest;
+    return meant;
 }
 
 void Selector::Click(const Vector2& pointer, double now, bool additive, bool fromTouch) {

@@ -12,9 +12,6 @@
 
 namespace Ordovan::Input {
 
-/// How far around its middle an entity can be hit, in pixels: its own size, and never less than a fingertip.
-float PickRadius(const VisibleEntity& entity, const IRtsCamera& camera, const Engine::Vector2& middle, float dpi);
-
 class Selector {
 public:
     using Filter = std::function<bool(const VisibleEntity&)>;
@@ -29,7 +26,8 @@ public:
     /// Dots per inch of the screen; 0 when unknown.
     float Dpi = 0;
 
-    /// The nearest to the pointer that passes; null for none.
+    /// What the pointer is on, units before the buildings behind them; else the nearest within a fingertip. Null for
+    /// none.
     const VisibleEntity* PickAt(const Engine::Vector2& pointer, const Filter& filter = {}) const;
     void Click(const Engine::Vector2& pointer, double now, bool additive, bool fromTouch);
     void Box(const Engine::Vector2& from, const Engine::Vector2& to, bool additive);

@@ -108,6 +108,18 @@ TEST_F(DesktopActionsTest, AClickSelectsTheNearestOwnUnitAndEmptyGroundLetsGo) {
     EXPECT_EQ(Selected(), Ids{});
 }
 
+TEST_F(DesktopActionsTest, AClickOnABuildingMeansItUnlessAUnitStandsInFront) {
+    const EntityKey yard = Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
+    entities.back().SelectionRadius = 60;
+    Add(1, 220, 200);
+    Click({240, 200});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), yard) << "though a unit is nearer than its middle";
+    Click({225, 200});
+    EXPECT_EQ(Selected(), Ids{1});
+    Click({200, 280});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), std::nullopt);
+}
+
 TEST_F(DesktopActionsTest, ADoubleClickSelectsAllOfTheType) {
     Add(5, 100, 100);
     Add(1, 400, 100);
@@ -251,8 +263,10 @@ TEST_F(DesktopActionsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_FLOAT_EQ(camera.Turned, 45);
     EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f);
     camera.Panned = {0, 0};
-    Frame({.Pointer = {799, 300}});
+    Frame({.Pointer = {799, 300}, .AtScreen = true});
     EXPECT_EQ(camera.Panned, Vector2(1, 0));
+    Frame({.Pointer = {799, 300}});
+    EXPECT_EQ(camera.Panned, Vector2(1, 0)) << "the pointer has left the window";
     Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
     Frame({.Home = true});
     EXPECT_EQ(camera.Target, (Core::WorldPosition{200, 0, 200}));

@@ -139,6 +139,8 @@ void InputSampler::Handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
                 ReleaseAll();
+            } else if (event.window.event == SDL_WINDOWEVENT_LEAVE) {
+                devices_.Mouse.Inside = false;
             }
             break;
         default:
@@ -169,6 +171,7 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
     MouseState& mouse = devices_.Mouse;
     mouse.Present = true;
     if (event.type == SDL_MOUSEMOTION) {
+        mouse.Inside = true;
         mouse.Position = FromPointer(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y));
         mouse.Movement += Vector2(event.motion.xrel, -event.motion.yrel) * window_.PixelScale();
     } else if (event.type == SDL_MOUSEWHEEL) {

@@ -179,7 +179,8 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
                                 .Position = {place.x, place.y, place.z},
                                 .SelectionRadius = std::max<double>(now->SelectionRadius, visual->Radius()),
                                 .IsAlive = now->IsAlive,
-                                .DefinitionId = now->DefinitionId});
+                                .DefinitionId = now->DefinitionId,
+                                .Height = visual->Height()});
         }
     }
     return visible_;
@@ -223,7 +224,7 @@ bool EntityView::NotifyShot(const EntityKey& key) {
     if (found == entities_.end() || !found->second.Visual) {
         return false;
     }
-    found->second.Visual->Fire(GetScene().Time().UnscaledNow);
+    found->second.Visual->Fire(GetScene().Time().Now);
     return true;
 }
 

@@ -80,7 +80,7 @@ void EntityVisual::Grow(const ViewEntityDto& entity) {
 
 void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim,
                            bool harvests) {
-    const auto seconds = static_cast<float>(std::min(time.UnscaledDelta, 0.25));
+    const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
     const Vector3 before = Place();
     const Vector3 place = glide_.Advance(seconds);
     const Vector3 velocity = glide_.Velocity();
@@ -96,7 +96,7 @@ void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const
         return;
     }
     const float travel = glm::length(Vector2(place.x - before.x, place.z - before.z));
-    parts_.Animate({.Now = time.UnscaledNow,
+    parts_.Animate({.Now = time.Now,
                     .Seconds = seconds,
                     .Travel = entity.IsReversing ? -travel : travel,
                     .Turn = heading_ - formerHeading,

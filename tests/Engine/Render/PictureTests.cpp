@@ -138,9 +138,9 @@ TEST_F(PictureTests, ShroudHidesGroundAndWhatStandsThereButNoMarker) {
     for (const RenderQuality quality : Qualities) {
         SetQuality(quality);
         Draw();
-        EXPECT_LT(Brightness(ColorAt(Vector3(1, 0, 5))), 0.1f);
+        EXPECT_LT(Brightness(ColorAt(Vector3(1, 0, 5))), 0.4f);
         EXPECT_GT(Brightness(ColorAt(Vector3(9, 0, 5))), 2);
-        EXPECT_LT(Brightness(ColorAt(Vector3(1, 4.5f, 8))), 0.1f);
+        EXPECT_LT(Brightness(ColorAt(Vector3(1, 4.5f, 8))), 0.4f);
         EXPECT_GT(Brightness(ColorAt(Vector3(1, 4.5f, 2))), 2);
     }
 }

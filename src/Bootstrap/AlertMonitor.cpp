@@ -1,0 +1,70 @@
+#include "Bootstrap/AlertMonitor.h"
+
+#include <array>
+#include <utility>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Bootstrap {
+
+using namespace Core;
+
+namespace {
+
+constexpr double BaseFirstSeconds = 10;
+
+enum class Victim { Building, Harvester, Other };
+
+Victim VictimOf(const ViewEntityDto& entity) {
+    if (entity.Key.Kind == EntityKind::Building) {
+        return Victim::Building;
+    }
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return unit && unit->IsHarvester ? Victim::Harvester : Victim::Other;
+}
+
+}  // namespace
+
+void AlertMonitor::Reset(std::int64_t owner) {
+    *this = {};
+    owner_ = owner;
+}
+
+std::vector<WorldPosition> AlertMonitor::Process(const std::shared_ptr<const ViewProjection>& view, double now) {
+    const auto before = std::exchange(last_, view);
+    if (!before || before->Stamp != view->Stamp) {
+        return {};
+    }
+    std::array<std::optional<WorldPosition>, 2> alerts;
+    for (const ProjectedReadoutDto& event : *view->Readouts) {
+        if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
+            continue;
+        }
+        auto victim = before->Find(*event.Target);
+        victim = victim ? victim : view->Find(*event.Target);
+        if (!victim || victim->Owner != owner_) {
+            continue;
+        }
+        const Victim kind = VictimOf(*victim);
+        latest_ = event.Position.value_or(victim->Position);
+        if (kind != Victim::Other) {
+            latestAtBase_ = latest_;
+            baseHitAt_ = now;
+            auto& alert = alerts[static_cast<std::size_t>(kind)];
+            alert = alert ? alert : latest_;
+        }
+    }
+    std::vector<WorldPosition> places;
+    for (const auto& alert : alerts) {
+        if (alert) {
+            places.push_back(*alert);
+        }
+    }
+    return places;
+}
+
+std::optional<WorldPosition> AlertMonitor::LastAlertPosition(double now) const {
+    return latestAtBase_ && now - baseHitAt_ < BaseFirstSeconds ? latestAtBase_ : latest_;
+}
+
+}  // namespace Ordovan::Bootstrap

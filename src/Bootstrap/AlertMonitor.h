@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+
+namespace Ordovan::Bootstrap {
+
+/// Notices from one picture of the match to the next where the player is being hit.
+///
+///     for (const WorldPosition& place : alerts.Process(view, now)) markers.NotifyAlert(place);
+class AlertMonitor {
+public:
+    /// Watches over what this player owns. Forgets what was.
+    void Reset(std::int64_t owner);
+
+    /// Where his base and his harvesters were hit: one place for each of the two. `now` is any clock that rises.
+    std::vector<Core::WorldPosition> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
+
+    /// Where to look: for a while his base comes first, then whatever was hit last.
+    std::optional<Core::WorldPosition> LastAlertPosition(double now) const;
+
+private:
+    std::int64_t owner_ = 0;
+    /// Who was destroyed is only in there.
+    std::shared_ptr<const Core::ViewProjection> last_;
+    std::optional<Core::WorldPosition> latest_;
+    std::optional<Core::WorldPosition> latestAtBase_;
+    double baseHitAt_ = 0;
+};
+
+}  // namespace Ordovan::Bootstrap

@@ -1,0 +1,34 @@
+#include "Bootstrap/OrderPoints.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+constexpr double Beside = 2;
+
+/// The first structure there; null for none.
+template <typename Structure>
+const Structure* StructureAt(const std::vector<Structure>& structures, const Core::WorldPosition& point) {
+    const auto found = std::ranges::find_if(structures, [&](const Structure& structure) {
+        return std::abs(point.X - structure.Center.X) <= structure.SizeX / 2 + Beside &&
+               std::abs(point.Z - structure.Center.Z) <= structure.SizeZ / 2 + Beside;
+    });
+    return found == structures.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+bool IsGarrisonPoint(const Core::ViewProjection& view, const Core::WorldPosition& point) {
+    return StructureAt(*view.Garrisons, point) != nullptr;
+}
+
+Input::BridgeState BridgePointState(const Core::ViewProjection& view, const Core::WorldPosition& point) {
+    const Core::BridgeSnapshot* bridge = StructureAt(*view.Bridges, point);
+    return !bridge             ? Input::BridgeState::None
+           : bridge->Destroyed ? Input::BridgeState::Destroyed
+                               : Input::BridgeState::Intact;
+}
+
+}  // namespace Ordovan::Bootstrap
