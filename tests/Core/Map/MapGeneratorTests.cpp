@@ -32,6 +32,7 @@ TEST(MapGenerator, MakesTheKnownMaps) {
         EXPECT_EQ(map.Obstacles().size(), known.Obstacles) << known.Biome;
         EXPECT_EQ(map.Provenance().TapeId, known.Tape) << known.Biome;
         EXPECT_EQ(map.BlueprintHash(), known.Hash) << known.Biome;
+        EXPECT_EQ(map.FlightHeight(), map.AirCruiseHeight()) << known.Biome;
     }
 }
 
