@@ -122,6 +122,7 @@ void GameDriver::Present() {
             battle_.Markers.NotifyAlert(place);
         }
         battle_.Present(std::move(view));
+        battle_.Entities.ShowHarvesters(host_->Own().GetOwnHarvesters());
     }
 }
 

@@ -23,6 +23,12 @@ std::vector<ProductionQueueSnapshot> PlayerReadModels::GetProductionQueues() con
     return queues;
 }
 
+std::vector<HarvesterSnapshot> PlayerReadModels::GetOwnHarvesters() const {
+    std::vector<HarvesterSnapshot> harvesters = rules_.Harvesters.SnapshotHarvesters();
+    std::erase_if(harvesters, [this](const HarvesterSnapshot& harvester) { return harvester.Owner != owner_; });
+    return harvesters;
+}
+
 std::optional<HarvesterSnapshot> PlayerReadModels::TryGetOwnHarvester(const EntityKey& unit) const {
     auto harvester = rules_.Harvesters.TryGetSnapshot(unit);
     return harvester && harvester->Owner == owner_ ? std::move(harvester) : std::nullopt;

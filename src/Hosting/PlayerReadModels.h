@@ -25,6 +25,7 @@ public:
     std::optional<PlayerEconomySnapshot> GetEconomy() const;
     std::vector<BuildingSnapshot> GetOwnBuildings() const;
     std::vector<ProductionQueueSnapshot> GetProductionQueues() const;
+    std::vector<HarvesterSnapshot> GetOwnHarvesters() const;
     std::optional<HarvesterSnapshot> TryGetOwnHarvester(const EntityKey& unit) const;
     /// Crystal lies open for everybody.
     SharedList<ResourceCellSnapshot> GetResourceCells() const;

@@ -1,6 +1,6 @@
 #include "Content/Army/Aircraft.h"
 
-#include "Content/Army/Paints.h"
+#include "Content/Paints.h"
 
 namespace Ordovan::Content {
 

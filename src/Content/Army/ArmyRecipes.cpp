@@ -1,8 +1,8 @@
 #include "Content/Army/Aircraft.h"
 #include "Content/Army/Infantry.h"
-#include "Content/Army/Paints.h"
 #include "Content/Army/Vehicles.h"
 #include "Content/ModelLibrary.h"
+#include "Content/Paints.h"
 
 namespace Ordovan::Content {
 

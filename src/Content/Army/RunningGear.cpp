@@ -1,7 +1,7 @@
 #include "Content/Army/RunningGear.h"
 
-#include "Content/Army/Paints.h"
 #include "Content/Army/Vehicles.h"
+#include "Content/Paints.h"
 #include "Content/Shaping.h"
 
 namespace Ordovan::Content {

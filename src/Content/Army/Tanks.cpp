@@ -1,6 +1,6 @@
-#include "Content/Army/Paints.h"
 #include "Content/Army/RunningGear.h"
 #include "Content/Army/Vehicles.h"
+#include "Content/Paints.h"
 
 namespace Ordovan::Content {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Content/Army/Paints.h"
+#include "Content/Paints.h"
 
 namespace Ordovan::Content {
 

@@ -54,8 +54,8 @@ struct HarvesterSnapshot {
     double Cargo = 0;
     double Capacity = 0;
     /// The crystal that it goes to or harvests.
-    std::optional<CellCoordinate> TargetCell;
-    std::optional<EntityKey> RefineryKey;
+    std::optional<CellCoordinate> TargetCell{};
+    std::optional<EntityKey> RefineryKey{};
 
     bool IsHarvesting() const { return State == HarvesterState::Harvesting; }
     bool operator==(const HarvesterSnapshot&) const = default;

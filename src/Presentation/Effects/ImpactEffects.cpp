@@ -71,7 +71,7 @@ void ImpactEffects::Present(const ViewProjection& view) {
         if (event.Kind == CombatReadoutKind::Shot) {
             ShowShot(event, view.ServerTime);
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
-            ShowLoss(event, view);
+            ShowLoss(event);
         }
     }
 }
@@ -107,13 +107,13 @@ void ImpactEffects::ShowShot(const ProjectedReadoutDto& shot, double matchTime) 
     Launch(look, *from, *to, look.Flies == Missile::None ? 0 : seconds);
 }
 
-void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss, const ViewProjection& view) {
+void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
     const auto shown = loss.Target ? entities_.TryGetAnchor(*loss.Target) : std::nullopt;
     const auto at = shown ? shown : PointOf(loss.Position);
     if (!at) {
         return;
     }
-    const auto victim = loss.Target ? view.Find(*loss.Target) : nullptr;
+    const auto victim = loss.Target ? entities_.LastSeen(*loss.Target) : nullptr;
     const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
     if (unit && unit->Category == UnitCategory::Infantry) {
         puffs_.Burst(Puff::Dust, *at, 6);

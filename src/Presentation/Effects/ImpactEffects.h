@@ -16,7 +16,7 @@ class EntityView;
 /// Shows the fighting: muzzle flashes, tracers, rockets and bombs on their way, and what happens where they land.
 ///
 ///     auto& effects = node.Add<ImpactEffects>(entityView);
-///     effects.Present(projection);            // each new picture once, also those that come in one frame
+///     effects.Present(projection);            // each new picture once, in the frame in which the units get it
 class ImpactEffects : public Engine::Component {
 public:
     /// After the units have moved.
@@ -46,7 +46,7 @@ private:
     };
 
     void ShowShot(const Core::ProjectedReadoutDto& shot, double matchTime);
-    void ShowLoss(const Core::ProjectedReadoutDto& loss, const Core::ViewProjection& view);
+    void ShowLoss(const Core::ProjectedReadoutDto& loss);
     void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
     void Fly(Flight& flight, double now);
     void Burst(const Engine::Vector3& at, float size);

@@ -146,9 +146,16 @@ void EntityView::CreateWaiting() {
 void EntityView::Animate() {
     for (const EntityKey& key : order_) {
         const Entity& entity = entities_.at(key);
-        const bool harvests = IsHarvesting && IsHarvesting(key);
-        entity.Visual->Animate(*entity.Now, GetScene().Time(), AimOf(*entity.Now), harvests);
-        entity.Visual->ShowCargo(CargoOf ? CargoOf(key) : 0);
+        entity.Visual->Animate(*entity.Now, GetScene().Time(), AimOf(*entity.Now));
+    }
+}
+
+void EntityView::ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters) {
+    for (const Core::HarvesterSnapshot& harvester : harvesters) {
+        const auto found = entities_.find(harvester.Key);
+        if (found != entities_.end() && found->second.Visual) {
+            found->second.Visual->ShowHarvest(harvester.IsHarvesting(), harvester.Cargo > 0.01 * harvester.Capacity);
+        }
     }
 }
 
@@ -184,6 +191,10 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
         }
     }
     return visible_;
+}
+
+std::shared_ptr<const ViewEntityDto> EntityView::LastSeen(const EntityKey& key) const {
+    return Find(key) ? entities_.at(key).Now : nullptr;
 }
 
 std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anchor) const {

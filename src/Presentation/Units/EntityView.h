@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
 #include <vector>
 
+#include "Core/Economy/HarvesterRules.h"
 #include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
@@ -53,14 +53,14 @@ public:
     /// How high aircraft are drawn at least: 0 to 4096, or ArgumentRangeError.
     void SetAirRenderHeight(double height);
 
-    // What pictures don't tell, of the player's own harvesters. Left empty, drills rest and holds look empty.
-    std::function<bool(const Core::EntityKey&)> IsHarvesting;
-    /// 0 to 1.
-    std::function<double(const Core::EntityKey&)> CargoOf;
+    /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
+    void ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters);
 
     /// Everything shown, for pointing and selecting, where it is drawn in this frame.
     const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
 
+    /// As it is shown now, also when the newest picture has lost it; null when it isn't shown.
+    std::shared_ptr<const Core::ViewEntityDto> LastSeen(const Core::EntityKey& key) const;
     /// None when it isn't shown.
     std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
     /// Of the circle that it fills; 0 when it isn't shown.

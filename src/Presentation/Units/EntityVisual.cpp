@@ -49,6 +49,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
     radius_ = std::max(size.Size().x, size.Size().z) / 2;
     heading_ = isBuilding_ ? 0 : 180;
     root_->SetLocalRotation(Rotation({0, heading_, 0}));
+    ShowHarvest(false, false);
 }
 
 EntityVisual::~EntityVisual() {
@@ -78,8 +79,7 @@ void EntityVisual::Grow(const ViewEntityDto& entity) {
     }
 }
 
-void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim,
-                           bool harvests) {
+void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim) {
     const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
     const Vector3 before = Place();
     const Vector3 place = glide_.Advance(seconds);
@@ -102,7 +102,7 @@ void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const
                     .Turn = heading_ - formerHeading,
                     .Speed = glm::length(Vector2(velocity.x, velocity.z)),
                     .Aim = aim,
-                    .Harvests = harvests});
+                    .Harvests = digs_});
 }
 
 float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& velocity,
@@ -117,9 +117,10 @@ float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& ve
     return heading_;
 }
 
-void EntityVisual::ShowCargo(double share) {
-    if (Node* cargo = parts_.Cargo(); cargo && cargo->IsSelfActive() != (share > 0.01)) {
-        cargo->SetActive(share > 0.01);
+void EntityVisual::ShowHarvest(bool digs, bool hasCargo) {
+    digs_ = digs;
+    if (Node* cargo = parts_.Cargo(); cargo && cargo->IsSelfActive() != hasCargo) {
+        cargo->SetActive(hasCargo);
     }
 }
 

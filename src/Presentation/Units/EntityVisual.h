@@ -21,8 +21,8 @@ public:
     void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
     /// One frame further. `aim` is where its target is drawn.
     void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
-                 const std::optional<Engine::Vector3>& aim, bool harvests);
-    void ShowCargo(double share);
+                 const std::optional<Engine::Vector3>& aim);
+    void ShowHarvest(bool digs, bool hasCargo);
     void Fire(double now) { parts_.Fire(now); }
 
     Engine::Node& Root() const { return *root_; }
@@ -51,6 +51,7 @@ private:
     /// Share of its height that stands; 1 for all but buildings under construction.
     float grown_ = 1;
     bool isBuilding_;
+    bool digs_ = false;
 };
 
 }  // namespace Ordovan::Presentation

@@ -61,7 +61,6 @@ TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
 TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
     const EntityKey man = field.Add("Minigunner", {20, 0, 0}).Key;
     field.Frame();
-    field.Now.Entities = field.View->Entities;
     Tell({.Kind = CombatReadoutKind::Destroyed, .Target = man});
     const int small = effects.PuffCount();
     effects.ResetMatchLifecycle();

@@ -174,6 +174,24 @@ TEST(EntityView, WhoHoldsABuildingIsHiddenAndShootsFromItsWindows) {
     EXPECT_TRUE(field.Entities.VisualRoot(soldier.Key)->IsActive());
 }
 
+TEST(EntityView, HarvestersDigAndCarryCrystal) {
+    Battlefield field;
+    const EntityKey harvester = field.Add("Harvester", {0, 0, 0}).Key;
+    field.Frame();
+    const Node& root = *field.Entities.VisualRoot(harvester);
+    const Node& drill = *root.FindChild("Drill");
+    const Quaternion rest = drill.LocalRotation();
+    EXPECT_FALSE(root.FindChild("HarvestedCrystals")->IsActive());
+    field.Frame();
+    EXPECT_EQ(drill.LocalRotation(), rest);
+
+    field.Entities.ShowHarvesters(
+        {{.Key = harvester, .State = HarvesterState::Harvesting, .Cargo = 50, .Capacity = 700}});
+    field.Frame();
+    EXPECT_TRUE(root.FindChild("HarvestedCrystals")->IsActive());
+    EXPECT_NE(drill.LocalRotation(), rest);
+}
+
 TEST(EntityView, LooksAnewAtWhatHasChanged) {
     Battlefield field;
     ViewEntityDto& decoy = field.Add("HeavyTank", {0, 0, 0});

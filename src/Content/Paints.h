@@ -1,7 +1,7 @@
 #pragma once
 
-// The colours that the army's models share. What is painted for its team takes the team's colour, darker where the
-// tone is darker.
+// The colours that the models of armies and bases share. What is painted for its team takes the team's colour, darker
+// where the tone is darker.
 
 #include "Content/ModelBuilder.h"
 
