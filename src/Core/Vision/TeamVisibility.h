@@ -17,10 +17,9 @@
 #include "Base/SharedList.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Core/Vision/CellSet.h"
+#include "Core/Vision/FogCellState.h"
 
 namespace Ordovan::Core {
-
-enum class FogCellState : std::int32_t { Unexplored, Explored, Visible };
 
 /// Something other than a unit or building that sees for a team, such as a captured radio tower.
 struct VisionSource {

@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "Base/Faults.h"
+#include "Core/Vision/FogCellState.h"
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/ViewSource.h"
 
 namespace Ordovan::Presentation {
 
-enum class FogCellState : std::uint8_t { Unexplored, Explored, Visible };
+using Core::FogCellState;
 
 /// The fog of war: darkens the ground and all that stands there by what the viewer's team knows of it. Without a
 /// picture that is meant for its viewer it hides everything.

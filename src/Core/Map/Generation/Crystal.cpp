@@ -30,7 +30,7 @@ int TryAddCrystal(MapDraft& map, CellCoordinate cell) {
 /// Outward from `start` over all ground, open or not.
 template <typename Visit>
 void VisitOutward(const MapDraft& map, CellCoordinate start, const Visit& visit) {
-    CellSet seen(map.Grid.Width(), map.Grid.Height());
+    CellMask seen(map.Grid.Width(), map.Grid.Height());
     SpreadFrom(
         start, seen, [](CellCoordinate) { return true; }, visit);
 }

@@ -15,7 +15,7 @@ CellCoordinate CellOf(const BaseSite& site) {
 }
 
 /// Whether open ground that could be reached before can't be any more.
-bool HasNewPocket(const RasterGrid& grid, const CellSet& before, const CellSet& after) {
+bool HasNewPocket(const RasterGrid& grid, const CellMask& before, const CellMask& after) {
     for (int z = 0; z < grid.Height(); ++z) {
         for (int x = 0; x < grid.Width(); ++x) {
             if (before.Has({x, z}) && !after.Has({x, z}) && grid.IsOpen({x, z})) {
@@ -43,7 +43,7 @@ bool MapDraft::TryAdd(std::span<const ObstacleGeometry> pieces, Pockets pockets)
     for (const ObstacleGeometry& piece : pieces) {
         grid.Draw(piece);
     }
-    CellSet reachable = grid.ReachableFrom(CellOf(Bases[0]));
+    CellMask reachable = grid.ReachableFrom(CellOf(Bases[0]));
     if (!reachable.Has(CellOf(Bases[1])) || (pockets == Pockets::Refused && HasNewPocket(grid, Reachable, reachable))) {
         return false;
     }

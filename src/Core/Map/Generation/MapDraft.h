@@ -33,8 +33,8 @@ struct MapDraft {
 
     RasterGrid Grid;
     /// Where the first commander can go from his base.
-    CellSet Reachable;
-    CellSet CrystalCells;
+    CellMask Reachable;
+    CellMask CrystalCells;
 
     /// Adds all of `pieces`, or none where they would part the bases.
     bool TryAdd(std::span<const ObstacleGeometry> pieces, Pockets pockets);

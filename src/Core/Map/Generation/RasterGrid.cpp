@@ -34,8 +34,8 @@ void ForEachCell(const RasterGrid& grid, double centerX, double centerZ, double 
 
 }  // namespace
 
-CellSet RasterGrid::ReachableFrom(CellCoordinate start) const {
-    CellSet reached(Width(), Height());
+CellMask RasterGrid::ReachableFrom(CellCoordinate start) const {
+    CellMask reached(Width(), Height());
     SpreadFrom(
         start, reached, [this](CellCoordinate cell) { return IsOpen(cell); }, [](CellCoordinate) { return true; });
     return reached;

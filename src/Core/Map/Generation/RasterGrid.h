@@ -2,46 +2,17 @@
 
 // The ground of a map in the making, cell by cell: where one can walk, and what can be reached from where.
 
-#include <cstddef>
-#include <cstdint>
-#include <utility>
 #include <vector>
 
+#include "Core/Map/Generation/CellMask.h"
 #include "Core/Map/MapBlueprint.h"
 
 namespace Ordovan::Core {
 
-/// Some of the cells of a grid. Cells outside the grid are never among them.
-class CellSet {
-public:
-    CellSet(int width, int height)
-        : width_(width), height_(height), has_(static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) {}
-
-    int Width() const { return width_; }
-    int Height() const { return height_; }
-    bool IsInside(CellCoordinate cell) const {
-        return cell.X >= 0 && cell.Z >= 0 && cell.X < width_ && cell.Z < height_;
-    }
-
-    bool Has(CellCoordinate cell) const { return IsInside(cell) && has_[Index(cell)] != 0; }
-    /// False when nothing changed.
-    bool Add(CellCoordinate cell) { return IsInside(cell) && std::exchange(has_[Index(cell)], 1) == 0; }
-    bool Remove(CellCoordinate cell) { return IsInside(cell) && std::exchange(has_[Index(cell)], 0) != 0; }
-
-private:
-    std::size_t Index(CellCoordinate cell) const {
-        return static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(width_) + static_cast<std::size_t>(cell.X);
-    }
-
-    int width_;
-    int height_;
-    std::vector<std::uint8_t> has_;
-};
-
 /// Visits cells outward from `start`, each once and only where `mayEnter` allows, until `visit` answers false. The
 /// order decides where crystal lies: from every cell first to +x, then -x, +z, -z.
 template <typename MayEnter, typename Visit>
-void SpreadFrom(CellCoordinate start, CellSet& seen, const MayEnter& mayEnter, const Visit& visit) {
+void SpreadFrom(CellCoordinate start, CellMask& seen, const MayEnter& mayEnter, const Visit& visit) {
     std::vector<CellCoordinate> found;
     const auto enter = [&](CellCoordinate cell) {
         if (mayEnter(cell) && seen.Add(cell)) {
@@ -73,7 +44,7 @@ public:
     /// Neither water nor solid; false outside the grid.
     bool IsOpen(CellCoordinate cell) const { return water_.IsInside(cell) && !water_.Has(cell) && !solid_.Has(cell); }
     /// None when `start` itself is not open.
-    CellSet ReachableFrom(CellCoordinate start) const;
+    CellMask ReachableFrom(CellCoordinate start) const;
 
     void Draw(const ObstacleGeometry& obstacle);
     /// Drains the ground around a base.
@@ -81,8 +52,8 @@ public:
 
 private:
     double cellSize_;
-    CellSet water_;
-    CellSet solid_;
+    CellMask water_;
+    CellMask solid_;
 };
 
 }  // namespace Ordovan::Core
