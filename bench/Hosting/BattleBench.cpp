@@ -48,8 +48,8 @@ MatchSetup FourSides() {
     return setup;
 }
 
-/// Four armies of tanks and riflemen that nobody can kill. Every ten seconds each group is sent to fight somewhere
-/// else.
+/// Four armies of tanks and riflemen that no weapon can kill; for those who are crushed, others come. Every ten seconds
+/// each group is sent to fight somewhere else.
 struct EndlessWar {
     EndlessWar() {
         Match.Start();
@@ -59,12 +59,23 @@ struct EndlessWar {
                                                            : rules.Authority.IssueActor(side, ActorNamespace::Human));
         }
         for (int added = 0; added < UnitCount; ++added) {
-            rules.Authority.TryAddEntity(EntityKind::Unit, added % 3 == 0 ? "HeavyTank" : "Minigunner", added % 4 + 1,
-                                         AnyPlace(), 1e9, 1e9);
+            Add(added % 3 == 0 ? "HeavyTank" : "Minigunner", added % 4 + 1);
+        }
+    }
+
+    void Add(Name type, std::int64_t side) {
+        Match.Rules().Authority.TryAddEntity(EntityKind::Unit, type, side, AnyPlace(), 1e9, 1e9);
+    }
+    void Replenish() {
+        const auto entities = Match.Rules().State().SnapshotEntities();
+        const auto alive = std::ranges::count(*entities, 1e9, &EntityState::MaxHitPoints);
+        for (std::int64_t added = alive; added < UnitCount; ++added) {
+            Add("Minigunner", added % 4 + 1);
         }
     }
 
     void SendAll(double reach) {
+        Replenish();
         const MatchState& state = Match.Rules().State();
         std::vector<std::vector<std::int64_t>> armies(4);
         const auto entities = state.SnapshotEntities();
@@ -138,6 +149,7 @@ void Picture(benchmark::State& state) {
     std::shared_ptr<const ViewProjection> view;
     for (auto _ : state) {
         state.PauseTiming();
+        war.Replenish();
         war.Match.Advance(1.0 / 60);
         state.ResumeTiming();
         view = war.Match.Views().Take(war.Setup.HumanOwner, view);

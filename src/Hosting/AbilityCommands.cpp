@@ -1,11 +1,16 @@
 #include "Hosting/AbilityCommands.h"
 
+#include "Core/Battlefield/V8Config.h"
 #include "Hosting/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
 SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
-    if (McvRules::IsDeployAbility(execution.Request.Payload.Ability)) {
+    const std::string& ability = execution.Request.Payload.Ability;
+    if (ability == V8Config::ReclaimAbility) {
+        return rules_.Reclaiming.Validate(execution);
+    }
+    if (McvRules::IsDeployAbility(ability)) {
         return rules_.Mcv.Validate(execution);
     }
     // When no ability is named, both may have one.
@@ -18,7 +23,10 @@ SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
 }
 
 void AbilityCommands::Commit(const CommandExecution& execution) {
-    if (!McvRules::IsDeployAbility(execution.Request.Payload.Ability)) {
+    const std::string& ability = execution.Request.Payload.Ability;
+    if (ability == V8Config::ReclaimAbility) {
+        rules_.Reclaiming.Commit(execution);
+    } else if (!McvRules::IsDeployAbility(ability)) {
         rules_.UnitAbilities.Commit(execution);
         rules_.Supply.CommitAbility(execution);
     } else if (rules_.Mcv.Commit(execution)) {

@@ -53,14 +53,27 @@ bool IsActing(CommandKind kind) {
 
 }  // namespace
 
-HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human)
-    : state_(rules.State()),
-      completed_(rules.Router.Completed.Subscribe(
-          [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
-              if (&actor == human.get()) {
-                  OnCompleted(request, result);
-              }
-          })) {}
+HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) : state_(rules.State()) {
+    if (!human) {
+        return;
+    }
+    subscriptions_.push_back(rules.Router.Completed.Subscribe(
+        [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
+            if (&actor == human.get()) {
+                OnCompleted(request, result);
+            }
+        }));
+    subscriptions_.push_back(rules.Reclaiming.Ended.Subscribe([this, human](const WreckReclaim& reclaim) {
+        if (reclaim.Owner == human->Owner() && reclaim.Reason != SafeRefusal::None) {
+            Push(refusals_, {reclaim.Reason, CommandKind::UseUnitAbility}, MaxRefusals);
+        }
+    }));
+    subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {
+        if (recycle.Owner == human->Owner()) {
+            Push(salvages_, recycle.Credits, MaxSalvages);
+        }
+    }));
+}
 
 void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResult& result) {
     Push(results_, result, MaxResults);
@@ -69,7 +82,7 @@ void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResu
              MaxAcceptedCommands);
         hasActed_ = hasActed_ || IsActing(request.Kind);
     } else if (result.Status == CommandStatus::Refused && result.Reason != SafeRefusal::None) {
-        AddRefusal({result.Reason, request.Kind});
+        Push(refusals_, {result.Reason, request.Kind}, MaxRefusals);
     }
 }
 
@@ -87,14 +100,6 @@ std::optional<HostRefusal> HumanFeedback::TryPollRefusal() {
 
 std::optional<double> HumanFeedback::TryPollSalvage() {
     return TryPop(salvages_);
-}
-
-void HumanFeedback::AddRefusal(const HostRefusal& refusal) {
-    Push(refusals_, refusal, MaxRefusals);
-}
-
-void HumanFeedback::AddSalvage(double credits) {
-    Push(salvages_, credits, MaxSalvages);
 }
 
 }  // namespace Ordovan::Hosting

@@ -1,6 +1,7 @@
 #pragma once
 
-// What a human is told of the commands he gave. Whoever stands before him asks each frame and shows or says it.
+// What a human is told of the commands he gave, and of what his units did at wrecks. Whoever stands before him asks
+// each frame and shows or says it.
 //
 //     while (const auto refusal = feedback.TryPollRefusal()) banner.Show(refusal->Reason);
 
@@ -8,6 +9,7 @@
 #include <cstdint>
 #include <deque>
 #include <optional>
+#include <vector>
 
 #include "Base/Event.h"
 #include "Core/Match/Commands.h"
@@ -45,11 +47,8 @@ public:
     std::optional<CommandResult> TryPollResult();
     std::optional<HostAcceptedCommand> TryPollAcceptedCommand();
     std::optional<HostRefusal> TryPollRefusal();
+    /// Credits that a wreck has brought him.
     std::optional<double> TryPollSalvage();
-
-    void AddRefusal(const HostRefusal& refusal);
-    /// Credits that a wreck has brought.
-    void AddSalvage(double credits);
 
     /// He has moved, built or produced something: he is really playing.
     bool HasActed() const { return hasActed_; }
@@ -63,7 +62,7 @@ private:
     std::deque<HostRefusal> refusals_;
     std::deque<double> salvages_;
     bool hasActed_ = false;
-    Subscription completed_;
+    std::vector<Subscription> subscriptions_;
 };
 
 }  // namespace Ordovan::Hosting

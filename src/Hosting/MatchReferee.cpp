@@ -40,11 +40,6 @@ std::vector<int> MatchReferee::TeamsWithYard() const {
     return TeamsWhere(rules_.State(), [&](const RosterEntry& player) { return HasYard(*entities, player.Owner); });
 }
 
-bool MatchReferee::IsContest() const {
-    const MatchKind kind = rules_.Setup.Kind;
-    return kind == MatchKind::Normal || kind == MatchKind::Blitz;
-}
-
 std::vector<int> MatchReferee::AliveTeams() const {
     const auto entities = rules_.State().SnapshotEntities();
     return TeamsWhere(rules_.State(), [&](const RosterEntry& player) {
@@ -54,7 +49,8 @@ std::vector<int> MatchReferee::AliveTeams() const {
 }
 
 void MatchReferee::Tick() {
-    if (result_ || !IsContest() || rules_.State().Phase() != MatchPhase::Running || startedTeams_.size() < 2) {
+    if (result_ || !IsContest(rules_.Setup.Kind) || rules_.State().Phase() != MatchPhase::Running ||
+        startedTeams_.size() < 2) {
         return;
     }
     const std::vector<int> alive = AliveTeams();
@@ -95,7 +91,7 @@ void MatchReferee::CheckIntegrity() {
 }
 
 bool MatchReferee::Forfeit(int team) {
-    if (result_ || !IsContest() || rules_.State().Phase() != MatchPhase::Running) {
+    if (result_ || !IsContest(rules_.Setup.Kind) || rules_.State().Phase() != MatchPhase::Running) {
         return false;
     }
     // Whoever still stands wins before those who only once did.
@@ -115,7 +111,7 @@ void MatchReferee::Decide(int winnerTeam, std::string_view reason) {
 }
 
 LocalMatchOutcome MatchReferee::OutcomeFor(int team) const {
-    if (!result_ || !IsContest()) {
+    if (!result_ || !IsContest(rules_.Setup.Kind)) {
         return LocalMatchOutcome::None;
     }
     if (result_->WinnerTeam == 0) {

@@ -49,7 +49,6 @@ public:
     double ElapsedSeconds() const;
 
 private:
-    bool IsContest() const;
     std::vector<int> TeamsWithYard() const;
     /// Of the teams that started, those who can still build. Ascending.
     std::vector<int> AliveTeams() const;

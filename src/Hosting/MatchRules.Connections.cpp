@@ -23,13 +23,16 @@ void MatchRules::ConnectHooks() {
         const auto unit = Possession.IsPossessed(key) ? State().TryGetEntity(key) : std::nullopt;
         return unit ? PossessionVehicleConfig::RangeBonus(UnitDefinitions::Get(unit->DefinitionId)) : 1;
     };
-    combat.DamageModifier = [this](const EntityState&, const EntityState& victim, WeaponType weapon) {
-        return Garrisons.DamageMultiplier(victim.Key, weapon);
+    combat.DamageModifier = [this](const EntityState& attacker, const EntityState& victim, WeaponType weapon) {
+        return Garrisons.DamageMultiplier(victim.Key, weapon) * Wrecks.CoverMultiplier(attacker, victim, weapon);
     };
     combat.ImpactObserved = [this](const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
                                    const EntityKey& target) {
         Garrisons.OnImpact(center, weapon, splash, rawDamage, target);
         Bridges.OnImpact(center, weapon, splash, rawDamage);
+    };
+    combat.ExplosiveImpact = [this](const WorldPosition& center, DamageCause cause, double splash) {
+        BlueCrystal.OnExplosion(center, cause, splash);
     };
     combat.HarmlessAttacker = [](const EntityState& unit) { return SupplyConfig::IsDecoy(unit.DefinitionId); };
 
@@ -39,6 +42,22 @@ void MatchRules::ConnectHooks() {
     Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
         Arrivals.TrySpawn(owner, type, place);
     };
+    Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
+    Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
+    Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
+    Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
+        Orders.Movement.RequestMove(unit, place);
+    };
+    Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        return Arrivals.TrySpawn(owner, type, place);
+    };
+    subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
+        if (reclaim.Reason == SafeRefusal::None) {
+            Removals.ForgetUnit(reclaim.Engineer);
+        }
+    }));
+    subscriptions_.push_back(Salvage.Recycled.Subscribe(
+        [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
 
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
@@ -64,12 +83,12 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
 
     // Nobody sees from a building that he has sold.
-    sales_ =
+    subscriptions_.push_back(
         Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
             if (request.Kind == CommandKind::SellBuilding && result.Status == CommandStatus::Accepted) {
                 RefreshFog();
             }
-        });
+        }));
 }
 
 }  // namespace Ordovan::Hosting

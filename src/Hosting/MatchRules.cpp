@@ -31,8 +31,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Visibility(Authority),
       Buildings(Authority, Grid, Budget, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup)),
                 [this](int x, int z) {
-                    const auto crystal = Economy.TryGetResource({x, z});
-                    return crystal && crystal->Amount > 0;
+                    return Economy.HasCrystal({x, z});
                 }),
       Economy(Buildings, EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
                                                        SandboxOwnerOf(setup))),
@@ -55,6 +54,14 @@ MatchRules::MatchRules(const MatchSetup& setup)
       Neutral(Economy, Production, Visibility),
       Passengers(Authority, Grid),
       Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral, Passengers),
+      Crates(Economy, setup.SeedOf(Salt("CRAT"))),
+      Wrecks(Authority, Grid, Bridges),
+      Reclaiming(Economy, Wrecks),
+      Salvage(Economy, Wrecks, Reclaiming),
+      Crushing(Authority, Combat, Garrisons),
+      Toxicity(Economy, Combat),
+      BlueCrystal(Economy, Combat),
+      Storms(Authority, Combat, setup.SeedOf(Salt("IONS"))),
       Router(Authority, Policy) {
     Budget.Target = &Economy;
     SetUpMode();

@@ -11,7 +11,13 @@
 // Nothing is to be done for the end of a match: rules stop by themselves when its stamp is no longer current.
 
 #include "Base/Faults.h"
+#include "Core/Battlefield/Hazards/BlueCrystalRules.h"
+#include "Core/Battlefield/Hazards/CrushRules.h"
+#include "Core/Battlefield/Hazards/IonStormRules.h"
+#include "Core/Battlefield/Hazards/ToxicCrystalRules.h"
 #include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/Spoils/CrateRules.h"
+#include "Core/Battlefield/Spoils/SalvageRules.h"
 #include "Core/Battlefield/Strikes/StrikeRules.h"
 #include "Core/Battlefield/Structures/BridgeRules.h"
 #include "Core/Battlefield/Structures/ControlPointRules.h"
@@ -107,6 +113,18 @@ struct MatchRules {
     TransportRules Passengers;
     StructureOrders Structures;
 
+    // What lies about for the taking
+    CrateRules Crates;
+    WreckRules Wrecks;
+    ReclaimRules Reclaiming;
+    SalvageRules Salvage;
+
+    // What harms whoever comes near
+    CrushRules Crushing;
+    ToxicCrystalRules Toxicity;
+    BlueCrystalRules BlueCrystal;
+    IonStormRules Storms;
+
     // Units that players steer in first person
     PossessionRules Possession;
     PossessionDrivers Drivers{*this};
@@ -122,7 +140,7 @@ private:
     void ConnectHooks();
     void RegisterCommands();
 
-    Subscription sales_;
+    std::vector<Subscription> subscriptions_;
 };
 
 }  // namespace Ordovan::Hosting

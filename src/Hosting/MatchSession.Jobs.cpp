@@ -3,6 +3,8 @@
 
 #include "Hosting/MatchSession.h"
 
+#include "Core/Battlefield/Hazards/DayNightCycle.h"
+
 namespace Ordovan::Hosting {
 namespace {
 
@@ -12,6 +14,13 @@ void ExplodeTrucks(MatchRules& rules) {
         rules.Combat.ApplySupplyBlastHost(rules.Stamp(), blast->Owner, blast->Center, blast->Radius, blast->Damage,
                                           SupplyConfig::BlastEdgeFactor);
     }
+}
+
+void Storm(MatchRules& rules) {
+    rules.Storms.Tick();
+    const bool isActive = rules.Storms.IsActive();
+    rules.Visibility.SetVisionMultiplier(isActive ? IonStormRules::VisionMultiplier : 1);
+    rules.Orders.Movement.AirGrounded = isActive;
 }
 
 }  // namespace
@@ -31,6 +40,8 @@ void MatchSession::Run(SimulationJob job, double dt) {
 
         case SimulationJob::Movement:
             step("movement", [&] { rules.Orders.Movement.Tick(dt); });
+            step("crushing", [&] { rules.Crushing.Tick(); });
+            step("blue crystal", [&] { rules.BlueCrystal.Tick(); });
             break;
 
         case SimulationJob::Combat:
@@ -38,13 +49,25 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("supplies", [&] { rules.Supply.Tick(dt); });
             step("exploding trucks", [&] { ExplodeTrucks(rules); });
             step("poisoned ground", [&] { rules.ToxicZones.Tick(dt); });
+            step("toxicity", [&] { rules.Toxicity.Tick(dt); });
+            step("storms", [&] { Storm(rules); });
             step("garrisons", [&] { rules.Garrisons.Tick(); });
+            step("reclaiming", [&] { rules.Reclaiming.Tick(dt); });
+            step("salvage", [&] { rules.Salvage.Tick(dt); });
+            step("wrecks", [&] { rules.Wrecks.Tick(); });
             step("bridges", [&] { rules.Bridges.Tick(); });
             step("control points", [&] { rules.ControlPoints.Tick(dt); });
             referee_.CheckIntegrity();
             break;
 
+        case SimulationJob::Crates:
+            step("crates", [&] { rules.Crates.Tick(dt); });
+            break;
+
         case SimulationJob::Fog:
+            if (IsContest(rules.Setup.Kind)) {
+                rules.Visibility.SetUnitVisionMultiplier(DayNightCycle::UnitSightMultiplier(rules.Clock.Now));
+            }
             rules.RefreshFog();
             break;
 

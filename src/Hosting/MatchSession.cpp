@@ -42,6 +42,12 @@ bool MatchSession::Start() {
     if (training_) {
         training_->Start();
     }
+    if (IsContest(rules_.Setup.Kind)) {
+        rules_.Crates.DropFirst();
+        if (rules_.Setup.Options.IonStorms.value_or(true)) {
+            rules_.Storms.Start();
+        }
+    }
     rules_.RefreshFog();
     return true;
 }

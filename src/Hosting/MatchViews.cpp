@@ -42,6 +42,10 @@ ViewFeedSources MatchViews::AskAboutEntities() const {
 }
 
 void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
+    sources.Storm = rules_.Storms.Snapshot();
+    sources.Crates = rules_.Crates.Snapshot();
+    sources.Wrecks = rules_.Wrecks.Snapshot();
+    sources.ReclaimArmed = rules_.Reclaiming.Armed();
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();
     sources.Bridges = rules_.Bridges.Snapshot();

@@ -37,7 +37,7 @@ public:
           Grid(Authority.State().Stamp(), std::make_shared<const MapBlueprint>(std::move(options.Ground))),
           Buildings(Authority, Grid, Budget, options.Buildings,
                     [this](int x, int z) {
-                        return Economy.TryGetResource({x, z}).has_value();
+                        return Economy.HasCrystal({x, z});
                     }),
           Economy(Buildings, options.Economy) {
         Budget.Target = &Economy;

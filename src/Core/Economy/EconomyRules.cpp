@@ -227,6 +227,11 @@ std::optional<ResourceCellSnapshot> EconomyRules::TryGetResource(CellCoordinate 
     return IsValid() ? crystal_.TryGet(cell) : std::nullopt;
 }
 
+bool EconomyRules::HasCrystal(CellCoordinate cell) const {
+    const auto crystal = TryGetResource(cell);
+    return crystal && crystal->Amount > 0;
+}
+
 double EconomyRules::TryHarvest(CellCoordinate cell, double requested) {
     return IsValid() && std::isfinite(requested) ? crystal_.Harvest(cell, requested) : 0;
 }

@@ -91,6 +91,7 @@ public:
     bool RemoveCredits(std::int64_t owner, double amount);
 
     std::optional<ResourceCellSnapshot> TryGetResource(CellCoordinate cell) const;
+    bool HasCrystal(CellCoordinate cell) const;
     /// By Z, then X; the same list while nothing changes.
     SharedList<ResourceCellSnapshot> SnapshotResources() const { return crystal_.Snapshot(); }
     /// Takes up to `requested` crystal out of a cell and answers how much it was; 0 when there is none.

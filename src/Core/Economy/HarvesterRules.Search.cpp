@@ -66,8 +66,7 @@ bool HarvesterRules::IsUsable(CellCoordinate field) {
         economy_.TryRemoveResourceCell(field);
         return false;
     }
-    const auto crystal = economy_.TryGetResource(field);
-    return crystal && crystal->Amount > 0 && grid.IsWalkableFor(field.X, field.Z, true);
+    return economy_.HasCrystal(field) && grid.IsWalkableFor(field.X, field.Z, true);
 }
 
 void HarvesterRules::LookForHomes() {

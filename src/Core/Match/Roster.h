@@ -14,6 +14,10 @@ namespace Ordovan::Core {
 
 enum class MatchPhase : std::int32_t { Lobby, Running, Ended };
 enum class MatchKind : std::int32_t { Normal, Training, Sandbox, Blitz };
+/// Somebody wins it; it has crates, storms and nights.
+constexpr bool IsContest(MatchKind kind) {
+    return kind == MatchKind::Normal || kind == MatchKind::Blitz;
+}
 enum class ActorNamespace : std::int32_t { Human, Ai };
 
 /// Names one incarnation of a match. Whoever remembers an older one must stop acting.

@@ -23,10 +23,6 @@ constexpr bool NeedsRunningMatch(SimulationJob job) {
            job != SimulationJob::Replication;
 }
 
-constexpr bool HasCrates(MatchKind kind) {
-    return kind != MatchKind::Training && kind != MatchKind::Sandbox;
-}
-
 }  // namespace
 
 // The phases keep jobs of the same period out of the same frame.
@@ -106,7 +102,7 @@ void CoreSimulationScheduler::Run(Track& track, double dt, FrameResult& frame) {
 
 void CoreSimulationScheduler::Call(SimulationJob job, double elapsedSeconds, FrameResult& frame) {
     if (frame.Status == FrameStatus::ClockFailure || (NeedsRunningMatch(job) && !IsStillCurrent(frame)) ||
-        (job == SimulationJob::Crates && !HasCrates(authority_.State().Kind()))) {
+        (job == SimulationJob::Crates && !IsContest(authority_.State().Kind()))) {
         return;
     }
     if (!faults_.Guard(JobNames[static_cast<std::size_t>(job)], [&] { jobs_.Run(job, elapsedSeconds); })) {

@@ -18,4 +18,9 @@ bool IsCrushable(const UnitDefinition& unit) {
     return unit.Category == UnitCategory::Infantry && !unit.IsAir;
 }
 
+bool IsToxicityVictim(const UnitDefinition& unit) {
+    // Flamethrowers wear masks.
+    return IsCrushable(unit) && unit.Id != "Flamethrower";
+}
+
 }  // namespace Ordovan::Core::HazardConfig

@@ -1,6 +1,6 @@
 #pragma once
 
-// Numbers and small questions of what harms units without a shot.
+// Small questions about what harms units without a shot.
 
 #include <string_view>
 
@@ -11,5 +11,7 @@ namespace Ordovan::Core::HazardConfig {
 /// Drives over enemy infantry.
 bool IsCrusher(std::string_view definitionId);
 bool IsCrushable(const UnitDefinition& unit);
+/// Suffers on crystal.
+bool IsToxicityVictim(const UnitDefinition& unit);
 
 }  // namespace Ordovan::Core::HazardConfig

@@ -1,0 +1,48 @@
+#pragma once
+
+// Blue crystal is worth more than other crystal, but heavy weapons set it off. Each blast sets off the blue cells
+// beside it a moment later, so that a whole field may go up.
+//
+//     harvesters.CellValueMultiplier = [&](int x, int z) { return blue.ValueOf({x, z}); };
+//     combat.Hooks().ExplosiveImpact = [&](const WorldPosition& center, DamageCause cause, double splash) {
+//         blue.OnExplosion(center, cause, splash);
+//     };
+//     blue.Tick();
+
+#include <optional>
+#include <vector>
+
+#include "Core/Combat/CombatRules.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+class BlueCrystalRules {
+public:
+    BlueCrystalRules(EconomyRules& economy, CombatRules& combat);
+
+    /// Of one cell's crystal, as a multiple of what other crystal is worth.
+    double ValueOf(CellCoordinate cell) const;
+    /// Something landed on the ground.
+    void OnExplosion(const WorldPosition& center, DamageCause cause, double splash);
+    void Tick();
+
+private:
+    struct Deposit {
+        CellCoordinate Cell;
+        WorldPosition Middle;
+        /// On the match clock.
+        std::optional<double> BlastAt{};
+    };
+
+    void Ignite(Deposit& deposit, double at);
+    void Blast(const Deposit& deposit, double now);
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    CombatRules& combat_;
+    /// Those that have not blown up. By Z, then X.
+    std::vector<Deposit> deposits_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,47 @@
+#pragma once
+
+// Now and then an ion storm sweeps the battlefield. As long as it lasts, lightning strikes units that stand alone; the
+// host also lets everybody see less far, and holds aircraft still.
+//
+//     IonStormRules storms(combat, authority, seed);
+//     storms.Start();                        // with the match; without, there are none
+//     storms.Tick();
+//     if (storms.IsActive()) ...
+
+#include "Base/RandomStream.h"
+#include "Core/Battlefield/Snapshots.h"
+#include "Core/Combat/CombatRules.h"
+#include "Core/Match/MatchBinding.h"
+
+namespace Ordovan::Core {
+
+class IonStormRules {
+public:
+    /// Of how far everybody sees.
+    static constexpr double VisionMultiplier = 0.6;
+
+    IonStormRules(MatchAuthority& authority, CombatRules& combat, std::uint32_t seed);
+
+    void Start();
+    void Tick();
+
+    bool IsActive() const { return isActive_ && match_.IsCurrent(); }
+    /// Also tells when the last one was.
+    IonStormSnapshot Snapshot() const { return {match_.Stamp(), IsActive(), startedAt_, endsAt_}; }
+
+private:
+    void Begin(double now);
+    void StrikeSomebody();
+
+    MatchBinding match_;
+    CombatRules& combat_;
+    RandomStream random_;
+    bool isActive_ = false;
+    // All on the match clock
+    double startedAt_ = 0;
+    double endsAt_ = 0;
+    double nextStormAt_ = std::numeric_limits<double>::infinity();
+    double nextBoltAt_ = 0;
+};
+
+}  // namespace Ordovan::Core

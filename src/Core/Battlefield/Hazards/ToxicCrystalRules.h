@@ -1,0 +1,41 @@
+#pragma once
+
+// Crystal poisons the infantry that stands on it. The soldiers of computer players walk off when they have nothing else
+// to do; those of humans wait for their orders.
+//
+//     ToxicCrystalRules toxicity(economy, combat);
+//     toxicity.IsIdle = [&](const EntityKey& unit) { return !orders.Book.OrderOf(unit); };
+//     toxicity.Send = [&](const EntityKey& unit, const WorldPosition& place) { ... };
+//     toxicity.Tick(0.5);
+
+#include <functional>
+#include <optional>
+#include <unordered_map>
+
+#include "Core/Combat/CombatRules.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+class ToxicCrystalRules {
+public:
+    ToxicCrystalRules(EconomyRules& economy, CombatRules& combat);
+
+    std::function<bool(const EntityKey& unit)> IsIdle;
+    std::function<void(const EntityKey& unit, const WorldPosition& place)> Send;
+
+    void Tick(double dt);
+
+private:
+    bool ShouldLeave(const EntityState& unit) const;
+    /// The nearest ground without crystal.
+    std::optional<WorldPosition> FindCleanGround(CellCoordinate from) const;
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    CombatRules& combat_;
+    /// How long each soldier has been on crystal, or since he was last sent off.
+    std::unordered_map<EntityKey, double> seconds_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,46 @@
+#pragma once
+
+// Crates fall onto open ground. The first unit that comes near takes one: it brings its owner credits, or repairs the
+// unit and all of the owner's buildings.
+//
+//     CrateRules crates(economy, seed);
+//     crates.DropFirst();    // when the match begins
+//     crates.Tick(0.1);
+
+#include <vector>
+
+#include "Base/RandomStream.h"
+#include "Core/Battlefield/Snapshots.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+class CrateRules {
+public:
+    CrateRules(EconomyRules& economy, std::uint32_t seed);
+
+    void DropFirst();
+    void Tick(double dt);
+
+    /// In the order in which they fell.
+    const std::vector<CrateSnapshot>& Snapshot() const { return crates_; }
+
+private:
+    /// Somebody takes it. False when nobody is near.
+    bool TryOpen(const CrateSnapshot& crate);
+    void Repair(EntityState unit);
+
+    void Drop();
+    /// Open ground with nothing beside it; none when it is hard to find.
+    std::optional<WorldPosition> FindPlace();
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    RandomStream random_;
+    std::vector<CrateSnapshot> crates_;
+    std::int64_t lastId_ = 0;
+    /// Seconds towards the next chance of another one.
+    double clock_ = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,64 @@
+#pragma once
+
+// Engineers make wrecks drive again. Their player tells them to with the unit ability "Reclaim"; from then on, each
+// works at the nearest wreck that it comes to, is used up, and leaves a battered vehicle behind.
+//
+//     ReclaimRules reclaiming(economy, wrecks);
+//     reclaiming.TrySpawn = ...;
+//     reclaiming.Tick(0.5);
+
+#include <functional>
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Core/Battlefield/Spoils/WreckRules.h"
+#include "Core/Economy/EconomyRules.h"
+
+namespace Ordovan::Core {
+
+/// An engineer has ended its work.
+struct WreckReclaim {
+    /// Left the match if it succeeded.
+    EntityKey Engineer;
+    std::int64_t Owner = 0;
+    /// None when there is a new vehicle.
+    SafeRefusal Reason = SafeRefusal::None;
+
+    bool operator==(const WreckReclaim&) const = default;
+};
+
+class ReclaimRules {
+public:
+    ReclaimRules(EconomyRules& economy, WreckRules& wrecks);
+
+    /// Puts a new unit into the match; none when that isn't possible. Nothing succeeds without it.
+    std::function<std::optional<EntityKey>(std::int64_t owner, Name type, const WorldPosition& place)> TrySpawn;
+
+    SafeRefusal Validate(const CommandExecution& execution) const;
+    /// All selected engineers begin, or stop if all of them had begun.
+    void Commit(const CommandExecution& execution);
+
+    void Tick(double dt);
+    Event<const WreckReclaim&> Ended;
+
+    /// Told to reclaim.
+    bool IsArmed(const EntityKey& engineer) const { return armed_.contains(engineer); }
+    /// By id.
+    std::vector<EntityKey> Armed() const { return {armed_.begin(), armed_.end()}; }
+
+private:
+    std::vector<EntityKey> EngineersOf(const CommandExecution& execution) const;
+    void LetGoOfWrecks();
+    /// The one that it has begun, or else the nearest that nobody works at.
+    Wreck* FindWork(const EntityState& engineer);
+    SafeRefusal Finish(Wreck& wreck, const EntityState& engineer);
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    WreckRules& wrecks_;
+    std::set<EntityKey> armed_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,51 @@
+#pragma once
+
+// Wrecks bring credits: engineers take one apart as soon as they are there, harvesters need a few seconds.
+//
+//     salvage.Tick(0.5);
+
+#include <cstdint>
+#include <vector>
+
+#include "Base/Event.h"
+#include "Core/Battlefield/Spoils/ReclaimRules.h"
+
+namespace Ordovan::Core {
+
+/// A wreck has been taken apart.
+struct WreckRecycle {
+    /// Who did it, and whose he is.
+    EntityKey Recycler;
+    std::int64_t Owner = 0;
+    double Credits = 0;
+
+    bool operator==(const WreckRecycle&) const = default;
+};
+
+class SalvageRules {
+public:
+    /// Engineers who repair wrecks don't take them apart.
+    SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming);
+
+    void Tick(double dt);
+    Event<const WreckRecycle&> Recycled;
+
+private:
+    /// Those who could take wrecks apart, by id.
+    struct Workers {
+        std::vector<EntityState> Engineers;
+        std::vector<EntityState> Harvesters;
+    };
+
+    Workers FindWorkers() const;
+    /// Who is done with this wreck, if anybody.
+    const EntityState* Work(Wreck& wreck, const Workers& workers, double dt) const;
+    double RewardFor(const Wreck& wreck, const EntityState& recycler) const;
+
+    MatchBinding match_;
+    EconomyRules& economy_;
+    WreckRules& wrecks_;
+    const ReclaimRules& reclaiming_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,123 @@
+#include "Core/Battlefield/Spoils/WreckRules.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "Core/Battlefield/V8Config.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Of the ways over the ground from one place to two others.
+double DotProduct(const WorldPosition& from, const WorldPosition& a, const WorldPosition& b) {
+    return (a.X - from.X) * (b.X - from.X) + (a.Z - from.Z) * (b.Z - from.Z);
+}
+
+}  // namespace
+
+WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const BridgeRules& bridges)
+    : match_(authority), grid_(grid), bridges_(bridges) {}
+
+void WreckRules::OnUnitDestroyed(const EntityState& unit) {
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    const auto now = definition && V8Config::LeavesWreck(*definition) && match_.IsCurrent()
+                         ? match_.Authority().TryNow()
+                         : std::nullopt;
+    const auto cell = grid_.WorldToCell(unit.Position.X, unit.Position.Z);
+    if (!now || !cell) {
+        return;
+    }
+    if (wrecks_.size() == V8Config::MaxWrecks) {
+        Remove(wrecks_.front().State.Id);
+    }
+    wrecks_.push_back({.State = {.Id = ++lastId_,
+                                 .DefinitionId = unit.DefinitionId,
+                                 .Position = unit.Position,
+                                 .Heading = unit.HeadingRadians,
+                                 .CreatedAt = *now,
+                                 .ExpiresAt = *now + V8Config::WreckLifetime},
+                       .Cell = *cell});
+}
+
+void WreckRules::Tick() {
+    const auto now = match_.IsCurrent() ? match_.Authority().TryNow() : std::nullopt;
+    if (!now) {
+        return;
+    }
+    while (!wrecks_.empty() && *now >= wrecks_.front().State.ExpiresAt) {
+        Remove(wrecks_.front().State.Id);
+    }
+    for (Wreck& wreck : wrecks_) {
+        if (!wreck.State.BlocksVehicles && CanBlock(wreck)) {
+            wreck.State.BlocksVehicles =
+                grid_.StageVehicleBlock(match_.Stamp(), wreck.Cell.X, wreck.Cell.Z, /*blocked=*/true);
+        }
+    }
+    grid_.CommitVehicleBlocks();
+}
+
+bool WreckRules::CanBlock(const Wreck& wreck) const {
+    if (!grid_.IsWalkable(wreck.Cell.X, wreck.Cell.Z) || bridges_.IsOnDeck(wreck.State.Position)) {
+        return false;
+    }
+    const auto entities = match_.State().SnapshotEntities();
+    return std::ranges::none_of(*entities, [&](const EntityState& entity) {
+        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
+                                             grid_.WorldToCell(entity.Position.X, entity.Position.Z) == wreck.Cell
+                                         ? UnitDefinitions::TryGet(entity.DefinitionId)
+                                         : nullptr;
+        return unit && unit->Category == UnitCategory::Vehicle && !unit->IsAir;
+    });
+}
+
+void WreckRules::Unblock(Wreck& wreck) {
+    if (wreck.State.BlocksVehicles) {
+        grid_.StageVehicleBlock(match_.Stamp(), wreck.Cell.X, wreck.Cell.Z, /*blocked=*/false);
+        wreck.State.BlocksVehicles = false;
+    }
+}
+
+void WreckRules::Remove(std::int64_t id) {
+    const auto wreck = std::ranges::find(wrecks_, id, [](const Wreck& candidate) { return candidate.State.Id; });
+    if (wreck != wrecks_.end()) {
+        Unblock(*wreck);
+        wrecks_.erase(wreck);
+    }
+}
+
+double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityState& victim, WeaponType weapon) const {
+    const UnitDefinition* unit = V8Config::IsCoverWeapon(weapon) && victim.Key.Kind == EntityKind::Unit
+                                     ? UnitDefinitions::TryGet(victim.DefinitionId)
+                                     : nullptr;
+    if (!unit || unit->ArmorType != ArmorType::Infantry || unit->IsAir) {
+        return 1;
+    }
+    const double range = GroundDistance(victim.Position, attacker.Position);
+    const auto covers = [&](const Wreck& wreck) {
+        const double distance = GroundDistance(victim.Position, wreck.State.Position);
+        const double cosine = DotProduct(victim.Position, attacker.Position, wreck.State.Position) / (distance * range);
+        return distance == 0 ||
+               (distance <= std::min(range, V8Config::WreckCoverRadius) && cosine >= V8Config::WreckCoverCos);
+    };
+    return std::ranges::any_of(wrecks_, covers) ? V8Config::WreckCoverMultiplier : 1;
+}
+
+bool WreckRules::IsInReach(const Wreck& wreck, const WorldPosition& place) const {
+    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    return GroundDistance(place, wreck.State.Position) <= V8Config::WreckRecycleReach ||
+           (cell && std::abs(cell->X - wreck.Cell.X) <= V8Config::WreckReachCells &&
+            std::abs(cell->Z - wreck.Cell.Z) <= V8Config::WreckReachCells);
+}
+
+bool WreckRules::IsNearSalvage(const WorldPosition& place) const {
+    return std::ranges::any_of(wrecks_,
+                               [&](const Wreck& wreck) { return !wreck.IsReclaimed() && IsInReach(wreck, place); });
+}
+
+std::vector<WreckSnapshot> WreckRules::Snapshot() const {
+    std::vector<WreckSnapshot> states;
+    std::ranges::transform(wrecks_, std::back_inserter(states), &Wreck::State);
+    return states;
+}
+
+}  // namespace Ordovan::Core
