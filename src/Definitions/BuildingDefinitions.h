@@ -3,6 +3,7 @@
 // What each building is, costs and brings, and what its owner must have built first. Change the table in
 // BuildingDefinitions.cpp. A match asks for the row of an owner's faction: see Core/Economy/FactionCatalog.h.
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,6 +56,9 @@ struct BuildingDefinition {
     double NeutralIncome = 0;
     /// Credits for taking it.
     double CaptureBonus = 0;
+
+    /// From its middle to the farther sides, in world units: there it begins for ranges.
+    double HalfLength(double cellSize) const { return std::max(FootprintX, FootprintZ) * cellSize / 2; }
 
     bool operator==(const BuildingDefinition&) const = default;
 };

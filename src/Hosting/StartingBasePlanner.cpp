@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdlib>
 
+#include "Core/Economy/McvConfig.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Hosting/ReachableCells.h"
 
@@ -142,7 +143,7 @@ private:
     }
 
     const OccupancyGrid& grid_;
-    const BuildingDefinition& yard_ = BuildingDefinitions::Get("ConstructionYard");
+    const BuildingDefinition& yard_ = BuildingDefinitions::Get(McvConfig::YardId);
     const BuildingDefinition& powerPlant_ = BuildingDefinitions::Get("PowerPlant");
     const BuildingDefinition& refinery_ = BuildingDefinitions::Get("Refinery");
     std::vector<bool> crystal_;

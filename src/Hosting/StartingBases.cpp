@@ -2,6 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/McvConfig.h"
 #include "Hosting/MatchRules.h"
 #include "Hosting/StartingBasePlanner.h"
 
@@ -33,7 +34,7 @@ void PlaceStartingBases(MatchRules& rules) {
         throw InvalidOperationError("No legal starting base layout for this blueprint and roster.");
     }
     for (const StartingBasePlan& plan : *plans) {
-        PlaceBuilding(rules, plan.Owner, "ConstructionYard", plan.Yard);
+        PlaceBuilding(rules, plan.Owner, McvConfig::YardId, plan.Yard);
         PlaceBuilding(rules, plan.Owner, "PowerPlant", plan.PowerPlant);
         PlaceBuilding(rules, plan.Owner, "Refinery", plan.Refinery);
         PlaceHarvester(rules, plan.Owner, plan.Exit);

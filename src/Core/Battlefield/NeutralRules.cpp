@@ -39,8 +39,8 @@ bool NeutralRules::IsInReach(const EntityKey& key, const WorldPosition& place) c
         return false;
     }
     const double cell = match_.State().GridSize();
-    const double half = std::max(building->Footprint.Width, building->Footprint.Height) * cell / 2;
-    return GroundDistance(building->Footprint.Centre(cell), place) <= half + Reach;
+    return GroundDistance(building->Footprint.Centre(cell), place) <=
+           BuildingDefinitions::Get(building->DefinitionId).HalfLength(cell) + Reach;
 }
 
 bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Base/Numbers.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {
 
@@ -50,7 +51,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     field_.TellDestroyed(*victim, hit.Attacker);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;
-    const bool isDecoy = isUnit && victim->DefinitionId == "Decoy";
+    const bool isDecoy = isUnit && SupplyConfig::IsDecoy(victim->DefinitionId);
     if (isDecoy) {
         dealt.Cause = DamageCause::DecoyPop;
     }

@@ -26,7 +26,7 @@ CombatTraits TraitsOf(const UnitDefinition& unit) {
 CombatTraits TraitsOf(const BuildingDefinition& building, double gridSize) {
     CombatTraits traits{.Armor = ArmorType::Building,
                         .CanBeTargeted = !building.IsMine,
-                        .Edge = gridSize * std::max(building.FootprintX, building.FootprintZ) * 0.5,
+                        .Edge = building.HalfLength(gridSize),
                         .Building = &building};
     if (building.IsDefense) {
         traits.Weapon = {.Damage = building.DefenseDamage,

@@ -6,6 +6,7 @@
 #include "Base/Rollback.h"
 #include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/McvConfig.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -113,7 +114,7 @@ SafeRefusal BuildingRules::CheckRequirements(std::int64_t owner, const BuildingD
         return SafeRefusal::MissingPrerequisites;
     }
     const auto has = [&](std::string_view needed) { return HasFinished(owner, needed); };
-    if (!HasTechUnlockFor(owner) && !(has("ConstructionYard") && std::ranges::all_of(building.Prerequisites, has))) {
+    if (!HasTechUnlockFor(owner) && !(has(McvConfig::YardId) && std::ranges::all_of(building.Prerequisites, has))) {
         return SafeRefusal::MissingPrerequisites;
     }
     return budget_.HasCredits(owner, building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;

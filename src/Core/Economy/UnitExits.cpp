@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Base/Angles.h"
 #include "Core/Economy/McvConfig.h"
 
 namespace Ordovan::Core {
@@ -70,7 +71,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
 
     std::optional<WorldPosition> fallback;
     for (const int degrees : ExitDegrees) {
-        const double angle = facing + degrees * std::numbers::pi / 180;
+        const double angle = facing + ToRadians(degrees);
         const WorldPosition probe{centre.X + outX * std::cos(angle), 0, centre.Z + outZ * std::sin(angle)};
         const auto cell = grid_.WorldToCell(probe.X, probe.Z);
         if (!cell || !IsWalkable(unit, probe)) {

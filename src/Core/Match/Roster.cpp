@@ -17,7 +17,7 @@ bool MatchStamp::IsValid() const {
 RosterEntry::RosterEntry(std::int64_t owner, int team, ActorNamespace actorNamespace, bool participating,
                          Ordovan::Faction faction)
     : Owner(owner), Team(team), Namespace(actorNamespace), Participating(participating), Faction(faction) {
-    if (faction != Faction::Vanguard && faction != Faction::Syndicate) {
+    if (!IsDefined(faction)) {
         throw ArgumentRangeError("faction");
     }
     const bool ownerFits = owner != 0 && owner >= -MaxExactInteger && owner <= MaxExactInteger;

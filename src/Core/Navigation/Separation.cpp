@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
+#include "Base/Angles.h"
 #include "Base/Errors.h"
 
 namespace Ordovan::Core::Separation {
@@ -17,7 +17,7 @@ WorldPosition PartingDirection(const EntityKey& body, const EntityKey& other) {
     const auto [first, second] = std::minmax(body, other);
     const double degrees = static_cast<double>(first.Id % 360) * 137.5 + static_cast<double>(second.Id % 360) * 47.5 +
                            17 * static_cast<int>(first.Kind) + 31 * static_cast<int>(second.Kind);
-    const double angle = degrees * std::numbers::pi / 180;
+    const double angle = ToRadians(degrees);
     const double side = body == first ? 1 : -1;
     return {side * std::cos(angle), 0, side * std::sin(angle)};
 }

@@ -23,7 +23,7 @@ bool IsNearDepot(const BuildingRules& buildings, const EntityState& truck) {
         if (!depot || !depot->IsBuilt) {
             return false;
         }
-        const double edge = std::max(depot->Footprint.Width, depot->Footprint.Height) * state.GridSize() / 2;
+        const double edge = BuildingDefinitions::Get(depot->DefinitionId).HalfLength(state.GridSize());
         return GroundDistance(truck.Position, entity.Position) <= edge + SupplyConfig::DepotRadius;
     });
 }

@@ -1,8 +1,8 @@
 #include "Core/View/EntityPictures.h"
 
 #include <algorithm>
-#include <cmath>
 
+#include "Core/Match/GroundVector.h"
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
@@ -74,8 +74,7 @@ void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntityDto& pictur
 
 void EntityPictures::DescribeBuilding(const EntityState& building, ViewEntityDto& picture) const {
     const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
-    picture.SelectionRadius =
-        state_.GridSize() * (definition ? std::max(definition->FootprintX, definition->FootprintZ) * 0.5 : 1);
+    picture.SelectionRadius = definition ? definition->HalfLength(state_.GridSize()) : state_.GridSize();
     if (const auto record = sources_.BuildingOf ? sources_.BuildingOf(building.Key) : std::nullopt) {
         picture.IsBuilt = record->IsBuilt;
         picture.BuildProgress = record->BuildProgress;
@@ -88,8 +87,7 @@ void EntityPictures::DescribeTarget(const EntityState& entity, ViewEntityDto& pi
     if (target && visibility_.IsReplicatedTo(team_, *target)) {
         picture.TargetKey = key;
         picture.AimPosition = target->Position;
-        picture.AimYaw =
-            std::atan2(-(target->Position.X - entity.Position.X), -(target->Position.Z - entity.Position.Z));
+        picture.AimYaw = GroundVector::Between(entity.Position, target->Position).Heading();
     }
 }
 

@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <numbers>
 
+#include "Base/Angles.h"
 #include "Core/Economy/McvConfig.h"
 #include "Hosting/MatchRules.h"
 #include "Hosting/ReachableCells.h"
@@ -27,12 +27,8 @@ constexpr double MaxBuildingToTarget = 120;
 constexpr double MinTargetToOutpost = 40;
 constexpr double SquadSpread = 4;
 
-GroundVector Between(const WorldPosition& from, const WorldPosition& to) {
-    return {to.X - from.X, to.Z - from.Z};
-}
-
 GroundVector Turned(const GroundVector& way, double degrees) {
-    const double angle = degrees * std::numbers::pi / 180;
+    const double angle = ToRadians(degrees);
     return {way.X * std::cos(angle) - way.Z * std::sin(angle), way.X * std::sin(angle) + way.Z * std::cos(angle)};
 }
 
@@ -66,7 +62,8 @@ std::optional<TrainingScenario> TrainingField::TryPrepare() {
         return std::nullopt;
     }
     const auto harvester = FindHarvester();
-    const GroundVector inward = Between(*yard, {rules_.Grid.MapWidth() / 2, 0, rules_.Grid.MapHeight() / 2});
+    const GroundVector inward =
+        GroundVector::Between(*yard, {rules_.Grid.MapWidth() / 2, 0, rules_.Grid.MapHeight() / 2});
     const GroundVector straight = inward.Length() > 1 ? inward.Scaled(1 / inward.Length()) : GroundVector{1, 0};
     std::optional<EntityKey> outpost;
     for (const double degrees : {0, 25, -25}) {
@@ -116,7 +113,7 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
     };
     const auto cell = FindCell(*corner, SearchRadius, [&](CellCoordinate candidate) {
         const CellRectangle footprint = footprintAt(candidate);
-        const GroundVector way = Between(*target, footprint.Centre(cellSize));
+        const GroundVector way = GroundVector::Between(*target, footprint.Centre(cellSize));
         return rules_.Grid.IsFootprintFree(footprint) && HasNeighbour(footprint, isReachable) &&
                way.X * direction_.X + way.Z * direction_.Z >= MinTargetToOutpost;
     });

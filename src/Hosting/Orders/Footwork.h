@@ -6,21 +6,12 @@
 #include <cmath>
 #include <functional>
 
+#include "Core/Match/GroundVector.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Hosting/Orders/Crowd.h"
 #include "Hosting/Orders/UnitGround.h"
 
 namespace Ordovan::Hosting {
-
-/// A way over the ground.
-struct GroundVector {
-    double X = 0;
-    double Z = 0;
-
-    double Length() const { return std::sqrt(X * X + Z * Z); }
-    GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
-    WorldPosition From(const WorldPosition& place) const { return {place.X + X, place.Y, place.Z + Z}; }
-};
 
 class Footwork {
 public:

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
+#include "Base/Angles.h"
 #include "Base/Numbers.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/HarvesterRules.h"
 #include "Core/Match/CommandTable.h"
+#include "Core/Match/GroundVector.h"
 #include "Core/Navigation/Formation.h"
 #include "Hosting/Orders/GatheringGround.h"
 #include "Hosting/Orders/StructureOrders.h"
@@ -23,13 +24,12 @@ constexpr double ScatterDegrees = 137.5;
 
 /// The goal lies so near and so far behind the vehicle that it backs up instead of turning.
 bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
-    const double distance = GroundDistance(unit.Position, goal);
+    const auto way = GroundVector::Between(unit.Position, goal);
+    const double distance = way.Length();
     if (distance < 1e-6 || distance > V8Config::AutoReverseMaxDistance) {
         return false;
     }
-    const double ahead = -std::sin(unit.HeadingRadians) * (goal.X - unit.Position.X) -
-                         std::cos(unit.HeadingRadians) * (goal.Z - unit.Position.Z);
-    return ahead / distance <= V8Config::AutoReverseConeCos;
+    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= V8Config::AutoReverseConeCos;
 }
 
 }  // namespace
@@ -175,7 +175,7 @@ void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGo
 
 /// Apart in all directions, the same each time.
 void OrderCommands::Scatter(const Member& member) {
-    const double angle = static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees * std::numbers::pi / 180;
+    const double angle = ToRadians(static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * std::cos(angle), from.Y,
                               from.Z + ScatterDistance * std::sin(angle)};

@@ -5,6 +5,7 @@
 
 #include "Core/Battlefield/Structures/Bridge.h"
 #include "Core/Economy/FactionCatalog.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -21,7 +22,7 @@ constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
-    return unit.DefinitionId == "Decoy";
+    return SupplyConfig::IsDecoy(unit.DefinitionId);
 }
 
 }  // namespace
@@ -216,7 +217,7 @@ double UnitCombat::EdgeOf(const EntityState& entity) const {
         entity.Key.Kind == EntityKind::Building
             ? FactionCatalog::TryBuildingFor(authority_.State(), entity.Owner, entity.DefinitionId)
             : nullptr;
-    return building ? std::max(building->FootprintX, building->FootprintZ) * authority_.State().GridSize() / 2 : 0;
+    return building ? building->HalfLength(authority_.State().GridSize()) : 0;
 }
 
 std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,

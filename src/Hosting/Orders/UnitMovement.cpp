@@ -110,7 +110,7 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
 void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, double dt) {
     EntityState& unit = walker.Unit;
     const bool isReversing = walker.Record.Order->Reverse && !walker.Body.IsAir;
-    const GroundVector ahead{corner.X - unit.Position.X, corner.Z - unit.Position.Z};
+    const auto ahead = GroundVector::Between(unit.Position, corner);
     const double distance = ahead.Length();
     if (distance == 0) {
         return;
@@ -140,7 +140,7 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
     }
     if (next != unit.Position) {
         // It looks where it goes, even while others push it aside.
-        const double heading = isReversing ? std::atan2(ahead.X, ahead.Z) : std::atan2(-ahead.X, -ahead.Z);
+        const double heading = ahead.Scaled(isReversing ? -1 : 1).Heading();
         footwork_.Place(unit, walker.Definition, next, heading);
     }
 }

@@ -226,7 +226,7 @@ void PossessionDriver::Capture(const Body& body) {
         if (!definition || !rules_.Neutral.CanCapture(body.Unit, entity.Key)) {
             return std::nullopt;
         }
-        const double half = std::max(definition->FootprintX, definition->FootprintZ) * rules_.Grid.GridSize() / 2;
+        const double half = definition->HalfLength(rules_.Grid.GridSize());
         return SightTarget{entity.Position.Y + CaptureAimHeight, std::max(MinCaptureTolerance, half)};
     });
     if (building && rules_.Neutral.TryCapture(unit_, *building)) {
@@ -248,12 +248,12 @@ void PossessionDriver::Bite(Body& body) {
 }
 
 void PossessionDriver::LeapAt(Body& body, const WorldPosition& prey) {
-    const GroundVector way{prey.X - body.Unit.Position.X, prey.Z - body.Unit.Position.Z};
+    const auto way = GroundVector::Between(body.Unit.Position, prey);
     const double distance = way.Length();
     // Halfway into its reach, so that the prey can't slip away at once.
     const double comfortable = std::max(1.0, body.Definition.Range * 0.6);
     for (double leap = std::min(distance - comfortable, LungeDistance); leap > MinLunge; leap /= 2) {
-        if (ground_.TryLeap(body.Unit, body.Definition, way.Scaled(leap / distance), std::atan2(-way.X, -way.Z))) {
+        if (ground_.TryLeap(body.Unit, body.Definition, way.Scaled(leap / distance), way.Heading())) {
             return;
         }
     }

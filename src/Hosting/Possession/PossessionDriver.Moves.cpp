@@ -76,21 +76,20 @@ void PossessionDriver::Drive(Body& body, double dt) {
     const double speed = input_->MoveZ * SpeedOf(body) * (input_->MoveZ < 0 ? V8Config::ReverseSpeedMultiplier : 1);
     MoveInShortSteps(body, dt, [&](double seconds) {
         const double heading = NormalizeAngle(body.Unit.HeadingRadians + turnRate * seconds);
-        return Motion{heading, GroundVector{-std::sin(heading), -std::cos(heading)}.Scaled(speed * seconds)};
+        return Motion{heading, GroundVector::Facing(heading).Scaled(speed * seconds)};
     });
 }
 
-WorldPosition PossessionDriver::ToMapCenter(const Body& body) const {
-    const WorldPosition& place = body.Unit.Position;
-    return {rules_.State().MapWidth() / 2 - place.X, 0, rules_.State().MapHeight() / 2 - place.Z};
+GroundVector PossessionDriver::ToMapCenter(const Body& body) const {
+    return GroundVector::Between(body.Unit.Position,
+                                 {rules_.State().MapWidth() / 2, 0, rules_.State().MapHeight() / 2});
 }
 
 bool PossessionDriver::MustTurnBack(const Body& body, double heading, double edge) const {
     const MatchState& state = rules_.State();
     const WorldPosition& place = body.Unit.Position;
     const double toEdge = std::min({place.X, place.Z, state.MapWidth() - place.X, state.MapHeight() - place.Z});
-    const WorldPosition center = ToMapCenter(body);
-    const bool facesAway = -std::sin(heading) * center.X - std::cos(heading) * center.Z < 0;
+    const bool facesAway = GroundVector::Facing(heading).Dot(ToMapCenter(body)) < 0;
     return toEdge < edge || (toEdge < AirTurnBackMargin && facesAway);
 }
 
@@ -98,10 +97,10 @@ void PossessionDriver::Hover(Body& body, double dt) {
     double heading = NormalizeAngle(input_->YawRadians + std::numbers::pi);
     GroundVector velocity = GroundVector{input_->MoveX, input_->MoveZ}.Scaled(SpeedOf(body));
     if (MustTurnBack(body, heading, HelicopterEdge)) {
-        const WorldPosition center = ToMapCenter(body);
-        heading = StepAngle(heading, std::atan2(-center.X, -center.Z), HelicopterTurnBackRate * dt);
-        if (velocity.X * center.X + velocity.Z * center.Z < 0) {
-            velocity = GroundVector{center.X, center.Z}.Scaled(velocity.Length() / GroundDistance({}, center));
+        const GroundVector center = ToMapCenter(body);
+        heading = StepAngle(heading, center.Heading(), HelicopterTurnBackRate * dt);
+        if (velocity.Dot(center) < 0) {
+            velocity = center.Scaled(velocity.Length() / center.Length());
         }
     }
     MoveInShortSteps(body, dt, [&](double seconds) { return Motion{heading, velocity.Scaled(seconds)}; });
@@ -116,12 +115,12 @@ void PossessionDriver::Fly(Body& body, double dt) {
                          ? NormalizeAngle(current + turnRate * input_->MoveX * dt)
                          : StepAngle(current, input_->YawRadians + std::numbers::pi, turnRate * dt);
     if (MustTurnBack(body, heading, AirplaneEdge)) {
-        const WorldPosition center = ToMapCenter(body);
-        heading = StepAngle(heading, std::atan2(-center.X, -center.Z), 2 * turnRate * dt);
+        const GroundVector center = ToMapCenter(body);
+        heading = StepAngle(heading, center.Heading(), 2 * turnRate * dt);
     }
     const double throttle = (input_->MoveZ + 1) / 2;
     const double speed = SpeedOf(body) * (AirplaneMinThrottleFraction + (1 - AirplaneMinThrottleFraction) * throttle);
-    const GroundVector velocity = GroundVector{-std::sin(heading), -std::cos(heading)}.Scaled(speed);
+    const GroundVector velocity = GroundVector::Facing(heading).Scaled(speed);
     MoveInShortSteps(body, dt, [&](double seconds) { return Motion{heading, velocity.Scaled(seconds)}; });
 }
 

@@ -65,7 +65,7 @@ private:
     /// `plan` tells what the body does for so many seconds.
     template <typename Plan>
     void MoveInShortSteps(Body& body, double dt, const Plan& plan);
-    WorldPosition ToMapCenter(const Body& body) const;
+    GroundVector ToMapCenter(const Body& body) const;
     /// Near the edge, aircraft don't get their way.
     bool MustTurnBack(const Body& body, double heading, double edge) const;
 

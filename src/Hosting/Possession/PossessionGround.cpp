@@ -92,7 +92,7 @@ bool PossessionGround::TryGo(const EntityState& unit, const UnitDefinition& defi
     auto foothold = foothold_;
     for (int i = 1; i <= samples && foothold; ++i) {
         const double part = static_cast<double>(i) / samples;
-        const WorldPosition place = GroundVector{to.X - from.X, to.Z - from.Z}.Scaled(part).From(from);
+        const WorldPosition place = GroundVector::Between(from, to).Scaled(part).From(from);
         const double left = RoomAt(place, room, isVehicle);
         if (left <= 0 || left < room - rounding) {
             return false;
