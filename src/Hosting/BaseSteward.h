@@ -22,10 +22,15 @@ public:
     void Tick(double now);
 
 private:
+    bool Build();
+    /// Vehicles first: it saves for them while a factory waits, and fills the barracks with the rest.
+    void Train();
+
     AiWorldView world_;
     AiOrders orders_;
     AiBlackboard board_;
-    ProduceNode produce_;
+    std::size_t infantry_ = 0;
+    std::size_t vehicles_ = 0;
     double nextDecision_ = 0;
 };
 

@@ -6,6 +6,8 @@
 #include <limits>
 #include <unordered_set>
 
+#include "Definitions/UnitDefinitions.h"
+
 namespace Ordovan::Input {
 
 using Core::EntityKey;
@@ -54,6 +56,11 @@ std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, co
         return Aim{entity.Key.Kind == EntityKind::Unit ? Aim::OnUnit : Aim::OnBuilding, distance / body};
     }
     return distance <= tip ? std::optional(Aim{Aim::Beside, distance}) : std::nullopt;
+}
+
+bool IsHarvester(const VisibleEntity& entity) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return unit && unit->IsHarvester;
 }
 
 }  // namespace
@@ -115,11 +122,13 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
     const Vector2 low = glm::min(from, to);
     const Vector2 size = glm::max(from, to) - low;
     const Engine::Rectangle box{low.x, low.y, size.x, size.y};
-    selection_.SelectUnits(OwnUnitsWhere([&](const VisibleEntity& unit) {
-                               const auto middle = player_->Camera.TryWorldToScreen(unit.Position);
-                               return middle && box.Contains(*middle);
-                           }),
-                           additive);
+    const auto isInside = [&](const VisibleEntity& unit) {
+        const auto middle = player_->Camera.TryWorldToScreen(unit.Position);
+        return middle && box.Contains(*middle);
+    };
+    // Whoever gathers his army doesn't mean to send the harvesters along.
+    auto units = OwnUnitsWhere([&](const VisibleEntity& unit) { return isInside(unit) && !IsHarvester(unit); });
+    selection_.SelectUnits(units.empty() ? OwnUnitsWhere(isInside) : units, additive);
 }
 
 int Selector::SelectAllOwnOfType(Name definitionId) {

@@ -147,6 +147,15 @@ TEST_F(DesktopActionsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
     EXPECT_TRUE(Selected().empty());
 }
 
+TEST_F(DesktopActionsTest, ABoxAroundAnArmyLeavesHarvestersAtWork) {
+    Add(1, 100, 100, Me, "Harvester");
+    Add(2, 120, 100);
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected(), Ids{2});
+    Drag({90, 90}, {110, 200});
+    EXPECT_EQ(Selected(), Ids{1});
+}
+
 TEST_F(DesktopActionsTest, SixPixelsMakeAClickAndMoreABox) {
     Add(1, 100, 100);
     Drag({100, 100}, {106, 100});

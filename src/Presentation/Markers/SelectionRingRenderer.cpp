@@ -22,6 +22,7 @@ constexpr Color Allied{80 / 255.0f, 200 / 255.0f, 1, 0.9f};
 constexpr Color Foreign{1, 100 / 255.0f, 100 / 255.0f, 0.9f};
 constexpr Color Supplies{1, 0.72f, 0.2f, 0.55f};
 
+constexpr float SmallRadius = 2.2f;
 constexpr int MaxAuras = 8;
 
 Color ColorFor(const VisibleEntity& entity, const PlayerSelection& player) {
@@ -43,7 +44,8 @@ Vector2 GroundOf(const VisibleEntity& entity) {
 SelectionRingRenderer::SelectionRingRenderer(Node& node)
     : Component(node),
       paint_("Selection ring", MaterialRole::Unlit),
-      rings_{Mesh("Selection ring", RingMesh(32, 0.8f))},
+      rings_{Mesh("Selection ring", RingMesh(32, 0.88f))},
+      smallRings_{Mesh("Selection ring", RingMesh(24, 0.76f))},
       frames_{Mesh("Selection frame", RingMesh(4, 0.95f))},
       auras_{Mesh("Supply aura", RingMesh(96, 0.975f))} {
     paint_.SetBlend(BlendMode::Alpha);
@@ -56,11 +58,11 @@ void SelectionRingRenderer::Bind(SelectionSource selection, const Input::IVisibl
 }
 
 void SelectionRingRenderer::LateUpdate() {
-    rings_.Used = frames_.Used = auras_.Used = 0;
+    rings_.Used = smallRings_.Used = frames_.Used = auras_.Used = 0;
     if (const auto selection = selection_ ? selection_() : std::nullopt) {
         Show(*selection);
     }
-    for (Pool* pool : {&rings_, &frames_, &auras_}) {
+    for (Pool* pool : {&rings_, &smallRings_, &frames_, &auras_}) {
         for (std::size_t i = static_cast<std::size_t>(pool->Used); i < pool->Rings.size(); ++i) {
             pool->Rings[i]->SetEnabled(false);
         }
@@ -76,7 +78,7 @@ void SelectionRingRenderer::Show(const PlayerSelection& selection) {
             Place(frames_, entity, GroundOf(entity) * std::numbers::sqrt2_v<float>, ColorFor(entity, selection));
         } else if (std::ranges::find(selection.Units, entity.Key) != selection.Units.end()) {
             const auto radius = static_cast<float>(std::max(entity.SelectionRadius, 1.0));
-            Place(rings_, entity, Vector2(radius), ColorFor(entity, selection));
+            Place(radius < SmallRadius ? smallRings_ : rings_, entity, Vector2(radius), ColorFor(entity, selection));
             if (Core::SupplyConfig::IsTruck(entity.DefinitionId) && auras_.Used < MaxAuras) {
                 ShowReach(entity);
             }

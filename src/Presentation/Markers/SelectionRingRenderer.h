@@ -25,7 +25,7 @@ public:
     /// Of a supply truck; where it is missing or tells 0, the usual radius is drawn.
     std::function<double(const Core::EntityKey&)> SupplyRadius;
 
-    int ActiveRingCount() const { return rings_.Used + frames_.Used; }
+    int ActiveRingCount() const { return rings_.Used + smallRings_.Used + frames_.Used; }
     int ActiveAuraRingCount() const { return auras_.Used; }
 
     void LateUpdate() override;
@@ -46,6 +46,8 @@ private:
     const Input::IVisibleEntityProvider* entities_ = nullptr;
     Engine::Material paint_;
     Pool rings_;
+    /// For infantry: relatively wider, so that they are as thick.
+    Pool smallRings_;
     Pool frames_;
     Pool auras_;
 };
