@@ -27,7 +27,8 @@ public:
     void SetPaused(bool paused);
     bool IsPaused() const { return paused_; }
 
-    const Hosting::LocalMatchHost& Match() const { return *host_; }
+    /// Another one after each match.
+    Hosting::LocalMatchHost& Match() { return *host_; }
     const BattleScene& Battle() const { return battle_; }
     const Input::SelectionState& Selection() const { return actions_.Selection; }
 

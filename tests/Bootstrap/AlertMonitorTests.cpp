@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "Bootstrap/AlertMonitor.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using namespace Core;
+
+constexpr std::int64_t Me = 1001;
+
+class AlertMonitorTests : public testing::Test {
+protected:
+    AlertMonitorTests() { alerts.Reset(Me); }
+
+    EntityKey Add(EntityKind kind, Name type, double x, std::int64_t owner = Me) {
+        const EntityKey key{match, kind, static_cast<std::int64_t>(entities.size()) + 1};
+        entities.push_back(std::make_shared<const ViewEntityDto>(
+            ViewEntityDto{.Key = key, .Owner = owner, .DefinitionId = type, .Position = {x, 0, 0}}));
+        return key;
+    }
+    std::vector<WorldPosition> See(double now, std::vector<ProjectedReadoutDto> events = {}) {
+        ViewProjection view{.Stamp = {match, 1, 1}};
+        view.Entities = Share(std::vector(entities));
+        view.Readouts = Share(std::move(events));
+        return alerts.Process(std::make_shared<const ViewProjection>(view), now);
+    }
+    static ProjectedReadoutDto Hit(const EntityKey& target) {
+        return {.Kind = CombatReadoutKind::Hit, .Target = target};
+    }
+
+    const Uid match{1, 2};
+    std::vector<std::shared_ptr<const ViewEntityDto>> entities;
+    AlertMonitor alerts;
+};
+
+TEST_F(AlertMonitorTests, OnlyBaseAndHarvestersRaiseTheAlarmOnceEach) {
+    const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
+    const EntityKey harvester = Add(EntityKind::Unit, "Harvester", 20);
+    const EntityKey foreign = Add(EntityKind::Unit, "Harvester", 30, 2001);
+    const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);
+    const EntityKey tower = Add(EntityKind::Building, "GuardTower", 50);
+    See(0);
+    EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(plant), Hit(tower)}),
+              (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}}));
+}
+
+TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
+    const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
+    const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);
+    See(0);
+    EXPECT_EQ(alerts.LastAlertPosition(0), std::nullopt);
+    See(1, {Hit(plant)});
+    // He is gone from the picture that tells of his death.
+    entities.erase(entities.begin());
+    See(2, {{.Kind = CombatReadoutKind::Destroyed, .Target = soldier}});
+    EXPECT_EQ(alerts.LastAlertPosition(10.9), (WorldPosition{40, 0, 0}));
+    EXPECT_EQ(alerts.LastAlertPosition(11), (WorldPosition{10, 0, 0}));
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap

@@ -1,0 +1,81 @@
+#include "Base/TemporaryFolder.h"
+#include "Bootstrap/GameDriver.h"
+#include "Engine/RealDisplay.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+/// The game in a window, under the hands of a player.
+class RealGameTests : public Engine::RealDisplay {
+protected:
+    void SetUp() override {
+        RealDisplay::SetUp();
+        if (IsSkipped()) {
+            return;
+        }
+        stored.emplace(folder.Path() / "settings.txt");
+        application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
+        driver = &application->Scene.Root().AddChild("Game").Add<GameDriver>(
+            Stage::Of(*application, *stored),
+            *MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "normal"));
+        WaitUntil(HasKeyboard);
+    }
+
+    template <typename Condition>
+    void WaitUntil(const Condition& happened) {
+        Repeat([this] { application->RunFrame(); }, happened);
+    }
+    /// Without a picture, faster than it would take.
+    void Skip(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            application->Scene.RunFrame(0.1);
+        }
+    }
+    void PointAt(const Core::WorldPosition& place) {
+        const Engine::Vector2 pixel = *driver->Battle().Camera.TryWorldToScreen(place);
+        Point(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    }
+    const Input::VisibleEntity* FindSoldier() const {
+        const auto& entities = driver->Battle().Entities.GetVisibleEntities();
+        const auto found = std::ranges::find(entities, Name("Minigunner"), &Input::VisibleEntity::DefinitionId);
+        return found == entities.end() ? nullptr : &*found;
+    }
+
+    TemporaryFolder folder;
+    std::optional<Engine::StoredSettings> stored;
+    std::optional<Engine::Application> application;
+    GameDriver* driver = nullptr;
+};
+
+TEST_F(RealGameTests, MouseAndKeysCommandAnArmy) {
+    const Presentation::RtsCamera& camera = driver->Battle().Camera;
+    Point(Size.Width / 2, Size.Height / 2);
+    while (!FindSoldier()) {
+        ASSERT_LT(driver->Match().ServerTime(), 60) << "the steward trains nobody";
+        Skip(1);
+    }
+    Skip(5);
+
+    PointAt(FindSoldier()->Position);
+    Do("click 1");
+    WaitUntil([&] { return !driver->Selection().SelectedUnits().empty(); });
+    const Core::WorldPosition start = FindSoldier()->Position;
+    const Core::WorldPosition goal{start.X, 0, start.Z + 20};
+    PointAt(goal);
+    Do("click 3");
+    WaitUntil([&] { return FindSoldier()->Position.Z > start.Z + 2; });
+
+    const float zoom = camera.Zoom();
+    Do("click 4");
+    WaitUntil([&] { return camera.Zoom() < zoom; });
+    const float x = camera.GroundTarget().x;
+    Do("keydown a");
+    WaitUntil([&] { return camera.GroundTarget().x < x - 10; });
+    Do("keyup a");
+    Do("key h");
+    WaitUntil([&] { return camera.GroundTarget().x > x - 10; });
+    EXPECT_EQ(application->Scene.FaultCount(), 0);
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap

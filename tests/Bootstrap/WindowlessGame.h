@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Base/TemporaryFolder.h"
+#include "Bootstrap/GameDriver.h"
+#include "Engine/Render/Renderer.h"
+
+namespace Ordovan::Bootstrap {
+
+/// The whole game, frame by frame, without a window.
+///
+///     WindowlessGame game;
+///     game.Run(30);
+///     game.Click(Engine::MouseButton::Left, tank.Position);
+class WindowlessGame {
+public:
+    static constexpr Engine::Vector2 Screen{1280, 720};
+
+    explicit WindowlessGame(Core::MatchKind kind = Core::MatchKind::Normal)
+        : Driver(Scene.Root().AddChild("Game").Add<GameDriver>(
+              Stage{.Input = Devices, .Ui = Ui, .Graphics = {Settings, frameLimit_, stored_}},
+              *MatchRequest::TryNormalize(kind, "temperate", 7, "normal"))) {}
+
+    void Frame(double seconds = 1.0 / 60) {
+        Ui.Update(Devices, Screen, static_cast<float>(seconds));
+        Scene.RunFrame(seconds);
+        Devices.Mouse.Pressed.reset();
+        Devices.Mouse.Released.reset();
+        Devices.Keyboard.Pressed.reset();
+    }
+    void Run(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            Frame(0.1);
+        }
+    }
+    /// What a graphics card would be given.
+    const Engine::RenderFrame& Draw() {
+        renderer_.Draw(Scene, Settings, Screen.x, Screen.y, &Ui.Draw());
+        return *Backend.Frame;
+    }
+
+    void Press(Engine::Key key) {
+        Devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
+        Frame();
+    }
+    void Click(Engine::MouseButton button, const Core::WorldPosition& place) {
+        Devices.Mouse.Position = *Driver.Battle().Camera.TryWorldToScreen(place);
+        Devices.Mouse.Pressed.set(static_cast<std::size_t>(button));
+        Devices.Mouse.Released.set(static_cast<std::size_t>(button));
+        Frame();
+    }
+
+    /// Selects what is in the picture.
+    void SelectAll() {
+        constexpr auto Left = static_cast<std::size_t>(Engine::MouseButton::Left);
+        Devices.Mouse.Position = {5, 5};
+        Devices.Mouse.Pressed.set(Left);
+        Devices.Mouse.Held.set(Left);
+        Frame();
+        Devices.Mouse.Position = Screen - 5.0f;
+        Frame();
+        Devices.Mouse.Held.reset();
+        Devices.Mouse.Released.set(Left);
+        Frame();
+    }
+
+    /// The player's first one, as he sees it.
+    const Input::VisibleEntity* FindOwn(Name type) const {
+        for (const Input::VisibleEntity& entity : Driver.Battle().Entities.GetVisibleEntities()) {
+            if (entity.DefinitionId == type && entity.Team == 1) {
+                return &entity;
+            }
+        }
+        return nullptr;
+    }
+
+    Engine::InputDevices Devices;
+    Engine::UserInterface Ui;
+    Engine::RenderSettings Settings;
+    Engine::RecordingBackend Backend;
+
+private:
+    TemporaryFolder folder_;
+    Engine::StoredSettings stored_{folder_.Path() / "settings.txt"};
+    int frameLimit_ = 0;
+    Engine::Renderer renderer_{Backend};
+
+public:
+    Engine::Scene Scene;
+    GameDriver& Driver;
+};
+
+}  // namespace Ordovan::Bootstrap
