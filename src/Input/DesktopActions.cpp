@@ -1,10 +1,10 @@
 #include "Input/DesktopActions.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Base/Errors.h"
 #include "Engine/Scene/Scene.h"
+#include "Input/CameraSteering.h"
 
 namespace Ordovan::Input {
 
@@ -13,14 +13,7 @@ using Engine::Vector2;
 namespace {
 
 constexpr float DragThresholdPixels = 6;
-/// The pointer pans the camera when it is as near to the screen's edge.
-constexpr float EdgePixels = 3;
-constexpr float KeyTurnDegreesPerSecond = 90;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
-/// Some wheels tell notches, others 120 for each.
-constexpr float WheelDeltaPerNotch = 120;
-constexpr float LargestNotchCount = 60;
-constexpr float MaxWheelNotchesPerFrame = 1.2f;
 
 }  // namespace
 
@@ -87,10 +80,10 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
-        Zoom(frame.Wheel);
+        ZoomCamera(player_->Camera, frame.Wheel);
     }
     if (frame.AtScreen && left_ == LeftPress::Idle) {
-        PushAtEdge(frame.Pointer, seconds);
+        PushCamera(player_->Camera, frame.Pointer, ui_.ScreenSize(), seconds);
     }
     const bool buildMode = IsBuildMode();
     StepLeft(frame, overUi, buildMode);
@@ -102,28 +95,8 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
 
 void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
     if (IsInputReady() && !ui_.IsTyping()) {
-        SteerCamera(frame, seconds);
+        SteerCamera(player_->Camera, frame, seconds);
         PressKeys(frame);
-    }
-}
-
-void DesktopActions::PushAtEdge(const Vector2& pointer, float seconds) {
-    const Vector2 screen = ui_.ScreenSize();
-    const auto push = [](float position, float size) {
-        return position >= size - EdgePixels ? 1.0f : position <= EdgePixels ? -1.0f : 0.0f;
-    };
-    const Vector2 direction{push(pointer.x, screen.x), push(pointer.y, screen.y)};
-    if (direction != Vector2(0)) {
-        player_->Camera.ApplyPan(glm::normalize(direction), seconds);
-    }
-}
-
-void DesktopActions::SteerCamera(const InputFrame& frame, float seconds) {
-    if (glm::length(frame.Pan) > 0.03f) {
-        player_->Camera.ApplyPan(glm::normalize(frame.Pan), seconds);
-    }
-    if (frame.Turn != 0) {
-        player_->Camera.ApplyRotation(frame.Turn * KeyTurnDegreesPerSecond * seconds);
     }
 }
 
@@ -161,13 +134,6 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
     const auto* order = std::ranges::find_if(orders, [](const auto& entry) { return entry.first; });
     if (order != std::end(orders) && !IsBuildMode()) {
         Execute(order->second);
-    }
-}
-
-void DesktopActions::Zoom(float wheel) {
-    const float notches = std::fabs(wheel) < LargestNotchCount ? wheel : wheel / WheelDeltaPerNotch;
-    if (std::isfinite(notches) && std::fabs(notches) > 0.001f) {
-        player_->Camera.ApplyZoom(std::clamp(notches, -MaxWheelNotchesPerFrame, MaxWheelNotchesPerFrame));
     }
 }
 

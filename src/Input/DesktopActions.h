@@ -74,10 +74,7 @@ private:
     bool Raise(const DesktopIntent& intent) const { return IntentSink && IntentSink(intent); }
     bool OrderSelection(DesktopIntentKind kind);
     bool LookAt(const std::optional<Core::WorldPosition>& place);
-    void SteerCamera(const InputFrame& frame, float seconds);
-    void PushAtEdge(const Engine::Vector2& pointer, float seconds);
     void PressKeys(const InputFrame& frame);
-    void Zoom(float wheel);
     void StepLeft(const InputFrame& frame, bool overUi, bool buildMode);
     void DragLeft(const Engine::Vector2& pointer);
     void StepRight(const InputFrame& frame, bool overUi);

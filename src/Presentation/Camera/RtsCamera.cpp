@@ -82,9 +82,13 @@ void RtsCamera::ApplyRotation(float yawDegrees) {
 
 void RtsCamera::ApplyZoom(float steps) {
     if (IsRunning() && std::isfinite(steps)) {
-        zoom_ = std::clamp(zoom_ - ZoomStep * steps, MinZoom, MaxZoom);
-        Place();
+        SetZoom(zoom_ - ZoomStep * steps);
     }
+}
+
+void RtsCamera::SetZoom(float distance) {
+    zoom_ = std::clamp(distance, MinZoom, MaxZoom);
+    Place();
 }
 
 std::optional<Core::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& screen) const {

@@ -21,6 +21,7 @@ public:
     const Engine::Vector3& GroundTarget() const { return target_; }
     /// World units from the target to the eye.
     float Zoom() const { return zoom_; }
+    void SetZoom(float distance);
     float YawDegrees() const { return yaw_; }
     float PitchDegrees() const;
     Engine::Camera& Eye() const { return eye_; }

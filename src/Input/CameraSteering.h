@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Input/Contracts.h"
+#include "Input/InputFrame.h"
+
+namespace Ordovan::Input {
+
+/// Pans and turns the view by the keys that are held.
+void SteerCamera(IRtsCamera& camera, const InputFrame& frame, float seconds);
+void ZoomCamera(IRtsCamera& camera, float wheel);
+/// Pans while the pointer pushes against an edge of the screen.
+void PushCamera(IRtsCamera& camera, const Engine::Vector2& pointer, const Engine::Vector2& screen, float seconds);
+
+}  // namespace Ordovan::Input
