@@ -43,6 +43,7 @@ void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
     view_ = std::move(view);
     Entities.Submit(view_);
     Effects.Present(*view_);
+    Environment.Present(*view_);
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -9,6 +9,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
+#include "Presentation/World/Daylight.h"
 
 namespace Ordovan::Presentation {
 
@@ -144,9 +145,11 @@ void EntityView::CreateWaiting() {
 }
 
 void EntityView::Animate() {
+    const float darkness = GetScene().Shared<Nightfall>().Darkness;
     for (const EntityKey& key : order_) {
         const Entity& entity = entities_.at(key);
         entity.Visual->Animate(*entity.Now, GetScene().Time(), AimOf(*entity.Now));
+        entity.Visual->ShowNight(*entity.Now, darkness);
     }
 }
 

@@ -49,6 +49,9 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
     radius_ = std::max(size.Size().x, size.Size().z) / 2;
     heading_ = isBuilding_ ? 0 : 180;
     root_->SetLocalRotation(Rotation({0, heading_, 0}));
+    if (isBuilding_) {
+        lamps_.emplace(*root_, size);
+    }
     ShowHarvest(false, false);
 }
 
@@ -115,6 +118,12 @@ float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& ve
         return HeadingAlong(aim->x - Place().x, aim->z - Place().z);
     }
     return heading_;
+}
+
+void EntityVisual::ShowNight(const ViewEntityDto& entity, float darkness) {
+    if (lamps_) {
+        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0);
+    }
 }
 
 void EntityVisual::ShowHarvest(bool digs, bool hasCargo) {

@@ -6,6 +6,7 @@
 #include "Core/View/ViewRecords.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
+#include "Presentation/Units/BuildingLamps.h"
 #include "Presentation/Units/Glide.h"
 #include "Presentation/Units/MovingParts.h"
 
@@ -22,6 +23,8 @@ public:
     /// One frame further. `aim` is where its target is drawn.
     void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
                  const std::optional<Engine::Vector3>& aim);
+    /// `darkness` goes from 0, day, to 1, night.
+    void ShowNight(const Core::ViewEntityDto& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
     void Fire(double now) { parts_.Fire(now); }
 
@@ -43,6 +46,7 @@ private:
 
     Engine::Handle<Engine::Node> root_;
     MovingParts parts_;
+    std::optional<BuildingLamps> lamps_;
     std::optional<Engine::Color> painted_;
     Glide glide_;
     float height_;

@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "Definitions/BiomeDefinitions.h"
+#include "Engine/Render/RenderWorld.h"
+#include "Presentation/Battlefield.h"
+#include "Presentation/World/Daylight.h"
+#include "Presentation/World/EnvironmentController.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+constexpr double Midnight = 200;
+
+float Brightness(const Daylight& light) {
+    const Vector3 sum = ToLinear(light.Tint) * light.Intensity + ToLinear(light.Ambient.Sky);
+    return 0.3f * sum.r + 0.6f * sum.g + 0.1f * sum.b;
+}
+
+TEST(DaylightTests, NightFallsGentlyAndLeavesEnoughToSeeBy) {
+    for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
+        const BiomeLook& look = LookOf(biome.Id);
+        const float day = Brightness(DaylightOf(look, 0, 0));
+        float before = day;
+        for (int percent = 1; percent <= 100; ++percent) {
+            const float now = Brightness(DaylightOf(look, static_cast<float>(percent) / 100, 0));
+            EXPECT_LE(now, before) << std::string_view(biome.Id) << percent;
+            EXPECT_NEAR(now, before, 0.03f * day) << std::string_view(biome.Id) << percent;
+            before = now;
+        }
+        EXPECT_GT(before, 0.1f * day);
+        EXPECT_LT(before, 0.4f * day);
+    }
+}
+
+class EnvironmentTests : public ::testing::Test {
+protected:
+    void Show(double time, bool storms, std::vector<ProjectedReadoutDto> events = {}) {
+        ViewProjection view = field.Now;
+        view.ServerTime = time;
+        view.Readouts = Share(std::move(events));
+        view.Storm = IonStormSnapshot{.Active = storms};
+        environment.Present(view);
+    }
+    /// The sun's and all lamps'.
+    float Light() {
+        float sum = 0;
+        for (const Engine::Light* light : field.Scene.Shared<RenderWorld>().Lights) {
+            sum += light->Intensity;
+        }
+        return sum;
+    }
+
+    Battlefield field;
+    RenderSettings settings;
+    EnvironmentController& environment =
+        field.Scene.Root().AddChild("Environment").Add<EnvironmentController>(settings);
+};
+
+TEST_F(EnvironmentTests, AStormGathersAndGoes) {
+    Show(0, false);
+    field.Scene.RunFrame(0.1);
+    const Color clear = settings.Fog.Tint;
+    Show(0, true);
+    field.Scene.RunFrame(0.1);
+    const float little = std::abs(settings.Fog.Tint.R - clear.R);
+    field.Run(5);
+    EXPECT_GT(std::abs(settings.Fog.Tint.R - clear.R), 5 * little);
+    Show(0, false);
+    field.Run(5);
+    EXPECT_EQ(settings.Fog.Tint, clear);
+}
+
+TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {
+    Show(Midnight, false);
+    field.Scene.RunFrame(0.01);
+    const float dark = Light();
+    ProjectedReadoutDto hit{.Kind = CombatReadoutKind::Hit};
+    hit.Position = {5, 0, 5};
+    hit.Weapon = "Lightning";
+    Show(Midnight, false, {hit});
+    field.Scene.RunFrame(0.01);
+    EXPECT_GT(Light(), 2 * dark);
+    field.Run(1);
+    EXPECT_EQ(Light(), dark);
+}
+
+TEST_F(EnvironmentTests, OnlyFinishedBuildingsHaveLampsAndOnlyAtNight) {
+    const auto lamps = [&](double time) {
+        Show(time, false);
+        field.Run(0.1);
+        return field.Scene.Shared<RenderWorld>().Lights.size() - 1;
+    };
+    field.Add("Barracks", {0, 0, 0}, EntityKind::Building).IsBuilt = true;
+    field.Add("Barracks", {30, 0, 0}, EntityKind::Building).IsBuilt = false;
+    field.Add("HeavyTank", {60, 0, 0});
+    EXPECT_EQ(lamps(0), 0u);
+    EXPECT_EQ(lamps(Midnight), 1u);
+    EXPECT_EQ(lamps(400), 0u);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
