@@ -7,6 +7,10 @@
 #include "Core/Map/MapBlueprint.h"
 #include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Field/ControlPointView.h"
+#include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/WreckView.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
@@ -42,6 +46,10 @@ public:
     Presentation::RenderQualityController& Quality;
     Presentation::EntityView& Entities;
     Presentation::ImpactEffects& Effects;
+    Presentation::WreckView& Wrecks;
+    Presentation::CrateView& Crates;
+    Presentation::ControlPointView& ControlPoints;
+    Presentation::StructureView& Structures;
     Presentation::OrderMarkersRenderer& Markers;
     Presentation::SelectionRingRenderer& Rings;
     Presentation::HealthBarRenderer& Bars;

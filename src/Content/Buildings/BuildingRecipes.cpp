@@ -27,6 +27,12 @@ constexpr ModelRecipe Recipes[] = {
     {"Wall", Made<Wall>},
     {"Mine", Made<Mine>},
     {"OilDerrick", Made<OilDerrick>},
+    {"RadioTower", Made<RadioTower>},
+    {"FuelDepot", Made<FuelDepot>},
+    {"FieldHospital", Made<FieldHospital>},
+    {"Flag", Made<Flag>},
+    {"CreditsCrate", Made<CreditsCrate>},
+    {"RepairCrate", Made<RepairCrate>},
 };
 
 }  // namespace

@@ -13,6 +13,15 @@ std::vector<ModelPart> Refinery();
 std::vector<ModelPart> CrystalSilo();
 std::vector<ModelPart> OilDerrick();
 
+// What both sides fight for, and what lies about.
+std::vector<ModelPart> RadioTower();
+std::vector<ModelPart> FuelDepot();
+std::vector<ModelPart> FieldHospital();
+/// Its banner around the origin.
+std::vector<ModelPart> Flag();
+std::vector<ModelPart> CreditsCrate();
+std::vector<ModelPart> RepairCrate();
+
 std::vector<ModelPart> Barracks();
 std::vector<ModelPart> VehicleFactory();
 std::vector<ModelPart> Airfield();

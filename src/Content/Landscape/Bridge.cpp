@@ -46,6 +46,22 @@ MeshData BridgeDeck(float length, float width) {
     return deck;
 }
 
+MeshData BrokenBridge(float length, float width) {
+    constexpr Color Sooty = Color::Hex(0x8C857C);
+    constexpr float Lean = 7;
+    const MeshData stump = BridgeDeck(length * 0.3f, width);
+    MeshData ruin;
+    for (const float side : {-1.0f, 1.0f}) {
+        // Its outer end still lies on the bank.
+        const float half = length * 0.15f;
+        const float drop = half * std::sin(glm::radians(Lean));
+        ruin.Append(stump, Pose({0, -drop, side * (length / 2 - half)}, Rotation({-side * Lean, 0, 0})), Sooty);
+    }
+    ruin.Append(Box({width * 0.8f, 0.9f, length * 0.16f}, 0.1f),
+                Pose({width * 0.08f, -1.1f, length * 0.03f}, Rotation({7, 16, 14})), DarkConcrete);
+    return ruin;
+}
+
 MeshData BridgeApproach(float width) {
     MeshData approach;
     approach.Append(Box({width + 1.4f, 2.6f, 3.4f}, 0.15f), Pose({0, Top - 1.31f, 0.6f}), DarkConcrete);

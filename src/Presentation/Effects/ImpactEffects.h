@@ -28,6 +28,9 @@ public:
     void Present(const Core::ViewProjection& view);
     void ResetMatchLifecycle();
 
+    /// For all else that burns and smokes, so that it is drawn together.
+    Puffs& Smoke() { return puffs_; }
+
     int FlyingCount() const;
     int PuffCount() const { return puffs_.LiveCount(); }
 

@@ -2,6 +2,7 @@
 
 #include "Content/ModelLibrary.h"
 #include "Presentation/Units/Angles.h"
+#include "Presentation/Units/TeamPaint.h"
 
 namespace Ordovan::Presentation {
 
@@ -10,10 +11,6 @@ using Core::EntityKind;
 using Core::ViewEntityDto;
 
 namespace {
-
-constexpr Color Friendly{0.2f, 0.46f, 0.84f};
-constexpr Color Hostile{0.8f, 0.2f, 0.16f};
-constexpr Color Neutral{0.6f, 0.6f, 0.6f};
 
 constexpr float TurnRate = 540;
 /// Slower than this, it is only being pushed around.
@@ -31,7 +28,7 @@ const Content::Model& ModelOf(const ViewEntityDto& entity) {
 }
 
 Color TeamColor(const ViewEntityDto& entity, int viewerTeam) {
-    const Color color = entity.Team <= 0 ? Neutral : entity.Team == viewerTeam ? Friendly : Hostile;
+    const Color color = PaintOfTeam(entity.Team, viewerTeam);
     if (!entity.IsAlive) {
         return Mix(color, {0, 0, 0}, 0.6f);
     }

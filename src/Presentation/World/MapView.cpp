@@ -13,6 +13,8 @@ using namespace Core;
 namespace {
 
 constexpr double SecondsBetweenLooks = 0.5;
+/// To the corners of what stands there.
+constexpr float ControlPointRadius = 11;
 
 }  // namespace
 
@@ -114,6 +116,9 @@ void MapView::ClearBuildings() {
                 buildings.push_back({{entity->Position.X, entity->Position.Z},
                                      std::max(2.0f, static_cast<float>(entity->SelectionRadius))});
             }
+        }
+        for (const ControlPointSnapshot& point : *view->ControlPoints) {
+            buildings.push_back({{point.Center.X, point.Center.Z}, ControlPointRadius});
         }
     }
     world_->Decor().SetOccupied(std::move(buildings));

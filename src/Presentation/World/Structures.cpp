@@ -135,6 +135,9 @@ ObstacleNodes BuildBridges(MapSite& site) {
         bridge.SetLocalPose(ground.Center(), Rotation({0, runsAlongX ? 90.0f : 0.0f, 0}));
         bridge.AddChild("Deck").Add<MeshRenderer>(site.Assets.Keep("Bridge deck", Content::BridgeDeck(length, width)),
                                                   Concrete());
+        Node& ruin = bridge.AddChild("Ruin");
+        ruin.Add<MeshRenderer>(site.Assets.Keep("Broken bridge", Content::BrokenBridge(length, width)), Concrete());
+        ruin.SetActive(false);
         Mesh& end = site.Assets.Keep("Bridge approach", Content::BridgeApproach(width));
         Node& approach = bridge.AddChild("Approach");
         for (const float side : {-1.0f, 1.0f}) {

@@ -15,7 +15,7 @@ std::vector<Engine::Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint)
 /// The concrete below each base.
 void BuildAprons(MapSite& site);
 
-/// Each with a "Deck" and an "Approach", so that a fallen bridge can hide the one and keep the other.
+/// Each with a "Deck", an "Approach" and a hidden "Ruin", which takes the place of the deck when it falls.
 ObstacleNodes BuildBridges(MapSite& site);
 
 /// Ruins, wrecks and what else armies have left.

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+#include "Presentation/Field/StandIns.h"
+#include "Presentation/Markers/GroundLines.h"
+
+namespace Ordovan::Presentation {
+
+/// Shows the places that teams capture: what stands there in the colour of its owner, and around it how far units have
+/// to come and how far they have got. A contested one blinks.
+class ControlPointView : public Engine::Component {
+public:
+    explicit ControlPointView(Engine::Node& node);
+
+    void Present(const Core::ViewProjection& view);
+    void ResetMatchLifecycle();
+
+    void LateUpdate() override;
+
+private:
+    StandIns models_;
+    GroundLines lines_;
+    SharedList<Core::ControlPointSnapshot> points_ = EmptyList<Core::ControlPointSnapshot>();
+    int viewerTeam_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

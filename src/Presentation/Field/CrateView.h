@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+#include "Presentation/Field/StandIns.h"
+
+namespace Ordovan::Presentation {
+
+/// Shows the crates that the player's team sees.
+class CrateView : public Engine::Component {
+public:
+    explicit CrateView(Engine::Node& node) : Component(node), models_(node) {}
+
+    void Present(const Core::ViewProjection& view);
+    void ResetMatchLifecycle();
+
+private:
+    StandIns models_;
+    SharedList<Core::CrateSnapshot> crates_ = EmptyList<Core::CrateSnapshot>();
+};
+
+}  // namespace Ordovan::Presentation

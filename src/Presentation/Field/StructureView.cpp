@@ -1,0 +1,142 @@
+#include "Presentation/Field/StructureView.h"
+
+#include "Content/ModelLibrary.h"
+#include "Engine/Render/Camera.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Units/TeamPaint.h"
+#include "Presentation/World/MapView.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::BridgeSnapshot;
+using Core::GarrisonStructureSnapshot;
+using Core::StructureState;
+
+namespace {
+
+constexpr double SecondsBetweenPuffs = 0.3;
+constexpr Color RuinGrey{0.62f, 0.59f, 0.56f};
+
+/// A ruin has sunk into itself.
+void ShowRuin(Node& holder, bool isRuin, double height) {
+    holder.SetLocalPosition({0, isRuin ? -0.3 * height : 0, 0});
+    for (MeshRenderer* part : holder.FindAll<MeshRenderer>()) {
+        part->SetTint(isRuin ? std::optional(RuinGrey) : std::nullopt);
+    }
+}
+
+/// One lamp below the banner for each place, lit where it is taken.
+void ShowPlaces(Node& flag, int places, int taken) {
+    while (static_cast<int>(flag.Children().size()) <= places) {
+        flag.AddChild("Place").Add<MeshRenderer>(Mesh::Cube(), Content::MaterialOf(Content::ModelFinish::Glow));
+    }
+    for (int i = 0; i < places; ++i) {
+        Node& lamp = *flag.Children()[static_cast<std::size_t>(i) + 1];
+        lamp.SetLocalPosition({(static_cast<float>(i) - static_cast<float>(places - 1) / 2) * 0.75f, -0.8f, -0.1f});
+        lamp.SetLocalScale(Vector3(0.5f));
+        lamp.Find<MeshRenderer>()->SetTint(i < taken ? Color{1, 0.85f, 0.3f} : Color{0.2f, 0.2f, 0.2f});
+    }
+}
+
+bool IsDamaged(double hitPoints, double most) {
+    return hitPoints > 0 && hitPoints < most / 2;
+}
+
+}  // namespace
+
+StructureView::StructureView(Node& node, const MapView& map, Puffs& smoke)
+    : Component(node), map_(map), smoke_(smoke), flags_(node) {}
+
+void StructureView::Present(const Core::ViewProjection& view) {
+    const bool isOtherTeam = view.ViewerTeam != viewerTeam_;
+    viewerTeam_ = view.ViewerTeam;
+    if (view.Garrisons != buildings_ || isOtherTeam) {
+        buildings_ = view.Garrisons;
+        ShowBuildings();
+    }
+    if (view.Bridges != bridges_) {
+        bridges_ = view.Bridges;
+        ShowBridges();
+    }
+}
+
+void StructureView::ShowBuildings() {
+    flags_.Begin();
+    for (const GarrisonStructureSnapshot& building : *buildings_) {
+        const bool isRuin = building.State == StructureState::Ruin;
+        Node* holder = map_.FeatureHolder(building.Index);
+        if (holder && std::exchange(fallen_[building.Index], isRuin) != isRuin) {
+            ShowRuin(*holder, isRuin, building.Height);
+        }
+        if (!isRuin && !building.Occupants.empty()) {
+            RaiseFlag(building);
+        }
+    }
+    flags_.Finish();
+}
+
+void StructureView::RaiseFlag(const GarrisonStructureSnapshot& building) {
+    Node& flag = flags_.Next(building.Index, *Content::FindModel("Flag"));
+    flag.SetLocalPosition({building.Center.X, building.Height + 2.5, building.Center.Z});
+    Content::PaintTeam(flag, PaintOfTeam(building.OccupantTeam, viewerTeam_));
+    ShowPlaces(flag, building.Slots, static_cast<int>(building.Occupants.size()));
+}
+
+void StructureView::ShowBridges() {
+    for (const BridgeSnapshot& bridge : *bridges_) {
+        Node* node = map_.BridgeObject(bridge.Index);
+        const auto [known, isNew] = fallen_.try_emplace(bridge.Index, false);
+        if (!node || std::exchange(known->second, bridge.Destroyed) == bridge.Destroyed) {
+            continue;
+        }
+        node->FindChild("Deck")->SetActive(!bridge.Destroyed);
+        node->FindChild("Ruin")->SetActive(bridge.Destroyed);
+        // One that fell before the match was joined lies still.
+        if (bridge.Destroyed && !isNew) {
+            const Vector3 at(bridge.Center.X, 1, bridge.Center.Z);
+            smoke_.Burst(Puff::Fire, at, 30, 4);
+            smoke_.Burst(Puff::Debris, at, 60, 2.5f);
+            smoke_.Burst(Puff::Smoke, at, 40, 4);
+        }
+    }
+}
+
+void StructureView::Update() {
+    if (const Camera* camera = Camera::Main(GetScene())) {
+        const Vector3 ahead = camera->GetNode().Forward();
+        const Quaternion turn = Rotation({0, glm::degrees(std::atan2(ahead.x, ahead.z)), 0});
+        for (const GarrisonStructureSnapshot& building : *buildings_) {
+            if (Node* flag = flags_.Find(building.Index)) {
+                flag->SetLocalRotation(turn);
+            }
+        }
+    }
+    const double now = GetScene().Time().Now;
+    if (now < nextPuff_) {
+        return;
+    }
+    nextPuff_ = now + SecondsBetweenPuffs;
+    for (const GarrisonStructureSnapshot& building : *buildings_) {
+        if (IsDamaged(building.HitPoints, building.MaxHitPoints)) {
+            const Vector3 roof(building.Center.X, 0.8 * building.Height, building.Center.Z);
+            smoke_.Burst(Puff::Smoke, roof, 1, 2);
+            smoke_.Burst(Puff::Fire, roof, 1, 1);
+        }
+    }
+    for (const BridgeSnapshot& bridge : *bridges_) {
+        if (IsDamaged(bridge.HitPoints, bridge.MaxHitPoints)) {
+            smoke_.Burst(Puff::Smoke, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1, 2);
+        }
+    }
+}
+
+void StructureView::ResetMatchLifecycle() {
+    flags_.Clear();
+    fallen_.clear();
+    buildings_ = EmptyList<GarrisonStructureSnapshot>();
+    bridges_ = EmptyList<BridgeSnapshot>();
+}
+
+}  // namespace Ordovan::Presentation

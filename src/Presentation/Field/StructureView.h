@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+#include "Presentation/Effects/Puffs.h"
+#include "Presentation/Field/StandIns.h"
+
+namespace Ordovan::Presentation {
+
+class MapView;
+
+/// Shows how the landscape's own buildings and bridges fare: who holds a building, what smokes, what has fallen.
+///
+///     auto& structures = node.Add<StructureView>(map, effects.Smoke());
+///     structures.Present(projection);         // of the match that the map is bound to
+class StructureView : public Engine::Component {
+public:
+    static constexpr int Order = 20;
+
+    /// `map` and `smoke` must outlive the view.
+    StructureView(Engine::Node& node, const MapView& map, Puffs& smoke);
+
+    void Present(const Core::ViewProjection& view);
+    /// After the map was built anew.
+    void ResetMatchLifecycle();
+
+    void Update() override;
+
+private:
+    void ShowBuildings();
+    void ShowBridges();
+    void RaiseFlag(const Core::GarrisonStructureSnapshot& building);
+
+    const MapView& map_;
+    Puffs& smoke_;
+    StandIns flags_;
+    SharedList<Core::GarrisonStructureSnapshot> buildings_ = EmptyList<Core::GarrisonStructureSnapshot>();
+    SharedList<Core::BridgeSnapshot> bridges_ = EmptyList<Core::BridgeSnapshot>();
+    int viewerTeam_ = 0;
+    /// What is shown as fallen, by obstacle.
+    std::map<int, bool> fallen_;
+    double nextPuff_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,100 @@
+#include "Presentation/Field/WreckView.h"
+
+#include <algorithm>
+
+#include "Content/ModelLibrary.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::WreckSnapshot;
+
+namespace {
+
+constexpr double SinkSeconds = 3;
+constexpr float SinkDepth = 2.5f;
+constexpr double SecondsBetweenPuffs = 0.3;
+constexpr Color Soot{0.3f, 0.27f, 0.24f};
+
+/// How many wrecks smoke at a time, and for how long each of them burns.
+struct Blaze {
+    std::size_t Most;
+    double Seconds;
+};
+
+Blaze BlazeOf(RenderQuality tier) {
+    switch (tier) {
+        case RenderQuality::Low:
+            return {8, 0};
+        case RenderQuality::High:
+            return {24, 30};
+        default:
+            return {16, 20};
+    }
+}
+
+const Content::Model& ModelOf(const WreckSnapshot& wreck) {
+    const Content::Model* model = Content::FindModel(wreck.DefinitionId);
+    return model ? *model : *Content::FindModel("TankWreck_0");
+}
+
+float DepthOf(const WreckSnapshot& wreck, double now) {
+    const double expired = 1 - (wreck.ExpiresAt - now) / SinkSeconds;
+    return SinkDepth * static_cast<float>(std::clamp(std::max(expired, wreck.ReclaimProgress), 0.0, 1.0));
+}
+
+void Burn(Node& model) {
+    for (MeshRenderer* part : model.FindAll<MeshRenderer>()) {
+        part->SetTint(Soot);
+        part->SetGlow(Color{0, 0, 0});
+    }
+}
+
+}  // namespace
+
+void WreckView::Present(const Core::ViewProjection& view) {
+    wrecks_ = view.Wrecks;
+    matchTime_ = view.ServerTime;
+    models_.Begin();
+    for (const WreckSnapshot& wreck : *wrecks_) {
+        const bool isNew = !models_.Find(wreck.Id);
+        Node& model = models_.Next(wreck.Id, ModelOf(wreck));
+        if (isNew) {
+            Burn(model);
+            // No two of them lie alike.
+            const float lean = wreck.Id % 2 ? 7.0f : -6.0f;
+            model.SetLocalRotation(Rotation({4, glm::degrees(static_cast<float>(wreck.Heading)), lean}));
+        }
+        model.SetLocalPosition({wreck.Position.X, -0.2f - DepthOf(wreck, matchTime_), wreck.Position.Z});
+    }
+    models_.Finish();
+}
+
+void WreckView::Update() {
+    const double now = GetScene().Time().Now;
+    if (now < nextPuff_) {
+        return;
+    }
+    nextPuff_ = now + SecondsBetweenPuffs;
+    const auto [most, seconds] = BlazeOf(CurrentTier(GetScene()));
+    // The newest are last.
+    for (std::size_t i = wrecks_->size() - std::min(wrecks_->size(), most); i < wrecks_->size(); ++i) {
+        const WreckSnapshot& wreck = (*wrecks_)[i];
+        const Vector3 at(wreck.Position.X, 1.6f, wreck.Position.Z);
+        smoke_.Burst(Puff::Smoke, at + Vector3(0, 0.6f, 0), 1, 1.1f);
+        if (matchTime_ - wreck.CreatedAt < seconds) {
+            smoke_.Burst(Puff::Fire, at, 2, 0.45f);
+        }
+    }
+}
+
+void WreckView::ResetMatchLifecycle() {
+    models_.Clear();
+    wrecks_ = EmptyList<WreckSnapshot>();
+    nextPuff_ = 0;
+}
+
+}  // namespace Ordovan::Presentation

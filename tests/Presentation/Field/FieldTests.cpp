@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "Content/ModelLibrary.h"
+#include "Core/Map/MapGenerator.h"
+#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Field/ControlPointView.h"
+#include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/WreckView.h"
+#include "Presentation/Units/TeamPaint.h"
+#include "Presentation/World/MapView.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+class FieldTests : public ::testing::Test {
+protected:
+    template <typename View>
+    void Show(View& shown, double seconds = 0.1) {
+        shown.Present(view);
+        scene.RunFrame(seconds);
+    }
+
+    Scene scene;
+    Puffs smoke{scene.Root()};
+    ViewProjection view{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
+};
+
+TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
+    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(smoke);
+    view.Wrecks =
+        Share<WreckSnapshot>({{.Id = 4, .DefinitionId = "HeavyTank", .Position = {30, 0, 40}, .ExpiresAt = 90},
+                              {.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
+    Show(wrecks);
+    ASSERT_EQ(wrecks.GetNode().Children().size(), 2u);
+    const Node& tank = *wrecks.GetNode().Children()[0];
+    EXPECT_EQ(tank.Name(), "HeavyTank");
+    EXPECT_EQ(tank.Position().x, 30);
+    EXPECT_EQ(tank.Position().z, 40);
+    EXPECT_NE(tank.FindBelow<MeshRenderer>()->PackedTint(), MeshInstance::FromMaterial);
+    EXPECT_GT(smoke.LiveCount(), 0);
+
+    const float height = tank.Position().y;
+    view.ServerTime = 88.5;
+    Show(wrecks);
+    EXPECT_NEAR(tank.Position().y, height - 1.25f, 1e-3);
+
+    view.Wrecks = Share<WreckSnapshot>({{.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
+    Show(wrecks);
+    ASSERT_EQ(wrecks.GetNode().Children().size(), 1u);
+    EXPECT_EQ(wrecks.GetNode().Children()[0]->Name(), "Harvester");
+    wrecks.ResetMatchLifecycle();
+    EXPECT_TRUE(wrecks.GetNode().Children().empty());
+}
+
+TEST_F(FieldTests, CratesStayUntilTheyAreTaken) {
+    auto& crates = scene.Root().AddChild("Crates").Add<CrateView>();
+    view.Crates = Share<CrateSnapshot>(
+        {{.Id = 1, .Kind = CrateKind::Credits, .Position = {5, -3, 6}}, {.Id = 2, .Kind = CrateKind::Repair}});
+    Show(crates);
+    ASSERT_EQ(crates.GetNode().Children().size(), 2u);
+    EXPECT_EQ(crates.GetNode().Children()[0]->Position(), Vector3(5, 0, 6));
+    EXPECT_EQ(crates.GetNode().Children()[1]->Name(), "RepairCrate");
+    view.Crates = EmptyList<CrateSnapshot>();
+    Show(crates);
+    EXPECT_TRUE(crates.GetNode().Children().empty());
+}
+
+TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
+    auto& points = scene.Root().AddChild("Points").Add<ControlPointView>();
+    const auto lines = [&] {
+        int count = 0;
+        for (const LineRenderer* line : points.GetNode().FindAll<LineRenderer>()) {
+            count += line->IsRunning();
+        }
+        return count;
+    };
+    const auto isPainted = [&](int team) {
+        Scene other;
+        Node& model = Content::FindModel("FuelDepot")->Place(other.Root());
+        Content::PaintTeam(model, PaintOfTeam(team, 1));
+        const auto expected = model.FindAll<MeshRenderer>();
+        const auto shown = points.GetNode().FindAll<MeshRenderer>();
+        return std::ranges::equal(expected, shown, {}, &MeshRenderer::PackedTint, &MeshRenderer::PackedTint);
+    };
+    view.ControlPoints = Share<ControlPointSnapshot>({{.Kind = ControlPointKind::FuelDepot}});
+    Show(points);
+    EXPECT_TRUE(isPainted(0));
+    EXPECT_EQ(lines(), 1);
+    view.ControlPoints = Share<ControlPointSnapshot>(
+        {{.Kind = ControlPointKind::FuelDepot, .OwnerTeam = 2, .Progress = 0.5, .ProgressTeam = 1}});
+    Show(points);
+    EXPECT_TRUE(isPainted(2));
+    EXPECT_EQ(lines(), 2);
+}
+
+class StructureTests : public FieldTests {
+protected:
+    StructureTests() {
+        const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
+        map.Bind({{1, 2}, 1, 1}, blueprint);
+        for (int i = 0; i < static_cast<int>(blueprint->Obstacles().size()); ++i) {
+            bridge = map.BridgeObject(i) ? i : bridge;
+            house = map.FeatureHolder(i) ? i : house;
+        }
+    }
+
+    MapView& map = scene.Root().AddChild("Map").Add<MapView>();
+    StructureView& structures = scene.Root().AddChild("Structures").Add<StructureView>(map, smoke);
+    int bridge = -1;
+    int house = -1;
+};
+
+TEST_F(StructureTests, ABridgeFallsAndIsRepaired) {
+    const Node& node = *map.BridgeObject(bridge);
+    const auto show = [&](bool destroyed) {
+        view.Bridges = Share<BridgeSnapshot>({{.Index = bridge, .Destroyed = destroyed}});
+        Show(structures);
+        EXPECT_EQ(node.FindChild("Deck")->IsActive(), !destroyed);
+        EXPECT_EQ(node.FindChild("Ruin")->IsActive(), destroyed);
+    };
+    show(false);
+    EXPECT_EQ(smoke.LiveCount(), 0);
+    show(true);
+    EXPECT_GT(smoke.LiveCount(), 50);
+    show(false);
+}
+
+TEST_F(StructureTests, AHeldBuildingFliesAFlagAndARuinDoesNot) {
+    const auto show = [&](StructureState state, std::size_t occupants) {
+        view.Garrisons = Share<GarrisonStructureSnapshot>({{.Index = house,
+                                                            .Height = 10,
+                                                            .State = state,
+                                                            .OccupantTeam = 1,
+                                                            .Occupants = std::vector<EntityKey>(occupants),
+                                                            .Slots = 4}});
+        Show(structures);
+        return structures.GetNode().Children().size();
+    };
+    EXPECT_EQ(show(StructureState::Intact, 0), 0u);
+    EXPECT_EQ(show(StructureState::Intact, 2), 1u);
+    EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, 0);
+    EXPECT_EQ(show(StructureState::Ruin, 0), 0u);
+    EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, -3);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
