@@ -35,7 +35,8 @@ EnvironmentController::EnvironmentController(Node& node, RenderSettings& setting
     : Component(node),
       settings_(settings),
       sun_(node.AddChild("SunLight").Add<Light>(LightKind::Sun)),
-      lightning_(node) {
+      lightning_(node),
+      rain_(node) {
     sun_.GetNode().SetLocalRotation(Rotation(SunAngles));
     settings_.Fog.Enabled = true;
     SetBiome("temperate");
@@ -67,7 +68,12 @@ void EnvironmentController::LateUpdate() {
     const float step = seconds / StormSeconds;
     storm_ = std::clamp(storm_ + (isStorming_ ? step : -step), 0.0f, 1.0f);
     SetLight(lightning_.Advance(seconds, isStorming_));
-    SetHaze();
+    if (const Camera* camera = Camera::Main(GetScene())) {
+        const Node& eye = camera->GetNode();
+        const float focus = FocusDistance(eye);
+        SetHaze(focus);
+        rain_.Fall(eye.Position() + eye.Forward() * focus, storm_, seconds);
+    }
 }
 
 void EnvironmentController::SetLight(float flash) {
@@ -80,13 +86,10 @@ void EnvironmentController::SetLight(float flash) {
     settings_.Background = light.Haze;
 }
 
-void EnvironmentController::SetHaze() {
-    if (const Camera* camera = Camera::Main(GetScene())) {
-        const float focus = FocusDistance(camera->GetNode());
-        // A storm comes closer.
-        settings_.Fog.Start = std::clamp((1.25f - 0.45f * storm_) * focus, 110.0f - 50 * storm_, 640.0f);
-        settings_.Fog.End = settings_.Fog.Start + std::max(5 * focus, 260.0f);
-    }
+void EnvironmentController::SetHaze(float focus) {
+    // It begins beyond what the camera looks at; a storm comes closer.
+    settings_.Fog.Start = std::clamp((1.25f - 0.45f * storm_) * focus, 110.0f - 50 * storm_, 640.0f);
+    settings_.Fog.End = settings_.Fog.Start + std::max(5 * focus, 260.0f);
 }
 
 }  // namespace Ordovan::Presentation

@@ -8,6 +8,7 @@
 #include "Engine/Scene/Component.h"
 #include "Presentation/World/BiomeLook.h"
 #include "Presentation/World/Lightning.h"
+#include "Presentation/World/StormRain.h"
 
 namespace Ordovan::Presentation {
 
@@ -27,16 +28,18 @@ public:
     void SetBiome(std::string_view biome);
     void Present(const Core::ViewProjection& view);
 
-    /// The haze begins beyond what the camera looks at.
+    /// Haze and rain are where the camera looks.
     void LateUpdate() override;
 
 private:
     void SetLight(float flash);
-    void SetHaze();
+    /// `focus` is how far away the camera looks at the ground.
+    void SetHaze(float focus);
 
     Engine::RenderSettings& settings_;
     Engine::Light& sun_;
     Lightning lightning_;
+    StormRain rain_;
     const BiomeLook* look_ = nullptr;
     float darkness_ = 0;
     bool isStorming_ = false;
