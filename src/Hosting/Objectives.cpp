@@ -56,9 +56,7 @@ public:
 
 private:
     bool IsReachable(CellCoordinate cell) const {
-        return grid_.IsStaticWalkable(cell.X, cell.Z) &&
-               reachable_[static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(grid_.GridWidth()) +
-                          static_cast<std::size_t>(cell.X)];
+        return grid_.IsStaticWalkable(cell.X, cell.Z) && reachable_[grid_.IndexOf(cell)];
     }
     bool IsFarFromBases(const WorldPosition& place, double distance) const {
         return std::ranges::all_of(

@@ -4,13 +4,11 @@ namespace Ordovan::Hosting {
 
 std::vector<bool> FindReachable(const OccupancyGrid& grid, const std::vector<CellCoordinate>& starts,
                                 const std::function<bool(CellCoordinate cell)>& isOpen) {
-    const auto width = static_cast<std::size_t>(grid.GridWidth());
-    std::vector<bool> reached(width * static_cast<std::size_t>(grid.GridHeight()));
+    std::vector<bool> reached(grid.CellCount());
     std::vector<CellCoordinate> open;
     const auto reach = [&](CellCoordinate cell) {
-        const std::size_t index = static_cast<std::size_t>(cell.Z) * width + static_cast<std::size_t>(cell.X);
-        if (isOpen(cell) && !reached[index]) {
-            reached[index] = true;
+        if (isOpen(cell) && !reached[grid.IndexOf(cell)]) {
+            reached[grid.IndexOf(cell)] = true;
             open.push_back(cell);
         }
     };

@@ -9,7 +9,7 @@ namespace Ordovan::Hosting {
 
 using namespace Core;
 
-/// The cells that one gets to from any of `starts` over open cells, by edges, not corners; by index x + z * GridWidth.
+/// The cells that one gets to from any of `starts` over open cells, by edges, not corners; by IndexOf.
 /// `isOpen` is also asked about cells beside the map.
 std::vector<bool> FindReachable(const OccupancyGrid& grid, const std::vector<CellCoordinate>& starts,
                                 const std::function<bool(CellCoordinate cell)>& isOpen);

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 
 #include "Core/Economy/McvConfig.h"
+#include "Core/Map/FindAround.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Hosting/ReachableCells.h"
 
@@ -35,9 +35,9 @@ bool AllCells(const CellRectangle& cells, Test&& holds) {
 
 class Planner {
 public:
-    explicit Planner(const OccupancyGrid& grid) : grid_(grid), crystal_(CellCount()), reserved_(CellCount()) {
+    explicit Planner(const OccupancyGrid& grid) : grid_(grid), crystal_(grid.CellCount()), reserved_(grid.CellCount()) {
         for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
-            crystal_[IndexOf({field.CellX, field.CellZ})] = true;
+            crystal_[grid_.IndexOf({field.CellX, field.CellZ})] = true;
         }
     }
 
@@ -60,16 +60,10 @@ public:
     }
 
 private:
-    std::size_t CellCount() const {
-        return static_cast<std::size_t>(grid_.GridWidth()) * static_cast<std::size_t>(grid_.GridHeight());
-    }
-    std::size_t IndexOf(CellCoordinate cell) const {
-        return static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(grid_.GridWidth()) +
-               static_cast<std::size_t>(cell.X);
-    }
-
     /// One can walk there, and no base is planned there.
-    bool IsFree(CellCoordinate cell) const { return grid_.IsWalkable(cell.X, cell.Z) && !reserved_[IndexOf(cell)]; }
+    bool IsFree(CellCoordinate cell) const {
+        return grid_.IsWalkable(cell.X, cell.Z) && !reserved_[grid_.IndexOf(cell)];
+    }
 
     /// The nearest place to the team's site, searched in growing squares, that holds a whole base. The buildings
     /// spread toward the middle of the map.
@@ -87,31 +81,26 @@ private:
         }
         const int stepX = site->Position.X < grid_.MapWidth() / 2 ? BuildingDistance : -BuildingDistance;
         const int stepZ = site->Position.Z < grid_.MapHeight() / 2 ? BuildingDistance : -BuildingDistance;
-        for (int radius = 0; radius <= MaxSearchRadius; ++radius) {
-            for (int x = -radius; x <= radius; ++x) {
-                const bool isSide = std::abs(x) == radius;
-                for (int z = -radius; z <= radius; z += isSide ? 1 : 2 * radius) {
-                    const CellCoordinate yard{center->X + x, center->Z + z};
-                    const StartingBasePlan plan{
-                        player.Owner, yard, {yard.X + stepX, yard.Z}, {yard.X, yard.Z + stepZ}, {}};
-                    if (TryReserve(plan)) {
-                        return plan;
-                    }
-                }
-            }
-        }
-        return std::nullopt;
+        StartingBasePlan plan;
+        plan.Owner = player.Owner;
+        const auto yard = FindAround(*center, 0, MaxSearchRadius, [&](CellCoordinate cell) {
+            plan.Yard = cell;
+            plan.PowerPlant = {cell.X + stepX, cell.Z};
+            plan.Refinery = {cell.X, cell.Z + stepZ};
+            return TryReserve(plan);
+        });
+        return yard ? std::optional(plan) : std::nullopt;
     }
 
     bool TryReserve(const StartingBasePlan& plan) {
         const std::array footprints{FootprintOf(yard_, plan.Yard), FootprintOf(powerPlant_, plan.PowerPlant),
                                     FootprintOf(refinery_, plan.Refinery)};
-        const auto isOpen = [&](CellCoordinate cell) { return IsFree(cell) && !crystal_[IndexOf(cell)]; };
+        const auto isOpen = [&](CellCoordinate cell) { return IsFree(cell) && !crystal_[grid_.IndexOf(cell)]; };
         if (!std::ranges::all_of(footprints, [&](const auto& cells) { return AllCells(WithMargin(cells), isOpen); })) {
             return false;
         }
         for (const CellRectangle& footprint : footprints) {
-            AllCells(footprint, [&](CellCoordinate cell) { return reserved_[IndexOf(cell)] = true; });
+            AllCells(footprint, [&](CellCoordinate cell) { return reserved_[grid_.IndexOf(cell)] = true; });
         }
         return true;
     }
@@ -136,9 +125,9 @@ private:
         const auto exitOf = [&](const StartingBasePlan& plan) { return *grid_.WorldToCell(plan.Exit.X, plan.Exit.Z); };
         const std::vector<bool> reached =
             FindReachable(grid_, {exitOf(plans.front())}, [this](CellCoordinate cell) { return IsFree(cell); });
-        return std::ranges::all_of(plans, [&](const auto& plan) { return reached[IndexOf(exitOf(plan))]; }) &&
+        return std::ranges::all_of(plans, [&](const auto& plan) { return reached[grid_.IndexOf(exitOf(plan))]; }) &&
                std::ranges::any_of(grid_.Blueprint().ResourceFields(), [&](const ResourceFieldCell& field) {
-                   return field.Amount > 0 && reached[IndexOf({field.CellX, field.CellZ})];
+                   return field.Amount > 0 && reached[grid_.IndexOf({field.CellX, field.CellZ})];
                });
     }
 

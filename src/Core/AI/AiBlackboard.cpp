@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <utility>
 
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
+#include "Core/Map/FindAround.h"
 #include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {
@@ -17,7 +17,7 @@ constexpr double BaseRadius = 50;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 /// Rings of cells around the middle of the base in which a site is looked for.
-constexpr int SiteRings = 23;
+constexpr int SiteRings = 22;
 
 }  // namespace
 
@@ -126,24 +126,13 @@ std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& b
     const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
     const int middleX = cellOf(Base->X) - building.FootprintX / 2;
     const int middleZ = cellOf(Base->Z) - building.FootprintZ / 2;
-    for (int ring = 0; ring < SiteRings; ++ring) {
-        for (int dx = -ring; dx <= ring; ++dx) {
-            // Only the ring itself: its inside has been looked at.
-            const int step = std::abs(dx) == ring ? 1 : 2 * ring;
-            for (int dz = -ring; dz <= ring; dz += step) {
-                const CellCoordinate cell{middleX + dx, middleZ + dz};
-                const SafeRefusal refusal = World.CheckPlacement(building.Id, cell);
-                if (refusal == SafeRefusal::None) {
-                    return cell;
-                }
-                if (refusal != SafeRefusal::InvalidPlacement) {
-                    // It can be built nowhere now.
-                    return std::nullopt;
-                }
-            }
-        }
-    }
-    return std::nullopt;
+    auto refusal = SafeRefusal::InvalidPlacement;
+    const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
+        refusal = World.CheckPlacement(building.Id, cell);
+        // For any other reason, it can be built nowhere now.
+        return refusal != SafeRefusal::InvalidPlacement;
+    });
+    return refusal == SafeRefusal::None ? site : std::nullopt;
 }
 
 std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {

@@ -1,8 +1,8 @@
 #include "Core/Economy/Displacement.h"
 
 #include <algorithm>
-#include <cstdlib>
 
+#include "Core/Map/FindAround.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Core {
@@ -37,21 +37,11 @@ public:
     template <typename Test>
     std::optional<WorldPosition> FindPlace(CellCoordinate start, Test&& hasRoom) {
         const int area = AreaOf(start);
-        for (int ring = 1; ring <= rings_; ++ring) {
-            for (int x = -ring; x <= ring; ++x) {
-                const int step = std::abs(x) == ring ? 1 : 2 * ring;
-                for (int z = -ring; z <= ring; z += step) {
-                    const CellCoordinate cell{start.X + x, start.Z + z};
-                    if (window_.Contains(cell) && At(cell) == area && !footprint_.Contains(cell)) {
-                        const WorldPosition place = *grid_.CellToWorld(cell.X, cell.Z);
-                        if (hasRoom(place)) {
-                            return place;
-                        }
-                    }
-                }
-            }
-        }
-        return std::nullopt;
+        const auto cell = FindAround(start, 1, rings_, [&](CellCoordinate near) {
+            return window_.Contains(near) && At(near) == area && !footprint_.Contains(near) &&
+                   hasRoom(*grid_.CellToWorld(near.X, near.Z));
+        });
+        return cell ? grid_.CellToWorld(cell->X, cell->Z) : std::nullopt;
     }
 
     /// Whether something there could be in a unit's way.

@@ -23,18 +23,18 @@ constexpr double DockFromCorner = 2;
 
 std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvester, const WorldPosition& from,
                                                         double reach) {
-    const double cellSize = economy_.Occupancy().GridSize();
+    const OccupancyGrid& grid = economy_.Occupancy();
     std::optional<CellCoordinate> best;
     double leastEffort = std::numeric_limits<double>::infinity();
     for (const ResourceCellSnapshot& field : *fields_) {
-        const double x = (field.Cell.X + 0.5) * cellSize - from.X;
-        const double z = (field.Cell.Z + 0.5) * cellSize - from.Z;
+        const double x = (field.Cell.X + 0.5) * grid.GridSize() - from.X;
+        const double z = (field.Cell.Z + 0.5) * grid.GridSize() - from.Z;
         const double farthest = std::min(reach, leastEffort);
         if (x * x + z * z > farthest * farthest) {
             continue;
         }
         // Two on one cell would stand inside each other.
-        const double effort = std::sqrt(x * x + z * z) + (taken_[IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
+        const double effort = std::sqrt(x * x + z * z) + (taken_[grid.IndexOf(field.Cell)] ? DetourToWorkAlone : 0);
         if (effort < leastEffort && IsUsable(field.Cell) &&
             std::ranges::find(harvester.OutOfReach, field.Cell) == harvester.OutOfReach.end()) {
             best = field.Cell;
@@ -47,17 +47,12 @@ std::optional<CellCoordinate> HarvesterRules::FindField(const Harvester& harvest
 void HarvesterRules::LookForFields() {
     const OccupancyGrid& grid = economy_.Occupancy();
     fields_ = economy_.SnapshotResources();
-    taken_.assign(static_cast<std::size_t>(grid.GridWidth()) * static_cast<std::size_t>(grid.GridHeight()), false);
+    taken_.assign(grid.CellCount(), false);
     for (const auto& [key, harvester] : tracked_) {
         if (harvester.Field) {
-            taken_[IndexOf(*harvester.Field)] = true;
+            taken_[grid.IndexOf(*harvester.Field)] = true;
         }
     }
-}
-
-std::size_t HarvesterRules::IndexOf(CellCoordinate field) const {
-    return static_cast<std::size_t>(field.Z) * static_cast<std::size_t>(economy_.Occupancy().GridWidth()) +
-           static_cast<std::size_t>(field.X);
 }
 
 bool HarvesterRules::IsUsable(CellCoordinate field) {

@@ -308,7 +308,7 @@ bool HarvesterRules::TryKeepBusy(Harvester& harvester, const EntityState& unit) 
 void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, CellCoordinate field) {
     harvester.State = HarvesterState::MovingToField;
     harvester.Field = field;
-    taken_[IndexOf(field)] = true;
+    taken_[economy_.Occupancy().IndexOf(field)] = true;
     harvester.SecondsAstray = 0;
     harvester.FieldDistance = std::numeric_limits<double>::infinity();
     motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field.X, field.Z));

@@ -154,7 +154,6 @@ private:
     bool IsAtWreck(const WorldPosition& position) const;
 
     void LookForFields();
-    std::size_t IndexOf(CellCoordinate field) const;
     void LookForHomes();
     /// The owner's nearest one.
     const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit) const;

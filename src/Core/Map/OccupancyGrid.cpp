@@ -61,13 +61,12 @@ OccupancyGrid::OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapB
     if (!stamp.IsValid()) {
         throw ArgumentError("Invalid match stamp.", "stamp");
     }
-    const std::size_t cells = static_cast<std::size_t>(GridWidth()) * static_cast<std::size_t>(GridHeight());
-    ground_.resize(cells);
-    occupants_.resize(cells);
-    vehicleBlocks_.resize(cells);
+    ground_.resize(CellCount());
+    occupants_.resize(CellCount());
+    vehicleBlocks_.resize(CellCount());
     DrawTerrain();
     for (const ResourceFieldCell& cell : blueprint_->ResourceFields()) {
-        ground_[IndexOf(cell.CellX, cell.CellZ)].Crystal = true;
+        ground_[IndexOf({cell.CellX, cell.CellZ})].Crystal = true;
     }
 }
 
@@ -138,35 +137,31 @@ bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {
     return cellX >= 0 && cellX < GridWidth() && cellZ >= 0 && cellZ < GridHeight();
 }
 
-std::size_t OccupancyGrid::IndexOf(int cellX, int cellZ) const {
-    return static_cast<std::size_t>(cellZ) * static_cast<std::size_t>(GridWidth()) + static_cast<std::size_t>(cellX);
-}
-
 bool OccupancyGrid::IsStaticWalkable(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && !ground_[IndexOf(cellX, cellZ)].IsBlocked();
+    return valid_ && IsInBounds(cellX, cellZ) && !ground_[IndexOf({cellX, cellZ})].IsBlocked();
 }
 
 bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && ground_[IndexOf(cellX, cellZ)].Water;
+    return valid_ && IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
 }
 
 bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
-    return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf(cellX, cellZ)] == 0;
+    return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf({cellX, cellZ})] == 0;
 }
 
 bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
-    return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf(cellX, cellZ)] != 0);
+    return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0);
 }
 
 bool OccupancyGrid::IsVehicleBlocked(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && vehicleBlocks_[IndexOf(cellX, cellZ)] != 0;
+    return valid_ && IsInBounds(cellX, cellZ) && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0;
 }
 
 std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
-    if (!valid_ || !IsInBounds(cellX, cellZ) || occupants_[IndexOf(cellX, cellZ)] == 0) {
+    if (!valid_ || !IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
         return std::nullopt;
     }
-    return occupants_[IndexOf(cellX, cellZ)];
+    return occupants_[IndexOf({cellX, cellZ})];
 }
 
 bool OccupancyGrid::AcceptsChange(const MatchStamp& stamp) const {
@@ -188,7 +183,7 @@ template <typename Visitor>
 bool OccupancyGrid::AllCells(const CellRectangle& cells, Visitor&& holds) const {
     for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
         for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-            if (!holds(IndexOf(x, z))) {
+            if (!holds(IndexOf({x, z}))) {
                 return false;
             }
         }
@@ -198,7 +193,7 @@ bool OccupancyGrid::AllCells(const CellRectangle& cells, Visitor&& holds) const 
 
 void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupantId) {
     for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-        std::fill_n(occupants_.begin() + static_cast<std::ptrdiff_t>(IndexOf(cells.X, z)), cells.Width, occupantId);
+        std::fill_n(occupants_.begin() + static_cast<std::ptrdiff_t>(IndexOf({cells.X, z})), cells.Width, occupantId);
     }
     ++revision_;
 }
@@ -231,7 +226,7 @@ bool OccupancyGrid::StageVehicleBlock(const MatchStamp& stamp, int cellX, int ce
     if (!AcceptsChange(stamp) || !IsInBounds(cellX, cellZ)) {
         return false;
     }
-    std::uint8_t& blocks = vehicleBlocks_[IndexOf(cellX, cellZ)];
+    std::uint8_t& blocks = vehicleBlocks_[IndexOf({cellX, cellZ})];
     if (blocks == (blocked ? std::numeric_limits<std::uint8_t>::max() : 0)) {
         return false;
     }

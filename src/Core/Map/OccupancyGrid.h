@@ -47,6 +47,14 @@ public:
     double GridSize() const { return blueprint_->GridSize(); }
     int GridWidth() const { return blueprint_->GridWidth(); }
     int GridHeight() const { return blueprint_->GridHeight(); }
+    /// For lists with one item for each cell. The cell must be on the map.
+    std::size_t IndexOf(CellCoordinate cell) const {
+        return static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(GridWidth()) +
+               static_cast<std::size_t>(cell.X);
+    }
+    std::size_t CellCount() const {
+        return static_cast<std::size_t>(GridWidth()) * static_cast<std::size_t>(GridHeight());
+    }
 
     /// None off the map; the far edges are off.
     std::optional<CellCoordinate> WorldToCell(double worldX, double worldZ) const;
@@ -86,7 +94,6 @@ private:
         bool IsBlocked() const { return Solid || Water; }
     };
 
-    std::size_t IndexOf(int cellX, int cellZ) const;
     void DrawTerrain();
     bool AcceptsChange(const MatchStamp& stamp) const;
     bool AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) const;

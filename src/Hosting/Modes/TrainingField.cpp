@@ -143,9 +143,7 @@ TrainingField::CellTest TrainingField::FindReachableFrom(const WorldPosition& pl
         return [](CellCoordinate) { return false; };
     }
     return [&grid, reached = FindReachable(grid, {*start}, isOpen)](CellCoordinate candidate) {
-        return grid.IsInBounds(candidate.X, candidate.Z) &&
-               reached[static_cast<std::size_t>(candidate.Z) * static_cast<std::size_t>(grid.GridWidth()) +
-                       static_cast<std::size_t>(candidate.X)];
+        return grid.IsInBounds(candidate.X, candidate.Z) && reached[grid.IndexOf(candidate)];
     };
 }
 

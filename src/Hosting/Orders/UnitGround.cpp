@@ -1,10 +1,10 @@
 #include "Hosting/Orders/UnitGround.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <optional>
 
 #include "Base/Numbers.h"
+#include "Core/Map/FindAround.h"
 #include "Core/Navigation/DirectMovement.h"
 
 namespace Ordovan::Hosting {
@@ -56,20 +56,15 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
         return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
     }
     std::optional<WorldPosition> nearest;
-    const auto look = [&](int x, int z) {
-        const auto middle = grid_.IsWalkableFor(x, z, hull.IsVehicle) ? grid_.CellToWorld(x, z) : std::nullopt;
-        if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
-            nearest = {middle->X, place.Y, middle->Z};
-        }
-    };
     for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
-        for (int x = -ring; x <= ring; ++x) {
-            // The first and last columns belong to the ring as a whole, of the others only the ends.
-            const int step = std::abs(x) == ring ? 1 : 2 * ring;
-            for (int z = -ring; z <= ring; z += step) {
-                look(cell->X + x, cell->Z + z);
+        FindAround(*cell, ring, ring, [&](CellCoordinate near) {
+            const auto middle =
+                grid_.IsWalkableFor(near.X, near.Z, hull.IsVehicle) ? grid_.CellToWorld(near.X, near.Z) : std::nullopt;
+            if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
+                nearest = {middle->X, place.Y, middle->Z};
             }
-        }
+            return false;
+        });
     }
     return nearest.value_or(clamped);
 }

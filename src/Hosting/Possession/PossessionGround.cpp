@@ -187,7 +187,7 @@ std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& 
             const auto distance = [&](CellCoordinate near) {
                 return GroundDistance(place, grid.CellToWorld(near.X, near.Z).value());
             };
-            if (grid.IsInBounds(x, z) && reached[static_cast<std::size_t>(z * grid.GridWidth() + x)] &&
+            if (grid.IsInBounds(x, z) && reached[grid.IndexOf({x, z})] &&
                 (!nearest || distance({x, z}) < distance(*nearest))) {
                 nearest = CellCoordinate{x, z};
             }

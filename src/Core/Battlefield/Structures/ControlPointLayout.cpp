@@ -7,6 +7,7 @@
 #include <tuple>
 
 #include "Core/Battlefield/Structures/MapControlConfig.h"
+#include "Core/Map/FindAround.h"
 
 namespace Ordovan::Core::ControlPointLayout {
 namespace {
@@ -108,19 +109,19 @@ private:
     /// The footprint nearest to a place, looked for in growing squares.
     template <typename Test>
     std::optional<CellCoordinate> FindNear(double x, double z, Test&& fits) const {
-        const int firstX = static_cast<int>(std::floor(x / map_.GridSize())) - 1;
-        const int firstZ = static_cast<int>(std::floor(z / map_.GridSize())) - 1;
+        const CellCoordinate first{static_cast<int>(std::floor(x / map_.GridSize())) - 1,
+                                   static_cast<int>(std::floor(z / map_.GridSize())) - 1};
         for (int ring = 0; ring <= SearchCells; ++ring) {
             std::optional<std::tuple<int, int, int>> nearest;
-            for (int dz = -ring; dz <= ring; ++dz) {
-                for (int dx = -ring; dx <= ring; ++dx) {
-                    const std::tuple choice{dx * dx + dz * dz, firstZ + dz, firstX + dx};
-                    if (std::max(std::abs(dx), std::abs(dz)) == ring && (!nearest || choice < *nearest) &&
-                        fits(CellCoordinate{firstX + dx, firstZ + dz})) {
-                        nearest = choice;
-                    }
+            FindAround(first, ring, ring, [&](CellCoordinate cell) {
+                const int dx = cell.X - first.X;
+                const int dz = cell.Z - first.Z;
+                const std::tuple choice{dx * dx + dz * dz, cell.Z, cell.X};
+                if ((!nearest || choice < *nearest) && fits(cell)) {
+                    nearest = choice;
                 }
-            }
+                return false;
+            });
             if (nearest) {
                 return CellCoordinate{std::get<2>(*nearest), std::get<1>(*nearest)};
             }
