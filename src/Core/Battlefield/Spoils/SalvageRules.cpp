@@ -11,7 +11,6 @@ namespace {
 
 /// The time is a sum of many small steps.
 constexpr double Tolerance = 1e-9;
-/// Syndicate's harvesters are faster at it, and get more.
 constexpr double ScavengerSeconds = V8Config::HarvesterRecycleSeconds / 2;
 
 }  // namespace
@@ -75,8 +74,7 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
         const auto known = before.find(harvester.Owner);
         const double seconds = (known == before.end() ? 0 : known->second) + dt;
         wreck.HarvestSeconds[harvester.Owner] = seconds;
-        const bool isScavenger = FactionCatalog::FactionOf(match_.State(), harvester.Owner) == Faction::Syndicate;
-        const double needed = isScavenger ? ScavengerSeconds : V8Config::HarvesterRecycleSeconds;
+        const double needed = IsScavenger(harvester) ? ScavengerSeconds : V8Config::HarvesterRecycleSeconds;
         if (seconds >= needed - Tolerance && (!first || harvester.Owner < first->Owner)) {
             first = &harvester;
         }
@@ -84,11 +82,14 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
     return first;
 }
 
+bool SalvageRules::IsScavenger(const EntityState& recycler) const {
+    return !V8Config::IsEngineer(recycler.DefinitionId) &&
+           FactionCatalog::FactionOf(match_.State(), recycler.Owner) == Faction::Syndicate;
+}
+
 double SalvageRules::RewardFor(const Wreck& wreck, const EntityState& recycler) const {
     const double reward = V8Config::SalvageReward(UnitDefinitions::Get(wreck.State.DefinitionId));
-    const bool isScavenger = FactionCatalog::FactionOf(match_.State(), recycler.Owner) == Faction::Syndicate &&
-                             !V8Config::IsEngineer(recycler.DefinitionId);
-    return isScavenger ? RoundHalfToEven(reward * V8Config::ScavengerSalvageMultiplier) : reward;
+    return IsScavenger(recycler) ? RoundHalfToEven(reward * V8Config::ScavengerSalvageMultiplier) : reward;
 }
 
 }  // namespace Ordovan::Core

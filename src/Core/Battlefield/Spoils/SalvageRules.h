@@ -40,6 +40,8 @@ private:
     Workers FindWorkers() const;
     /// Who is done with this wreck, if anybody.
     const EntityState* Work(Wreck& wreck, const Workers& workers, double dt) const;
+    /// Syndicate's harvesters are faster at it, and get more.
+    bool IsScavenger(const EntityState& recycler) const;
     double RewardFor(const Wreck& wreck, const EntityState& recycler) const;
 
     MatchBinding match_;
