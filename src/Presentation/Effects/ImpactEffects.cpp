@@ -1,6 +1,8 @@
 #include "Presentation/Effects/ImpactEffects.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
@@ -119,11 +121,27 @@ void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
         puffs_.Burst(Puff::Dust, *at, 6);
         return;
     }
-    const bool isBuilding = loss.Target && loss.Target->Kind == EntityKind::Building;
-    const float size = isBuilding ? 4.5f : 2.6f;
-    Burst(*at, size);
-    puffs_.Burst(Puff::Debris, *at, isBuilding ? 40 : 16, isBuilding ? 2 : 1);
-    puffs_.Burst(Puff::Smoke, *at, isBuilding ? 24 : 8, size * 0.6f);
+    if (loss.Target && loss.Target->Kind == EntityKind::Building) {
+        Collapse(*at, std::max(entities_.RadiusOf(*loss.Target), 4.0f));
+        return;
+    }
+    Burst(*at, 2.6f);
+    puffs_.Burst(Puff::Debris, *at, 16);
+    puffs_.Burst(Puff::Smoke, *at, 8, 1.6f);
+}
+
+void ImpactEffects::Collapse(const Vector3& middle, float radius) {
+    // All over its ground, so that the dust settles where it stood.
+    constexpr int Blasts = 6;
+    Burst(middle, radius * 0.5f);
+    puffs_.Burst(Puff::Debris, middle, 40, 2);
+    for (int i = 0; i < Blasts; ++i) {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / Blasts;
+        const Vector3 at = middle + Vector3(std::cos(angle), -0.3f, std::sin(angle)) * (radius * 0.6f);
+        puffs_.Burst(Puff::Fire, at, 5, radius * 0.3f);
+        puffs_.Burst(Puff::Smoke, at, 6, radius * 0.35f);
+        puffs_.Burst(Puff::Dust, at, 8, radius * 0.5f);
+    }
 }
 
 void ImpactEffects::Burst(const Vector3& at, float size) {

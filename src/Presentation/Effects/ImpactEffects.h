@@ -53,6 +53,8 @@ private:
     void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
     void Fly(Flight& flight, double now);
     void Burst(const Engine::Vector3& at, float size);
+    /// A building falls.
+    void Collapse(const Engine::Vector3& middle, float radius);
     Flight& FreeFlight();
 
     EntityView& entities_;
