@@ -66,6 +66,18 @@ ParticleSettings SettingsOf(Puff kind) {
                     .Gravity = -0.08f,
                     .OverLife = Breath(),
                     .EndSize = 2.2f};
+        case Puff::Plume:
+            // Rises for long from what burns.
+            return {.Shape = EmitterShape::Cone,
+                    .ShapeRadius = 0.5f,
+                    .ShapeAngle = 9,
+                    .Lifetime = {2.2f, 4},
+                    .Speed = {1.8f, 3.2f},
+                    .Size = {2.2f, 3.4f},
+                    .Spin = {0, 360},
+                    .Tint = {Color::Hex(0x1E1C1A, 0.9f), Color::Hex(0x45413C, 0.75f)},
+                    .OverLife = Breath(),
+                    .EndSize = 2.4f};
         case Puff::Dust:
             return {.Shape = EmitterShape::Sphere,
                     .ShapeRadius = 0.4f,

@@ -7,7 +7,7 @@
 
 namespace Ordovan::Presentation {
 
-enum class Puff : std::uint8_t { Flash, Sparks, Fire, Flame, Smoke, Dust, Debris, Count };
+enum class Puff : std::uint8_t { Flash, Sparks, Fire, Flame, Smoke, Plume, Dust, Debris, Count };
 
 /// Short bursts anywhere on the battlefield. All puffs of a kind come from one emitter, so that a whole battle draws
 /// only a few.

@@ -121,13 +121,13 @@ void StructureView::Update() {
     for (const GarrisonStructureSnapshot& building : *buildings_) {
         if (IsDamaged(building.HitPoints, building.MaxHitPoints)) {
             const Vector3 roof(building.Center.X, 0.8 * building.Height, building.Center.Z);
-            smoke_.Burst(Puff::Smoke, roof, 1, 2);
+            smoke_.Burst(Puff::Plume, roof, 1, 1.6f);
             smoke_.Burst(Puff::Fire, roof, 1, 1);
         }
     }
     for (const BridgeSnapshot& bridge : *bridges_) {
         if (IsDamaged(bridge.HitPoints, bridge.MaxHitPoints)) {
-            smoke_.Burst(Puff::Smoke, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1, 2);
+            smoke_.Burst(Puff::Plume, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1, 1.6f);
         }
     }
 }

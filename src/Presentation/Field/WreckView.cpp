@@ -17,6 +17,8 @@ namespace {
 constexpr double SinkSeconds = 3;
 constexpr float SinkDepth = 2.5f;
 constexpr double SecondsBetweenPuffs = 0.3;
+/// Where smoke leaves the hull.
+constexpr float HullTop = 2.8f;
 constexpr Color Soot{0.3f, 0.27f, 0.24f};
 
 /// How many wrecks smoke at a time, and for how long each of them burns.
@@ -43,7 +45,9 @@ const Content::Model& ModelOf(const WreckSnapshot& wreck) {
 
 float DepthOf(const WreckSnapshot& wreck, double now) {
     const double expired = 1 - (wreck.ExpiresAt - now) / SinkSeconds;
-    return SinkDepth * static_cast<float>(std::clamp(std::max(expired, wreck.ReclaimProgress), 0.0, 1.0));
+    // Half reclaimed and left alone, it is still in the way and must be seen.
+    const double reclaimed = 0.4 * wreck.ReclaimProgress;
+    return SinkDepth * static_cast<float>(std::clamp(std::max(expired, reclaimed), 0.0, 1.0));
 }
 
 void Burn(Node& model) {
@@ -83,10 +87,10 @@ void WreckView::Update() {
     // The newest are last.
     for (std::size_t i = wrecks_->size() - std::min(wrecks_->size(), most); i < wrecks_->size(); ++i) {
         const WreckSnapshot& wreck = (*wrecks_)[i];
-        const Vector3 at(wreck.Position.X, 1.6f, wreck.Position.Z);
-        smoke_.Burst(Puff::Smoke, at + Vector3(0, 0.6f, 0), 1, 1.1f);
+        const Vector3 at(wreck.Position.X, HullTop, wreck.Position.Z);
+        smoke_.Burst(Puff::Plume, at, 1);
         if (matchTime_ - wreck.CreatedAt < seconds) {
-            smoke_.Burst(Puff::Fire, at, 2, 0.45f);
+            smoke_.Burst(Puff::Fire, at, 3, 0.6f);
         }
     }
 }
