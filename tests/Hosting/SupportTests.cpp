@@ -91,5 +91,19 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }
 
+TEST_F(SupportTests, HarvestersUnloadWhereTheyCanGet) {
+    // Another refinery lies nearer to the crystal, but within a wall.
+    ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {24, 24}));
+    for (int i = 21; i <= 30; ++i) {
+        for (const CellRectangle& stone : {CellRectangle{i, 21, 1, 1}, {i, 30, 1, 1}, {21, i, 1, 1}, {30, i, 1, 1}}) {
+            Rules.Grid.TryReserveFootprint(Rules.Stamp(), stone, 9000);
+        }
+    }
+    double unloaded = 0;
+    Rules.Harvesters.DepositHook = [&](std::int64_t owner, double amount) { unloaded += owner == Human ? amount : 0; };
+    Play(150);
+    EXPECT_GT(unloaded, 0);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

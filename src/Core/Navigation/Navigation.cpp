@@ -88,6 +88,22 @@ std::optional<NavigationResult> Navigation::TryTakeResult(std::int64_t requestId
     return taken ? std::optional(std::move(taken.mapped())) : std::nullopt;
 }
 
+std::optional<bool> Navigation::AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body) {
+    Synchronize();
+    const WalkableAreas* areas = cache_->FindReadyAreas(body);
+    const auto start = grid_.WorldToCell(from.X, from.Z);
+    const auto goal = grid_.WorldToCell(to.X, to.Z);
+    if (!areas || !start || !goal) {
+        return std::nullopt;
+    }
+    const int startCell = static_cast<int>(grid_.IndexOf(*start));
+    const int goalCell = static_cast<int>(grid_.IndexOf(*goal));
+    // Whoever stands on blocked ground gets off it first, nobody knows where.
+    return areas->IsWalkable(startCell) && areas->IsWalkable(goalCell)
+               ? std::optional(areas->AreJoined(startCell, goalCell))
+               : std::nullopt;
+}
+
 bool Navigation::Cancel(std::int64_t requestId) {
     Synchronize();
     const auto request = FindPending(requestId);

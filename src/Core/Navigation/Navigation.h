@@ -72,6 +72,9 @@ public:
     /// Unknown once the result is taken.
     NavigationStatus GetStatus(std::int64_t requestId);
     std::optional<NavigationResult> TryTakeResult(std::int64_t requestId);
+    /// Whether there is a way from one place to the other, as far as earlier searches have shown; else none. Costs no
+    /// search.
+    std::optional<bool> AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body);
     /// Leaves a Cancelled result behind; false when the request is not pending.
     bool Cancel(std::int64_t requestId);
     /// Drops all work; what was asked or answered becomes Invalidated.

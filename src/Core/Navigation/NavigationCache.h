@@ -34,6 +34,12 @@ public:
                 return std::make_shared<FlowField>(grid_, goalCell, hull);
             });
     }
+    /// Null until a search has needed them and has finished them.
+    const WalkableAreas* FindReadyAreas(const Hull& hull) const {
+        const auto found =
+            std::ranges::find_if(areas_, [&](const auto& areas) { return areas->Body() == hull && areas->IsReady(); });
+        return found != areas_.end() ? found->get() : nullptr;
+    }
     void Clear() {
         areas_.clear();
         fields_.clear();

@@ -40,6 +40,7 @@ UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, 
       book_(book),
       hooks_(hooks),
       footwork_(footwork),
+      navigation_(navigation),
       ways_(authority.State(), ground, footwork, navigation, book) {}
 
 void UnitMovement::Tick(double dt) {
@@ -279,6 +280,10 @@ void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& targe
 double UnitMovement::StuckSeconds(const EntityKey& unit) const {
     const UnitRecord* record = book_.Find(unit);
     return record ? record->Progress.StuckSeconds : 0;
+}
+
+std::optional<bool> UnitMovement::IsReachable(const WorldPosition& from, const WorldPosition& to) const {
+    return navigation_.AreJoined(from, to, UnitGround::HullOf(UnitDefinitions::Get("Harvester")));
 }
 
 }  // namespace Ordovan::Hosting

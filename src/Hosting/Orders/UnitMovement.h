@@ -25,8 +25,7 @@ public:
     void RequestMove(const EntityKey& unit, const WorldPosition& target) override;
     void Stop(const EntityKey& unit) override { book_.End(unit); }
     double StuckSeconds(const EntityKey& unit) const override;
-    /// Nobody knows without looking for a way.
-    std::optional<bool> IsReachable(const WorldPosition&, const WorldPosition&) const override { return {}; }
+    std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const override;
 
 private:
     /// A unit at its turn.
@@ -55,6 +54,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     Footwork& footwork_;
+    Core::Navigation& navigation_;
     WayFinder ways_;
 };
 
