@@ -33,4 +33,11 @@ void BattleOverlay::DrawBanner(std::string_view title, std::string_view hint) {
     gui.Label({0, top + 96, screen.x, 34}, hint, {.Size = 22, .Color = Hint, .Align = Engine::Anchor::Center});
 }
 
+void BattleOverlay::DrawNotice(std::string_view text) {
+    auto& gui = ui_.Immediate();
+    const float width = ui_.ScreenSize().x;
+    gui.Box({0, 0, width, 40}, Curtain);
+    gui.Label({0, 0, width, 40}, text, {.Size = 22, .Bold = true, .Align = Engine::Anchor::Center});
+}
+
 }  // namespace Ordovan::Bootstrap

@@ -15,6 +15,8 @@ public:
     void DrawBox(const Engine::Rectangle& box);
     /// A large word across the screen, and a line below it.
     void DrawBanner(std::string_view title, std::string_view hint);
+    /// A line at the top that hides nothing of the battle.
+    void DrawNotice(std::string_view text);
 
 private:
     Engine::UserInterface& ui_;

@@ -179,7 +179,7 @@ void GameDriver::DrawOverlay() {
     if (resultAt_ && Now() >= *resultAt_) {
         overlay_.DrawBanner(Text(TitleOf(host_->Outcome())), Text("playAgain") + "  ·  Enter");
     } else if (paused_) {
-        overlay_.DrawBanner(Text("gamePaused"), "Esc");
+        overlay_.DrawNotice(Text("gamePaused") + "  ·  Esc");
     }
 }
 

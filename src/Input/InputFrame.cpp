@@ -26,6 +26,8 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices) {
     const Engine::KeyboardState& keys = devices.Keyboard;
     const Engine::MouseState& mouse = devices.Mouse;
     const auto held = [&](Key key) { return keys.IsHeld(key) ? 1.0f : 0.0f; };
+    // Even if it was let go before the frame was over: quick fingers outrun slow frames.
+    const auto with = [&](Key key) { return keys.IsHeld(key) || keys.WentUp(key); };
     const auto either = [&](Key a, Key b) { return keys.IsHeld(a) || keys.IsHeld(b); };
 
     InputFrame frame;
@@ -36,10 +38,10 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices) {
     frame.Right = PressOf(mouse, Engine::MouseButton::Right);
     frame.Pan = {held(Key::D) - held(Key::A), held(Key::W) - held(Key::S)};
     frame.Turn = (either(Key::E, Key::Right) ? 1.0f : 0.0f) - (either(Key::Q, Key::Left) ? 1.0f : 0.0f);
-    frame.AttackMove = keys.IsHeld(Key::F);
-    frame.Reverse = keys.IsHeld(Key::G);
-    frame.Shift = either(Key::LeftShift, Key::RightShift);
-    frame.Control = either(Key::LeftControl, Key::RightControl);
+    frame.AttackMove = with(Key::F);
+    frame.Reverse = with(Key::G);
+    frame.Shift = with(Key::LeftShift) || with(Key::RightShift);
+    frame.Control = with(Key::LeftControl) || with(Key::RightControl);
     frame.Stop = keys.WentDown(Key::X);
     frame.Scatter = keys.WentDown(Key::C);
     frame.Unload = keys.WentDown(Key::V);

@@ -183,6 +183,17 @@ struct OrderCase {
     CommandKind Expected;
 };
 
+TEST_F(DesktopActionsTest, AQuickChordCountsThoughItBeganAndEndedInOneFrame) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    for (const auto key : {Engine::Key::LeftControl, Engine::Key::Digit4}) {
+        devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
+        devices.Keyboard.Released.set(static_cast<std::size_t>(key));
+    }
+    Frame(InputFrame::FromDevices(devices));
+    EXPECT_TRUE(actions.Selection.HasGroup(4));
+}
+
 TEST_F(DesktopActionsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
     Add(1, 100, 100);
     Click({100, 100});
