@@ -10,7 +10,7 @@ namespace {
 
 constexpr float SunIntensity = 1.15f;
 constexpr float LowSunIntensity = 0.95f;
-constexpr float MoonIntensity = 0.5f;
+constexpr float MoonIntensity = 0.65f;
 /// The darkness at which the sky is at its warmest.
 constexpr float Sunset = 0.4f;
 
