@@ -76,6 +76,8 @@ struct UnitDefinition {
     /// The tech tree: buildings that the owner needs besides the producer.
     std::vector<Name> Prerequisites{};
 
+    bool IsGroundVehicle() const { return Category == UnitCategory::Vehicle && !IsAir; }
+
     bool operator==(const UnitDefinition&) const = default;
 };
 

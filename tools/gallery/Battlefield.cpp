@@ -72,14 +72,14 @@ void Battlefield::PaintGround() {
             }
         }
     }
-    ground_.BaseMap = Keep("Ground",
-                           TextureDescription{.Width = Texels,
-                                              .Height = Texels,
-                                              .Format = TextureFormat::Rgb8,
-                                              .Filter = TextureFilter::Trilinear,
-                                              .Mipmaps = true,
-                                              .Anisotropy = 4},
-                           pixels);
+    ground_.BaseMap = Assets.Keep("Ground",
+                                  TextureDescription{.Width = Texels,
+                                                     .Height = Texels,
+                                                     .Format = TextureFormat::Rgb8,
+                                                     .Filter = TextureFilter::Trilinear,
+                                                     .Mipmaps = true,
+                                                     .Anisotropy = 4},
+                                  pixels);
     ground_.Tiling = Vector2(2.5f);
     ground_.Offset = Vector2(-0.75f);
     RandomStream chance(77);
@@ -91,16 +91,16 @@ void Battlefield::PaintGround() {
         const float speck = static_cast<float>(chance.Fraction()) - 0.5f;
         grain.insert(grain.end(), 3, static_cast<std::uint8_t>(255 * (0.5f + wave + speck * 0.14f)));
     }
-    ground_.DetailMap = Keep("Grain",
-                             TextureDescription{.Width = 256,
-                                                .Height = 256,
-                                                .Format = TextureFormat::Rgb8,
-                                                .Filter = TextureFilter::Trilinear,
-                                                .Mipmaps = true,
-                                                .Repeat = true},
-                             grain);
+    ground_.DetailMap = Assets.Keep("Grain",
+                                    TextureDescription{.Width = 256,
+                                                       .Height = 256,
+                                                       .Format = TextureFormat::Rgb8,
+                                                       .Filter = TextureFilter::Trilinear,
+                                                       .Mipmaps = true,
+                                                       .Repeat = true},
+                                    grain);
     ground_.DetailTiling = Vector2(GroundSize / 24);
-    Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", Terrain(GroundSize, 96)), ground_).Shadows =
+    Root.AddChild("Ground").Add<MeshRenderer>(Assets.Keep("Ground", Terrain(GroundSize, 96)), ground_).Shadows =
         ShadowCasting::Off;
 }
 
@@ -118,7 +118,7 @@ void Battlefield::DigRiver() {
             shore.insert(shore.end(), {0, 255});
         }
     }
-    water_.ShoreMap = Keep("Shore", TextureDescription{.Width = Width, .Height = Height, .Srgb = false}, shore);
+    water_.ShoreMap = Assets.Keep("Shore", TextureDescription{.Width = Width, .Height = Height, .Srgb = false}, shore);
     MeshData river;
     constexpr int Steps = 60;
     for (int step = 0; step <= Steps; ++step) {
@@ -132,7 +132,7 @@ void Battlefield::DigRiver() {
             river.Indices.insert(river.Indices.end(), {at - 2, at - 1, at, at, at - 1, at + 1});
         }
     }
-    Root.AddChild("River").Add<MeshRenderer>(Keep("River", std::move(river)), water_);
+    Root.AddChild("River").Add<MeshRenderer>(Assets.Keep("River", std::move(river)), water_);
 }
 
 void Battlefield::PlantTrees() {
@@ -228,7 +228,7 @@ void Battlefield::SendTanks() {
     }
     ring_.SetBlend(BlendMode::Alpha);
     ring_.Queue = 3010;
-    Mesh& circle = Keep("Ring", std::move(band));
+    Mesh& circle = Assets.Keep("Ring", std::move(band));
     for (int i = 0; i < 7; ++i) {
         const Color team = i % 3 == 2 ? Red : (i % 2 ? Khaki : Blue);
         Node& body = Send("MediumTank", team);

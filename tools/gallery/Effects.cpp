@@ -29,7 +29,7 @@ Effects::Effects(Scene& scene) : Page(scene, "Effects") {
     additive.Queue = RenderQueue::Transparent + 50;
     // Beyond white, so that it blooms.
     additive.BaseColor = {1.5f, 1.5f, 1.5f};
-    glow_ = &Keep("Glow", additive);
+    glow_ = &Assets.Keep("Glow", additive);
 
     Surface earth(MaterialRole::Lit);
     earth.Highlights = false;
@@ -38,7 +38,7 @@ Effects::Effects(Scene& scene) : Page(scene, "Effects") {
         const float worn = PerlinNoise(vertex.Position.x / 13, vertex.Position.z / 13);
         vertex.Color = Mix(Color::Hex(0x6F8542), Color::Hex(0xB89C6C), (worn - 0.4f) * 2.5f).Packed();
     }
-    Root.AddChild("Ground").Add<MeshRenderer>(Keep("Ground", std::move(meadow)), Keep("Earth", earth));
+    Root.AddChild("Ground").Add<MeshRenderer>(Assets.Keep("Ground", std::move(meadow)), Assets.Keep("Earth", earth));
     LightFire();
     PrepareExplosion();
     LetItSnow();
@@ -57,7 +57,7 @@ void Effects::LightFire() {
     fire.SetLocalPosition({-12, 0, 0});
     Surface wood(MaterialRole::Lit);
     wood.BaseColor = Color::Hex(0x4A3526);
-    Material& bark = Keep("Wood", wood);
+    Material& bark = Assets.Keep("Wood", wood);
     for (int log = 0; log < 5; ++log) {
         Node& node = fire.AddChild("Log");
         node.SetLocalPose({0, 0.35f, 0}, Rotation({0, 72.0f * static_cast<float>(log), 62}));
@@ -182,8 +182,8 @@ void Effects::SendPlanes() {
     plane.Append(MeshData::BeveledCube({4.6f, 0.1f, 1.1f}, 0.04f), Pose({0, 0, 0.3f}));
     plane.Append(MeshData::BeveledCube({0.1f, 0.9f, 0.7f}, 0.04f), Pose({0, 0.5f, 1.5f}));
     plane.Facet();
-    Mesh& shape = Keep("Plane", std::move(plane));
-    Material& metal = Keep("Paint", paint);
+    Mesh& shape = Assets.Keep("Plane", std::move(plane));
+    Material& metal = Assets.Keep("Paint", paint);
     for (int i = 0; i < 3; ++i) {
         Node& node = Root.AddChild("Plane");
         node.Add<MeshRenderer>(shape, metal);
@@ -206,7 +206,7 @@ void Effects::DrawLines() {
                                                   .EndWidth = 0.12f,
                                                   .RoundEnds = true,
                                                   .Tint = Color::Hex(0x66E8FF),
-                                                  .Surface = Keep("Beam", bright)});
+                                                  .Surface = Assets.Keep("Beam", bright)});
     beam_->Surface->BaseColor = {1.5f, 3, 3.5f};
     LineSettings ring{.Closed = true, .StartWidth = 0.3f, .EndWidth = 0.3f, .Tint = Color::Hex(0xFFD15C, 0.8f)};
     for (int corner = 0; corner < 36; ++corner) {

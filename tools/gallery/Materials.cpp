@@ -32,7 +32,7 @@ std::vector<std::uint8_t> Paint(int size, const auto& colorAt) {
 
 Materials::Materials(Scene& scene) : Page(scene, "Shapes and materials") {
     Distance = 25;
-    Node& table = Show({0, -0.5f, 0}, Keep("Table", MeshData::BeveledCube({26, 1, 19}, 0.15f)),
+    Node& table = Show({0, -0.5f, 0}, Assets.Keep("Table", MeshData::BeveledCube({26, 1, 19}, 0.15f)),
                        Solid(Color::Hex(0xB9AD98), 0.2f));
     table.SetLocalScale(Vector3(1));
     ShowShapes();
@@ -44,7 +44,7 @@ Node& Materials::Show(const Vector3& at, Mesh& shape, const Surface& surface, fl
     Node& node = Root.AddChild(shape.Name());
     node.SetLocalPosition(at);
     node.SetLocalScale(Vector3(size));
-    node.Add<MeshRenderer>(shape, Keep("Sample", surface));
+    node.Add<MeshRenderer>(shape, Assets.Keep("Sample", surface));
     return node;
 }
 
@@ -54,8 +54,8 @@ void Materials::ShowShapes() {
                       &Mesh::Sphere(),
                       &Mesh::Cylinder(),
                       &Mesh::Capsule(),
-                      &Keep("Beveled", MeshData::BeveledCube(Vector3(1), 0.14f)),
-                      &Keep("Cone", MeshData::Cylinder(18, 0))};
+                      &Assets.Keep("Beveled", MeshData::BeveledCube(Vector3(1), 0.14f)),
+                      &Assets.Keep("Cone", MeshData::Cylinder(18, 0))};
     float x = -10;
     for (Mesh* shape : shapes) {
         const float lift = -shape->LocalBounds().Min.y * 1.8f;
@@ -81,29 +81,29 @@ void Materials::ShowFinishes() {
 void Materials::ShowRoles() {
     // A mark that lies on the table and takes its light.
     Surface scorch(MaterialRole::Decal);
-    scorch.BaseMap = Keep("Scorch", TextureDescription{.Width = 128, .Height = 128, .Mipmaps = true},
-                          Paint(128, [](const Vector2& at) {
-                              const float noise = PerlinNoise(at.x * 7, at.y * 7);
-                              const float rim = glm::length(at * 2.0f - 1.0f) / (0.55f + 0.5f * noise);
-                              return Color{0.05f, 0.045f, 0.04f, std::clamp(1.3f - rim * 1.3f, 0.0f, 0.9f)};
-                          }));
+    scorch.BaseMap = Assets.Keep("Scorch", TextureDescription{.Width = 128, .Height = 128, .Mipmaps = true},
+                                 Paint(128, [](const Vector2& at) {
+                                     const float noise = PerlinNoise(at.x * 7, at.y * 7);
+                                     const float rim = glm::length(at * 2.0f - 1.0f) / (0.55f + 0.5f * noise);
+                                     return Color{0.05f, 0.045f, 0.04f, std::clamp(1.3f - rim * 1.3f, 0.0f, 0.9f)};
+                                 }));
     Node& mark = Show({-9, 0.02f, -5}, Mesh::Quad(), scorch, 5);
     mark.SetLocalRotation(Rotation({90, 0, 0}));
 
     Node& pond = Show({-2.4f, 0.05f, -5}, Mesh::Plane(), Surface(MaterialRole::Water), 0.52f);
     Surface& water = *pond.Find<MeshRenderer>()->Materials[0];
-    water.ShoreMap =
-        Keep("Pond", TextureDescription{.Width = 64, .Height = 64, .Srgb = false}, Paint(64, [](const Vector2& at) {
-                 const Vector2 edge = glm::min(at, 1.0f - at) * 16.0f / 14.0f;
-                 return Color{std::min(edge.x, edge.y), PerlinNoise(at.x * 5, at.y * 5), 0};
-             }));
+    water.ShoreMap = Assets.Keep("Pond", TextureDescription{.Width = 64, .Height = 64, .Srgb = false},
+                                 Paint(64, [](const Vector2& at) {
+                                     const Vector2 edge = glm::min(at, 1.0f - at) * 16.0f / 14.0f;
+                                     return Color{std::min(edge.x, edge.y), PerlinNoise(at.x * 5, at.y * 5), 0};
+                                 }));
 
-    const Handle<Texture> leaf =
-        Keep("Badge", TextureDescription{.Width = 64, .Height = 64, .Mipmaps = true}, Paint(64, [](const Vector2& at) {
-                 const Vector2 off = at * 2.0f - 1.0f;
-                 const float chevron = std::abs(off.y + std::abs(off.x) * 0.8f - 0.35f);
-                 return Color{1, 0.82f, 0.25f, chevron < 0.22f ? 1.0f : 0.0f};
-             }));
+    const Handle<Texture> leaf = Assets.Keep("Badge", TextureDescription{.Width = 64, .Height = 64, .Mipmaps = true},
+                                             Paint(64, [](const Vector2& at) {
+                                                 const Vector2 off = at * 2.0f - 1.0f;
+                                                 const float chevron = std::abs(off.y + std::abs(off.x) * 0.8f - 0.35f);
+                                                 return Color{1, 0.82f, 0.25f, chevron < 0.22f ? 1.0f : 0.0f};
+                                             }));
     Surface sprite(MaterialRole::Sprite);
     sprite.BaseMap = leaf;
     turning_.push_back(&Show({3.2f, 1.4f, -5}, Mesh::Quad(), sprite, 2));

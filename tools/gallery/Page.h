@@ -1,11 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <string>
-#include <vector>
 
-#include "Engine/Render/Material.h"
-#include "Engine/Render/Mesh.h"
+#include "Engine/Render/AssetSet.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Gallery {
@@ -27,23 +24,7 @@ public:
     float Distance = 42;
 
 protected:
-    Engine::Mesh& Keep(const char* name, Engine::MeshData data) {
-        return *meshes_.emplace_back(std::make_unique<Engine::Mesh>(name, std::move(data)));
-    }
-    Engine::Material& Keep(const char* name, const Engine::Surface& surface) {
-        return *materials_.emplace_back(std::make_unique<Engine::Material>(name, surface));
-    }
-    Engine::Texture& Keep(const char* name, const Engine::TextureDescription& description,
-                          const std::vector<std::uint8_t>& pixels) {
-        auto& texture = *textures_.emplace_back(std::make_unique<Engine::Texture>(name, description));
-        texture.Upload(pixels);
-        return texture;
-    }
-
-private:
-    std::vector<std::unique_ptr<Engine::Mesh>> meshes_;
-    std::vector<std::unique_ptr<Engine::Material>> materials_;
-    std::vector<std::unique_ptr<Engine::Texture>> textures_;
+    Engine::AssetSet Assets;
 };
 
 }  // namespace Ordovan::Gallery

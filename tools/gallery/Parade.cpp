@@ -22,7 +22,7 @@ Parade::Parade(Scene& scene) : Page(scene, "Parade") {
     grass.Highlights = false;
     Node& ground = Root.AddChild("Ground");
     ground.SetLocalScale(Vector3(60));
-    ground.Add<MeshRenderer>(Mesh::Plane(), Keep("Grass", grass));
+    ground.Add<MeshRenderer>(Mesh::Plane(), Assets.Keep("Grass", grass));
 
     float x = 0;
     float z = -22;

@@ -4,6 +4,8 @@
 #include <array>
 
 #include "Base/Numbers.h"
+#include "Core/Economy/McvConfig.h"
+#include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core::V8Config {
 
@@ -21,11 +23,11 @@ bool IsLarge(double sizeX, double sizeZ) {
 }  // namespace
 
 bool CanReverse(const UnitDefinition& unit) {
-    return unit.Category == UnitCategory::Vehicle && !unit.IsAir;
+    return unit.IsGroundVehicle();
 }
 
 bool LeavesWreck(const UnitDefinition& unit) {
-    return CanReverse(unit);
+    return unit.IsGroundVehicle();
 }
 
 double SalvageReward(const UnitDefinition& unit) {
@@ -37,7 +39,7 @@ double ReclaimCost(const UnitDefinition& unit) {
 }
 
 bool IsReclaimable(std::string_view definitionId) {
-    return definitionId != "MCV" && definitionId != "Decoy";
+    return !McvConfig::IsMcv(definitionId) && !SupplyConfig::IsDecoy(definitionId);
 }
 
 bool IsCoverWeapon(WeaponType weapon) {

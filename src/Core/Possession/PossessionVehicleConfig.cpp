@@ -55,7 +55,8 @@ bool IsHelicopter(const UnitDefinition& unit) {
 }
 
 bool HasTurret(const UnitDefinition& unit) {
-    return IsGroundVehicle(unit) && (unit.WeaponType == WeaponType::Cannon || unit.WeaponType == WeaponType::AARockets);
+    return unit.IsGroundVehicle() &&
+           (unit.WeaponType == WeaponType::Cannon || unit.WeaponType == WeaponType::AARockets);
 }
 
 double TurnRate(const UnitDefinition& unit) {
@@ -81,7 +82,7 @@ double RangeBonus(const UnitDefinition& unit) {
     if (IsHelicopter(unit)) {
         return 1.3;
     }
-    return (IsGroundVehicle(unit) && !IsBallistic(unit)) || unit.Id == "Fighter" ? 1.2 : 1;
+    return (unit.IsGroundVehicle() && !IsBallistic(unit)) || unit.Id == "Fighter" ? 1.2 : 1;
 }
 
 double BallisticImpactDistance(const UnitDefinition& unit, double elevation) {

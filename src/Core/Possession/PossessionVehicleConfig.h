@@ -13,14 +13,11 @@ inline constexpr double BallisticAimRadius = 6;
 /// Of their speed, what airplanes need to stay in the air.
 inline constexpr double AirplaneMinThrottleFraction = 0.6;
 
-inline bool IsGroundVehicle(const UnitDefinition& unit) {
-    return unit.Category == UnitCategory::Vehicle && !unit.IsAir;
-}
 /// Gunships hover; all other aircraft fly by.
 bool IsHelicopter(const UnitDefinition& unit);
 /// Its shells fly in an arc: the elevation decides how far.
 inline bool IsBallistic(const UnitDefinition& unit) {
-    return IsGroundVehicle(unit) && unit.MinRange > 0;
+    return unit.IsGroundVehicle() && unit.MinRange > 0;
 }
 /// Its gun turns by itself; others point where the hull points.
 bool HasTurret(const UnitDefinition& unit);

@@ -17,9 +17,7 @@ constexpr double MapMargin = 1;
 }  // namespace
 
 Hull UnitGround::HullOf(const UnitDefinition& unit) {
-    return {.Radius = unit.IsAir ? 0 : GroundHullRadius,
-            .IsAir = unit.IsAir,
-            .IsVehicle = !unit.IsAir && unit.Category == UnitCategory::Vehicle};
+    return {.Radius = unit.IsAir ? 0 : GroundHullRadius, .IsAir = unit.IsAir, .IsVehicle = unit.IsGroundVehicle()};
 }
 
 bool UnitGround::IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {

@@ -95,12 +95,11 @@ PossessedTurret PossessionDriver::TurretOf(const Body& body) const {
 
 std::optional<PossessedTurret> PossessionDriver::TryGetTurret() const {
     const auto body = TryBody();
-    return body && PossessionVehicleConfig::IsGroundVehicle(body->Definition) ? std::optional(TurretOf(*body))
-                                                                              : std::nullopt;
+    return body && body->Definition.IsGroundVehicle() ? std::optional(TurretOf(*body)) : std::nullopt;
 }
 
 void PossessionDriver::TurnTurret(const Body& body, double dt) {
-    if (!PossessionVehicleConfig::IsGroundVehicle(body.Definition)) {
+    if (!body.Definition.IsGroundVehicle()) {
         return;
     }
     PossessedTurret turret = TurretOf(body);
@@ -118,7 +117,7 @@ double PossessionDriver::GunPitch(const Body& body) const {
 }
 
 bool PossessionDriver::IsGunOnTarget(const Body& body) const {
-    if (!PossessionVehicleConfig::IsGroundVehicle(body.Definition)) {
+    if (!body.Definition.IsGroundVehicle()) {
         return true;
     }
     const auto isAligned = [](double angle, double wanted) {
@@ -154,7 +153,7 @@ void PossessionDriver::Act(Body& body) {
         Bite(body);
     } else if (body.Definition.IsAir) {
         FireFromAir(body);
-    } else if (PossessionVehicleConfig::IsGroundVehicle(body.Definition)) {
+    } else if (body.Definition.IsGroundVehicle()) {
         FireGun(body);
     } else {
         rules_.Combat.TryFireAimed(rules_.Stamp(), unit_, EyesOf(body), Sight());

@@ -35,7 +35,7 @@ void PossessionDriver::Move(Body& body, double dt) {
         return Fly(body, dt);
     }
     ground_.Stand(body.Unit, body.Definition);
-    if (PossessionVehicleConfig::IsGroundVehicle(body.Definition)) {
+    if (body.Definition.IsGroundVehicle()) {
         Drive(body, dt);
     } else {
         Walk(body, dt);

@@ -13,8 +13,6 @@
 namespace Ordovan::Hosting {
 namespace {
 
-using PossessionVehicleConfig::IsGroundVehicle;
-
 constexpr double MinUnitRadius = 0.5;
 constexpr double MaxUnitRadius = 4;
 /// Between two places of a way that are looked at.
@@ -46,7 +44,7 @@ bool PossessionGround::IsFree(const std::optional<CellCoordinate>& cell, bool is
 }
 
 void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition) {
-    const bool isVehicle = IsGroundVehicle(definition);
+    const bool isVehicle = definition.IsGroundVehicle();
     const auto cell = rules_.Grid.WorldToCell(unit.Position.X, unit.Position.Z);
     if (IsFree(cell, isVehicle)) {
         foothold_ = cell;
@@ -58,7 +56,7 @@ void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition
 void PossessionGround::Settle(EntityState& unit, const UnitDefinition& definition) {
     const OccupancyGrid& grid = rules_.Grid;
     WorldPosition place = unit.Position;
-    if (foothold_ && !IsFree(grid.WorldToCell(place.X, place.Z), IsGroundVehicle(definition))) {
+    if (foothold_ && !IsFree(grid.WorldToCell(place.X, place.Z), definition.IsGroundVehicle())) {
         place = grid.CellToWorld(foothold_->X, foothold_->Z).value();
         place.Y = unit.Position.Y;
     }
@@ -85,7 +83,7 @@ bool PossessionGround::TryLeap(EntityState& unit, const UnitDefinition& definiti
 bool PossessionGround::TryGo(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& to) {
     constexpr double rounding = 1e-9;
     const WorldPosition& from = unit.Position;
-    const bool isVehicle = IsGroundVehicle(definition);
+    const bool isVehicle = definition.IsGroundVehicle();
     // Who already stands closer to a wall than its body allows must not come closer still.
     const double room = RoomAt(from, RadiusOf(definition), isVehicle);
     const int samples = std::max(1, ToIntSaturated(std::ceil(GroundDistance(from, to) / SampleSpacing)));
@@ -156,7 +154,7 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
         const UnitDefinition* row =
             other ? FactionCatalog::TryUnitFor(state, other->Owner, other->DefinitionId) : nullptr;
         // Vehicles drive through infantry, and over that of enemies.
-        if (!row || (IsGroundVehicle(definition) && !IsGroundVehicle(*row)) ||
+        if (!row || (definition.IsGroundVehicle() && !row->IsGroundVehicle()) ||
             rules_.Garrisons.IsGarrisoned(body.Key)) {
             return;
         }

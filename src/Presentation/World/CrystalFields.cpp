@@ -25,7 +25,7 @@ Surface SpireSurface(const Color& color, const Color& glow) {
     return surface;
 }
 
-InstancedRenderer& AddPart(Node& root, MapAssets& assets, const char* name, MeshData shape, const Surface& surface) {
+InstancedRenderer& AddPart(Node& root, AssetSet& assets, const char* name, MeshData shape, const Surface& surface) {
     return root.AddChild(name).Add<InstancedRenderer>(assets.Keep(name, std::move(shape)), 0,
                                                       assets.Keep(name, surface));
 }
@@ -44,7 +44,7 @@ struct Clusters {
 
 }  // namespace
 
-CrystalFields::CrystalFields(Node& root, MapAssets& assets, const MapBlueprint& blueprint)
+CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& blueprint)
     : blueprint_(blueprint),
       blueCells_(BlueVadezezi::Select(blueprint)),
       green_(AddPart(root, assets, "Crystal", Content::CrystalSpires(),

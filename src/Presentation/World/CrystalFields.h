@@ -4,15 +4,15 @@
 #include <vector>
 
 #include "Core/Economy/CrystalField.h"
+#include "Engine/Render/AssetSet.h"
 #include "Engine/Render/InstancedRenderer.h"
-#include "Presentation/World/MapAssets.h"
 
 namespace Ordovan::Presentation {
 
 /// The crystal that is left, as clusters that shrink while they are harvested.
 class CrystalFields {
 public:
-    CrystalFields(Engine::Node& root, MapAssets& assets, const Core::MapBlueprint& blueprint);
+    CrystalFields(Engine::Node& root, Engine::AssetSet& assets, const Core::MapBlueprint& blueprint);
 
     /// All cells that still have some.
     void Update(const SharedList<Core::ResourceCellSnapshot>& cells);

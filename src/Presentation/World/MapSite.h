@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Engine/Render/AssetSet.h"
 #include "Engine/Scene/Node.h"
 #include "Presentation/World/BiomeLook.h"
-#include "Presentation/World/MapAssets.h"
 #include "Presentation/World/MapGroundPainter.h"
 #include "Presentation/World/MapTerrain.h"
 
@@ -13,7 +13,7 @@ struct MapSite {
     Engine::Node& Root;
     const MapTerrain& Terrain;
     const BiomeLook& Look;
-    MapAssets& Assets;
+    Engine::AssetSet& Assets;
     MapGroundPainter& Painter;
 
     const Core::MapBlueprint& Blueprint() const { return Terrain.Blueprint(); }

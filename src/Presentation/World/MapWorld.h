@@ -26,7 +26,7 @@ private:
     void Build();
 
     MapTerrain terrain_;
-    MapAssets assets_;
+    Engine::AssetSet assets_;
     Engine::Handle<Engine::Node> root_;
     CrystalFields crystal_;
     MapDecor* decor_ = nullptr;

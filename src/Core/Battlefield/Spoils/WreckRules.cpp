@@ -4,16 +4,9 @@
 #include <cstdlib>
 
 #include "Core/Battlefield/V8Config.h"
+#include "Core/Match/GroundVector.h"
 
 namespace Ordovan::Core {
-namespace {
-
-/// Of the ways over the ground from one place to two others.
-double DotProduct(const WorldPosition& from, const WorldPosition& a, const WorldPosition& b) {
-    return (a.X - from.X) * (b.X - from.X) + (a.Z - from.Z) * (b.Z - from.Z);
-}
-
-}  // namespace
 
 WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const BridgeRules& bridges)
     : match_(authority), grid_(grid), bridges_(bridges) {}
@@ -66,7 +59,7 @@ bool WreckRules::CanBlock(const Wreck& wreck) const {
                                              grid_.WorldToCell(entity.Position.X, entity.Position.Z) == wreck.Cell
                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
                                          : nullptr;
-        return unit && unit->Category == UnitCategory::Vehicle && !unit->IsAir;
+        return unit && unit->IsGroundVehicle();
     });
 }
 
@@ -92,10 +85,12 @@ double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityStat
     if (!unit || unit->ArmorType != ArmorType::Infantry || unit->IsAir) {
         return 1;
     }
-    const double range = GroundDistance(victim.Position, attacker.Position);
+    const auto toAttacker = GroundVector::Between(victim.Position, attacker.Position);
+    const double range = toAttacker.Length();
     const auto covers = [&](const Wreck& wreck) {
-        const double distance = GroundDistance(victim.Position, wreck.State.Position);
-        const double cosine = DotProduct(victim.Position, attacker.Position, wreck.State.Position) / (distance * range);
+        const auto toWreck = GroundVector::Between(victim.Position, wreck.State.Position);
+        const double distance = toWreck.Length();
+        const double cosine = toAttacker.Dot(toWreck) / (distance * range);
         return distance == 0 ||
                (distance <= std::min(range, V8Config::WreckCoverRadius) && cosine >= V8Config::WreckCoverCos);
     };
