@@ -1,6 +1,7 @@
 #include "Bootstrap/GameDriver.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Base/Errors.h"
 #include "Bootstrap/OrderPoints.h"
@@ -138,7 +139,7 @@ void GameDriver::HandleMatchEnded() {
         resultAt_ = Now() + ResultDelay;
         SetPaused(false);
     } else if (Now() >= *resultAt_ && stage_.Input.Keyboard.WentDown(Engine::Key::Enter)) {
-        ++request_.Seed;
+        request_.Seed = request_.Seed % std::numeric_limits<std::int32_t>::max() + 1;
         BeginMatch();
     }
 }
