@@ -5,4 +5,9 @@
 extern "C" int dlclose(void*) {
     return 0;
 }
+
+/// The system's message bus, which windows talk to, keeps some memory.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libdbus-1";
+}
 #endif
