@@ -37,15 +37,6 @@ void SegmentAcrossTheMap(benchmark::State& state) {
 }
 BENCHMARK(SegmentAcrossTheMap);
 
-void MovementStep(benchmark::State& state) {
-    const TestGrid ground(Battlefield());
-    for (auto _ : state) {
-        benchmark::DoNotOptimize(TryAdvance(ground.Grid, ground.Stamp(), TestGrid::At(40, 40), TestGrid::At(45, 44),
-                                            1.2, {.IsVehicle = true}));
-    }
-}
-BENCHMARK(MovementStep);
-
 /// One path on a grid that has just changed, from the question to the answer.
 void PathAroundAWall(benchmark::State& state) {
     const TestGrid ground(Battlefield());

@@ -59,7 +59,6 @@ inline constexpr double ExitHealthFraction = 0.25;
 inline constexpr double EnterReachPadding = 14;
 /// Least blast radius of a hit.
 inline constexpr double MinStructureSplash = 2;
-inline constexpr int MaxPendingStructureHits = 256;
 
 /// Ground vehicles drive backwards, and leave a wreck.
 bool CanReverse(const UnitDefinition& unit);

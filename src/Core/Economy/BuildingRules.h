@@ -83,9 +83,6 @@ public:
 
     /// What an ordinary placement would be told; None when it may go ahead.
     SafeRefusal CheckPlacement(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const;
-    bool CanPlaceAt(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const {
-        return CheckPlacement(owner, buildingType, cell) == SafeRefusal::None;
-    }
     /// A finished building without price, prerequisites or neighbours: bases at the start, derricks, unfolded yards.
     bool CanPlaceStartingAt(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const;
     std::optional<EntityKey> TryCreateStartingBuilding(std::int64_t owner, std::string_view buildingType,

@@ -240,14 +240,6 @@ bool EconomyRules::TryRemoveResourceCell(CellCoordinate cell) {
     return IsValid() && crystal_.Remove(cell);
 }
 
-void EconomyRules::RemoveResourcesInFootprint(const CellRectangle& footprint) {
-    for (int z = footprint.Z; z < footprint.Z + footprint.Height; ++z) {
-        for (int x = footprint.X; x < footprint.X + footprint.Width; ++x) {
-            TryRemoveResourceCell({x, z});
-        }
-    }
-}
-
 bool EconomyRules::HasFreeCredits(std::int64_t owner) const {
     const Account* account = Find(owner);
     return IsValid() && account && IsFree(*account);

@@ -97,7 +97,6 @@ public:
     /// Takes up to `requested` crystal out of a cell and answers how much it was; 0 when there is none.
     double TryHarvest(CellCoordinate cell, double requested);
     bool TryRemoveResourceCell(CellCoordinate cell);
-    void RemoveResourcesInFootprint(const CellRectangle& footprint);
 
     bool HasFreeCredits(std::int64_t owner) const;
     bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;

@@ -153,10 +153,6 @@ bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
     return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0);
 }
 
-bool OccupancyGrid::IsVehicleBlocked(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0;
-}
-
 std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
     if (!valid_ || !IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
         return std::nullopt;

@@ -71,7 +71,6 @@ public:
     bool IsWalkable(int cellX, int cellZ) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
     bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
-    bool IsVehicleBlocked(int cellX, int cellZ) const;
     std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
 
     /// Whether something could be put down there: on the map, no crystal, nothing in the way.

@@ -87,10 +87,6 @@ const CommandRow& RowOf(CommandKind kind) {
     return Rows[static_cast<std::size_t>(kind)];
 }
 
-PayloadShape ShapeOf(CommandKind kind) {
-    return IsCommandKind(kind) ? RowOf(kind).Shape : PayloadShape::Snapshot;
-}
-
 CommandPayload CommandPayload::Units(std::vector<std::int64_t> ids) {
     return Selecting(PayloadShape::Units, std::move(ids));
 }

@@ -64,9 +64,6 @@ enum class PayloadShape : std::int32_t {
     Snapshot
 };
 
-/// The shape that a command of this kind must carry.
-PayloadShape ShapeOf(CommandKind kind);
-
 /// The arguments of one command. Make them with the functions below; at most 30 units fit.
 struct CommandPayload {
     PayloadShape Shape = PayloadShape::Snapshot;

@@ -63,6 +63,31 @@ std::vector<Hill> HillsOf(const MapBlueprint& blueprint) {
     return hills;
 }
 
+/// By cell. Water runs on below bridges, and out of the map.
+std::vector<bool> FindWater(const Core::OccupancyGrid& grid) {
+    std::vector<bool> wet(grid.CellCount());
+    const auto mark = [&](const CellRectangle& cells, bool isWet) {
+        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+                wet[grid.IndexOf({x, z})] = isWet;
+            }
+        }
+    };
+    for (const ObstacleGeometry& obstacle : grid.Blueprint().Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {
+            mark(grid.CellsUnder(obstacle), true);
+        }
+    }
+    for (const BaseSite& site : grid.Blueprint().BaseSites()) {
+        if (site.ApronSize > 0) {
+            mark(grid.CellsUnder({ObstacleKind::Custom, "Apron", site.Position.X, site.Position.Z, site.ApronSize,
+                                  site.ApronSize, 0, 0, false}),
+                 false);
+        }
+    }
+    return wet;
+}
+
 }  // namespace
 
 std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, int height) {
@@ -131,44 +156,25 @@ bool MapTerrain::IsOnApron(float x, float z) const {
 }
 
 void MapTerrain::FindShore() {
-    // Water runs on below bridges, and out of the map.
-    const int gridWidth = grid_.GridWidth();
-    const int gridHeight = grid_.GridHeight();
-    std::vector<bool> wet(static_cast<std::size_t>(gridWidth) * gridHeight);
-    const auto mark = [&](const CellRectangle& cells, bool isWet) {
-        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-                wet[static_cast<std::size_t>(z) * gridWidth + x] = isWet;
-            }
-        }
-    };
-    for (const ObstacleGeometry& obstacle : Blueprint().Obstacles()) {
-        if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {
-            mark(grid_.CellsUnder(obstacle), true);
-            hasWater_ = true;
-        }
-    }
-    for (const BaseSite& site : Blueprint().BaseSites()) {
-        if (site.ApronSize > 0) {
-            mark(grid_.CellsUnder({ObstacleKind::Custom, "Apron", site.Position.X, site.Position.Z, site.ApronSize,
-                                   site.ApronSize, 0, 0, false}),
-                 false);
-        }
-    }
+    const std::vector<bool> wet = FindWater(grid_);
+    hasWater_ = std::ranges::find(wet, true) != wet.end();
     if (!hasWater_) {
         shore_.Fill([](float, float) { return -1000.0f; });
         return;
     }
-
     // Cells have corners; a shore has none.
     const auto cellSize = static_cast<float>(grid_.GridSize());
     shore_.Fill([&](float x, float z) {
-        const int cellX = std::clamp(static_cast<int>(std::floor(x / cellSize)), 0, gridWidth - 1);
-        const int cellZ = std::clamp(static_cast<int>(std::floor(z / cellSize)), 0, gridHeight - 1);
-        return wet[static_cast<std::size_t>(cellZ) * gridWidth + cellX] ? 1.0f : 0.0f;
+        const int cellX = std::clamp(static_cast<int>(std::floor(x / cellSize)), 0, grid_.GridWidth() - 1);
+        const int cellZ = std::clamp(static_cast<int>(std::floor(z / cellSize)), 0, grid_.GridHeight() - 1);
+        return wet[grid_.IndexOf({cellX, cellZ})] ? 1.0f : 0.0f;
     });
     shore_.Blur(2);
     shore_.Blur(1);
+    MeasureShore();
+}
+
+void MapTerrain::MeasureShore() {
     const int width = shore_.Width();
     const int height = shore_.Height();
     std::vector<bool> water(static_cast<std::size_t>(width) * height);

@@ -43,6 +43,8 @@ public:
 
 private:
     void FindShore();
+    /// From where water is to how far it is away.
+    void MeasureShore();
     void ShapeGround();
     void MeasureObstacles();
 

@@ -63,13 +63,14 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
         {"PowerPlant", {2147483647, 20}, false},
     };
     for (const auto& [type, cell, fits] : cases) {
-        EXPECT_EQ(Buildings.CanPlaceAt(PlayerOwner, type, cell), fits) << type << " at " << cell.X << ", " << cell.Z;
+        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, type, cell) == SafeRefusal::None, fits)
+            << type << " at " << cell.X << ", " << cell.Z;
     }
 }
 
 TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    ASSERT_FALSE(Buildings.CanPlaceAt(PlayerOwner, "PowerPlant", {60, 60}));
+    ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::InvalidPlacement);
     ASSERT_TRUE(Buildings.CanPlaceStartingAt(PlayerOwner, "PowerPlant", {60, 60}));
     ASSERT_TRUE(Buildings.DestroyBuilding(yard));
     EXPECT_EQ(Grid.TryGetOccupant(20, 20), std::nullopt);
