@@ -203,8 +203,4 @@ std::optional<LandmarkFeature> TryParseLandmark(std::string_view name) {
     return LandmarkFeature{*cluster, *archetype, *role, *variant, *quarter};
 }
 
-bool IsFeatureObstacle(const ObstacleGeometry& obstacle) {
-    return TryParseRelief(obstacle.Name) || TryParseLandmark(obstacle.Name);
-}
-
 }  // namespace Ordovan::Core::MapFeatureLayout

@@ -131,7 +131,6 @@ std::string ReliefName(const ReliefFeature& feature, int index);
 std::string LandmarkName(const LandmarkFeature& feature, int piece);
 std::optional<ReliefFeature> TryParseRelief(std::string_view name);
 std::optional<LandmarkFeature> TryParseLandmark(std::string_view name);
-bool IsFeatureObstacle(const ObstacleGeometry& obstacle);
 
 }  // namespace MapFeatureLayout
 

@@ -60,10 +60,6 @@ PossessionDriver* PossessionDrivers::Find(std::int64_t owner) {
     return driver != drivers_.end() ? driver->second.get() : nullptr;
 }
 
-const PossessionDriver* PossessionDrivers::Find(std::int64_t owner) const {
-    return const_cast<PossessionDrivers*>(this)->Find(owner);
-}
-
 std::optional<EntityKey> PossessionDrivers::HealFocusOf(const EntityKey& healer) const {
     for (const auto& [owner, driver] : drivers_) {
         if (driver->Unit() == healer) {

@@ -27,7 +27,6 @@ public:
 
     /// Null for a player who steers no unit.
     PossessionDriver* Find(std::int64_t owner);
-    const PossessionDriver* Find(std::int64_t owner) const;
     /// Whom the player of this medic wants healed, if somebody steers it.
     std::optional<EntityKey> HealFocusOf(const EntityKey& healer) const;
 

@@ -28,7 +28,7 @@ TEST(MapFeatureLayout, ReadsNamesFromOutside) {
          {"", "River", "Bridge_1", "Rock_Temp_3", "Rock_Temp_Mirror_3", "RF_hill_7_0", "RF_6_7_0", "RF_Hill_7",
           "RF_Hill_7_0_1", "RF_Hill_x_0", "RF_Hill__0", "RF_Hill_+-7_0", "LM_2_TankGraveyard_Wreck_3_99_2",
           "LM2_TankGraveyard_Wreck_3_99", "LM2_TankGraveyard_Boat_3_99_2", "LM_TankGraveyard_Wreck_3_99_2"}) {
-        EXPECT_FALSE(IsFeatureObstacle({ObstacleKind::Custom, name, 0, 0, 1, 1, 1, 0, true})) << name;
+        EXPECT_FALSE(TryParseRelief(name) || TryParseLandmark(name)) << name;
     }
 }
 
