@@ -2,10 +2,10 @@
 #include <memory>
 #include <vector>
 
-#include "Engine/Render/Camera.h"
-#include "Engine/Render/InstancedRenderer.h"
-#include "Engine/Render/Light.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Renderer.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/ImpactEffects.h"

@@ -16,9 +16,9 @@
 #include "Presentation/Markers/SelectionRingRenderer.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
-#include "Presentation/World/EnvironmentController.h"
-#include "Presentation/World/FogView.h"
+#include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
+#include "Presentation/World/Sky/EnvironmentController.h"
 
 namespace Ordovan::Bootstrap {
 

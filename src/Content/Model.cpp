@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Base/Errors.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Content {
 

@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "Engine/Render/Material.h"
-#include "Engine/Render/Mesh.h"
+#include "Engine/Render/Resources/Material.h"
+#include "Engine/Render/Resources/Mesh.h"
 #include "Engine/Scene/Node.h"
 
 namespace Ordovan::Content {

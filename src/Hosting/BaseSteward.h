@@ -7,6 +7,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 struct MatchRules;
 
 /// Builds a human's base and trains his units, as a computer commander would, while he leads the army. It orders in

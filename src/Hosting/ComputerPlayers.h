@@ -8,6 +8,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 struct MatchRules;
 
 /// The seats of a match that computers play, each with what its driver may know.

@@ -4,6 +4,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// The one clock of a match. It stands at 0 first, and only the match session moves it.
 class HostClock final : public Core::IMonotonicClock {
 public:

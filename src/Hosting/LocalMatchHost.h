@@ -23,6 +23,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// What to play again after a Blitz match: the same country and opponents, on another map.
 struct BlitzReplayMetadata {
     std::string Biome;

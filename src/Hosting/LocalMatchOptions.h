@@ -9,6 +9,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// How a match is hosted, beyond its map and players.
 struct LocalMatchOptions {
     /// The most that one frame advances the match, up to a second: the rest of a long frame is dropped.

@@ -38,6 +38,8 @@
 #include "Core/Modes/SandboxRules.h"
 #include "Core/Modes/TrainingRules.h"
 #include "Core/Navigation/Navigation.h"
+#include "Core/Orders/StructureOrders.h"
+#include "Core/Orders/UnitOrders.h"
 #include "Core/Support/SupplyRules.h"
 #include "Core/Support/SupportRules.h"
 #include "Core/Vision/TeamVisibility.h"
@@ -46,13 +48,13 @@
 #include "Hosting/HostPolicy.h"
 #include "Hosting/MatchRemovals.h"
 #include "Hosting/MatchSetup.h"
-#include "Hosting/Orders/StructureOrders.h"
-#include "Hosting/Orders/UnitOrders.h"
 #include "Hosting/Possession/PossessionDrivers.h"
 #include "Hosting/TransportCommands.h"
 #include "Hosting/UnitArrivals.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 
 struct MatchRules {
     /// `setup` must outlive the rules.

@@ -18,6 +18,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 class MatchSession final : private ISimulationJobs {
 public:
     /// `setup` must outlive the match. Throws what the rules throw when they can't be built from it.

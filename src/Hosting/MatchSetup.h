@@ -10,6 +10,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// What a match is made from. A restart makes another one from the same.
 struct MatchSetup {
     std::shared_ptr<const MapBlueprint> Blueprint;

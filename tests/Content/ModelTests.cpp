@@ -3,7 +3,7 @@
 #include "Base/Errors.h"
 #include "Content/ModelBuilder.h"
 #include "Content/ModelLibrary.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Content {

@@ -5,9 +5,9 @@
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
 #include "Content/ModelLibrary.h"
-#include "Engine/Render/InstancedRenderer.h"
-#include "Engine/Render/MeshRenderer.h"
-#include "Engine/Render/ParticleEmitter.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Render/Components/ParticleEmitter.h"
 #include "Terrain.h"
 
 namespace Ordovan::Gallery {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "Engine/Render/Light.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Page.h"
 
 namespace Ordovan::Gallery {

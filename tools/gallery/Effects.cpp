@@ -3,8 +3,8 @@
 #include <numbers>
 
 #include "Base/PerlinNoise.h"
-#include "Engine/Render/MeshRenderer.h"
-#include "Engine/Render/TrailRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Render/Components/TrailRenderer.h"
 #include "Terrain.h"
 
 namespace Ordovan::Gallery {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Engine/Render/Light.h"
-#include "Engine/Render/LineRenderer.h"
-#include "Engine/Render/ParticleEmitter.h"
+#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/LineRenderer.h"
+#include "Engine/Render/Components/ParticleEmitter.h"
 #include "Page.h"
 
 namespace Ordovan::Gallery {

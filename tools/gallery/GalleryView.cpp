@@ -5,7 +5,7 @@
 #include "Base/PerlinNoise.h"
 #include "Battlefield.h"
 #include "Effects.h"
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Materials.h"
 #include "Parade.h"
 

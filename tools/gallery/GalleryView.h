@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "Engine/Render/Light.h"
+#include "Engine/Render/Components/Light.h"
 #include "Engine/System/Application.h"
 #include "InterfaceSample.h"
 #include "Page.h"

@@ -1,7 +1,7 @@
 #include "Materials.h"
 
 #include "Base/PerlinNoise.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Gallery {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Engine/Render/AssetSet.h"
+#include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Gallery {

@@ -1,7 +1,7 @@
 #include "Parade.h"
 
 #include "Content/ModelLibrary.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Gallery {
 

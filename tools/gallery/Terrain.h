@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Render/Mesh.h"
+#include "Engine/Render/Resources/Mesh.h"
 
 namespace Ordovan::Gallery {
 

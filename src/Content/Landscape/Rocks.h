@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "Engine/Render/Mesh.h"
+#include "Engine/Render/Resources/Mesh.h"
 
 namespace Ordovan::Content {
 

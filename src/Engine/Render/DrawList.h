@@ -8,7 +8,7 @@
 
 #include "Engine/Math.h"
 #include "Engine/Object.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Engine {
 

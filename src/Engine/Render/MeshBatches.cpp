@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Engine {
 

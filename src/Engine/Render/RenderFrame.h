@@ -9,9 +9,9 @@
 
 #include "Engine/Math.h"
 #include "Engine/Render/DrawList.h"
-#include "Engine/Render/Material.h"
-#include "Engine/Render/Mesh.h"
 #include "Engine/Render/RenderSettings.h"
+#include "Engine/Render/Resources/Material.h"
+#include "Engine/Render/Resources/Mesh.h"
 
 namespace Ordovan::Engine {
 

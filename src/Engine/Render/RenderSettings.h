@@ -12,7 +12,7 @@
 #include <optional>
 
 #include "Engine/Math.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Engine {
 

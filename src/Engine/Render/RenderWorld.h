@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "Engine/Render/Camera.h"
-#include "Engine/Render/Light.h"
-#include "Engine/Render/LooseDrawable.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/LooseDrawable.h"
 
 namespace Ordovan::Engine {
 

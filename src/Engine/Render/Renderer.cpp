@@ -1,8 +1,8 @@
 #include "Engine/Render/Renderer.h"
 
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Frustum.h"
-#include "Engine/Render/InstancedRenderer.h"
-#include "Engine/Render/MeshRenderer.h"
 #include "Engine/Render/RenderWorld.h"
 #include "Engine/Render/SunShadow.h"
 #include "Engine/Scene/Scene.h"

@@ -17,7 +17,7 @@
 
 #include "Base/Event.h"
 #include "Engine/Math.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Texture.h"
 #include "Engine/Ui/Painter.h"
 #include "Engine/Ui/Text/TextStyle.h"
 

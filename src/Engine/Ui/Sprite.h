@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Object.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Engine {
 

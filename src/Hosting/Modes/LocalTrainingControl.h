@@ -14,6 +14,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 class LocalTrainingControl {
 public:
     explicit LocalTrainingControl(MatchRules& rules);

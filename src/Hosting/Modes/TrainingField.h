@@ -13,9 +13,11 @@
 
 #include "Core/Economy/BuildingRules.h"
 #include "Core/Modes/TrainingRecords.h"
-#include "Hosting/Orders/Footwork.h"
+#include "Core/Orders/Footwork.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 
 struct MatchRules;
 

@@ -20,6 +20,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 class MultiplayerMatchHost {
 public:
     static constexpr int MinHumans = 2;

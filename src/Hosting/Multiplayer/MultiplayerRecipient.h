@@ -15,6 +15,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// The unit that a player steers, and what he is told when he may not.
 struct PossessionReadout {
     /// None when he steers no unit.

@@ -11,6 +11,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 /// Where the gun of a vehicle points; angles as in PossessionInput.
 struct PossessedTurret {
     EntityKey Unit;

@@ -15,6 +15,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 class PossessionDrivers {
 public:
     explicit PossessionDrivers(MatchRules& rules) : rules_(rules) {}

@@ -10,9 +10,11 @@
 
 #include <optional>
 
-#include "Hosting/Orders/Footwork.h"
+#include "Core/Orders/Footwork.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 
 struct MatchRules;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
 

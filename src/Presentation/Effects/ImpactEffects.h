@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Core/View/ViewProjection.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Effects/Puffs.h"
 #include "Presentation/Effects/WeaponLook.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "Engine/Render/ParticleEmitter.h"
+#include "Engine/Render/Components/ParticleEmitter.h"
 
 namespace Ordovan::Presentation {
 

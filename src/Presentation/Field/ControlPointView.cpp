@@ -7,7 +7,7 @@
 #include "Core/Battlefield/Structures/MapControlConfig.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/TeamPaint.h"
-#include "Presentation/World/GroundLevels.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 

@@ -1,8 +1,8 @@
 #include "Presentation/Field/StructureView.h"
 
 #include "Content/ModelLibrary.h"
-#include "Engine/Render/Camera.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/TeamPaint.h"
 #include "Presentation/World/MapView.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Content/ModelLibrary.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 

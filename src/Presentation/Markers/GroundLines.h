@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Engine/Render/LineRenderer.h"
+#include "Engine/Render/Components/LineRenderer.h"
 
 namespace Ordovan::Presentation {
 

@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Markers/PlayerSelection.h"
 #include "Presentation/ViewSource.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "Engine/Scene/Scene.h"
-#include "Presentation/World/GroundLevels.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 

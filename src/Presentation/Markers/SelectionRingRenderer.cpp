@@ -7,7 +7,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/GameDefinition.h"
 #include "Presentation/Markers/RingMesh.h"
-#include "Presentation/World/GroundLevels.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
 #include "Presentation/Markers/PlayerSelection.h"

@@ -9,7 +9,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
-#include "Presentation/World/Daylight.h"
+#include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
 

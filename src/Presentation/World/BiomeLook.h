@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Engine/Render/RenderSettings.h"
-#include "Presentation/World/GroundColors.h"
+#include "Presentation/World/Ground/GroundColors.h"
 
 namespace Ordovan::Presentation {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "Core/Economy/CrystalField.h"
-#include "Engine/Render/AssetSet.h"
-#include "Engine/Render/InstancedRenderer.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Resources/AssetSet.h"
 
 namespace Ordovan::Presentation {
 

@@ -1,6 +1,6 @@
 #include "Presentation/World/MapDecor.h"
 
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Frustum.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 

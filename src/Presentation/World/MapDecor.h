@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Content/Model.h"
-#include "Engine/Render/InstancedRenderer.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/RenderSettings.h"
 
 namespace Ordovan::Presentation {

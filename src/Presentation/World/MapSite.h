@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Engine/Render/AssetSet.h"
+#include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Node.h"
 #include "Presentation/World/BiomeLook.h"
-#include "Presentation/World/MapGroundPainter.h"
-#include "Presentation/World/MapTerrain.h"
+#include "Presentation/World/Ground/MapGroundPainter.h"
+#include "Presentation/World/Ground/MapTerrain.h"
 
 namespace Ordovan::Presentation {
 

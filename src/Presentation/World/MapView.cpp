@@ -2,8 +2,8 @@
 
 #include "Base/Errors.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/World/FogReveal.h"
-#include "Presentation/World/GroundLevels.h"
+#include "Presentation/World/Fog/FogReveal.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/MapWorld.h"
 
 namespace Ordovan::Presentation {

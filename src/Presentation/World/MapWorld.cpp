@@ -1,7 +1,7 @@
 #include "Presentation/World/MapWorld.h"
 
-#include "Presentation/World/GroundSurface.h"
-#include "Presentation/World/MapRoadNetwork.h"
+#include "Presentation/World/Ground/GroundSurface.h"
+#include "Presentation/World/Ground/MapRoadNetwork.h"
 #include "Presentation/World/Scenery.h"
 
 namespace Ordovan::Presentation {

@@ -4,7 +4,7 @@
 #include "Base/RandomStream.h"
 #include "Content/ModelLibrary.h"
 #include "Core/Map/MapFeatureLayout.h"
-#include "Presentation/World/GroundNoise.h"
+#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 

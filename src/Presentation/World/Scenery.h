@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Presentation/World/ClearGround.h"
+#include "Presentation/World/Ground/ClearGround.h"
 #include "Presentation/World/MapDecor.h"
 #include "Presentation/World/MapSite.h"
 

@@ -4,8 +4,8 @@
 #include "Content/Landscape/Bridge.h"
 #include "Content/ModelLibrary.h"
 #include "Core/Map/MapFeatureLayout.h"
-#include "Engine/Render/MeshRenderer.h"
-#include "Presentation/World/GroundLevels.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Frustum.h"
 #include "Engine/Scene/Scene.h"
 

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "Engine/Render/Camera.h"
-#include "Engine/Render/LineRenderer.h"
-#include "Engine/Render/ParticleEmitter.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/LineRenderer.h"
+#include "Engine/Render/Components/ParticleEmitter.h"
+#include "Engine/Render/Components/TrailRenderer.h"
 #include "Engine/Render/RenderWorld.h"
 #include "Engine/Render/Renderer.h"
-#include "Engine/Render/TrailRenderer.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Engine {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Engine/Render/Mesh.h"
+#include "Engine/Render/Resources/Mesh.h"
 
 namespace Ordovan::Engine {
 namespace {

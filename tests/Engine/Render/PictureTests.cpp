@@ -3,11 +3,11 @@
 #include <epoxy/gl.h>
 
 #include "Engine/RealDisplay.h"
-#include "Engine/Render/Camera.h"
-#include "Engine/Render/Light.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Render/Components/ParticleEmitter.h"
 #include "Engine/Render/OpenGl/OpenGlBackend.h"
-#include "Engine/Render/ParticleEmitter.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
 

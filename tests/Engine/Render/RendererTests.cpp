@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "Engine/Render/InstancedRenderer.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/RenderWorld.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"

@@ -2,7 +2,7 @@
 
 #include "Content/ModelLibrary.h"
 #include "Core/Map/MapGenerator.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"

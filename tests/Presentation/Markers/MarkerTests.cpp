@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"

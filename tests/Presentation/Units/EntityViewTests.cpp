@@ -6,7 +6,7 @@
 #include "Content/ModelLibrary.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
-#include "Engine/Render/MeshRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Battlefield.h"
 
 namespace Ordovan::Presentation {

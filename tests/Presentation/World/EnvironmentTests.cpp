@@ -3,8 +3,8 @@
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/RenderWorld.h"
 #include "Presentation/Battlefield.h"
-#include "Presentation/World/Daylight.h"
-#include "Presentation/World/EnvironmentController.h"
+#include "Presentation/World/Sky/Daylight.h"
+#include "Presentation/World/Sky/EnvironmentController.h"
 
 namespace Ordovan::Presentation {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Scene/Scene.h"
-#include "Presentation/World/FogView.h"
+#include "Presentation/World/Fog/FogView.h"
 
 namespace Ordovan::Presentation {
 namespace {

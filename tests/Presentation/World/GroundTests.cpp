@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "Core/TestGrid.h"
-#include "Presentation/World/ClearGround.h"
-#include "Presentation/World/MapGroundPainter.h"
-#include "Presentation/World/MapRoadNetwork.h"
+#include "Presentation/World/Ground/ClearGround.h"
+#include "Presentation/World/Ground/MapGroundPainter.h"
+#include "Presentation/World/Ground/MapRoadNetwork.h"
 
 namespace Ordovan::Presentation {
 namespace {

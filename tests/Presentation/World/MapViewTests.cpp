@@ -4,10 +4,10 @@
 #include "Core/Map/MapGenerator.h"
 #include "Core/TestGrid.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Engine/Render/Camera.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/World/FogView.h"
+#include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
 #include "Presentation/World/MapWorld.h"
 

@@ -2,10 +2,10 @@
 
 #include <unordered_map>
 
-#include "Engine/Render/Mesh.h"
 #include "Engine/Render/OpenGl/GlName.h"
 #include "Engine/Render/RenderFrame.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Mesh.h"
+#include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Engine {
 

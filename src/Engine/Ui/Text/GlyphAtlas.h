@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Engine/Math.h"
-#include "Engine/Render/Texture.h"
+#include "Engine/Render/Resources/Texture.h"
 #include "Engine/Ui/Text/FontFace.h"
 
 namespace Ordovan::Engine {

@@ -1,0 +1,59 @@
+#include "Core/Orders/Crowd.h"
+
+#include "Core/Battlefield/Hazards/HazardConfig.h"
+#include "Core/Economy/FactionCatalog.h"
+#include "Core/Navigation/Separation.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// How far a unit keeps others away.
+double ElbowRoom(const UnitDefinition& unit) {
+    if (unit.IsAir) {
+        return 9;
+    }
+    return unit.Category == UnitCategory::Infantry ? 5 : 7.5;
+}
+
+}  // namespace
+
+void Crowd::Refill() {
+    if (index_.Stamp() != state_.Stamp()) {
+        index_ = SpatialIndex(state_.Stamp(), CellSize);
+    }
+    index_.Clear();
+    const auto entities = state_.SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Key.Kind == EntityKind::Resource || !entity.IsAlive()) {
+            continue;
+        }
+        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit
+                                         ? FactionCatalog::TryUnitFor(state_, entity.Owner, entity.DefinitionId)
+                                         : nullptr;
+        index_.Update(index_.Stamp(), {entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
+    }
+}
+
+void Crowd::Follow(const EntityState& unit, const UnitDefinition& definition) {
+    index_.Update(index_.Stamp(), {unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
+}
+
+WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& definition) const {
+    const double room = ElbowRoom(definition);
+    const SpatialQuery near = index_.Query(unit.Position, room);
+    if (near.Truncated) {
+        return {};
+    }
+    const SpatialBody body{unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)};
+    if (!HazardConfig::IsCrusher(unit.DefinitionId)) {
+        return Separation::Calculate(body, near, room, 1);
+    }
+    return Separation::Calculate(body, near, room, 1, [&](const SpatialBody& other) {
+        const auto victim = other.Team > 0 && other.Team != body.Team ? state_.TryGetEntity(other.Key) : std::nullopt;
+        const UnitDefinition* row =
+            victim ? FactionCatalog::TryUnitFor(state_, victim->Owner, victim->DefinitionId) : nullptr;
+        return row && HazardConfig::IsCrushable(*row);
+    });
+}
+
+}  // namespace Ordovan::Core

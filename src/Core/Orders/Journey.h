@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "Core/Navigation/Navigation.h"
+
+namespace Ordovan::Core {
+
+/// A question to the path finder. Whoever lets go of it takes the question back.
+class PathTicket {
+public:
+    PathTicket(Core::Navigation& navigation, std::int64_t id) : navigation_(&navigation), id_(id) {}
+    PathTicket(PathTicket&& other) noexcept : navigation_(std::exchange(other.navigation_, nullptr)), id_(other.id_) {}
+    PathTicket& operator=(PathTicket&& other) noexcept {
+        std::swap(navigation_, other.navigation_);
+        std::swap(id_, other.id_);
+        return *this;
+    }
+    ~PathTicket() {
+        if (navigation_) {
+            navigation_->Cancel(id_);
+            navigation_->TryTakeResult(id_);
+        }
+    }
+
+    bool IsPending() const { return navigation_->GetStatus(id_) == NavigationStatus::Pending; }
+    std::optional<NavigationResult> TakeResult() { return navigation_->TryTakeResult(id_); }
+
+private:
+    Core::Navigation* navigation_;
+    std::int64_t id_;
+};
+
+/// How a unit gets where its order sends it.
+struct Journey {
+    /// The corners of the way, the goal last. Empty until one is known.
+    std::vector<WorldPosition> Path{};
+    std::size_t PathIndex = 0;
+    /// The state of the grid for which the path is known to be free.
+    std::int64_t PathRevision = 0;
+    /// The path leads elsewhere by now, or is blocked, or there is none yet.
+    bool NeedsWay = true;
+
+    /// Its question waits for the path finder's attention.
+    bool IsAsking = false;
+    std::optional<PathTicket> Request{};
+    /// On the match clock.
+    double NextRetry = 0;
+    /// Answers in a row that there is no way.
+    int NoPathCount = 0;
+};
+
+/// Whether a unit that should move does move. A new order begins with a clean one.
+struct Progress {
+    /// Where it was when it last got ahead.
+    std::optional<WorldPosition> LastStuckPos{};
+    /// Since then, or since it last looked for another way.
+    double StuckTime = 0;
+    /// Since then, whatever it tried.
+    double StuckSeconds = 0;
+    int RepathTries = 0;
+    int RescueCount = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,78 @@
+#include "Core/Orders/OrderBook.h"
+
+namespace Ordovan::Core {
+
+void UnitRecord::GoTo(const WorldPosition& place) {
+    Order->TargetPos = place;
+    Journey.NeedsWay = true;
+    Journey.IsAsking = false;
+    Journey.Request.reset();
+}
+
+void UnitRecord::Stay() {
+    Order->TargetPos.reset();
+    Journey = {};
+}
+
+UnitRecord* OrderBook::Find(const EntityKey& unit) {
+    const auto found = records_.find(unit.Id);
+    return found != records_.end() && found->second.Key == unit ? &found->second : nullptr;
+}
+
+const UnitRecord* OrderBook::Find(const EntityKey& unit) const {
+    return const_cast<OrderBook*>(this)->Find(unit);
+}
+
+const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
+    const UnitRecord* record = Find(unit);
+    return record && record->Order ? &*record->Order : nullptr;
+}
+
+bool OrderBook::IsReversing(const EntityKey& unit) const {
+    const UnitOrder* order = OrderOf(unit);
+    return order && order->Reverse && order->TargetPos;
+}
+
+UnitRecord& OrderBook::Of(const EntityKey& unit) {
+    UnitRecord& record = records_[unit.Id];
+    if (record.Key != unit) {
+        record = {.Key = unit};
+    }
+    return record;
+}
+
+void OrderBook::Give(const EntityKey& unit, UnitOrder order) {
+    UnitRecord& record = Of(unit);
+    record.Order = std::move(order);
+    record.Journey = {};
+    record.Progress = {};
+}
+
+void OrderBook::End(const EntityKey& unit) {
+    if (UnitRecord* record = Find(unit)) {
+        record->Order.reset();
+        record->Journey = {};
+        record->Progress = {};
+    }
+}
+
+void OrderBook::Resume(const EntityKey& unit) {
+    const UnitOrder* attack = OrderOf(unit);
+    if (attack && attack->ResumePos) {
+        Give(unit, {.Kind = UnitOrderKind::AttackMove, .TargetPos = attack->ResumePos});
+    } else {
+        End(unit);
+    }
+}
+
+void OrderBook::SetStance(const EntityKey& unit, UnitStance stance) {
+    Of(unit).Stance = stance;
+}
+
+void OrderBook::Forget(const EntityKey& unit) {
+    if (Find(unit)) {
+        records_.erase(unit.Id);
+    }
+}
+
+}  // namespace Ordovan::Core

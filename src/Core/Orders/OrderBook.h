@@ -1,0 +1,64 @@
+#pragma once
+
+// Who has been told what. One record for each unit that has an order, or a stance of its own.
+//
+//     book.Give(tank, {.Kind = UnitOrderKind::Move, .TargetPos = place});
+//     book.End(tank);       // it stops, and keeps its stance
+//     book.Forget(tank);    // it left the match
+//
+// Records are good until their unit is forgotten. After any call into other rules, find them again.
+
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "Core/Match/Commands.h"
+#include "Core/Orders/Journey.h"
+#include "Core/Orders/UnitOrder.h"
+
+namespace Ordovan::Core {
+
+struct UnitRecord {
+    EntityKey Key;
+    std::optional<UnitOrder> Order{};
+    UnitStance Stance = UnitStance::Aggressive;
+    Core::Journey Journey{};
+    Core::Progress Progress{};
+    /// Until then it doesn't go after enemies: it found no way to the last one. On the match clock.
+    double NextChase = 0;
+
+    bool IsMoving() const { return Order && Order->TargetPos; }
+    /// Changes where its order leads. It goes on along the old way until it knows the new one.
+    void GoTo(const WorldPosition& place);
+    /// Its order no longer needs it to move.
+    void Stay();
+};
+
+class OrderBook {
+public:
+    /// By id: so units take their turns.
+    const std::map<std::int64_t, UnitRecord>& All() const { return records_; }
+    /// Null for a unit without a record.
+    UnitRecord* Find(const EntityKey& unit);
+    const UnitRecord* Find(const EntityKey& unit) const;
+    /// Null for a unit without an order.
+    const UnitOrder* OrderOf(const EntityKey& unit) const;
+    /// It drives backwards.
+    bool IsReversing(const EntityKey& unit) const;
+
+    /// In place of what it was doing.
+    void Give(const EntityKey& unit, UnitOrder order);
+    void End(const EntityKey& unit);
+    /// Ends an attack. The attack-move that it has interrupted goes on.
+    void Resume(const EntityKey& unit);
+    void SetStance(const EntityKey& unit, UnitStance stance);
+    /// The unit has left the match, or starts afresh.
+    void Forget(const EntityKey& unit);
+
+private:
+    UnitRecord& Of(const EntityKey& unit);
+
+    std::map<std::int64_t, UnitRecord> records_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,210 @@
+#include "Core/Orders/OrderCommands.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Angles.h"
+#include "Base/Numbers.h"
+#include "Core/Battlefield/V8Config.h"
+#include "Core/Economy/FactionCatalog.h"
+#include "Core/Economy/HarvesterRules.h"
+#include "Core/Match/CommandTable.h"
+#include "Core/Match/GroundVector.h"
+#include "Core/Navigation/Formation.h"
+#include "Core/Orders/GatheringGround.h"
+#include "Core/Orders/StructureOrders.h"
+
+namespace Ordovan::Core {
+namespace {
+
+/// Between two units of a group that has arrived.
+constexpr double FormationSpacing = 6;
+constexpr double ScatterDistance = 12;
+constexpr double ScatterDegrees = 137.5;
+
+/// The goal lies so near and so far behind the vehicle that it backs up instead of turning.
+bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
+    const auto way = GroundVector::Between(unit.Position, goal);
+    const double distance = way.Length();
+    if (distance < 1e-6 || distance > V8Config::AutoReverseMaxDistance) {
+        return false;
+    }
+    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= V8Config::AutoReverseConeCos;
+}
+
+}  // namespace
+
+SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
+    const bool isKnown = std::ranges::find(Kinds, execution.Request.Kind) != Kinds.end();
+    return isKnown && &execution.State == &authority_.State() && execution.State.Phase() == MatchPhase::Running
+               ? SafeRefusal::None
+               : SafeRefusal::InvalidPlacement;
+}
+
+void OrderCommands::Commit(const CommandExecution& execution) {
+    const CommandPayload& payload = execution.Request.Payload;
+    const CommandKind kind = execution.Request.Kind;
+    if (kind == CommandKind::ExitStructure) {
+        return Leave(execution.OwnedSelection);
+    }
+    std::vector<Member> group;
+    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+        if (!TrySendToStructure(member, execution)) {
+            group.push_back(member);
+        }
+    }
+    const bool isSentSomewhere = RowOf(kind).Shape == PayloadShape::UnitsAt;
+    const WorldPosition groupGoal = ground_.Sanitize(payload.Position, {.IsVehicle = true});
+    if (isSentSomewhere) {
+        Gather(group, payload.Position, groupGoal);
+    }
+    for (const Member& member : group) {
+        switch (kind) {
+            case CommandKind::QueueMove:
+                QueueMove(member, groupGoal);
+                break;
+            case CommandKind::Scatter:
+                Scatter(member);
+                break;
+            case CommandKind::AttackTarget:
+                Attack(member, execution.Actor, payload.Target);
+                break;
+            case CommandKind::LoadTransport:
+                // Whoever can't ride stays.
+                break;
+            case CommandKind::Stop:
+                book_.End(member.Unit.Key);
+                break;
+            case CommandKind::SetStance:
+                book_.SetStance(member.Unit.Key, payload.Stance);
+                break;
+            default:
+                Move(member, kind, groupGoal);
+                break;
+        }
+    }
+}
+
+std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& unit) const {
+    const MatchState& state = authority_.State();
+    const auto entity = state.TryGetLiving(unit);
+    const UnitDefinition* definition =
+        entity ? FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId) : nullptr;
+    if (!definition || !hooks_.TakesOrders(unit)) {
+        return std::nullopt;
+    }
+    return Member{*entity, *definition, UnitGround::HullOf(*definition)};
+}
+
+std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const EntityKey> selection) const {
+    std::vector<Member> members;
+    for (const EntityKey& unit : selection) {
+        if (const auto member = TryMember(unit)) {
+            members.push_back(*member);
+        }
+    }
+    return members;
+}
+
+void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
+                           const WorldPosition& groupGoal) const {
+    if (group.empty()) {
+        return;
+    }
+    std::vector<EntityKey> keys;
+    for (const Member& member : group) {
+        keys.push_back(member.Unit.Key);
+    }
+    // As a whole on the map, so that nobody is squeezed against its edge.
+    const double reach = (std::ceil(std::sqrt(group.size())) - 1) * FormationSpacing / 2;
+    const OccupancyGrid& grid = ground_.Grid();
+    const WorldPosition middle{Clamp(center.X, reach, grid.MapWidth() - reach), center.Y,
+                               Clamp(center.Z, reach, grid.MapHeight() - reach)};
+    const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
+
+    GatheringGround gathering(ground_, groupGoal);
+    std::vector<Member*> crowdedOut;
+    for (Member& member : group) {
+        member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
+        if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
+            crowdedOut.push_back(&member);
+        }
+    }
+    for (Member* member : crowdedOut) {
+        member->Goal = gathering.TakeNearest(member->Goal);
+    }
+    for (Member& member : group) {
+        member.Goal = ground_.Sanitize(member.Goal, member.Body);
+    }
+}
+
+void OrderCommands::Leave(std::span<const EntityKey> selection) {
+    const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
+    if (hooks_.Structures && std::ranges::none_of(selection, isPassive)) {
+        hooks_.Structures->Leave(selection);
+    }
+}
+
+bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
+    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
+    if (order) {
+        Send(member, *order);
+    }
+    return order.has_value();
+}
+
+void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal) {
+    const UnitDefinition& unit = member.Definition;
+    const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
+    const bool reverses =
+        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
+    Send(member, {.Kind = attacks ? UnitOrderKind::AttackMove : UnitOrderKind::Move,
+                  .TargetPos = member.Goal,
+                  .SharedGoal = groupGoal,
+                  .Reverse = reverses && V8Config::CanReverse(unit)});
+}
+
+void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {
+    UnitRecord* record = book_.Find(member.Unit.Key);
+    if (!record || !record->IsMoving() || record->Order->Kind != UnitOrderKind::Move) {
+        Send(member, {.Kind = UnitOrderKind::Move, .TargetPos = member.Goal, .SharedGoal = groupGoal});
+    } else if (record->Order->Waypoints.size() < UnitOrder::MaxQueuedWaypoints) {
+        record->Order->Waypoints.push_back(member.Goal);
+    }
+}
+
+/// Apart in all directions, the same each time.
+void OrderCommands::Scatter(const Member& member) {
+    const double angle = ToRadians(static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees);
+    const WorldPosition& from = member.Unit.Position;
+    const WorldPosition place{from.X + ScatterDistance * std::cos(angle), from.Y,
+                              from.Z + ScatterDistance * std::sin(angle)};
+    Send(member, {.Kind = UnitOrderKind::Move, .TargetPos = ground_.Sanitize(place, member.Body)});
+}
+
+void OrderCommands::Attack(const Member& member, const ActorHandle& actor, const EntityKey& target) {
+    const MatchState& state = authority_.State();
+    const EntityState& unit = member.Unit;
+    const auto entity = state.TryGetLiving(target);
+    if (entity && combat_.ValidateTargetForActor(actor, state.Stamp(), unit.Key, target)) {
+        Send(member, {.Kind = UnitOrderKind::Attack,
+                      .TargetPos = ground_.Sanitize(entity->Position, member.Body, unit.Position),
+                      .Target = target});
+    }
+}
+
+void OrderCommands::Send(const Member& member, UnitOrder order) {
+    const EntityKey& unit = member.Unit.Key;
+    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
+    }
+    book_.Give(unit, std::move(order));
+}
+
+void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
+    if (const auto member = TryMember(unit)) {
+        book_.Give(unit, {.Kind = UnitOrderKind::Move, .TargetPos = ground_.Sanitize(place, member->Body)});
+    }
+}
+
+}  // namespace Ordovan::Core

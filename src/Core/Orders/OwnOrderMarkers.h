@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <map>
+
+#include "Base/SharedList.h"
+#include "Core/Match/MatchState.h"
+#include "Core/View/OwnOrderSnapshot.h"
+
+namespace Ordovan::Core {
+
+class OrderBook;
+
+/// Shows players where their own units are going.
+class OwnOrderMarkers {
+public:
+    /// Those of the units with the lowest ids are shown.
+    static constexpr std::size_t MaxMarkers = 64;
+
+    OwnOrderMarkers(const MatchState& state, const OrderBook& book) : state_(state), book_(book) {}
+
+    /// The same list as long as nothing in it has changed.
+    SharedList<OwnOrderSnapshot> Snapshot(std::int64_t owner);
+
+private:
+    const MatchState& state_;
+    const OrderBook& book_;
+    std::map<std::int64_t, SharedList<OwnOrderSnapshot>> latest_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,71 @@
+#pragma once
+
+// What units do at bridges, in the buildings of the landscape, to buildings that engineers take over, and at
+// transports. It makes a command into an order, and once the order has brought the unit there, lets it act.
+
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "Core/Battlefield/NeutralRules.h"
+#include "Core/Battlefield/Structures/BridgeRules.h"
+#include "Core/Battlefield/Structures/GarrisonRules.h"
+#include "Core/Battlefield/TransportRules.h"
+#include "Core/Combat/CombatRules.h"
+#include "Core/Orders/OrderBook.h"
+#include "Core/Orders/UnitGround.h"
+
+namespace Ordovan::Core {
+
+class StructureOrders {
+public:
+    StructureOrders(const MatchState& state, const UnitGround& ground, OrderBook& book, const CombatRules& combat,
+                    BridgeRules& bridges, GarrisonRules& garrisons, NeutralRules& neutral, TransportRules& transports)
+        : state_(state),
+          ground_(ground),
+          book_(book),
+          combat_(combat),
+          bridges_(bridges),
+          garrisons_(garrisons),
+          neutral_(neutral),
+          transports_(transports) {}
+
+    /// What this unit can do there; none when there is nothing for it, and it just goes.
+    std::optional<UnitOrder> TryOrder(const CommandExecution& command, const EntityState& unit);
+    /// Those who hold a building come out, with everybody who is in there.
+    void Leave(std::span<const EntityKey> selection) { garrisons_.Exit(selection); }
+    /// Lets a unit act that is near enough. False when that has used it up.
+    bool Follow(UnitRecord& record, const EntityState& unit, double now);
+
+    bool IsOnBridge(const WorldPosition& place) const { return bridges_.IsOnDeck(place); }
+    bool IsGarrisoned(const EntityKey& unit) const { return garrisons_.IsGarrisoned(unit); }
+    /// Engineers on their way to a building.
+    std::vector<NeutralCaptureSnapshot> SnapshotCaptures() const;
+
+private:
+    std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
+    std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
+    std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
+    std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
+
+    bool FollowStructure(UnitRecord& record, const EntityState& unit, double now);
+    void WaitOutside(UnitRecord& record, double now);
+    bool FollowRepair(UnitRecord& record, const EntityState& unit);
+    bool FollowCapture(UnitRecord& record, const EntityState& unit);
+    bool FollowTransport(UnitRecord& record, const EntityState& unit);
+    /// The building is still whose it was when the order was given.
+    bool IsCapturing(const UnitOrder& order, const EntityState& unit) const;
+    /// Where a unit goes that wants to be near a place which may be built on.
+    WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
+
+    const MatchState& state_;
+    const UnitGround& ground_;
+    OrderBook& book_;
+    const CombatRules& combat_;
+    BridgeRules& bridges_;
+    GarrisonRules& garrisons_;
+    NeutralRules& neutral_;
+    TransportRules& transports_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,76 @@
+#pragma once
+
+// Decides for each armed unit and each defence whom it fights: as ordered, as it finds enemies, or in answer to a shot.
+// Whether and how a weapon fires is up to the combat rules.
+//
+//     combat.Tick(buildings.SnapshotBuildings());
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "Core/Combat/CombatRules.h"
+#include "Core/Economy/BuildingRules.h"
+#include "Core/Orders/Crowd.h"
+#include "Core/Orders/OrderBook.h"
+#include "Core/Orders/OrderHooks.h"
+#include "Core/Orders/UnitGround.h"
+
+namespace Ordovan::Core {
+
+class UnitCombat {
+public:
+    UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
+               const OrderHooks& hooks)
+        : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
+
+    void Tick(const std::vector<BuildingSnapshot>& buildings);
+
+    /// Whom a unit attacks, or a defence has just fired at.
+    std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
+
+private:
+    /// An answer to a bomb that is still falling.
+    struct PendingRetaliation {
+        EntityKey Victim;
+        EntityKey Attacker;
+        double HitPointsAtFire = 0;
+        /// On the match clock.
+        double Deadline = 0;
+    };
+
+    /// These answer whether somebody was engaged.
+    bool Fight(const Shooter& shooter, double now);
+    bool LookForFight(const Shooter& shooter, double now);
+    bool FollowAttack(const Shooter& shooter, double now);
+    bool FollowBridgeAttack(const Shooter& shooter);
+    bool Defend(const Shooter& building);
+
+    /// Up to 256, the nearest of them. Nobody attacks neutral buildings without being told.
+    std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
+    /// The nearest that it could go for.
+    std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
+                                        double radius) const;
+
+    void SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place);
+    /// False when the target is far enough away for the weapon.
+    bool BackOff(UnitRecord& record, const Shooter& shooter, const WorldPosition& target);
+
+    double EdgeOf(const EntityState& entity) const;
+
+    void FireAt(const EntityKey& unit, const EntityState& target, double now);
+    void Retaliate(const EntityKey& victim, const EntityKey& attacker, double hitPointsBefore, double now);
+    void ProcessPendingRetaliations(double now);
+
+    MatchAuthority& authority_;
+    const UnitGround& ground_;
+    CombatRules& combat_;
+    Crowd& crowd_;
+    OrderBook& book_;
+    const OrderHooks& hooks_;
+    std::vector<PendingRetaliation> pendingRetaliations_;
+    /// Of the latest tick.
+    std::map<EntityKey, EntityKey> defenseTargets_;
+};
+
+}  // namespace Ordovan::Core

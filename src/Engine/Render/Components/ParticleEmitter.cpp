@@ -1,0 +1,219 @@
+#include "Engine/Render/Components/ParticleEmitter.h"
+
+#include <numbers>
+
+#include "Base/RandomStream.h"
+#include "Engine/Render/RenderWorld.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+constexpr float EarthGravity = 9.81f;
+
+float Chance() {
+    static RandomStream stream(0x9E3779B9);
+    return static_cast<float>(stream.Fraction());
+}
+
+float Any(const Between<float>& range) {
+    return glm::mix(range.Min, range.Max, Chance());
+}
+
+Vector3 Any(const Between<Vector3>& range) {
+    const float x = Chance();
+    const float y = Chance();
+    const float z = Chance();
+    return glm::mix(range.Min, range.Max, Vector3(x, y, z));
+}
+
+Vector3 AnyDirection() {
+    const float z = Chance() * 2 - 1;
+    const float angle = Chance() * 2 * std::numbers::pi_v<float>;
+    const float flat = std::sqrt(1 - z * z);
+    return {flat * std::cos(angle), flat * std::sin(angle), z};
+}
+
+/// Slow eddies without a direction of their own.
+Vector3 Eddy(const Vector3& p) {
+    return {std::sin(p.y * 1.7f + p.z) * std::cos(p.z * 1.3f), std::sin(p.z * 1.9f + p.x) * std::cos(p.x * 1.1f),
+            std::sin(p.x * 1.5f + p.y) * std::cos(p.y * 1.2f)};
+}
+
+/// Where a particle starts and which way it flies, both as the node sees it.
+struct Origin {
+    Vector3 Position{0};
+    Vector3 Direction{0, 0, 1};
+};
+
+Origin AnyOrigin(const ParticleSettings& settings) {
+    const float angle = Chance() * 2 * std::numbers::pi_v<float>;
+    const Vector3 rim(std::cos(angle), std::sin(angle), 0);
+    switch (settings.Shape) {
+        case EmitterShape::Point:
+            return {};
+        case EmitterShape::Box:
+            return {Any(Between<Vector3>(settings.ShapeSize * -0.5f, settings.ShapeSize * 0.5f))};
+        case EmitterShape::Sphere: {
+            const Vector3 direction = AnyDirection();
+            return {direction * settings.ShapeRadius * std::cbrt(Chance()), direction};
+        }
+        case EmitterShape::Cone: {
+            const float share = std::sqrt(Chance());
+            const float lean = std::tan(glm::radians(std::min(settings.ShapeAngle, 89.0f))) * share;
+            return {rim * settings.ShapeRadius * share, glm::normalize(rim * lean + Vector3(0, 0, 1))};
+        }
+        case EmitterShape::Circle:
+            return {rim * settings.ShapeRadius, rim};
+    }
+    return {};
+}
+
+}  // namespace
+
+ParticleEmitter::ParticleEmitter(Node& node, ParticleSettings settings)
+    : LooseDrawable(node), ParticleSettings(std::move(settings)) {
+    Shadows = ShadowCasting::Off;
+}
+
+void ParticleEmitter::Play() {
+    if (!IsRunning() || emitting_) {
+        return;
+    }
+    emitting_ = true;
+    played_ = 0;
+    List();
+}
+
+void ParticleEmitter::Stop() {
+    emitting_ = false;
+}
+
+void ParticleEmitter::Clear() {
+    emitting_ = false;
+    particles_.clear();
+}
+
+void ParticleEmitter::Emit(int count) {
+    if (!IsRunning()) {
+        return;
+    }
+    for (int i = 0; i < count && LiveCount() < MaxCount; ++i) {
+        particles_.push_back(Launch());
+    }
+    List();
+}
+
+ParticleEmitter::Particle ParticleEmitter::Launch() const {
+    const Origin origin = AnyOrigin(*this);
+    const Matrix4& world = GetNode().WorldMatrix();
+    const glm::mat3 turn = glm::mat3_cast(GetNode().Rotation());
+    Particle particle{.Position = origin.Position,
+                      .Velocity = origin.Direction * Any(Speed),
+                      .Tint = Mix(Tint.Min, Tint.Max, Chance()),
+                      .Size = Any(Size),
+                      .Spin = glm::radians(Any(Spin)),
+                      .Age = 0,
+                      .Lifetime = std::max(Any(Lifetime), 0.001f)};
+    const Vector3 drift = Any(Velocity);
+    if (InWorldSpace) {
+        const float scale = glm::length(Vector3(world[0]));
+        particle.Position = world * Vector4(origin.Position, 1);
+        particle.Velocity = turn * particle.Velocity * scale + (VelocityInWorld ? drift : turn * drift);
+        particle.Size *= scale;
+    } else {
+        particle.Velocity += VelocityInWorld ? drift * turn : drift;
+    }
+    return particle;
+}
+
+void ParticleEmitter::Move(float seconds) {
+    const Vector3 fall(0, -EarthGravity * Gravity * seconds, 0);
+    const Vector3 localFall = InWorldSpace || Gravity == 0 ? fall : glm::inverse(GetNode().Rotation()) * fall;
+    for (Particle& particle : particles_) {
+        particle.Age += seconds;
+        particle.Velocity += localFall;
+        particle.Position += particle.Velocity * seconds;
+        if (NoiseStrength > 0) {
+            particle.Position += Eddy(particle.Position * NoiseFrequency + particle.Age) * NoiseStrength * seconds;
+        }
+    }
+    std::erase_if(particles_, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
+}
+
+bool ParticleEmitter::Advance(float seconds) {
+    Move(seconds);
+    if (emitting_) {
+        played_ += seconds;
+        owed_ += Rate * seconds;
+        const int due = static_cast<int>(std::min(owed_, static_cast<float>(MaxCount)));
+        owed_ -= std::floor(owed_);
+        for (int i = 0; i < due && LiveCount() < MaxCount; ++i) {
+            particles_.push_back(Launch());
+        }
+        emitting_ = Looping || played_ < Duration;
+    }
+    return IsPlaying();
+}
+
+Bounds ParticleEmitter::WorldBounds() const {
+    Bounds bounds;
+    float widest = 0;
+    for (const Particle& particle : particles_) {
+        bounds.Grow(particle.Position);
+        widest = std::max(widest, particle.Size * std::max(1.0f, EndSize));
+    }
+    if (bounds.IsEmpty()) {
+        bounds.Grow(GetNode().Position());
+        return bounds;
+    }
+    bounds.Min -= widest * 0.71f;
+    bounds.Max += widest * 0.71f;
+    return InWorldSpace ? bounds : bounds.Transformed(GetNode().WorldMatrix());
+}
+
+void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
+    const Matrix4& node = GetNode().WorldMatrix();
+    const float scale = InWorldSpace ? 1 : glm::length(Vector3(node[0]));
+    const glm::mat3 view(frame.View.View);
+    const Vector3 right(view[0][0], view[1][0], view[2][0]);
+    const Vector3 up(view[0][1], view[1][1], view[2][1]);
+    for (const Particle& particle : particles_) {
+        const float life = particle.Age / particle.Lifetime;
+        const Color over = OverLife.At(life);
+        const Color tint{particle.Tint.R * over.R, particle.Tint.G * over.G, particle.Tint.B * over.B,
+                         particle.Tint.A * over.A};
+        const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life) * 0.5f;
+        const float sine = std::sin(particle.Spin) * half;
+        const float cosine = std::cos(particle.Spin) * half;
+        const Vector3 x = right * cosine + up * sine;
+        const Vector3 y = up * cosine - right * sine;
+        const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
+        const std::uint32_t color = tint.Packed();
+        const auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
+        // Without a normal: so the card knows a particle that faces the camera.
+        const Vector3 none(0);
+        frame.LooseVertices.push_back({center - x - y, none, {0, 0}, color});
+        frame.LooseVertices.push_back({center - x + y, none, {0, 1}, color});
+        frame.LooseVertices.push_back({center + x + y, none, {1, 1}, color});
+        frame.LooseVertices.push_back({center + x - y, none, {1, 0}, color});
+        frame.LooseIndices.insert(frame.LooseIndices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+}
+
+void ParticleEmitter::Enabled() {
+    if (PlayOnStart) {
+        Play();
+    }
+}
+
+void ParticleEmitter::Disabled() {
+    Clear();
+    LooseDrawable::Disabled();
+}
+
+void ParticleEmitter::CloneTo(Node& copy, const CloneMap&) const {
+    copy.Add<ParticleEmitter>(*this);
+}
+
+}  // namespace Ordovan::Engine

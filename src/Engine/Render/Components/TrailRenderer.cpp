@@ -1,0 +1,72 @@
+#include "Engine/Render/Components/TrailRenderer.h"
+
+#include "Engine/Render/RenderWorld.h"
+
+namespace Ordovan::Engine {
+
+TrailRenderer::TrailRenderer(Node& node, TrailSettings settings)
+    : LooseDrawable(node), TrailSettings(std::move(settings)) {
+    Shadows = ShadowCasting::Off;
+}
+
+void TrailRenderer::Clear() {
+    points_.clear();
+}
+
+bool TrailRenderer::Advance(float seconds) {
+    for (Point& point : points_) {
+        point.Age += seconds;
+    }
+    while (!points_.empty() && points_.back().Age >= Time) {
+        points_.pop_back();
+    }
+    const Vector3 here = GetNode().Position();
+    if (Emitting && (points_.empty() || glm::distance(points_.front().Position, here) >= MinDistance)) {
+        points_.push_front({here, GetNode().Forward(), 0});
+    }
+    return true;
+}
+
+Bounds TrailRenderer::WorldBounds() const {
+    Bounds bounds;
+    bounds.Grow(GetNode().Position());
+    for (const Point& point : points_) {
+        bounds.Grow(point.Position);
+    }
+    bounds.Min -= Width * 0.5f;
+    bounds.Max += Width * 0.5f;
+    return bounds;
+}
+
+void TrailRenderer::AppendTriangles(RenderFrame& frame) const {
+    std::vector<RibbonPoint> ribbon;
+    ribbon.reserve(points_.size() + 1);
+    const auto append = [&](const Vector3& position, const Vector3& facing, float age) {
+        const float share = std::min(age / Time, 1.0f);
+        ribbon.push_back({position, Width * glm::mix(1.0f, EndWidth, share), Tint.At(share),
+                          Facing == RibbonFacing::Camera ? frame.View.Position - position : facing});
+    };
+    // The newest point lags behind the node until the next one is due.
+    if (Emitting) {
+        append(GetNode().Position(), GetNode().Forward(), 0);
+    }
+    for (const Point& point : points_) {
+        append(point.Position, point.Facing, point.Age);
+    }
+    AppendRibbon(frame, ribbon);
+}
+
+void TrailRenderer::Enabled() {
+    List();
+}
+
+void TrailRenderer::Disabled() {
+    Clear();
+    LooseDrawable::Disabled();
+}
+
+void TrailRenderer::CloneTo(Node& copy, const CloneMap&) const {
+    copy.Add<TrailRenderer>(*this);
+}
+
+}  // namespace Ordovan::Engine

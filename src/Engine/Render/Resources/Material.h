@@ -1,0 +1,92 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "Engine/Math.h"
+#include "Engine/Object.h"
+#include "Engine/Render/Resources/Texture.h"
+
+namespace Ordovan::Engine {
+
+/// What a material is for decides how it takes the light. All roles always exist.
+enum class MaterialRole : std::uint8_t {
+    /// Solid things under sun, lamps and sky.
+    Lit,
+    /// Its own colour whatever the light: markers, rings, beams, glowing parts.
+    Unlit,
+    /// Soft quads of emitters and trails. Smoke and dust darken with the night, additive ones glow.
+    Particle,
+    /// Pictures that face the player; seen from both sides.
+    Sprite,
+    /// A river or lake: reads ShoreMap, DeepColor and ShallowColor.
+    Water,
+    /// Marks that lie on the ground and take its light.
+    Decal
+};
+
+enum class BlendMode : std::uint8_t { Opaque, Alpha, Premultiplied, Additive };
+
+/// Materials are drawn by rising queue; within one, opaque ones by material and the others from far to near.
+namespace RenderQueue {
+inline constexpr int Opaque = 2000;
+inline constexpr int Cutout = 2450;
+inline constexpr int Decal = 2990;
+inline constexpr int Transparent = 3000;
+}  // namespace RenderQueue
+
+/// Everything that a material says about a surface.
+struct Surface {
+    Surface() = default;
+    /// What the role usually needs: a sprite blends, a decal lies on the ground, and so on.
+    explicit Surface(MaterialRole role);
+
+    /// Blends as told, with the depth writing and queue that go with it.
+    void SetBlend(BlendMode blend);
+
+    MaterialRole Role = MaterialRole::Lit;
+    Color BaseColor;
+    Handle<Texture> BaseMap;
+    Vector2 Tiling{1};
+    Vector2 Offset{0};
+    /// Grain over the base map: middle grey leaves it as it is. Low quality does without.
+    Handle<Texture> DetailMap;
+    Vector2 DetailTiling{1};
+    /// Light of its own; above 1 it blooms. Black is none.
+    Color Emission{0, 0, 0};
+    /// 0 chalk, 1 mirror.
+    float Smoothness = 0.25f;
+    float Metallic = 0;
+    /// The gleam of sun and lamps.
+    bool Highlights = true;
+    BlendMode Blend = BlendMode::Opaque;
+    bool WritesDepth = true;
+    bool TwoSided = false;
+    /// Texels with less alpha are left out; 0 keeps all.
+    float AlphaCutoff = 0;
+    int Queue = RenderQueue::Opaque;
+    /// Water: red is the distance from the shore over 14 units, green is noise.
+    Handle<Texture> ShoreMap;
+    Color DeepColor{0.10f, 0.29f, 0.50f, 0.9f};
+    Color ShallowColor{0.26f, 0.49f, 0.62f, 0.6f};
+};
+
+/// A surface that renderers share. Change a field and everything made of it changes; a single renderer is coloured
+/// with MeshRenderer::Tint and Glow, without a copy.
+///
+///     auto ring = std::make_unique<Material>("Ring", MaterialRole::Unlit);
+///     ring->SetBlend(BlendMode::Alpha);
+///     ring->Queue = 3010;
+///     auto copy = std::make_unique<Material>("Ring 2", *ring);
+class Material : public Object, public Surface {
+public:
+    Material(std::string name, MaterialRole role) : Surface(role), Name(std::move(name)) {}
+    Material(std::string name, const Surface& surface) : Surface(surface), Name(std::move(name)) {}
+
+    /// A plain white one of each role, shared by everybody: draw with it, don't change it.
+    static Material& Default(MaterialRole role);
+
+    std::string Name;
+};
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,53 @@
+#include "Engine/Render/Resources/Texture.h"
+
+#include <algorithm>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+std::size_t ChannelCount(TextureFormat format) {
+    switch (format) {
+        case TextureFormat::Rgba8:
+            return 4;
+        case TextureFormat::Rgb8:
+            return 3;
+        case TextureFormat::R8:
+            return 1;
+    }
+    return 4;
+}
+
+}  // namespace
+
+Texture::Texture(std::string name, const TextureDescription& description)
+    : name_(std::move(name)), description_(description) {
+    if (Width() <= 0 || Height() <= 0) {
+        throw ArgumentRangeError("description");
+    }
+    pixels_.resize(static_cast<std::size_t>(Width()) * Height() * ChannelCount(description_.Format));
+}
+
+void Texture::Upload(std::span<const std::uint8_t> pixels) {
+    Upload(0, 0, Width(), Height(), pixels);
+}
+
+void Texture::Upload(int x, int y, int width, int height, std::span<const std::uint8_t> pixels) {
+    const std::size_t channels = ChannelCount(description_.Format);
+    if (x < 0 || y < 0 || width < 0 || height < 0 || x > Width() - width || y > Height() - height) {
+        throw ArgumentRangeError("x");
+    }
+    if (pixels.size() != static_cast<std::size_t>(width) * height * channels) {
+        throw ArgumentError("Pixels don't fill the rectangle.", "pixels");
+    }
+    const std::size_t row = width * channels;
+    for (int line = 0; line < height; ++line) {
+        const std::size_t start = (static_cast<std::size_t>(y + line) * Width() + x) * channels;
+        std::copy_n(pixels.begin() + line * row, row, pixels_.begin() + start);
+    }
+    ++revision_;
+}
+
+}  // namespace Ordovan::Engine

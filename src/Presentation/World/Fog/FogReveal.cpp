@@ -1,0 +1,107 @@
+#include "Presentation/World/Fog/FogReveal.h"
+
+#include "Presentation/World/MapWorld.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+FogReveal::FogReveal(MapWorld& world)
+    : world_(world),
+      width_(world.Terrain().Blueprint().GridWidth()),
+      height_(world.Terrain().Blueprint().GridHeight()) {
+    for (const ObstacleNodes* nodes : {&world.Bridges(), &world.Holders()}) {
+        for (const auto& [obstacle, node] : *nodes) {
+            AddProp(*node);
+        }
+    }
+}
+
+void FogReveal::AddProp(const Node& node) {
+    Prop prop{};
+    for (MeshRenderer* renderer : node.FindAll<MeshRenderer>()) {
+        prop.Renderers.emplace_back(renderer);
+    }
+    const Bounds box = BoundsOf(node);
+    const auto cell = static_cast<float>(world_.Terrain().Blueprint().GridSize());
+    const auto toCell = [&](float place, int count) {
+        return std::clamp(static_cast<int>(std::floor(place / cell)), 0, count - 1);
+    };
+    prop.Left = toCell(box.Min.x, width_);
+    prop.Right = toCell(box.Max.x, width_);
+    prop.Near = toCell(box.Min.z, height_);
+    prop.Far = toCell(box.Max.z, height_);
+    prop.Shown = true;
+    props_.push_back(std::move(prop));
+}
+
+void FogReveal::Show(Prop& prop, bool shown) {
+    if (prop.Shown != shown) {
+        prop.Shown = shown;
+        for (const auto& renderer : prop.Renderers) {
+            if (renderer) {
+                renderer->SetEnabled(shown);
+            }
+        }
+    }
+}
+
+void FogReveal::ShowEverything() {
+    if (!revealed_.empty()) {
+        revealed_.clear();
+        changeCount_ = -1;
+        Apply();
+    }
+}
+
+void FogReveal::Follow(const FogView* fog) {
+    if (!fog || !fog->IsShown()) {
+        ShowEverything();
+        return;
+    }
+    const bool restarts = revealed_.empty() || fog->AppliedStamp() != stamp_;
+    if (!restarts && fog->ChangeCount() == changeCount_) {
+        return;
+    }
+    if (restarts) {
+        revealed_.assign(static_cast<std::size_t>(width_) * height_, false);
+    }
+    stamp_ = fog->AppliedStamp();
+    changeCount_ = fog->ChangeCount();
+    bool changed = restarts;
+    // A fog of another size belongs to another map and reveals nothing.
+    const bool fits = fog->GridWidth() == width_ && fog->GridHeight() == height_;
+    for (int z = 0; fits && z < height_; ++z) {
+        for (int x = 0; x < width_; ++x) {
+            if (!IsRevealed(x, z) &&
+                fog->TryGetCellState(x, z).value_or(FogCellState::Unexplored) != FogCellState::Unexplored) {
+                revealed_[static_cast<std::size_t>(z) * width_ + x] = true;
+                changed = true;
+            }
+        }
+    }
+    if (changed) {
+        Apply();
+    }
+}
+
+void FogReveal::Apply() {
+    const auto isSeen = [&](const Prop& prop) {
+        for (int z = prop.Near; z <= prop.Far; ++z) {
+            for (int x = prop.Left; x <= prop.Right; ++x) {
+                if (IsRevealed(x, z)) {
+                    return true;
+                }
+            }
+        }
+        return false;
+    };
+    for (Prop& prop : props_) {
+        Show(prop, revealed_.empty() || isSeen(prop));
+    }
+    world_.Decor().SetRevealed(revealed_, width_, static_cast<float>(world_.Terrain().Blueprint().GridSize()));
+    world_.Crystal().Reveal(
+        [this](Core::CellCoordinate cell) { return revealed_.empty() || IsRevealed(cell.X, cell.Z); });
+}
+
+}  // namespace Ordovan::Presentation

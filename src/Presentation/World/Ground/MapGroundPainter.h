@@ -1,0 +1,93 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Engine/Math.h"
+#include "Presentation/World/Ground/GroundColors.h"
+#include "Presentation/World/Ground/ScalarField.h"
+
+namespace Ordovan::Presentation {
+
+enum class GroundLayer : std::uint8_t {
+    Dirt,
+    Rock,
+    Scorch,
+    /// Wheel marks.
+    Rut,
+    /// Earth thrown up around a crater.
+    Rim,
+    Count
+};
+
+/// Paints the ground of a map once, while it is built: stages stamp soft, rough-edged marks into layers, and all layers
+/// together become one picture.
+///
+///     MapGroundPainter painter({-128, -128, 1024, 1024}, 2048);
+///     painter.Road(points, 7, 1);
+///     painter.Disc(GroundLayer::Scorch, {120, 80}, 5, 0.9f, 0.5f);
+///     texture.Upload(painter.Compose(colors, seed));
+class MapGroundPainter {
+public:
+    /// `texels` along the longer side of `area`.
+    MapGroundPainter(const Engine::Rectangle& area, int texels);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    /// 0 to 1.
+    float Weight(GroundLayer layer, int column, int row) const;
+
+    // A mark replaces what is weaker. `feather` is the share of the radius that fades out, or units beyond a rectangle.
+    void Disc(GroundLayer layer, const Engine::Vector2& center, float radius, float strength, float feather);
+    void Ring(GroundLayer layer, const Engine::Vector2& center, float inner, float outer, float strength,
+              float feather);
+    void Rect(GroundLayer layer, const Engine::Vector2& low, const Engine::Vector2& high, float strength,
+              float feather);
+    /// Dirt with two wheel marks.
+    void Road(const std::vector<Engine::Vector2>& points, float width, float strength);
+    /// `weightAt` says how strong it is at each place.
+    template <typename Function>
+    void Everywhere(GroundLayer layer, const Function& weightAt);
+
+    /// Rgb8, rows going up. The light on slopes too gentle for the mesh is painted in.
+    std::vector<std::uint8_t> Compose(const GroundColors& colors, std::uint32_t seed) const;
+
+private:
+    struct Texels {
+        int Left;
+        int Near;
+        int Right;
+        int Far;
+    };
+
+    Engine::Vector2 PointAt(int column, int row) const {
+        return Engine::Vector2(area_.X, area_.Y) + (Engine::Vector2(column, row) + 0.5f) / density_;
+    }
+    /// Those that a mark touches; none when it lies outside, is no number or would be more work than a map may ask for.
+    bool Grant(const Engine::Vector2& low, const Engine::Vector2& high, Texels& texels);
+    template <typename Function>
+    void Stamp(GroundLayer layer, const Engine::Vector2& low, const Engine::Vector2& high, const Function& weightAt);
+    void Raise(GroundLayer layer, int column, int row, float weight);
+    /// Roughens every edge.
+    static float EdgeNoise(const Engine::Vector2& point);
+
+    Engine::Rectangle area_;
+    /// Texels a unit.
+    float density_;
+    int width_;
+    int height_;
+    std::int64_t work_ = 0;
+    std::array<std::vector<std::uint8_t>, static_cast<std::size_t>(GroundLayer::Count)> layers_;
+};
+
+template <typename Function>
+void MapGroundPainter::Everywhere(GroundLayer layer, const Function& weightAt) {
+    for (int row = 0; row < height_; ++row) {
+        for (int column = 0; column < width_; ++column) {
+            Raise(layer, column, row, weightAt(PointAt(column, row)));
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,254 @@
+#include "Presentation/World/Ground/MapTerrain.h"
+
+#include "Core/Map/MapFeatureLayout.h"
+#include "Presentation/World/Ground/GroundNoise.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+using Engine::Vector2;
+
+namespace {
+
+constexpr float HeightStep = 4;
+constexpr float ShoreStep = 2;
+constexpr int MaxSteps = 512;
+constexpr float BedDepth = 2.6f;
+
+std::uint32_t SeedOf(const std::string& hash) {
+    std::uint32_t seed = 2166136261u;
+    for (const char letter : hash) {
+        seed = (seed ^ static_cast<unsigned char>(letter)) * 16777619u;
+    }
+    return seed;
+}
+
+/// Over the map and its margin, coarser where the map is very large.
+ScalarField FieldOver(const MapBlueprint& blueprint, float finest) {
+    const Vector2 size(blueprint.MapWidth(), blueprint.MapHeight());
+    const Vector2 span = size + 2 * MapTerrain::Margin;
+    const float step = std::max(finest, std::max(span.x, span.y) / MaxSteps);
+    return {Vector2(-MapTerrain::Margin), step, static_cast<int>(std::ceil(span.x / step)) + 1,
+            static_cast<int>(std::ceil(span.y / step)) + 1};
+}
+
+/// A hill of grass or sand, as high and wide as the obstacle that it stands for.
+struct Hill {
+    Vector2 Center;
+    Vector2 Half;
+    float Height;
+
+    float HeightAt(const Vector2& point) const {
+        const Vector2 off = glm::abs(point - Center) / Half;
+        if (off.x >= 1 || off.y >= 1) {
+            return 0;
+        }
+        // Between an ellipse and a box, so that it fills its corners.
+        const float out = std::pow(std::pow(off.x, 3.0f) + std::pow(off.y, 3.0f), 1 / 3.0f);
+        return Height * GroundNoise::Smooth(1, 0.4f, out);
+    }
+};
+
+std::vector<Hill> HillsOf(const MapBlueprint& blueprint) {
+    std::vector<Hill> hills;
+    for (const ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        const auto relief = MapFeatureLayout::TryParseRelief(obstacle.Name);
+        if (relief && (relief->Kind == MapReliefKind::Hill || relief->Kind == MapReliefKind::Mound ||
+                       relief->Kind == MapReliefKind::Dune)) {
+            hills.push_back({{obstacle.CenterX, obstacle.CenterZ},
+                             Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f + 2.0f,
+                             static_cast<float>(obstacle.Height)});
+        }
+    }
+    return hills;
+}
+
+/// By cell. Water runs on below bridges, and out of the map.
+std::vector<bool> FindWater(const Core::OccupancyGrid& grid) {
+    std::vector<bool> wet(grid.CellCount());
+    const auto mark = [&](const CellRectangle& cells, bool isWet) {
+        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+                wet[grid.IndexOf({x, z})] = isWet;
+            }
+        }
+    };
+    for (const ObstacleGeometry& obstacle : grid.Blueprint().Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {
+            mark(grid.CellsUnder(obstacle), true);
+        }
+    }
+    for (const BaseSite& site : grid.Blueprint().BaseSites()) {
+        if (site.ApronSize > 0) {
+            mark(grid.CellsUnder({ObstacleKind::Custom, "Apron", site.Position.X, site.Position.Z, site.ApronSize,
+                                  site.ApronSize, 0, 0, false}),
+                 false);
+        }
+    }
+    return wet;
+}
+
+}  // namespace
+
+std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, int height) {
+    constexpr float Across = 1.4142135f;
+    constexpr float Far = 1e9f;
+    std::vector<float> distance(marked.size());
+    bool any = false;
+    for (std::size_t i = 0; i < marked.size(); ++i) {
+        distance[i] = marked[i] ? 0 : Far;
+        any = any || marked[i];
+    }
+    if (!any) {
+        return std::vector<float>(marked.size(), 0.0f);
+    }
+    const auto reach = [&](int x, int z, int dx, int dz, float step) {
+        const int fromX = x + dx;
+        const int fromZ = z + dz;
+        if (fromX >= 0 && fromX < width && fromZ >= 0 && fromZ < height) {
+            float& here = distance[static_cast<std::size_t>(z) * width + x];
+            here = std::min(here, distance[static_cast<std::size_t>(fromZ) * width + fromX] + step);
+        }
+    };
+    for (int z = 0; z < height; ++z) {
+        for (int x = 0; x < width; ++x) {
+            reach(x, z, -1, 0, 1);
+            reach(x, z, 0, -1, 1);
+            reach(x, z, -1, -1, Across);
+            reach(x, z, 1, -1, Across);
+        }
+    }
+    for (int z = height - 1; z >= 0; --z) {
+        for (int x = width - 1; x >= 0; --x) {
+            reach(x, z, 1, 0, 1);
+            reach(x, z, 0, 1, 1);
+            reach(x, z, 1, 1, Across);
+            reach(x, z, -1, 1, Across);
+        }
+    }
+    return distance;
+}
+
+MapTerrain::MapTerrain(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
+    : grid_(stamp, std::move(blueprint)),
+      seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
+      shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
+      heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
+    FindShore();
+    ShapeGround();
+    MeasureObstacles();
+}
+
+bool MapTerrain::IsOpen(float x, float z) const {
+    const auto cell = grid_.WorldToCell(x, z);
+    return cell && grid_.IsStaticWalkable(cell->X, cell->Z);
+}
+
+bool MapTerrain::IsWaterAt(float x, float z) const {
+    const auto cell = grid_.WorldToCell(x, z);
+    return cell && grid_.IsWaterBlocked(cell->X, cell->Z);
+}
+
+bool MapTerrain::IsOnApron(float x, float z) const {
+    return std::ranges::any_of(Blueprint().BaseSites(), [&](const BaseSite& site) {
+        return std::max(std::abs(x - site.Position.X), std::abs(z - site.Position.Z)) < site.ApronSize / 2;
+    });
+}
+
+void MapTerrain::FindShore() {
+    const std::vector<bool> wet = FindWater(grid_);
+    hasWater_ = std::ranges::find(wet, true) != wet.end();
+    if (!hasWater_) {
+        shore_.Fill([](float, float) { return -1000.0f; });
+        return;
+    }
+    // Cells have corners; a shore has none.
+    const auto cellSize = static_cast<float>(grid_.GridSize());
+    shore_.Fill([&](float x, float z) {
+        const int cellX = std::clamp(static_cast<int>(std::floor(x / cellSize)), 0, grid_.GridWidth() - 1);
+        const int cellZ = std::clamp(static_cast<int>(std::floor(z / cellSize)), 0, grid_.GridHeight() - 1);
+        return wet[grid_.IndexOf({cellX, cellZ})] ? 1.0f : 0.0f;
+    });
+    shore_.Blur(2);
+    shore_.Blur(1);
+    MeasureShore();
+}
+
+void MapTerrain::MeasureShore() {
+    const int width = shore_.Width();
+    const int height = shore_.Height();
+    std::vector<bool> water(static_cast<std::size_t>(width) * height);
+    for (int row = 0; row < height; ++row) {
+        for (int column = 0; column < width; ++column) {
+            const Vector2 at = shore_.PointAt(column, row);
+            const float wander = GroundNoise::Value(at.x / 13, at.y / 13, seed_ + 77) * 0.25f;
+            water[static_cast<std::size_t>(row) * width + column] = shore_(column, row) - wander > 0.5f;
+        }
+    }
+    const std::vector<float> toWater = DistanceToMarked(water, width, height);
+    water.flip();
+    const std::vector<float> toLand = DistanceToMarked(water, width, height);
+    for (int row = 0; row < height; ++row) {
+        for (int column = 0; column < width; ++column) {
+            const std::size_t i = static_cast<std::size_t>(row) * width + column;
+            const float straight = (toLand[i] - toWater[i]) * shore_.Step();
+            // Land juts out into the water, never the other way: units use it up to the shore.
+            const Vector2 at = shore_.PointAt(column, row);
+            const float jut = GroundNoise::Smooth(0.3f, 0.9f, GroundNoise::Value(at.x / 26, at.y / 26, seed_ + 83)) * 9;
+            shore_(column, row) = straight > 0 ? std::max(straight - jut, straight * 0.35f - 1) : straight - 1;
+        }
+    }
+    shore_.Blur(1);
+}
+
+void MapTerrain::ShapeGround() {
+    const std::vector<Hill> hills = HillsOf(Blueprint());
+    const Vector2 size(Width(), Height());
+    heights_.Fill([&](float x, float z) {
+        const float bed = -BedDepth * GroundNoise::Smooth(-1, 4, shore_.At(x, z));
+        const Vector2 outside = glm::max(glm::max(-Vector2(x, z), Vector2(x, z) - size), Vector2(0));
+        const float away = glm::length(outside);
+        if (away <= 0 || bed < 0) {
+            return bed;
+        }
+        const float roll =
+            0.7f * GroundNoise::Value(x / 60, z / 60, seed_ + 3) + 0.3f * GroundNoise::Value(x / 23, z / 23, seed_ + 5);
+        // Valleys open where a river leaves the map.
+        return roll * GroundNoise::Smooth(6, Margin, away) * GroundNoise::Smooth(-4, -30, shore_.At(x, z)) * 26;
+    });
+    for (const Hill& hill : hills) {
+        const float step = heights_.Step();
+        const Vector2 low = glm::ceil((hill.Center - hill.Half - heights_.Origin()) / step);
+        const Vector2 high = glm::floor((hill.Center + hill.Half - heights_.Origin()) / step);
+        for (int row = static_cast<int>(low.y); row <= static_cast<int>(high.y); ++row) {
+            for (int column = static_cast<int>(low.x); column <= static_cast<int>(high.x); ++column) {
+                const Vector2 at = heights_.PointAt(column, row);
+                const float rough = 0.75f + 0.5f * GroundNoise::Value(at.x / 9, at.y / 9, seed_ + 11);
+                heights_(column, row) = std::max(heights_(column, row), hill.HeightAt(at) * rough);
+            }
+        }
+    }
+}
+
+void MapTerrain::MeasureObstacles() {
+    const int width = grid_.GridWidth();
+    const int height = grid_.GridHeight();
+    const auto size = static_cast<float>(grid_.GridSize());
+    std::vector<bool> marked(static_cast<std::size_t>(width) * height);
+    for (int z = 0; z < height; ++z) {
+        for (int x = 0; x < width; ++x) {
+            const bool isEdge = x == 0 || z == 0 || x == width - 1 || z == height - 1;
+            marked[static_cast<std::size_t>(z) * width + x] =
+                isEdge || (!grid_.IsStaticWalkable(x, z) && !grid_.IsWaterBlocked(x, z));
+        }
+    }
+    const std::vector<float> cells = DistanceToMarked(marked, width, height);
+    obstacles_ = ScalarField(Vector2(size / 2), size, std::max(width, 2), std::max(height, 2));
+    for (int z = 0; z < height; ++z) {
+        for (int x = 0; x < width; ++x) {
+            obstacles_(x, z) = cells[static_cast<std::size_t>(z) * width + x] * size;
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation

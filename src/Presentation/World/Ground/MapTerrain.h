@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Core/Map/OccupancyGrid.h"
+#include "Presentation/World/Ground/ScalarField.h"
+
+namespace Ordovan::Presentation {
+
+/// The shape of a map's ground, with some land around it: banks and river beds, hills, and where they are. Ground that
+/// units can reach is flat, at height 0.
+class MapTerrain {
+public:
+    /// How far the shaped ground reaches beyond the map.
+    static constexpr float Margin = 128;
+    static constexpr float WaterLevel = -0.9f;
+
+    MapTerrain(const Core::MatchStamp& stamp, std::shared_ptr<const Core::MapBlueprint> blueprint);
+
+    const Core::MapBlueprint& Blueprint() const { return grid_.Blueprint(); }
+    /// Chance and noise of this map come from it.
+    std::uint32_t Seed() const { return seed_; }
+    float Width() const { return static_cast<float>(grid_.MapWidth()); }
+    float Height() const { return static_cast<float>(grid_.MapHeight()); }
+
+    /// On the map, and neither rock nor water.
+    bool IsOpen(float x, float z) const;
+    bool IsWaterAt(float x, float z) const;
+    /// To the nearest shore: above 0 in the water, below 0 on land.
+    float ShoreDistance(float x, float z) const { return shore_.At(x, z); }
+    bool HasWater() const { return hasWater_; }
+    float HeightAt(float x, float z) const { return heights_.At(x, z); }
+    /// On the concrete of a base.
+    bool IsOnApron(float x, float z) const;
+
+    /// To the nearest rock or hill, or the edge of the map.
+    float ObstacleDistance(float x, float z) const { return obstacles_.At(x, z); }
+
+    /// What the ground is drawn from.
+    const ScalarField& Heights() const { return heights_; }
+    const ScalarField& Shore() const { return shore_; }
+
+private:
+    void FindShore();
+    /// From where water is to how far it is away.
+    void MeasureShore();
+    void ShapeGround();
+    void MeasureObstacles();
+
+    Core::OccupancyGrid grid_;
+    std::uint32_t seed_;
+    bool hasWater_ = false;
+    ScalarField shore_;
+    ScalarField heights_;
+    ScalarField obstacles_;
+};
+
+/// Steps from each cell to the nearest one that is marked: 1 along rows and columns, a little more across. All 0 when
+/// none is marked.
+std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, int height);
+
+}  // namespace Ordovan::Presentation

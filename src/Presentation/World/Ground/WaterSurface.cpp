@@ -1,0 +1,93 @@
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Presentation/World/Ground/GroundNoise.h"
+#include "Presentation/World/Ground/GroundSurface.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// Units from the shore to where water counts as deep.
+constexpr float DeepAfter = 14;
+constexpr float SheetStep = 16;
+
+std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
+    const ScalarField& shore = terrain.Shore();
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(static_cast<std::size_t>(shore.Width()) * shore.Height() * 4);
+    const auto toByte = [](float share) {
+        return static_cast<std::uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
+    };
+    for (int row = 0; row < shore.Height(); ++row) {
+        for (int column = 0; column < shore.Width(); ++column) {
+            const Vector2 at = shore.PointAt(column, row);
+            const float noise = 0.75f * GroundNoise::Value(at.x / 19, at.y / 19, terrain.Seed() + 77) +
+                                0.25f * GroundNoise::Value(at.x / 6, at.y / 6, terrain.Seed() + 91);
+            pixels.insert(pixels.end(), {toByte(shore(column, row) / DeepAfter), toByte(noise), 0, 255});
+        }
+    }
+    return pixels;
+}
+
+/// Squares wherever there is water below.
+MeshData Sheet(const MapTerrain& terrain) {
+    const ScalarField& shore = terrain.Shore();
+    const Vector2 low = shore.Origin();
+    const Vector2 size = Vector2(shore.Width() - 1, shore.Height() - 1) * shore.Step();
+    MeshData sheet;
+    for (float z = 0; z < size.y; z += SheetStep) {
+        for (float x = 0; x < size.x; x += SheetStep) {
+            const Vector2 middle = low + Vector2(x, z) + SheetStep / 2;
+            if (terrain.ShoreDistance(middle.x, middle.y) < -SheetStep) {
+                continue;
+            }
+            const auto first = static_cast<std::uint32_t>(sheet.Vertices.size());
+            for (const Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
+                const Vector2 at = glm::min(Vector2(x, z) + corner * SheetStep, size);
+                sheet.Vertices.push_back({{low.x + at.x, MapTerrain::WaterLevel, low.y + at.y}, {0, 1, 0}, at / size});
+            }
+            sheet.Indices.insert(sheet.Indices.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
+        }
+    }
+    return sheet;
+}
+
+}  // namespace
+
+void PaintBanks(MapSite& site) {
+    if (!site.Terrain.HasWater()) {
+        return;
+    }
+    const auto rough = [&](const Vector2& point) {
+        return (GroundNoise::Value(point.x / 5, point.y / 5, site.Terrain.Seed() + 5) - 0.5f) * 5;
+    };
+    site.Painter.Everywhere(GroundLayer::Dirt, [&](const Vector2& point) {
+        const float shore = site.Terrain.ShoreDistance(point.x, point.y);
+        return shore < -12 ? 0.0f : 0.85f * GroundNoise::Smooth(-7, -1.5f, shore + rough(point));
+    });
+    site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& point) {
+        const float shore = site.Terrain.ShoreDistance(point.x, point.y);
+        return shore < -2 ? 0.0f : 0.5f * GroundNoise::Smooth(0, 3, shore);
+    });
+}
+
+void BuildWater(MapSite& site) {
+    if (!site.Terrain.HasWater()) {
+        return;
+    }
+    const Color& water = site.Look.Water;
+    Surface surface(MaterialRole::Water);
+    surface.DeepColor = {0.6f * water.R, 0.8f * water.G, 0.78f * water.B, std::min(water.A + 0.04f, 1.0f)};
+    surface.ShallowColor = {glm::mix(water.R, 0.34f, 0.5f), glm::mix(water.G, 0.6f, 0.5f),
+                            glm::mix(water.B, 0.58f, 0.45f), 0.6f};
+    surface.ShoreMap = site.Assets.Keep(
+        "Shore distance",
+        {.Width = site.Terrain.Shore().Width(), .Height = site.Terrain.Shore().Height(), .Srgb = false},
+        ShorePixels(site.Terrain));
+    Mesh& sheet = site.Assets.Keep("Water", Sheet(site.Terrain));
+    site.Root.AddChild("Water").Add<MeshRenderer>(sheet, site.Assets.Keep("Water", surface)).Shadows =
+        ShadowCasting::Off;
+}
+
+}  // namespace Ordovan::Presentation
