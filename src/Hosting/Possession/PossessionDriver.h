@@ -6,8 +6,8 @@
 //     driver.Submit(input);     // whenever the player's hands move
 //     driver.Step(dt);          // every frame
 
+#include "Core/Possession/PossessionInput.h"
 #include "Hosting/Possession/PossessionGround.h"
-#include "Hosting/Possession/PossessionInput.h"
 
 namespace Ordovan::Hosting {
 

@@ -2,9 +2,7 @@
 
 #include "Core/Match/Entity.h"
 
-namespace Ordovan::Hosting {
-
-using namespace Core;
+namespace Ordovan::Core {
 
 /// What a player who steers a unit does at this moment. A yaw of 0 looks along +z and grows toward +x; a positive pitch
 /// looks up.
@@ -24,4 +22,4 @@ struct PossessionInput {
     bool SemiAuto = false;
 };
 
-}  // namespace Ordovan::Hosting
+}  // namespace Ordovan::Core

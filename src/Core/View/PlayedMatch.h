@@ -1,0 +1,59 @@
+#pragma once
+
+// The match that the player plays, wherever it runs: the game's one door to it.
+//
+//     match.Advance(frameSeconds);
+//     battlefield.Present(*match.Picture());
+//     match.Submit(CommandKind::Stop, ...);
+//
+// It lives from the first frame of a match to its last. Another match is another object.
+
+#include <memory>
+#include <string_view>
+
+#include "Base/Event.h"
+#include "Core/Map/MapBlueprint.h"
+#include "Core/Map/OccupancyGrid.h"
+#include "Core/Possession/PossessionInput.h"
+#include "Core/Possession/PossessionRules.h"
+#include "Core/View/PlayerPicture.h"
+
+namespace Ordovan::Core {
+
+/// What became of one of the player's orders.
+struct CommandAnswer {
+    CommandKind Kind{};
+    CommandPayload Payload;
+    CommandResult Result;
+};
+
+class PlayedMatch {
+public:
+    virtual ~PlayedMatch() = default;
+
+    virtual std::shared_ptr<const MapBlueprint> Map() const = 0;
+    virtual void Advance(double seconds) = 0;
+    /// Never null. The same object until there is something new.
+    virtual std::shared_ptr<const PlayerPicture> Picture() const = 0;
+
+    /// Gives an order; it gets its number here. The answer is Queued, or why it is refused at the door.
+    virtual CommandResult Submit(CommandKind kind, CommandPayload payload) = 0;
+    /// Raised once for each order, when it has been carried out or refused, at the door too.
+    Event<const CommandAnswer&> Answered;
+    /// Whether the player may build this here now, and if not, why.
+    virtual SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const = 0;
+    /// Credits that a wreck has brought the player.
+    Event<double> Salvaged;
+    /// The player gives up.
+    virtual void Forfeit() = 0;
+
+    // Steering one of the player's units in first person. PlayerPicture::Steered tells which it is now.
+
+    virtual void BeginSteering(const EntityKey& unit) = 0;
+    Event<PossessionRefusal> SteeringRefused;
+    virtual void EndSteering() = 0;
+    virtual void Steer(const PossessionInput& input) = 0;
+    virtual void UseSteeredAbility() = 0;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,95 @@
+#pragma once
+
+// All that one player may know of the match they play, at one moment. Panels, the battlefield and the sound read this
+// and nothing else; whether the match runs here or on a server, they can't tell.
+//
+//     const auto picture = match.Picture();
+//     credits.Show(picture->Economy.Credits);
+//     if (picture->Queues != shown->Queues) ...   // lists that did not change are the same object
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/HarvesterRules.h"
+#include "Core/Economy/ProductionRules.h"
+#include "Core/View/ViewProjection.h"
+
+namespace Ordovan::Core {
+
+struct PlayerSeat {
+    std::int64_t Owner = 0;
+    int Team = 0;
+    Ordovan::Faction Faction{};
+
+    bool operator==(const PlayerSeat&) const = default;
+};
+
+enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
+
+/// How the match ended for the player.
+struct MatchVerdict {
+    MatchOutcome Outcome{};
+    /// "bases", "timeout", "abandon" or "integrity".
+    std::string Reason;
+
+    bool operator==(const MatchVerdict&) const = default;
+};
+
+/// The unit that the player steers in first person.
+struct SteeredUnit {
+    /// Where a vehicle's gun points; angles as in PossessionInput.
+    struct Gun {
+        double YawRadians = 0;
+        double PitchRadians = 0;
+
+        bool operator==(const Gun&) const = default;
+    };
+    struct Ability {
+        UnitAbilityKind Kind{};
+        /// How much longer it works, and until it can be used again.
+        double ActiveSeconds = 0;
+        double CooldownSeconds = 0;
+
+        bool operator==(const Ability&) const = default;
+    };
+
+    EntityKey Unit;
+    std::optional<Gun> Turret{};
+    std::optional<Ability> Special{};
+
+    bool operator==(const SteeredUnit&) const = default;
+};
+
+struct PlayerPicture {
+    PlayerSeat Player;
+    MatchKind Kind{};
+    MatchPhase Phase{};
+    /// What the player's team sees. Never null.
+    std::shared_ptr<const ViewProjection> View;
+
+    // The player's own affairs
+
+    PlayerEconomySnapshot Economy{};
+    /// Those under construction too, by id.
+    SharedList<BuildingSnapshot> Buildings = EmptyList<BuildingSnapshot>();
+    /// One for each finished building, also those that produce nothing, by id.
+    SharedList<ProductionQueueSnapshot> Queues = EmptyList<ProductionQueueSnapshot>();
+    SharedList<HarvesterSnapshot> Harvesters = EmptyList<HarvesterSnapshot>();
+    /// Crystal lies open for everybody.
+    SharedList<ResourceCellSnapshot> Crystal = EmptyList<ResourceCellSnapshot>();
+    /// A sandbox: everything can be built from the start.
+    bool IsTechUnlocked = false;
+    std::optional<SteeredUnit> Steered{};
+
+    // The match
+
+    double ElapsedSeconds = 0;
+    /// Until a match with a time limit ends.
+    std::optional<double> RemainingSeconds{};
+    /// None until the match is decided, and for lessons and sandboxes.
+    std::optional<MatchVerdict> Verdict{};
+};
+
+}  // namespace Ordovan::Core
