@@ -19,7 +19,7 @@ struct AudioSamples {
     AudioSamples ToMono() const;
 };
 
-/// A sound that sources play: made by code, or decoded with Mp3Request.
+/// A sound that sources play: made by code, or read with VorbisFile.
 ///
 ///     auto beep = std::make_unique<AudioClip>("Beep", AudioSamples{.Values = tone});
 class AudioClip : public Object {
@@ -31,11 +31,10 @@ public:
     bool IsMono() const { return samples_.Channels == 1; }
 
 private:
-    friend class AudioMixer;
+    friend class AudioDevice;
 
     std::string name_;
     double seconds_;
-    /// Empty once the device has them.
     AudioSamples samples_;
 };
 

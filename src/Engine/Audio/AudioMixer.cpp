@@ -1,211 +1,108 @@
 #include "Engine/Audio/AudioMixer.h"
 
 #define AL_ALEXT_PROTOTYPES
-#include <AL/al.h>
-#include <AL/alc.h>
 #include <AL/alext.h>
-#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "Base/Log.h"
+#include "Engine/Audio/AudioDevice.h"
+#include "Engine/Audio/DeviceSearch.h"
 
 namespace Ordovan::Engine {
-
-namespace {
-
-constexpr std::string_view LogTag = "OV Audio";
-
-/// OpenAL is right-handed.
-std::array<float, 3> ToOpenAl(const Vector3& vector) {
-    return {vector.x, vector.y, -vector.z};
-}
-
-void SetListenerPose(const Node& listener) {
-    const auto forward = ToOpenAl(listener.Forward());
-    const auto up = ToOpenAl(listener.Up());
-    const std::array<float, 6> axes{forward[0], forward[1], forward[2], up[0], up[1], up[2]};
-    alListenerfv(AL_POSITION, ToOpenAl(listener.Position()).data());
-    alListenerfv(AL_ORIENTATION, axes.data());
-}
-
-}  // namespace
-
-/// The open device with its voices and the clips that it holds.
-struct AudioMixer::Device {
-    struct Voice {
-        ALuint Name = 0;
-        Handle<AudioSource> User;
-    };
-    struct Buffer {
-        ALuint Name = 0;
-        Handle<AudioClip> Clip;
-    };
-
-    ALCdevice* Output = nullptr;
-    ALCcontext* Context = nullptr;
-    std::vector<Voice> Voices;
-    std::vector<Buffer> Buffers;
-
-    Device(ALCdevice* output, const ALCint* attributes)
-        : Output(output), Context(output ? alcCreateContext(output, attributes) : nullptr) {
-        if (!Context || !alcMakeContextCurrent(Context)) {
-            return;
-        }
-        // The game has its own curve over the distance, and nothing moves fast enough to change its pitch.
-        alDistanceModel(AL_NONE);
-        alDopplerFactor(0);
-        Voices.resize(VoiceCount);
-        for (Voice& voice : Voices) {
-            alGenSources(1, &voice.Name);
-        }
-    }
-    ~Device() {
-        for (const Voice& voice : Voices) {
-            alDeleteSources(1, &voice.Name);
-        }
-        for (const Buffer& buffer : Buffers) {
-            alDeleteBuffers(1, &buffer.Name);
-        }
-        alcMakeContextCurrent(nullptr);
-        if (Context) {
-            alcDestroyContext(Context);
-        }
-        if (Output) {
-            alcCloseDevice(Output);
-        }
-    }
-    Device(const Device&) = delete;
-    Device& operator=(const Device&) = delete;
-
-    void Release(Voice& voice) {
-        alSourceStop(voice.Name);
-        alSourcei(voice.Name, AL_BUFFER, 0);
-        if (voice.User) {
-            voice.User->voice_ = -1;
-        }
-        voice.User = {};
-    }
-
-    void ReleaseFinished() {
-        for (Voice& voice : Voices) {
-            if (voice.User && !voice.User->IsPlaying()) {
-                Release(voice);
-            }
-        }
-    }
-
-    /// After the voices that played them were released.
-    void FreeLostBuffers() {
-        std::erase_if(Buffers, [](const Buffer& buffer) {
-            if (!buffer.Clip) {
-                alDeleteBuffers(1, &buffer.Name);
-            }
-            return !buffer.Clip;
-        });
-    }
-};
 
 AudioMixer::AudioMixer() = default;
 AudioMixer::~AudioMixer() = default;
 
-bool AudioMixer::Open() {
-    device_ = std::make_unique<Device>(alcOpenDevice(nullptr), nullptr);
-    if (device_->Voices.empty()) {
-        Log::Warning(LogTag, "There is no sound device; the game goes on in silence.");
-        device_.reset();
-    }
-    return device_ != nullptr;
+void AudioMixer::Open() {
+    search_ = std::make_unique<DeviceSearch>();
 }
 
 bool AudioMixer::OpenOffline(int rate) {
     const std::array<ALCint, 7> attributes{
         ALC_FREQUENCY, rate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
-    device_ = std::make_unique<Device>(alcLoopbackOpenDeviceSOFT(nullptr), attributes.data());
-    if (device_->Voices.empty()) {
+    return Use(alcLoopbackOpenDeviceSOFT(nullptr), attributes.data());
+}
+
+bool AudioMixer::Use(ALCdevice* output, const int* attributes) {
+    device_.reset();
+    device_ = std::make_unique<AudioDevice>(output, VoiceCount, attributes);
+    if (!device_->IsUsable()) {
         device_.reset();
     }
     return device_ != nullptr;
 }
 
 std::vector<float> AudioMixer::Render(int frames) {
-    std::vector<float> samples(static_cast<std::size_t>(frames) * 2);
-    alcRenderSamplesSOFT(device_->Output, samples.data(), frames);
-    return samples;
-}
-
-unsigned AudioMixer::BufferOf(AudioClip& clip) {
-    for (const Device::Buffer& buffer : device_->Buffers) {
-        if (buffer.Clip.Get() == &clip) {
-            return buffer.Name;
-        }
-    }
-    AudioSamples& samples = clip.samples_;
-    Device::Buffer buffer{0, clip};
-    alGenBuffers(1, &buffer.Name);
-    alBufferData(buffer.Name, clip.IsMono() ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.Values.data(),
-                 static_cast<ALsizei>(samples.Values.size() * sizeof(samples.Values[0])), samples.Rate);
-    samples.Values = {};
-    return device_->Buffers.emplace_back(buffer).Name;
+    return device_->Render(frames);
 }
 
 void AudioMixer::Start(AudioSource& source) {
-    if (!device_) {
-        return;
+    playing_.emplace_back(source);
+    if (source.Placed && source.playing_ && !source.playing_->IsMono()) {
+        Log::Warning("OV Audio", source.playing_->Name() + " has two channels and can't be heard from a place.");
     }
-    device_->ReleaseFinished();
-    const auto free = std::ranges::find(device_->Voices, nullptr, [](const auto& voice) { return voice.User.Get(); });
-    if (free == device_->Voices.end()) {
-        return;
+    if (device_) {
+        ReleaseFinished();
+        GiveVoice(source);
     }
-    if (source.Placed && !source.Clip->IsMono()) {
-        Log::Warning(LogTag, source.Clip->Name() + " has two channels and can't be heard from a place.");
+}
+
+void AudioMixer::GiveVoice(AudioSource& source) {
+    const double second = source.Loop ? std::fmod(source.PlayedSeconds(), source.playing_->Seconds()) : 0;
+    if (device_->Play(source, second)) {
+        device_->Refresh(source, listener_.Get());
     }
-    free->User = source;
-    source.voice_ = static_cast<int>(free - device_->Voices.begin());
-    alSourcei(free->Name, AL_BUFFER, static_cast<ALint>(BufferOf(*source.Clip)));
-    Apply(source);
-    alSourcePlay(free->Name);
 }
 
 void AudioMixer::Stop(AudioSource& source) {
-    if (device_ && source.voice_ >= 0) {
-        device_->Release(device_->Voices[static_cast<std::size_t>(source.voice_)]);
+    std::erase(playing_, Handle(source));
+    if (source.voice_ >= 0) {
+        device_->Stop(source);
     }
 }
 
 bool AudioMixer::IsHeard(const AudioSource& source) const {
-    if (!device_ || source.voice_ < 0) {
-        return false;
-    }
-    ALint state = 0;
-    alGetSourcei(device_->Voices[static_cast<std::size_t>(source.voice_)].Name, AL_SOURCE_STATE, &state);
-    return state == AL_PLAYING;
+    return source.voice_ >= 0 && device_->IsPlaying(source);
 }
 
-void AudioMixer::Apply(const AudioSource& source) const {
-    const ALuint voice = device_->Voices[static_cast<std::size_t>(source.voice_)].Name;
-    const Vector3 position = source.Placed ? source.GetNode().Position() : Vector3(0);
-    const bool fades = source.Placed && source.Distance && listener_;
-    const float gain = fades ? source.Distance->At(glm::distance(position, listener_->Position())) : 1;
-    alSourcei(voice, AL_SOURCE_RELATIVE, source.Placed ? AL_FALSE : AL_TRUE);
-    alSourcefv(voice, AL_POSITION, ToOpenAl(position).data());
-    alSourcei(voice, AL_LOOPING, source.Loop ? AL_TRUE : AL_FALSE);
-    alSourcef(voice, AL_PITCH, source.Pitch);
-    alSourcef(voice, AL_GAIN, gain * source.Volume);
+void AudioMixer::ReleaseFinished() {
+    std::erase_if(playing_, [this](const Handle<AudioSource>& source) {
+        const bool plays = source && source->IsPlaying();
+        if (source && !plays && source->voice_ >= 0) {
+            device_->Stop(*source);
+        }
+        return !plays;
+    });
+}
+
+void AudioMixer::LookAfterDevice() {
+    if (device_ && !device_->IsConnected()) {
+        Log::Warning("OV Audio", "The sound device is gone; the game goes on in silence.");
+        device_.reset();
+    }
+    if (!device_ && search_) {
+        if (ALCdevice* const found = search_->Ask()) {
+            Use(found, nullptr);
+        }
+    }
 }
 
 void AudioMixer::Update() {
+    LookAfterDevice();
+    ReleaseFinished();
     if (!device_) {
         return;
     }
-    device_->ReleaseFinished();
-    device_->FreeLostBuffers();
+    device_->ForgetLostClips();
     if (listener_) {
-        SetListenerPose(*listener_);
+        device_->SetListener(*listener_);
     }
-    for (const Device::Voice& voice : device_->Voices) {
-        if (voice.User) {
-            Apply(*voice.User);
+    for (const Handle<AudioSource>& source : playing_) {
+        if (source->voice_ >= 0) {
+            device_->Refresh(*source, listener_.Get());
+        } else if (source->Lasts()) {
+            GiveVoice(*source);
         }
     }
 }

@@ -5,10 +5,15 @@
 
 #include "Engine/Audio/AudioSource.h"
 
+struct ALCdevice_struct;
+
 namespace Ordovan::Engine {
 
+class AudioDevice;
+class DeviceSearch;
+
 /// Brings the sources of a scene to the speakers, with a fixed number of voices. Without a device everything goes on
-/// as if it were heard.
+/// as if it were heard; loops and streams are heard again when one comes back.
 ///
 ///     auto& mixer = scene.Shared<AudioMixer>();
 ///     mixer.Open();
@@ -21,30 +26,38 @@ public:
     AudioMixer();
     ~AudioMixer();
 
-    /// The system's own device; false when there is none.
-    bool Open();
+    /// The system's own device. It is looked for beside the game, now and whenever it is lost.
+    void Open();
     /// No device: Render gives what would be heard, as left and right samples in turn.
     bool OpenOffline(int rate);
     std::vector<float> Render(int frames);
 
     void Update();
 
+    /// Null when nobody listens.
+    const Node* Listener() const { return listener_.Get(); }
+
 private:
     friend class AudioListener;
     friend class AudioSource;
-    struct Device;
 
     void SetListener(Node& node) { listener_ = node; }
     void Start(AudioSource& source);
     void Stop(AudioSource& source);
+    void LookAfterDevice();
+    /// Takes over the output. False when it is of no use.
+    bool Use(ALCdevice_struct* output, const int* attributes);
+    /// Nothing happens when all voices are taken.
+    void GiveVoice(AudioSource& source);
     /// The device is still at it.
     bool IsHeard(const AudioSource& source) const;
-    void Apply(const AudioSource& source) const;
-    /// The device's copy of the clip, made when it is first played.
-    unsigned BufferOf(AudioClip& clip);
+    void ReleaseFinished();
 
     Handle<Node> listener_;
-    std::unique_ptr<Device> device_;
+    std::vector<Handle<AudioSource>> playing_;
+    /// None unless the system's own device is wanted.
+    std::unique_ptr<DeviceSearch> search_;
+    std::unique_ptr<AudioDevice> device_;
 };
 
 }  // namespace Ordovan::Engine

@@ -24,17 +24,30 @@ void AudioSource::Play() {
     }
 }
 
+void AudioSource::Play(std::unique_ptr<AudioStream> stream) {
+    Stop();
+    if (IsRunning()) {
+        stream_ = std::move(stream);
+        GetScene().Shared<AudioMixer>().Start(*this);
+    }
+}
+
 void AudioSource::Stop() {
-    playing_ = {};
     GetScene().Shared<AudioMixer>().Stop(*this);
+    playing_ = {};
+    stream_.reset();
 }
 
 bool AudioSource::IsPlaying() const {
-    if (!playing_) {
-        return false;
+    if (stream_) {
+        return !stream_->IsFinished() || GetScene().Shared<AudioMixer>().IsHeard(*this);
     }
-    const double played = (GetScene().Time().UnscaledNow - startedAt_) * Pitch;
-    return Loop || played < playing_->Seconds() || GetScene().Shared<AudioMixer>().IsHeard(*this);
+    return playing_ &&
+           (Loop || PlayedSeconds() < playing_->Seconds() || GetScene().Shared<AudioMixer>().IsHeard(*this));
+}
+
+double AudioSource::PlayedSeconds() const {
+    return (GetScene().Time().UnscaledNow - startedAt_) * Pitch;
 }
 
 void AudioSource::CloneTo(Node& copy, const CloneMap&) const {
@@ -45,6 +58,7 @@ void AudioSource::CloneTo(Node& copy, const CloneMap&) const {
     source.Pitch = Pitch;
     source.Placed = Placed;
     source.Distance = Distance;
+    source.Radius = Radius;
 }
 
 void AudioListener::Enabled() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Engine/Audio/AudioClip.h"
+#include "Engine/Audio/AudioStream.h"
 #include "Engine/Scene/Node.h"
 
 namespace Ordovan::Engine {
@@ -16,7 +17,7 @@ struct Rolloff {
     float At(float distance) const;
 };
 
-/// Plays one clip at a time, everywhere or from its node's place.
+/// Plays one clip or stream at a time, everywhere or from its node's place.
 ///
 ///     auto& drill = harvester.Add<AudioSource>();
 ///     drill.Clip = clip;
@@ -35,9 +36,13 @@ public:
     bool Placed = false;
     /// Of a placed one; without, it is equally loud everywhere.
     std::shared_ptr<const Rolloff> Distance;
+    /// Of a placed one: how large it is. Who stands within hears it from all around.
+    float Radius = 0;
 
     /// From the start. Nothing happens without a clip or when the component isn't running.
     void Play();
+    /// A stream has no place, and waits while there is no device.
+    void Play(std::unique_ptr<AudioStream> stream);
     void Stop();
     /// Started and not finished, whether or not anything can be heard.
     bool IsPlaying() const;
@@ -46,9 +51,16 @@ public:
     void CloneTo(Node& copy, const CloneMap& nodes) const override;
 
 private:
+    friend class AudioDevice;
     friend class AudioMixer;
 
+    /// Of the clip, since its start.
+    double PlayedSeconds() const;
+    /// Heard again when it has lost its voice.
+    bool Lasts() const { return Loop || stream_; }
+
     Handle<AudioClip> playing_;
+    std::unique_ptr<AudioStream> stream_;
     double startedAt_ = 0;
     /// The mixer's; none while nothing can be heard of it.
     int voice_ = -1;

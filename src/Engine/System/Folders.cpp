@@ -26,7 +26,8 @@ std::filesystem::path PersistentFolder() {
 }
 
 std::filesystem::path AssetFolder() {
-    return Take(SDL_GetBasePath()) / "assets";
+    const std::filesystem::path beside = Take(SDL_GetBasePath()) / "assets";
+    return std::filesystem::exists(beside) ? beside : ORDOVAN_ASSETS;
 }
 
 }  // namespace Ordovan::Engine

@@ -8,7 +8,7 @@ namespace Ordovan::Engine {
 /// IoError where there is none.
 std::filesystem::path PersistentFolder();
 
-/// What ships beside the program and is only read, such as music.
+/// What ships with the game and is only read, such as music: beside the program, or where it was built from.
 std::filesystem::path AssetFolder();
 
 }  // namespace Ordovan::Engine

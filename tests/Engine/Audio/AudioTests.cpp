@@ -4,8 +4,9 @@
 #include "Base/Errors.h"
 #include "Base/TemporaryFolder.h"
 #include "Engine/Audio/AudioMixer.h"
-#include "Engine/Audio/Mp3Request.h"
+#include "Engine/Audio/VorbisFile.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/System/Folders.h"
 
 namespace Ordovan::Engine {
 namespace {
@@ -140,31 +141,53 @@ TEST(AudioSamplesTests, MonoIsTheMeanOfBothChannels) {
     EXPECT_EQ(stereo.ToMono().Seconds(), stereo.Seconds());
 }
 
-/// Silent music: frames of 417 bytes, each 1152 samples long, with nothing behind their headers.
-void WriteSilentMp3(const std::filesystem::path& path, int frames) {
-    std::string frame("\xFF\xFB\x90\xC4", 4);
-    frame.resize(417);
-    std::ofstream file(path, std::ios::binary);
-    for (int i = 0; i < frames; ++i) {
-        file << frame;
+/// Half a minute of wind ships with the game.
+std::filesystem::path Wind() {
+    return AssetFolder() / "sounds" / "loops" / "Wind_0.ogg";
+}
+
+TEST(VorbisFileTests, PartsAreTheWhole) {
+    const AudioSamples whole = VorbisFile::ReadAll(Wind());
+    EXPECT_GT(whole.Seconds(), 5);
+    VorbisFile file(Wind());
+    std::vector<std::int16_t> parts;
+    for (AudioSamples part = file.Read(0.5); !part.Values.empty(); part = file.Read(0.5)) {
+        parts.insert(parts.end(), part.Values.begin(), part.Values.end());
     }
+    EXPECT_EQ(parts, whole.Values);
 }
 
-TEST(Mp3RequestTests, MusicIsDecodedBesideTheGame) {
+TEST(VorbisFileTests, WhatIsNoSoundIsAnError) {
     const TemporaryFolder folder;
-    const auto path = folder.Path() / "music.mp3";
-    WriteSilentMp3(path, 200);
-    const AudioSamples samples = Mp3Request(path).Take();
-    EXPECT_EQ(samples.Rate, Rate);
-    EXPECT_EQ(samples.Channels, 1);
-    EXPECT_NEAR(samples.Seconds(), 200 * 1152.0 / Rate, 0.1);
+    EXPECT_THROW(VorbisFile(folder.Path() / "missing.ogg"), IoError);
+    std::ofstream(folder.Path() / "text.ogg") << "no sound at all";
+    EXPECT_THROW(VorbisFile::ReadAll(folder.Path() / "text.ogg"), IoError);
 }
 
-TEST(Mp3RequestTests, WhatIsNoMusicIsAnError) {
-    const TemporaryFolder folder;
-    EXPECT_THROW(Mp3Request(folder.Path() / "missing.mp3").Take(), IoError);
-    std::ofstream(folder.Path() / "text.mp3") << "no music at all";
-    EXPECT_THROW(Mp3Request(folder.Path() / "text.mp3").Take(), IoError);
+TEST_F(AudioTests, AStreamPlaysToItsEnd) {
+    ASSERT_TRUE(mixer.OpenOffline(Rate));
+    source.Play(std::make_unique<AudioStream>(Wind()));
+    const double seconds = VorbisFile::ReadAll(Wind()).Seconds();
+    double heard = 0;
+    Vector2 loudness(0);
+    while (source.IsPlaying() && heard < 2 * seconds) {
+        mixer.Update();
+        const Vector2 now = Loudness(mixer.Render(Rate / 10));
+        // Now and then the decoder is slower than this loop.
+        heard += now.x > 0 ? 0.1 : 0;
+        loudness = glm::max(loudness, now);
+    }
+    EXPECT_NEAR(heard, seconds, 0.3);
+    EXPECT_GT(loudness.x, 0.001f);
+}
+
+TEST_F(AudioTests, WhatLastsIsHeardAgainAtAnotherDevice) {
+    ASSERT_TRUE(mixer.OpenOffline(Rate));
+    source.Loop = true;
+    source.Play();
+    EXPECT_GT(Hear().x, 0.01f);
+    ASSERT_TRUE(mixer.OpenOffline(Rate));
+    EXPECT_GT(Hear().x, 0.01f);
 }
 
 }  // namespace

@@ -1,0 +1,143 @@
+#include "Presentation/Sound/Battle/AnswersOfTroops.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+
+namespace {
+
+/// An answer that comes late answers nothing.
+constexpr double Patience = 1.2;
+
+enum class Verb : std::uint8_t { Select, Order, Attack };
+
+/// Of mixed troops the first one speaks.
+enum class Speech : std::uint8_t { Vehicle, Infantry, Engineer, Medic, Dog, None };
+
+std::string_view CueOf(Speech troops, Verb verb) {
+    constexpr std::array<std::array<std::string_view, 3>, 5> cues{{
+        {"SelectVehicle", "OrderVehicle", "AttackVehicle"},
+        {"SelectInfantry", "OrderInfantry", "AttackInfantry"},
+        {"SelectEngineer", "OrderEngineer", "ActionEngineer"},
+        {"SelectMedic", "OrderMedic", "ActionMedic"},
+        {"SelectDog", "OrderDog", "AttackDog"},
+    }};
+    return cues[static_cast<std::size_t>(troops)][static_cast<std::size_t>(verb)];
+}
+
+Speech SpeechOf(const ViewEntityDto& unit) {
+    if (unit.DefinitionId == "Engineer") {
+        return Speech::Engineer;
+    }
+    if (unit.DefinitionId == "Medic") {
+        return Speech::Medic;
+    }
+    if (unit.DefinitionId == "AttackDog") {
+        return Speech::Dog;
+    }
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    return definition && definition->Category == UnitCategory::Vehicle ? Speech::Vehicle : Speech::Infantry;
+}
+
+std::shared_ptr<const ViewEntityDto> FindOwn(const ViewProjection& view, const EntityKey& key, std::int64_t owner) {
+    auto found = view.Find(key);
+    return found && found->IsAlive && found->Owner == owner ? found : nullptr;
+}
+
+std::optional<Verb> VerbOf(CommandKind order) {
+    switch (order) {
+        case CommandKind::Move:
+        case CommandKind::AttackMove:
+        case CommandKind::Stop:
+        case CommandKind::Scatter:
+        case CommandKind::QueueMove:
+        case CommandKind::SetStance:
+        case CommandKind::LoadTransport:
+        case CommandKind::UnloadTransport:
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+        case CommandKind::ExitStructure:
+            return Verb::Order;
+        case CommandKind::AttackTarget:
+        case CommandKind::UseUnitAbility:
+        case CommandKind::AttackStructure:
+            return Verb::Attack;
+        default:
+            return std::nullopt;
+    }
+}
+
+/// What isn't said, but done; empty for the rest.
+std::string_view ClickOf(CommandKind order) {
+    switch (order) {
+        case CommandKind::PlaceBuilding:
+            return "UiPlace";
+        case CommandKind::ProduceUnit:
+        case CommandKind::CancelProduction:
+        case CommandKind::SetRallyPoint:
+            return "UiClick";
+        case CommandKind::SellBuilding:
+            return "CashRegister";
+        case CommandKind::RepairBuilding:
+            return "RepairBuilding";
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+AnswersOfTroops::AnswersOfTroops(AudioManager& audio, const PlayerSeat& player)
+    : audio_(audio), owner_(player.Owner), speaker_(audio, player.Faction, 1, Patience) {}
+
+void AnswersOfTroops::Select(const PlayerSelection& selection, const ViewProjection& view) {
+    std::set<EntityKey> selected;
+    Speech speech = Speech::None;
+    for (const EntityKey& key : selection.Units) {
+        if (const auto unit = FindOwn(view, key, owner_)) {
+            selected.insert(key);
+            speech = std::min(speech, SpeechOf(*unit));
+        }
+    }
+    if (selection.Building && FindOwn(view, *selection.Building, owner_)) {
+        selected.insert(*selection.Building);
+    }
+    const bool hasGained = !std::ranges::includes(selected_, selected);
+    selected_ = std::move(selected);
+    if (hasGained && speech != Speech::None) {
+        speaker_.Say(CueOf(speech, Verb::Select));
+    } else if (hasGained) {
+        audio_.PlayCue("UiClick");
+    }
+}
+
+void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& view) {
+    audio_.PlayCue(ClickOf(order.Kind));
+    const auto verb = VerbOf(order.Kind);
+    if (!verb) {
+        return;
+    }
+    Speech speech = Speech::None;
+    const auto ask = [&](const EntityKey& key) {
+        if (const auto unit = FindOwn(view, key, owner_)) {
+            speech = std::min(speech, SpeechOf(*unit));
+        }
+    };
+    for (const std::int64_t id : order.Payload.Selection) {
+        ask({view.Stamp.MatchUid, EntityKind::Unit, id});
+    }
+    if (order.Kind == CommandKind::UnloadTransport) {
+        ask(order.Payload.Target);
+    }
+    if (speech != Speech::None) {
+        speaker_.Say(CueOf(speech, *verb));
+    }
+}
+
+}  // namespace Ordovan::Presentation

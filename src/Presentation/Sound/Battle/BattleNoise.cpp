@@ -1,0 +1,150 @@
+#include "Presentation/Sound/Battle/BattleNoise.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Definitions/UnitDefinitions.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/WeaponLook.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+
+namespace {
+
+constexpr std::size_t MostBlasts = 32;
+
+/// What is heard at the muzzle, and where it lands.
+struct WeaponSound {
+    std::string_view Weapon;
+    std::string_view Shot;
+    std::string_view Blast;
+};
+constexpr std::array<WeaponSound, 8> Weapons{{
+    {"Bullets", "Bullets", ""},
+    {"Sniper", "Bullets", ""},
+    {"Cannon", "Cannon", "Explosion"},
+    {"Rockets", "Rockets", "Explosion"},
+    {"AARockets", "AARockets", "Explosion"},
+    {"Grenade", "Grenade", "Explosion"},
+    {"Flame", "Flame", ""},
+    {"Bomb", "", "Bomb"},
+}};
+
+/// Blasts and other dangers that nobody has fired. They are told of as a hit on nobody.
+constexpr std::array<std::pair<std::string_view, std::string_view>, 2> Dangers{{
+    {"SupplyBlast", "Explosion"},
+    {"BlueBlast", "Explosion"},
+}};
+
+constexpr std::array<std::pair<std::string_view, std::string_view>, 5> Strikes{{
+    {"IonBeacon", "KlaxonAlarm"},
+    {"IonStrike", "OrbitalLance"},
+    {"NukeLaunch", "KlaxonAlarm"},
+    {"Nuke", "Bomb"},
+    {"Nuke", "Explosion"},
+}};
+
+/// A crate that is gone was taken, if somebody stands there.
+constexpr double CrateReach = 16;
+
+bool IsTaken(const CrateSnapshot& crate, const ViewProjection& view) {
+    const bool isThere = std::ranges::find(*view.Crates, crate.Id, &CrateSnapshot::Id) != view.Crates->end();
+    return !isThere && std::ranges::any_of(*view.Entities, [&](const auto& entity) {
+        return entity->Key.Kind == EntityKind::Unit && GroundDistance(entity->Position, crate.Position) < CrateReach;
+    });
+}
+
+Engine::Vector3 ToVector(const WorldPosition& place) {
+    return {place.X, std::max(place.Y, 0.0), place.Z};
+}
+
+}  // namespace
+
+void BattleNoise::Play(std::string_view cue, const WorldPosition& place) {
+    audio_.PlayCue(cue, ToVector(place));
+}
+
+void BattleNoise::Present(const ViewProjection& view, const ViewProjection& before) {
+    for (const ProjectedReadoutDto& event : *view.Readouts) {
+        if (event.Kind == CombatReadoutKind::Shot) {
+            HearShot(event, view.ServerTime);
+        } else if (event.Kind == CombatReadoutKind::Destroyed) {
+            HearLoss(event, before);
+        } else if (event.Position && event.Weapon == "Lightning") {
+            Play("Thunder", *event.Position);
+        } else if (event.Position && event.Damage <= 0) {
+            for (const auto& [danger, cue] : Dangers) {
+                if (event.Weapon == danger) {
+                    Play(cue, *event.Position);
+                }
+            }
+        }
+    }
+    for (const AbilityReadout& strike : *view.AbilityReadouts) {
+        HearStrike(strike);
+    }
+    for (const CrateSnapshot& crate : *before.Crates) {
+        if (IsTaken(crate, view)) {
+            Play("CratePickup", crate.Position);
+        }
+    }
+}
+
+void BattleNoise::HearShot(const ProjectedReadoutDto& shot, double matchTime) {
+    audio_.Music.NoteCombat();
+    const auto sound = std::ranges::find(Weapons, shot.Weapon.Text(), &WeaponSound::Weapon);
+    if (sound == Weapons.end()) {
+        return;
+    }
+    if (shot.Origin && !sound->Shot.empty()) {
+        Play(sound->Shot, *shot.Origin);
+    }
+    if (!shot.Position || sound->Blast.empty() || blasts_.size() == MostBlasts) {
+        return;
+    }
+    double seconds = 0;
+    if (shot.ImpactAt) {
+        seconds = *shot.ImpactAt - matchTime;
+    } else if (shot.Origin) {
+        // As it is seen.
+        seconds = GroundDistance(*shot.Origin, *shot.Position) / LookOfWeapon(shot.Weapon).Speed;
+    }
+    blasts_.push_back({sound->Blast, ToVector(*shot.Position), audio_.GetScene().Time().Now + seconds});
+}
+
+void BattleNoise::HearLoss(const ProjectedReadoutDto& loss, const ViewProjection& before) {
+    if (!loss.Target || !loss.Position) {
+        return;
+    }
+    const auto victim = before.Find(*loss.Target);
+    const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
+    if (loss.Weapon == "DecoyPop") {
+        Play("Bullets", *loss.Position);
+    } else if (loss.Weapon == "Crush") {
+        Play("Grenade", *loss.Position);
+    } else if (victim && !(unit && unit->Category == UnitCategory::Infantry)) {
+        Play("Explosion", *loss.Position);
+    }
+}
+
+void BattleNoise::HearStrike(const AbilityReadout& strike) {
+    for (const auto& [event, cue] : Strikes) {
+        if (strike.CueId == event) {
+            Play(cue, strike.Position);
+        }
+    }
+}
+
+void BattleNoise::Update() {
+    std::erase_if(blasts_, [&, now = audio_.GetScene().Time().Now](const Blast& blast) {
+        const bool lands = now >= blast.At;
+        if (lands) {
+            audio_.PlayCue(blast.Cue, blast.Place);
+        }
+        return lands;
+    });
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+#include "Presentation/Sound/AudioManager.h"
+
+namespace Ordovan::Presentation {
+
+/// The fighting as far as the player sees it: shots where they are fired, blasts when and where they land, and alarms.
+class BattleNoise {
+public:
+    explicit BattleNoise(AudioManager& audio) : audio_(audio) {}
+
+    /// Each new picture once; `before` is the one before it.
+    void Present(const Core::ViewProjection& view, const Core::ViewProjection& before);
+    /// Each frame: missiles land.
+    void Update();
+
+private:
+    struct Blast {
+        std::string_view Cue;
+        Engine::Vector3 Place;
+        /// On the scene's clock, which stands still with the match.
+        double At;
+    };
+
+    void HearShot(const Core::ProjectedReadoutDto& shot, double matchTime);
+    void HearLoss(const Core::ProjectedReadoutDto& loss, const Core::ViewProjection& before);
+    void HearStrike(const Core::AbilityReadout& strike);
+    void Play(std::string_view cue, const Core::WorldPosition& place);
+
+    AudioManager& audio_;
+    std::vector<Blast> blasts_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,109 @@
+#include "Presentation/Sound/Battle/MotorLoops.h"
+
+#include <algorithm>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+
+namespace {
+
+constexpr float FadeSeconds = 0.4f;
+/// Units a second; slower ones stand.
+constexpr double DrivingSpeed = 0.25;
+constexpr float Idling = 0.23f;
+
+struct Heard {
+    const ViewEntityDto* Vehicle;
+    std::string_view Cue;
+    bool Flies;
+    double Distance;
+};
+
+std::string_view MotorOf(const UnitDefinition& vehicle) {
+    if (!vehicle.IsAir) {
+        return "Tank";
+    }
+    return vehicle.Id == "Gunship" || vehicle.Id == "Helicopter" ? "Helicopter" : "Jet";
+}
+
+std::vector<Heard> FindNearest(const ViewProjection& view, const Engine::Vector3& ears) {
+    std::vector<Heard> heard;
+    for (const auto& entity : *view.Entities) {
+        const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
+        if (entity->Key.Kind != EntityKind::Unit || !entity->IsAlive || !unit ||
+            unit->Category != UnitCategory::Vehicle) {
+            continue;
+        }
+        const std::string_view cue = MotorOf(*unit);
+        const double distance = GroundDistance(entity->Position, {ears.x, 0, ears.z});
+        if (distance < AudioDefinitions::TryGet(cue)->Range) {
+            heard.push_back({entity.get(), cue, unit->IsAir, distance});
+        }
+    }
+    std::ranges::stable_sort(heard, {}, &Heard::Distance);
+    heard.resize(std::min(heard.size(), MotorLoops::MostVehicles));
+    return heard;
+}
+
+bool IsHarvesting(const PlayerPicture& picture, const EntityKey& key) {
+    const auto harvester = std::ranges::find(*picture.Harvesters, key, &HarvesterSnapshot::Key);
+    return harvester != picture.Harvesters->end() && harvester->IsHarvesting();
+}
+
+void FadeOut(Engine::Handle<FadingSound>& loop) {
+    if (loop) {
+        loop->FadeOut();
+    }
+    loop = {};
+}
+
+}  // namespace
+
+void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ears) {
+    const double now = picture.View->ServerTime;
+    const std::vector<Heard> nearest = FindNearest(*picture.View, ears);
+    std::erase_if(vehicles_, [&](Vehicle& vehicle) {
+        const bool isHeard = std::ranges::any_of(
+            nearest, [&](const Heard& heard) { return heard.Vehicle->Key == vehicle.Key; });
+        if (!isHeard) {
+            FadeOut(vehicle.Motor);
+            FadeOut(vehicle.Drill);
+        }
+        return !isHeard;
+    });
+    for (const Heard& heard : nearest) {
+        const ViewEntityDto& seen = *heard.Vehicle;
+        auto vehicle = std::ranges::find(vehicles_, seen.Key, &Vehicle::Key);
+        if (vehicle == vehicles_.end()) {
+            vehicle = vehicles_.insert(vehicle, {seen.Key, seen.Position, now});
+        }
+        const double way = GroundDistance(vehicle->Place, seen.Position);
+        const bool drives = way > DrivingSpeed * (now - vehicle->SeenAt);
+        vehicle->Place = seen.Position;
+        vehicle->SeenAt = now;
+        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : heard.Flies ? 0 : Idling);
+        if (IsHarvesting(picture, seen.Key)) {
+            Run(vehicle->Drill, "HarvesterDrill", *vehicle, 1);
+        } else {
+            FadeOut(vehicle->Drill);
+        }
+    }
+}
+
+void MotorLoops::Run(Engine::Handle<FadingSound>& loop, std::string_view cue, const Vehicle& vehicle, float level) {
+    if (!loop) {
+        loop = audio_.AddLoop(node_, cue, FadeSeconds);
+        if (!loop) {
+            return;
+        }
+        // A column of the same tanks must not hum like one.
+        loop->Source().Pitch *= 0.94f + 0.02f * static_cast<float>(vehicle.Key.Id % 7);
+    }
+    loop->GetNode().SetPosition({vehicle.Place.X, vehicle.Place.Y, vehicle.Place.Z});
+    loop->FadeTo(level);
+}
+
+}  // namespace Ordovan::Presentation

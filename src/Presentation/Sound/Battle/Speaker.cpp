@@ -1,0 +1,40 @@
+#include "Presentation/Sound/Battle/Speaker.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Presentation {
+
+namespace {
+
+/// Between two lines.
+constexpr double Breath = 0.15;
+
+}  // namespace
+
+void Speaker::Say(std::string_view cue) {
+    if (std::ranges::find(waiting_, cue, &Line::Cue) == waiting_.end()) {
+        waiting_.push_back({cue, Now() + patience_});
+    }
+    // The one that is about to be said doesn't wait.
+    if (waiting_.size() > queue_ + (Now() >= silentAt_ ? 1 : 0)) {
+        waiting_.pop_front();
+    }
+    Update();
+}
+
+void Speaker::Update() {
+    while (!waiting_.empty() && Now() >= silentAt_) {
+        const Line line = waiting_.front();
+        waiting_.pop_front();
+        const double seconds = Now() <= line.Until ? audio_.PlayCue(line.Cue, faction_) : 0;
+        silentAt_ = seconds > 0 ? Now() + seconds + Breath : silentAt_;
+    }
+}
+
+double Speaker::Now() const {
+    return audio_.GetScene().Time().UnscaledNow;
+}
+
+}  // namespace Ordovan::Presentation

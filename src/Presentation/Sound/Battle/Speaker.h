@@ -1,0 +1,40 @@
+#pragma once
+
+#include <deque>
+#include <string_view>
+
+#include "Presentation/Sound/AudioManager.h"
+
+namespace Ordovan::Presentation {
+
+/// One who says one thing at a time. What comes meanwhile waits, but not for long.
+///
+///     speaker.Say("BuildDone");
+///     speaker.Update();           // each frame
+class Speaker {
+public:
+    /// At most `queue` lines wait, each at most `patience` seconds; the latest ones count.
+    Speaker(AudioManager& audio, Faction faction, std::size_t queue, double patience)
+        : audio_(audio), faction_(faction), queue_(queue), patience_(patience) {}
+
+    /// `cue` stays where it is, as texts in code do.
+    void Say(std::string_view cue);
+    void Update();
+
+private:
+    struct Line {
+        std::string_view Cue;
+        double Until;
+    };
+
+    double Now() const;
+
+    AudioManager& audio_;
+    Faction faction_;
+    std::size_t queue_;
+    double patience_;
+    std::deque<Line> waiting_;
+    double silentAt_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Base/RandomStream.h"
+#include "Core/Map/MapBlueprint.h"
+#include "Core/View/PlayerPicture.h"
+#include "Presentation/Sound/AudioManager.h"
+
+namespace Ordovan::Presentation {
+
+/// What is heard where nobody fights: wind and weather, the night, thunder, and crystal that sings.
+class Surroundings {
+public:
+    Surroundings(Engine::Node& node, AudioManager& audio, const Core::MapBlueprint& map);
+
+    /// Each new picture once.
+    void Present(const Core::PlayerPicture& picture, const Engine::Vector3& ears);
+    /// Each frame.
+    void Update();
+
+private:
+    std::string_view Weather(double matchTime) const;
+    void HearCrystal(const std::vector<Core::ResourceCellSnapshot>& cells, const Engine::Vector3& ears);
+
+    Engine::Node& node_;
+    AudioManager& audio_;
+    std::string biome_;
+    double cellSize_;
+    Engine::Handle<FadingSound> weather_;
+    Engine::Handle<FadingSound> crystal_;
+    bool isStorming_ = false;
+    RandomStream random_{0x7A11D0C5};
+    double nextThunder_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

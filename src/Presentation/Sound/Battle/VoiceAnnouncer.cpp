@@ -1,0 +1,183 @@
+#include "Presentation/Sound/Battle/VoiceAnnouncer.h"
+
+#include <algorithm>
+
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Core;
+
+namespace {
+
+constexpr std::size_t LinesWaiting = 3;
+/// Later, it is no news any more.
+constexpr double Patience = 5;
+
+bool IsHarvester(const ViewEntityDto& entity) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return unit && unit->IsHarvester;
+}
+
+std::size_t PassengersIn(const ViewProjection& view) {
+    std::size_t count = 0;
+    for (const TransportSnapshot& transport : *view.OwnTransports) {
+        count += transport.Passengers.size();
+    }
+    return count;
+}
+
+/// Something else can be built or trained only with such a building.
+bool OpensOptions(Name building) {
+    const auto needs = [&](const auto& definition) {
+        return std::ranges::find(definition.Prerequisites, building) != definition.Prerequisites.end();
+    };
+    return std::ranges::any_of(BuildingDefinitions::All(), needs) ||
+           std::ranges::any_of(UnitDefinitions::All(), [&](const UnitDefinition& unit) {
+               return unit.ProducedAt == building || needs(unit);
+           });
+}
+
+bool Happened(const ViewProjection& view, std::int64_t owner, std::string_view cue) {
+    return std::ranges::any_of(*view.AbilityReadouts, [&](const AbilityReadout& strike) {
+        return strike.CueId == cue && (owner == 0 || strike.Owner == owner);
+    });
+}
+
+}  // namespace
+
+VoiceAnnouncer::VoiceAnnouncer(AudioManager& audio, const PlayerSeat& player)
+    : player_(player), speaker_(audio, player.Faction, LinesWaiting, Patience) {}
+
+void VoiceAnnouncer::Present(const PlayerPicture& picture, const ViewProjection& before) {
+    TellOfEnd(picture);
+    TellOfStrikes(*picture.View, before);
+    TellOfFights(*picture.View, before);
+    TellOfArmy(*picture.View, before);
+    TellOfPower(picture.Economy);
+}
+
+void VoiceAnnouncer::Accept(CommandKind order) {
+    if (order == CommandKind::SellBuilding) {
+        speaker_.Say("StructureSold");
+    }
+}
+
+void VoiceAnnouncer::Refuse(SafeRefusal reason) {
+    speaker_.Say(reason == SafeRefusal::InsufficientCredits ? "LowFunds" : "Denied");
+}
+
+void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjection& before) {
+    for (const ProjectedReadoutDto& event : *view.Readouts) {
+        if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
+            continue;
+        }
+        auto victim = before.Find(*event.Target);
+        victim = victim ? victim : view.Find(*event.Target);
+        if (!victim || victim->Team != player_.Team) {
+            continue;
+        }
+        const bool isBuilding = event.Target->Kind == EntityKind::Building;
+        if (victim->Owner != player_.Owner) {
+            if (isBuilding) {
+                speaker_.Say("AllyAttacked");
+            }
+        } else if (isBuilding) {
+            speaker_.Say("BaseAttacked");
+        } else if (event.Kind == CombatReadoutKind::Destroyed) {
+            speaker_.Say("UnitLost");
+        } else if (IsHarvester(*victim)) {
+            speaker_.Say("HarvesterAttacked");
+        }
+    }
+}
+
+void VoiceAnnouncer::TellOfStrikes(const ViewProjection& view, const ViewProjection& before) {
+    if (Happened(view, 0, "NukeLaunch")) {
+        speaker_.Say("NuclearWarning");
+    }
+    if (Happened(view, player_.Owner, "AirdropDrop")) {
+        speaker_.Say("AirdropInbound");
+    }
+    if (Happened(view, player_.Owner, "AirdropLanded")) {
+        speaker_.Say("Reinforcements");
+    }
+    const auto isReady = [](const ViewProjection& when, const std::string& ability) {
+        const auto found = std::ranges::find(*when.OwnAbilities, ability, &AbilitySnapshot::Ability);
+        return found != when.OwnAbilities->end() && found->Available;
+    };
+    for (const AbilitySnapshot& ability : *view.OwnAbilities) {
+        if (ability.Kind == CommandKind::IonStrike && ability.Available && !isReady(before, ability.Ability)) {
+            speaker_.Say("OrbitalReady");
+        }
+    }
+}
+
+void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection& before) {
+    if (view.Entities == before.Entities) {
+        return;
+    }
+    // Who leaves a transport or an aeroplane isn't new.
+    const bool hasLanded = PassengersIn(view) < PassengersIn(before) || Happened(view, player_.Owner, "AirdropLanded");
+    for (const auto& entity : *view.Entities) {
+        if (entity->Owner != player_.Owner || !entity->IsAlive) {
+            continue;
+        }
+        const auto known = before.Find(entity->Key);
+        if (known == entity) {
+            continue;
+        }
+        if (entity->Key.Kind == EntityKind::Unit) {
+            TellOfUnit(*entity, known.get(), !hasLanded);
+        } else {
+            TellOfBuilding(*entity, known.get(), view);
+        }
+    }
+}
+
+void VoiceAnnouncer::TellOfUnit(const ViewEntityDto& unit, const ViewEntityDto* before, bool mayBeNew) {
+    if (!before && mayBeNew) {
+        speaker_.Say("UnitReady");
+    } else if (before && unit.Rank > before->Rank) {
+        speaker_.Say("RankUp");
+    }
+}
+
+void VoiceAnnouncer::TellOfBuilding(const ViewEntityDto& building, const ViewEntityDto* before,
+                                    const ViewProjection& view) {
+    if (!before) {
+        if (!building.IsBuilt) {
+            speaker_.Say("BuildStart");
+        }
+        return;
+    }
+    if (before->Owner != player_.Owner) {
+        speaker_.Say("BuildingCaptured");
+    } else if (building.IsBuilt && !before->IsBuilt) {
+        speaker_.Say("BuildDone");
+    } else {
+        return;
+    }
+    const auto count = std::ranges::count_if(*view.Entities, [&](const auto& other) {
+        return other->Owner == player_.Owner && other->DefinitionId == building.DefinitionId && other->IsBuilt;
+    });
+    if (count == 1 && OpensOptions(building.DefinitionId)) {
+        speaker_.Say("NewOptions");
+    }
+}
+
+void VoiceAnnouncer::TellOfPower(const PlayerEconomySnapshot& economy) {
+    const bool wasLow = std::exchange(isPowerLow_, economy.EnergyConsumed > economy.EnergyProduced);
+    if (isPowerLow_ && !wasLow) {
+        speaker_.Say("LowPower");
+    }
+}
+
+void VoiceAnnouncer::TellOfEnd(const PlayerPicture& picture) {
+    if (picture.Verdict && !std::exchange(hasEnded_, true)) {
+        speaker_.Say(picture.Verdict->Outcome == MatchOutcome::Victory ? "YouWin" : "GameOver");
+    }
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,39 @@
+#include "Presentation/Sound/FadingSound.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Presentation {
+
+FadingSound::FadingSound(Engine::Node& node, const GroupVolumes& volumes, const AudioCueDefinition& cue, float seconds)
+    : Component(node), volumes_(volumes), cue_(cue), source_(node.Add<Engine::AudioSource>()), seconds_(seconds) {
+    source_.Pitch = cue.Pitch;
+    source_.Volume = 0;
+}
+
+void FadingSound::Loop(Engine::AudioClip& clip) {
+    source_.Clip = clip;
+    source_.Loop = true;
+    source_.Play();
+}
+
+void FadingSound::Stream(const std::filesystem::path& file) {
+    source_.Play(std::make_unique<Engine::AudioStream>(file));
+}
+
+void FadingSound::FadeOut() {
+    goal_ = 0;
+    isLeaving_ = true;
+}
+
+void FadingSound::Update() {
+    const float step = static_cast<float>(GetScene().Time().UnscaledDelta) / seconds_;
+    level_ = std::clamp(goal_, level_ - step, level_ + step);
+    source_.Volume = level_ * cue_.Volume * volumes_.Gain(cue_);
+    if (isLeaving_ && level_ == 0) {
+        GetNode().Destroy();
+    }
+}
+
+}  // namespace Ordovan::Presentation

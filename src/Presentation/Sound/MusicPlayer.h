@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <filesystem>
+
+#include "Presentation/Sound/FadingSound.h"
+
+namespace Ordovan::Presentation {
+
+enum class MusicMood : std::uint8_t { Peace, Combat };
+
+/// Plays one piece after another, of the mood that the game is in. The player may skip pieces, or stop the music.
+///
+///     music.Play(MusicMood::Peace);
+///     music.NoteCombat();             // at each shot: combat music until it has been quiet for a while
+class MusicPlayer : public Engine::Component {
+public:
+    /// A piece is a file such as "Combat_3.ogg".
+    MusicPlayer(Engine::Node& node, const GroupVolumes& volumes, std::filesystem::path folder);
+
+    /// Nothing changes when that mood is playing.
+    void Play(MusicMood mood);
+    void NoteCombat();
+
+    void Next() { Skip(1); }
+    void Previous() { Skip(-1); }
+    void SetStopped(bool stopped);
+    bool IsStopped() const { return isStopped_; }
+    /// The piece that plays, or would if the music weren't stopped.
+    const AudioCueDefinition& Current() const;
+
+    void Update() override;
+
+private:
+    void Skip(int by);
+    void Start();
+    void FadeOut();
+
+    const GroupVolumes& volumes_;
+    std::filesystem::path folder_;
+    MusicMood mood_ = MusicMood::Peace;
+    /// Which piece of each mood is on.
+    std::array<int, 2> places_{};
+    Engine::Handle<FadingSound> playing_;
+    /// When the last fight counts as over, on the scene's unscaled clock.
+    double combatUntil_ = 0;
+    bool isStopped_ = false;
+};
+
+}  // namespace Ordovan::Presentation
