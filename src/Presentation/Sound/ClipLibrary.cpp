@@ -45,9 +45,8 @@ void ClipLibrary::ReadAll(const std::stop_token& stop) {
         if (stop.stop_requested()) {
             return;
         }
-        recording->IsRead = faults.Guard(recording->File.string(), [&] {
-            recording->Samples = Engine::VorbisFile::ReadAll(recording->File);
-        });
+        recording->IsRead = faults.Guard(recording->File.string(),
+                                         [&] { recording->Samples = Engine::VorbisFile::ReadAll(recording->File); });
     }
 }
 

@@ -66,8 +66,8 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
     const double now = picture.View->ServerTime;
     const std::vector<Heard> nearest = FindNearest(*picture.View, ears);
     std::erase_if(vehicles_, [&](Vehicle& vehicle) {
-        const bool isHeard = std::ranges::any_of(
-            nearest, [&](const Heard& heard) { return heard.Vehicle->Key == vehicle.Key; });
+        const bool isHeard =
+            std::ranges::any_of(nearest, [&](const Heard& heard) { return heard.Vehicle->Key == vehicle.Key; });
         if (!isHeard) {
             FadeOut(vehicle.Motor);
             FadeOut(vehicle.Drill);

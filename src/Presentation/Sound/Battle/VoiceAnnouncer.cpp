@@ -34,9 +34,8 @@ bool OpensOptions(Name building) {
         return std::ranges::find(definition.Prerequisites, building) != definition.Prerequisites.end();
     };
     return std::ranges::any_of(BuildingDefinitions::All(), needs) ||
-           std::ranges::any_of(UnitDefinitions::All(), [&](const UnitDefinition& unit) {
-               return unit.ProducedAt == building || needs(unit);
-           });
+           std::ranges::any_of(UnitDefinitions::All(),
+                               [&](const UnitDefinition& unit) { return unit.ProducedAt == building || needs(unit); });
 }
 
 bool Happened(const ViewProjection& view, std::int64_t owner, std::string_view cue) {
