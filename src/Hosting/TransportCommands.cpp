@@ -12,10 +12,7 @@ SafeRefusal TransportCommands::Validate(const CommandExecution& execution) {
     if (SupplyRules::HandlesUnload(execution)) {
         return rules_.Supply.ValidateUnload(execution);
     }
-    const auto entity = execution.State.TryGetLiving(transport);
-    return entity && entity->Owner == execution.Actor->Owner() && rules_.Passengers.HasPassengers(transport)
-               ? SafeRefusal::None
-               : SafeRefusal::ProducerUnavailable;
+    return rules_.Passengers.HasPassengers(transport) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
 }
 
 void TransportCommands::Commit(const CommandExecution& execution) {

@@ -38,9 +38,6 @@ bool UnitAbilityRules::IsReady(const EntityKey& unit, double now) const {
 
 SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
     const auto now = match_.Authority().TryNow();
-    if (!now || !match_.Accepts(execution)) {
-        return SafeRefusal::MissingPrerequisites;
-    }
     SafeRefusal refusal = SafeRefusal::MissingPrerequisites;
     for (const EntityKey& unit : execution.OwnedSelection) {
         if (AbilityOf(execution, unit)) {
@@ -55,9 +52,6 @@ SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
 
 void UnitAbilityRules::Commit(const CommandExecution& execution) {
     const auto now = match_.Authority().TryNow();
-    if (!now || !match_.Accepts(execution)) {
-        return;
-    }
     for (const EntityKey& unit : execution.OwnedSelection) {
         const auto ability = AbilityOf(execution, unit);
         if (!ability || !IsReady(unit, *now) ||

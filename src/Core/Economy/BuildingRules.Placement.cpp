@@ -4,7 +4,6 @@
 
 #include "Base/Errors.h"
 #include "Base/Rollback.h"
-#include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
 
@@ -36,27 +35,14 @@ bool AnyOccupant(const OccupancyGrid& grid, const CellRectangle& cells, Test&& t
 
 SafeRefusal BuildingRules::Validate(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    if (!match_.Accepts(execution) || execution.Request.Kind != CommandKind::PlaceBuilding) {
-        return SafeRefusal::InvalidPlacement;
-    }
     return CheckPlacement(execution.Actor->Owner(), payload.Definition, {payload.GridX, payload.GridZ});
 }
 
 void BuildingRules::Commit(const CommandExecution& execution) {
-    if (match_.IsChanging()) {
-        throw InvalidOperationError("Re-entrant mutation not permitted during building placement.");
-    }
-    if (!IsValid() || !match_.Accepts(execution) || execution.Request.Kind != CommandKind::PlaceBuilding) {
-        throw InvalidOperationError("Invalid or stale building rules execution context.");
-    }
     const CommandPayload& payload = execution.Request.Payload;
     const std::int64_t owner = execution.Actor->Owner();
-    const Site site = Survey(owner, payload.Definition, {payload.GridX, payload.GridZ}, Placement::Ordered);
-    if (site.Refusal != SafeRefusal::None) {
-        throw InvalidOperationError(
-            FormatText("Building placement validation failed with refusal: {0}", {NameOf(site.Refusal)}));
-    }
-    Place(owner, site, Placement::Ordered);
+    Place(owner, Survey(owner, payload.Definition, {payload.GridX, payload.GridZ}, Placement::Ordered),
+          Placement::Ordered);
 }
 
 SafeRefusal BuildingRules::CheckPlacement(std::int64_t owner, std::string_view buildingType,

@@ -149,7 +149,7 @@ void BuildingRules::Forget(const EntityKey& key) {
 
 bool BuildingRules::TryTransferOwnership(const MatchStamp& expected, const EntityKey& key, std::int64_t expectedOwner,
                                          std::int64_t newOwner) {
-    if (match_.IsChanging() || !IsValid() || !match_.IsCurrent() || expected != Stamp() || !match_.IsBeforeDeadline() ||
+    if (match_.IsChanging() || !IsValid() || !match_.IsCurrent() || expected != Stamp() ||
         match_.State().TeamOf(newOwner) == 0 || expectedOwner == newOwner || !tracked_.Contains(key)) {
         return false;
     }

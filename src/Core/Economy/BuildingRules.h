@@ -19,6 +19,7 @@
 #include "Core/Economy/BuildingBudget.h"
 #include "Core/Economy/Displacement.h"
 #include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/Commands.h"
 #include "Core/Match/MatchBinding.h"
 #include "Definitions/BuildingDefinitions.h"
 
@@ -78,7 +79,6 @@ public:
     bool IsValid() const;
 
     SafeRefusal Validate(const CommandExecution& execution) override;
-    /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
     /// What an ordinary placement would be told; None when it may go ahead.

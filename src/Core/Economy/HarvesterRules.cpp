@@ -80,7 +80,7 @@ bool HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition
 bool HarvesterRules::TryTurboEscape(const MatchStamp& expected, const EntityKey& unit) {
     const MatchState& state = match_.State();
     const auto entity = state.TryGetLiving(unit);
-    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !match_.IsBeforeDeadline() || !entity ||
+    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !entity ||
         state.TeamOf(entity->Owner) == 0) {
         return false;
     }

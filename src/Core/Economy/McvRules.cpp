@@ -36,13 +36,9 @@ McvRules::McvRules(BuildingRules& buildings, MovingTest isMoving)
     : buildings_(buildings), isMoving_(std::move(isMoving)) {}
 
 std::optional<EntityState> McvRules::TryPick(const CommandExecution& execution) const {
-    const MatchAuthority& authority = buildings_.Authority();
-    if (!authority.IsCurrent(buildings_.Stamp()) || !authority.Admitted(execution.Actor)) {
-        return std::nullopt;
-    }
     for (const EntityKey& key : execution.OwnedSelection) {
-        const auto unit = authority.State().TryGetLiving(key);
-        if (unit && unit->Owner == execution.Actor->Owner() && McvConfig::IsMcv(unit->DefinitionId)) {
+        const auto unit = execution.State.TryGetEntity(key);
+        if (McvConfig::IsMcv(unit->DefinitionId)) {
             return unit;
         }
     }
@@ -81,9 +77,6 @@ SafeRefusal McvRules::Validate(const CommandExecution& execution) {
 
 std::optional<EntityKey> McvRules::Commit(const CommandExecution& execution) {
     MatchAuthority& authority = buildings_.Authority();
-    if (Validate(execution) != SafeRefusal::None) {
-        return std::nullopt;
-    }
     // The vehicle goes first, so that it does not have to make room for its own yard.
     const EntityState vehicle = *TryPick(execution);
     if (!authority.RemoveEntity(vehicle.Key)) {

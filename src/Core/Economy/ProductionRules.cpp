@@ -72,12 +72,9 @@ bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64
 
 SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    if (!IsValid() || !match_.Accepts(execution)) {
-        return SafeRefusal::ProducerUnavailable;
-    }
     const std::int64_t owner = execution.Actor->Owner();
     const auto building = economy_.Buildings().TryGetBuildingSnapshot(payload.Target);
-    if (!building || building->Owner != owner) {
+    if (!building) {
         return SafeRefusal::ProducerUnavailable;
     }
     switch (execution.Request.Kind) {
@@ -87,21 +84,12 @@ SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
             const Queue* queue = queues_.Find(payload.Target);
             return queue && FindCancelled(*queue, payload) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
         }
-        case CommandKind::SetRallyPoint:
-            return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
         default:
-            return SafeRefusal::ProducerUnavailable;
+            return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
     }
 }
 
 void ProductionRules::Commit(const CommandExecution& execution) {
-    if (match_.IsChanging()) {
-        throw InvalidOperationError("Re-entrant mutation not permitted during command commit.");
-    }
-    if (const SafeRefusal refusal = Validate(execution); refusal != SafeRefusal::None) {
-        throw InvalidOperationError(FormatText("Command revalidation failed with refusal: {0}", {NameOf(refusal)}));
-    }
-    const auto change = match_.Change();
     const CommandPayload& payload = execution.Request.Payload;
     switch (execution.Request.Kind) {
         case CommandKind::ProduceUnit:

@@ -88,7 +88,6 @@ public:
     bool IsValid() const { return match_.IsValid() && economy_.IsValid(); }
 
     SafeRefusal Validate(const CommandExecution& execution) override;
-    /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
     /// Living units of everybody, also those that ride in transports; none when nobody knows how many there are.

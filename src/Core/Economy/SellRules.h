@@ -10,20 +10,18 @@ namespace Ordovan::Core {
 
 class SellRules final : public ICommandHandler {
 public:
-    explicit SellRules(EconomyRules& economy);
+    explicit SellRules(EconomyRules& economy) : economy_(economy) {}
 
     /// Whole credits, whatever the building's health and whether or not it is finished.
     static double RefundFor(const BuildingDefinition& building);
 
     SafeRefusal Validate(const CommandExecution& execution) override;
-    /// Does nothing when the sale is refused by now.
     void Commit(const CommandExecution& execution) override;
 
 private:
-    /// What is sold, as its owner's faction builds it; null when the command is refused.
-    const BuildingDefinition* Check(const CommandExecution& execution) const;
+    /// What is sold, as its owner's faction builds it; null for what can't be sold.
+    const BuildingDefinition* TryGetSold(const CommandExecution& execution) const;
 
-    MatchBinding match_;
     EconomyRules& economy_;
 };
 

@@ -20,10 +20,6 @@ CommandResult ResultOf(const CommandRequest& request, CommandStatus status, std:
             .ReceiveOrdinal = ordinal};
 }
 
-constexpr bool IsRefusal(SafeRefusal reason) {
-    return reason >= SafeRefusal::None && reason <= SafeRefusal::BuildingLimit;
-}
-
 /// A player who has lost the picture may ask for it in every phase; all else needs a running match.
 bool IsPhaseRight(const MatchState& state, CommandKind kind) {
     return state.Phase() == MatchPhase::Running || kind == CommandKind::RequestFullSnapshot;
@@ -32,9 +28,7 @@ bool IsPhaseRight(const MatchState& state, CommandKind kind) {
 }  // namespace
 
 CommandRouter::CommandRouter(MatchAuthority& authority, ICommandPolicy& policy)
-    : authority_(authority),
-      policy_(policy),
-      identity_(authority.IdentityInvalidated.Subscribe([this] { ForgetMatch(); })) {}
+    : authority_(authority), policy_(policy) {}
 
 CommandRouter::~CommandRouter() = default;
 
@@ -115,7 +109,7 @@ CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& sessio
     }
     const CommandResult queued = ResultOf(request, CommandStatus::Queued, ++lastOrdinal_);
     session->Admit(*normal, queued, now);
-    queue_.push_back({session, *normal, authority_.State().Stamp(), lastOrdinal_});
+    queue_.push_back({session, *normal, lastOrdinal_});
     return queued;
 }
 
@@ -136,10 +130,7 @@ std::vector<CommandResult> CommandRouter::Drain(int budget) {
         const PendingCommand command = std::move(queue_.front());
         queue_.pop_front();
         results.push_back(Execute(command));
-        // A command may have made this another match, whose sequences are not those of this one.
-        if (command.Stamp == authority_.State().Stamp()) {
-            command.Session->Finish(results.back(), *now);
-        }
+        command.Session->Finish(results.back(), *now);
         faults_.Guard("completion",
                       [&] { Completed.Raise(*command.Session->Actor(), command.Request, results.back()); });
     }
@@ -152,22 +143,13 @@ CommandResult CommandRouter::Execute(const PendingCommand& command) {
     const CommandExecution execution{authority_.State(), command.Session->Actor(), command.Request, selection};
     ICommandHandler& handler = *handlers_[static_cast<std::size_t>(command.Request.Kind)];
 
-    // Both the check and the handler's judgement may take time or change the match, so the check comes twice.
     const auto run = [&] {
         if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
             return status;
         }
-        const SafeRefusal reason = handler.Validate(execution);
-        if (!IsRefusal(reason)) {
-            faults_.Record("validation", "A handler gave a refusal that doesn't exist.");
-            return CommandStatus::HandlerFailure;
-        }
-        if (reason != SafeRefusal::None) {
-            result.Reason = reason;
+        result.Reason = handler.Validate(execution);
+        if (result.Reason != SafeRefusal::None) {
             return CommandStatus::Refused;
-        }
-        if (const auto status = CheckAgain(command, selection); status != CommandStatus::Accepted) {
-            return status;
         }
         handler.Commit(execution);
         return CommandStatus::Accepted;
@@ -183,9 +165,6 @@ CommandStatus CommandRouter::CheckAgain(const PendingCommand& command, std::vect
     }
     authority_.CheckDeadline(*now);
     const MatchState& state = authority_.State();
-    if (state.Stamp() != command.Stamp) {
-        return CommandStatus::StaleMatch;
-    }
     if (!authority_.Admitted(command.Session->Actor())) {
         return CommandStatus::Unauthorized;
     }
@@ -193,13 +172,6 @@ CommandStatus CommandRouter::CheckAgain(const PendingCommand& command, std::vect
         return CommandStatus::WrongPhase;
     }
     return CheckOwnership(state, *command.Session->Actor(), command.Request, policy_, selection);
-}
-
-void CommandRouter::ForgetMatch() {
-    queue_.clear();
-    for (const auto& session : sessions_) {
-        session->Forget();
-    }
 }
 
 }  // namespace Ordovan::Core

@@ -7,7 +7,8 @@
 //     router.Submit(actor, request);   // Queued, or why not
 //     router.Drain(64);                // judges and carries out, in the order of admission
 //
-// A command is checked when it comes in and once more when it runs, for much may have changed in between.
+// A command is checked when it comes in and once more when it runs, for much may have changed in between. So handlers
+// get only what belongs to this match, comes from an admitted player, fits its kind and names units of theirs.
 
 #include <array>
 #include <cstdint>
@@ -49,7 +50,6 @@ private:
     struct PendingCommand {
         std::shared_ptr<CommandSession> Session;
         CommandRequest Request;
-        MatchStamp Stamp;
         std::int64_t Ordinal;
     };
 
@@ -61,7 +61,6 @@ private:
     CommandResult Execute(const PendingCommand& command);
     /// Accepted when nothing has come in the command's way since it was admitted.
     CommandStatus CheckAgain(const PendingCommand& command, std::vector<EntityKey>& selection);
-    void ForgetMatch();
 
     MatchAuthority& authority_;
     ICommandPolicy& policy_;
@@ -71,7 +70,6 @@ private:
     std::int64_t lastOrdinal_ = 0;
     bool draining_ = false;
     Faults faults_{"OV Commands"};
-    Subscription identity_;
 };
 
 }  // namespace Ordovan::Core

@@ -54,10 +54,4 @@ void CommandSession::Trim(double now) {
     }
 }
 
-void CommandSession::Forget() {
-    answers_.clear();
-    finished_ = 0;
-    lastSequence_ = 0;
-}
-
 }  // namespace Ordovan::Core

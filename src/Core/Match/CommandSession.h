@@ -38,8 +38,6 @@ public:
     void Finish(const CommandResult& result, double now);
     /// Drops finished answers that are too old or too many.
     void Trim(double now);
-    /// The match is another one: sequences may start again from 1.
-    void Forget();
 
 private:
     struct Allowance {

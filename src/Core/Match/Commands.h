@@ -167,13 +167,14 @@ struct CommandExecution {
     const std::vector<EntityKey>& OwnedSelection;
 };
 
-/// A rule that carries out commands. Shape, ranges, known definitions and ownership are checked before it is asked.
+/// A rule that carries out commands. Match, sender, phase, shape, ranges, known definitions and the ownership of what is
+/// named are checked before it is asked: it judges only by its own rules.
 class ICommandHandler {
 public:
     virtual ~ICommandHandler() = default;
     /// Judges without changing anything.
     virtual SafeRefusal Validate(const CommandExecution& execution) = 0;
-    /// Called only after a Validate without refusal, and repeats its checks.
+    /// Called right after a Validate without refusal: nothing has changed since.
     virtual void Commit(const CommandExecution& execution) = 0;
 };
 

@@ -22,16 +22,6 @@ bool MatchBinding::IsCurrent() const {
     return valid_ && authority_.IsCurrent(stamp_);
 }
 
-bool MatchBinding::Accepts(const CommandExecution& execution) const {
-    return IsCurrent() && &execution.State == &State() && authority_.Admitted(execution.Actor) &&
-           execution.Request.MatchUid == stamp_.MatchUid && execution.Request.Epoch == stamp_.Epoch;
-}
-
-bool MatchBinding::IsBeforeDeadline() const {
-    const auto now = authority_.TryNow();
-    return now && (!State().Deadline() || *now < *State().Deadline());
-}
-
 bool MatchBinding::CanStep(double dt) const {
     return !changing_ && IsCurrent() && std::isfinite(dt) && dt >= 0;
 }

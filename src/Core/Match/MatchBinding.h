@@ -1,13 +1,10 @@
 #pragma once
 
 // How a rules object belongs to one match: it remembers the stamp it was built under, learns when the match takes
-// another identity, lets one change happen at a time, and checks every command the same way. Each rules object has one
-// as its first member.
+// another identity, and lets one change happen at a time. Each rules object has one as its first member.
 //
 //     explicit ProductionRules(EconomyRules& economy, ...)
 //         : match_(economy.Authority(), [this] { Invalidate(); }) {}
-//
-//     if (!match_.Accepts(execution)) return SafeRefusal::ProducerUnavailable;
 //
 //     if (!match_.CanStep(dt)) return false;
 //     const auto change = match_.Change();
@@ -40,11 +37,6 @@ public:
     bool IsValid() const;
     /// Valid, and the match runs.
     bool IsCurrent() const;
-    /// The command speaks of this match, comes from an admitted actor, and the match runs.
-    bool Accepts(const CommandExecution& execution) const;
-
-    /// The match is before its deadline, if it has one, and its clock works.
-    bool IsBeforeDeadline() const;
 
     /// Whether a step of `dt` seconds may be made now: the match runs, and no other change is under way.
     bool CanStep(double dt) const;

@@ -34,13 +34,6 @@ bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
 
 }  // namespace
 
-SafeRefusal OrderCommands::Validate(const CommandExecution& execution) {
-    const bool isKnown = std::ranges::find(Kinds, execution.Request.Kind) != Kinds.end();
-    return isKnown && &execution.State == &authority_.State() && execution.State.Phase() == MatchPhase::Running
-               ? SafeRefusal::None
-               : SafeRefusal::InvalidPlacement;
-}
-
 void OrderCommands::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
     const CommandKind kind = execution.Request.Kind;

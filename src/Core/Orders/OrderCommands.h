@@ -26,7 +26,8 @@ public:
                   const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
-    SafeRefusal Validate(const CommandExecution& execution) override;
+    /// Never refused as a whole.
+    SafeRefusal Validate(const CommandExecution&) override { return SafeRefusal::None; }
     void Commit(const CommandExecution& execution) override;
 
     /// Sends one unit alone, such as a new one to its rally point.

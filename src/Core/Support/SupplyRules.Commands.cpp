@@ -48,14 +48,10 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 
 }  // namespace
 
-bool SupplyRules::Accepts(const CommandExecution& execution) const {
-    return authority_.State().Phase() == MatchPhase::Running && authority_.Admitted(execution.Actor);
-}
-
 SafeRefusal SupplyRules::ValidateAbility(const CommandExecution& execution) const {
     const std::string& ability = execution.Request.Payload.Ability;
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
-    if (!Accepts(execution) || !IsSupplyAbility(ability) || trucks.empty()) {
+    if (!IsSupplyAbility(ability) || trucks.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
     return ability == SupplyConfig::LoadDecoyAbility ? CheckLoading(execution.Actor->Owner(), trucks)
@@ -119,12 +115,9 @@ bool SupplyRules::HandlesUnload(const CommandExecution& execution) {
 }
 
 SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const {
-    const auto target = authority_.State().TryGetLiving(execution.Request.Payload.Target);
-    if (!Accepts(execution) || !target || target->Owner != execution.Actor->Owner()) {
-        return SafeRefusal::MissingPrerequisites;
-    }
+    const EntityState target = *authority_.State().TryGetEntity(execution.Request.Payload.Target);
     const bool works =
-        SupplyConfig::IsDecoy(target->DefinitionId) ? FindTruckFor(*target).has_value() : Find(target->Key).Cargo > 0;
+        SupplyConfig::IsDecoy(target.DefinitionId) ? FindTruckFor(target).has_value() : Find(target.Key).Cargo > 0;
     return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
 }
 
@@ -147,9 +140,6 @@ std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) con
 }
 
 std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {
-    if (ValidateUnload(execution) != SafeRefusal::None) {
-        return std::nullopt;
-    }
     const EntityState target = *authority_.State().TryGetEntity(execution.Request.Payload.Target);
     if (!SupplyConfig::IsDecoy(target.DefinitionId)) {
         PlaceDecoys(target);

@@ -71,7 +71,6 @@ private:
     const SupplyTruck& Find(const EntityKey& truck) const;
     void Advance(const EntityState& entity, SupplyTruck& truck, double dt, double now) const;
 
-    bool Accepts(const CommandExecution& execution) const;
     SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
     void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now);
     void ToggleDeployment(const std::vector<EntityKey>& trucks, double now);

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Errors.h"
-#include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Definitions/GameDefinition.h"
 
@@ -73,28 +71,22 @@ double SupportRules::PriceFor(const EntityState& building) const {
 
 SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
     const EntityKey& target = execution.Request.Payload.Target;
-    const auto building = match_.Accepts(execution) ? match_.State().TryGetLiving(target) : std::nullopt;
-    if (!building || building->Owner != execution.Actor->Owner() || !IsDamaged(*building) || !IsFinished(target)) {
+    const EntityState building = *match_.State().TryGetEntity(target);
+    if (!IsDamaged(building) || !IsFinished(target)) {
         return SafeRefusal::InvalidPlacement;
     }
     if (paidRepairs_.contains(target)) {
         return SafeRefusal::ProducerUnavailable;
     }
-    return economy_.HasCredits(building->Owner, PriceFor(*building)) ? SafeRefusal::None
-                                                                     : SafeRefusal::InsufficientCredits;
+    return economy_.HasCredits(building.Owner, PriceFor(building)) ? SafeRefusal::None
+                                                                   : SafeRefusal::InsufficientCredits;
 }
 
 void SupportRules::Commit(const CommandExecution& execution) {
-    if (const SafeRefusal refusal = Validate(execution); refusal != SafeRefusal::None) {
-        throw InvalidOperationError(FormatText("RepairBuilding validation failed: {0}", {NameOf(refusal)}));
-    }
-    const auto now = match_.Authority().TryNow();
     const EntityState building = *match_.State().TryGetEntity(execution.Request.Payload.Target);
-    if (!now || !economy_.RemoveCredits(building.Owner, PriceFor(building))) {
-        throw InvalidOperationError("Match clock failure or deadline reached.");
-    }
+    economy_.RemoveCredits(building.Owner, PriceFor(building));
     const double missing = MissingHitPoints(building);
-    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, *now};
+    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, *match_.Authority().TryNow()};
 }
 
 void SupportRules::Tick(double dt) {

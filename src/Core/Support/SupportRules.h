@@ -30,7 +30,6 @@ public:
     std::function<std::optional<EntityKey>(const EntityKey& healer)> PreferredHealTarget;
 
     SafeRefusal Validate(const CommandExecution& execution) override;
-    /// Throws InvalidOperationError when something changed since Validate.
     void Commit(const CommandExecution& execution) override;
 
     void Tick(double dt);

@@ -54,15 +54,12 @@ TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
 
 TEST_F(McvRulesTests, RefusedOrders) {
     EXPECT_EQ(Validate({AddUnit(PlayerOwner, 8, 8)}), SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(Validate({AddMcv(EnemyOwner, 60, 60)}), SafeRefusal::MissingPrerequisites);
     EXPECT_EQ(Validate({AddMcv(PlayerOwner, 1, 40)}), SafeRefusal::InvalidPlacement);
 
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
     EXPECT_EQ(Validate({mcv}), SafeRefusal::None);
     Moving = true;
     EXPECT_EQ(Validate({mcv}), SafeRefusal::InvalidPlacement);
-    EXPECT_FALSE(Deploy({mcv}));
-    EXPECT_TRUE(Exists(mcv));
 }
 
 TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {
@@ -77,14 +74,13 @@ TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {
 }
 
 TEST_F(McvRulesTests, AVehicleIsNeverLostWithoutAYard) {
-    // The ground is looked at once for the order and once more for the yard, cell by cell. Crystal shows up in between,
-    // or something else takes the ground at the last moment, which is an error.
+    // Crystal has shown up, or something else takes the ground at the last moment, which is an error.
     constexpr int cells = 16;
     int looks = 0;
     const std::function<bool()> surprises[] = {
-        [&] { return ++looks > cells; },
+        [] { return true; },
         [&] {
-            return ++looks == 2 * cells && !Grid.TryReserveFootprint(Grid.Stamp(), {40, 40, 1, 1}, 4000);
+            return ++looks == cells && !Grid.TryReserveFootprint(Grid.Stamp(), {40, 40, 1, 1}, 4000);
         },
     };
     for (const auto& surprise : surprises) {

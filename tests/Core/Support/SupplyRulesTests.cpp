@@ -46,7 +46,9 @@ protected:
         const CommandRequest request = Request(CommandKind::UnloadTransport, CommandPayload::Entity(target));
         const CommandExecution order{Authority.State(), Player, request, NoUnits};
         const SafeRefusal refusal = Supply.ValidateUnload(order);
-        Packed = Supply.CommitUnload(order);
+        if (refusal == SafeRefusal::None) {
+            Packed = Supply.CommitUnload(order);
+        }
         return refusal;
     }
     void Load(const EntityKey& truck, int decoys) {
@@ -224,7 +226,6 @@ TEST_F(SupplyRulesTests, DecoysGetBackIntoTheNearestTruckWithRoom) {
     AddTruck(101, 100, EnemyOwner);
     const EntityKey decoy = AddUnit(PlayerOwner, 100, 100, "Decoy");
     EXPECT_EQ(Unload(AddUnit(PlayerOwner, 300, 100, "Decoy")), SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(Unload(AddUnit(EnemyOwner, 101, 100, "Decoy")), SafeRefusal::MissingPrerequisites);
     EXPECT_EQ(Unload(decoy), SafeRefusal::None);
     EXPECT_EQ(Packed, decoy);
     EXPECT_FALSE(Exists(decoy));

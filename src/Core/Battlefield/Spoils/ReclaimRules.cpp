@@ -25,8 +25,7 @@ std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& executi
 }
 
 SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) const {
-    const std::vector<EntityKey> engineers =
-        match_.Accepts(execution) ? EngineersOf(execution) : std::vector<EntityKey>{};
+    const std::vector<EntityKey> engineers = EngineersOf(execution);
     if (engineers.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
@@ -37,9 +36,6 @@ SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) const {
 }
 
 void ReclaimRules::Commit(const CommandExecution& execution) {
-    if (Validate(execution) != SafeRefusal::None) {
-        return;
-    }
     const std::vector<EntityKey> engineers = EngineersOf(execution);
     const std::size_t before = armed_.size();
     armed_.insert(engineers.begin(), engineers.end());

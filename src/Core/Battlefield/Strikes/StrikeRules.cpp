@@ -49,11 +49,10 @@ const std::vector<StrikeRules::Strike>& StrikeRules::All() {
     return strikes;
 }
 
-const StrikeRules::Strike* StrikeRules::Find(const CommandRequest& request) {
-    const auto strike = std::ranges::find_if(All(), [&](const Strike& each) {
+const StrikeRules::Strike& StrikeRules::Find(const CommandRequest& request) {
+    return *std::ranges::find_if(All(), [&](const Strike& each) {
         return each.Kind == request.Kind && (!each.IsSuperweapon() || each.Name == request.Payload.Ability);
     });
-    return strike == All().end() ? nullptr : &*strike;
 }
 
 StrikeRules::StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones)
@@ -76,18 +75,12 @@ SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike, double 
 }
 
 SafeRefusal StrikeRules::Validate(const CommandExecution& execution) {
-    const Strike* strike = Find(execution.Request);
-    const auto now = match_.Authority().TryNow();
-    return strike && now && match_.Accepts(execution) ? Check(execution.Actor->Owner(), *strike, *now)
-                                                      : SafeRefusal::MissingPrerequisites;
+    return Check(execution.Actor->Owner(), Find(execution.Request), *match_.Authority().TryNow());
 }
 
 void StrikeRules::Commit(const CommandExecution& execution) {
     const auto now = match_.Authority().TryNow();
-    if (!now || Validate(execution) != SafeRefusal::None) {
-        return;
-    }
-    const Strike& strike = *Find(execution.Request);
+    const Strike& strike = Find(execution.Request);
     const std::int64_t owner = execution.Actor->Owner();
     const WorldPosition target = execution.Request.Payload.Position;
     const double impactAt = *now + strike.Delay;

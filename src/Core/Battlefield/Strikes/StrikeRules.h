@@ -41,7 +41,7 @@ public:
 private:
     struct Strike;
     static const std::vector<Strike>& All();
-    static const Strike* Find(const CommandRequest& request);
+    static const Strike& Find(const CommandRequest& request);
 
     bool HasPowerFor(std::int64_t owner, const Strike& strike) const;
     SafeRefusal Check(std::int64_t owner, const Strike& strike, double now) const;

@@ -54,7 +54,9 @@ protected:
         const std::vector<EntityKey> selection{engineer};
         const CommandExecution execution{Authority.State(), Player, request, selection};
         const SafeRefusal refusal = Reclaiming.Validate(execution);
-        Reclaiming.Commit(execution);
+        if (refusal == SafeRefusal::None) {
+            Reclaiming.Commit(execution);
+        }
         return refusal;
     }
 
