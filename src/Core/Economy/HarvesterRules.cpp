@@ -80,8 +80,7 @@ bool HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition
 bool HarvesterRules::TryTurboEscape(const MatchStamp& expected, const EntityKey& unit) {
     const MatchState& state = match_.State();
     const auto entity = state.TryGetLiving(unit);
-    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !entity ||
-        state.TeamOf(entity->Owner) == 0) {
+    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !entity || state.TeamOf(entity->Owner) == 0) {
         return false;
     }
     const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId);

@@ -167,8 +167,8 @@ struct CommandExecution {
     const std::vector<EntityKey>& OwnedSelection;
 };
 
-/// A rule that carries out commands. Match, sender, phase, shape, ranges, known definitions and the ownership of what is
-/// named are checked before it is asked: it judges only by its own rules.
+/// A rule that carries out commands. Match, sender, phase, shape, ranges, known definitions and the ownership of what
+/// is named are checked before it is asked: it judges only by its own rules.
 class ICommandHandler {
 public:
     virtual ~ICommandHandler() = default;

@@ -86,7 +86,8 @@ void SupportRules::Commit(const CommandExecution& execution) {
     const EntityState building = *match_.State().TryGetEntity(execution.Request.Payload.Target);
     economy_.RemoveCredits(building.Owner, PriceFor(building));
     const double missing = MissingHitPoints(building);
-    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, *match_.Authority().TryNow()};
+    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration,
+                                  *match_.Authority().TryNow()};
 }
 
 void SupportRules::Tick(double dt) {
