@@ -42,6 +42,9 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
     : Component(node),
       application_(application),
       interface_(application.Ui),
+      stored_({}),
+      kit_(application.Ui, application.Graphics(), stored_, PlatformKind::Desktop),
+      panels_(UI::Look(application.Ui, kit_.Pictures, entrance.Side, entrance.Touch)),
       eye_(node.AddChild("Eye")),
       sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),
       wantsNight_(entrance.Night),
@@ -61,11 +64,15 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
 }
 
 void GalleryView::ShowPage(std::size_t index) {
-    shown_ = std::min(index, pages_.size());
+    shown_ = std::min(index, pages_.size() + 1);
     for (std::size_t i = 0; i < pages_.size(); ++i) {
         pages_[i]->Root.SetActive(i == shown_);
     }
     interface_.Show(shown_ == pages_.size());
+    // The game's panels stand before a battle, as players see them.
+    const bool showsPanels = shown_ > pages_.size();
+    panels_.Show(showsPanels);
+    pages_[0]->Root.SetActive(shown_ == 0 || showsPanels);
     if (shown_ < pages_.size()) {
         focus_ = Vector3(0);
         distance_ = pages_[shown_]->Distance;
@@ -84,7 +91,7 @@ void GalleryView::ReadKeys() {
     if (application_.Ui.IsTyping()) {
         return;
     }
-    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
+    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6};
     for (std::size_t i = 0; i < Digits.size(); ++i) {
         if (keys.WentDown(Digits[i])) {
             ShowPage(i);
@@ -149,24 +156,25 @@ void GalleryView::Update() {
     ReadKeys();
     MoveCamera();
     SetHour();
+    kit_.Update(application_.Window, static_cast<float>(GetScene().Time().UnscaledDelta));
     const double now = GetScene().Time().Now;
     if (shown_ < pages_.size()) {
         pages_[shown_]->Update(now, night_);
-    } else {
+    } else if (shown_ == pages_.size()) {
         interface_.Update(now);
     }
 }
 
 void GalleryView::DrawOverlay() {
     frameTime_ = glm::mix(frameTime_, static_cast<float>(GetScene().Time().UnscaledDelta), 0.05f);
-    if (!showsHelp_ || shown_ == pages_.size()) {
+    if (!showsHelp_ || shown_ >= pages_.size()) {
         return;
     }
     ImmediateLayer& gui = application_.Ui.Immediate();
     const std::string quality = QualityNames[static_cast<std::size_t>(application_.Settings.Quality)];
     gui.Box({16, 16, 352, 92}, Color::Hex(0x0E1317, 0.72f));
     gui.Label({30, 22, 300, 26}, pages_[shown_]->Title, {.Size = 18, .Bold = true, .Color = Color::Hex(0xF2B13C)});
-    gui.Label({30, 48, 330, 18}, "1 to 5 pages · N night · Q quality (" + quality + ") · H hide",
+    gui.Label({30, 48, 330, 18}, "1 to 6 pages · N night · Q quality (" + quality + ") · H hide",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
     gui.Label({30, 66, 330, 18}, "drag to turn · wheel to zoom · W A S D to move",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});

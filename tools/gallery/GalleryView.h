@@ -6,8 +6,10 @@
 
 #include "Engine/Render/Components/Light.h"
 #include "Engine/System/Application.h"
+#include "Engine/System/StoredSettings.h"
 #include "InterfaceSample.h"
 #include "Page.h"
+#include "PanelSample.h"
 
 namespace Ordovan::Gallery {
 
@@ -17,6 +19,9 @@ struct Entrance {
     bool Night = false;
     /// None is what the machine can do.
     std::optional<Engine::RenderQuality> Quality;
+    /// Whose panels, and for which hands.
+    Faction Side = Faction::Vanguard;
+    bool Touch = false;
     /// What the camera looks at, and from how far; 0 is as the page has it.
     Engine::Vector2 Focus{0};
     float Distance = 0;
@@ -40,6 +45,9 @@ private:
     Engine::Application& application_;
     std::vector<std::unique_ptr<Page>> pages_;
     InterfaceSample interface_;
+    Engine::StoredSettings stored_;
+    UI::InterfaceKit kit_;
+    PanelSample panels_;
     Engine::Node& eye_;
     Engine::Light& sun_;
     std::size_t shown_ = 0;

@@ -1,6 +1,6 @@
 // The engine's living documentation: everything that it can draw, to look at and to play with.
 //
-//     ordovan-gallery [page 1-5] [day|night] [low|medium|high] [x=0] [z=0] [zoom=40]
+//     ordovan-gallery [page 1-6] [day|night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]
 
 #include <cstdio>
 #include <cstdlib>
@@ -17,13 +17,17 @@ int main(int count, char** arguments) {
         const auto number = [&] { return std::strtof(arguments[i] + argument.find('=') + 1, nullptr); };
         if (argument == "night") {
             entrance.Night = true;
+        } else if (argument == "syndicate") {
+            entrance.Side = Faction::Syndicate;
+        } else if (argument == "touch") {
+            entrance.Touch = true;
         } else if (argument == "low") {
             entrance.Quality = Engine::RenderQuality::Low;
         } else if (argument == "medium") {
             entrance.Quality = Engine::RenderQuality::Medium;
         } else if (argument == "high") {
             entrance.Quality = Engine::RenderQuality::High;
-        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '5') {
+        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '6') {
             entrance.Page = argument[0] - '0';
         } else if (argument.starts_with("x=")) {
             entrance.Focus.x = number();

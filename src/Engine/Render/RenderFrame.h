@@ -89,6 +89,8 @@ struct ViewFacts {
 };
 
 struct RenderFrame {
+    /// What it is drawn into, over nothing; none is the window.
+    const Texture* Target = nullptr;
     int Width = 0;
     int Height = 0;
     /// In seconds, for what moves by itself, such as water.

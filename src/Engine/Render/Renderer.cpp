@@ -49,12 +49,27 @@ bool Blends(const Material& material) {
 }  // namespace
 
 void Renderer::Draw(Scene& scene, const RenderSettings& settings, int width, int height, const DrawList* interface) {
+    frame_.Target = nullptr;
+    frame_.Settings = settings;
+    frame_.Interface = interface;
+    Draw(scene, width, height);
+}
+
+void Renderer::DrawInto(Texture& picture, Scene& scene, RenderSettings settings) {
+    settings.HighDynamicRange = false;
+    settings.Smoothing = AntiAliasing::None;
+    settings.Scale = 1;
+    frame_.Target = &picture;
+    frame_.Settings = std::move(settings);
+    frame_.Interface = nullptr;
+    Draw(scene, picture.Width(), picture.Height());
+}
+
+void Renderer::Draw(Scene& scene, int width, int height) {
     Clear(frame_);
     frame_.Width = width;
     frame_.Height = height;
     frame_.Time = static_cast<float>(scene.Time().Now);
-    frame_.Settings = settings;
-    frame_.Interface = interface;
     Camera* camera = Camera::Main(scene);
     frame_.HasView = camera != nullptr;
     if (camera) {

@@ -25,6 +25,9 @@ public:
     explicit Renderer(IGraphicsBackend& backend) : backend_(backend) {}
 
     void Draw(Scene& scene, const RenderSettings& settings, int width, int height, const DrawList* interface = nullptr);
+    /// Takes a picture of a scene, over nothing. It is on the graphics card only: Pixels() stay as they are. The
+    /// texture must not be Srgb, and the settings are simplified to what a small picture needs.
+    void DrawInto(Texture& picture, Scene& scene, RenderSettings settings);
 
 private:
     /// Something that blends with what is behind it, and so has its place in the order.
@@ -37,6 +40,7 @@ private:
         const LooseDrawable* Loose = nullptr;
     };
 
+    void Draw(Scene& scene, int width, int height);
     void TakeSun(const RenderWorld& world);
     void TakeLamps(const RenderWorld& world, const Frustum& sight);
     void TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);

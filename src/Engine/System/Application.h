@@ -34,6 +34,7 @@ public:
     /// The frame is drawn and not yet shown: the moment for a screenshot with Graphics().ReadPixels().
     Event<> Drawn;
     const OpenGlBackend& Graphics() const { return graphics_; }
+    OpenGlBackend& Graphics() { return graphics_; }
 
     Engine::Window Window;
     UserInterface Ui;

@@ -48,6 +48,27 @@ void Canvas::FollowScale(float scale) {
 void Canvas::FitScreen(Vector2 pixels) {
     screen_ = pixels;
     SetBounds({0, 0, pixels.x / scale_, pixels.y / scale_});
+    PlaceSafeArea();
+}
+
+Element& Canvas::SafeArea() {
+    if (!safeArea_) {
+        safeArea_ = Add("SafeArea");
+        PlaceSafeArea();
+    }
+    return *safeArea_;
+}
+
+void Canvas::PlaceSafeArea() {
+    if (safeArea_) {
+        const Rectangle safe = ui_.SafeArea();
+        const Vector2 lower = Vector2(safe.X, safe.Y) / scale_;
+        const Vector2 upper = (Vector2(safe.X + safe.Width, safe.Y + safe.Height) - screen_) / scale_;
+        safeArea_->SetPlacement(Placement::Between({0, 0}, {1, 1}, lower, upper));
+    }
+    if (const auto call = OnResize) {
+        call();
+    }
 }
 
 bool Canvas::Render(FontLibrary& fonts) {

@@ -10,11 +10,26 @@ class FontLibrary;
 /// The root of a tree of elements, over the whole screen. A panel makes its own:
 ///
 ///     Canvas& canvas = ui.AddCanvas("LobbyPanel", 20);
+///     canvas.OnKey = [this](Key key) { return key == Key::Escape && Close(); };
+///     canvas.SetModal(true);
+///
+/// Keys go to the topmost canvas that is shown, and on to the next one below until somebody takes them.
 class Canvas : public Element {
 public:
     /// Canvases of a higher order are drawn later; of the same order, those made later.
     int Order() const { return order_; }
     void SetOrder(int order);
+
+    /// A key went down. True takes it from everything below, and from the game until it is released.
+    std::function<bool(Key)> OnKey;
+    /// While it is shown, nothing below it hears keys or pointers.
+    void SetModal(bool modal) { modal_ = modal; }
+    bool IsModal() const { return modal_; }
+
+    /// The screen or the scale has changed: the moment to place anew what depends on the room.
+    std::function<void()> OnResize;
+    /// The part of it that no notch or rounded corner of the screen covers.
+    Element& SafeArea();
 
     /// Pixels per unit. Follows UserInterface::SetScale unless set here.
     float Scale() const { return scale_; }
@@ -26,6 +41,7 @@ private:
 
     Canvas(UserInterface& ui, std::string name, int order);
     void FitScreen(Vector2 pixels);
+    void PlaceSafeArea();
     void FollowScale(float scale);
     /// True when there was something to draw anew.
     bool Render(FontLibrary& fonts);
@@ -37,6 +53,8 @@ private:
     int order_;
     float scale_ = 1;
     bool hasOwnScale_ = false;
+    bool modal_ = false;
+    Handle<Element> safeArea_;
     Vector2 screen_{0};
     // Of the whole tree; kept until something changes.
     DrawList drawn_;

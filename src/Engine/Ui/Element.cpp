@@ -222,6 +222,11 @@ PointerCalls& Element::OnPointer() {
     return *pointerCalls_;
 }
 
+void Element::SetHint(std::string hint) {
+    hint_ = std::move(hint);
+    pointerTarget_ |= !hint_.empty();
+}
+
 void Element::HearPointer(PointerPhase phase, const PointerEvent& event) {
     if (!pointerCalls_) {
         return;

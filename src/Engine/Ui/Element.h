@@ -136,6 +136,9 @@ public:
     void SetPointerTarget(bool target) { pointerTarget_ = target; }
     bool IsPointerTarget() const { return pointerTarget_; }
     PointerCalls& OnPointer();
+    /// What it is for, to be shown below a resting mouse: see UserInterface::Explained. Makes it a pointer target.
+    void SetHint(std::string hint);
+    const std::string& Hint() const { return hint_; }
     /// Off disables every control in it.
     void SetInteractable(bool interactable);
     bool IsInteractable() const;
@@ -212,6 +215,7 @@ private:
     float LayoutHeight(float width) const;
 
     std::string name_;
+    std::string hint_;
     Element* parent_ = nullptr;
     Canvas* canvas_ = nullptr;
     std::vector<std::unique_ptr<Element>> children_;

@@ -21,28 +21,32 @@ std::pair<float, float> FitBorders(float before, float after, float length) {
     return {before * shrink, after * shrink};
 }
 
+/// From a place in the sprite to one in its texture.
+Rectangle Within(const Sprite& sprite, const Rectangle& uv) {
+    const Rectangle& part = sprite.Part;
+    return {part.X + uv.X * part.Width, part.Y + uv.Y * part.Height, uv.Width * part.Width, uv.Height * part.Height};
+}
+
 void DrawSliced(Painter& painter, const Sprite& sprite, Vector2 size, Color color) {
     Texture& texture = *sprite.Picture;
     const float scale = BorderScale(sprite);
     const Sprite::Edges& border = sprite.Border;
     const auto [left, right] = FitBorders(border.Left * scale, border.Right * scale, size.x);
     const auto [bottom, top] = FitBorders(border.Bottom * scale, border.Top * scale, size.y);
-    const float width = static_cast<float>(texture.Width());
-    const float height = static_cast<float>(texture.Height());
+    const Vector2 pixels = sprite.Size();
     const std::array x{0.0f, left, size.x - right, size.x};
     const std::array y{0.0f, bottom, size.y - top, size.y};
-    const std::array u{0.0f, border.Left / width, 1 - border.Right / width, 1.0f};
-    const std::array v{0.0f, border.Bottom / height, 1 - border.Top / height, 1.0f};
+    const std::array u{0.0f, border.Left / pixels.x, 1 - border.Right / pixels.x, 1.0f};
+    const std::array v{0.0f, border.Bottom / pixels.y, 1 - border.Top / pixels.y, 1.0f};
     for (std::size_t row = 0; row < 3; ++row) {
         for (std::size_t column = 0; column < 3; ++column) {
             painter.Box({x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]}, color, &texture,
-                        {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]});
+                        Within(sprite, {u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]}));
         }
     }
 }
 
-Rectangle KeepAspect(const Texture& texture, Vector2 size) {
-    const Vector2 shape(texture.Width(), texture.Height());
+Rectangle KeepAspect(Vector2 shape, Vector2 size) {
     const Vector2 fitted = shape * std::min(size.x / shape.x, size.y / shape.y);
     const Vector2 corner = (size - fitted) * 0.5f;
     return {corner.x, corner.y, fitted.x, fitted.y};
@@ -82,6 +86,10 @@ void Image::SetMode(ImageMode mode) {
     }
 }
 
+void Image::SetShape(const BoxShape& shape) {
+    Change(shape_, shape);
+}
+
 void Image::SetShown(bool shown) {
     Change(shown_, shown);
 }
@@ -114,12 +122,16 @@ void Image::Draw(Painter& painter) const {
         DrawSliced(painter, sprite_, size, color);
         return;
     }
+    if (!texture && shape_ != BoxShape{}) {
+        painter.Box({0, 0, size.x * fill_, size.y}, shape_, color);
+        return;
+    }
     Rectangle area{0, 0, size.x, size.y};
     if (texture && mode_ == ImageMode::KeepAspect) {
-        area = KeepAspect(*texture, size);
+        area = KeepAspect(sprite_.Size(), size);
     }
     painter.Box({area.X, area.Y, area.Width * fill_, area.Height}, color, texture,
-                {uv_.X, uv_.Y, uv_.Width * fill_, uv_.Height});
+                Within(sprite_, {uv_.X, uv_.Y, uv_.Width * fill_, uv_.Height}));
 }
 
 float Image::ContentWidth() const {
@@ -128,7 +140,7 @@ float Image::ContentWidth() const {
     }
     const Sprite::Edges& border = sprite_.Border;
     const bool sliced = mode_ == ImageMode::Sliced && HasBorder(sprite_);
-    return (sliced ? border.Left + border.Right : static_cast<float>(sprite_.Picture->Width())) * BorderScale(sprite_);
+    return (sliced ? border.Left + border.Right : sprite_.Size().x) * BorderScale(sprite_);
 }
 
 float Image::ContentHeight(float) const {
@@ -137,7 +149,7 @@ float Image::ContentHeight(float) const {
     }
     const Sprite::Edges& border = sprite_.Border;
     const bool sliced = mode_ == ImageMode::Sliced && HasBorder(sprite_);
-    return (sliced ? border.Bottom + border.Top : static_cast<float>(sprite_.Picture->Height())) * BorderScale(sprite_);
+    return (sliced ? border.Bottom + border.Top : sprite_.Size().y) * BorderScale(sprite_);
 }
 
 }  // namespace Ordovan::Engine

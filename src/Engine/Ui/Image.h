@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Engine/Ui/BoxShape.h"
 #include "Engine/Ui/Element.h"
 #include "Engine/Ui/Sprite.h"
 
@@ -29,6 +30,9 @@ public:
     void SetSprite(const Sprite& sprite);
     const Sprite& GetSprite() const { return sprite_; }
     void SetMode(ImageMode mode);
+    /// For images without a sprite: round corners, a line, a shadow.
+    void SetShape(const BoxShape& shape);
+    const BoxShape& Shape() const { return shape_; }
     /// Off shows nothing of its own; children, pointers and layout stay.
     void SetShown(bool shown);
     bool IsShown() const { return shown_; }
@@ -52,6 +56,7 @@ private:
     Color color_;
     Color tint_;
     ImageMode mode_;
+    BoxShape shape_;
     bool shown_ = true;
     float fill_ = 1;
     Rectangle uv_{0, 0, 1, 1};

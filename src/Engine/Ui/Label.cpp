@@ -91,7 +91,7 @@ void Label::Draw(Painter& painter) const {
 Vector2 Label::Measure(std::string_view text) const {
     const float scale = Root().Scale();
     SizedFont& font = Ui().Fonts().At(style_, style_.Size * scale);
-    const TextLines lines = BreakLines(text, font, std::numeric_limits<float>::infinity());
+    const TextLines lines = BreakLines(text, font, std::numeric_limits<float>::infinity(), style_.Tracking);
     return Vector2(lines.Width(), lines.Height(font)) / scale;
 }
 
@@ -103,7 +103,7 @@ float Label::ContentHeight(float width) const {
     const float scale = Root().Scale();
     SizedFont& font = Ui().Fonts().At(style_, style_.Size * scale);
     const float room = style_.Wrap ? width * scale : std::numeric_limits<float>::infinity();
-    return BreakLines(text_, font, room).Height(font) / scale;
+    return BreakLines(text_, font, room, style_.Tracking).Height(font) / scale;
 }
 
 float Label::CaretAt(std::size_t offset) const {

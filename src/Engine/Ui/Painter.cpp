@@ -54,6 +54,68 @@ void Painter::Box(const Rectangle& area, Color color, Texture* picture, const Re
     }
 }
 
+template <typename ColorAt>
+void Painter::Edge(const Rectangle& core, const CornerKind& kind, const ColorAt& colorAt) {
+    const auto size = static_cast<float>(kind.Size());
+    if (size <= 0) {
+        return;
+    }
+    const GlyphPicture& corner = fonts_.Atlas().Corner(kind);
+    const Rectangle& uv = corner.Uv;
+    // Sides repeat the first pixels of the corner.
+    const float texel = 0.5f / GlyphAtlas::PageSize;
+    const auto draw = [&](const Rectangle& area, const Rectangle& part) {
+        Quad({}, area, corner.Page, part, {colorAt(area.Y), colorAt(area.Y + area.Height)});
+    };
+    const float left = core.X - size;
+    const float right = core.X + core.Width;
+    const float below = core.Y - size;
+    const float above = core.Y + core.Height;
+    const Rectangle toLeft{uv.X + uv.Width, uv.Y, -uv.Width, uv.Height};
+    const auto upsideDown = [](const Rectangle& part) {
+        return Rectangle{part.X, part.Y + part.Height, part.Width, -part.Height};
+    };
+    draw({right, above, size, size}, uv);
+    draw({left, above, size, size}, toLeft);
+    draw({right, below, size, size}, upsideDown(uv));
+    draw({left, below, size, size}, upsideDown(toLeft));
+    const Rectangle upright{uv.X + texel, uv.Y, 0, uv.Height};
+    draw({core.X, above, core.Width, size}, upright);
+    draw({core.X, below, core.Width, size}, upsideDown(upright));
+    draw({right, core.Y, size, core.Height}, {uv.X, uv.Y + texel, uv.Width, 0});
+    draw({left, core.Y, size, core.Height}, {toLeft.X, uv.Y + texel, toLeft.Width, 0});
+}
+
+void Painter::Box(const Rectangle& area, const BoxShape& shape, Color color) {
+    if (!transform_.IsUpright()) {
+        Box(area, color);
+        return;
+    }
+    const Rectangle box = OnWholePixels(transform_.BoundsOf(area), 1);
+    const auto pixels = [this](float units) { return static_cast<int>(std::lround(units * scale_)); };
+    const int radius = std::min(pixels(shape.Radius), static_cast<int>(std::min(box.Width, box.Height) / 2));
+    const auto inset = static_cast<float>(radius);
+    const Rectangle core{box.X + inset, box.Y + inset, box.Width - 2 * inset, box.Height - 2 * inset};
+    if (shape.Shadow > 0 && shape.ShadowColor.A > 0) {
+        Edge(core, {.Radius = radius, .Shadow = pixels(shape.Shadow)},
+             [shadow = Pack(shape.ShadowColor)](float) { return shadow; });
+    }
+    if (color.A > 0) {
+        const Color lower{color.R * shape.Shade.R, color.G * shape.Shade.G, color.B * shape.Shade.B,
+                          color.A * shape.Shade.A};
+        const auto colorAt = [&](float y) { return Pack(Mix(lower, color, (y - box.Y) / box.Height)); };
+        Edge(core, {.Radius = radius}, colorAt);
+        Quad({}, core, nullptr, {}, {colorAt(core.Y), colorAt(core.Y + core.Height)});
+    }
+    if (shape.Line.A > 0) {
+        const int width = std::max(1, pixels(shape.LineWidth));
+        const int reach = std::max(radius, width);
+        const auto shift = static_cast<float>(reach);
+        Edge({box.X + shift, box.Y + shift, box.Width - 2 * shift, box.Height - 2 * shift},
+             {.Radius = reach, .Line = width}, [line = Pack(shape.Line)](float) { return line; });
+    }
+}
+
 void Painter::Ring(const Rectangle& area, Vector2 width, Color color) {
     const bool upright = transform_.IsUpright();
     const Transform2D toScreen = upright ? Transform2D{} : transform_;
@@ -118,7 +180,7 @@ void Painter::Glyphs(const Transform2D& toScreen, Vector2 size, const TextBlock&
 }
 
 void Painter::Quad(const Transform2D& toScreen, const Rectangle& area, Texture* picture, const Rectangle& uv,
-                   std::uint32_t color) {
+                   const Blend& color) {
     const Rectangle bounds = toScreen.BoundsOf(area);
     if (area.Width <= 0 || area.Height <= 0 || !Overlap(bounds, clip_)) {
         return;
@@ -131,10 +193,10 @@ void Painter::Quad(const Transform2D& toScreen, const Rectangle& area, Texture* 
     const Vector2 corner = toScreen({area.X, area.Y});
     const Vector2 right = toScreen.X * area.Width;
     const Vector2 up = toScreen.Y * area.Height;
-    const DrawVertex vertices[] = {{corner, uvLower, color},
-                                   {corner + up, {uvLower.x, uvUpper.y}, color},
-                                   {corner + up + right, uvUpper, color},
-                                   {corner + right, {uvUpper.x, uvLower.y}, color}};
+    const DrawVertex vertices[] = {{corner, uvLower, color.Lower},
+                                   {corner + up, {uvLower.x, uvUpper.y}, color.Upper},
+                                   {corner + up + right, uvUpper, color.Upper},
+                                   {corner + right, {uvUpper.x, uvLower.y}, color.Lower}};
     list_.Vertices.insert(list_.Vertices.end(), std::begin(vertices), std::end(vertices));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Render/DrawList.h"
+#include "Engine/Ui/BoxShape.h"
 #include "Engine/Ui/Text/TextBlock.h"
 #include "Engine/Ui/Transform2D.h"
 
@@ -24,6 +25,8 @@ public:
 
     /// A plain box without a picture is never thinner than a pixel.
     void Box(const Rectangle& area, Color color, Texture* picture = nullptr, const Rectangle& uv = {0, 0, 1, 1});
+    /// Turned ones are drawn as a plain box.
+    void Box(const Rectangle& area, const BoxShape& shape, Color color);
     /// A frame around the area.
     void Ring(const Rectangle& area, Vector2 width, Color color);
     void Text(const Rectangle& area, std::string_view text, const TextStyle& style);
@@ -34,6 +37,13 @@ public:
     void Finish();
 
 private:
+    /// Colours that run from the lower edge of a quad to the upper one.
+    struct Blend {
+        Blend(std::uint32_t color) : Lower(color), Upper(color) {}
+        Blend(std::uint32_t lower, std::uint32_t upper) : Lower(lower), Upper(upper) {}
+        std::uint32_t Lower;
+        std::uint32_t Upper;
+    };
     struct Batch {
         Texture* Picture = nullptr;
         Rectangle Clip;
@@ -45,7 +55,10 @@ private:
 
     void Glyphs(const Transform2D& toScreen, Vector2 size, const TextBlock& block, const TextStyle& style, Color color);
     void Quad(const Transform2D& toScreen, const Rectangle& area, Texture* picture, const Rectangle& uv,
-              std::uint32_t color);
+              const Blend& color);
+    /// The four corners and four sides of a kind around what lies between the corners, all in pixels.
+    template <typename ColorAt>
+    void Edge(const Rectangle& core, const CornerKind& kind, const ColorAt& colorAt);
     Batch& BatchFor(Texture* picture, const Rectangle& bounds);
 
     DrawList& list_;

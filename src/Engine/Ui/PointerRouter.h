@@ -21,6 +21,8 @@ public:
 
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
+    /// The topmost pointer target below it.
+    Element* Hovered() const { return mouse_.Top.Get(); }
     /// Of the immediate layer, in this frame.
     std::span<const Tap> Taps() const { return taps_; }
 

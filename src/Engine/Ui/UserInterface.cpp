@@ -1,6 +1,7 @@
 #include "Engine/Ui/UserInterface.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace Ordovan::Engine {
 
@@ -64,6 +65,60 @@ void UserInterface::SetScale(float scale) {
     }
 }
 
+void UserInterface::SetSafeArea(const Rectangle& area) {
+    if (safeArea_ != area) {
+        safeArea_ = area;
+        for (const auto& canvas : canvases_) {
+            canvas->PlaceSafeArea();
+        }
+    }
+}
+
+Rectangle UserInterface::SafeArea() const {
+    return safeArea_.value_or(Rectangle{0, 0, screen_.x, screen_.y});
+}
+
+std::span<const std::unique_ptr<Canvas>> UserInterface::Reachable() const {
+    const auto modal = std::find_if(canvases_.rbegin(), canvases_.rend(),
+                                    [](const auto& canvas) { return canvas->IsActive() && canvas->IsModal(); });
+    return modal == canvases_.rend() ? std::span(canvases_) : std::span(modal.base() - 1, canvases_.end());
+}
+
+bool UserInterface::HasModal() const {
+    const auto reachable = Reachable();
+    return !reachable.empty() && reachable.front()->IsActive() && reachable.front()->IsModal();
+}
+
+bool UserInterface::IsTaken(Key key) const {
+    std::vector<Handle<Canvas>> asked;
+    for (const auto& canvas : Reachable()) {
+        asked.emplace_back(*canvas);
+    }
+    const bool isModal = HasModal();
+    // Any of them may be destroyed by an answer.
+    for (const Handle<Canvas>& canvas : std::views::reverse(asked)) {
+        if (const auto call = canvas && canvas->IsActive() ? canvas->OnKey : nullptr; call && call(key)) {
+            return true;
+        }
+    }
+    return isModal;
+}
+
+void UserInterface::HandOutKeys(const KeyboardState& keys) {
+    const KeyboardState::Set releasedOnes = keys.Released & takenKeys_;
+    takenKeys_ &= keys.Held;
+    const bool typing = IsTyping();
+    for (std::size_t i = 0; i < keys.Pressed.size(); ++i) {
+        if (keys.Pressed[i] && (typing || IsTaken(static_cast<Key>(i)))) {
+            takenKeys_.set(i);
+        }
+    }
+    freeKeys_ = keys;
+    freeKeys_.Pressed &= ~takenKeys_;
+    freeKeys_.Held &= IsTyping() || HasModal() ? KeyboardState::Set() : ~takenKeys_;
+    freeKeys_.Released &= ~(releasedOnes | takenKeys_);
+}
+
 void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float seconds) {
     graveyard_.clear();
     if (fonts_.Tidy()) {
@@ -80,6 +135,7 @@ void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float 
     immediate_.Begin(screenSize);
     pointers_.Update(input);
     focus_.Update(input, seconds);
+    HandOutKeys(input.Keyboard);
     TickAnimated(seconds);
 }
 
@@ -108,9 +164,17 @@ void UserInterface::Bury(Element& element, std::unique_ptr<Element> owned) {
     graveyard_.push_back(std::move(owned));
 }
 
+const Element* UserInterface::Explained() const {
+    const Element* element = pointers_.Hovered();
+    while (element && element->Hint().empty()) {
+        element = element->Parent();
+    }
+    return element;
+}
+
 std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
     std::vector<Element*> hits;
-    for (const auto& canvas : canvases_) {
+    for (const auto& canvas : Reachable()) {
         if (canvas->IsActive()) {
             canvas->Arrange();
             Canvas::FindHits(*canvas, Transform2D::Scale(Vector2(canvas->Scale())), point, hits);
@@ -121,12 +185,12 @@ std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
 }
 
 bool UserInterface::IsOverInterface(Vector2 point) const {
-    return immediate_.HasButtonAt(point) || !HitsAt(point).empty();
+    return HasModal() || immediate_.HasButtonAt(point) || !HitsAt(point).empty();
 }
 
 std::vector<Selectable*> UserInterface::Controls() const {
     std::vector<Selectable*> controls;
-    for (const auto& canvas : canvases_) {
+    for (const auto& canvas : Reachable()) {
         AddControls(*canvas, controls);
     }
     return controls;

@@ -8,6 +8,8 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -33,6 +35,10 @@ public:
     UserInterface();
     ~UserInterface();
 
+    /// Where no notch or rounded corner covers the screen, in pixels; at first all of it.
+    void SetSafeArea(const Rectangle& area);
+    Rectangle SafeArea() const;
+
     /// `seconds` run on while the game is paused.
     void Update(const InputDevices& input, Vector2 screenSize, float seconds);
     /// Good until the next call. Its revision stays the same while nothing changed.
@@ -50,9 +56,14 @@ public:
     /// In pixels.
     Vector2 ScreenSize() const { return screen_; }
 
+    /// What lies below the mouse, or around that, and has a hint.
+    const Element* Explained() const;
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
     bool IsOverInterface(Vector2 point) const;
+
+    /// The keyboard as the game may use it: without what was typed or taken by a canvas.
+    const KeyboardState& FreeKeys() const { return freeKeys_; }
 
     Selectable* Focused() const { return focus_.Focused(); }
     void Focus(Handle<Selectable> control) { focus_.Focus(control); }
@@ -65,12 +76,11 @@ public:
     /// Whether a gamepad moves the focus, submits and lets go of it. On at first.
     void SetGamepadNavigation(bool on) { focus_.GamepadNavigation = on; }
     bool HasGamepadNavigation() const { return focus_.GamepadNavigation; }
-    /// Every control, in the order in which they are drawn.
+    /// Every control that can be reached, in the order in which they are drawn.
     std::vector<Selectable*> Controls() const;
 
     /// Throws IoError when a file can't be read.
     Font& LoadFont(const Font::Files& files) { return fonts_.Load(files); }
-    Font& DefaultFont() const { return fonts_.Default(); }
     FontLibrary& Fonts() { return fonts_; }
 
     Engine::Clipboard Clipboard;
@@ -80,6 +90,11 @@ private:
     friend class Element;
 
     void SortCanvases();
+    /// Those that hear keys and pointers: from the topmost modal one up. In the order in which they are drawn.
+    std::span<const std::unique_ptr<Canvas>> Reachable() const;
+    bool HasModal() const;
+    void HandOutKeys(const KeyboardState& keys);
+    bool IsTaken(Key key) const;
     void Animate(Element& element);
     void TickAnimated(float seconds);
     /// Keeps a destroyed element until the frame is over, since its own code may still be running.
@@ -93,7 +108,11 @@ private:
     PointerRouter pointers_{*this};
     ImmediateLayer immediate_{fonts_, pointers_};
 
+    KeyboardState freeKeys_;
+    /// Until they are released.
+    KeyboardState::Set takenKeys_;
     Vector2 screen_{0};
+    std::optional<Rectangle> safeArea_;
     float scale_ = 1;
     DrawList drawn_;
     /// How much of it comes from the canvases.

@@ -231,7 +231,9 @@ void GlWorld::Draw(const RenderFrame& frame, bool develops) {
         BindTexture(ShroudMap, resources_.Find(*cover));
     }
     DrawBatches(frame, frame.Opaque, develops);
-    DrawSky(frame, develops);
+    if (!frame.Target) {
+        DrawSky(frame, develops);
+    }
     DrawBatches(frame, frame.Transparent, develops);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

@@ -19,12 +19,16 @@ OpenGlBackend::~OpenGlBackend() = default;
 
 void OpenGlBackend::Draw(const RenderFrame& frame) {
     constexpr GLuint Window = 0;
-    width_ = frame.Width;
-    height_ = frame.Height;
-    if (width_ <= 0 || height_ <= 0) {
+    if (frame.Width <= 0 || frame.Height <= 0) {
         return;
     }
     parts_->Resources.Sweep();
+    if (frame.Target) {
+        DrawIntoTexture(frame);
+        return;
+    }
+    width_ = frame.Width;
+    height_ = frame.Height;
     parts_->Resources.SamplePlainly(frame.Settings.Quality == RenderQuality::Low);
     if (frame.HasView) {
         const Look look = frame.Settings.ResolvedLook();
@@ -41,6 +45,27 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
     glViewport(0, 0, width_, height_);
     if (frame.Interface) {
         parts_->Interface.Draw(*frame.Interface, width_, height_);
+    }
+}
+
+void OpenGlBackend::DrawIntoTexture(const RenderFrame& frame) {
+    const GLuint picture = parts_->Resources.Find(*frame.Target);
+    const GlName target = GlName::Framebuffer();
+    const GlName depth = GlName::Renderbuffer();
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Id());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture, 0);
+    glBindRenderbuffer(GL_RENDERBUFFER, depth.Id());
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, frame.Width, frame.Height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth.Id());
+
+    parts_->World.Prepare(frame, frame.Settings.ResolvedLook());
+    const bool develops = parts_->Picture.Begin(frame, target.Id());
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    parts_->World.Draw(frame, develops);
+    if (frame.Target->Description().Mipmaps) {
+        glBindTexture(GL_TEXTURE_2D, picture);
+        glGenerateMipmap(GL_TEXTURE_2D);
     }
 }
 

@@ -24,6 +24,8 @@ public:
     bool DrawsInSoftware() const;
 
 private:
+    void DrawIntoTexture(const RenderFrame& frame);
+
     struct Parts;
     std::unique_ptr<Parts> parts_;
     int width_ = 0;

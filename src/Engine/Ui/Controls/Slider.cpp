@@ -29,6 +29,11 @@ void Slider::SetHandleLength(float length) {
     PlaceParts();
 }
 
+void Slider::SetThickness(float thickness) {
+    thickness_ = thickness;
+    PlaceParts();
+}
+
 float Slider::Share() const {
     return largest_ > smallest_ ? (value_ - smallest_) / (largest_ - smallest_) : 0;
 }
@@ -41,8 +46,12 @@ void Slider::PlaceParts() {
         return IsVertical() ? Vector2(across, length) : Vector2(length, across);
     };
     handle_.SetPlacement({along(share, 0), along(share, 1), Anchor::Center, along(shift, 0), along(handleLength_, 0)});
-    fill_.SetPlacement(GrowsBackwards() ? Placement::Between(along(share, 0), {1, 1}, along(shift, 0), {0, 0})
-                                        : Placement::Between({0, 0}, along(share, 1), {0, 0}, along(shift, 0)));
+    const float side = thickness_ > 0 ? 0.5f : 0;
+    const float half = thickness_ / 2;
+    fill_.SetPlacement(
+        GrowsBackwards()
+            ? Placement::Between(along(share, side), along(1, 1 - side), along(shift, -half), along(0, half))
+            : Placement::Between(along(0, side), along(share, 1 - side), along(0, -half), along(shift, half)));
 }
 
 void Slider::Choose(float value) {

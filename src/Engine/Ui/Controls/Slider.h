@@ -22,6 +22,8 @@ public:
     bool IsVertical() const { return grows_ == Direction::Up || grows_ == Direction::Down; }
     /// Of the handle along the track.
     void SetHandleLength(float length);
+    /// Of the bar that fills, across; 0 is as wide as the slider.
+    void SetThickness(float thickness);
     Image& FillImage() { return fill_; }
     Image& HandleImage() { return handle_; }
 
@@ -44,6 +46,7 @@ private:
     float largest_ = 1;
     float value_ = 0;
     float handleLength_ = 16;
+    float thickness_ = 0;
     /// From the middle of the handle to where it was taken.
     float grip_ = 0;
     Image& fill_;

@@ -17,6 +17,7 @@ std::vector<std::filesystem::path> FontFolders() {
     std::vector<std::filesystem::path> folders{
         "fonts",
         "/usr/share/fonts/truetype/dejavu",
+        "/usr/share/fonts/truetype/play",
         "/usr/share/fonts/dejavu-sans-fonts",
         "/usr/share/fonts/dejavu",
         "/usr/share/fonts/TTF",
@@ -70,6 +71,15 @@ FontLibrary::FontLibrary() {
           .Bold = FindFont("DejaVuSans-Bold.ttf"),
           .Italic = FindFont("DejaVuSans-Oblique.ttf"),
           .BoldItalic = FindFont("DejaVuSans-BoldOblique.ttf")});
+    usual_ = fonts_.front().get();
+}
+
+void FontLibrary::SetUsual(const Font::Files& names) {
+    const Font::Files files{FindFont(names.Regular), FindFont(names.Bold), FindFont(names.Italic),
+                            FindFont(names.BoldItalic)};
+    if (!files.Regular.empty()) {
+        usual_ = &Load(files);
+    }
 }
 
 FontLibrary::~FontLibrary() = default;
@@ -95,7 +105,7 @@ Font& FontLibrary::Load(const Font::Files& files) {
 }
 
 SizedFont& FontLibrary::At(const TextStyle& style, float size) {
-    const Font& font = style.Font ? *style.Font : Default();
+    const Font& font = style.Font ? *style.Font : *usual_;
     const int pixels = std::max(1, static_cast<int>(std::lround(std::min(size, 1000.0f))));
     const auto key = std::tuple(&font, style.Bold, style.Italic, pixels);
     return sizes_.try_emplace(key, font, Default(), style.Bold, style.Italic, pixels).first->second;

@@ -21,6 +21,8 @@ public:
 
     Font& Load(const Font::Files& files);
     Font& Default() const { return *fonts_.front(); }
+    /// For every text that names no font, if its files are in one of the usual folders. Set it before the first text.
+    void SetUsual(const Font::Files& names);
 
     /// The font of a style at `size` pixels.
     SizedFont& At(const TextStyle& style, float size);
@@ -41,6 +43,7 @@ private:
     Library library_;
     std::map<std::string, std::unique_ptr<FontFace>> faces_;
     std::vector<std::unique_ptr<Font>> fonts_;
+    const Font* usual_ = nullptr;
     std::map<std::tuple<const Font*, bool, bool, int>, SizedFont> sizes_;
     GlyphAtlas atlas_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace Ordovan::Engine {
 
@@ -12,6 +13,16 @@ constexpr int WhiteSize = 4;
 constexpr int Gap = 1;
 // Any page takes it beside the white spot.
 constexpr int LargestGlyph = GlyphAtlas::PageSize / 2;
+
+float Coverage(const CornerKind& kind, float distance) {
+    const auto radius = static_cast<float>(kind.Radius);
+    const auto within = [distance](float edge) { return std::clamp(edge - distance + 0.5f, 0.0f, 1.0f); };
+    if (kind.Shadow > 0) {
+        const float left = std::clamp(1 - (distance - radius) / static_cast<float>(kind.Shadow), 0.0f, 1.0f);
+        return (1 - within(radius)) * left * left;
+    }
+    return kind.Line > 0 ? within(radius) - within(radius - static_cast<float>(kind.Line)) : within(radius);
+}
 
 }  // namespace
 
@@ -31,7 +42,22 @@ void GlyphAtlas::AddPage() {
 
 void GlyphAtlas::Clear() {
     pages_.clear();
+    corners_.clear();
     AddPage();
+}
+
+const GlyphPicture& GlyphAtlas::Corner(const CornerKind& kind) {
+    const auto [corner, isNew] = corners_.try_emplace(kind);
+    if (isNew) {
+        const int size = kind.Size();
+        FontFace::Bitmap bitmap{0, 0, size, size, {}};
+        for (int i = 0; i < size * size; ++i) {
+            const float distance = std::hypot(static_cast<float>(i % size) + 0.5f, static_cast<float>(i / size) + 0.5f);
+            bitmap.Coverage.push_back(static_cast<std::uint8_t>(std::lround(255 * Coverage(kind, distance))));
+        }
+        corner->second = Add(bitmap);
+    }
+    return corner->second;
 }
 
 GlyphPicture GlyphAtlas::Add(const FontFace::Bitmap& bitmap) {

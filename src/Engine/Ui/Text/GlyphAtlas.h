@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -17,6 +18,18 @@ struct GlyphPicture {
     Rectangle Quad;
 };
 
+/// The upper right corner of a round box, from the middle of its arc; lengths in pixels.
+struct CornerKind {
+    int Radius = 0;
+    /// Above 0, only a line of this width along the edge.
+    int Line = 0;
+    /// Above 0, only what fades away outside the edge.
+    int Shadow = 0;
+
+    int Size() const { return Radius + Shadow; }
+    auto operator<=>(const CornerKind&) const = default;
+};
+
 /// Glyphs side by side in a few large textures. Each page holds a white spot too, so that plain rectangles and text
 /// share a draw call.
 class GlyphAtlas {
@@ -28,6 +41,8 @@ public:
     GlyphAtlas() { AddPage(); }
 
     GlyphPicture Add(const FontFace::Bitmap& bitmap);
+    /// The reference is good until Clear.
+    const GlyphPicture& Corner(const CornerKind& kind);
     Texture& CurrentPage() const { return *pages_.back(); }
     std::size_t PageCount() const { return pages_.size(); }
     /// Drops every glyph; all pictures handed out before are void.
@@ -37,6 +52,7 @@ private:
     void AddPage();
 
     std::vector<std::unique_ptr<Texture>> pages_;
+    std::map<CornerKind, GlyphPicture> corners_;
     // Glyphs stand in rows; a row is as high as the highest in it.
     int nextX_ = 0;
     int rowY_ = 0;

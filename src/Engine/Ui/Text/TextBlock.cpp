@@ -22,7 +22,7 @@ TextBlock Typeset(FontLibrary& fonts, std::string_view text, const TextStyle& st
     const float lineWidth = style.Wrap ? area.x : std::numeric_limits<float>::infinity();
     const auto setAt = [&](float pixels) {
         TextBlock block{&fonts.At(style, pixels), {}};
-        block.Text = BreakLines(text, *block.Font, lineWidth);
+        block.Text = BreakLines(text, *block.Font, lineWidth, style.Tracking);
         return block;
     };
 

@@ -26,7 +26,8 @@ char32_t NextCharacter(std::string_view text, std::size_t& offset) {
 
 class LineBreaker {
 public:
-    LineBreaker(std::string_view text, SizedFont& font, float width) : text_(text), font_(font), width_(width) {
+    LineBreaker(std::string_view text, SizedFont& font, float width, float tracking)
+        : text_(text), font_(font), width_(width), tracking_(tracking * static_cast<float>(font.Pixels())) {
         result_.Glyphs.reserve(text.size());
     }
 
@@ -56,12 +57,12 @@ private:
             x_ += font_.Kerning(*glyphs.back().Shape, shape);
         }
         glyphs.push_back({&shape, x_, offset});
-        x_ += shape.Advance;
+        x_ += shape.Advance + tracking_;
         if (IsBlank(character)) {
             wordStart_ = Count();
             return;
         }
-        while (x_ > width_ + Tolerance && Count() > first_ + 1) {
+        while (x_ - tracking_ > width_ + Tolerance && Count() > first_ + 1) {
             Wrap();
         }
     }
@@ -96,6 +97,7 @@ private:
     std::string_view text_;
     SizedFont& font_;
     float width_;
+    float tracking_;
     TextLines result_;
     float x_ = 0;
     std::uint32_t first_ = 0;
@@ -112,8 +114,8 @@ float TextLines::Width() const {
     return width;
 }
 
-TextLines BreakLines(std::string_view text, SizedFont& font, float width) {
-    return LineBreaker(text, font, width).Run();
+TextLines BreakLines(std::string_view text, SizedFont& font, float width, float tracking) {
+    return LineBreaker(text, font, width, tracking).Run();
 }
 
 }  // namespace Ordovan::Engine

@@ -34,6 +34,7 @@ struct TextLines {
 };
 
 /// Breaks at line ends and, where a line would grow wider than `width`, after a blank.
-TextLines BreakLines(std::string_view text, SizedFont& font, float width);
+/// `tracking` is as TextStyle has it.
+TextLines BreakLines(std::string_view text, SizedFont& font, float width, float tracking = 0);
 
 }  // namespace Ordovan::Engine

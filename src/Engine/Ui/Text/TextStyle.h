@@ -16,6 +16,8 @@ struct TextStyle {
     float Size = 14;
     bool Bold = false;
     bool Italic = false;
+    /// Room between letters, as a share of the size: headings in capitals read better with some.
+    float Tracking = 0;
     Engine::Color Color{};
     Vector2 Align = Anchor::Left;
     /// Breaks lines at the width; else they run over it.

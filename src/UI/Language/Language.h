@@ -1,0 +1,35 @@
+#pragma once
+
+// What panels say, in the language of the player. Texts stand in Definitions/EnglishTexts.cpp and RomanianTexts.cpp.
+//
+//     label.SetText(Text("incomeLine", {ToText(income)}));       // "Income: +12 credits/sec"
+//     listening_ = LanguageChanged().Subscribe([this] { Refresh(); });
+//
+// What a panel says once and for all is a Phrase, which follows the language by itself.
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "Base/Event.h"
+#include "Core/Match/Commands.h"
+#include "Definitions/Faction.h"
+#include "Definitions/LocaleDefinitions.h"
+
+namespace Ordovan::UI {
+
+UiLocale CurrentLanguage();
+void SetLanguage(UiLocale language);
+Event<>& LanguageChanged();
+
+/// The text of a key with its places {0}, {1} filled in. What has no text stands for itself.
+std::string Text(std::string_view key, std::initializer_list<std::string_view> arguments = {});
+
+/// What the player calls a unit or a building.
+std::string NameOf(Faction faction, std::string_view definitionId);
+/// Why an order was refused; empty when it wasn't.
+std::string RefusalText(Core::SafeRefusal refusal);
+/// Whole credits, never below 0: "1,234".
+std::string CreditsText(double amount);
+
+}  // namespace Ordovan::UI

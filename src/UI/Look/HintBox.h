@@ -1,0 +1,25 @@
+#pragma once
+
+#include "UI/Look/Look.h"
+
+namespace Ordovan::UI {
+
+/// Shows the hint of what the mouse rests on, in a small box beside it. One serves all panels.
+class HintBox {
+public:
+    explicit HintBox(const Look& look);
+
+    /// Once a frame; `seconds` since the last one.
+    void Update(float seconds);
+
+private:
+    void Show(const Engine::Element& about);
+
+    OwnedCanvas canvas_;
+    Engine::Image& box_;
+    Engine::Label& text_;
+    Engine::Handle<const Engine::Element> about_;
+    float rested_ = 0;
+};
+
+}  // namespace Ordovan::UI

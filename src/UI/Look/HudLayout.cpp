@@ -1,0 +1,124 @@
+#include "UI/Look/HudLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Ordovan::UI {
+
+using Engine::Placement;
+using Engine::Vector2;
+namespace Anchor = Engine::Anchor;
+
+namespace {
+
+constexpr float Edge = 8;
+constexpr float Gap = 6;
+constexpr float OrdersHeight = 48;
+constexpr float GroupCell = 44;
+constexpr float GroupGap = 4;
+
+float CellsLength(int count) {
+    return count > 0 ? static_cast<float>(count) * (GroupCell + GroupGap) - GroupGap : 0;
+}
+
+}  // namespace
+
+HudLayout::HudLayout(Vector2 size, bool touch)
+    : Size(size),
+      Touch(touch),
+      Left(touch ? 148.0f : 216.0f),
+      Right(SidebarWidth() + 2 * Edge),
+      MinimapTop(touch ? 140.0f : 208.0f) {}
+
+Placement HudLayout::Sidebar() const {
+    return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
+}
+
+Placement HudLayout::Economy() const {
+    if (IsNarrow()) {
+        return Placement::At(Anchor::TopLeft, {Edge, -56}, {std::max(0.0f, Size.x - 184), 52});
+    }
+    return Placement::At(Anchor::Top, {0, -Edge}, {0, 40});
+}
+
+Placement HudLayout::Notices() const {
+    if (IsNarrow()) {
+        return Placement::At(Anchor::TopLeft, {Edge, -12}, {std::max(0.0f, Size.x - 236), 36});
+    }
+    return Placement::At(Anchor::Top, {0, -64}, {std::min(560.0f, Size.x - 2 * Edge), 36});
+}
+
+bool HudLayout::IsSelectionRaised() const {
+    constexpr float LeastWidth = 176;
+    return Size.x - Left - Right < LeastWidth;
+}
+
+Placement HudLayout::Selection() const {
+    constexpr float MostWidth = 360;
+    const auto heightFor = [](float width) { return width < 240 ? 112.0f : 68.0f; };
+    if (!IsSelectionRaised()) {
+        const float width = std::clamp(Size.x - Left - Right - 20, 176.0f, MostWidth);
+        return Placement::At(Anchor::Bottom, {(Left - Right) / 2, Edge}, {width, heightFor(width)});
+    }
+    const float width = std::clamp(Size.x - Right - 2 * Edge, 0.0f, MostWidth);
+    const float height = heightFor(width);
+    const float y = std::clamp(std::max(Left, 184.0f), 0.0f, std::max(0.0f, Size.y - height));
+    return Placement::At(Anchor::BottomLeft, {Edge, y}, {width, height});
+}
+
+Placement HudLayout::Orders(bool selectionShown) const {
+    const Placement selection = Selection();
+    const bool raised = IsSelectionRaised();
+    const float x = raised ? Edge : Left + 4;
+    const float width = std::max(0.0f, Size.x - Right - (raised ? 2 * Edge : Left + Edge));
+    const float y = selection.Position.y + (selectionShown ? selection.Size.y + Gap : 0);
+    return Placement::At(Anchor::BottomLeft, {x, y}, {width, OrdersHeight});
+}
+
+HudLayout::Grid HudLayout::Groups(int count) const {
+    const Placement selection = Selection();
+    float bottom = MinimapTop + Gap;
+    if (IsSelectionRaised()) {
+        bottom = std::max(bottom, selection.Position.y + selection.Size.y + OrdersHeight + 2 * Gap);
+    }
+    Grid grid;
+    if (count > 0) {
+        const float room = Size.y - (IsNarrow() ? 160.0f : 64.0f) - bottom + GroupGap;
+        const int fitting = std::max(1, static_cast<int>(std::floor(room / (GroupCell + GroupGap))));
+        const int tallest = std::min(fitting, count);
+        grid.Columns = (count + tallest - 1) / tallest;
+        grid.Rows = (count + grid.Columns - 1) / grid.Columns;
+    }
+    grid.Place = Placement::At(Anchor::BottomLeft, {Edge, bottom}, {CellsLength(grid.Columns), CellsLength(grid.Rows)});
+    return grid;
+}
+
+Vector2 HudLayout::FirstPlace() const {
+    const float low = std::min(0.4f * Size.y, 128.0f);
+    const float high = Size.y - std::min(0.2f * Size.y, 64.0f);
+    return {std::max(0.0f, Size.x - Right) / 2, (low + std::max(low, high)) / 2};
+}
+
+Placement HudLayout::PlaceButtons() const {
+    constexpr float Between = 12;
+    const float room = std::max(0.0f, Size.x - Left - Right - 2 * Edge);
+    const float pair = 2 * std::clamp((room - Between) / 2, 96.0f, 132.0f) + Between;
+    float x = (Left - Right) / 2;
+    if (pair > room) {
+        const float most = std::max(0.0f, (Size.x - pair) / 2 - Edge);
+        x = std::clamp(x, -most, most);
+    }
+    return Placement::At(Anchor::Bottom, {x, Edge}, {pair, 52});
+}
+
+MenuSize MenuSizeFor(Vector2 size) {
+    if (size.x < 600) {
+        return MenuSize::Narrow;
+    }
+    if (size.y < 560 || size.x < 900) {
+        return MenuSize::Compact;
+    }
+    return size.x < 1500 ? MenuSize::Medium : MenuSize::Wide;
+}
+
+}  // namespace Ordovan::UI

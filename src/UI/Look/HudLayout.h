@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Engine/Ui/Placement.h"
+
+namespace Ordovan::UI {
+
+/// Where the panels of a battle go, so that none covers another on any screen. Everything is in units of the safe area.
+/// The minimap is at the lower left, the sidebar at the right; what lies between them moves up or shrinks when there is
+/// no room for it.
+///
+///     const HudLayout layout(canvas.SafeArea().Size(), look.Touch);
+///     panel.SetPlacement(layout.Selection());
+struct HudLayout {
+    HudLayout(Engine::Vector2 size, bool touch);
+
+    Engine::Vector2 Size;
+    bool Touch;
+    /// Taken by the minimap and the sidebar, with their distance to the edge. 0 while they are hidden.
+    float Left;
+    float Right;
+    float MinimapTop;
+
+    /// Small screens and fingers: fewer words, narrower panels.
+    bool IsCompact() const { return Touch || Size.x < 1000 || Size.y < 600; }
+    /// Then credits and notices stand at the upper left, above each other.
+    bool IsNarrow() const { return Size.x < 640; }
+    float SidebarWidth() const { return Touch || Size.x < 1000 ? 160.0f : 250.0f; }
+
+    /// From the top of the screen to its bottom.
+    Engine::Placement Sidebar() const;
+    Engine::Placement Economy() const;
+    Engine::Placement Notices() const;
+    Engine::Placement Selection() const;
+    /// The orders, above the selection or in its place.
+    Engine::Placement Orders(bool selectionShown) const;
+
+    struct Grid {
+        int Columns = 0;
+        int Rows = 0;
+        Engine::Placement Place{};
+    };
+    /// Buttons of the control groups, above the minimap.
+    Grid Groups(int count) const;
+
+    /// Where a building is first held when it is placed by touch, from the lower left corner.
+    Engine::Vector2 FirstPlace() const;
+    /// The two buttons that confirm or drop it, side by side.
+    Engine::Placement PlaceButtons() const;
+
+private:
+    bool IsSelectionRaised() const;
+};
+
+/// How much a screen of menus can show at once.
+enum class MenuSize { Narrow, Compact, Medium, Wide };
+MenuSize MenuSizeFor(Engine::Vector2 size);
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,32 @@
+#include "UI/Look/InterfaceKit.h"
+
+#include "Engine/System/Window.h"
+
+namespace Ordovan::UI {
+
+namespace {
+
+/// Before anything is written with it.
+Engine::UserInterface& WithFont(Engine::UserInterface& ui) {
+    ui.Fonts().SetUsual({.Regular = "Play-Regular.ttf", .Bold = "Play-Bold.ttf"});
+    return ui;
+}
+
+}  // namespace
+
+InterfaceKit::InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& graphics,
+                           Engine::StoredSettings& stored, Engine::PlatformKind platform)
+    : Pictures(graphics),
+      Scale(WithFont(ui), stored, platform),
+      Touch(platform == Engine::PlatformKind::Mobile),
+      ui_(ui),
+      hints_(LookOf(Faction::Vanguard)) {}
+
+void InterfaceKit::Update(const Engine::Window& window, float seconds) {
+    Scale.FitScreen(window.Dpi(), static_cast<float>(window.Height()));
+    ui_.SetSafeArea(window.SafeArea());
+    hints_.Update(seconds);
+    Pictures.Update();
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,107 @@
+#include "UI/Look/PushButton.h"
+
+#include "UI/Look/Palette.h"
+#include "UI/Look/Type.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Radius = 4;
+constexpr float GlyphSize = 16;
+constexpr Tints Fades{.Normal = {0.88f, 0.88f, 0.88f},
+                      .Highlighted = {1.12f, 1.12f, 1.12f},
+                      .Pressed = {0.7f, 0.7f, 0.7f},
+                      .Selected = {1, 1, 1},
+                      .Disabled = {0.6f, 0.6f, 0.6f, 0.6f}};
+
+TextStyle CaptionStyle() {
+    TextStyle style = StyleOf(Type::Heading);
+    style.Align = Anchor::Center;
+    style.Wrap = false;
+    return style;
+}
+
+}  // namespace
+
+PushButton::PushButton(ButtonKind kind, Color accent, float height)
+    : kind_(kind),
+      accent_(accent),
+      height_(height),
+      glyph_(Add<Image>("Glyph", {}, Sprite{}, Color{}, ImageMode::KeepAspect)),
+      caption_(Add<Phrase>("Caption", {}, "", CaptionStyle())) {
+    glyph_.SetPointerTarget(false);
+    glyph_.SetActive(false);
+    glyph_.SetSizeHint({.MinWidth = GlyphSize, .PreferredWidth = GlyphSize, .PreferredHeight = GlyphSize});
+    caption_.SetActive(false);
+    SetLayout(
+        StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Padding = {10, 10, 0, 0}, .Align = Anchor::Center});
+    SetSizeHint({.MinWidth = height, .PreferredHeight = height});
+    SetTints(Fades);
+    Restyle();
+}
+
+void PushButton::SetGlyph(Glyph glyph) {
+    glyph_.SetSprite(SpriteOf(glyph));
+    glyph_.SetActive(true);
+}
+
+void PushButton::SetKey(std::string_view key) {
+    caption_.SetKey(key);
+    caption_.SetActive(!key.empty());
+}
+
+void PushButton::SetCaption(std::string_view text) {
+    caption_.SetText(text);
+    caption_.SetActive(!text.empty());
+}
+
+void PushButton::SetChosen(bool chosen) {
+    if (chosen_ != chosen) {
+        chosen_ = chosen;
+        Restyle();
+    }
+}
+
+void PushButton::Share() {
+    SetSizeHint({.MinWidth = height_, .PreferredWidth = height_, .PreferredHeight = height_, .FlexibleWidth = 1});
+}
+
+void PushButton::InteractableChanged() {
+    Button::InteractableChanged();
+    Restyle();
+}
+
+Color PushButton::TextColor() const {
+    if (!IsInteractable()) {
+        return Palette::Muted.WithAlpha(0.6f);
+    }
+    if (kind_ == ButtonKind::Primary) {
+        return Palette::Dark;
+    }
+    return chosen_ ? Mix(accent_, Palette::Bright, 0.45f) : Palette::Bright;
+}
+
+void PushButton::Restyle() {
+    const bool primary = kind_ == ButtonKind::Primary && IsInteractable();
+    BoxShape shape{.Radius = Radius, .Line = Palette::Line, .Shade = {0.82f, 0.82f, 0.84f}};
+    Color fill = Palette::Raised;
+    if (primary) {
+        fill = accent_;
+        shape.Line = Palette::Bright.WithAlpha(0.25f);
+    } else if (chosen_) {
+        fill = Mix(Palette::Raised, accent_, 0.28f);
+        shape.Line = accent_.WithAlpha(0.85f);
+    } else if (kind_ == ButtonKind::Quiet) {
+        fill = Palette::Raised.WithAlpha(0.35f);
+        shape.Line = {0, 0, 0, 0};
+    }
+    SetColor(fill);
+    SetShape(shape);
+    glyph_.SetColor(TextColor());
+    caption_.SetColor(TextColor());
+}
+
+}  // namespace Ordovan::UI

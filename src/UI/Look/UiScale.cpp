@@ -1,0 +1,61 @@
+#include "UI/Look/UiScale.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+#include "Base/Log.h"
+#include "Engine/System/StoredSettings.h"
+#include "Engine/Ui/UserInterface.h"
+
+namespace Ordovan::UI {
+
+namespace {
+
+constexpr std::string_view StoredName = "ov.uiScale";
+
+float NearestStep(float factor) {
+    return std::clamp(std::nearbyint(factor / UiScale::Step) * UiScale::Step, UiScale::Smallest, UiScale::Largest);
+}
+
+}  // namespace
+
+UiScale::UiScale(Engine::UserInterface& ui, Engine::StoredSettings& stored, Engine::PlatformKind platform)
+    : ui_(ui), stored_(stored), platform_(platform), user_(NearestStep(stored.GetFloat(StoredName, 1))) {
+    Apply();
+}
+
+void UiScale::SetUser(float factor) {
+    const float nearest = NearestStep(factor);
+    if (std::abs(nearest - user_) < Step / 2) {
+        return;
+    }
+    user_ = nearest;
+    Apply();
+    stored_.SetFloat(StoredName, user_);
+    try {
+        stored_.Flush();
+    } catch (const IoError& error) {
+        Log::Warning("OV Interface", error.what());
+    }
+}
+
+float UiScale::ForScreen(Engine::PlatformKind platform, float dpi, float height) {
+    // A finger needs the same room on every phone; a desktop shows the same picture on every screen.
+    constexpr float UsualDpi = 160;
+    constexpr float UsualHeight = 1080;
+    const float density = dpi > 0 ? std::clamp(dpi / UsualDpi, 1.0f, 4.0f) : 1;
+    const float share = platform == Engine::PlatformKind::Desktop ? std::clamp(height / UsualHeight, 1.0f, 3.0f) : 1;
+    return std::max(density, share);
+}
+
+void UiScale::FitScreen(float dpi, float height) {
+    screen_ = ForScreen(platform_, dpi, height);
+    Apply();
+}
+
+void UiScale::Apply() {
+    ui_.SetScale(std::clamp(screen_ * user_, 0.4f, 6.0f));
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Engine/System/DeviceFacts.h"
+
+namespace Ordovan::Engine {
+class StoredSettings;
+class UserInterface;
+}  // namespace Ordovan::Engine
+
+namespace Ordovan::UI {
+
+/// How large the interface is: as the screen needs it, times what the player likes.
+///
+///     scale.StepBy(+1);                               // from the settings: 100% becomes 105%
+class UiScale {
+public:
+    static constexpr float Smallest = 0.75f;
+    static constexpr float Largest = 1.75f;
+    static constexpr float Step = 0.05f;
+
+    UiScale(Engine::UserInterface& ui, Engine::StoredSettings& stored, Engine::PlatformKind platform);
+
+    /// The player's own part; 1 is as made.
+    float User() const { return user_; }
+    /// Takes the nearest step, and stores it.
+    void SetUser(float factor);
+    void StepBy(int steps) { SetUser(user_ + static_cast<float>(steps) * Step); }
+
+    /// For the screen that the window is on now: pixels per inch (0 when unknown) and pixels of height.
+    void FitScreen(float dpi, float height);
+
+    /// Pixels per unit that a screen needs.
+    static float ForScreen(Engine::PlatformKind platform, float dpi, float height);
+
+private:
+    void Apply();
+
+    Engine::UserInterface& ui_;
+    Engine::StoredSettings& stored_;
+    Engine::PlatformKind platform_;
+    float user_;
+    float screen_ = 1;
+};
+
+}  // namespace Ordovan::UI
