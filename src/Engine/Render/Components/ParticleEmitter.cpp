@@ -114,7 +114,11 @@ ParticleEmitter::Particle ParticleEmitter::Launch() const {
                       .Size = Any(Size),
                       .Spin = glm::radians(Any(Spin)),
                       .Age = 0,
-                      .Lifetime = std::max(Any(Lifetime), 0.001f)};
+                      .Lifetime = std::max(Any(Lifetime), 0.001f),
+                      .Picture = 0};
+    if (Sheet > 1) {
+        particle.Picture = static_cast<std::uint8_t>(Chance() * 0.999f * static_cast<float>(Sheet * Sheet));
+    }
     const Vector3 drift = Any(Velocity);
     if (InWorldSpace) {
         const float scale = glm::length(Vector3(world[0]));
@@ -130,9 +134,10 @@ ParticleEmitter::Particle ParticleEmitter::Launch() const {
 void ParticleEmitter::Move(float seconds) {
     const Vector3 fall(0, -EarthGravity * Gravity * seconds, 0);
     const Vector3 localFall = InWorldSpace || Gravity == 0 ? fall : glm::inverse(GetNode().Rotation()) * fall;
+    const float kept = std::exp(-Drag * seconds);
     for (Particle& particle : particles_) {
         particle.Age += seconds;
-        particle.Velocity += localFall;
+        particle.Velocity = particle.Velocity * kept + localFall;
         particle.Position += particle.Velocity * seconds;
         if (NoiseStrength > 0) {
             particle.Position += Eddy(particle.Position * NoiseFrequency + particle.Age) * NoiseStrength * seconds;
@@ -178,25 +183,45 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
     const glm::mat3 view(frame.View.View);
     const Vector3 right(view[0][0], view[1][0], view[2][0]);
     const Vector3 up(view[0][1], view[1][1], view[2][1]);
+    const float cell = 1 / static_cast<float>(Sheet);
     for (const Particle& particle : particles_) {
         const float life = particle.Age / particle.Lifetime;
         const Color over = OverLife.At(life);
         const Color tint{particle.Tint.R * over.R, particle.Tint.G * over.G, particle.Tint.B * over.B,
                          particle.Tint.A * over.A};
         const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life) * 0.5f;
-        const float sine = std::sin(particle.Spin) * half;
-        const float cosine = std::cos(particle.Spin) * half;
-        const Vector3 x = right * cosine + up * sine;
-        const Vector3 y = up * cosine - right * sine;
         const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
+        // Its unit axes, and how long it is along the first.
+        Vector3 x;
+        Vector3 y;
+        float length = half;
+        if (Streak > 0) {
+            const Vector3 way = InWorldSpace ? particle.Velocity : glm::mat3(node) * particle.Velocity;
+            const float speed = glm::length(way);
+            x = way / std::max(speed, 1e-4f);
+            y = glm::cross(x, frame.View.Position - center);
+            y /= std::max(glm::length(y), 1e-4f);
+            length += speed * Streak * 0.5f;
+        } else {
+            const float sine = std::sin(particle.Spin);
+            const float cosine = std::cos(particle.Spin);
+            x = right * cosine + up * sine;
+            y = up * cosine - right * sine;
+        }
         const std::uint32_t color = tint.Packed();
         const auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
-        // Without a normal: so the card knows a particle that faces the camera.
-        const Vector3 none(0);
-        frame.LooseVertices.push_back({center - x - y, none, {0, 0}, color});
-        frame.LooseVertices.push_back({center - x + y, none, {0, 1}, color});
-        frame.LooseVertices.push_back({center + x + y, none, {1, 1}, color});
-        frame.LooseVertices.push_back({center + x - y, none, {1, 0}, color});
+        const Vector2 at = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
+        // The normal leads from the middle outward, half a unit at most: so the card knows a particle that faces the
+        // camera, and lights it like a ball.
+        const auto corner = [&](float alongX, float alongY) {
+            frame.LooseVertices.push_back({center + x * (alongX * length) + y * (alongY * half),
+                                           (x * alongX + y * alongY) * 0.5f,
+                                           at + Vector2(alongX + 1, alongY + 1) * (cell / 2), color});
+        };
+        corner(-1, -1);
+        corner(-1, 1);
+        corner(1, 1);
+        corner(1, -1);
         frame.LooseIndices.insert(frame.LooseIndices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     }
 }

@@ -47,6 +47,8 @@ struct ParticleSettings {
 
     /// Share of the earth's gravity.
     float Gravity = 0;
+    /// Share of its speed that air takes within a second, about: 3 stops what bursts out of an explosion.
+    float Drag = 0;
     /// Added to each particle's own speed; in world directions when VelocityInWorld is set.
     Between<Vector3> Velocity{Vector3(0)};
     bool VelocityInWorld = true;
@@ -57,6 +59,10 @@ struct ParticleSettings {
     Gradient OverLife{};
     /// Of the size at birth, at the end of the life.
     float EndSize = 1;
+    /// It is drawn as long as it flies in so many seconds: sparks, tracers, rain. 0 keeps it round.
+    float Streak = 0;
+    /// The surface's picture has so many pictures in each row and column, and each particle shows one of them.
+    int Sheet = 1;
 
     Handle<Material> Surface = Material::Default(MaterialRole::Particle);
     /// Drawn as if it were this much nearer to the camera.
@@ -103,6 +109,8 @@ private:
         float Spin;
         float Age;
         float Lifetime;
+        /// Place of its picture on the sheet.
+        std::uint8_t Picture;
     };
 
     Particle Launch() const;

@@ -209,21 +209,27 @@ vec4 shade(vec4 base) {
 
 #ifdef PARTICLE
 vec4 shade(vec4 base) {
+    vec3 normal = vec3(0.0, 1.0, 0.0);
+    // A particle that faces the camera has the way from its middle for a normal; those of ribbons are longer.
+    vec3 outward = worldNormal * 2.0;
+    float reach = dot(outward, outward);
+    if (reach < 2.2) {
 #ifndef TEXTURED
-    // Without a picture, a particle that faces the camera is a soft disc.
-    if (dot(worldNormal, worldNormal) < 0.0001) {
-        float within = clamp(1.0 - length(place * 2.0 - 1.0), 0.0, 1.0);
+        // Without a picture it is a soft disc.
+        float within = clamp(1.0 - sqrt(reach), 0.0, 1.0);
         base.a *= within * within * (3.0 - 2.0 * within);
+#endif
         // It thins out toward the ground instead of being cut off there.
         base.a *= clamp(world.y * 1.5 + 0.1, 0.0, 1.0);
+        normal = outward + normalize(eye.xyz - world) * sqrt(max(1.0 - reach, 0.0));
     }
-#endif
 #ifndef ADDITIVE
-    // Smoke is as bright as the air around it.
-    vec3 light = skyLight(vec3(0.0, 1.0, 0.0)) + sunLight() * 0.6;
+    // Smoke is a cloud: bright toward the sun, and never quite dark on the other side.
+    float facing = clamp(dot(normal, toSun.xyz) * 0.5 + 0.5, 0.0, 1.0);
+    vec3 light = skyLight(normal) + sunLight() * (0.18 + 0.72 * facing * facing);
     vec3 unused = vec3(0.0);
-    addLamps(vec3(0.0, 1.0, 0.0), vec3(0.0, 1.0, 0.0), 1.0, light, unused);
-    base.rgb *= min(light, vec3(1.1)) * 0.92 + 0.08;
+    addLamps(normal, vec3(0.0, 1.0, 0.0), 1.0, light, unused);
+    base.rgb *= min(light, vec3(1.6)) * 0.94 + 0.05;
 #endif
     return vec4(base.rgb + surfaceGlow, base.a);
 }
