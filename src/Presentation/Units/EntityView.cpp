@@ -196,6 +196,13 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
     return visible_;
 }
 
+void EntityView::Visit(const std::function<void(const ViewEntityDto&, const EntityVisual&)>& visit) const {
+    for (const EntityKey& key : order_) {
+        const Entity& entity = entities_.at(key);
+        visit(*entity.Now, *entity.Visual);
+    }
+}
+
 std::shared_ptr<const ViewEntityDto> EntityView::LastSeen(const EntityKey& key) const {
     return Find(key) ? entities_.at(key).Now : nullptr;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -71,6 +72,12 @@ public:
     Engine::Node* Turret(const Core::EntityKey& key) const;
     /// It has fired: guns kick back. False when it isn't shown.
     bool NotifyShot(const Core::EntityKey& key);
+
+    /// Calls `visit` with the newest record and the visual of each that is shown.
+    void Visit(const std::function<void(const Core::ViewEntityDto&, const EntityVisual&)>& visit) const;
+
+    /// Through whose eyes all this is seen.
+    int ViewerTeam() const { return viewerTeam_; }
 
     int RenderedCount() const { return static_cast<int>(order_.size()); }
     /// Known, but not yet built: many newcomers are spread over several frames.

@@ -1,6 +1,7 @@
 #include "Presentation/Units/EntityVisual.h"
 
 #include "Content/ModelLibrary.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/Units/TeamPaint.h"
 
@@ -15,6 +16,7 @@ namespace {
 constexpr float TurnRate = 540;
 /// Slower than this, it is only being pushed around.
 constexpr float SlowestDrive = 1;
+constexpr Color Black{0.05f, 0.045f, 0.04f};
 constexpr float SmallestStump = 0.12f;
 
 /// Of its faction, where that has one of its own.
@@ -35,19 +37,29 @@ Color TeamColor(const ViewEntityDto& entity, int viewerTeam) {
     return entity.IsBuilt ? color : Mix(color, {1, 1, 1}, 0.35f);
 }
 
+/// The share of its paint that fire has taken, in a few steps.
+float SootOf(const ViewEntityDto& entity) {
+    constexpr double Steps = 4;
+    const double lost = std::clamp(1 - entity.HealthFraction / 0.6, 0.0, 1.0);
+    return 0.4f * static_cast<float>(std::ceil(lost * Steps) / Steps);
+}
+
 }  // namespace
 
 EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
     : root_(ModelOf(entity).Place(parent)),
+      unit_(entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr),
+      size_(ModelOf(entity).LocalBounds()),
       parts_(*root_, entity.Key.Id),
+      lean_(unit_),
       isBuilding_(entity.Key.Kind == EntityKind::Building) {
-    const Bounds& size = ModelOf(entity).LocalBounds();
-    height_ = size.Max.y;
-    radius_ = std::max(size.Size().x, size.Size().z) / 2;
+    height_ = size_.Max.y;
+    radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
     heading_ = isBuilding_ ? 0 : 180;
-    root_->SetLocalRotation(Rotation({0, heading_, 0}));
+    angles_ = {0, heading_, 0};
+    root_->SetLocalRotation(Rotation(angles_));
     if (isBuilding_) {
-        lamps_.emplace(*root_, size);
+        lamps_.emplace(*root_, size_);
     }
     ShowHarvest(false, false);
 }
@@ -60,14 +72,31 @@ EntityVisual::~EntityVisual() {
 
 void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, double matchTime) {
     glide_.MoveTo(place, matchTime);
-    if (const Color color = TeamColor(entity, viewerTeam); color != painted_) {
-        painted_ = color;
-        Content::PaintTeam(*root_, color);
+    if (!painted_) {
+        // It is new, and hasn't come from anywhere.
+        place_ = place;
     }
+    Paint(TeamColor(entity, viewerTeam), SootOf(entity));
     Grow(entity);
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
     }
+}
+
+void EntityVisual::Paint(const Color& color, float soot) {
+    if (color == painted_ && soot == soot_) {
+        return;
+    }
+    Content::PaintTeam(*root_, Mix(color, Black, soot));
+    if (soot != soot_) {
+        for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
+            if (part->Materials[0].Get() == &Content::MaterialOf(Content::ModelFinish::Solid)) {
+                part->SetTint(soot > 0 ? std::optional(Mix({1, 1, 1}, Black, soot)) : std::nullopt);
+            }
+        }
+    }
+    painted_ = color;
+    soot_ = soot;
 }
 
 void EntityVisual::Grow(const ViewEntityDto& entity) {
@@ -81,28 +110,40 @@ void EntityVisual::Grow(const ViewEntityDto& entity) {
 
 void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim) {
     const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
-    const Vector3 before = Place();
-    const Vector3 place = glide_.Advance(seconds);
+    const Vector3 before = place_;
+    place_ = glide_.Advance(seconds);
     const Vector3 velocity = glide_.Velocity();
     const float formerHeading = heading_;
     if (!isBuilding_) {
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);
     }
-    if (place != before || heading_ != formerHeading) {
-        root_->SetLocalPose(place, Rotation({0, heading_, 0}));
+    speed_ = glm::length(Vector2(velocity.x, velocity.z));
+    const float travel = glm::length(Vector2(place_.x - before.x, place_.z - before.z));
+    const Activity activity{.Now = time.Now,
+                            .Seconds = seconds,
+                            .Travel = entity.IsReversing ? -travel : travel,
+                            .Turn = TurnBetween(formerHeading, heading_),
+                            .Speed = speed_,
+                            .Height = place_.y,
+                            .Aim = aim,
+                            .Harvests = digs_};
+    lean_.Advance(activity);
+    const Vector3 stands = place_ + Vector3(0, lean_.Rise(), 0);
+    const Vector3 angles(lean_.Pitch(), heading_, lean_.Roll());
+    if (stands != root_->LocalPosition() || angles != angles_) {
+        angles_ = angles;
+        root_->SetLocalPose(stands, Rotation(angles));
     }
-    if (!entity.IsAlive || !entity.IsBuilt) {
+    if (entity.IsAlive && entity.IsBuilt) {
+        parts_.Animate(activity);
+    } else {
         parts_.Rest();
-        return;
     }
-    const float travel = glm::length(Vector2(place.x - before.x, place.z - before.z));
-    parts_.Animate({.Now = time.Now,
-                    .Seconds = seconds,
-                    .Travel = entity.IsReversing ? -travel : travel,
-                    .Turn = heading_ - formerHeading,
-                    .Speed = glm::length(Vector2(velocity.x, velocity.z)),
-                    .Aim = aim,
-                    .Harvests = digs_});
+}
+
+void EntityVisual::Fire(double now) {
+    parts_.Fire(now);
+    lean_.Fire(parts_.TurretYaw());
 }
 
 float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& velocity,

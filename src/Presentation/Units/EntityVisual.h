@@ -8,6 +8,7 @@
 #include "Engine/Scene/Node.h"
 #include "Presentation/Units/BuildingLamps.h"
 #include "Presentation/Units/Glide.h"
+#include "Presentation/Units/Lean.h"
 #include "Presentation/Units/MovingParts.h"
 
 namespace Ordovan::Presentation {
@@ -26,11 +27,11 @@ public:
     /// `darkness` goes from 0, day, to 1, night.
     void ShowNight(const Core::ViewEntityDto& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
-    void Fire(double now) { parts_.Fire(now); }
+    void Fire(double now);
 
     Engine::Node& Root() const { return *root_; }
     Engine::Node* Turret() const { return parts_.Turret(); }
-    const Engine::Vector3& Place() const { return root_->LocalPosition(); }
+    const Engine::Vector3& Place() const { return place_; }
     // See Anchor.
     Engine::Vector3 Middle() const;
     Engine::Vector3 Muzzle() const;
@@ -39,19 +40,37 @@ public:
     float Radius() const { return radius_; }
     float Height() const { return height_; }
 
+    /// Null for a building.
+    const UnitDefinition* Unit() const { return unit_; }
+    /// As its model stands, before it turns.
+    const Engine::Bounds& Size() const { return size_; }
+    /// Degrees; 0 looks along -z.
+    float Heading() const { return heading_; }
+    /// Units a second over the ground.
+    float Speed() const { return speed_; }
+
 private:
+    void Paint(const Engine::Color& color, float soot);
     void Grow(const Core::ViewEntityDto& entity);
     float WantedHeading(const Core::ViewEntityDto& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;
+    const UnitDefinition* unit_;
+    const Engine::Bounds& size_;
     MovingParts parts_;
+    Lean lean_;
     std::optional<BuildingLamps> lamps_;
     std::optional<Engine::Color> painted_;
+    float soot_ = 0;
     Glide glide_;
+    Engine::Vector3 place_{0};
+    /// Pitch, heading and roll as they are shown.
+    Engine::Vector3 angles_{0};
     float height_;
     float radius_;
     float heading_;
+    float speed_ = 0;
     /// Share of its height that stands; 1 for all but buildings under construction.
     float grown_ = 1;
     bool isBuilding_;

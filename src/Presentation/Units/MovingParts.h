@@ -17,6 +17,8 @@ struct Activity {
     /// Degrees turned since then.
     float Turn = 0;
     float Speed = 0;
+    /// Above the ground plane.
+    float Height = 0;
     /// What it aims at, in the world.
     std::optional<Engine::Vector3> Aim{};
     bool Harvests = false;
@@ -36,6 +38,8 @@ public:
     void Rest();
 
     Engine::Node* Turret() const { return turret_.Node; }
+    /// Degrees from the nose to where the gun points.
+    float TurretYaw() const { return turretYaw_; }
     Engine::Node* Muzzle() const { return muzzle_; }
     Engine::Node* Cargo() const { return cargo_; }
 
