@@ -3,7 +3,10 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Renderer.h"
 #include "Presentation/Battlefield.h"
+#include "Presentation/Effects/DamageEffects.h"
 #include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
@@ -59,7 +62,10 @@ public:
 
     PlayerSelection selection{.Owner = 1001, .Team = 1};
     Node& markers = Scene.Root().AddChild("Markers");
-    ImpactEffects& Effects = markers.Add<ImpactEffects>(Entities);
+    EffectKit& Kit = markers.Add<EffectKit>();
+    ImpactEffects& Effects = markers.Add<ImpactEffects>(Entities, Kit);
+    DamageEffects& Damage = markers.Add<DamageEffects>(Entities, Kit);
+    TravelEffects& Travel = markers.Add<TravelEffects>(Entities, Kit);
 };
 
 /// What the game itself does for a frame, drawing apart.

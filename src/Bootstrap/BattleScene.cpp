@@ -4,6 +4,15 @@ namespace Ordovan::Bootstrap {
 
 using namespace Presentation;
 
+namespace {
+
+/// What wheels and blasts stir up.
+Engine::Color EarthOf(const BiomeLook& look) {
+    return Engine::Mix(look.Ground.Base, look.Ground.Dirt, 0.65f);
+}
+
+}  // namespace
+
 BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, const SelectionSource& selection,
                          const std::function<std::optional<Core::EntityKey>()>& hovered)
     : Camera(node.AddChild("Camera").Add<RtsCamera>()),
@@ -12,16 +21,25 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, cons
       Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings)),
       Quality(node.AddChild("Quality").Add<RenderQualityController>(graphics)),
       Entities(node.AddChild("Entities").Add<EntityView>()),
-      Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities)),
-      Wrecks(node.AddChild("Wrecks").Add<WreckView>(Effects.Smoke())),
+      Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
+      Kit(node.AddChild("Effect kit").Add<EffectKit>()),
+      Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities, Kit)),
+      Strikes(node.AddChild("Strikes").Add<StrikeEffects>(Kit, graphics.Settings)),
+      Damage(node.AddChild("Damage").Add<DamageEffects>(Entities, Kit)),
+      Travel(node.AddChild("Travel").Add<TravelEffects>(Entities, Kit)),
+      Lights(node.AddChild("Night lights").Add<NightLights>(Entities)),
+      Wrecks(node.AddChild("Wrecks").Add<WreckView>(Kit)),
       Crates(node.AddChild("Crates").Add<CrateView>()),
       ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
-      Structures(node.AddChild("Structures").Add<StructureView>(Map, Effects.Smoke())),
+      Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
-      Bars(node.AddChild("Bars").Add<HealthBarRenderer>()) {
+      Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
+      Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)) {
     const ViewSource view = [this] { return view_; };
     Quality.CameraZoom = [this] { return Camera.Zoom(); };
+    Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
+    Kit.Marks.IsWater = [this](float x, float z) { return Map.IsWaterAt(x, z); };
     Map.Fog = Fog;
     Map.Follow(view);
     Fog.Bind(view);
@@ -43,6 +61,7 @@ void BattleScene::Bind(const Core::MatchStamp& stamp, const std::shared_ptr<cons
     Bars.ResetMatchLifecycle();
     Environment.SetBiome(blueprint->Biome());
     Map.Bind(stamp, blueprint);
+    Kit.Smoke.SetEarth(EarthOf(LookOf(blueprint->Biome())));
     Entities.SetAirRenderHeight(Map.RecommendedAirRenderHeight());
     Entities.Bind(stamp);
     view_.reset();
@@ -52,6 +71,8 @@ void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
     view_ = std::move(view);
     Entities.Submit(view_);
     Effects.Present(*view_);
+    Strikes.Present(*view_);
+    Damage.Present(*view_);
     Environment.Present(*view_);
     Wrecks.Present(*view_);
     Crates.Present(*view_);

@@ -5,8 +5,14 @@
 #include <optional>
 
 #include "Core/Map/MapBlueprint.h"
+#include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Camera/RtsCamera.h"
+#include "Presentation/Effects/DamageEffects.h"
 #include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/NightLights.h"
+#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/StructureView.h"
@@ -14,6 +20,7 @@
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
+#include "Presentation/Markers/VeterancyBadges.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/World/Fog/FogView.h"
@@ -45,7 +52,13 @@ public:
     Presentation::EnvironmentController& Environment;
     Presentation::RenderQualityController& Quality;
     Presentation::EntityView& Entities;
+    Presentation::CameraShake& Shake;
+    Presentation::EffectKit& Kit;
     Presentation::ImpactEffects& Effects;
+    Presentation::StrikeEffects& Strikes;
+    Presentation::DamageEffects& Damage;
+    Presentation::TravelEffects& Travel;
+    Presentation::NightLights& Lights;
     Presentation::WreckView& Wrecks;
     Presentation::CrateView& Crates;
     Presentation::ControlPointView& ControlPoints;
@@ -53,6 +66,7 @@ public:
     Presentation::OrderMarkersRenderer& Markers;
     Presentation::SelectionRingRenderer& Rings;
     Presentation::HealthBarRenderer& Bars;
+    Presentation::VeterancyBadges& Badges;
 
 private:
     std::shared_ptr<const Core::ViewProjection> view_;

@@ -98,4 +98,30 @@ std::vector<ModelPart> Bomber() {
     return plane.Take();
 }
 
+std::vector<ModelPart> Missile() {
+    ModelBuilder missile;
+    missile.Begin("Hull");
+    missile.Cylinder(White, {4.4f, 7, 4.4f}, {0, 3.5f, 0}, {}, 1, 12);
+    missile.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 6.5f, 0}, {}, 1, 12);
+    missile.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 9.2f, 0}, {}, 0.06f, 12);
+    missile.Cylinder(DarkSteel, {3, 1, 3}, {0, -0.4f, 0}, {}, 0.7f, 12);
+    for (const float turn : {0.0f, 90.0f}) {
+        missile.Bar(Red, {7.6f, 2.4f, 0.3f}, {0, 1.2f, 0}, {0, turn, 0});
+    }
+    return missile.Take();
+}
+
+std::vector<ModelPart> Parachute() {
+    ModelBuilder chute;
+    chute.Begin("Canopy");
+    chute.Cylinder(White, {6.4f, 1.1f, 6.4f}, {0, 6.6f, 0}, {}, 0.55f, 10);
+    chute.Cylinder(Orange, {3.6f, 0.5f, 3.6f}, {0, 7.2f, 0}, {}, 0.3f, 10);
+    for (int line = 0; line < 4; ++line) {
+        const float angle = 90 * static_cast<float>(line) + 45;
+        chute.From({0, 2.2f, 0}, {0, angle, 0});
+        chute.Bar(White, {0.06f, 4.6f, 0.06f}, {1.3f, 2, 0}, {0, 0, -32});
+    }
+    return chute.Take();
+}
+
 }  // namespace Ordovan::Content

@@ -47,6 +47,8 @@ constexpr ModelRecipe Recipes[] = {
     {"Fighter", Made<Fighter>},
     {"Gunship", Made<Gunship>},
     {"Bomber", Made<Bomber>},
+    {"Missile", Made<Missile>},
+    {"Parachute", Made<Parachute>},
 
     {"Unknown", Unknown},
 };

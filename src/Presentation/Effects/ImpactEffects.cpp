@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Crashes.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/Rubble.h"
 #include "Presentation/Units/EntityView.h"
 
 namespace Ordovan::Presentation {
@@ -24,6 +26,7 @@ constexpr std::size_t MaxFlights = 96;
 constexpr std::size_t MaxReadouts = 64;
 /// Where a body is hit when it isn't drawn.
 constexpr float BodyHeight = 1.6f;
+constexpr float UnitsBetweenPuffs = 1.3f;
 
 std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) {
     if (!place || !place->IsFinite()) {
@@ -63,8 +66,13 @@ Color ColorOf(Missile missile) {
 
 }  // namespace
 
-ImpactEffects::ImpactEffects(Node& node, EntityView& entities)
-    : Component(node), entities_(entities), puffs_(node), tracer_("Tracer", MaterialRole::Unlit) {}
+ImpactEffects::ImpactEffects(Node& node, EntityView& entities, EffectKit& kit)
+    : Component(node),
+      entities_(entities),
+      kit_(kit),
+      rubble_(node.AddChild("Rubble").Add<Rubble>(kit)),
+      crashes_(node.AddChild("Crashes").Add<Crashes>(kit)),
+      tracer_("Tracer", MaterialRole::Unlit) {}
 
 void ImpactEffects::Present(const ViewProjection& view) {
     const std::size_t count = std::min(view.Readouts->size(), MaxReadouts);
@@ -72,7 +80,9 @@ void ImpactEffects::Present(const ViewProjection& view) {
         const ProjectedReadoutDto& event = (*view.Readouts)[i];
         if (event.Kind == CombatReadoutKind::Shot) {
             ShowShot(event, view.ServerTime);
-        } else if (event.Kind == CombatReadoutKind::Destroyed) {
+        } else if (event.Kind == CombatReadoutKind::Hit) {
+            ShowHazard(event);
+        } else {
             ShowLoss(event);
         }
     }
@@ -91,22 +101,51 @@ void ImpactEffects::ShowShot(const ProjectedReadoutDto& shot, double matchTime) 
     }
     if (!from || !to || glm::distance(*from, *to) < 0.5f) {
         if (to) {
-            Burst(*to, look.Impact);
+            Land(look, *to);
         }
         return;
     }
     const Vector3 way = *to - *from;
-    if (look.Flash > 0) {
-        puffs_.Burst(Puff::Flash, *from, 3, look.Flash, way);
-    }
-    if (look.Flash > 1) {
-        puffs_.Burst(Puff::Smoke, *from, 3, 0.5f, way);
-    }
-    if (shot.Weapon == "Flame") {
-        puffs_.Burst(Puff::Flame, *from, 26, 1, way);
-    }
+    ShowMuzzle(shot, look, *from, way);
     const double seconds = shot.ImpactAt ? *shot.ImpactAt - matchTime : glm::length(way) / look.Speed;
     Launch(look, *from, *to, look.Flies == Missile::None ? 0 : seconds);
+}
+
+void ImpactEffects::ShowMuzzle(const ProjectedReadoutDto& shot, const WeaponLook& look, const Vector3& at,
+                               const Vector3& way) {
+    if (shot.Weapon == "Flame") {
+        kit_.Smoke.Burst(Puff::Flame, at, 26, 1, way);
+        kit_.Lights.Flash(at + 0.4f * way, {.Range = 16, .Intensity = 40, .Seconds = 0.5f});
+    }
+    if (look.Flash <= 0) {
+        return;
+    }
+    kit_.Smoke.Burst(Puff::Flash, at, look.Flash > 1 ? 5 : 3, look.Flash, way);
+    if (look.Flash > 1) {
+        // Smoke leaves the barrel, and dust the ground below it.
+        kit_.Smoke.Burst(Puff::Flame, at, 4, 0.35f * look.Flash, way);
+        kit_.Smoke.Burst(Puff::Smoke, at, 3, 0.45f, way);
+        kit_.Smoke.Burst(Puff::Gust, {at.x, 0.5f, at.z}, 5, 0.7f);
+    }
+    if (kit_.SeesDetail(at)) {
+        kit_.Lights.Flash(at, {.Range = 9 + 5 * look.Flash, .Intensity = 26 * look.Flash, .Seconds = 0.09f});
+    }
+}
+
+void ImpactEffects::ShowHazard(const ProjectedReadoutDto& hit) {
+    const auto at = PointOf(hit.Position);
+    if (!at) {
+        return;
+    }
+    const Vector3 ground(at->x, at->y - BodyHeight + 0.5f, at->z);
+    if (hit.Weapon == "Toxin") {
+        kit_.Smoke.Burst(Puff::Vapor, ground, 3);
+    } else if (hit.Weapon == "BlueBlast" && hit.Damage <= 0) {
+        kit_.Explode(Blast::Crystal, ground);
+    } else if (hit.Weapon == "SupplyBlast" && hit.Damage <= 0) {
+        kit_.Explode(Blast::Fuel, ground, 1.1f);
+        kit_.Ignite(ground, 1.2f, 14);
+    }
 }
 
 void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
@@ -116,44 +155,32 @@ void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
         return;
     }
     const auto victim = loss.Target ? entities_.LastSeen(*loss.Target) : nullptr;
-    const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
-    if (unit && unit->Category == UnitCategory::Infantry) {
-        puffs_.Burst(Puff::Dust, *at, 6);
-        return;
-    }
-    if (loss.Target && loss.Target->Kind == EntityKind::Building) {
-        Collapse(*at, std::max(entities_.RadiusOf(*loss.Target), 4.0f));
-        return;
-    }
-    Burst(*at, 2.6f);
-    puffs_.Burst(Puff::Debris, *at, 16);
-    puffs_.Burst(Puff::Smoke, *at, 8, 1.6f);
-}
-
-void ImpactEffects::Collapse(const Vector3& middle, float radius) {
-    // All over its ground, so that the dust settles where it stood.
-    constexpr int Blasts = 6;
-    Burst(middle, radius * 0.5f);
-    puffs_.Burst(Puff::Debris, middle, 40, 2);
-    for (int i = 0; i < Blasts; ++i) {
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / Blasts;
-        const Vector3 at = middle + Vector3(std::cos(angle), -0.3f, std::sin(angle)) * (radius * 0.6f);
-        puffs_.Burst(Puff::Fire, at, 5, radius * 0.3f);
-        puffs_.Burst(Puff::Smoke, at, 6, radius * 0.35f);
-        puffs_.Burst(Puff::Dust, at, 8, radius * 0.5f);
-    }
-}
-
-void ImpactEffects::Burst(const Vector3& at, float size) {
-    if (size <= 0) {
-        return;
-    }
-    puffs_.Burst(Puff::Sparks, at, size > 1 ? 8 : 3, std::min(size, 1.5f));
-    if (size > 1) {
-        puffs_.Burst(Puff::Fire, at, 7, size * 0.6f);
-        puffs_.Burst(Puff::Smoke, at, 4, size * 0.5f);
+    if (loss.Weapon == "DecoyPop") {
+        kit_.Smoke.Burst(Puff::Dust, *at, 14, 1.6f);
+        kit_.Smoke.Burst(Puff::Debris, *at, 12, 0.8f);
+    } else if (victim) {
+        ShowLoss(*victim, *at);
     } else {
-        puffs_.Burst(Puff::Dust, at, 1, size);
+        kit_.Explode(Blast::Vehicle, *at);
+    }
+}
+
+void ImpactEffects::ShowLoss(const Core::ViewEntityDto& victim, const Vector3& at) {
+    const Node& model = *entities_.VisualRoot(victim.Key);
+    const float radius = entities_.RadiusOf(victim.Key);
+    const UnitDefinition* unit = UnitDefinitions::TryGet(victim.DefinitionId);
+    if (victim.Key.Kind == EntityKind::Building) {
+        rubble_.Collapse(model, std::max(radius, 3.0f), static_cast<std::uint32_t>(victim.Key.Id));
+    } else if (unit && unit->Category == UnitCategory::Infantry) {
+        kit_.Smoke.Burst(Puff::Dust, at, 5, 0.6f);
+    } else if (!unit || !unit->IsAir || !crashes_.Fall(model, victim.Key.Id)) {
+        kit_.Explode(Blast::Vehicle, at, std::clamp(radius / 4.5f, 0.7f, 1.3f));
+    }
+}
+
+void ImpactEffects::Land(const WeaponLook& look, const Vector3& at) {
+    if (look.Size > 0) {
+        kit_.Explode(look.Impact, at, look.Size);
     }
 }
 
@@ -173,12 +200,12 @@ ImpactEffects::Flight& ImpactEffects::FreeFlight() {
 
 void ImpactEffects::Launch(const WeaponLook& look, const Vector3& from, const Vector3& to, double seconds) {
     if (seconds <= 0) {
-        Burst(to, look.Impact);
+        Land(look, to);
         return;
     }
     const double now = GetScene().Time().Now;
     Flight& flight = FreeFlight();
-    flight = {flight.Body, look, from, to, now, now + seconds, true};
+    flight = {flight.Body, look, from, to, now, now + seconds, from, true};
     const Vector2 size = SizeOf(look.Flies);
     Node& node = flight.Body->GetNode();
     node.SetLocalScale({size.x, size.x, size.y});
@@ -191,20 +218,26 @@ void ImpactEffects::Fly(Flight& flight, double now) {
     if (now >= flight.End) {
         flight.Flies = false;
         flight.Body->SetEnabled(false);
-        Burst(flight.To, flight.Look.Impact);
+        Land(flight.Look, flight.To);
         return;
     }
     const auto share = static_cast<float>((now - flight.Start) / (flight.End - flight.Start));
     const float height = flight.Look.Arc * glm::distance(flight.From, flight.To);
     const Vector3 before = flight.Body->GetNode().LocalPosition();
     const Vector3 at = glm::mix(flight.From, flight.To, share) + Vector3(0, 4 * height * share * (1 - share), 0);
-    const Vector3 way = share > 0 ? at - before : flight.To - flight.From;
+    const Vector3 way = share > 0 && at != before ? at - before : flight.To - flight.From;
     if (glm::length(way) > 1e-4f) {
         const Vector3 up = std::abs(way.y) > 0.99f * glm::length(way) ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
         flight.Body->GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     }
     if (flight.Look.Flies == Missile::Rocket) {
-        puffs_.Burst(Puff::Smoke, at, 1, 0.4f);
+        const float come = glm::distance(flight.Trail, at);
+        const Vector3 step = come > 0 ? (at - flight.Trail) * (UnitsBetweenPuffs / come) : Vector3(0);
+        for (float left = come; left >= UnitsBetweenPuffs; left -= UnitsBetweenPuffs) {
+            flight.Trail += step;
+            kit_.Smoke.Burst(Puff::Exhaust, flight.Trail, 1, 1.1f);
+        }
+        kit_.Smoke.Burst(Puff::Jet, at, 1, 0.9f, -way);
     }
 }
 
@@ -226,7 +259,7 @@ void ImpactEffects::ResetMatchLifecycle() {
         flight.Flies = false;
         flight.Body->SetEnabled(false);
     }
-    puffs_.Clear();
+    kit_.Smoke.Clear();
 }
 
 }  // namespace Ordovan::Presentation

@@ -6,33 +6,32 @@
 #include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/Effects/Puffs.h"
 #include "Presentation/Effects/WeaponLook.h"
 
 namespace Ordovan::Presentation {
 
+class Crashes;
+class EffectKit;
 class EntityView;
+class Rubble;
 
-/// Shows the fighting: muzzle flashes, tracers, rockets and bombs on their way, and what happens where they land.
+/// Shows the fighting: muzzle flashes, tracers, rockets and bombs on their way, what happens where they land, and how
+/// the losers go: vehicles burst, aircraft fall, buildings come down.
 ///
-///     auto& effects = node.Add<ImpactEffects>(entityView);
+///     auto& effects = node.Add<ImpactEffects>(entityView, kit);
 ///     effects.Present(projection);            // each new picture once, in the frame in which the units get it
 class ImpactEffects : public Engine::Component {
 public:
     /// After the units have moved.
     static constexpr int Order = 20;
 
-    /// `entities` must outlive the effects.
-    ImpactEffects(Engine::Node& node, EntityView& entities);
+    /// Both must outlive the effects.
+    ImpactEffects(Engine::Node& node, EntityView& entities, EffectKit& kit);
 
     void Present(const Core::ViewProjection& view);
     void ResetMatchLifecycle();
 
-    /// For all else that burns and smokes, so that it is drawn together.
-    Puffs& Smoke() { return puffs_; }
-
     int FlyingCount() const;
-    int PuffCount() const { return puffs_.LiveCount(); }
 
     void Update() override;
 
@@ -45,20 +44,27 @@ private:
         Engine::Vector3 To{0};
         double Start = 0;
         double End = 0;
+        /// Where it left its last puff of smoke.
+        Engine::Vector3 Trail{0};
         bool Flies = false;
     };
 
     void ShowShot(const Core::ProjectedReadoutDto& shot, double matchTime);
+    void ShowMuzzle(const Core::ProjectedReadoutDto& shot, const WeaponLook& look, const Engine::Vector3& at,
+                    const Engine::Vector3& way);
+    /// Harm that comes from no weapon.
+    void ShowHazard(const Core::ProjectedReadoutDto& hit);
     void ShowLoss(const Core::ProjectedReadoutDto& loss);
+    void ShowLoss(const Core::ViewEntityDto& victim, const Engine::Vector3& at);
     void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
     void Fly(Flight& flight, double now);
-    void Burst(const Engine::Vector3& at, float size);
-    /// A building falls.
-    void Collapse(const Engine::Vector3& middle, float radius);
+    void Land(const WeaponLook& look, const Engine::Vector3& at);
     Flight& FreeFlight();
 
     EntityView& entities_;
-    Puffs puffs_;
+    EffectKit& kit_;
+    Rubble& rubble_;
+    Crashes& crashes_;
     Engine::Material tracer_;
     std::vector<Flight> flights_;
 };

@@ -9,15 +9,15 @@ namespace Ordovan::Presentation {
 namespace {
 
 constexpr std::pair<std::string_view, WeaponLook> Looks[] = {
-    {"Bullets", {.Flies = Missile::Bullet, .Speed = 320, .Flash = 0.6f, .Impact = 0.5f}},
-    {"Sniper", {.Flies = Missile::Bullet, .Speed = 500, .Flash = 0.5f, .Impact = 0.6f}},
-    {"Cannon", {.Flies = Missile::Shell, .Speed = 240, .Flash = 1.6f, .Impact = 1.5f}},
-    {"Rockets", {.Flies = Missile::Rocket, .Speed = 75, .Flash = 1, .Impact = 1.6f}},
-    {"AARockets", {.Flies = Missile::Rocket, .Speed = 110, .Flash = 1, .Impact = 1.5f}},
-    {"Grenade", {.Flies = Missile::Grenade, .Speed = 45, .Arc = 0.3f, .Impact = 1.5f}},
-    {"Flame", {.Flies = Missile::None, .Flash = 0, .Impact = 0}},
-    {"Claws", {.Flies = Missile::None, .Flash = 0, .Impact = 0.5f}},
-    {"Bomb", {.Flies = Missile::Bomb, .Speed = 50, .Impact = 3.2f}},
+    {"Bullets", {.Flies = Missile::Bullet, .Speed = 320, .Flash = 0.6f}},
+    {"Sniper", {.Flies = Missile::Bullet, .Speed = 500, .Flash = 0.5f, .Size = 1.3f}},
+    {"Cannon", {.Flies = Missile::Shell, .Speed = 240, .Flash = 1.6f, .Impact = Blast::Shell}},
+    {"Rockets", {.Flies = Missile::Rocket, .Speed = 75, .Flash = 1, .Impact = Blast::Shell, .Size = 1.1f}},
+    {"AARockets", {.Flies = Missile::Rocket, .Speed = 110, .Flash = 1, .Impact = Blast::Shell}},
+    {"Grenade", {.Flies = Missile::Grenade, .Speed = 45, .Arc = 0.3f, .Impact = Blast::Shell, .Size = 0.9f}},
+    {"Flame", {.Flies = Missile::None, .Flash = 0, .Size = 0}},
+    {"Claws", {.Flies = Missile::None, .Flash = 0}},
+    {"Bomb", {.Flies = Missile::Bomb, .Speed = 50, .Impact = Blast::Bomb}},
 };
 constexpr WeaponLook Other{};
 

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Presentation/Effects/Kit/Blasts.h"
+
 namespace Ordovan::Presentation {
 
 /// What leaves the muzzle.
@@ -17,8 +19,9 @@ struct WeaponLook {
     float Arc = 0;
     /// Size of the flash at the muzzle; 0 has none.
     float Flash = 0;
-    /// Size of the burst where it lands: up to 1 a spark, above that an explosion.
-    float Impact = 0.5f;
+    /// What happens where it lands, and how large; 0 is nothing.
+    Blast Impact = Blast::Spark;
+    float Size = 1;
 };
 
 /// By the name that reports of shots carry: "Cannon".

@@ -4,6 +4,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Units/TeamPaint.h"
 #include "Presentation/World/MapView.h"
 
@@ -16,7 +17,6 @@ using Core::StructureState;
 
 namespace {
 
-constexpr double SecondsBetweenPuffs = 0.3;
 constexpr Color RuinGrey{0.62f, 0.59f, 0.56f};
 
 /// A ruin has sunk into itself.
@@ -46,8 +46,8 @@ bool IsDamaged(double hitPoints, double most) {
 
 }  // namespace
 
-StructureView::StructureView(Node& node, const MapView& map, Puffs& smoke)
-    : Component(node), map_(map), smoke_(smoke), flags_(node) {}
+StructureView::StructureView(Node& node, const MapView& map, EffectKit& kit)
+    : Component(node), map_(map), kit_(kit), flags_(node) {}
 
 void StructureView::Present(const Core::ViewProjection& view) {
     const bool isOtherTeam = view.ViewerTeam != viewerTeam_;
@@ -95,10 +95,7 @@ void StructureView::ShowBridges() {
         node->FindChild("Ruin")->SetActive(bridge.Destroyed);
         // One that fell before the match was joined lies still.
         if (bridge.Destroyed && !isNew) {
-            const Vector3 at(bridge.Center.X, 1, bridge.Center.Z);
-            smoke_.Burst(Puff::Fire, at, 30, 4);
-            smoke_.Burst(Puff::Debris, at, 60, 2.5f);
-            smoke_.Burst(Puff::Smoke, at, 40, 4);
+            kit_.Explode(Blast::Fuel, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1.3f);
         }
     }
 }
@@ -117,17 +114,17 @@ void StructureView::Update() {
     if (now < nextPuff_) {
         return;
     }
-    nextPuff_ = now + SecondsBetweenPuffs;
+    nextPuff_ = now + EffectKit::BurnPeriod;
+    ++round_;
     for (const GarrisonStructureSnapshot& building : *buildings_) {
         if (IsDamaged(building.HitPoints, building.MaxHitPoints)) {
             const Vector3 roof(building.Center.X, 0.8 * building.Height, building.Center.Z);
-            smoke_.Burst(Puff::Plume, roof, 1, 1.6f);
-            smoke_.Burst(Puff::Fire, roof, 1, 1);
+            kit_.Burn(roof, 0.9f, 0.8f, round_ + building.Index);
         }
     }
     for (const BridgeSnapshot& bridge : *bridges_) {
         if (IsDamaged(bridge.HitPoints, bridge.MaxHitPoints)) {
-            smoke_.Burst(Puff::Plume, Vector3(bridge.Center.X, 1, bridge.Center.Z), 1, 1.6f);
+            kit_.Burn(Vector3(bridge.Center.X, 1, bridge.Center.Z), 0.8f, 0, round_);
         }
     }
 }

@@ -4,23 +4,23 @@
 
 #include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/Effects/Puffs.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
 
+class EffectKit;
 class MapView;
 
 /// Shows how the landscape's own buildings and bridges fare: who holds a building, what smokes, what has fallen.
 ///
-///     auto& structures = node.Add<StructureView>(map, effects.Smoke());
+///     auto& structures = node.Add<StructureView>(map, kit);
 ///     structures.Present(projection);         // of the match that the map is bound to
 class StructureView : public Engine::Component {
 public:
     static constexpr int Order = 20;
 
-    /// `map` and `smoke` must outlive the view.
-    StructureView(Engine::Node& node, const MapView& map, Puffs& smoke);
+    /// `map` and `kit` must outlive the view.
+    StructureView(Engine::Node& node, const MapView& map, EffectKit& kit);
 
     void Present(const Core::ViewProjection& view);
     /// After the map was built anew.
@@ -34,7 +34,7 @@ private:
     void RaiseFlag(const Core::GarrisonStructureSnapshot& building);
 
     const MapView& map_;
-    Puffs& smoke_;
+    EffectKit& kit_;
     StandIns flags_;
     SharedList<Core::GarrisonStructureSnapshot> buildings_ = EmptyList<Core::GarrisonStructureSnapshot>();
     SharedList<Core::BridgeSnapshot> bridges_ = EmptyList<Core::BridgeSnapshot>();
@@ -42,6 +42,7 @@ private:
     /// What is shown as fallen, by obstacle.
     std::map<int, bool> fallen_;
     double nextPuff_ = 0;
+    std::int64_t round_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -5,6 +5,7 @@
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
@@ -16,7 +17,6 @@ namespace {
 
 constexpr double SinkSeconds = 3;
 constexpr float SinkDepth = 2.5f;
-constexpr double SecondsBetweenPuffs = 0.3;
 /// Where smoke leaves the hull.
 constexpr float HullTop = 2.8f;
 constexpr Color Soot{0.3f, 0.27f, 0.24f};
@@ -82,16 +82,15 @@ void WreckView::Update() {
     if (now < nextPuff_) {
         return;
     }
-    nextPuff_ = now + SecondsBetweenPuffs;
+    nextPuff_ = now + EffectKit::BurnPeriod;
+    ++round_;
     const auto [most, seconds] = BlazeOf(CurrentTier(GetScene()));
     // The newest are last.
     for (std::size_t i = wrecks_->size() - std::min(wrecks_->size(), most); i < wrecks_->size(); ++i) {
         const WreckSnapshot& wreck = (*wrecks_)[i];
         const Vector3 at(wreck.Position.X, HullTop, wreck.Position.Z);
-        smoke_.Burst(Puff::Plume, at, 1);
-        if (matchTime_ - wreck.CreatedAt < seconds) {
-            smoke_.Burst(Puff::Fire, at, 3, 0.6f);
-        }
+        const auto left = static_cast<float>(1 - (matchTime_ - wreck.CreatedAt) / std::max(seconds, 1.0));
+        kit_.Burn(at, 0.35f + 0.25f * std::max(left, 0.0f), seconds > 0 ? left : 0, round_ + wreck.Id);
     }
 }
 

@@ -2,23 +2,24 @@
 
 #include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/Effects/Puffs.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
 
+class EffectKit;
+
 /// Shows every wreck that lies in the way: burnt out, smoking, and sinking into the ground while it is reclaimed or
 /// when its time is up.
 ///
-///     auto& wrecks = node.Add<WreckView>(effects.Smoke());
+///     auto& wrecks = node.Add<WreckView>(kit);
 ///     wrecks.Present(projection);
 class WreckView : public Engine::Component {
 public:
     /// After the units have moved.
     static constexpr int Order = 20;
 
-    /// `smoke` must outlive the view.
-    WreckView(Engine::Node& node, Puffs& smoke) : Component(node), models_(node), smoke_(smoke) {}
+    /// `kit` must outlive the view.
+    WreckView(Engine::Node& node, EffectKit& kit) : Component(node), models_(node), kit_(kit) {}
 
     void Present(const Core::ViewProjection& view);
     void ResetMatchLifecycle();
@@ -27,10 +28,11 @@ public:
 
 private:
     StandIns models_;
-    Puffs& smoke_;
+    EffectKit& kit_;
     SharedList<Core::WreckSnapshot> wrecks_ = EmptyList<Core::WreckSnapshot>();
     double matchTime_ = 0;
     double nextPuff_ = 0;
+    std::int64_t round_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -2,6 +2,7 @@
 
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -22,14 +23,15 @@ protected:
     Battlefield field;
     const EntityKey tank = field.Add("MediumTank", {0, 0, 0}).Key;
     const EntityKey enemy = field.Add("HeavyTank", {0, 0, -24}).Key;
-    ImpactEffects& effects = field.Scene.Root().AddChild("Effects").Add<ImpactEffects>(field.Entities);
+    EffectKit& kit = field.Scene.Root().AddChild("Kit").Add<EffectKit>();
+    ImpactEffects& effects = field.Scene.Root().AddChild("Effects").Add<ImpactEffects>(field.Entities, kit);
 };
 
 TEST_F(ImpactEffectsTests, AShellFliesAndBursts) {
     const Node* barrel = field.Entities.Turret(tank)->FindChild("Barrel");
     const Vector3 rest = barrel->LocalPosition();
     Tell({.Attacker = tank, .Target = enemy, .Weapon = "Cannon"});
-    const int flash = effects.PuffCount();
+    const int flash = kit.Smoke.LiveCount();
     EXPECT_EQ(effects.FlyingCount(), 1);
     EXPECT_GT(flash, 0);
     field.Run(0.05);
@@ -37,7 +39,7 @@ TEST_F(ImpactEffectsTests, AShellFliesAndBursts) {
     EXPECT_GT(glm::distance(barrel->LocalPosition(), rest), 0.1f);
     field.Run(0.1);
     EXPECT_EQ(effects.FlyingCount(), 0);
-    EXPECT_GT(effects.PuffCount(), flash);
+    EXPECT_GT(kit.Smoke.LiveCount(), flash);
 }
 
 TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
@@ -51,22 +53,22 @@ TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
 TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
     Tell({.Position = {{10, 0, 0}}, .Weapon = "Cannon"});
     EXPECT_EQ(effects.FlyingCount(), 0);
-    EXPECT_GT(effects.PuffCount(), 0);
-    effects.ResetMatchLifecycle();
+    EXPECT_GT(kit.Smoke.LiveCount(), 0);
+    kit.Smoke.Clear();
     Tell({.Weapon = "Cannon"});
     Tell({.Position = {{NAN, 0, 0}}, .Weapon = "Cannon"});
-    EXPECT_EQ(effects.PuffCount(), 0);
+    EXPECT_EQ(kit.Smoke.LiveCount(), 0);
 }
 
 TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
     const EntityKey man = field.Add("Minigunner", {20, 0, 0}).Key;
     field.Frame();
     Tell({.Kind = CombatReadoutKind::Destroyed, .Target = man});
-    const int small = effects.PuffCount();
-    effects.ResetMatchLifecycle();
+    const int small = kit.Smoke.LiveCount();
+    kit.Smoke.Clear();
     Tell({.Kind = CombatReadoutKind::Destroyed, .Target = enemy});
     EXPECT_GT(small, 0);
-    EXPECT_GT(effects.PuffCount(), 3 * small);
+    EXPECT_GT(kit.Smoke.LiveCount(), 3 * small);
 }
 
 TEST_F(ImpactEffectsTests, AHundredShotsNeedNoMoreThanTheyMay) {

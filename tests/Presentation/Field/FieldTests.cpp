@@ -4,6 +4,7 @@
 #include "Core/Map/MapGenerator.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/StructureView.h"
@@ -26,12 +27,12 @@ protected:
     }
 
     Scene scene;
-    Puffs smoke{scene.Root()};
+    EffectKit& kit = scene.Root().AddChild("Kit").Add<EffectKit>();
     ViewProjection view{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
 };
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
-    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(smoke);
+    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(kit);
     view.Wrecks =
         Share<WreckSnapshot>({{.Id = 4, .DefinitionId = "HeavyTank", .Position = {30, 0, 40}, .ExpiresAt = 90},
                               {.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
@@ -42,7 +43,7 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     EXPECT_EQ(tank.Position().x, 30);
     EXPECT_EQ(tank.Position().z, 40);
     EXPECT_NE(tank.FindBelow<MeshRenderer>()->PackedTint(), MeshInstance::FromMaterial);
-    EXPECT_GT(smoke.LiveCount(), 0);
+    EXPECT_GT(kit.Smoke.LiveCount(), 0);
 
     const float height = tank.Position().y;
     view.ServerTime = 88.5;
@@ -110,7 +111,7 @@ protected:
     }
 
     MapView& map = scene.Root().AddChild("Map").Add<MapView>();
-    StructureView& structures = scene.Root().AddChild("Structures").Add<StructureView>(map, smoke);
+    StructureView& structures = scene.Root().AddChild("Structures").Add<StructureView>(map, kit);
     int bridge = -1;
     int house = -1;
 };
@@ -124,9 +125,9 @@ TEST_F(StructureTests, ABridgeFallsAndIsRepaired) {
         EXPECT_EQ(node.FindChild("Ruin")->IsActive(), destroyed);
     };
     show(false);
-    EXPECT_EQ(smoke.LiveCount(), 0);
+    EXPECT_EQ(kit.Smoke.LiveCount(), 0);
     show(true);
-    EXPECT_GT(smoke.LiveCount(), 50);
+    EXPECT_GT(kit.Smoke.LiveCount(), 50);
     show(false);
 }
 

@@ -1,0 +1,73 @@
+#include "Presentation/Effects/Crashes.h"
+
+#include <numbers>
+
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::size_t MostFalling = 6;
+constexpr float FallSeconds = 2.2f;
+constexpr float Turns = 1.5f;
+constexpr float Drift = 22;
+constexpr float SpiralRadius = 3.5f;
+constexpr float NoseDown = -36;
+constexpr float Roll = 65;
+constexpr double SecondsBetweenPuffs = 0.03;
+
+}  // namespace
+
+bool Crashes::Fall(const Node& aircraft, std::int64_t seed) {
+    if (falling_.size() >= MostFalling || CurrentTier(GetScene()) == RenderQuality::Low) {
+        return false;
+    }
+    Node& body = aircraft.Clone(GetNode());
+    falling_.push_back({.Body = body,
+                        .From = aircraft.Position(),
+                        .Turn = aircraft.Rotation(),
+                        .Spin = seed % 2 == 0 ? 1.0f : -1.0f,
+                        .Start = GetScene().Time().Now});
+    kit_.Explode(Blast::Vehicle, aircraft.Position(), 0.6f);
+    return true;
+}
+
+void Crashes::Move(Wreck& wreck, float share) {
+    constexpr float FullTurn = 360;
+    const float spun = (0.4f * share + 0.6f * share * share) * wreck.Spin * Turns * FullTurn;
+    // Its nose is at -z.
+    Vector3 ahead = wreck.Turn * Vector3(0, 0, -1);
+    ahead.y = 0;
+    ahead = glm::length(ahead) > 0.01f ? glm::normalize(ahead) : Vector3(0, 0, 1);
+    const Vector3 aside(ahead.z, 0, -ahead.x);
+    const float swing = std::sin(std::numbers::pi_v<float> * share) * SpiralRadius;
+    Vector3 at = wreck.From + ahead * (Drift * share) + aside * (swing * std::sin(glm::radians(spun)));
+    at.y = glm::mix(wreck.From.y, 0.4f, share * share);
+    const float tilt = std::min(1.25f * share, 1.0f);
+    wreck.Body->SetPose(at, Rotation({0, spun, 0}) * wreck.Turn * Rotation({NoseDown * tilt, 0, Roll * tilt * wreck.Spin}));
+}
+
+void Crashes::Update() {
+    const double now = GetScene().Time().Now;
+    for (Wreck& wreck : falling_) {
+        const float share = std::min(static_cast<float>(now - wreck.Start) / FallSeconds, 1.0f);
+        Move(wreck, share);
+        const Vector3 at = wreck.Body->Position();
+        for (; wreck.NextPuff <= now; wreck.NextPuff = std::max(wreck.NextPuff, now - 0.1) + SecondsBetweenPuffs) {
+            kit_.Smoke.Burst(Puff::Smoke, at, 1, 0.9f);
+            kit_.Smoke.Burst(Puff::Fire, at, 1, 0.6f);
+        }
+        if (share >= 1) {
+            kit_.Explode(Blast::Fuel, at, 0.6f);
+            wreck.Body->Destroy();
+        }
+    }
+    std::erase_if(falling_, [](const Wreck& wreck) { return !wreck.Body; });
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "Engine/Scene/Component.h"
+#include "Engine/Scene/Node.h"
+
+namespace Ordovan::Presentation {
+
+class EffectKit;
+
+/// Aircraft that were shot down: burning, they spiral to the ground and burst there.
+class Crashes : public Engine::Component {
+public:
+    static constexpr int Order = 20;
+
+    /// `kit` must outlive it.
+    Crashes(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
+
+    /// As it is shown now. False when too many fall already, or the machine is too slow for it.
+    bool Fall(const Engine::Node& aircraft, std::int64_t seed);
+    int FallingCount() const { return static_cast<int>(falling_.size()); }
+
+    void Update() override;
+
+private:
+    struct Wreck {
+        Engine::Handle<Engine::Node> Body;
+        Engine::Vector3 From{0};
+        Engine::Quaternion Turn{1, 0, 0, 0};
+        float Spin = 1;
+        double Start = 0;
+        double NextPuff = 0;
+    };
+
+    void Move(Wreck& wreck, float share);
+
+    EffectKit& kit_;
+    std::vector<Wreck> falling_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,104 @@
+#include "Presentation/Effects/DamageEffects.h"
+
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::EntityKind;
+using Core::ViewEntityDto;
+
+namespace {
+
+constexpr int MostFires = 4;
+constexpr Color Welding = Color::Hex(0xA8D8FF);
+
+/// A place on the roof: always the same one for the same number.
+Vector3 OnRoof(const EntityVisual& building, std::int64_t number) {
+    const float angle = static_cast<float>(number * 137 % 360);
+    const Vector3 half = building.Size().Size() * 0.5f;
+    const Vector3 out = Rotation({0, angle, 0}) * Vector3(0, 0, 0.25f + 0.15f * static_cast<float>(number % 3));
+    return building.Place() + Vector3(out.x * 1.5f * half.x, 0.55f * building.Height(), out.z * 1.5f * half.z);
+}
+
+}  // namespace
+
+DamageEffects::DamageEffects(Node& node, const EntityView& entities, EffectKit& kit)
+    : Component(node), entities_(entities), kit_(kit) {}
+
+void DamageEffects::Update() {
+    const double now = GetScene().Time().Now;
+    if (now < next_) {
+        return;
+    }
+    next_ = now + EffectKit::BurnPeriod;
+    ++round_;
+    entities_.Visit([this](const ViewEntityDto& entity, const EntityVisual& visual) {
+        if (!entity.IsAlive || entity.IsGarrisoned) {
+            return;
+        }
+        if (!entity.IsBuilt) {
+            unfinished_.insert(entity.Key);
+            Build(visual);
+            return;
+        }
+        if (!unfinished_.empty() && unfinished_.erase(entity.Key) > 0) {
+            kit_.Smoke.Burst(Puff::Gust, visual.Place() + Vector3(0, 0.5f, 0), 30, 0.5f * visual.Radius());
+        }
+        if (entity.HealthFraction >= 0.5) {
+            return;
+        }
+        if (entity.Key.Kind == EntityKind::Building) {
+            BurnBuilding(entity, visual);
+        } else {
+            BurnUnit(entity, visual);
+        }
+    });
+    Mend();
+}
+
+void DamageEffects::BurnBuilding(const ViewEntityDto& now, const EntityVisual& building) {
+    const float size = std::clamp(building.Radius() / 9, 0.5f, 1.3f);
+    const float lost = 1 - 2 * static_cast<float>(now.HealthFraction);
+    const int fires = 1 + static_cast<int>(lost * (MostFires - 1) + 0.5f);
+    for (int fire = 0; fire < fires; ++fire) {
+        const Vector3 at = OnRoof(building, now.Key.Id + fire);
+        // The first only smokes until more is lost.
+        const float heat = fire < fires - 1 || lost > 0.5f ? 0.6f + 0.4f * lost : 0;
+        kit_.Burn(at, size * (fire % 2 == 0 ? 1 : 0.7f), heat, round_ + fire);
+    }
+}
+
+void DamageEffects::BurnUnit(const ViewEntityDto& now, const EntityVisual& unit) {
+    if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle) {
+        return;
+    }
+    const Vector3 at = unit.Place() + Vector3(0, 0.8f * unit.Height(), 0);
+    const float size = std::clamp(unit.Radius() / 7, 0.3f, 0.6f);
+    kit_.Burn(at, size, now.HealthFraction < 0.25 ? 0.7f : 0, round_ + now.Key.Id);
+}
+
+void DamageEffects::Build(const EntityVisual& building) {
+    if (round_ % 3 != 0 || !kit_.SeesDetail(building.Place(), building.Radius())) {
+        return;
+    }
+    Vector3 at = OnRoof(building, round_);
+    at.y = building.Height() * building.Root().LocalScale().y;
+    kit_.Smoke.Burst(Puff::Sparks, at, 5, 0.45f);
+    kit_.Smoke.Burst(Puff::Dust, {at.x, 0.5f, at.z}, 2, 1.4f);
+    kit_.Lights.Flash(at + Vector3(0, 1, 0), {.Tint = Welding, .Range = 9, .Intensity = 14, .Seconds = 0.12f});
+}
+
+void DamageEffects::Mend() {
+    for (const Core::SupportSnapshot& support : *support_) {
+        const auto at = entities_.TryGetAnchor(support.Recipient);
+        if (at) {
+            kit_.Smoke.Burst(support.IsHealing ? Puff::Healing : Puff::Welding, *at, 2);
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <unordered_set>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+
+namespace Ordovan::Presentation {
+
+class EffectKit;
+class EntityView;
+class EntityVisual;
+
+/// How units and buildings fare, seen from afar: they smoke below half of their health and burn when they are nearly
+/// lost; sparks fly where something is built or repaired.
+class DamageEffects : public Engine::Component {
+public:
+    /// After the units have moved.
+    static constexpr int Order = 20;
+
+    /// Both must outlive it.
+    DamageEffects(Engine::Node& node, const EntityView& entities, EffectKit& kit);
+
+    void Present(const Core::ViewProjection& view) { support_ = view.OwnSupport; }
+
+    void Update() override;
+
+private:
+    void BurnBuilding(const Core::ViewEntityDto& now, const EntityVisual& building);
+    void BurnUnit(const Core::ViewEntityDto& now, const EntityVisual& unit);
+    void Build(const EntityVisual& building);
+    void Mend();
+
+    const EntityView& entities_;
+    EffectKit& kit_;
+    SharedList<Core::SupportSnapshot> support_ = EmptyList<Core::SupportSnapshot>();
+    std::unordered_set<Core::EntityKey> unfinished_;
+    double next_ = 0;
+    /// So that not everything smokes at once.
+    std::int64_t round_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

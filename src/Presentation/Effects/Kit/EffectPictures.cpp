@@ -1,0 +1,151 @@
+#include "Presentation/Effects/Kit/EffectPictures.h"
+
+#include "Base/PerlinNoise.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int Side = 256;
+
+float Smooth(float low, float high, float value) {
+    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
+    return t * t * (3 - 2 * t);
+}
+
+/// Hills of half the size on top of the large ones, and again.
+float Rough(const Vector2& at) {
+    float sum = 0;
+    float strength = 0.5f;
+    Vector2 place = at;
+    for (int octave = 0; octave < 4; ++octave) {
+        sum += PerlinNoise(place.x, place.y) * strength;
+        place = place * 2.03f + 11.7f;
+        strength /= 2;
+    }
+    return sum / 0.9375f;
+}
+
+/// Puffed up like a cauliflower: round heads with dark folds between them.
+float Billow(const Vector2& at) {
+    float sum = 0;
+    float strength = 0.55f;
+    Vector2 place = at;
+    for (int octave = 0; octave < 3; ++octave) {
+        sum += std::min(std::abs(PerlinNoise(place.x, place.y) - 0.5f) * 4, 1.0f) * strength;
+        place = place * 2.1f + 5.3f;
+        strength /= 2;
+    }
+    return sum;
+}
+
+/// `at` goes from -1 to 1 over each of four pictures, numbered row by row.
+Color Cloud(const Vector2& at, int number) {
+    const Vector2 seed = at * 1.6f + static_cast<float>(number) * 17.3f;
+    const float edge = glm::length(at) + (Rough(seed) - 0.5f) * 1.1f;
+    const float inside = 1 - Smooth(0.3f, 0.88f, edge);
+    const float tone = 0.78f + 0.22f * Smooth(0.1f, 0.7f, Billow(seed * 0.9f));
+    return {tone, tone, tone, inside * (1 - Smooth(0.8f, 0.97f, glm::length(at)))};
+}
+
+/// A dark bowl in a rim of thrown up earth, with rays of it around.
+Color Crater(const Vector2& at) {
+    const float noise = Rough(at * 2.2f + 31.0f);
+    const float distance = glm::length(at) / (0.75f + 0.35f * noise);
+    const float ray = PerlinNoise(std::atan2(at.y, at.x) * 4 + 60, 3.3f);
+    const float rim = Smooth(0.42f, 0.55f, distance) * (1 - Smooth(0.58f, 0.75f, distance));
+    const float soot = (1 - Smooth(0.45f, 0.98f, distance + 0.3f * (ray - 0.5f))) * 0.8f;
+    const float bowl = 1 - Smooth(0.3f, 0.5f, distance);
+    // The far wall of the bowl catches the light.
+    const float lit = bowl * Smooth(-0.2f, 0.5f, at.y) * 0.1f;
+    const Color earth{0.07f + 0.25f * rim + lit, 0.055f + 0.2f * rim + lit, 0.045f + 0.14f * rim + lit};
+    return earth.WithAlpha(std::max({soot, rim * 0.75f, bowl * 0.92f}));
+}
+
+Color Scorch(const Vector2& at) {
+    const float distance = glm::length(at) / (0.6f + 0.65f * Rough(at * 2.6f + 7.0f));
+    const float ash = Rough(at * 7.0f + 13.0f);
+    const float tone = 0.02f + 0.05f * ash;
+    return {tone, tone * 0.95f, tone * 0.9f, (1 - Smooth(0.35f, 1, distance)) * (0.95f - 0.3f * ash)};
+}
+
+Color Track(const Vector2& at) {
+    // Six cleats in each piece.
+    const float cleat = 0.5f + 0.5f * std::cos((at.y + 1) * 3 * 2 * 3.14159265f);
+    const float across = std::abs(std::abs(at.x) - 0.72f);
+    const float band = 1 - Smooth(0.13f, 0.21f, across);
+    return {0.1f, 0.08f, 0.06f, band * (0.45f + 0.5f * cleat)};
+}
+
+Color Ring(const Vector2& at) {
+    const float distance = glm::length(at);
+    const float noise = Rough(at * 3.0f + 3.0f);
+    const float outward = Smooth(0.4f, 0.86f, distance);
+    return {1, 1, 1, outward * outward * (1 - Smooth(0.8f, 0.99f, distance)) * (0.2f + 1.2f * noise)};
+}
+
+std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(Side * Side * 4);
+    constexpr int Half = Side / 2;
+    for (int row = 0; row < Side; ++row) {
+        for (int column = 0; column < Side; ++column) {
+            const Vector2 at = (Vector2(column % Half, row % Half) + 0.5f) * (2.0f / Half) - 1.0f;
+            const Color color = paint(at, row / Half * 2 + column / Half);
+            for (const float channel : {color.R, color.G, color.B, color.A}) {
+                pixels.push_back(static_cast<std::uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255));
+            }
+        }
+    }
+    return pixels;
+}
+
+Texture& Keep(AssetSet& assets, const char* name, Color (*paint)(const Vector2&, int)) {
+    return assets.Keep(
+        name,
+        TextureDescription{.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
+        Pixels(paint));
+}
+
+}  // namespace
+
+Texture& PaintClouds(AssetSet& assets) {
+    return Keep(assets, "Clouds", Cloud);
+}
+
+Texture& PaintMarks(AssetSet& assets) {
+    return Keep(assets, "Marks", [](const Vector2& at, int number) {
+        constexpr Color (*Pictures[])(const Vector2&) = {Crater, Scorch, Track, Ring};
+        return Pictures[number](at);
+    });
+}
+
+namespace {
+
+/// Light by its distance from the middle, over `width` x `height` texels.
+std::vector<std::uint8_t> Lights(int width, int height) {
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < width * height; ++i) {
+        const float x = (static_cast<float>(i % width) + 0.5f) * 2 / static_cast<float>(width) - 1;
+        const float y = height > 1 ? (static_cast<float>(i / width) + 0.5f) * 2 / static_cast<float>(height) - 1 : 0;
+        const float distance = std::min(glm::length(Vector2(x, y)), 1.0f);
+        const float rest = 1 - distance;
+        const float light = 0.55f * std::exp(-18 * distance * distance) + 0.6f * rest * rest * rest;
+        pixels.insert(pixels.end(), {255, 255, 255, static_cast<std::uint8_t>(std::min(light, 1.0f) * 255)});
+    }
+    return pixels;
+}
+
+}  // namespace
+
+Texture& PaintGlow(AssetSet& assets) {
+    return assets.Keep("Glow", TextureDescription{.Width = 64, .Height = 64}, Lights(64, 64));
+}
+
+Texture& PaintBeam(AssetSet& assets) {
+    return assets.Keep("Beam", TextureDescription{.Width = 64, .Height = 1}, Lights(64, 1));
+}
+
+}  // namespace Ordovan::Presentation

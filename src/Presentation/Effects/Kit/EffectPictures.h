@@ -1,0 +1,29 @@
+#pragma once
+
+// The pictures that smoke, fire and marks on the ground are drawn with. They are painted by code as a battle begins.
+
+#include "Engine/Render/Resources/AssetSet.h"
+
+namespace Ordovan::Presentation {
+
+/// Clouds of smoke, two in each row and column: white, darker in their folds.
+inline constexpr int CloudSheet = 2;
+Engine::Texture& PaintClouds(Engine::AssetSet& assets);
+
+/// What lies on the ground, in the places below.
+Engine::Texture& PaintMarks(Engine::AssetSet& assets);
+
+inline constexpr Engine::Rectangle CraterPicture{0, 0, 0.5f, 0.5f};
+inline constexpr Engine::Rectangle ScorchPicture{0.5f, 0, 0.5f, 0.5f};
+/// Of two tracks or rows of wheels; one piece joins the next along its height.
+inline constexpr Engine::Rectangle TrackPicture{0, 0.5f, 0.5f, 0.5f};
+/// A ring of dust or light.
+inline constexpr Engine::Rectangle RingPicture{0.5f, 0.5f, 0.5f, 0.5f};
+
+/// A soft spot of light.
+Engine::Texture& PaintGlow(Engine::AssetSet& assets);
+
+/// Across a beam of light: bright in the middle.
+Engine::Texture& PaintBeam(Engine::AssetSet& assets);
+
+}  // namespace Ordovan::Presentation

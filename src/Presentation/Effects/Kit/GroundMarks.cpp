@@ -1,0 +1,104 @@
+#include "Presentation/Effects/Kit/GroundMarks.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/World/Ground/GroundLevels.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// How many there are at most, by quality.
+constexpr std::size_t MostScars[] = {0, 48, 128};
+constexpr std::size_t MostTracks[] = {0, 300, 900};
+constexpr double SecondsBetweenFades = 0.1;
+
+}  // namespace
+
+GroundMarks::GroundMarks(Node& node, AssetSet& assets)
+    : node_(node),
+      scars_{.Shown = node.AddChild("Scars").Add<QuadRenderer>(Handle<Material>()),
+             .Seconds = 75,
+             .FadeSeconds = 12,
+             .Strength = 1},
+      tracks_{.Shown = node.AddChild("Tracks").Add<QuadRenderer>(Handle<Material>()),
+              .Seconds = 14,
+              .FadeSeconds = 7,
+              .Strength = 0.5f} {
+    Surface ground(MaterialRole::Decal);
+    ground.BaseMap = PaintMarks(assets);
+    scars_.Shown.Surface = tracks_.Shown.Surface = assets.Keep("Marks", ground);
+}
+
+void GroundMarks::Crater(const Vector3& at, float radius) {
+    Stamp(CraterPicture, at, radius);
+}
+
+void GroundMarks::Scorch(const Vector3& at, float radius) {
+    Stamp(ScorchPicture, at, radius);
+}
+
+void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radius) {
+    // The same place always turns it the same way, and no two lie at quite the same height.
+    const float turn = std::fmod(std::abs(at.x * 37.7f + at.z * 17.3f), 360.0f);
+    const Quaternion rotation = Rotation({0, turn, 0});
+    const Vector3 middle(at.x, GroundLevels::Decals + 0.002f * static_cast<float>(scars_.Next % 16), at.z);
+    Lay(scars_, Quad::Around(middle, rotation * Vector3(radius, 0, 0), rotation * Vector3(0, 0, radius), {}, picture),
+        MostScars[static_cast<std::size_t>(CurrentTier(node_.GetScene()))]);
+}
+
+void GroundMarks::Track(const Axle& from, const Axle& to) {
+    Lay(tracks_, {{from.Left, to.Left, to.Right, from.Right}, Color{}.WithAlpha(tracks_.Strength), TrackPicture},
+        MostTracks[static_cast<std::size_t>(CurrentTier(node_.GetScene()))]);
+}
+
+void GroundMarks::Lay(Sort& sort, const Quad& quad, std::size_t most) {
+    const Vector3 at = (quad.Corners[0] + quad.Corners[2]) * 0.5f;
+    if (most == 0 || (IsWater && IsWater(at.x, at.z))) {
+        return;
+    }
+    const double now = node_.GetScene().Time().Now;
+    if (sort.Born.size() < most) {
+        sort.Born.push_back(now);
+        sort.Shown.Add(quad);
+        return;
+    }
+    sort.Next %= sort.Born.size();
+    sort.Born[sort.Next] = now;
+    sort.Shown.Quads()[sort.Next] = quad;
+    ++sort.Next;
+}
+
+void GroundMarks::Fade(Sort& sort, double now) {
+    std::vector<Quad>& quads = sort.Shown.Quads();
+    bool isEmpty = true;
+    for (std::size_t i = 0; i < quads.size(); ++i) {
+        const float rest = sort.Seconds - static_cast<float>(now - sort.Born[i]);
+        quads[i].Tint.A = sort.Strength * std::clamp(rest / sort.FadeSeconds, 0.0f, 1.0f);
+        isEmpty = isEmpty && rest <= 0;
+    }
+    if (isEmpty) {
+        sort.Shown.Clear();
+        sort.Born.clear();
+    }
+}
+
+void GroundMarks::Fade() {
+    const double now = node_.GetScene().Time().Now;
+    if (now >= nextFade_) {
+        nextFade_ = now + SecondsBetweenFades;
+        Fade(scars_, now);
+        Fade(tracks_, now);
+    }
+}
+
+int GroundMarks::Count() const {
+    return static_cast<int>(scars_.Born.size() + tracks_.Born.size());
+}
+
+}  // namespace Ordovan::Presentation

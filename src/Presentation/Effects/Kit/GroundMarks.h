@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Engine/Render/Components/QuadRenderer.h"
+#include "Engine/Render/Resources/AssetSet.h"
+
+namespace Ordovan::Presentation {
+
+/// What fights and columns leave on the ground: craters, scorched earth and the tracks of vehicles. They fade with time;
+/// where there are too many, the oldest go first.
+///
+///     marks.Crater(place, 3);
+///     marks.Track(wheelsBefore, wheelsNow);
+class GroundMarks {
+public:
+    GroundMarks(Engine::Node& node, Engine::AssetSet& assets);
+
+    /// Nothing marks water.
+    std::function<bool(float x, float z)> IsWater;
+
+    void Crater(const Engine::Vector3& at, float radius);
+    void Scorch(const Engine::Vector3& at, float radius);
+
+    /// The left and the right end of an axle.
+    struct Axle {
+        Engine::Vector3 Left;
+        Engine::Vector3 Right;
+    };
+    /// What was pressed into the ground from one place to the next.
+    void Track(const Axle& from, const Axle& to);
+
+    int Count() const;
+
+    /// Once a frame.
+    void Fade();
+
+private:
+    /// Marks of one sort, in the order of their age.
+    struct Sort {
+        Engine::QuadRenderer& Shown;
+        float Seconds;
+        float FadeSeconds;
+        float Strength;
+        std::vector<double> Born{};
+        std::size_t Next = 0;
+    };
+
+    void Stamp(const Engine::Rectangle& picture, const Engine::Vector3& at, float radius);
+    void Lay(Sort& sort, const Engine::Quad& quad, std::size_t most);
+    static void Fade(Sort& sort, double now);
+
+    Engine::Node& node_;
+    Sort scars_;
+    Sort tracks_;
+    double nextFade_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "Engine/Render/Components/ParticleEmitter.h"
+#include "Engine/Render/Resources/AssetSet.h"
+
+namespace Ordovan::Presentation {
+
+enum class Puff : std::uint8_t {
+    // These glow
+    Flash,
+    Sparks,
+    /// A ball of fire that bursts and is gone.
+    Fire,
+    /// What leaves a flamethrower.
+    Flame,
+    /// What burns on a roof or a wreck.
+    Blaze,
+    /// Glowing bits that rise from a fire.
+    Embers,
+    /// Sparks of those who repair.
+    Welding,
+    Healing,
+    /// The hot end of a jet engine or a rocket.
+    Jet,
+
+    // These take the light of the day
+    Smoke,
+    /// Rises high from what burns, and leans with the wind.
+    Plume,
+    /// Of a nuclear blast and of what falls from the sky: bright, slow, and there for long.
+    Cloud,
+    Exhaust,
+    Dust,
+    /// Runs along the ground, away from a blast or a rotor.
+    Gust,
+    /// Clods and splinters that fall back to the ground.
+    Debris,
+    /// Poison.
+    Vapor,
+    Count
+};
+
+/// Short bursts anywhere on the battlefield. All puffs of a kind come from one emitter, so that a whole battle draws
+/// only a few.
+///
+///     puffs.Burst(Puff::Smoke, crater, 8);
+class Puffs {
+public:
+    Puffs(Engine::Node& node, Engine::AssetSet& assets);
+
+    /// What is stirred up from the ground looks like it.
+    void SetEarth(const Engine::Color& earth);
+
+    /// `size` scales the particles, how far they fly and where they start; they leave along `way`.
+    void Burst(Puff kind, const Engine::Vector3& at, int count, float size = 1,
+               const Engine::Vector3& way = Engine::Vector3(0, 1, 0));
+    void Clear();
+    int LiveCount() const;
+
+private:
+    Engine::ParticleEmitter& Emitter(Puff kind) const { return *emitters_[static_cast<std::size_t>(kind)]; }
+
+    std::array<Engine::ParticleEmitter*, static_cast<std::size_t>(Puff::Count)> emitters_{};
+};
+
+}  // namespace Ordovan::Presentation

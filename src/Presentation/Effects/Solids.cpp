@@ -1,0 +1,220 @@
+#include "Presentation/Effects/Solids.h"
+
+#include <glm/gtc/packing.hpp>
+#include <map>
+#include <numeric>
+#include <tuple>
+
+#include "Content/Model.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// Slower than in truth, since buildings are larger than they look.
+constexpr float Gravity = 14;
+/// From the first solid to the last.
+constexpr float Ripple = 1.1f;
+/// What is no higher stays as it is.
+constexpr float FoundationTop = 0.9f;
+/// What is thicker doesn't topple, and what is longer breaks.
+constexpr float ThickWall = 1.3f;
+constexpr float LongSlab = 3.2f;
+constexpr float UnitsForEachStone = 3.2f;
+constexpr int MostStones = 180;
+
+std::uint32_t Blackened(std::uint32_t vertex, const Vector4& tint) {
+    const auto channel = [&](int shift, float light) {
+        const float tone = static_cast<float>((vertex >> shift) & 255) / 255;
+        // The tint is light, the corner's colour is as people see it. Soot covers most of it.
+        return static_cast<std::uint32_t>(tone * std::pow(std::clamp(light, 0.0f, 1.0f), 1 / 2.2f) * 0.6f * 255 + 20)
+               << shift;
+    };
+    return channel(0, tint.r) | channel(8, tint.g) | channel(16, tint.b) | 0xFF000000;
+}
+
+}  // namespace
+
+Solids::Solids(Node& parent, const Node& model, std::uint32_t seed)
+    : chance_(seed * 2654435761u | 1), node_(parent.AddChild("Rubble")) {
+    for (const MeshRenderer* part : model.FindAll<MeshRenderer>(Among::Active)) {
+        if (part->Shape && part->Materials[0] && part->Materials[0]->Blend == BlendMode::Opaque) {
+            Take(*part);
+        }
+    }
+    Separate();
+    Loosen();
+    AddStones();
+    mesh_ = std::make_unique<Mesh>("Rubble", whole_);
+    node_->Add<MeshRenderer>(*mesh_, Content::MaterialOf(Content::ModelFinish::Solid));
+}
+
+Solids::~Solids() {
+    if (node_) {
+        node_->Destroy();
+    }
+}
+
+void Solids::Take(const MeshRenderer& part) {
+    const Matrix4& pose = part.GetNode().WorldMatrix();
+    const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(pose)));
+    const Vector4 tint = part.PackedTint() == MeshInstance::FromMaterial
+                             ? Vector4(ToLinear(part.Materials[0]->BaseColor), 1)
+                             : glm::unpackHalf4x16(part.PackedTint());
+    const auto first = static_cast<std::uint32_t>(whole_.Vertices.size());
+    for (const MeshVertex& vertex : part.Shape->Data().Vertices) {
+        whole_.Vertices.push_back({Vector3(pose * Vector4(vertex.Position, 1)), glm::normalize(turn * vertex.Normal),
+                                   vertex.Uv, Blackened(vertex.Color, tint)});
+    }
+    for (const std::uint32_t index : part.Shape->Data().Indices) {
+        whole_.Indices.push_back(first + index);
+    }
+}
+
+void Solids::Separate() {
+    // Corners at the same place belong together, and so do those of a triangle.
+    std::vector<std::uint32_t> leader(whole_.Vertices.size());
+    std::iota(leader.begin(), leader.end(), 0);
+    const auto find = [&](std::uint32_t corner) {
+        while (leader[corner] != corner) {
+            corner = leader[corner] = leader[leader[corner]];
+        }
+        return corner;
+    };
+    std::map<std::tuple<int, int, int>, std::uint32_t> places;
+    for (std::uint32_t i = 0; i < leader.size(); ++i) {
+        const glm::ivec3 place(glm::round(whole_.Vertices[i].Position * 64.0f));
+        const auto [known, isNew] = places.try_emplace({place.x, place.y, place.z}, i);
+        leader[find(i)] = find(known->second);
+    }
+    for (std::size_t i = 0; i + 2 < whole_.Indices.size(); i += 3) {
+        leader[find(whole_.Indices[i])] = find(whole_.Indices[i + 1]);
+        leader[find(whole_.Indices[i + 2])] = find(whole_.Indices[i + 1]);
+    }
+
+    std::vector<std::uint32_t> order(leader.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, find);
+    std::vector<MeshVertex> sorted;
+    std::vector<std::uint32_t> moved(order.size());
+    sorted.reserve(order.size());
+    for (const std::uint32_t corner : order) {
+        const auto at = static_cast<std::uint32_t>(sorted.size());
+        if (at == 0 || find(corner) != find(order[at - 1])) {
+            solids_.push_back({.First = at});
+        }
+        solids_.back().Last = at + 1;
+        moved[corner] = at;
+        sorted.push_back(whole_.Vertices[corner]);
+    }
+    whole_.Vertices = std::move(sorted);
+    for (std::uint32_t& index : whole_.Indices) {
+        index = moved[index];
+    }
+}
+
+float Solids::Chance(float low, float high) {
+    return glm::mix(low, high, static_cast<float>(chance_.Fraction()));
+}
+
+void Solids::Loosen() {
+    for (Solid& solid : solids_) {
+        Bounds size;
+        for (std::uint32_t i = solid.First; i < solid.Last; ++i) {
+            size.Grow(whole_.Vertices[i].Position);
+        }
+        solid.Middle = solid.Rest = size.Center();
+        solid.Half = size.Size() * 0.5f;
+        size_.Grow(size);
+    }
+    const Vector3 middle = size_.Center();
+    const float radius = std::max(size_.Size().x, size_.Size().z) / 2;
+    // It gives way on one side, and the rest follows.
+    const Vector3 weak = middle + Rotation({0, Chance(0, 360), 0}) * Vector3(radius, 0, 0);
+    for (Solid& solid : solids_) {
+        if (solid.Middle.y + solid.Half.y < FoundationTop) {
+            continue;
+        }
+        Vector3 out = solid.Middle - middle;
+        out.y = 0;
+        const float distance = glm::length(out);
+        out = distance > 0.1f ? out / distance : Vector3(1, 0, 0);
+        solid.Start = Ripple * std::min(glm::distance(solid.Middle, weak) / (2 * radius), 1.0f) + Chance(0, 0.25f);
+        solid.Axis = Vector3(out.z, 0, -out.x);
+        const float thickness = std::min(solid.Half.x, solid.Half.z);
+        const float length = std::max(solid.Half.x, solid.Half.z);
+        if (thickness > ThickWall && length > LongSlab) {
+            // A corner of it may show.
+            solid.Rest.y = std::min(solid.Middle.y, Chance(0.2f, 0.9f) - solid.Half.y);
+            solid.Angle = Chance(-9, 9);
+        } else if (solid.Half.y > 1.5f * thickness) {
+            solid.Rest.y = std::min(solid.Middle.y, thickness + Chance(0.2f, 0.8f));
+            solid.Angle = Chance(65, 95);
+        } else {
+            solid.Rest += out * Chance(-0.1f, 0.15f) * radius;
+            solid.Rest.y = std::min(solid.Middle.y, solid.Half.y + Chance(0.3f, 1.8f));
+            solid.Angle = Chance(-40, 40);
+        }
+    }
+}
+
+void Solids::AddStones() {
+    const Vector3 middle = size_.Center();
+    const Vector3 half = size_.Size() * 0.42f;
+    const float height = std::min(0.4f * size_.Size().y, 3.4f);
+    const int count = std::min(static_cast<int>(4 * half.x * half.z / UnitsForEachStone), MostStones);
+    const std::size_t corners = whole_.Vertices.size();
+    for (int i = 0; i < count; ++i) {
+        // More of them toward the middle, where they lie higher.
+        const float way = std::sqrt(Chance(0, 1));
+        const float angle = glm::radians(Chance(0, 360));
+        const Vector2 at = Vector2(std::cos(angle), std::sin(angle)) * way;
+        const float x = middle.x + at.x * half.x;
+        const float z = middle.z + at.y * half.z;
+        const float large = Chance(0.5f, 1) * Chance(0.6f, 2);
+        Solid stone{.First = static_cast<std::uint32_t>(whole_.Vertices.size()),
+                    .Middle = {x, 0.5f * middle.y, z},
+                    .Start = Ripple * Chance(0.3f, 1),
+                    .Rest = {x, 0.2f + height * (1 - way) * Chance(0.4f, 1), z},
+                    .Axis = glm::normalize(Vector3(Chance(-1, 1), Chance(-1, 1), Chance(0.1f, 1))),
+                    .Angle = Chance(0, 200)};
+        // Of the same stuff as some corner of the building.
+        const std::uint32_t color = whole_.Vertices[static_cast<std::size_t>(chance_.Fraction() * corners)].Color;
+        MeshData shape = MeshData::BeveledCube({large * 1.5f, large * Chance(0.3f, 0.9f), large}, 0.08f);
+        for (MeshVertex& vertex : shape.Vertices) {
+            vertex.Color = color;
+        }
+        whole_.Append(shape, Pose(stone.Middle));
+        stone.Last = static_cast<std::uint32_t>(whole_.Vertices.size());
+        solids_.push_back(stone);
+    }
+}
+
+bool Solids::Fall(float seconds) {
+    MeshData now = whole_;
+    bool falls = false;
+    for (const Solid& solid : solids_) {
+        const float loose = std::max(seconds - solid.Start, 0.0f);
+        const float depth = solid.Middle.y - solid.Rest.y;
+        const float fallen = std::min(Gravity / 2 * loose * loose, depth);
+        falls = falls || fallen < depth;
+        const float share = depth > 0.01f ? fallen / depth : std::min(loose, 1.0f);
+        const Quaternion turn = glm::angleAxis(glm::radians(solid.Angle * share), solid.Axis);
+        const Vector3 at = glm::mix(solid.Middle, solid.Rest, share);
+        for (std::uint32_t i = solid.First; i < solid.Last; ++i) {
+            MeshVertex& vertex = now.Vertices[i];
+            vertex.Position = at + turn * (vertex.Position - solid.Middle);
+            vertex.Normal = turn * vertex.Normal;
+        }
+    }
+    mesh_->Upload(std::move(now));
+    return falls;
+}
+
+void Solids::Sink(float depth) {
+    node_->SetLocalPosition({0, -depth, 0});
+}
+
+}  // namespace Ordovan::Presentation

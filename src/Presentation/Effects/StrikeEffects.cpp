@@ -1,0 +1,366 @@
+#include "Presentation/Effects/StrikeEffects.h"
+
+#include <algorithm>
+
+#include "Content/ModelLibrary.h"
+#include "Definitions/GameDefinition.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// Above biomes and tiers of quality.
+constexpr int DazzlePriority = 30;
+constexpr float SkyHeight = 260;
+
+constexpr Color IonBlue = Color::Hex(0x58C8FF);
+constexpr Color IonWhite = Color::Hex(0xE6FBFF);
+constexpr Color NukeFire = Color::Hex(0xFFA040);
+
+// The missile's way up and down.
+constexpr double ClimbSeconds = 2.2;
+constexpr double DropSeconds = 1.1;
+constexpr float MissileHeight = 240;
+constexpr float SiloFloor = 3.9f;
+
+constexpr float PlaneHeight = 46;
+constexpr float PlaneWay = 420;
+constexpr double PlaneSeconds = 4.4;
+
+Vector3 OnRing(const Vector3& middle, float degrees, float radius) {
+    return middle + Rotation({0, degrees, 0}) * Vector3(0, 0, radius);
+}
+
+}  // namespace
+
+StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& settings)
+    : Component(node), kit_(kit), settings_(settings), light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())) {
+    Surface bright(MaterialRole::Particle);
+    bright.SetBlend(BlendMode::Additive);
+    bright.BaseMap = PaintBeam(assets_);
+    bright.BaseColor = {3, 3, 3};
+    bright.Queue = RenderQueue::Transparent + 60;
+    light_.Surface = assets_.Keep("Beam", bright);
+}
+
+void StrikeEffects::Present(const Core::ViewProjection& view) {
+    for (const Core::AbilityReadout& event : *view.AbilityReadouts) {
+        if (!event.Position.IsFinite()) {
+            continue;
+        }
+        const Vector3 at(event.Position.X, 0, event.Position.Z);
+        const double seconds = std::clamp(event.ImpactAt - view.ServerTime, 0.0, 20.0);
+        if (event.CueId == "IonBeacon") {
+            AimIonCannon(at, seconds);
+        } else if (event.CueId == "IonStrike") {
+            FireIonCannon(at);
+        } else if (event.CueId == "NukeLaunch") {
+            if (event.LaunchOrigin && event.LaunchOrigin->IsFinite()) {
+                LaunchMissile({event.LaunchOrigin->X, 0, event.LaunchOrigin->Z});
+            }
+            DropMissile(at, seconds);
+        } else if (event.CueId == "Nuke") {
+            Detonate(at);
+        } else if (event.CueId == "AirdropDrop") {
+            DropSoldiers(at, seconds);
+        }
+    }
+}
+
+void StrikeEffects::AimIonCannon(const Vector3& at, double seconds) {
+    constexpr int Rays = 7;
+    const double now = GetScene().Time().Now;
+    // They come down one after the other, circle the target and close in on it.
+    for (int ray = 0; ray < Rays; ++ray) {
+        const double after = 0.4 * seconds * ray / Rays;
+        const float angle = 360.0f * static_cast<float>(ray) / Rays;
+        beams_.push_back({.Foot = at,
+                          .Start = now + after,
+                          .End = now + seconds,
+                          .FromWidth = 0.8f,
+                          .ToWidth = 2.6f,
+                          .FromTint = IonBlue.WithAlpha(0.35f),
+                          .ToTint = IonWhite,
+                          .Orbit = 26,
+                          .Angle = angle});
+        kit_.After(after, [this, at, angle] {
+            const Vector3 foot = OnRing(at, angle, 26);
+            kit_.Smoke.Burst(Puff::Welding, foot, 14, 1.6f);
+            kit_.Lights.Flash(foot + Vector3(0, 3, 0),
+                              {.Tint = IonBlue, .Range = 24, .Intensity = 90, .Seconds = 0.5f});
+        });
+    }
+    for (double after = 0; after < seconds; after += 0.2) {
+        kit_.After(after, [this, at, share = static_cast<float>(after / seconds)] {
+            kit_.Send({.At = at, .From = 44, .To = 4, .Seconds = 0.45f, .Tint = IonBlue.WithAlpha(0.5f)});
+            kit_.Lights.Flash(at + Vector3(0, 8, 0), {.Tint = IonBlue,
+                                                      .Range = 46,
+                                                      .Intensity = 60 + 240 * share,
+                                                      .Seconds = 0.4f});
+        });
+    }
+}
+
+void StrikeEffects::FireIonCannon(const Vector3& at) {
+    const double now = GetScene().Time().Now;
+    beams_.push_back({.Foot = at,
+                      .Start = now,
+                      .End = now + 1.5,
+                      .FromWidth = 46,
+                      .ToWidth = 3,
+                      .FromTint = IonBlue,
+                      .ToTint = IonBlue.WithAlpha(0)});
+    beams_.push_back({.Foot = at,
+                      .Start = now,
+                      .End = now + 1.9,
+                      .FromWidth = 18,
+                      .ToWidth = 0.6f,
+                      .FromTint = IonWhite,
+                      .ToTint = IonBlue.WithAlpha(0.2f)});
+    Dazzle(1.1f, 0.5f);
+    kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
+    kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
+    kit_.Marks.Scorch(at, 34);
+    kit_.Lights.Flash(at + Vector3(0, 16, 0), {.Tint = IonBlue, .Range = 150, .Intensity = 3200, .Seconds = 1.6f});
+    for (int ring = 0; ring < 3; ++ring) {
+        kit_.After(0.16 * ring, [this, at] {
+            kit_.Send({.At = at, .From = 8, .To = 74, .Seconds = 1.1f, .Tint = IonBlue.WithAlpha(0.8f)});
+        });
+    }
+    // The ground bursts open, farther and farther out.
+    for (int ring = 1; ring <= 4; ++ring) {
+        kit_.After(0.09 * ring, [this, at, ring] {
+            for (int i = 0; i < 5 + 2 * ring; ++i) {
+                const float angle = 360.0f * static_cast<float>(i) / static_cast<float>(5 + 2 * ring) + 31.0f * ring;
+                const Vector3 place = OnRing(at, angle, 8.5f * static_cast<float>(ring)) + Vector3(0, 0.6f, 0);
+                kit_.Smoke.Burst(Puff::Fire, place, 3, 1.3f);
+                kit_.Smoke.Burst(Puff::Dust, place, 3, 3.2f);
+                kit_.Smoke.Burst(Puff::Debris, place, 3, 1.2f);
+                kit_.Smoke.Burst(Puff::Welding, place, 3, 2);
+            }
+        });
+    }
+    for (int fire = 0; fire < 5; ++fire) {
+        kit_.Ignite(OnRing(at, 137.0f * static_cast<float>(fire), 4.0f * static_cast<float>(fire)), 1.4f,
+                    12 + 3.0f * static_cast<float>(fire % 3));
+    }
+    if (kit_.Shake) {
+        kit_.Shake(at, 0.8f);
+    }
+}
+
+void StrikeEffects::LaunchMissile(const Vector3& from) {
+    const Vector3 silo = from + Vector3(0, SiloFloor, 1.5f);
+    kit_.Smoke.Burst(Puff::Cloud, silo, 26, 2);
+    kit_.Smoke.Burst(Puff::Gust, silo, 40, 3);
+    kit_.Lights.Flash(silo + Vector3(0, 6, 0), {.Tint = NukeFire, .Range = 70, .Intensity = 700, .Seconds = 1.8f});
+    Send("Missile", 0, ClimbSeconds, [this, silo](Node& model, float share) {
+        const Vector3 at = silo + Vector3(0, MissileHeight * std::pow(share, 2.4f), 0);
+        model.SetLocalPosition(at);
+        kit_.Smoke.Burst(Puff::Flame, at, 5, 2.4f, Vector3(0, -1, 0));
+        kit_.Smoke.Burst(Puff::Cloud, at - Vector3(0, 6, 0), 2, 1.1f);
+    });
+    if (kit_.Shake) {
+        kit_.Shake(from, 0.35f);
+    }
+}
+
+void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
+    for (double after = 0; after < seconds; after += 0.5) {
+        kit_.After(after, [this, at] {
+            kit_.Send({.At = at, .From = 64, .To = 10, .Seconds = 0.9f, .Tint = Color::Hex(0xFF3A1E, 0.75f)});
+            kit_.Lights.Flash(at + Vector3(0, 7, 0),
+                              {.Tint = Color::Hex(0xFF3A1E), .Range = 40, .Intensity = 160, .Seconds = 0.45f});
+        });
+    }
+    const double falls = std::min(DropSeconds, seconds);
+    if (falls <= 0) {
+        return;
+    }
+    Send("Missile", seconds - falls, falls, [this, at](Node& model, float share) {
+        const Vector3 tail = at + Vector3(0, 12 + MissileHeight * (1 - share * share), 0);
+        model.SetLocalPose(tail, Rotation({180, 0, 0}));
+        kit_.Smoke.Burst(Puff::Flame, tail, 3, 1.6f);
+        kit_.Smoke.Burst(Puff::Cloud, tail + Vector3(0, 5, 0), 2, 0.8f);
+    });
+}
+
+void StrikeEffects::Detonate(const Vector3& at) {
+    Dazzle(3, 1.5f);
+    kit_.Marks.Scorch(at, 58);
+    kit_.Marks.Crater(at, 17);
+    kit_.Lights.Flash(at + Vector3(0, 30, 0), {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 3.4f});
+    kit_.Smoke.Burst(Puff::Fire, at + Vector3(0, 4, 0), 60, 6);
+    kit_.Smoke.Burst(Puff::Debris, at, 70, 3);
+    kit_.Smoke.Burst(Puff::Sparks, at + Vector3(0, 3, 0), 90, 4);
+    for (int ring = 0; ring < 3; ++ring) {
+        kit_.After(0.22 * ring, [this, at, ring] {
+            kit_.Send({.At = at,
+                       .From = 12,
+                       .To = 150 - 24.0f * static_cast<float>(ring),
+                       .Seconds = 2.2f,
+                       .Tint = Color::Hex(0xFFE2B8, 0.9f)});
+        });
+    }
+    // A wall of dust runs outward.
+    for (int step = 0; step < 16; ++step) {
+        kit_.After(0.07 * step, [this, at, step] {
+            const float radius = 14 + 78 * (1 - std::pow(1 - static_cast<float>(step) / 16, 2.0f));
+            for (int i = 0; i < 14; ++i) {
+                const Vector3 place = OnRing(at, 25.7f * static_cast<float>(i) + 13.0f * step, radius);
+                kit_.Smoke.Burst(Puff::Dust, place + Vector3(0, 1.5f, 0), 2, 4.5f, place - at);
+            }
+        });
+    }
+    RaiseMushroom(at);
+    for (int i = 0; i < 5; ++i) {
+        kit_.After(0.35 * i, [this, at, i] {
+            if (kit_.Shake) {
+                kit_.Shake(at, i == 0 ? 1.0f : 0.45f);
+            }
+        });
+    }
+    kit_.After(2, [this, at] {
+        for (int fire = 0; fire < 9; ++fire) {
+            const auto number = static_cast<float>(fire);
+            kit_.Ignite(OnRing(at, 137 * number, 6 + 4.5f * number), 1.7f, 16 + 5 * static_cast<float>(fire % 4));
+        }
+    });
+}
+
+void StrikeEffects::RaiseMushroom(const Vector3& at) {
+    constexpr int Steps = 60;
+    for (int step = 0; step < Steps; ++step) {
+        const float share = static_cast<float>(step) / Steps;
+        kit_.After(0.15 + 0.06 * step, [this, at, step, share] {
+            // The cap rises, slower and slower, and rolls outward; the stem follows it.
+            const float height = 10 + 52 * (1 - (1 - share) * (1 - share));
+            const float width = 5 + 19 * share;
+            for (int i = 0; i < 5; ++i) {
+                const Vector3 rim = OnRing(at, 72.0f * static_cast<float>(i) + 29.0f * static_cast<float>(step), width);
+                const Vector3 place = rim + Vector3(0, height + 3.0f * static_cast<float>(i % 3), 0);
+                kit_.Smoke.Burst(Puff::Cloud, place, 1, 3.4f);
+                if (share < 0.6f) {
+                    const float inward = 0.15f + 0.2f * static_cast<float>((step + i) % 4);
+                    kit_.Smoke.Burst(Puff::Fire, glm::mix(place, at + Vector3(0, height, 0), inward), 1, 3.6f);
+                }
+            }
+            kit_.Smoke.Burst(Puff::Cloud, at + Vector3(0, height * static_cast<float>(step % 4) / 4, 0), 2, 2.4f);
+            if (step % 6 == 0 && share < 0.8f) {
+                kit_.Lights.Flash(at + Vector3(0, height - 8, 0),
+                                  {.Tint = NukeFire, .Range = 70, .Intensity = 2200 * (1 - share), .Seconds = 0.9f});
+            }
+        });
+    }
+}
+
+void StrikeEffects::DropSoldiers(const Vector3& at, double seconds) {
+    const GameDefinition& game = GameDefinition::Default;
+    // The plane is overhead when they leap.
+    const float side = at.x > 300 ? 1.0f : -1.0f;
+    const Vector3 way(side * PlaneWay, 0, 0.35f * PlaneWay);
+    const Vector3 overhead = at + Vector3(0, PlaneHeight, 0);
+    const float heading = glm::degrees(std::atan2(way.x, way.z));
+    Node& plane = Send("Bomber", 0, PlaneSeconds, [=](Node& model, float share) {
+        // It has come most of the way already.
+        model.SetLocalPosition(overhead + way * (share - 0.06f));
+    });
+    plane.SetLocalRotation(Rotation({0, heading, 0}) * Rotation({0, 180, 0}));
+    plane.SetLocalScale(Vector3(2.6f));
+    for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
+        const float angle = 360.0f * static_cast<float>(soldier) / static_cast<float>(game.AirdropCount);
+        // Where the rules put them.
+        const Vector3 ground = at + Vector3(std::cos(glm::radians(angle)), 0, std::sin(glm::radians(angle))) * 10.0f;
+        const double after = 0.08 * soldier;
+        Node& chute = Send("Parachute", after, std::max(seconds - after, 0.3), [=](Node& model, float share) {
+            const float swing = 9 * std::sin(share * 7 + angle);
+            model.SetLocalPose(glm::mix(overhead, ground, Vector3(std::sqrt(share), share, std::sqrt(share))),
+                               Rotation({swing, angle, 0.6f * swing}));
+            model.SetLocalScale(Vector3(std::min(0.2f + 3 * share, 1.0f)));
+        });
+        Content::FindModel(game.AirdropUnit)->Place(chute);
+        kit_.After(seconds, [this, ground] { kit_.Smoke.Burst(Puff::Gust, ground + Vector3(0, 0.4f, 0), 10, 0.8f); });
+        // The silk sinks down behind him.
+        Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {
+            const float rest = std::max(1 - 1.4f * share, 0.05f);
+            model.SetLocalPose(ground + Vector3(0, -6.2f * (1 - rest), 0), Rotation({0, angle, 25 * share}));
+            model.SetLocalScale({1.1f, share < 0.75f ? 1.0f : 4 * (1 - share), 1.1f});
+        });
+    }
+}
+
+Node& StrikeEffects::Send(std::string_view model, double after, double seconds,
+                          std::function<void(Node&, float)> move) {
+    const double now = GetScene().Time().Now;
+    Node& node = Content::FindModel(model)->Place(GetNode());
+    node.SetActive(false);
+    bodies_.push_back({node, now + after, now + after + seconds, std::move(move)});
+    return node;
+}
+
+void StrikeEffects::Dazzle(float stops, float seconds) {
+    dazzle_ = std::max(dazzle_, stops);
+    dazzlePerSecond_ = stops / seconds;
+}
+
+void StrikeEffects::Update() {
+    const double now = GetScene().Time().Now;
+    FlyBodies(now);
+    ShowBeams(now);
+    if (dazzle_ > 0) {
+        dazzle_ -= dazzlePerSecond_ * static_cast<float>(GetScene().Time().Delta);
+        settings_.Looks.erase(DazzlePriority);
+        if (dazzle_ > 0) {
+            const Look look = settings_.ResolvedLook();
+            settings_.Looks[DazzlePriority] = {.Exposure = *look.Exposure + dazzle_,
+                                               .Saturation = *look.Saturation / (1 + dazzle_)};
+        }
+    }
+}
+
+void StrikeEffects::FlyBodies(double now) {
+    for (Body& body : bodies_) {
+        if (now >= body.End) {
+            body.Model->Destroy();
+        } else if (now >= body.Start) {
+            body.Model->SetActive(true);
+            body.Move(*body.Model, static_cast<float>((now - body.Start) / (body.End - body.Start)));
+        }
+    }
+    std::erase_if(bodies_, [](const Body& body) { return !body.Model; });
+}
+
+void StrikeEffects::ShowBeams(double now) {
+    light_.Clear();
+    std::erase_if(beams_, [now](const Beam& beam) { return now >= beam.End; });
+    const Camera* camera = beams_.empty() ? nullptr : Camera::Main(GetScene());
+    if (!camera) {
+        return;
+    }
+    for (const Beam& beam : beams_) {
+        if (now < beam.Start) {
+            continue;
+        }
+        const auto share = static_cast<float>((now - beam.Start) / (beam.End - beam.Start));
+        const float closes = (1 - share) * (1 - share * share);
+        const Vector3 foot = OnRing(beam.Foot, beam.Angle + 300 * share * share, beam.Orbit * closes);
+        Vector3 toEye = camera->GetNode().Position() - foot;
+        toEye.y = 0;
+        const float half = glm::mix(beam.FromWidth, beam.ToWidth, std::sqrt(share)) / 2;
+        const Vector3 side = glm::normalize(glm::cross(toEye, Vector3(0, 1, 0)) + Vector3(1e-4f, 0, 0)) * half;
+        const Vector3 up(0, SkyHeight / 2, 0);
+        light_.Add(Quad::Around(foot + up, side, up, Mix(beam.FromTint, beam.ToTint, share)));
+    }
+}
+
+void StrikeEffects::Destroyed() {
+    settings_.Looks.erase(DazzlePriority);
+}
+
+}  // namespace Ordovan::Presentation

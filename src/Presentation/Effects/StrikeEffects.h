@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Render/Components/QuadRenderer.h"
+#include "Engine/Render/RenderSettings.h"
+#include "Engine/Render/Resources/AssetSet.h"
+#include "Engine/Scene/Component.h"
+
+namespace Ordovan::Presentation {
+
+class EffectKit;
+
+/// The great moments of a battle: the ion cannon gathers its light and burns a hole into the land, a missile climbs out
+/// of its silo and comes down as a second sun, soldiers leap from a plane.
+///
+///     auto& strikes = node.Add<StrikeEffects>(kit, settings);
+///     strikes.Present(projection);                // each new picture once
+class StrikeEffects : public Engine::Component {
+public:
+    static constexpr int Order = 20;
+
+    /// Both must outlive it.
+    StrikeEffects(Engine::Node& node, EffectKit& kit, Engine::RenderSettings& settings);
+
+    void Present(const Core::ViewProjection& view);
+
+    void Update() override;
+    void Destroyed() override;
+
+private:
+    /// A column of light.
+    struct Beam {
+        Engine::Vector3 Foot{0};
+        double Start = 0;
+        double End = 1;
+        float FromWidth = 1;
+        float ToWidth = 1;
+        Engine::Color FromTint{};
+        Engine::Color ToTint{};
+        /// It circles its foot, and closes in on it.
+        float Orbit = 0;
+        float Angle = 0;
+    };
+    /// Something that flies by itself.
+    struct Body {
+        Engine::Handle<Engine::Node> Model;
+        double Start = 0;
+        double End = 1;
+        /// Moves it; `share` goes from 0 to 1.
+        std::function<void(Engine::Node& model, float share)> Move;
+    };
+
+    void AimIonCannon(const Engine::Vector3& at, double seconds);
+    void FireIonCannon(const Engine::Vector3& at);
+    void LaunchMissile(const Engine::Vector3& from);
+    void DropMissile(const Engine::Vector3& at, double seconds);
+    void Detonate(const Engine::Vector3& at);
+    void RaiseMushroom(const Engine::Vector3& at);
+    void DropSoldiers(const Engine::Vector3& at, double seconds);
+
+    Engine::Node& Send(std::string_view model, double after, double seconds,
+                       std::function<void(Engine::Node& model, float share)> move);
+    void ShowBeams(double now);
+    void FlyBodies(double now);
+    /// The picture turns white for a moment.
+    void Dazzle(float stops, float seconds);
+
+    EffectKit& kit_;
+    Engine::RenderSettings& settings_;
+    Engine::AssetSet assets_;
+    Engine::QuadRenderer& light_;
+    std::vector<Beam> beams_;
+    std::vector<Body> bodies_;
+    float dazzle_ = 0;
+    float dazzlePerSecond_ = 1;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,251 @@
+#include "Drill.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <sstream>
+
+#include "Core/Battlefield/Hazards/DayNightCycle.h"
+#include "Core/Map/MapGenerator.h"
+#include "Definitions/BiomeDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Practice {
+
+using namespace Core;
+
+namespace {
+
+constexpr Uid Match{1, 2};
+
+}  // namespace
+
+void DrillOrder::Read(const std::string& argument) {
+    constexpr std::array Qualities{"auto", "low", "medium", "high"};
+    const auto quality = std::ranges::find(Qualities, argument);
+    const std::size_t sign = argument.find('=');
+    const std::string name = argument.substr(0, sign);
+    const std::string value = sign == std::string::npos ? "" : argument.substr(sign + 1);
+    if (quality != Qualities.end()) {
+        Quality = static_cast<Presentation::GraphicsQuality>(quality - Qualities.begin());
+    } else if (BiomeDefinitions::TryGet(argument)) {
+        Biome = argument;
+    } else if (name == "hour") {
+        Hour = std::strtod(value.c_str(), nullptr);
+    } else if (name == "zoom") {
+        Zoom = std::strtof(value.c_str(), nullptr);
+    } else if (name == "yaw") {
+        Yaw = std::strtof(value.c_str(), nullptr);
+    } else if (name == "out") {
+        Out = value;
+    } else if (name == "at") {
+        Moments.clear();
+        std::istringstream list(value);
+        for (std::string moment; std::getline(list, moment, ',');) {
+            Moments.push_back(std::strtod(moment.c_str(), nullptr));
+        }
+    } else {
+        Scene = argument;
+    }
+}
+
+Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder& order)
+    : Component(node),
+      battle_(node.AddChild("Battle"), stage.Graphics),
+      picture_{.Stamp = {Match, 1, 1}, .ViewerTeam = 1},
+      start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
+    const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(order.Biome, 7));
+    battle_.Quality.SetTier(order.Quality, false);
+    battle_.Fog.SetVisible(false);
+    battle_.Bind(picture_.Stamp, blueprint);
+    const WorldPosition& base = blueprint->BaseSites().front().Position;
+    stage_ = {base.X, base.Z};
+    battle_.Camera.ApplyRotation(order.Yaw);
+    battle_.Camera.SetZoom(order.Zoom);
+    battle_.Camera.SetTarget(base);
+    if (order.Scene == "march") {
+        March();
+    } else if (order.Scene == "fight") {
+        Fight();
+    } else {
+        Base();
+        const auto strike = [this](const char* launch, const char* landing, double seconds) {
+            At(1, [=, this] { Strike(launch, seconds, 0, -44); });
+            At(1 + seconds, [=, this] { Strike(landing, 0, 0, -44); });
+        };
+        if (order.Scene == "ion") {
+            strike("IonBeacon", "IonStrike", 1.5);
+            Perish(2.5);
+        } else if (order.Scene == "nuke") {
+            strike("NukeLaunch", "Nuke", 3);
+            Perish(4);
+        } else if (order.Scene == "airdrop") {
+            strike("AirdropDrop", "AirdropLanded", 1.8);
+        }
+    }
+}
+
+Drill::Actor& Drill::Add(Name definition, double x, double z, int team) {
+    const auto id = static_cast<std::int64_t>(actors_.size()) + 1;
+    auto actor = std::make_unique<Actor>();
+    actor->Now = {.Key = {Match, EntityKind::Unit, id},
+                  .Owner = team,
+                  .Team = team,
+                  .DefinitionId = definition,
+                  .Position = {stage_.x + x, 0, stage_.y + z},
+                  .SelectionRadius = 2,
+                  .IsAlive = true,
+                  .HealthFraction = 1};
+    return *actors_.emplace_back(std::move(actor));
+}
+
+Drill::Actor& Drill::Build(Name definition, double x, double z, double health, int team) {
+    Actor& building = Add(definition, x, z, team);
+    building.Now.Key.Kind = EntityKind::Building;
+    building.Now.SelectionRadius = 10;
+    building.Now.HealthFraction = health;
+    return building;
+}
+
+void Drill::Shoot(const EntityKey& attacker, const EntityKey& target, Name weapon) {
+    readouts_.push_back({.Kind = CombatReadoutKind::Shot, .Attacker = attacker, .Target = target, .Weapon = weapon});
+}
+
+void Drill::Destroy(const EntityKey& victim) {
+    const auto found = std::ranges::find(actors_, victim, [](const auto& actor) { return actor->Now.Key; });
+    if (found != actors_.end()) {
+        const ViewEntityDto& lost = (*found)->Now;
+        readouts_.push_back({.Kind = CombatReadoutKind::Destroyed,
+                             .Target = victim,
+                             .Position = lost.Position,
+                             .Weapon = "Cannon",
+                             .Damage = 50});
+        const UnitDefinition* unit = UnitDefinitions::TryGet(lost.DefinitionId);
+        if (unit && unit->IsGroundVehicle()) {
+            std::vector<WreckSnapshot> wrecks = *picture_.Wrecks;
+            wrecks.push_back({.Id = victim.Id,
+                              .DefinitionId = lost.DefinitionId,
+                              .Position = lost.Position,
+                              .Heading = 1,
+                              .CreatedAt = start_ + time_,
+                              .ExpiresAt = start_ + time_ + 60});
+            picture_.Wrecks = Share(std::move(wrecks));
+        }
+        actors_.erase(found);
+    }
+}
+
+void Drill::Strike(const char* cue, double seconds, double x, double z) {
+    strikes_.push_back({.Stamp = picture_.Stamp,
+                        .Kind = CommandKind::IonStrike,
+                        .Position = {stage_.x + x, 0, stage_.y + z},
+                        .StartedAt = start_ + time_,
+                        .ImpactAt = start_ + time_ + seconds,
+                        .CueId = cue,
+                        .LaunchOrigin = WorldPosition{stage_.x - 40.0, 0, stage_.y + 16.0}});
+}
+
+/// Two lines of tanks, soldiers and guns; some of them fall.
+void Drill::Fight() {
+    constexpr const char* Army[] = {"MediumTank", "Humvee", "HeavyTank", "RocketSoldier", "Artillery", "Minigunner"};
+    for (int i = 0; i < 24; ++i) {
+        const int side = i % 2;
+        Actor& unit = Add(Army[i / 2 % 6], (i / 2 - 6) * 7.0, side ? 16 + i % 5 : -16.0 - i % 3, side + 1);
+        unit.Now.HealthFraction = 0.15 + 0.07 * (i * 5 % 13);
+    }
+    for (int i = 0; i < 24; ++i) {
+        const EntityKey self = actors_[i]->Now.Key;
+        const EntityKey enemy = actors_[i ^ 1]->Now.Key;
+        actors_[i]->Now.TargetKey = enemy;
+        const UnitDefinition& unit = UnitDefinitions::Get(actors_[i]->Now.DefinitionId);
+        constexpr const char* Weapons[] = {"Bullets", "Cannon", "Rockets", "AARockets", "Claws",
+                                           "Sniper",  "Flame",  "Grenade", "Bomb",      "None"};
+        const Name weapon = Weapons[static_cast<std::size_t>(unit.WeaponType)];
+        for (double time = 0.5 + 0.13 * i; time < 12; time += unit.AttackRate) {
+            At(time, [=, this] { Shoot(self, enemy, weapon); });
+        }
+    }
+    for (int i = 0; i < 5; ++i) {
+        At(2 + 1.1 * i, [this, key = actors_[(i * 9 + 5) % 24]->Now.Key] { Destroy(key); });
+    }
+}
+
+/// Columns on the move, and aircraft above them.
+void Drill::March() {
+    constexpr const char* Army[] = {"HeavyTank", "MediumTank", "Humvee", "APC", "Harvester", "AntiAir"};
+    for (int i = 0; i < 18; ++i) {
+        Actor& unit = Add(Army[i % 6], 0, 0, i % 3 == 0 ? 2 : 1);
+        const double radius = 14 + 8.0 * (i % 3);
+        const double speed = UnitDefinitions::Get(unit.Now.DefinitionId).Speed;
+        unit.Act = [=, this](ViewEntityDto& self, double time) {
+            // They drive in rings, and stop for a while now and then.
+            const double driven = speed * (time - std::max(std::fmod(time, 7) - 5.5, 0.0));
+            const double angle = i * 1.05 + driven / radius;
+            self.Position = {stage_.x + std::cos(angle) * radius * 1.5, 0, stage_.y + std::sin(angle) * radius};
+        };
+    }
+    constexpr const char* Wing[] = {"Fighter", "Gunship", "Bomber", "Fighter"};
+    for (int i = 0; i < 4; ++i) {
+        Actor& plane = Add(Wing[i], 0, 0, 1);
+        plane.Now.HealthFraction = i == 3 ? 0.3 : 1;
+        const double speed = UnitDefinitions::Get(plane.Now.DefinitionId).Speed;
+        plane.Act = [=, this](ViewEntityDto& self, double time) {
+            const double angle = i * 1.6 + speed * time / 36;
+            self.Position = {stage_.x + std::cos(angle) * 36, 0, stage_.y + std::sin(angle) * 26};
+        };
+    }
+    At(4, [this, key = actors_.back()->Now.Key] { Destroy(key); });
+}
+
+/// All who stand in front of the base die.
+void Drill::Perish(double time) {
+    for (const auto& actor : actors_) {
+        if (actor->Now.Key.Kind == EntityKind::Unit) {
+            At(time, [this, key = actor->Now.Key] { Destroy(key); });
+        }
+    }
+}
+
+/// A base in all states: whole, hit, burning, and one that falls.
+void Drill::Base() {
+    Build("ConstructionYard", -2, 20, 0.9);
+    Build("PowerPlant", 36, 18, 0.45);
+    Build("NuclearSilo", -40, 16, 1);
+    Build("Barracks", 34, -14, 0.2);
+    const EntityKey lost = Build("WarFactory", 0, -16, 0.1).Now.Key;
+    Build("GuardTower", 18, 2, 0.3);
+    Actor& rising = Build("Refinery", -38, -18);
+    rising.Now.IsBuilt = false;
+    rising.Act = [](ViewEntityDto& self, double time) { self.BuildProgress = std::min(0.3 + time / 20, 1.0); };
+    for (int i = 0; i < 8; ++i) {
+        Add(i % 2 ? "Minigunner" : "MediumTank", -14 + 5.0 * i, -44, 1);
+    }
+    At(1.5, [=, this] { Destroy(lost); });
+}
+
+void Drill::Update() {
+    time_ += GetScene().Time().Delta;
+    for (const Event& event : events_) {
+        if (event.At <= time_) {
+            event.Happens();
+        }
+    }
+    std::erase_if(events_, [this](const Event& event) { return event.At <= time_; });
+    std::vector<std::shared_ptr<const ViewEntityDto>> entities;
+    for (const auto& actor : actors_) {
+        if (actor->Act) {
+            actor->Act(actor->Now, time_);
+        }
+        entities.push_back(std::make_shared<const ViewEntityDto>(actor->Now));
+    }
+    std::ranges::sort(entities, {}, [](const auto& entity) { return std::pair(entity->Key.Kind, entity->Key.Id); });
+    picture_.Entities = Share(std::move(entities));
+    picture_.Readouts = Share(std::exchange(readouts_, {}));
+    picture_.AbilityReadouts = Share(std::exchange(strikes_, {}));
+    picture_.ServerTime = start_ + time_;
+    ++picture_.Revision;
+    battle_.Present(std::make_shared<const ViewProjection>(picture_));
+}
+
+}  // namespace Ordovan::Practice

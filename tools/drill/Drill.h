@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Bootstrap/BattleScene.h"
+#include "Bootstrap/Stage.h"
+
+namespace Ordovan::Practice {
+
+/// What to act out, and when to take pictures.
+struct DrillOrder {
+    std::string Scene = "fight";
+    std::string Biome = "temperate";
+    Presentation::GraphicsQuality Quality = Presentation::GraphicsQuality::High;
+    double Hour = 14;
+    std::vector<double> Moments{2};
+    float Zoom = 90;
+    float Yaw = 0;
+    std::string Out = "drill";
+
+    /// One argument of the command line.
+    void Read(const std::string& argument);
+};
+
+/// A battle without rules: units go where the scene wants them, and things happen when it says so. It is shown with the
+/// game's own picture.
+class Drill : public Engine::Component {
+public:
+    /// Before everything that shows the match.
+    static constexpr int Order = 0;
+
+    Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder& order);
+
+    /// Seconds since it began.
+    double Time() const { return time_; }
+
+    void Update() override;
+
+private:
+    struct Actor {
+        Core::ViewEntityDto Now;
+        std::function<void(Core::ViewEntityDto& self, double time)> Act;
+    };
+    struct Event {
+        double At;
+        std::function<void()> Happens;
+    };
+
+    Actor& Add(Name definition, double x, double z, int team = 1);
+    Actor& Build(Name definition, double x, double z, double health = 1, int team = 1);
+    void At(double time, std::function<void()> happens) { events_.push_back({time, std::move(happens)}); }
+    void Shoot(const Core::EntityKey& attacker, const Core::EntityKey& target, Name weapon);
+    void Destroy(const Core::EntityKey& victim);
+    void Strike(const char* cue, double seconds, double x, double z);
+
+    void Fight();
+    void March();
+    void Base();
+    void Perish(double time);
+
+    Bootstrap::BattleScene battle_;
+    Core::ViewProjection picture_;
+    std::vector<std::unique_ptr<Actor>> actors_;
+    std::vector<Event> events_;
+    std::vector<Core::ProjectedReadoutDto> readouts_;
+    std::vector<Core::AbilityReadout> strikes_;
+    double start_;
+    double time_ = 0;
+    /// The middle of the scene on the map.
+    Engine::Vector2 stage_;
+};
+
+}  // namespace Ordovan::Practice

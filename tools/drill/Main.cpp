@@ -1,0 +1,63 @@
+// Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after. Nothing
+// is drawn between the pictures, so that they come quickly on any machine.
+//
+//     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0] [out=drill]
+//
+// Scenes are in Drill.cpp: fight, march, base, ion, nuke, airdrop. The pictures are named drill-0.5.ppm and so on.
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <fstream>
+
+#include "Bootstrap/Stage.h"
+#include "Drill.h"
+#include "Engine/System/Folders.h"
+
+namespace {
+
+using namespace Ordovan;
+
+void Save(const std::string& name, const Engine::Application& application) {
+    const std::vector<std::uint8_t> pixels = application.Graphics().ReadPixels();
+    const int width = application.Window.Width();
+    const int height = application.Window.Height();
+    std::ofstream file(name, std::ios::binary);
+    file << "P6 " << width << ' ' << height << " 255\n";
+    for (int row = height - 1; row >= 0; --row) {
+        for (int column = 0; column < width; ++column) {
+            file.write(reinterpret_cast<const char*>(&pixels[static_cast<std::size_t>(row * width + column) * 4]), 3);
+        }
+    }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    Practice::DrillOrder order;
+    for (int i = 1; i < count; ++i) {
+        order.Read(arguments[i]);
+    }
+    try {
+        Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
+        Engine::Application application({.Title = "Ordovan drill"});
+        auto& drill =
+            application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(Bootstrap::Stage::Of(application, stored), order);
+        constexpr double Frame = 1.0 / 30;
+        for (const double moment : order.Moments) {
+            while (drill.Time() + Frame < moment) {
+                application.Scene.RunFrame(Frame);
+            }
+            // Time stands still for the picture.
+            application.Scene.Time().Scale = 0;
+            application.RunFrame();
+            application.Scene.Time().Scale = 1;
+            char name[32];
+            std::snprintf(name, sizeof name, "-%.4g.ppm", moment);
+            Save(order.Out + name, application);
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return EXIT_FAILURE;
+    }
+}
