@@ -1,5 +1,5 @@
-// Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after. Nothing
-// is drawn between the pictures, so that they come quickly on any machine.
+// Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after.
+// Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0] [out=drill]
 //
@@ -41,8 +41,8 @@ int main(int count, char** arguments) {
     try {
         Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
         Engine::Application application({.Title = "Ordovan drill"});
-        auto& drill =
-            application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(Bootstrap::Stage::Of(application, stored), order);
+        auto& drill = application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(
+            Bootstrap::Stage::Of(application, stored), order);
         constexpr double Frame = 1.0 / 30;
         for (const double moment : order.Moments) {
             while (drill.Time() + Frame < moment) {

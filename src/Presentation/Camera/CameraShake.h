@@ -8,8 +8,8 @@ namespace Ordovan::Presentation {
 
 class RtsCamera;
 
-/// Lets the commander's view feel what is heavy and near: small things hardly move it, the end of a base does. Players may
-/// switch it off, which is stored.
+/// Lets the commander's view feel what is heavy and near: small things hardly move it, the end of a base does. Players
+/// may switch it off, which is stored.
 ///
 ///     auto& shake = node.Add<CameraShake>(camera, stored);
 ///     shake.Add(0.3f, blast);

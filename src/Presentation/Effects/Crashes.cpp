@@ -49,7 +49,8 @@ void Crashes::Move(Wreck& wreck, float share) {
     Vector3 at = wreck.From + ahead * (Drift * share) + aside * (swing * std::sin(glm::radians(spun)));
     at.y = glm::mix(wreck.From.y, 0.4f, share * share);
     const float tilt = std::min(1.25f * share, 1.0f);
-    wreck.Body->SetPose(at, Rotation({0, spun, 0}) * wreck.Turn * Rotation({NoseDown * tilt, 0, Roll * tilt * wreck.Spin}));
+    wreck.Body->SetPose(at,
+                        Rotation({0, spun, 0}) * wreck.Turn * Rotation({NoseDown * tilt, 0, Roll * tilt * wreck.Spin}));
 }
 
 void Crashes::Update() {

@@ -78,8 +78,8 @@ void NightLights::LateUpdate() {
         if (now.Team == entities_.ViewerTeam() && !unit.Unit()->IsAir) {
             const float size = 2.2f * unit.Radius() + 2;
             AddPool(On(unit, {0, 0, size}), On(unit, {0, 0, -size}), size, Moonglow.WithAlpha(0.16f));
-            candidates_.push_back({glm::distance(unit.Place(), focus),
-                                   unit.Place() + Vector3(0, unit.Height() + 3, 0), 8 + 1.6f * unit.Radius()});
+            candidates_.push_back({glm::distance(unit.Place(), focus), unit.Place() + Vector3(0, unit.Height() + 3, 0),
+                                   8 + 1.6f * unit.Radius()});
         }
     });
     PlaceLamps();

@@ -12,8 +12,8 @@ namespace Ordovan::Presentation {
 class EntityView;
 class EntityVisual;
 
-/// What units carry at night: headlights that run ahead over the ground, tail lights, the lamps of soldiers and aircraft.
-/// The viewer's own stand in a soft light, so that they are never lost in the dark. By day it costs nothing.
+/// What units carry at night: headlights that run ahead over the ground, tail lights, the lamps of soldiers and
+/// aircraft. The viewer's own stand in a soft light, so that they are never lost in the dark. By day it costs nothing.
 class NightLights : public Engine::Component {
 public:
     /// After whatever moves the camera.

@@ -54,9 +54,10 @@ void Rubble::Blow(const Heap& heap) {
     const float life = EnduranceOf(CurrentTier(GetScene())).Seconds;
     for (int i = 0; i < Charges; ++i) {
         const Vector3 at = Around(heap.Place, i, 0.55f * heap.Radius);
-        kit_.After(FuseSeconds * static_cast<float>(i) / Charges, [this, at, size, height = 2 + static_cast<float>(i % 3)] {
-            kit_.Explode(Blast::Vehicle, at + Vector3(0, height, 0), 0.7f * size);
-        });
+        kit_.After(FuseSeconds * static_cast<float>(i) / Charges,
+                   [this, at, size, height = 2 + static_cast<float>(i % 3)] {
+                       kit_.Explode(Blast::Vehicle, at + Vector3(0, height, 0), 0.7f * size);
+                   });
         kit_.After(FuseSeconds + 2, [this, at, size, seconds = life * (0.35f + 0.12f * static_cast<float>(i))] {
             kit_.Ignite(at + Vector3(0, 0.8f, 0), size, seconds);
         });

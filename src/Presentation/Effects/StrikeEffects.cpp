@@ -40,7 +40,10 @@ Vector3 OnRing(const Vector3& middle, float degrees, float radius) {
 }  // namespace
 
 StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& settings)
-    : Component(node), kit_(kit), settings_(settings), light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())) {
+    : Component(node),
+      kit_(kit),
+      settings_(settings),
+      light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
     bright.BaseMap = PaintBeam(assets_);
@@ -99,10 +102,8 @@ void StrikeEffects::AimIonCannon(const Vector3& at, double seconds) {
     for (double after = 0; after < seconds; after += 0.2) {
         kit_.After(after, [this, at, share = static_cast<float>(after / seconds)] {
             kit_.Send({.At = at, .From = 44, .To = 4, .Seconds = 0.45f, .Tint = IonBlue.WithAlpha(0.5f)});
-            kit_.Lights.Flash(at + Vector3(0, 8, 0), {.Tint = IonBlue,
-                                                      .Range = 46,
-                                                      .Intensity = 60 + 240 * share,
-                                                      .Seconds = 0.4f});
+            kit_.Lights.Flash(at + Vector3(0, 8, 0),
+                              {.Tint = IonBlue, .Range = 46, .Intensity = 60 + 240 * share, .Seconds = 0.4f});
         });
     }
 }
@@ -195,7 +196,8 @@ void StrikeEffects::Detonate(const Vector3& at) {
     Dazzle(3, 1.5f);
     kit_.Marks.Scorch(at, 58);
     kit_.Marks.Crater(at, 17);
-    kit_.Lights.Flash(at + Vector3(0, 30, 0), {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 3.4f});
+    kit_.Lights.Flash(at + Vector3(0, 30, 0),
+                      {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 3.4f});
     kit_.Smoke.Burst(Puff::Fire, at + Vector3(0, 4, 0), 60, 6);
     kit_.Smoke.Burst(Puff::Debris, at, 70, 3);
     kit_.Smoke.Burst(Puff::Sparks, at + Vector3(0, 3, 0), 90, 4);

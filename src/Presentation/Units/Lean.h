@@ -7,8 +7,8 @@
 
 namespace Ordovan::Presentation {
 
-/// What gives a unit weight: vehicles rock on their springs when they pull away, brake, turn and fire; aircraft bank and
-/// pitch. Soldiers and buildings stand straight.
+/// What gives a unit weight: vehicles rock on their springs when they pull away, brake, turn and fire; aircraft bank
+/// and pitch. Soldiers and buildings stand straight.
 ///
 ///     Lean lean(unitDefinition, size);
 ///     lean.Advance(activity);

@@ -58,7 +58,10 @@ void EffectKit::Explode(Blast blast, const Vector3& at, float size) {
             Marks.Crater(at, look.Crater * size);
         }
         if (look.Wave > 0) {
-            Send({.At = at, .From = 0.2f * look.Wave * size, .To = look.Wave * size, .Seconds = 0.35f * std::sqrt(size)});
+            Send({.At = at,
+                  .From = 0.2f * look.Wave * size,
+                  .To = look.Wave * size,
+                  .Seconds = 0.35f * std::sqrt(size)});
         }
     }
     if (Shake && look.Shake > 0) {

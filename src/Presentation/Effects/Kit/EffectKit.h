@@ -12,8 +12,8 @@
 
 namespace Ordovan::Presentation {
 
-/// What everything that burns, bursts and drives on one battlefield is shown with. Whoever shows something takes it from
-/// here, so that it is drawn together and costs nothing while nothing happens.
+/// What everything that burns, bursts and drives on one battlefield is shown with. Whoever shows something takes it
+/// from here, so that it is drawn together and costs nothing while nothing happens.
 ///
 ///     auto& kit = node.Add<EffectKit>();
 ///     kit.Explode(Blast::Vehicle, place);

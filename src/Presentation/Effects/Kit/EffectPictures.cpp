@@ -104,8 +104,7 @@ std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
 
 Texture& Keep(AssetSet& assets, const char* name, Color (*paint)(const Vector2&, int)) {
     return assets.Keep(
-        name,
-        TextureDescription{.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
+        name, TextureDescription{.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
         Pixels(paint));
 }
 

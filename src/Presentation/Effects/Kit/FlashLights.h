@@ -6,8 +6,8 @@
 
 namespace Ordovan::Presentation {
 
-/// Lights that flare up and are gone: muzzles, blasts, strikes. A few lamps serve the whole battlefield; when all of them
-/// burn, the one that is nearly out is taken.
+/// Lights that flare up and are gone: muzzles, blasts, strikes. A few lamps serve the whole battlefield; when all of
+/// them burn, the one that is nearly out is taken.
 ///
 ///     lights.Flash(muzzle, {.Range = 14, .Intensity = 20, .Seconds = 0.08f});
 class FlashLights {

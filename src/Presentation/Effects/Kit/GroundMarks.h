@@ -8,8 +8,8 @@
 
 namespace Ordovan::Presentation {
 
-/// What fights and columns leave on the ground: craters, scorched earth and the tracks of vehicles. They fade with time;
-/// where there are too many, the oldest go first.
+/// What fights and columns leave on the ground: craters, scorched earth and the tracks of vehicles. They fade with
+/// time; where there are too many, the oldest go first.
 ///
 ///     marks.Crater(place, 3);
 ///     marks.Track(wheelsBefore, wheelsNow);
