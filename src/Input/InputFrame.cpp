@@ -22,8 +22,7 @@ int DigitOf(const Engine::KeyboardState& keys) {
 
 }  // namespace
 
-InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices) {
-    const Engine::KeyboardState& keys = devices.Keyboard;
+InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const Engine::KeyboardState& keys) {
     const Engine::MouseState& mouse = devices.Mouse;
     const auto held = [&](Key key) { return keys.IsHeld(key) ? 1.0f : 0.0f; };
     // Even if it was let go before the frame was over: quick fingers outrun slow frames.

@@ -46,7 +46,7 @@ struct InputFrame {
     /// A finger doesn't double-click.
     bool FromTouch = false;
 
-    static InputFrame FromDevices(const Engine::InputDevices& devices);
+    static InputFrame FromDevices(const Engine::InputDevices& devices, const Engine::KeyboardState& keys);
 };
 
 }  // namespace Ordovan::Input

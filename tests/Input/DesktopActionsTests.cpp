@@ -190,7 +190,7 @@ TEST_F(DesktopActionsTest, AQuickChordCountsThoughItBeganAndEndedInOneFrame) {
         devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
         devices.Keyboard.Released.set(static_cast<std::size_t>(key));
     }
-    Frame(InputFrame::FromDevices(devices));
+    Frame(InputFrame::FromDevices(devices, devices.Keyboard));
     EXPECT_TRUE(actions.Selection.HasGroup(4));
 }
 

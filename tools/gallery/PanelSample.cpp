@@ -1,39 +1,54 @@
 #include "PanelSample.h"
 
 #include "Base/Text.h"
+#include "Content/ModelLibrary.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Look/HudLayout.h"
+#include "UI/Look/MapPicture.h"
 
 namespace Ordovan::Gallery {
 
 using namespace UI;
-using Engine::Placement;
+using namespace Engine;
 
-PanelSample::PanelSample(const Look& look) : look_(look), canvas_(look.AddCanvas("Sidebar", Layer::Hud)) {
-    auto& panel = look.AddPanel(canvas_->SafeArea(), Placement::Fill());
-    panel_ = &panel;
-    auto& stock = look.AddRow(panel);
-    credits_ = &look.AddFigure(stock, Glyph::Credits, "credits");
-    power_ = &look.AddFigure(stock, Glyph::Bolt, "power");
-    auto& tabs = look.AddRow(panel);
-    for (const Glyph tab : {Glyph::Buildings, Glyph::Defenses, Glyph::Infantry, Glyph::Vehicles, Glyph::Aircraft}) {
-        auto& button = look.AddButton(tabs, tab, "build", [] {});
-        button.Share();
-        button.SetChosen(tab == Glyph::Buildings);
-    }
-    cards_ = &look.AddList(panel);
+PanelSample::PanelSample(const UI::Look& look)
+    : look_(look), canvas_(look.AddCanvas("Panels", Layer::Hud)), window_(look, "hub_settings") {
+    AddSidebar();
+    AddSigns();
+    FillWindow();
     canvas_->OnResize = [this] { Place(); };
     Place();
-    Refresh();
+}
+
+void PanelSample::Show(bool shown) {
+    canvas_->SetActive(shown);
+    question_.reset();
+    if (!shown && window_.IsOpen()) {
+        window_.Close();
+    }
 }
 
 void PanelSample::Place() {
-    panel_->SetPlacement(HudLayout(canvas_->SafeArea().Size(), look_.Touch).Sidebar());
+    sidebar_->SetPlacement(HudLayout(canvas_->SafeArea().Size(), look_.Touch).Sidebar());
 }
 
-void PanelSample::Refresh() {
+void PanelSample::AddSidebar() {
+    sidebar_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    Element& stock = look_.AddRow(*sidebar_);
+    credits_ = &look_.AddFigure(stock, Glyph::Credits, "credits");
+    look_.AddFigure(stock, Glyph::Bolt, "power").SetText("130/85");
+    Element& tabs = look_.AddRow(*sidebar_);
+    for (const Glyph tab : {Glyph::Buildings, Glyph::Defenses, Glyph::Infantry, Glyph::Vehicles, Glyph::Aircraft}) {
+        auto& button = look_.AddButton(tabs, tab, "build", [] {});
+        button.Share();
+        button.SetChosen(tab == Glyph::Buildings);
+    }
+    cards_ = &look_.AddList(*sidebar_);
+    Offer();
+}
+
+void PanelSample::Offer() {
     credits_->SetText(CreditsText(owned_));
-    power_->SetText("130/85");
     cards_->Content().DestroyChildren();
     for (const BuildingDefinition& row : BuildingDefinitions::All()) {
         const BuildingDefinition& building = FactionDefinitions::Building(look_.Side, row.Id);
@@ -42,12 +57,70 @@ void PanelSample::Refresh() {
         }
         auto& card = look_.AddCard(cards_->Content(), look_.Icons.For(building.Id, look_.Side), [this, &building] {
             owned_ -= building.Cost;
-            Refresh();
+            Offer();
         });
         card.SetName(NameOf(look_.Side, building.Id));
         card.SetDetail(CreditsText(building.Cost));
         card.SetNote(ToText(building.BuildTime) + "s");
         card.SetState(building.Cost > owned_ ? ItemCard::State::TooDear : ItemCard::State::Available);
+        if (building.Id == "Barracks") {
+            card.SetProgress(0.6f);
+            card.SetCount(2);
+        }
+        card.SetChosen(building.Id == "GuardTower");
+    }
+}
+
+void PanelSample::AddSigns() {
+    Image& panel = look_.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::TopLeft, {8, -8}, {520, 0}));
+    look_.AddPhrase(panel, Type::Title, "hub_status_menu");
+    Element& signs = panel.Add("Signs");
+    signs.SetLayout(GridLayout{.Cell = {24, 24}, .Spacing = {7, 7}});
+    for (int i = 0; i < static_cast<int>(Glyph::Count); ++i) {
+        look_.AddGlyph(signs, static_cast<Glyph>(i));
+    }
+    Element& maps = panel.Add("Maps");
+    maps.SetLayout(GridLayout{.Cell = {76, 38}, .Spacing = {8, 8}});
+    for (const char* biome : {"temperate", "desert", "arctic", "river", "wasteland", "random"}) {
+        maps.Add<Image>(biome, {}, MapPictureOf(biome));
+    }
+    Element& units = panel.Add("Units");
+    units.SetLayout(GridLayout{.Cell = {56, 56}, .Spacing = {5, 5}});
+    for (const Content::ModelRecipe& recipe : Content::ArmyRecipes()) {
+        units.Add<Image>(std::string(recipe.Name), {}, look_.Icons.For(recipe.Name));
+    }
+    Element& buttons = look_.AddRow(panel);
+    look_.AddButton(
+        buttons, "hub_settings", [this] { window_.Open(); }, ButtonKind::Primary);
+    look_.AddButton(buttons, "hub_leave_match", [this] {
+        question_.emplace(look_, "hub_leave_confirm_forfeit",
+                          std::vector<Question::Answer>{{"hub_leave_match", {}}, {"hub_cancel", {}}});
+    });
+    look_.AddButton(buttons, "hub_rejoin", [] {}).SetInteractable(false);
+    look_.AddButton(
+        buttons, "hub_profile", [] {}, ButtonKind::Quiet);
+}
+
+void PanelSample::FillWindow() {
+    Element& body = window_.Body();
+    look_.AddPhrase(body, Type::Caption, "hub_friends_hint");
+    for (const char* option : {"sandbox_revealFog", "sandbox_freeCredits"}) {
+        look_.AddSwitch(body, option, true, [](bool) {});
+    }
+    Element& volume = look_.AddRow(body);
+    look_.AddGlyph(volume, Glyph::Music);
+    Label& level = look_.AddLabel(volume, Type::SmallFigure);
+    level.SetText("60");
+    auto& slider = look_.AddSlider(volume, [&level](float value) { level.SetText(ToText(std::lround(value * 100))); });
+    slider.SetValue(0.6f);
+    slider.SetSiblingIndex(1);
+    look_.AddField(body, "hub_friends_prompt");
+    look_.AddMeter(body).SetShare(0.4f);
+    Element& sizes = look_.AddRow(body);
+    for (const char* choice : {"map_temperate", "map_desert", "map_arctic"}) {
+        auto& button = look_.AddButton(sizes, choice, [] {});
+        button.Share();
+        button.SetChosen(std::string_view(choice) == "map_desert");
     }
 }
 

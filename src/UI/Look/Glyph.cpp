@@ -85,6 +85,11 @@ constexpr std::array<std::string_view, Count> Drawings{
     "area 30 58 66 58 70 78 36 78 line 66 70 96 74 area 10 52 90 52 96 38 4 38 area 12 32 88 32 78 14 22 14",
     // Aircraft
     "area 50 98 58 66 96 40 96 30 58 42 56 20 70 8 70 2 50 8 30 2 30 8 44 20 42 42 4 30 4 40 42 66",
+    // Vanguard
+    "area 50 98 92 82 86 34 50 2 14 34 8 82 cut star 50 52 34 14",
+    // Syndicate
+    "line 22 16 36 34 line 78 16 64 34 area 36 34 64 34 70 48 62 60 38 60 30 48 arc 50 70 22 -60 170 "
+    "area 20 84 36 80 22 60 line 30 44 10 40 line 70 44 90 40 line 10 40 6 26 line 90 40 94 26",
     // Cancel
     "line 22 22 78 78 line 22 78 78 22",
     // Check

@@ -42,6 +42,9 @@ enum class Glyph : std::uint8_t {
     Infantry,
     Vehicles,
     Aircraft,
+    // The factions.
+    Vanguard,
+    Syndicate,
     // Everything else.
     Cancel,
     Check,

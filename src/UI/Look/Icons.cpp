@@ -5,7 +5,7 @@
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
-#include "UI/Look/Palette.h"
+#include "Presentation/Units/TeamPaint.h"
 
 namespace Ordovan::UI {
 
@@ -44,7 +44,7 @@ public:
         scene_.BeginFrame(0);
         Node& node = model.Place(stage_);
         Content::PaintTeam(node, paint);
-        Aim(model.LocalBounds());
+        Aim(model);
         scene_.Update();
         scene_.LateUpdate();
         renderer_.DrawInto(picture, scene_, settings_);
@@ -54,9 +54,15 @@ public:
 
 private:
     /// The camera goes back until the whole model fills the picture.
-    void Aim(const Bounds& model) {
+    void Aim(const Content::Model& model) {
         Node& eye = camera_.GetNode();
-        const Bounds seen = model.Transformed(glm::mat4_cast(glm::inverse(eye.LocalRotation())));
+        const Matrix4 toEye = glm::mat4_cast(glm::inverse(eye.LocalRotation()));
+        Bounds seen;
+        for (const Content::Model::Piece& piece : model.Pieces()) {
+            for (const MeshVertex& vertex : piece.Shape ? piece.Shape->Data().Vertices : std::vector<MeshVertex>()) {
+                seen.Grow(Vector3(toEye * piece.Pose * Vector4(vertex.Position, 1)));
+            }
+        }
         const Vector3 half = seen.Size() * 0.5f;
         const float distance = std::max(half.x, half.y) / std::tan(glm::radians(FieldOfView / 2)) + half.z * 0.6f;
         eye.SetLocalPosition(eye.LocalRotation() * (seen.Center() - Vector3(0, 0, distance)));
@@ -97,7 +103,7 @@ void Icons::Update() {
     for (int i = 0; i < PicturesPerFrame && !waiting_.empty(); ++i) {
         const Key key = waiting_.front();
         waiting_.erase(waiting_.begin());
-        studio_->Draw(*ModelOf(key.first, key.second), Palette::Accent(key.second), *pictures_.at(key));
+        studio_->Draw(*ModelOf(key.first, key.second), Presentation::PaintOfTeam(1, 1), *pictures_.at(key));
     }
 }
 

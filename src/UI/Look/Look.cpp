@@ -11,6 +11,23 @@ namespace {
 constexpr float Gap = 8;
 constexpr float Margin = 12;
 
+/// Lighter in the middle, so that what stands there is set off from its ground.
+Sprite Vignette() {
+    constexpr int Size = 64;
+    static Texture& texture = *[] {
+        auto* made = new Texture("[Vignette]", {.Width = Size, .Height = Size, .Format = TextureFormat::R8});
+        std::vector<std::uint8_t> pixels;
+        for (int i = 0; i < Size * Size; ++i) {
+            const Vector2 at = (Vector2(i % Size, i / Size) + 0.5f) / (Size / 2.0f) - 1.0f;
+            const float outwards = glm::smoothstep(0.2f, 1.0f, glm::length(at) / std::sqrt(2.0f));
+            pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * glm::mix(0.42f, 0.72f, outwards))));
+        }
+        made->Upload(pixels);
+        return made;
+    }();
+    return {.Picture = texture};
+}
+
 }  // namespace
 
 Look::Look(UserInterface& ui, UI::Icons& icons, Faction faction, bool touch)
@@ -52,6 +69,12 @@ ScrollView& Look::AddList(Element& parent, const Placement& placement) const {
     list.Content().SetLayout(StackLayout{.Spacing = 4, .ExpandWidth = true});
     list.Content().SetFit(false, true);
     return list;
+}
+
+Element& Look::AddScrim(Canvas& canvas) const {
+    canvas.SetModal(true);
+    canvas.Add<Image>("Scrim", Placement::Fill(), Vignette(), Palette::Scrim, ImageMode::Stretched);
+    return canvas.SafeArea();
 }
 
 void Look::AddDivider(Element& parent) const {

@@ -64,6 +64,8 @@ public:
     Element& AddRow(Element& parent, const Placement& placement = {}) const;
     /// A list that scrolls; its pieces go into Content().
     Engine::ScrollView& AddList(Element& parent, const Placement& placement = {}) const;
+    /// Darkens what lies below a canvas, and keeps keys and clicks from it. Returns where the canvas's own pieces go.
+    Element& AddScrim(Engine::Canvas& canvas) const;
     /// A thin line between two groups.
     void AddDivider(Element& parent) const;
 

@@ -13,6 +13,8 @@ using Engine::Color;
 // Surfaces, from the lowest to the highest.
 inline constexpr Color Glass = Color::Hex(0x0C1116, 0.88f);
 inline constexpr Color Solid = Color::Hex(0x0F151B, 0.98f);
+/// Over what a window leaves behind.
+inline constexpr Color Scrim = Color::Hex(0x040706);
 inline constexpr Color Sunken = Color::Hex(0x05080B, 0.55f);
 inline constexpr Color Raised = Color::Hex(0x222C36);
 inline constexpr Color Line = Color::Hex(0xC4D8E6, 0.13f);

@@ -38,7 +38,7 @@ PushButton::PushButton(ButtonKind kind, Color accent, float height)
     caption_.SetActive(false);
     SetLayout(
         StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Padding = {10, 10, 0, 0}, .Align = Anchor::Center});
-    SetSizeHint({.MinWidth = height, .PreferredHeight = height});
+    SetSizeHint({.MinWidth = height, .MinHeight = height});
     SetTints(Fades);
     Restyle();
 }
@@ -66,7 +66,7 @@ void PushButton::SetChosen(bool chosen) {
 }
 
 void PushButton::Share() {
-    SetSizeHint({.MinWidth = height_, .PreferredWidth = height_, .PreferredHeight = height_, .FlexibleWidth = 1});
+    SetSizeHint({.MinWidth = height_, .MinHeight = height_, .PreferredWidth = height_, .FlexibleWidth = 1});
 }
 
 void PushButton::InteractableChanged() {

@@ -1,0 +1,84 @@
+#include "UI/Look/MapPicture.h"
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "Base/PerlinNoise.h"
+#include "Definitions/BiomeDefinitions.h"
+#include "UI/Look/Palette.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int Width = 256;
+constexpr int Height = 128;
+
+Color Of(Rgb24 color) {
+    return {static_cast<float>(color.R) / 255, static_cast<float>(color.G) / 255, static_cast<float>(color.B) / 255};
+}
+
+float Noise(Vector2 at, float scale) {
+    return static_cast<float>(PerlinNoise(at.x * scale + 3.7f, at.y * scale + 8.1f));
+}
+
+/// `at` runs to (2, 1).
+Color GroundAt(const BiomeDefinition& biome, Vector2 at) {
+    const float height = 0.6f * Noise(at, 3) + 0.4f * Noise(at, 9);
+    Color color = Mix(Of(biome.GroundColor), Of(biome.CliffColor), glm::smoothstep(0.5f, 0.62f, height));
+    if (biome.HasRiver && biome.WaterColor) {
+        const float away = std::abs(at.y - 0.5f - 0.18f * std::sin(3.14f * at.x)) - 0.03f * height;
+        color = Mix(Of(*biome.WaterColor), color, glm::smoothstep(0.05f, 0.08f, away));
+    }
+    for (const Vector2 field : {Vector2(0.5f, 0.7f), Vector2(1.5f, 0.28f), Vector2(1.08f, 0.84f)}) {
+        const float away = glm::distance(at, field) + 0.14f * Noise(at, 22);
+        color = Mix(Palette::Crystal, color, glm::smoothstep(0.10f, 0.17f, away));
+    }
+    // Light from the upper left.
+    const float slope = Noise(at + Vector2(-0.01f, 0.01f), 9) - Noise(at, 9);
+    return Mix(color, slope < 0 ? Color{} : Color{0, 0, 0}, std::min(0.35f, std::abs(slope) * 5));
+}
+
+Color GridAt(int x, int y) {
+    constexpr int Cell = 32;
+    const bool line = x % Cell == 0 || y % Cell == 0;
+    return Mix(Palette::Raised, Palette::Crystal, line ? 0.35f : 0.04f);
+}
+
+std::unique_ptr<Texture> Draw(const std::string& biomeId) {
+    const BiomeDefinition* biome = BiomeDefinitions::TryGet(biomeId);
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < Width * Height; ++i) {
+        const int x = i % Width;
+        const int y = i / Width;
+        const Color color = biome ? GroundAt(*biome, Vector2(x, y) / static_cast<float>(Height)) : GridAt(x, y);
+        for (const float channel : {color.R, color.G, color.B}) {
+            pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
+        }
+    }
+    auto texture =
+        std::make_unique<Texture>("[Map " + biomeId + ']', TextureDescription{.Width = Width,
+                                                                              .Height = Height,
+                                                                              .Format = TextureFormat::Rgb8,
+                                                                              .Filter = TextureFilter::Trilinear,
+                                                                              .Mipmaps = true});
+    texture->Upload(pixels);
+    return texture;
+}
+
+}  // namespace
+
+Sprite MapPictureOf(std::string_view biome) {
+    static auto& pictures = *new std::map<std::string, std::unique_ptr<Texture>, std::less<>>();
+    auto known = pictures.find(biome);
+    if (known == pictures.end()) {
+        const std::string name(biome);
+        known = pictures.emplace(name, Draw(name)).first;
+    }
+    return {.Picture = *known->second};
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "UI/Look/Look.h"
+
+namespace Ordovan::UI {
+
+/// A window in the middle of the screen. While it is open it hears every key and click, and Escape closes it.
+///
+///     Window settings(look, "hub_settings");
+///     look.AddSwitch(settings.Body(), "fullscreen", on, [] { ... });
+///     settings.Open();
+class Window {
+public:
+    explicit Window(const Look& look, std::string_view titleKey, float width = 440);
+
+    /// Its pieces go here, below each other; they scroll when the screen is too low for them.
+    Engine::Element& Body() { return list_.Content(); }
+
+    /// Also gives it a new height, after its pieces have changed.
+    void Open();
+    void Close();
+    bool IsOpen() const { return canvas_->IsActive(); }
+    std::function<void()> OnClose;
+
+private:
+    bool Hear(Engine::Key key);
+    /// As high as its pieces, as far as the screen allows.
+    void Place();
+
+    float width_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    Engine::ScrollView& list_;
+};
+
+}  // namespace Ordovan::UI
