@@ -64,7 +64,8 @@ void DesktopActions::CancelGestures() {
 }
 
 void DesktopActions::Update() {
-    ProcessInputFrame(InputFrame::FromDevices(devices_, ui_.FreeKeys()), static_cast<float>(GetScene().Time().UnscaledDelta));
+    ProcessInputFrame(InputFrame::FromDevices(devices_, ui_.FreeKeys()),
+                      static_cast<float>(GetScene().Time().UnscaledDelta));
 }
 
 void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
