@@ -106,10 +106,10 @@ def thunder(chance):
     tears = mix(*((start, chance.uniform(0.3, 1) * np.exp(-2 * start), noise(chance, 0.5, 350, 7000) * strike(0.5, 0.05, 0.002))
                   for start in (0, *np.sort(chance.uniform(0.02, 0.7, 8)))))
     roll = np.zeros(len(time(seconds)))
-    for start in (0, *np.sort(chance.uniform(0.1, 3.2, 11))):
+    for start in (0, *np.sort(chance.uniform(0.1, 3.4, 14))):
         force = chance.uniform(0.4, 1) * np.exp(-start / 2.4)
         clap = decaying(chance, 2.6, (30, 80, 1, 0.7), (80, 220, 1.1, 0.45), (220, 700, 0.9, 0.28), (700, 2000, 0.4, 0.16))
-        clap *= np.minimum(time(2.6) / 0.05, 1) if start else 1
+        clap *= np.minimum(time(2.6) / 0.16, 1) if start else 1
         roll += mix((start, force, clap), seconds=seconds)
     return mix((0, chance.uniform(0.3, 0.8), tears), (0, 0.7, roll)) * curve(seconds, (0, 1), (4.6, 0.8), (seconds, 0))
 

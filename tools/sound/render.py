@@ -21,7 +21,7 @@ SOUNDS = Path(__file__).parents[2] / "assets" / "sounds"
 
 # How many recordings an effect has that is heard often; others have one. AudioDefinitions.cpp has the same numbers.
 VARIANTS = {"Bullets": 8, "Cannon": 5, "Rockets": 4, "AARockets": 3, "Grenade": 3, "Flame": 3, "Bomb": 2, "Explosion": 6,
-            "Thunder": 3, "UiClick": 1}
+            "Thunder": 3}
 
 LOUD = -17.0  # LUFS of the loudest moment; how loud each is in the game, AudioDefinitions.cpp says
 STEADY = -18.0
