@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -38,6 +39,7 @@ public:
         for (const auto& entity : Known) {
             entities.push_back(std::make_shared<const Core::ViewEntityDto>(*entity));
         }
+        std::ranges::sort(entities, {}, &Core::ViewEntityDto::Key);
         Now.Entities = Share(std::move(entities));
         ++Now.Revision;
         Now.ServerTime = Scene.Time().UnscaledNow;

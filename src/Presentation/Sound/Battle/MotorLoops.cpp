@@ -14,6 +14,7 @@ constexpr float FadeSeconds = 0.4f;
 /// Units a second; slower ones stand.
 constexpr double DrivingSpeed = 0.25;
 constexpr float Idling = 0.23f;
+constexpr float Hovering = 0.5f;
 
 struct Heard {
     const ViewEntityDto* Vehicle;
@@ -84,7 +85,7 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
         const bool drives = way > DrivingSpeed * (now - vehicle->SeenAt);
         vehicle->Place = seen.Position;
         vehicle->SeenAt = now;
-        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : heard.Flies ? 0 : Idling);
+        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : heard.Flies ? Hovering : Idling);
         if (IsHarvesting(picture, seen.Key)) {
             Run(vehicle->Drill, "HarvesterDrill", *vehicle, 1);
         } else {

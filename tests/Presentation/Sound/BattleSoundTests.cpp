@@ -1,0 +1,330 @@
+#include <functional>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+#include "Core/TestGrid.h"
+#include "Engine/Audio/AudioMixer.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/System/Folders.h"
+#include "Presentation/Battlefield.h"
+#include "Presentation/Sound/Battle/BattleSound.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using Engine::AudioSource;
+using Engine::Vector3;
+
+constexpr std::int64_t Me = 1001;
+constexpr std::int64_t Ally = 1002;
+constexpr std::int64_t Enemy = 2001;
+/// Where things happen: within everybody's hearing, in the middle of cell (3, 4).
+constexpr WorldPosition Here{28, 0, 36};
+
+/// A battle that is only heard. The camera looks down at the origin.
+class BattleSoundTests : public testing::Test {
+protected:
+    BattleSoundTests() {
+        audio.Clips.WaitUntilRead();
+        eye.SetPose({0, 50, -50}, Engine::Rotation({45, 0, 0}));
+        eye.Add<Engine::Camera>();
+        Begin(Faction::Vanguard, "temperate");
+    }
+
+    /// Another match.
+    void Begin(Faction faction, std::string biome) {
+        if (sound) {
+            sound->GetNode().Destroy();
+        }
+        MapBlueprintParts map = TestGrid::Open(40, 40);
+        map.Biome = std::move(biome);
+        picture = {};
+        picture.Player = {Me, 1, faction};
+        sound = &field.Scene.Root().AddChild("Battle").Add<BattleSound>(audio, MapBlueprint(std::move(map)),
+                                                                        picture.Player);
+    }
+
+    /// The player sees how things are now, and what has just happened.
+    void Look() {
+        picture.View = field.Picture();
+        sound->Present(picture);
+        field.Now.Readouts = EmptyList<ProjectedReadoutDto>();
+        field.Now.AbilityReadouts = EmptyList<AbilityReadout>();
+        Frame();
+    }
+    void Frame(double seconds = 0.02) {
+        field.Scene.RunFrame(seconds);
+        for (AudioSource* source : field.Scene.Root().FindAll<AudioSource>()) {
+            if (source->IsPlaying() && source->Clip) {
+                playing[CueOf(source->Clip->Name())] = source;
+            }
+        }
+    }
+    /// Long enough for every cue to be heard again.
+    void PassTime() {
+        Frame(20);
+        Frame(20);
+        playing.clear();
+    }
+
+    /// "syndicate/LowPower_1" belongs to "LowPower".
+    static std::string CueOf(const std::string& clip) {
+        const std::size_t start = clip.find('/') + 1;
+        return clip.substr(start, clip.rfind('_') - start);
+    }
+
+    void Happen(ProjectedReadoutDto event) { field.Now.Readouts = Share(std::vector{std::move(event)}); }
+    void Fire(Name weapon) {
+        Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Weapon = weapon});
+    }
+    void Strike(std::string cue, CommandKind kind = CommandKind::IonStrike) {
+        field.Now.AbilityReadouts = Share(std::vector{
+            AbilityReadout{.Kind = kind, .Owner = Me, .Position = Here, .CueId = std::move(cue)}});
+    }
+    void Order(CommandKind kind, Name unit = {}) {
+        CommandAnswer answer;
+        answer.Kind = kind;
+        answer.Result.Status = CommandStatus::Accepted;
+        if (!unit.Empty()) {
+            answer.Payload.Selection = {Own(unit).Key.Id};
+            Look();
+        }
+        sound->Report(answer);
+    }
+    void Refuse(SafeRefusal reason) {
+        CommandAnswer answer;
+        answer.Kind = CommandKind::PlaceBuilding;
+        answer.Result.Status = CommandStatus::Refused;
+        answer.Result.Reason = reason;
+        sound->Report(answer);
+    }
+    void Select(Name unit) {
+        const EntityKey key = Own(unit).Key;
+        Look();
+        sound->Select({.Owner = Me, .Team = 1, .Units = {key}});
+    }
+    /// The player's first one of this kind, which comes into being if need be.
+    ViewEntityDto& Own(Name type, EntityKind kind = EntityKind::Unit) {
+        for (const auto& entity : field.Known) {
+            if (entity->DefinitionId == type && entity->Owner == Me) {
+                return *entity;
+            }
+        }
+        return field.Add(type, Here, kind);
+    }
+    ViewEntityDto& Building(Name type, std::int64_t owner = Me) {
+        ViewEntityDto& building = field.Add(type, Here, EntityKind::Building);
+        building.Owner = owner;
+        building.Team = owner == Enemy ? 2 : 1;
+        return building;
+    }
+    void Hit(const ViewEntityDto& victim, CombatReadoutKind kind = CombatReadoutKind::Hit) {
+        Look();
+        Happen({.Kind = kind, .Target = victim.Key, .Position = Here, .Damage = 5});
+    }
+
+    /// Turning the group down, and only that, silences it.
+    void ExpectGroup(const AudioSource& source, AudioGroup group) {
+        for (const AudioGroup other : {AudioGroup::Voice, AudioGroup::Sfx, AudioGroup::Ambient, AudioGroup::Ui}) {
+            audio.Volumes.SetMuted(other, true);
+            Frame(0);
+            EXPECT_EQ(source.Volume == 0, other == group) << static_cast<int>(other);
+            audio.Volumes.SetMuted(other, false);
+        }
+    }
+
+    Battlefield field;
+    AudioManager& audio = field.Scene.Root().AddChild("Sound").Add<AudioManager>(Engine::AssetFolder());
+    Engine::Node& eye = field.Scene.Root().AddChild("Camera");
+    BattleSound* sound = nullptr;
+    PlayerPicture picture;
+    /// Since time last passed, by cue.
+    std::map<std::string, AudioSource*, std::less<>> playing;
+};
+
+/// Why a cue is heard, and whether that has a place.
+struct Reason {
+    std::string_view Cue;
+    bool IsPlaced;
+    std::function<void()> Happens;
+};
+
+TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
+    using enum CommandKind;
+    const std::vector<Reason> reasons{
+        {"GameStart", false, [&] {}},
+        // Fighting
+        {"Bullets", true, [&] { Fire("Bullets"); }},
+        {"Cannon", true, [&] { Fire("Cannon"); }},
+        {"Rockets", true, [&] { Fire("Rockets"); }},
+        {"AARockets", true, [&] { Fire("AARockets"); }},
+        {"Grenade", true, [&] { Fire("Grenade"); }},
+        {"Flame", true, [&] { Fire("Flame"); }},
+        {"Bomb", true, [&] { Fire("Bomb"); }},
+        {"Explosion", true, [&] { Fire("Cannon"); }},
+        {"OrbitalLance", true, [&] { Strike("IonStrike"); }},
+        {"KlaxonAlarm", true, [&] { Strike("IonBeacon"); }},
+        {"Thunder", true, [&] { Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"}); }},
+        {"CratePickup", true,
+         [&] {
+             Own("Minigunner");
+             field.Now.Crates = Share(std::vector{CrateSnapshot{.Id = 1, .Position = Here}});
+             Look();
+             field.Now.Crates = EmptyList<CrateSnapshot>();
+         }},
+        // The land
+        {"Wind", false, [&] {}},
+        {"Crystals", true, [&] { picture.Crystal = Share(std::vector{ResourceCellSnapshot{{3, 4}, 100, 100}}); }},
+        // Engines
+        {"Tank", true, [&] { Own("HeavyTank"); }},
+        {"Helicopter", true, [&] { Own("Gunship"); }},
+        {"Jet", true, [&] { Own("Bomber"); }},
+        {"HarvesterDrill", true,
+         [&] {
+             picture.Harvesters = Share(std::vector{
+                 HarvesterSnapshot{.Key = Own("Harvester").Key, .Owner = Me, .State = HarvesterState::Harvesting}});
+         }},
+        // What headquarters has to tell
+        {"BuildStart", false, [&] { Building("Barracks").IsBuilt = false; }},
+        {"BuildDone", false, [&] { Own("Barracks").IsBuilt = true; }},
+        {"NewOptions", false,
+         [&] {
+             Building("Refinery").IsBuilt = false;
+             Look();
+             Own("Refinery").IsBuilt = true;
+         }},
+        {"UnitReady", false, [&] { field.Add("Minigunner", Here); }},
+        {"RankUp", false, [&] { ++Own("Minigunner").Rank; }},
+        {"UnitLost", false, [&] { Hit(Own("Minigunner"), CombatReadoutKind::Destroyed); }},
+        {"BaseAttacked", false, [&] { Hit(Own("Barracks")); }},
+        {"HarvesterAttacked", false, [&] { Hit(Own("Harvester")); }},
+        {"AllyAttacked", false, [&] { Hit(Building("PowerPlant", Ally)); }},
+        {"BuildingCaptured", false,
+         [&] {
+             ViewEntityDto& prize = Building("TechCenter", Enemy);
+             Look();
+             prize.Owner = Me;
+         }},
+        {"LowPower", false, [&] { picture.Economy.EnergyConsumed = 1; }},
+        {"OrbitalReady", false,
+         [&] {
+             field.Now.OwnAbilities =
+                 Share(std::vector{AbilitySnapshot{.Kind = IonStrike, .Ability = "nuke", .Available = true}});
+         }},
+        {"NuclearWarning", false, [&] { Strike("NukeLaunch"); }},
+        {"AirdropInbound", false, [&] { Strike("AirdropDrop", Airdrop); }},
+        {"Reinforcements", false, [&] { Strike("AirdropLanded", Airdrop); }},
+        // Answers
+        {"SelectInfantry", false, [&] { Select("Minigunner"); }},
+        {"SelectVehicle", false, [&] { Select("HeavyTank"); }},
+        {"SelectDog", false, [&] { Select("AttackDog"); }},
+        {"SelectEngineer", false, [&] { Select("Engineer"); }},
+        {"SelectMedic", false, [&] { Select("Medic"); }},
+        {"OrderInfantry", false, [&] { Order(Move, "Minigunner"); }},
+        {"OrderVehicle", false, [&] { Order(Move, "HeavyTank"); }},
+        {"OrderDog", false, [&] { Order(Move, "AttackDog"); }},
+        {"OrderEngineer", false, [&] { Order(Move, "Engineer"); }},
+        {"OrderMedic", false, [&] { Order(Move, "Medic"); }},
+        {"AttackInfantry", false, [&] { Order(AttackTarget, "Minigunner"); }},
+        {"AttackVehicle", false, [&] { Order(AttackTarget, "HeavyTank"); }},
+        {"AttackDog", false, [&] { Order(AttackTarget, "AttackDog"); }},
+        {"ActionEngineer", false, [&] { Order(AttackTarget, "Engineer"); }},
+        {"ActionMedic", false, [&] { Order(AttackTarget, "Medic"); }},
+        {"UiPlace", false, [&] { Order(PlaceBuilding); }},
+        {"UiClick", false, [&] { Order(ProduceUnit); }},
+        {"RepairBuilding", false, [&] { Order(RepairBuilding); }},
+        {"StructureSold", false, [&] { Order(SellBuilding); }},
+        {"CashRegister", false, [&] { sound->ReportSalvage(); }},
+        {"UiDenied", false, [&] { Refuse(SafeRefusal::InvalidPlacement); }},
+        {"Denied", false, [&] { Refuse(SafeRefusal::InvalidPlacement); }},
+        {"LowFunds", false, [&] { Refuse(SafeRefusal::InsufficientCredits); }},
+        // Other weather
+        {"Rain", false, [&] { field.Now.Storm = IonStormSnapshot{.Active = true}; }},
+        {"Night", false, [&] { field.Now.Storm = {}; }},
+        {"YouWin", false, [&] { picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"}; }},
+        {"Snow", false, [&] { Begin(Faction::Vanguard, "arctic"); }},
+        {"GameOver", false, [&] { picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "bases"}; }},
+    };
+
+    std::set<std::string_view> heard;
+    for (const Reason& reason : reasons) {
+        SCOPED_TRACE(reason.Cue);
+        reason.Happens();
+        Look();
+        // Some have to wait until another line is said.
+        for (int i = 0; i < 200; ++i) {
+            Frame();
+        }
+        const auto found = playing.find(reason.Cue);
+        ASSERT_NE(found, playing.end());
+        const AudioSource& source = *found->second;
+        EXPECT_EQ(source.Placed, reason.IsPlaced);
+        if (reason.IsPlaced) {
+            EXPECT_EQ(source.GetNode().Position(), Vector3(Here.X, 0, Here.Z));
+        }
+        ExpectGroup(source, AudioDefinitions::TryGet(reason.Cue)->Group);
+        heard.insert(reason.Cue);
+        PassTime();
+    }
+    for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
+        EXPECT_TRUE(cue.Section == AudioCueSection::Music || heard.contains(cue.Id)) << cue.Id;
+    }
+}
+
+TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {
+    PassTime();
+    Look();
+    PassTime();
+    Building("Barracks").IsBuilt = false;
+    picture.Economy.EnergyConsumed = 1;
+    Look();
+    EXPECT_TRUE(playing.contains("BuildStart"));
+    EXPECT_FALSE(playing.contains("LowPower"));
+    Frame(1.5);
+    EXPECT_TRUE(playing.contains("LowPower"));
+}
+
+TEST_F(BattleSoundTests, WhoLeavesATransportIsNoNewUnit) {
+    const EntityKey transport = Own("APC").Key;
+    const auto carry = [&](std::size_t passengers) {
+        field.Now.OwnTransports = Share(std::vector{TransportSnapshot{
+            .Transport = transport, .Owner = Me, .Passengers = std::vector<PassengerSnapshot>(passengers)}});
+    };
+    carry(1);
+    Look();
+    PassTime();
+    carry(0);
+    field.Add("Minigunner", Here);
+    Look();
+    Frame();
+    EXPECT_FALSE(playing.contains("UnitReady"));
+}
+
+TEST_F(BattleSoundTests, TheEarsTurnWithTheCamera) {
+    auto& mixer = field.Scene.Shared<Engine::AudioMixer>();
+    ASSERT_TRUE(mixer.OpenOffline(44'100));
+    audio.Volumes.SetMuted(AudioGroup::Ambient, true);
+    audio.Volumes.SetMuted(AudioGroup::Voice, true);
+    // How much louder the right ear hears a shot to the east.
+    const auto listen = [&] {
+        Happen({.Kind = CombatReadoutKind::Shot, .Origin = WorldPosition{60, 0, 0}, .Weapon = "Cannon"});
+        Look();
+        mixer.Update();
+        Engine::Vector2 power(0);
+        const std::vector<float> samples = mixer.Render(10'000);
+        for (std::size_t i = 0; i < samples.size(); i += 2) {
+            power += Engine::Vector2(samples[i] * samples[i], samples[i + 1] * samples[i + 1]);
+        }
+        return power.y / power.x;
+    };
+    Look();
+    EXPECT_GT(listen(), 2);
+    eye.SetPose({0, 50, 50}, Engine::Rotation({45, 180, 0}));
+    PassTime();
+    EXPECT_LT(listen(), 0.5);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
