@@ -80,8 +80,8 @@ protected:
         Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Weapon = weapon});
     }
     void Strike(std::string cue, CommandKind kind = CommandKind::IonStrike) {
-        field.Now.AbilityReadouts = Share(std::vector{
-            AbilityReadout{.Kind = kind, .Owner = Me, .Position = Here, .CueId = std::move(cue)}});
+        field.Now.AbilityReadouts =
+            Share(std::vector{AbilityReadout{.Kind = kind, .Owner = Me, .Position = Here, .CueId = std::move(cue)}});
     }
     void Order(CommandKind kind, Name unit = {}) {
         CommandAnswer answer;
@@ -176,7 +176,10 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
          }},
         // The land
         {"Wind", false, [&] {}},
-        {"Crystals", true, [&] { picture.Crystal = Share(std::vector{ResourceCellSnapshot{{3, 4}, 100, 100}}); }},
+        {"Crystals", true,
+         [&] {
+             picture.Crystal = Share(std::vector{ResourceCellSnapshot{{3, 4}, 100, 100}});
+         }},
         // Engines
         {"Tank", true, [&] { Own("HeavyTank"); }},
         {"Helicopter", true, [&] { Own("Gunship"); }},
@@ -243,9 +246,15 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         // Other weather
         {"Rain", false, [&] { field.Now.Storm = IonStormSnapshot{.Active = true}; }},
         {"Night", false, [&] { field.Now.Storm = {}; }},
-        {"YouWin", false, [&] { picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"}; }},
+        {"YouWin", false,
+         [&] {
+             picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"};
+         }},
         {"Snow", false, [&] { Begin(Faction::Vanguard, "arctic"); }},
-        {"GameOver", false, [&] { picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "bases"}; }},
+        {"GameOver", false,
+         [&] {
+             picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "bases"};
+         }},
     };
 
     std::set<std::string_view> heard;
