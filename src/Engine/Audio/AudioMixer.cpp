@@ -15,18 +15,15 @@ AudioMixer::AudioMixer() = default;
 AudioMixer::~AudioMixer() = default;
 
 void AudioMixer::Open() {
-    search_ = std::make_unique<DeviceSearch>();
+    search_ = std::make_unique<DeviceSearch>(VoiceCount);
 }
 
 bool AudioMixer::OpenOffline(int rate) {
     const std::array<ALCint, 7> attributes{
         ALC_FREQUENCY, rate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
-    return Use(alcLoopbackOpenDeviceSOFT(nullptr), attributes.data());
-}
-
-bool AudioMixer::Use(ALCdevice* output, const int* attributes) {
+    // There is one at a time.
     device_.reset();
-    device_ = std::make_unique<AudioDevice>(output, VoiceCount, attributes);
+    device_ = std::make_unique<AudioDevice>(alcLoopbackOpenDeviceSOFT(nullptr), VoiceCount, attributes.data());
     if (!device_->IsUsable()) {
         device_.reset();
     }
@@ -82,9 +79,7 @@ void AudioMixer::LookAfterDevice() {
         device_.reset();
     }
     if (!device_ && search_) {
-        if (ALCdevice* const found = search_->Ask()) {
-            Use(found, nullptr);
-        }
+        device_ = search_->Ask();
     }
 }
 

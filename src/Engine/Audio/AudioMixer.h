@@ -5,8 +5,6 @@
 
 #include "Engine/Audio/AudioSource.h"
 
-struct ALCdevice_struct;
-
 namespace Ordovan::Engine {
 
 class AudioDevice;
@@ -45,8 +43,6 @@ private:
     void Start(AudioSource& source);
     void Stop(AudioSource& source);
     void LookAfterDevice();
-    /// Takes over the output. False when it is of no use.
-    bool Use(ALCdevice_struct* output, const int* attributes);
     /// Nothing happens when all voices are taken.
     void GiveVoice(AudioSource& source);
     /// The device is still at it.

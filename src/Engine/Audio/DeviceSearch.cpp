@@ -12,28 +12,28 @@ constexpr std::chrono::seconds Pause{3};
 
 }  // namespace
 
-DeviceSearch::~DeviceSearch() {
-    if (ALCdevice* const unused = opening_.valid() ? opening_.get() : nullptr) {
-        alcCloseDevice(unused);
-    }
-}
-
-ALCdevice* DeviceSearch::Ask() {
+std::unique_ptr<AudioDevice> DeviceSearch::Ask() {
     if (!opening_.valid()) {
         if (Clock::now() >= next_) {
-            opening_ = std::async(std::launch::async, [] { return alcOpenDevice(nullptr); });
+            opening_ = std::async(std::launch::async, [count = voiceCount_] {
+                return std::make_unique<AudioDevice>(alcOpenDevice(nullptr), count);
+            });
         }
         return nullptr;
     }
     if (opening_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
         return nullptr;
     }
-    ALCdevice* const found = opening_.get();
     next_ = Clock::now() + Pause;
-    if (!found && !std::exchange(hasWarned_, true)) {
+    auto found = opening_.get();
+    if (found->IsUsable()) {
+        hasWarned_ = false;
+        return found;
+    }
+    if (!std::exchange(hasWarned_, true)) {
         Log::Warning("OV Audio", "There is no sound device; the game goes on in silence.");
     }
-    return found;
+    return nullptr;
 }
 
 }  // namespace Ordovan::Engine

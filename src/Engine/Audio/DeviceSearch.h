@@ -1,26 +1,29 @@
 #pragma once
 
-#include <AL/alc.h>
 #include <chrono>
 #include <future>
+#include <memory>
+
+#include "Engine/Audio/AudioDevice.h"
 
 namespace Ordovan::Engine {
 
 /// Opens the system's sound device beside the game, since that can take long, and tries again after a while when there
 /// is none. Only the mixer uses it.
 ///
-///     if (ALCdevice* found = search.Ask()) ...    // each frame; it is yours now
+///     if (auto found = search.Ask()) ...      // each frame
 class DeviceSearch {
 public:
-    ~DeviceSearch();
+    explicit DeviceSearch(int voiceCount) : voiceCount_(voiceCount) {}
 
     /// Null until there is one.
-    ALCdevice* Ask();
+    std::unique_ptr<AudioDevice> Ask();
 
 private:
     using Clock = std::chrono::steady_clock;
 
-    std::future<ALCdevice*> opening_;
+    int voiceCount_;
+    std::future<std::unique_ptr<AudioDevice>> opening_;
     Clock::time_point next_ = Clock::now();
     bool hasWarned_ = false;
 };
