@@ -139,7 +139,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"hub_training_detail", "Învață comenzile · ~3 min"},
         {"hub_wait_leader", "Așteptăm liderul..."},
         {"incomeLine", "Venit: +{0} credite/sec"},
-        {"ionCannon", "LANCE ORBITAL"},
+        {"ionCannon", "LANCEA ORBITALĂ"},
         {"loadHint", "▲ ÎMBARCĂ"},
         {"loading", "Se încarcă..."},
         {"locked", "BLOCAT"},
