@@ -58,6 +58,14 @@ const StrikeRules::Strike& StrikeRules::Find(const CommandRequest& request) {
 StrikeRules::StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones)
     : match_(economy.Authority()), economy_(economy), combat_(combat), toxicZones_(toxicZones) {}
 
+std::optional<double> StrikeRules::ReadyAt(std::int64_t owner, const Strike& strike) const {
+    const auto readyAt = readyAt_.find({owner, strike.Name});
+    if (readyAt != readyAt_.end()) {
+        return readyAt->second;
+    }
+    return strike.IsSuperweapon() ? std::nullopt : std::optional(0.0);
+}
+
 bool StrikeRules::HasPowerFor(std::int64_t owner, const Strike& strike) const {
     return !strike.IsSuperweapon() || economy_.GetEnergyMultiplier(owner) >= 1;
 }
@@ -69,9 +77,8 @@ SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike, double 
     if (!HasPowerFor(owner, strike)) {
         return SafeRefusal::LowPower;
     }
-    const auto readyAt = readyAt_.find({owner, strike.Name});
-    return readyAt == readyAt_.end() || now < readyAt->second - Grace ? SafeRefusal::AbilityCharging
-                                                                      : SafeRefusal::None;
+    const auto readyAt = ReadyAt(owner, strike);
+    return readyAt && now >= *readyAt - Grace ? SafeRefusal::None : SafeRefusal::AbilityCharging;
 }
 
 SafeRefusal StrikeRules::Validate(const CommandExecution& execution) {
@@ -143,15 +150,17 @@ void StrikeRules::Tick(double dt) {
     }
     for (const RosterEntry& player : match_.State().Roster()) {
         for (const Strike& strike : All()) {
+            if (!strike.IsSuperweapon()) {
+                continue;
+            }
             const bool hasBuilding = economy_.Buildings().HasFinished(player.Owner, strike.Building);
             const auto readyAt = readyAt_.find({player.Owner, strike.Name});
             if (readyAt == readyAt_.end()) {
                 if (hasBuilding) {
                     // The first superweapon has to be charged, too.
-                    readyAt_[{player.Owner, strike.Name}] = *now + (strike.IsSuperweapon() ? strike.Cooldown : 0);
+                    readyAt_[{player.Owner, strike.Name}] = *now + strike.Cooldown;
                 }
-            } else if (strike.IsSuperweapon() && *now < readyAt->second &&
-                       !(hasBuilding && HasPowerFor(player.Owner, strike))) {
+            } else if (*now < readyAt->second && !(hasBuilding && HasPowerFor(player.Owner, strike))) {
                 readyAt->second += dt;
             }
         }
@@ -166,16 +175,15 @@ std::vector<AbilitySnapshot> StrikeRules::Snapshot(std::int64_t owner) const {
     }
     for (const Strike& strike : All()) {
         const SafeRefusal refusal = Check(owner, strike, *now);
-        const auto readyAt = readyAt_.find({owner, strike.Name});
-        const bool isInitialized = readyAt != readyAt_.end();
+        const auto readyAt = ReadyAt(owner, strike);
         snapshots.push_back({.Stamp = match_.Stamp(),
                              .Owner = owner,
                              .Kind = strike.Kind,
                              .Ability = std::string(strike.Name),
-                             .ReadyAt = isInitialized ? readyAt->second : *now + strike.Cooldown,
+                             .ReadyAt = readyAt.value_or(*now + strike.Cooldown),
                              .Available = refusal == SafeRefusal::None,
                              .Reason = refusal,
-                             .Initialized = isInitialized,
+                             .Initialized = readyAt.has_value(),
                              .Unlocked = refusal != SafeRefusal::MissingPrerequisites});
     }
     return snapshots;

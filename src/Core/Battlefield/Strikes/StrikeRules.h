@@ -43,6 +43,8 @@ private:
     static const std::vector<Strike>& All();
     static const Strike& Find(const CommandRequest& request);
 
+    /// None for a superweapon that has not begun to charge. Soldiers are ready as soon as their airfield stands.
+    std::optional<double> ReadyAt(std::int64_t owner, const Strike& strike) const;
     bool HasPowerFor(std::int64_t owner, const Strike& strike) const;
     SafeRefusal Check(std::int64_t owner, const Strike& strike, double now) const;
     /// Where it starts, if somebody could see that.
@@ -56,7 +58,7 @@ private:
     EconomyRules& economy_;
     CombatRules& combat_;
     ToxicZoneRules& toxicZones_;
-    /// On the match clock, by owner and name; from when the owner first had the building.
+    /// On the match clock, by owner and name; from when a superweapon first charged, or soldiers were first called.
     std::map<std::pair<std::int64_t, std::string_view>, double> readyAt_;
     std::vector<AbilityReadout> readouts_;
 };

@@ -136,7 +136,6 @@ TEST_F(StrikeRulesTests, PoisonDoesNotAddUpAndTheOldestZoneGoesFirst) {
 TEST_F(StrikeRulesTests, SoldiersLandAroundAnyPlace) {
     EXPECT_EQ(Drop({0, 0, 300}), SafeRefusal::MissingPrerequisites);
     Grant(PlayerOwner, "Airfield", {20, 10});
-    Pass(0.5);
     const std::size_t before = Authority.State().EntityCount();
     ASSERT_EQ(Drop({0, 0, 300}), SafeRefusal::None) << "needs no power";
     EXPECT_EQ(Ability("airdrop").Reason, SafeRefusal::AbilityCharging);
