@@ -31,7 +31,7 @@ void MatchRemovals::OnBuildingDestroyed(const EntityKey& building) {
         if (!rules_.Buildings.DestroyBuilding(building)) {
             rules_.Buildings.Reconcile();
         }
-        rules_.Production.ClearQueue(building);
+        rules_.Production.Forget(building);
     });
 }
 

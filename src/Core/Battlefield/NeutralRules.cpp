@@ -50,7 +50,7 @@ bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key
         !economy_.Buildings().TryTransferOwnership(match_.Stamp(), key, building->Owner, engineer->Owner)) {
         return false;
     }
-    production_.ClearQueue(key);
+    production_.Forget(key);
     match_.Authority().RemoveEntity(engineerKey);
     // Power, storage and sight change hands at once.
     economy_.EconomyTick(0);

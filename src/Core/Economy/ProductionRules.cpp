@@ -307,8 +307,9 @@ int ProductionRules::Reconcile() {
     return dropped;
 }
 
-void ProductionRules::ClearQueue(const EntityKey& building) {
+void ProductionRules::Forget(const EntityKey& building) {
     queues_.Remove(building);
+    rallyPoints_.erase(building);
 }
 
 std::optional<ProductionQueueSnapshot> ProductionRules::TryGetSnapshot(const EntityKey& building) const {

@@ -103,8 +103,8 @@ public:
     bool Tick(double dt);
     /// Drops the queues of buildings that are gone, without refund, and answers how many.
     int Reconcile();
-    /// Without refund; the rally point stays.
-    void ClearQueue(const EntityKey& building);
+    /// The building is lost or has a new owner: its queue is gone without refund, and so is its rally point.
+    void Forget(const EntityKey& building);
 
     /// None for a building that is unknown or unfinished.
     std::optional<ProductionQueueSnapshot> TryGetSnapshot(const EntityKey& building) const;

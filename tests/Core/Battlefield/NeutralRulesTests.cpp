@@ -35,16 +35,20 @@ TEST_F(NeutralRulesTests, AnEngineerNearbyTakesADerrickAndGetsItsBonus) {
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5500);
 }
 
-TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueue) {
+TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueueAndRallyPoint) {
     const EntityKey factory = Grant(EnemyOwner, "Barracks", {20, 20});
     Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+    Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
     ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, CommandPayload::Production(factory, "Minigunner")).Status,
+              CommandStatus::Accepted);
+    ASSERT_EQ(Command(Enemy, CommandKind::SetRallyPoint, CommandPayload::BuildingAt(factory, {300, 0, 300})).Status,
               CommandStatus::Accepted);
     Fog.Update();
     EXPECT_TRUE(Fog.IsPositionVisible(2, Entity(factory).Position));
     ASSERT_TRUE(Rules.TryCapture(AddEngineer(155), factory));
     EXPECT_EQ(Entity(factory).Owner, PlayerOwner);
     EXPECT_TRUE(Production.TryGetSnapshot(factory)->Items.empty());
+    EXPECT_FALSE(Production.TryGetSnapshot(factory)->RallyPoint);
     EXPECT_GT(Economy.GetEnergyConsumed(PlayerOwner), 0);
     EXPECT_FALSE(Fog.IsPositionVisible(2, Entity(factory).Position));
 }

@@ -168,7 +168,7 @@ TEST_F(ProductionRulesTests, TheItemNearestToWhereThePlayerSawItIsCancelled) {
     };
     Grant(PlayerOwner, "Refinery", {30, 50});
     for (const auto& [index, unit, left] : cases) {
-        Production.ClearQueue(Barracks);
+        Production.Forget(Barracks);
         Order(Barracks, "Minigunner", 1);
         Order(Barracks, "RocketSoldier", 1);
         Order(Barracks, "Minigunner", 1);
