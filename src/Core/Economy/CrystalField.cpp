@@ -11,6 +11,7 @@ namespace {
 constexpr int MaxSeeded = 64;
 /// A crystal left with less than this is gone.
 constexpr double Traces = 1e-9;
+constexpr double FallowSeconds = 360;
 /// What a stream that is seeded with 0 starts from.
 constexpr std::uint32_t SeedForZero = 0x6D2B79F5;
 
@@ -83,6 +84,9 @@ bool CrystalField::Remove(CellCoordinate cell) {
     const bool removed = cells_.Remove(cell);
     if (removed) {
         snapshot_.reset();
+        if (grid_.IsCrystalGround(cell)) {
+            fallow_.Set(cell, FallowSeconds);
+        }
     }
     return removed;
 }
@@ -101,7 +105,23 @@ void CrystalField::Grow(double dt) {
         }
     }
     for (const CellCoordinate cell : seeded) {
-        Add(cell, {tuning_.VadezeziPerCell * 0.5, tuning_.VadezeziPerCell});
+        Sprout(cell);
+    }
+    RestoreFallow(dt);
+}
+
+void CrystalField::Sprout(CellCoordinate cell) {
+    Add(cell, {tuning_.VadezeziPerCell * 0.5, tuning_.VadezeziPerCell});
+}
+
+void CrystalField::RestoreFallow(double dt) {
+    for (const CellCoordinate cell : fallow_.Keys()) {
+        double& seconds = *fallow_.Find(cell);
+        seconds -= dt;
+        if (seconds <= 0) {
+            fallow_.Remove(cell);
+            Sprout(cell);
+        }
     }
 }
 
@@ -118,6 +138,7 @@ std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate c
 
 void CrystalField::Clear() {
     cells_.Clear();
+    fallow_.Clear();
     snapshot_.reset();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
-// All crystal of one map: it is harvested away, grows back, and now and then a rich cell seeds a neighbour.
-// The rules reach it through EconomyRules.
+// All crystal of one map: it is harvested away, grows back, and now and then a rich cell seeds a neighbour. Where the
+// map had crystal from the start, it sprouts again some minutes after the last of it was taken: no field is lost for
+// good. The rules reach it through EconomyRules.
 
 #include <cstdint>
 #include <optional>
@@ -34,7 +35,7 @@ public:
     /// By Z, then X; the same list while nothing changes.
     SharedList<ResourceCellSnapshot> Snapshot() const;
 
-    /// Takes up to `requested` and answers how much it was. An empty cell is gone.
+    /// Takes up to `requested` and answers how much it was. A cell is gone when it is empty.
     double Harvest(CellCoordinate cell, double requested);
     bool Remove(CellCoordinate cell);
     void Grow(double dt);
@@ -49,12 +50,17 @@ private:
     /// The neighbour that this cell seeds now, if any.
     std::optional<CellCoordinate> DrawSeededNeighbour(CellCoordinate cell);
     void Add(CellCoordinate cell, const Crystal& crystal);
+    /// Half grown.
+    void Sprout(CellCoordinate cell);
+    void RestoreFallow(double dt);
 
     const OccupancyGrid& grid_;
     ResourceDefinition tuning_;
     RandomStream random_;
     /// In table order: it decides which cell gets which draw.
     SlotMap<CellCoordinate, Crystal> cells_;
+    /// Seconds until crystal sprouts again where there was some from the start.
+    SlotMap<CellCoordinate, double> fallow_;
     /// Null after a change.
     mutable SharedList<ResourceCellSnapshot> snapshot_;
 };

@@ -74,6 +74,7 @@ OccupancyGrid::OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapB
 void OccupancyGrid::DrawTerrain() {
     const auto flood = [this](std::size_t cell) { ground_[cell].Water = true; };
     const auto drain = [this](std::size_t cell) { ground_[cell].Water = false; };
+    const auto span = [this](std::size_t cell) { ground_[cell] = {.Bridge = true}; };
     const auto harden = [this](std::size_t cell) { ground_[cell].Solid = true; };
 
     RectangleRaster raster(*blueprint_);
@@ -86,7 +87,7 @@ void OccupancyGrid::DrawTerrain() {
     raster.BeginPass("bridge pass");
     for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
         if (obstacle.Kind == ObstacleKind::Bridge) {
-            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, drain);
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, span);
         }
     }
     raster.BeginPass("solid obstacle pass");
@@ -145,6 +146,10 @@ bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
     return valid_ && IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
 }
 
+bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
+    return valid_ && IsInBounds(cell.X, cell.Z) && ground_[IndexOf(cell)].Crystal;
+}
+
 bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
     return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf({cellX, cellZ})] == 0;
 }
@@ -196,8 +201,7 @@ void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupan
 
 bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
     return valid_ && IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
-               return !ground_[cell].IsBlocked() && !ground_[cell].Crystal && occupants_[cell] == 0 &&
-                      vehicleBlocks_[cell] == 0;
+               return ground_[cell].IsBuildingGround() && occupants_[cell] == 0 && vehicleBlocks_[cell] == 0;
            });
 }
 
@@ -238,6 +242,15 @@ bool OccupancyGrid::CommitVehicleBlocks() {
     vehicleBlocksStaged_ = false;
     ++revision_;
     return true;
+}
+
+void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {
+    for (int z = deck.Z; z < deck.Z + deck.Height; ++z) {
+        for (int x = deck.X; x < deck.X + deck.Width; ++x) {
+            ground_[IndexOf({x, z})].Water = !isOpen;
+        }
+    }
+    revision_ = NextCounter(revision_);
 }
 
 }  // namespace Ordovan::Core

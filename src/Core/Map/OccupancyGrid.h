@@ -67,13 +67,15 @@ public:
     /// Terrain alone.
     bool IsStaticWalkable(int cellX, int cellZ) const;
     bool IsWaterBlocked(int cellX, int cellZ) const;
+    /// The map had crystal there from the start. Nobody can ever build there.
+    bool IsCrystalGround(CellCoordinate cell) const;
     /// Terrain and buildings.
     bool IsWalkable(int cellX, int cellZ) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
     bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
     std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
 
-    /// Whether something could be put down there: on the map, no crystal, nothing in the way.
+    /// Whether something could be put down there: on the map, neither on crystal nor on a bridge, nothing in the way.
     bool IsFootprintFree(const CellRectangle& cells) const;
     /// Gives every cell of the rectangle to `occupantId`, or none of them.
     bool TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
@@ -83,14 +85,19 @@ public:
     bool StageVehicleBlock(const MatchStamp& stamp, int cellX, int cellZ, bool blocked);
     bool CommitVehicleBlocks();
 
+    /// A bridge falls or is rebuilt: its deck is water while it is closed.
+    void SetDeckOpen(const CellRectangle& deck, bool isOpen);
+
 private:
-    /// What the ground of one cell is made of. Rock and water block it; crystal only keeps buildings away.
+    /// What the ground of one cell is made of. Rock and water block it; crystal and bridges only keep buildings away.
     struct Ground {
         bool Solid = false;
         bool Water = false;
         bool Crystal = false;
+        bool Bridge = false;
 
         bool IsBlocked() const { return Solid || Water; }
+        bool IsBuildingGround() const { return !IsBlocked() && !Crystal && !Bridge; }
     };
 
     void DrawTerrain();

@@ -134,7 +134,7 @@ EconomyFixtureOptions OneCrystal(double amount, const ResourceDefinition& tuning
     return options;
 }
 
-TEST(Crystal, GrowsBackAndIsGoneWhenHarvestedEmpty) {
+TEST(Crystal, GrowsBackAndSproutsAgainWhenHarvestedEmpty) {
     EconomyFixture match(OneCrystal(300, {.VadezeziSpreadChance = 0}));
     EconomyRules& economy = match.Economy;
     const auto full = economy.SnapshotResources();
@@ -149,6 +149,10 @@ TEST(Crystal, GrowsBackAndIsGoneWhenHarvestedEmpty) {
     EXPECT_EQ(economy.TryHarvest({40, 40}, 1000), 256);
     EXPECT_EQ(economy.TryHarvest({40, 40}, 1), 0);
     EXPECT_TRUE(economy.SnapshotResources()->empty());
+    economy.EconomyTick(359);
+    EXPECT_TRUE(economy.SnapshotResources()->empty());
+    economy.EconomyTick(1);
+    EXPECT_EQ(economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 150, 300}));
 }
 
 TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {

@@ -79,10 +79,14 @@ void BlueCrystalRules::Tick() {
     if (!now) {
         return;
     }
-    const auto isDue = [&](const Deposit& deposit) { return deposit.BlastAt && *deposit.BlastAt <= *now + Tolerance; };
     std::vector<Deposit> due;
-    std::ranges::copy_if(deposits_, std::back_inserter(due), isDue);
-    std::erase_if(deposits_, isDue);
+    for (Deposit& deposit : deposits_) {
+        if (deposit.BlastAt && *deposit.BlastAt <= *now + Tolerance) {
+            due.push_back(deposit);
+            // What sprouts there later is blue again.
+            deposit.BlastAt.reset();
+        }
+    }
     std::ranges::stable_sort(due, {}, &Deposit::BlastAt);
     for (const Deposit& deposit : due) {
         Blast(deposit, *now);

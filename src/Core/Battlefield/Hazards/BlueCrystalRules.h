@@ -41,7 +41,7 @@ private:
     MatchBinding match_;
     EconomyRules& economy_;
     CombatRules& combat_;
-    /// Those that have not blown up. By Z, then X.
+    /// By Z, then X.
     std::vector<Deposit> deposits_;
 };
 

@@ -28,12 +28,11 @@ std::array<WorldPosition, 2> AnchorsOf(const ObstacleGeometry& deck, const Occup
 
 }  // namespace
 
-Bridge::Bridge(int index, OccupancyGrid& grid, std::int64_t occupantId)
+Bridge::Bridge(int index, OccupancyGrid& grid)
     : index_(index),
       grid_(grid),
       deck_(grid.Blueprint().Obstacles()[static_cast<std::size_t>(index)]),
       cells_(grid.CellsUnder(deck_)),
-      occupantId_(occupantId),
       anchors_(AnchorsOf(deck_, grid)),
       hitPoints_(BridgeMaxHp) {}
 
@@ -67,23 +66,15 @@ void Bridge::TakeHit(double damage) {
 bool Bridge::ApplyHits() {
     const bool stood = !IsDestroyed();
     hitPoints_ = std::max(0.0, hitPoints_ - std::exchange(pendingDamage_, 0));
-    return stood && IsDestroyed();
-}
-
-void Bridge::CloseDeck() {
-    for (int z = cells_.Z; z < cells_.Z + cells_.Height; ++z) {
-        for (int x = cells_.X; x < cells_.X + cells_.Width; ++x) {
-            grid_.TryReserveFootprint(grid_.Stamp(), {x, z, 1, 1}, occupantId_);
-        }
+    const bool falls = stood && IsDestroyed();
+    if (falls) {
+        grid_.SetDeckOpen(cells_, false);
     }
+    return falls;
 }
 
 void Bridge::Rebuild() {
-    for (int z = cells_.Z; z < cells_.Z + cells_.Height; ++z) {
-        for (int x = cells_.X; x < cells_.X + cells_.Width; ++x) {
-            grid_.TryReleaseFootprint(grid_.Stamp(), {x, z, 1, 1}, occupantId_);
-        }
-    }
+    grid_.SetDeckOpen(cells_, true);
     hitPoints_ = BridgeMaxHp * BridgeRepairFraction;
 }
 

@@ -10,8 +10,8 @@ namespace Ordovan::Core {
 /// One bridge: where it lies, what it still bears, and whether its deck is open.
 class Bridge {
 public:
-    /// `index` is its place among the map's obstacles. While it is down, it holds its cells as `occupantId`.
-    Bridge(int index, OccupancyGrid& grid, std::int64_t occupantId);
+    /// `index` is its place among the map's obstacles.
+    Bridge(int index, OccupancyGrid& grid);
 
     bool IsDestroyed() const { return hitPoints_ <= 0; }
     double DistanceTo(const WorldPosition& place) const { return deck_.DistanceTo(place); }
@@ -26,10 +26,8 @@ public:
 
     /// Counts when the rules of bridges have their turn.
     void TakeHit(double damage);
-    /// Takes what has hit it since the last time. True when it falls by that.
+    /// Takes what has hit it since the last time. True when it falls by that: nobody gets across any more.
     bool ApplyHits();
-    /// Closes what is still open. What somebody else holds stays open until he is gone.
-    void CloseDeck();
     void Rebuild();
 
     BridgeSnapshot Describe() const;
@@ -40,7 +38,6 @@ private:
     const ObstacleGeometry& deck_;
     /// Every cell that leads across, also where the deck covers only a part of it.
     CellRectangle cells_;
-    std::int64_t occupantId_;
     std::array<WorldPosition, 2> anchors_;
     double hitPoints_;
     double pendingDamage_ = 0;

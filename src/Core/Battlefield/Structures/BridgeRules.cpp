@@ -26,8 +26,7 @@ BridgeRules::BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatR
     const auto& obstacles = grid.Blueprint().Obstacles();
     for (std::size_t i = 0; i < obstacles.size(); ++i) {
         if (obstacles[i].Kind == ObstacleKind::Bridge) {
-            const std::int64_t occupantId = MapControlConfig::BridgeFootprintIdBase + std::ssize(bridges_);
-            bridges_.emplace_back(static_cast<int>(i), grid, occupantId);
+            bridges_.emplace_back(static_cast<int>(i), grid);
         }
     }
 }
@@ -60,9 +59,6 @@ void BridgeRules::Tick() {
     for (Bridge& bridge : bridges_) {
         if (bridge.ApplyHits()) {
             DropThoseOn(bridge);
-        }
-        if (bridge.IsDestroyed()) {
-            bridge.CloseDeck();
         }
     }
 }

@@ -39,8 +39,7 @@ inline constexpr double MinBaseDistance = 120;
 /// Free ground around the deck of a bridge.
 inline constexpr double BridgeClearance = 16;
 
-// What neither is a unit nor a building holds cells of the grid under ids that no entity ever gets.
+// Control points hold cells of the grid under ids that no entity ever gets.
 inline constexpr std::int64_t MapFootprintIdBase = MaxExactInteger - 1024;
-inline constexpr std::int64_t BridgeFootprintIdBase = MapFootprintIdBase + 512;
 
 }  // namespace Ordovan::Core::MapControlConfig

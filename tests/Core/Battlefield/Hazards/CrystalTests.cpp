@@ -93,7 +93,7 @@ TEST_F(BlueCrystalTests, AnExplosionSetsOffOneCellAfterTheOther) {
     Blue.OnExplosion(TestGrid::At(10, 10), DamageCause::Cannon, 0);
     TickAt(1);
     EXPECT_EQ(CellsLeft(), 2);
-    EXPECT_EQ(Blue.ValueOf({10, 10}), 1);
+    EXPECT_EQ(Blue.ValueOf({10, 10}), 2) << "what sprouts there is blue again";
     const double lost = 1000 - HitPoints(near);
     EXPECT_GT(lost, 0);
     EXPECT_EQ(HitPoints(far), 1000);

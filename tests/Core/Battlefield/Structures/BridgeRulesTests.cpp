@@ -85,20 +85,17 @@ TEST_F(BridgeRulesTests, OnlyAnEngineerNearbyRepairsAndOnlyWhatIsDown) {
     EXPECT_TRUE(Rules.TryRepair(engineer, Only()));
 }
 
-TEST_F(BridgeRulesTests, WhatIsHeldByOthersClosesOnceTheyAreGone) {
-    const CellRectangle held{30, 47, 1, 1};
-    ASSERT_TRUE(Grid.TryReserveFootprint(Stamp(), held, 7));
-    Destroy();
-    ASSERT_TRUE(Grid.TryReleaseFootprint(Stamp(), held, 7));
-    Rules.Tick();
-    EXPECT_FALSE(Grid.IsWalkable(held.X, held.Z));
+TEST_F(BridgeRulesTests, NobodyBuildsOnIt) {
+    EXPECT_TRUE(Grid.IsWalkable(30, 47));
+    EXPECT_FALSE(Grid.IsFootprintFree({30, 47, 1, 1}));
+    EXPECT_TRUE(Grid.IsFootprintFree({30, 60, 1, 1}));
 }
 
 TEST(BridgeTests, OneStepsOntoItAtBothEndsAndAimsAtItsNearestPoint) {
     MapBlueprintParts parts = TestGrid::Open(96, 96);
     parts.Obstacles = {{ObstacleKind::Bridge, "", 100, 200, 40, 12, 1.2, 0, false}};
     TestGrid ground(std::move(parts));
-    const Bridge bridge(0, ground.Grid, MaxExactInteger);
+    const Bridge bridge(0, ground.Grid);
     EXPECT_EQ(bridge.Describe().Anchors, (std::vector<WorldPosition>{{72, 0, 200}, {128, 0, 200}}));
     EXPECT_EQ(bridge.NearestAnchor({110, 0, 150}), (WorldPosition{128, 0, 200}));
     EXPECT_EQ(bridge.AimPointFrom({300, 0, 199}), (WorldPosition{119, 1.2, 199}));
