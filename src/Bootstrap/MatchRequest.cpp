@@ -16,7 +16,7 @@ constexpr std::int64_t HumanOwner = 1001;
 constexpr std::int64_t AiOwner = 2001;
 constexpr std::uint32_t MaxAttempts = 4;
 
-std::unique_ptr<Hosting::LocalMatchHost> TryStart(const MatchRequest& request, std::uint32_t mapSeed,
+std::unique_ptr<Hosting::LocalMatchHost> TryStart(const MatchRequest& request, std::uint32_t mapNumber,
                                                   bool humanHasSteward) {
     Hosting::LocalMatchOptions options;
     options.AiDifficulty = request.Difficulty;
@@ -25,7 +25,8 @@ std::unique_ptr<Hosting::LocalMatchHost> TryStart(const MatchRequest& request, s
     options.HumanHasSteward = humanHasSteward;
     options.ScriptedSandboxOpponent = true;
     options.IonStorms = request.IonStorms;
-    auto map = std::make_shared<const MapBlueprint>(MapGenerator::Generate(request.Biome, mapSeed));
+    auto map = std::make_shared<const MapBlueprint>(
+        MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber)));
     std::vector<RosterEntry> roster{{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
                                     {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}};
     auto host =

@@ -20,10 +20,11 @@ constexpr double StepSeconds = 1.0 / 30;
 constexpr double LongestFrame = 0.2;
 
 Hosting::MatchSetup SetupOf(const Seat& seat) {
-    Hosting::MatchSetup setup{.Blueprint = std::make_shared<const Core::MapBlueprint>(
-                                  Core::MapGenerator::Generate(seat.Biome, static_cast<std::uint32_t>(seat.Seed))),
-                              .Roster = {{Viewer, 1, Core::ActorNamespace::Ai}, {2001, 2, Core::ActorNamespace::Ai}},
-                              .Kind = Core::MatchKind::Normal};
+    Hosting::MatchSetup setup{
+        .Blueprint = std::make_shared<const Core::MapBlueprint>(Core::MapGenerator::Generate(
+            seat.Biome, Core::MapGenerator::SeedFromNumber(static_cast<std::uint32_t>(seat.Seed)))),
+        .Roster = {{Viewer, 1, Core::ActorNamespace::Ai}, {2001, 2, Core::ActorNamespace::Ai}},
+        .Kind = Core::MatchKind::Normal};
     setup.Options.Seed = seat.Seed;
     setup.Options.AiFactory = Hosting::ComputerCommanders();
     return setup;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* RandomAlgorithm = "xorshift32-v1";
 /// To be raised with every change that gives an old seed another map.
-constexpr const char* AlgorithmRevision = "map-layout-v4";
+constexpr const char* LayoutRevision = "map-layout-v4";
+constexpr const char* RiverLayoutRevision = "map-layout-river-v5";
 
 /// High enough to fly over every rock and ruin.
 double AirCruiseHeight(const std::vector<ObstacleGeometry>& obstacles) {
@@ -27,6 +28,10 @@ double AirCruiseHeight(const std::vector<ObstacleGeometry>& obstacles) {
 }
 
 }  // namespace
+
+std::uint32_t SeedFromNumber(std::uint32_t number) {
+    return number * 2654435761u;
+}
 
 MapBlueprint Generate(std::string_view biome, std::uint32_t seed) {
     RandomStream random(seed);
@@ -60,7 +65,8 @@ MapBlueprint Generate(std::string_view biome, RandomStream& random) {
     parts.BaseSites.assign(map.Bases.begin(), map.Bases.end());
     parts.Obstacles = std::move(map.Obstacles);
     parts.ResourceFields = std::move(map.Crystal);
-    parts.Provenance = {RandomAlgorithm, AlgorithmRevision, tape, random.Seed()};
+    parts.Provenance = {RandomAlgorithm, map.Biome.HasRiver ? RiverLayoutRevision : LayoutRevision, tape,
+                        random.Seed()};
     return MapBlueprint(std::move(parts));
 }
 

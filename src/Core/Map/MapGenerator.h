@@ -11,6 +11,10 @@
 
 namespace Ordovan::Core::MapGenerator {
 
+/// The seed for a number that a person typed. Small numbers differ in few bits: taken as seeds, they would put all
+/// bases in the same places.
+std::uint32_t SeedFromNumber(std::uint32_t number);
+
 /// Throws when the biome is unknown, the seed is 0 or, very seldom, the crystal finds no room: try the next seed then.
 MapBlueprint Generate(std::string_view biome, std::uint32_t seed);
 

@@ -1,3 +1,4 @@
+#include <cmath>
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
@@ -22,8 +23,8 @@ TEST(MapGenerator, MakesTheKnownMaps) {
                   "84eda0bbfa2f463eba4f93cd1d0199c4252884e33fea79ff683f7fdda9a78140"},
              Case{"arctic", 75, "map:1:1:0:3646636963:2037",
                   "18d5b02f02f69262e93f29ddcc9e434a783beddd865bbfc22f13db3bae412699"},
-             Case{"river", 78, "map:1:1:0:3044475353:6862",
-                  "b8b90683d98768fcc4e2578892b7d600f78b4302af70f995003c278049fc9cce"},
+             Case{"river", 85, "map:1:1:0:528081570:7723",
+                  "6d172c8af1a6b065d5c480fbebc5978546177022cb953afdc413437f509dff90"},
              Case{"wasteland", 97, "map:1:1:0:668941250:11620",
                   "26e40705a51b999dd5a6a218720484197dac367c5f7fce9af90aed46b3b6a498"},
          }) {
@@ -34,6 +35,34 @@ TEST(MapGenerator, MakesTheKnownMaps) {
         EXPECT_EQ(map.BlueprintHash(), known.Hash) << known.Biome;
         EXPECT_EQ(map.FlightHeight(), map.AirCruiseHeight()) << known.Biome;
     }
+}
+
+// Else the harvesters of one side cross the bridges, and drive half as far again as the others.
+TEST(MapGenerator, BothBanksOfARiverHaveTheirCrystal) {
+    constexpr double riverWidth = 56;
+    for (std::uint32_t seed = 1; seed <= 8; ++seed) {
+        const MapBlueprint map = MapGenerator::Generate("river", seed);
+        int north = 0;
+        int south = 0;
+        for (const ResourceFieldCell& cell : map.ResourceFields()) {
+            const double fromRiver = (cell.CellZ + 0.5) * map.GridSize() - map.MapHeight() / 2;
+            north += fromRiver > riverWidth / 2;
+            south += fromRiver < -riverWidth / 2;
+        }
+        EXPECT_EQ(north, 30) << seed;
+        EXPECT_EQ(south, 30) << seed;
+    }
+}
+
+TEST(MapGenerator, SmallNumbersPutBasesAllAround) {
+    int eastAndWest = 0;
+    for (std::uint32_t number = 1; number <= 16; ++number) {
+        const MapBlueprint map = MapGenerator::Generate("arctic", MapGenerator::SeedFromNumber(number));
+        const WorldPosition& base = map.BaseSites().front().Position;
+        eastAndWest += std::abs(base.X - map.MapWidth() / 2) > std::abs(base.Z - map.MapHeight() / 2);
+    }
+    EXPECT_GE(eastAndWest, 4);
+    EXPECT_LE(eastAndWest, 12);
 }
 
 TEST(MapGenerator, NotesWhereAUsedStreamStood) {

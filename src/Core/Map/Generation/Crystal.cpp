@@ -10,15 +10,16 @@ namespace {
 
 constexpr double CellSize = MapDraft::CellSize;
 
-bool TakesCrystal(const MapDraft& map, CellCoordinate cell) {
+/// `ground` is where the field may lie.
+bool TakesCrystal(const MapDraft& map, const CellMask& ground, CellCoordinate cell) {
     constexpr double fromBase = 80;
-    return map.Reachable.Has(cell) && !map.CrystalCells.Has(cell) &&
+    return ground.Has(cell) && !map.CrystalCells.Has(cell) &&
            map.IsAwayFromBases((cell.X + 0.5) * CellSize, (cell.Z + 0.5) * CellSize, fromBase);
 }
 
 /// 1 if the cell took crystal, else 0.
-int TryAddCrystal(MapDraft& map, CellCoordinate cell) {
-    if (!TakesCrystal(map, cell)) {
+int TryAddCrystal(MapDraft& map, const CellMask& ground, CellCoordinate cell) {
+    if (!TakesCrystal(map, ground, cell)) {
         return 0;
     }
     constexpr double amount = ResourceDefinitions::Default.VadezeziPerCell;
@@ -35,14 +36,14 @@ void VisitOutward(const MapDraft& map, CellCoordinate start, const Visit& visit)
         start, seen, [](CellCoordinate) { return true; }, visit);
 }
 
-/// `start` itself, or the nearest free cell where harvesters can go.
-CellCoordinate NearestReachable(const MapDraft& map, CellCoordinate start) {
-    if (map.Reachable.Has(start)) {
+/// `start` itself, or the nearest free cell of the ground.
+CellCoordinate NearestOn(const MapDraft& map, const CellMask& ground, CellCoordinate start) {
+    if (ground.Has(start)) {
         return start;
     }
     CellCoordinate nearest = start;
     VisitOutward(map, start, [&](CellCoordinate cell) {
-        const bool found = map.Reachable.Has(cell) && !map.CrystalCells.Has(cell);
+        const bool found = ground.Has(cell) && !map.CrystalCells.Has(cell);
         if (found) {
             nearest = cell;
         }
@@ -66,20 +67,22 @@ CellCoordinate Wander(MapDraft& map, CellCoordinate cell) {
     return cell;
 }
 
-/// A field grows along a random walk. What the walk leaves over goes to the nearest cells.
-void PlaceField(MapDraft& map, double x, double z, int count) {
-    const CellCoordinate start =
-        NearestReachable(map, {std::clamp(static_cast<int>(x / CellSize), 1, map.Grid.Width() - 2),
-                               std::clamp(static_cast<int>(z / CellSize), 1, map.Grid.Height() - 2)});
+/// A field grows along a random walk, on the bank where `base` lies. What the walk leaves over goes to the nearest
+/// cells.
+void PlaceField(MapDraft& map, const BaseSite& base, double x, double z, int count) {
+    const CellMask ground = map.BankOf(base);
+    const CellCoordinate start = NearestOn(map, ground,
+                                           {std::clamp(static_cast<int>(x / CellSize), 1, map.Grid.Width() - 2),
+                                            std::clamp(static_cast<int>(z / CellSize), 1, map.Grid.Height() - 2)});
     int placed = 0;
     CellCoordinate cell = start;
     for (int step = 0; placed < count && step < 14 * count; ++step) {
-        placed += TryAddCrystal(map, cell);
+        placed += TryAddCrystal(map, ground, cell);
         cell = Wander(map, cell);
     }
     if (placed < count) {
         VisitOutward(map, start, [&](CellCoordinate near) {
-            placed += TryAddCrystal(map, near);
+            placed += TryAddCrystal(map, ground, near);
             return placed < count;
         });
     }
@@ -98,12 +101,12 @@ void PlaceCrystal(MapDraft& map) {
         const double z = site.Position.Z;
         const double dx = MapDraft::Width / 2 - x >= 0 ? 70 : -70;
         const double dz = MapDraft::Height / 2 - z >= 0 ? 70 : -70;
-        PlaceField(map, (x - dz) + dx, (z + dx) + dz, count);
+        PlaceField(map, site, (x - dz) + dx, (z + dx) + dz, count);
     }
     const int middleX = map.Grid.Width() / 2;
     const int middleZ = map.Grid.Height() / 2;
-    PlaceField(map, CellSize * (middleX - 8), CellSize * middleZ, count * 3 / 2);
-    PlaceField(map, CellSize * (middleX + 8), CellSize * middleZ, count * 3 / 2);
+    PlaceField(map, map.Bases[0], CellSize * (middleX - 8), CellSize * middleZ, count * 3 / 2);
+    PlaceField(map, map.Bases[1], CellSize * (middleX + 8), CellSize * middleZ, count * 3 / 2);
 }
 
 }  // namespace Ordovan::Core

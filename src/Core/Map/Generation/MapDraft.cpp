@@ -53,6 +53,17 @@ bool MapDraft::TryAdd(std::span<const ObstacleGeometry> pieces, Pockets pockets)
     return true;
 }
 
+CellMask MapDraft::BankOf(const BaseSite& site) const {
+    RasterGrid grid = Grid;
+    for (const ObstacleGeometry& obstacle : Obstacles) {
+        if (obstacle.Kind == ObstacleKind::River) {
+            // Bridges lie under water again.
+            grid.Draw(obstacle);
+        }
+    }
+    return grid.ReachableFrom(CellOf(site));
+}
+
 bool MapDraft::IsAwayFromBases(double x, double z, double distance) const {
     return std::all_of(Bases.begin(), Bases.end(), [&](const BaseSite& site) {
         return GroundDistance(site.Position, {x, 0, z}) > distance;

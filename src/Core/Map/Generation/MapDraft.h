@@ -38,6 +38,8 @@ struct MapDraft {
 
     /// Adds all of `pieces`, or none where they would part the bases.
     bool TryAdd(std::span<const ObstacleGeometry> pieces, Pockets pockets);
+    /// Where one gets from a base without crossing a river.
+    CellMask BankOf(const BaseSite& site) const;
     /// Whether the point lies farther than `distance` from both bases.
     bool IsAwayFromBases(double x, double z, double distance) const;
 };
