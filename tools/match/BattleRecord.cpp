@@ -5,30 +5,42 @@
 namespace Ordovan::Tools {
 
 BattleRecord::BattleRecord(const std::vector<Core::EntityState>& entities) {
-    Observe(entities);
+    Observe(entities, 0);
     for (auto& [owner, side] : sides_) {
         side.UnitsBuilt = 0;
+        side.RefineriesBuilt = 0;
     }
 }
 
-void BattleRecord::Observe(const std::vector<Core::EntityState>& entities) {
+void BattleRecord::Observe(const std::vector<Core::EntityState>& entities, double now) {
     for (auto& [owner, side] : sides_) {
         side.Buildings = 0;
         side.Units = 0;
     }
-    auto before = std::exchange(units_, {});
+    auto unitsBefore = std::exchange(units_, {});
+    auto buildingsBefore = std::exchange(buildings_, {});
     for (const Core::EntityState& entity : entities) {
         SideRecord& side = sides_[entity.Owner];
         if (entity.Key.Kind == Core::EntityKind::Building) {
+            const bool isNew = buildingsBefore.erase(entity.Key.Id) == 0;
             ++side.Buildings;
+            side.RefineriesBuilt += isNew && entity.DefinitionId == "Refinery";
+            buildings_[entity.Key.Id] = entity.Owner;
         } else if (entity.Key.Kind == Core::EntityKind::Unit) {
             ++side.Units;
-            side.UnitsBuilt += before.erase(entity.Key.Id) == 0;
+            side.UnitsBuilt += unitsBefore.erase(entity.Key.Id) == 0;
             units_[entity.Key.Id] = entity.Owner;
         }
+        if (entity.Owner != 0) {
+            kinds_.insert(entity.DefinitionId);
+        }
     }
-    for (const auto& [unit, owner] : before) {
+    for (const auto& [unit, owner] : unitsBefore) {
         ++sides_[owner].UnitsLost;
+    }
+    for (const auto& [building, owner] : buildingsBefore) {
+        double& lostAt = sides_[owner].FirstBuildingLostAt;
+        lostAt = lostAt == 0 ? now : lostAt;
     }
 }
 
@@ -39,6 +51,7 @@ SideRecord BattleRecord::Total() const {
         total.Units += side.Units;
         total.UnitsBuilt += side.UnitsBuilt;
         total.UnitsLost += side.UnitsLost;
+        total.RefineriesBuilt += side.RefineriesBuilt;
     }
     return total;
 }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <unordered_map>
 #include <vector>
 
@@ -16,6 +17,9 @@ struct SideRecord {
     int Units = 0;
     int UnitsBuilt = 0;
     int UnitsLost = 0;
+    int RefineriesBuilt = 0;
+    /// On the match clock; 0 while none was lost.
+    double FirstBuildingLostAt = 0;
 };
 
 class BattleRecord {
@@ -23,15 +27,21 @@ public:
     /// What each side has at the start counts as built by nobody.
     explicit BattleRecord(const std::vector<Core::EntityState>& entities);
 
-    void Observe(const std::vector<Core::EntityState>& entities);
+    void Observe(const std::vector<Core::EntityState>& entities, double now);
 
     const SideRecord& Of(std::int64_t owner) { return sides_[owner]; }
     SideRecord Total() const;
+    /// Of all units and buildings that somebody who plays has had.
+    std::size_t Kinds() const { return kinds_.size(); }
 
 private:
+    /// The owner of each living entity.
+    using Owners = std::unordered_map<std::int64_t, std::int64_t>;
+
     std::map<std::int64_t, SideRecord> sides_;
-    /// The owner of each living unit.
-    std::unordered_map<std::int64_t, std::int64_t> units_;
+    std::set<Name> kinds_;
+    Owners units_;
+    Owners buildings_;
 };
 
 }  // namespace Ordovan::Tools

@@ -95,18 +95,19 @@ std::vector<double> Play(MatchSession& match, BattleRecord& record, double secon
         match.Advance(StepSeconds);
         steps.push_back(SecondsSince(start));
         if (steps.size() % stepsPerSecond == 0) {
-            record.Observe(*match.Rules().State().SnapshotEntities());
+            record.Observe(*match.Rules().State().SnapshotEntities(), match.Referee().ElapsedSeconds());
         }
         if (steps.size() % (60 * stepsPerSecond) == 0) {
             ReportMinute(match, record);
         }
     }
-    record.Observe(*match.Rules().State().SnapshotEntities());
+    record.Observe(*match.Rules().State().SnapshotEntities(), match.Referee().ElapsedSeconds());
     return steps;
 }
 
 void Run(const MatchArguments& arguments) {
-    const auto map = std::make_shared<const MapBlueprint>(MapGenerator::Generate(arguments.Biome, arguments.Seed));
+    const auto map = std::make_shared<const MapBlueprint>(
+        MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
     JsonLine line;
     line.Add("map", map->BlueprintHash())
         .Add("obstacles", map->Obstacles().size())
@@ -131,6 +132,9 @@ void Run(const MatchArguments& arguments) {
             .Add("entities", match.Rules().State().EntityCount())
             .Add("unitsBuilt", record.Total().UnitsBuilt)
             .Add("unitsLost", record.Total().UnitsLost)
+            .Add("refineriesBuilt", record.Total().RefineriesBuilt)
+            .Add("kinds", record.Kinds())
+            .Add("firstBuildingLost", record.Of(FirstOwner).FirstBuildingLostAt)
             .Add("faults", match.FaultCount())
             .Add("slowestStepMs", 1000 * steps.back())
             .Add("medianStepMs", 1000 * steps[steps.size() / 2])
