@@ -73,7 +73,10 @@ void PanelSample::Offer() {
 
 void PanelSample::AddSigns() {
     Image& panel = look_.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::TopLeft, {8, -8}, {520, 0}));
-    look_.AddPhrase(panel, Type::Title, "hub_status_menu");
+    Element& title = look_.AddRow(panel);
+    look_.AddGlyph(title, look_.Side == Faction::Syndicate ? Glyph::Syndicate : Glyph::Vanguard, 44)
+        .SetColor(look_.Accent);
+    look_.AddPhrase(title, Type::Title, "hub_status_menu");
     Element& signs = panel.Add("Signs");
     signs.SetLayout(GridLayout{.Cell = {24, 24}, .Spacing = {7, 7}});
     for (int i = 0; i < static_cast<int>(Glyph::Count); ++i) {

@@ -61,7 +61,7 @@ constexpr std::array<std::string_view, Count> Drawings{
     "ring 50 50 40 line 62 66 44 66 line 44 66 38 59 line 38 59 44 51 line 44 51 56 49 line 56 49 62 41 "
     "line 62 41 56 34 line 56 34 38 34 line 50 75 50 25",
     // Storage
-    "area 50 96 84 64 64 4 36 4 16 64 cut line 50 90 50 6 cut line 16 64 84 64",
+    "dot 50 62 28 area 22 8 78 8 78 62 22 62 cut line 22 46 78 46 cut line 22 26 78 26",
     // Bolt
     "area 62 98 18 44 46 44 36 2 82 58 54 58",
     // Clock
@@ -88,8 +88,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Vanguard
     "area 50 98 92 82 86 34 50 2 14 34 8 82 cut star 50 52 34 14",
     // Syndicate
-    "line 22 16 36 34 line 78 16 64 34 area 36 34 64 34 70 48 62 60 38 60 30 48 arc 50 70 22 -60 170 "
-    "area 20 84 36 80 22 60 line 30 44 10 40 line 70 44 90 40 line 10 40 6 26 line 90 40 94 26",
+    "area 50 8 62 20 64 36 58 46 42 46 36 36 38 20 line 50 44 50 58 arc 36 72 20 -45 170 area 4 66 24 74 14 52 "
+    "line 40 40 22 50 line 60 40 78 50 line 22 50 20 36 line 78 50 80 36 line 38 22 20 16 line 62 22 80 16",
     // Cancel
     "line 22 22 78 78 line 22 78 78 22",
     // Check

@@ -33,7 +33,7 @@ public:
           stage_(scene_.Root().AddChild("Stage")) {
         auto& sun = scene_.Root().AddChild("Sun").Add<Light>(LightKind::Sun);
         sun.GetNode().SetLocalRotation(Rotation({48, 65, 0}));
-        sun.Intensity = 1.5f;
+        sun.Intensity = 1.15f;
         camera_.FieldOfView = FieldOfView;
         camera_.GetNode().SetLocalRotation(Rotation({24, 35, 0}));
         settings_.Quality = RenderQuality::Medium;

@@ -50,6 +50,14 @@ Image& Look::AddPanel(Element& parent, const Placement& placement) const {
     return panel;
 }
 
+Image& Look::AddSheet(Element& parent, const Placement& placement) const {
+    Image& sheet = AddPanel(parent, placement);
+    sheet.SetColor(Palette::Solid);
+    sheet.SetShape({.Radius = 8, .Line = Palette::StrongLine, .Shadow = 28});
+    sheet.SetLayout(StackLayout{.Spacing = 14, .Padding = {20, 20, 18, 20}, .ExpandWidth = true});
+    return sheet;
+}
+
 Element& Look::AddColumn(Element& parent, const Placement& placement) const {
     Element& column = parent.Add("Column", placement);
     column.SetLayout(StackLayout{.Spacing = Gap, .ExpandWidth = true});

@@ -60,6 +60,8 @@ public:
     OwnedCanvas AddCanvas(std::string name, Layer layer) const;
     /// Dark glass, with its pieces below each other. As high as they are, unless its placement gives it a height.
     Engine::Image& AddPanel(Element& parent, const Placement& placement) const;
+    /// The same for windows: opaque, and with more room.
+    Engine::Image& AddSheet(Element& parent, const Placement& placement) const;
     Element& AddColumn(Element& parent, const Placement& placement = {}) const;
     Element& AddRow(Element& parent, const Placement& placement = {}) const;
     /// A list that scrolls; its pieces go into Content().

@@ -27,19 +27,19 @@ float Noise(Vector2 at, float scale) {
 
 /// `at` runs to (2, 1).
 Color GroundAt(const BiomeDefinition& biome, Vector2 at) {
-    const float height = 0.6f * Noise(at, 3) + 0.4f * Noise(at, 9);
-    Color color = Mix(Of(biome.GroundColor), Of(biome.CliffColor), glm::smoothstep(0.5f, 0.62f, height));
+    const float height = 0.75f * Noise(at, 2.3f) + 0.25f * Noise(at, 6);
+    Color color = Mix(Of(biome.GroundColor), Of(biome.CliffColor), glm::smoothstep(0.52f, 0.6f, height));
     if (biome.HasRiver && biome.WaterColor) {
         const float away = std::abs(at.y - 0.5f - 0.18f * std::sin(3.14f * at.x)) - 0.03f * height;
         color = Mix(Of(*biome.WaterColor), color, glm::smoothstep(0.05f, 0.08f, away));
     }
     for (const Vector2 field : {Vector2(0.5f, 0.7f), Vector2(1.5f, 0.28f), Vector2(1.08f, 0.84f)}) {
-        const float away = glm::distance(at, field) + 0.14f * Noise(at, 22);
+        const float away = glm::distance(at, field) + 0.1f * Noise(at, 14);
         color = Mix(Palette::Crystal, color, glm::smoothstep(0.10f, 0.17f, away));
     }
     // Light from the upper left.
-    const float slope = Noise(at + Vector2(-0.01f, 0.01f), 9) - Noise(at, 9);
-    return Mix(color, slope < 0 ? Color{} : Color{0, 0, 0}, std::min(0.35f, std::abs(slope) * 5));
+    const float slope = Noise(at + Vector2(-0.02f, 0.02f), 3) - Noise(at, 3);
+    return Mix(color, slope < 0 ? Color{} : Color{0, 0, 0}, std::min(0.25f, std::abs(slope) * 3));
 }
 
 Color GridAt(int x, int y) {

@@ -11,7 +11,7 @@ namespace Ordovan::UI::Palette {
 using Engine::Color;
 
 // Surfaces, from the lowest to the highest.
-inline constexpr Color Glass = Color::Hex(0x0C1116, 0.88f);
+inline constexpr Color Glass = Color::Hex(0x0C1116, 0.92f);
 inline constexpr Color Solid = Color::Hex(0x0F151B, 0.98f);
 /// Over what a window leaves behind.
 inline constexpr Color Scrim = Color::Hex(0x040706);

@@ -43,6 +43,11 @@ PushButton::PushButton(ButtonKind kind, Color accent, float height)
     Restyle();
 }
 
+void PushButton::SetKind(ButtonKind kind) {
+    kind_ = kind;
+    Restyle();
+}
+
 void PushButton::SetGlyph(Glyph glyph) {
     glyph_.SetSprite(SpriteOf(glyph));
     glyph_.SetActive(true);

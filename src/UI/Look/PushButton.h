@@ -19,6 +19,7 @@ class PushButton : public Engine::Button {
 public:
     PushButton(ButtonKind kind, Engine::Color accent, float height);
 
+    void SetKind(ButtonKind kind);
     void SetGlyph(Glyph glyph);
     void SetKey(std::string_view key);
     /// For words that no key has, such as numbers.

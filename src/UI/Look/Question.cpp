@@ -6,8 +6,7 @@ using namespace Engine;
 
 Question::Question(const Look& look, std::string_view key, std::vector<Answer> answers)
     : answers_(std::move(answers)), canvas_(look.AddCanvas("Question", Layer::Dialogs)) {
-    Image& panel = look.AddPanel(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 0}, {380, 0}));
-    panel.SetColor(Palette::Solid);
+    Image& panel = look.AddSheet(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 0}, {380, 0}));
     Phrase& words = look.AddPhrase(panel, Type::Body, key);
     words.SetAlign(Anchor::Center);
     Element& row = look.AddRow(panel);

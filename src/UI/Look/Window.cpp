@@ -13,14 +13,14 @@ constexpr float Distance = 16;
 Window::Window(const Look& look, std::string_view titleKey, float width)
     : width_(width),
       canvas_(look.AddCanvas(std::string(titleKey), Layer::Windows)),
-      panel_(look.AddPanel(look.AddScrim(*canvas_), Placement::Fill())),
+      panel_(look.AddSheet(look.AddScrim(*canvas_), Placement::Fill())),
       list_(look.AddList(panel_)) {
-    panel_.SetColor(Palette::Solid);
     Element& row = look.AddRow(panel_);
     look.AddPhrase(row, Type::Heading, titleKey).SetSizeHint({.FlexibleWidth = 1});
-    look.AddButton(row, Glyph::Cancel, "hub_close", [this] { Close(); });
+    look.AddButton(row, Glyph::Cancel, "hub_close", [this] { Close(); }).SetKind(ButtonKind::Quiet);
     look.AddDivider(panel_);
     list_.MoveToFront();
+    Body().SetLayout(StackLayout{.Spacing = 12, .ExpandWidth = true});
     canvas_->OnKey = [this](Key key) { return Hear(key); };
     canvas_->OnResize = [this] { Place(); };
     canvas_->SetActive(false);

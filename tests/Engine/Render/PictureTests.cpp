@@ -10,6 +10,8 @@
 #include "Engine/Render/OpenGl/OpenGlBackend.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Ui/Image.h"
+#include "Engine/Ui/UserInterface.h"
 
 namespace Ordovan::Engine {
 namespace {
@@ -236,6 +238,25 @@ TEST_F(PictureTests, ChangedThingsAreTakenOverAndLostOnesLeave) {
     shown.Shape = next;
     Draw();
     ExpectClose(ColorAt(Vector3(-1, 0, 10)), Color::Hex(0xB42828), 0.05f, "new mesh");
+}
+
+TEST_F(PictureTests, ASceneIsDrawnIntoATexture) {
+    Material plain("Plain", MaterialRole::Unlit);
+    Show({0, 0, 10}, Mesh::Quad(), plain, 4).SetTint(Color::Hex(0xB03020));
+    Texture picture("Picture", {.Width = 64, .Height = 64, .Srgb = false, .Mipmaps = true});
+    Renderer(*backend).DrawInto(picture, scene, settings);
+    scene.Root().FindChild("Shown")->Destroy();
+
+    settings.Background = Color::Hex(0x2040C0);
+    SetQuality(RenderQuality::Low);
+    UserInterface ui;
+    const Vector2 size(window->Width(), window->Height());
+    ui.Update({}, size, 0);
+    ui.AddCanvas("Canvas", 0).Add<Image>("Picture", Placement::Fill(), Sprite{picture});
+    Draw(&ui.Draw());
+    ExpectClose(ColorAt(size * 0.5f), Color::Hex(0xB03020), 0.03f, "what it shows");
+    ExpectClose(ColorAt(size * 0.05f), ColorAt(size * Vector2(0.95f, 0.05f)), 0.03f, "nothing around it");
+    EXPECT_GT(ColorAt(size * 0.05f).B, 0.5f);
 }
 
 }  // namespace

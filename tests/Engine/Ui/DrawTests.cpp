@@ -55,6 +55,16 @@ TEST_F(DrawTests, PicturesJoinTheirLikeUnlessTheyTouchWhatCameBetween) {
     EXPECT_EQ(drawn.Commands[2].IndexCount, 6u);
 }
 
+TEST_F(DrawTests, ARoundBoxFillsItsPlaceOnWholePixelsInTheSameCommand) {
+    ui.SetScale(1.5f);
+    auto& box = canvas.Add<Image>("Box", Placement::At({0, 0}, {10, 10}, {51, 33}), Color::Hex(0xFF0000));
+    box.SetShape({.Radius = 5, .Line = Color::Hex(0x00FF00), .Shadow = 4, .ShadowColor = Color::Hex(0x0000FF)});
+    EXPECT_EQ(AreaOf(0xFF0000FF), (Rectangle{15, 15, 77, 50}));
+    EXPECT_EQ(AreaOf(0xFF00FF00), (Rectangle{15, 15, 77, 50}));
+    EXPECT_EQ(AreaOf(0xFFFF0000), (Rectangle{9, 9, 89, 62}));
+    EXPECT_EQ(ui.Draw().Commands.size(), 1u);
+}
+
 TEST_F(DrawTests, AnOutlineIsARingEvenAroundNothing) {
     canvas.Add<Image>("Ping", Placement::At({0, 0}, {100, 100}, {50, 50}), Color{1, 1, 1, 0})
         .SetOutline(Color::Hex(0xFF0000), {2, -2});

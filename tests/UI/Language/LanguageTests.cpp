@@ -1,0 +1,40 @@
+#include "UI/Language/Language.h"
+#include "UI/Look/LookFixture.h"
+
+namespace Ordovan::UI {
+namespace {
+
+class LanguageTests : public LookFixture {
+protected:
+    ~LanguageTests() override { SetLanguage(UiLocale::En); }
+};
+
+TEST_F(LanguageTests, PhrasesFollowTheLanguage) {
+    Phrase& phrase = look.AddPhrase(canvas, Type::Title, "victory");
+    Phrase& number = look.AddPhrase(canvas, Type::Title, "");
+    number.SetText("12");
+    EXPECT_EQ(phrase.GetText(), "VICTORY");
+    SetLanguage(UiLocale::Ro);
+    EXPECT_EQ(phrase.GetText(), "VICTORIE");
+    EXPECT_EQ(number.GetText(), "12");
+    EXPECT_EQ(Text("hub_roster_count", {"1", "2"}), "Jucători: 1/2");
+}
+
+TEST_F(LanguageTests, EveryRefusalIsExplained) {
+    EXPECT_EQ(RefusalText(Core::SafeRefusal::None), "");
+    for (int i = 1; i <= static_cast<int>(Core::SafeRefusal::BuildingLimit); ++i) {
+        const std::string text = RefusalText(static_cast<Core::SafeRefusal>(i));
+        EXPECT_NE(text, "");
+        EXPECT_FALSE(text.starts_with("command_")) << text;
+    }
+}
+
+TEST_F(LanguageTests, CreditsAreWholeAndGrouped) {
+    for (const auto& [amount, text] :
+         {std::pair(1234.9, "1,234"), {-5.0, "0"}, {0.99, "0"}, {1000000.0, "1,000,000"}, {999.0, "999"}}) {
+        EXPECT_EQ(CreditsText(amount), text);
+    }
+}
+
+}  // namespace
+}  // namespace Ordovan::UI

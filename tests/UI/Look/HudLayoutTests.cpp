@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+namespace {
+
+using Engine::Placement;
+using Engine::Vector2;
+
+HudLayout Between(Vector2 size, float left, float right) {
+    HudLayout layout(size, false);
+    layout.Left = left;
+    layout.Right = right;
+    return layout;
+}
+
+void ExpectPlace(const Placement& place, Vector2 position, Vector2 size) {
+    EXPECT_EQ(place.Position, position);
+    EXPECT_EQ(place.Size, size);
+}
+
+TEST(HudLayout, TheSelectionFindsRoomBetweenMinimapAndSidebar) {
+    ExpectPlace(Between({1280, 720}, 216, 250).Selection(), {-17, 8}, {360, 68});
+    // Too narrow for it: it stands above the minimap.
+    ExpectPlace(Between({600, 720}, 216, 250).Selection(), {8, 216}, {334, 68});
+    // Narrow ones need a second row.
+    ExpectPlace(Between({726, 720}, 216, 250).Selection(), {-17, 8}, {240, 68});
+    ExpectPlace(Between({725, 720}, 216, 250).Selection(), {-17, 8}, {239, 112});
+}
+
+TEST(HudLayout, OrdersStandAboveTheSelectionOrInItsPlace) {
+    const HudLayout wide = Between({1280, 720}, 216, 250);
+    ExpectPlace(wide.Orders(true), {220, 82}, {806, 48});
+    ExpectPlace(wide.Orders(false), {220, 8}, {806, 48});
+    const HudLayout narrow = Between({600, 720}, 216, 250);
+    ExpectPlace(narrow.Orders(true), {8, 290}, {334, 48});
+    ExpectPlace(narrow.Orders(false), {8, 216}, {334, 48});
+}
+
+TEST(HudLayout, ControlGroupsGrowASecondColumnWhereTheScreenIsLow) {
+    HudLayout low = Between({1280, 380}, 216, 250);
+    const HudLayout::Grid grid = low.Groups(5);
+    EXPECT_EQ(grid.Columns, 3);
+    EXPECT_EQ(grid.Rows, 2);
+    ExpectPlace(grid.Place, {8, 214}, {140, 92});
+    EXPECT_EQ(low.Groups(0).Place.Size, Vector2(0));
+    low.Size.y = 1080;
+    EXPECT_EQ(low.Groups(5).Columns, 1);
+}
+
+TEST(HudLayout, TheButtonsThatPlaceABuildingStayOnTheScreen) {
+    ExpectPlace(Between({300, 600}, 0, 0).PlaceButtons(), {0, 8}, {276, 52});
+    ExpectPlace(Between({220, 600}, 0, 0).PlaceButtons(), {0, 8}, {204, 52});
+    ExpectPlace(Between({260, 600}, 100, 0).PlaceButtons(), {20, 8}, {204, 52});
+}
+
+TEST(HudLayout, MenusFollowTheRoom) {
+    struct Case {
+        Vector2 Size;
+        MenuSize Expected;
+    };
+    for (const Case& c :
+         {Case{{599, 1000}, MenuSize::Narrow}, Case{{600, 559}, MenuSize::Compact}, Case{{899, 800}, MenuSize::Compact},
+          Case{{900, 560}, MenuSize::Medium}, Case{{1499, 900}, MenuSize::Medium}, Case{{1500, 560}, MenuSize::Wide}}) {
+        EXPECT_EQ(MenuSizeFor(c.Size), c.Expected) << c.Size.x << " x " << c.Size.y;
+    }
+}
+
+}  // namespace
+}  // namespace Ordovan::UI
