@@ -68,6 +68,11 @@ void PanelSample::Offer() {
             card.SetCount(2);
         }
         card.SetChosen(building.Id == "GuardTower");
+        if (building.Id == "NuclearSilo") {
+            card.SetState(ItemCard::State::Locked);
+            card.SetDetail(Text("requires") + " " + NameOf(look_.Side, "CommunicationsCenter") + " & " +
+                           NameOf(look_.Side, "Airfield"));
+        }
     }
 }
 

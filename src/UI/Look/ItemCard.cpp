@@ -17,13 +17,8 @@ TextStyle With(Type type, Vector2 align, float size) {
     style.Align = align;
     style.Size = size;
     style.SmallestSize = 8;
-    style.Wrap = false;
+    style.Wrap = true;
     return style;
-}
-
-/// A row of the card, counted from the top, right of the picture.
-Placement RowAt(float left, float top, float height) {
-    return Placement::Between({0, 1}, {1, 1}, {left, -top - height}, {-8, -top});
 }
 
 }  // namespace
@@ -32,16 +27,14 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     : Button(Palette::Raised),
       accent_(accent),
       height_(touch ? 72.0f : 60.0f),
-      picture_(Add<Image>("Picture", Placement::At(Anchor::Left, {Inset, 0}, Vector2(height_ - 2 * Inset)),
-                          Palette::Sunken)),
+      picture_(Add<Image>("Picture", {}, Palette::Sunken)),
       icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),
-      name_(Add<Label>("Name", RowAt(height_ + 4, height_ / 2 - 20, 19), "", With(Type::Body, Anchor::Left, 14))),
-      detail_(
-          Add<Label>("Detail", RowAt(height_ + 4, height_ / 2 + 1, 18), "", With(Type::SmallFigure, Anchor::Left, 13))),
-      note_(Add<Label>("Note", RowAt(height_ + 74, height_ / 2 + 1, 18), "", With(Type::Caption, Anchor::Right, 12))),
+      name_(Add<Label>("Name", {}, "", With(Type::Body, Anchor::Left, 14))),
+      detail_(Add<Label>("Detail", {}, "", With(Type::SmallFigure, Anchor::Left, 13))),
+      note_(Add<Label>("Note", {}, "", With(Type::Caption, Anchor::Right, 12))),
       badge_(picture_.Add<Image>("Badge", Placement::At(Anchor::TopRight, {3, 3}, {20, 18}), accent)),
       number_(badge_.Add<Label>("Number", Placement::Fill(), "", With(Type::SmallFigure, Anchor::Center, 13))),
-      meter_(Add<Meter>("Progress", Placement::Between({0, 0}, {1, 0}, {height_ + 4, 5}, {-8, 9}), accent)) {
+      meter_(Add<Meter>("Progress", Placement{}, accent)) {
     for (Image* image : {&picture_, &icon_, &badge_}) {
         image->SetPointerTarget(false);
     }
@@ -54,9 +47,28 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     Restyle();
 }
 
+void ItemCard::OnArranged() {
+    const Rectangle& card = BoundsNow(*this);
+    const bool narrow = card.Width < 180;
+    const float side = narrow ? 44 : card.Height - 2 * Inset;
+    const float left = side + 3 * Inset;
+    const float width = card.Width - left - 2 * Inset;
+    // Two lines of text, each of which may need two itself.
+    const float name = narrow ? 28 : 19;
+    const float detail = state_ == State::Locked ? 26 : 18;
+    const float middle = (card.Height - name + detail) / 2;
+    SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
+    SetBounds(name_, {left, middle, width, name});
+    SetBounds(detail_, {left, middle - detail, width, detail});
+    SetBounds(note_, {left, middle - detail, width, detail});
+    SetBounds(meter_, {left, Inset, width, 4});
+}
+
 void ItemCard::SetState(State state) {
     if (state_ != state) {
         state_ = state;
+        note_.SetActive(state != State::Locked);
+        NeedArrange();
         Restyle();
     }
 }

@@ -31,7 +31,7 @@ public:
     void SetName(std::string_view name) { name_.SetText(name); }
     /// The price, or what a locked one requires.
     void SetDetail(std::string_view text) { detail_.SetText(text); }
-    /// Small facts at the lower right, such as the time.
+    /// Small facts at the lower right, such as the time. Locked ones don't show them.
     void SetNote(std::string_view text) { note_.SetText(text); }
     void SetState(State state);
     /// Being placed, or chosen otherwise.
@@ -40,6 +40,9 @@ public:
     void SetProgress(std::optional<float> share);
     /// How many are ordered; 0 shows nothing.
     void SetCount(int count);
+
+protected:
+    void OnArranged() override;
 
 private:
     void Restyle();

@@ -35,9 +35,7 @@ PushButton::PushButton(ButtonKind kind, Color accent, float height)
     glyph_.SetPointerTarget(false);
     glyph_.SetActive(false);
     glyph_.SetSizeHint({.MinWidth = GlyphSize, .PreferredWidth = GlyphSize, .PreferredHeight = GlyphSize});
-    caption_.SetActive(false);
-    SetLayout(
-        StackLayout{.Direction = Axis::Horizontal, .Spacing = 7, .Padding = {10, 10, 0, 0}, .Align = Anchor::Center});
+    ShowCaption(false);
     SetSizeHint({.MinWidth = height, .MinHeight = height});
     SetTints(Fades);
     Restyle();
@@ -55,12 +53,19 @@ void PushButton::SetGlyph(Glyph glyph) {
 
 void PushButton::SetKey(std::string_view key) {
     caption_.SetKey(key);
-    caption_.SetActive(!key.empty());
+    ShowCaption(!key.empty());
 }
 
 void PushButton::SetCaption(std::string_view text) {
     caption_.SetText(text);
-    caption_.SetActive(!text.empty());
+    ShowCaption(!text.empty());
+}
+
+void PushButton::ShowCaption(bool shown) {
+    caption_.SetActive(shown);
+    const float side = shown ? 10 : 2;
+    SetLayout(StackLayout{
+        .Direction = Axis::Horizontal, .Spacing = 7, .Padding = {side, side, 0, 0}, .Align = Anchor::Center});
 }
 
 void PushButton::SetChosen(bool chosen) {
@@ -71,7 +76,7 @@ void PushButton::SetChosen(bool chosen) {
 }
 
 void PushButton::Share() {
-    SetSizeHint({.MinWidth = height_, .MinHeight = height_, .PreferredWidth = height_, .FlexibleWidth = 1});
+    SetSizeHint({.MinHeight = height_, .PreferredWidth = height_, .FlexibleWidth = 1});
 }
 
 void PushButton::InteractableChanged() {

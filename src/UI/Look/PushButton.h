@@ -35,6 +35,7 @@ protected:
 
 private:
     Engine::Color TextColor() const;
+    void ShowCaption(bool shown);
     void Restyle();
 
     ButtonKind kind_;

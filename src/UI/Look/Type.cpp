@@ -15,7 +15,7 @@ Engine::TextStyle StyleOf(Type type) {
         case Type::Caption:
             return {.Size = 12, .Color = Palette::Muted};
         case Type::Figure:
-            return {.Size = 18, .Bold = true, .Color = Palette::Bright, .Wrap = false};
+            return {.Size = 18, .Bold = true, .Color = Palette::Bright, .Wrap = false, .SmallestSize = 11};
         case Type::SmallFigure:
             return {.Size = 13, .Bold = true, .Color = Palette::Bright, .Wrap = false};
     }
