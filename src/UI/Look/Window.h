@@ -12,6 +12,7 @@ namespace Ordovan::UI {
 class Window {
 public:
     explicit Window(const Look& look, std::string_view titleKey, float width = 440);
+    Window(const Window&) = delete;
 
     /// Its pieces go here, below each other; they scroll when the screen is too low for them.
     Engine::Element& Body() { return list_.Content(); }
