@@ -6,6 +6,7 @@
 #include "Presentation/Effects/DamageEffects.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/NightLights.h"
 #include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
@@ -62,30 +63,39 @@ public:
 
     PlayerSelection selection{.Owner = 1001, .Team = 1};
     Node& markers = Scene.Root().AddChild("Markers");
-    EffectKit& Kit = markers.Add<EffectKit>();
-    ImpactEffects& Effects = markers.Add<ImpactEffects>(Entities, Kit);
-    DamageEffects& Damage = markers.Add<DamageEffects>(Entities, Kit);
-    TravelEffects& Travel = markers.Add<TravelEffects>(Entities, Kit);
+    Node& effects = Scene.Root().AddChild("Effects");
+    EffectKit& Kit = effects.Add<EffectKit>();
+    ImpactEffects& Effects = effects.Add<ImpactEffects>(Entities, Kit);
+    DamageEffects& Damage = effects.Add<DamageEffects>(Entities, Kit);
+    TravelEffects& Travel = effects.Add<TravelEffects>(Entities, Kit);
+    NightLights& Lights = effects.Add<NightLights>(Entities);
 };
 
-/// What the game itself does for a frame, drawing apart.
+/// What the game itself does for a frame, drawing apart. The first argument is whether effects are shown, the second
+/// whether anybody moves or fires.
 void AFrameOfABattle(benchmark::State& state) {
     Battle battle;
+    battle.effects.SetActive(state.range(0) != 0);
     int frame = 0;
     for (auto _ : state) {
         state.PauseTiming();
         battle.Now.Readouts = EmptyList<ProjectedReadoutDto>();
-        if (++frame % 6 == 0) {
+        if (++frame % 6 == 0 && state.range(1) != 0) {
             battle.Fight();
         }
         const auto view = battle.Picture();
         state.ResumeTiming();
         battle.Entities.Submit(view);
-        battle.Effects.Present(*view);
+        if (battle.Effects.IsRunning()) {
+            battle.Effects.Present(*view);
+        }
         battle.Scene.RunFrame(FrameSeconds);
     }
 }
-BENCHMARK(AFrameOfABattle)->Unit(benchmark::kMicrosecond);
+BENCHMARK(AFrameOfABattle)
+    ->ArgNames({"effects", "action"})
+    ->ArgsProduct({{0, 1}, {0, 1}})
+    ->Unit(benchmark::kMicrosecond);
 
 /// Culling, sorting and joining it into draw calls.
 void ABattleMadeReadyToDraw(benchmark::State& state) {

@@ -37,13 +37,19 @@ Vector3 On(const EntityVisual& unit, const Vector3& at) {
 }  // namespace
 
 NightLights::NightLights(Node& node, const EntityView& entities)
-    : Component(node), entities_(entities), glows_(node.AddChild("Glows").Add<QuadRenderer>(Handle<Material>())) {
+    : Component(node),
+      entities_(entities),
+      glows_(node.AddChild("Glows").Add<QuadRenderer>(Handle<Material>())),
+      beams_(node.AddChild("Headlights").Add<QuadRenderer>(Handle<Material>())) {
     Surface glow(MaterialRole::Particle);
     glow.SetBlend(BlendMode::Additive);
-    glow.BaseMap = PaintGlow(assets_);
+    glow.BaseMap = GlowPicture();
     glow.BaseColor = {1.6f, 1.6f, 1.6f};
     glow.Queue = RenderQueue::Transparent + 5;
     glows_.Surface = assets_.Keep("Glow", glow);
+    glow.BaseMap = HeadlightPicture();
+    glow.BaseColor = {0.9f, 0.9f, 0.9f};
+    beams_.Surface = assets_.Keep("Headlight", glow);
 }
 
 void NightLights::LateUpdate() {
@@ -53,12 +59,14 @@ void NightLights::LateUpdate() {
     if (share_ == 0 || !camera) {
         if (!glows_.Quads().empty() || !lamps_.empty()) {
             glows_.Clear();
+            beams_.Clear();
             std::ranges::for_each(lamps_, [](Light* lamp) { lamp->GetNode().Destroy(); });
             lamps_.clear();
         }
         return;
     }
     glows_.Clear();
+    beams_.Clear();
     candidates_.clear();
     const Node& eye = camera->GetNode();
     right_ = eye.Right();
@@ -77,7 +85,7 @@ void NightLights::LateUpdate() {
         }
         if (now.Team == entities_.ViewerTeam() && !unit.Unit()->IsAir) {
             const float size = 2.2f * unit.Radius() + 2;
-            AddPool(On(unit, {0, 0, size}), On(unit, {0, 0, -size}), size, Moonglow.WithAlpha(0.16f));
+            AddPool(glows_, On(unit, {0, 0, size}), On(unit, {0, 0, -size}), size, Moonglow.WithAlpha(0.16f));
             candidates_.push_back({glm::distance(unit.Place(), focus), unit.Place() + Vector3(0, unit.Height() + 3, 0),
                                    8 + 1.6f * unit.Radius()});
         }
@@ -96,7 +104,8 @@ void NightLights::LightVehicle(const EntityVisual& unit) {
         AddHalo(On(unit, {side, y, front}), 1.1f, Headlight);
         AddHalo(On(unit, {side, y, size.Max.z}), 0.7f, Taillight);
     }
-    AddPool(On(unit, {0, 0, front + 1}), On(unit, {0, 0, front - reach}), 0.3f * reach, Headlight.WithAlpha(0.5f));
+    AddPool(beams_, On(unit, {0, 0, front}), On(unit, {0, 0, front - 1.4f * reach}), 0.45f * reach,
+            Headlight.WithAlpha(0.32f));
 }
 
 void NightLights::LightAircraft(const EntityVisual& unit) {
@@ -110,19 +119,19 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
 
 void NightLights::LightSoldier(const EntityVisual& unit) {
     AddHalo(On(unit, {0, 0.85f * unit.Height(), -0.4f}), 0.45f, Torch);
-    AddPool(On(unit, {0, 0, -0.6f}), On(unit, {0, 0, -6}), 1.5f, Torch.WithAlpha(0.4f));
+    AddPool(beams_, On(unit, {0, 0, -0.4f}), On(unit, {0, 0, -8}), 2, Torch.WithAlpha(0.3f));
 }
 
 void NightLights::AddHalo(const Vector3& at, float size, const Color& tint) {
     glows_.Add(Quad::Around(at, right_ * (size / 2), up_ * (size / 2), tint.WithAlpha(tint.A * share_)));
 }
 
-void NightLights::AddPool(const Vector3& from, const Vector3& to, float width, const Color& tint) {
+void NightLights::AddPool(QuadRenderer& on, const Vector3& from, const Vector3& to, float width, const Color& tint) {
     const Vector3 half = (to - from) * 0.5f;
     const Vector3 side = glm::normalize(glm::cross(half, Vector3(0, 1, 0))) * width;
     Vector3 middle = (from + to) * 0.5f;
     middle.y += GroundLevels::Markers;
-    glows_.Add(Quad::Around(middle, side, half, tint.WithAlpha(tint.A * share_)));
+    on.Add(Quad::Around(middle, side, half, tint.WithAlpha(tint.A * share_)));
 }
 
 void NightLights::PlaceLamps() {

@@ -39,12 +39,14 @@ private:
     /// Around a point, toward the camera.
     void AddHalo(const Engine::Vector3& at, float size, const Engine::Color& tint);
     /// On the ground, from one place to another.
-    void AddPool(const Engine::Vector3& from, const Engine::Vector3& to, float width, const Engine::Color& tint);
+    void AddPool(Engine::QuadRenderer& on, const Engine::Vector3& from, const Engine::Vector3& to, float width,
+                 const Engine::Color& tint);
     void PlaceLamps();
 
     const EntityView& entities_;
     Engine::AssetSet assets_;
     Engine::QuadRenderer& glows_;
+    Engine::QuadRenderer& beams_;
     std::vector<Candidate> candidates_;
     std::vector<Engine::Light*> lamps_;
     Engine::Vector3 right_{1, 0, 0};

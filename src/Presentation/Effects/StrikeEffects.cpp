@@ -46,7 +46,7 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
       light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
-    bright.BaseMap = PaintBeam(assets_);
+    bright.BaseMap = BeamPicture();
     bright.BaseColor = {3, 3, 3};
     bright.Queue = RenderQueue::Transparent + 60;
     light_.Surface = assets_.Keep("Beam", bright);
@@ -274,7 +274,8 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds) {
         model.SetLocalPosition(overhead + way * (share - 0.06f));
     });
     plane.SetLocalRotation(Rotation({0, heading, 0}) * Rotation({0, 180, 0}));
-    plane.SetLocalScale(Vector3(2.6f));
+    plane.SetLocalScale(Vector3(1.7f));
+    Content::PaintTeam(plane, Color::Hex(0x7C8268));
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const float angle = 360.0f * static_cast<float>(soldier) / static_cast<float>(game.AirdropCount);
         // Where the rules put them.

@@ -16,7 +16,7 @@ namespace {
 /// Nobody drives that far in one frame.
 constexpr float LongestStep = 12;
 constexpr float SlowestDust = 4;
-constexpr float UnitsBetweenDust = 2.4f;
+constexpr float UnitsBetweenDust = 1.7f;
 /// Long enough for six cleats.
 constexpr float TrackLength = 1.8f;
 constexpr double SecondsBetweenExhaust = 0.22;
@@ -112,7 +112,7 @@ void TravelEffects::FlyJet(const EntityVisual& unit, Trace& trace, float travel)
             Node& tip = unit.Root().AddChild("Wing tip");
             tip.SetLocalPosition({(i == 0 ? 0.98f : -0.98f) * unit.Size().Max.x, 0, 0.5f * unit.Size().Max.z});
             trace.Trails[i] = tip.Add<TrailRenderer>(TrailSettings{
-                .Time = 1.3f, .Width = 0.3f, .EndWidth = 3, .Tint = {{{0, {1, 1, 1, 0.5f}}, {1, {1, 1, 1, 0}}}}});
+                .Time = 1.3f, .Width = 0.25f, .EndWidth = 2.5f, .Tint = {{{0, {1, 1, 1, 0.4f}}, {1, {1, 1, 1, 0}}}}});
         }
     }
     for (const auto& trail : trace.Trails) {

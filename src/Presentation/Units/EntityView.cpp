@@ -110,7 +110,7 @@ void EntityView::Apply(const ViewProjection& view) {
         } else if (entity.Visual && entity.Now->DefinitionId != now->DefinitionId) {
             // It looks like something else now, as a decoy that is seen through.
             entity.Visual.reset();
-            std::erase(order_, now->Key);
+            std::erase(order_, &entity);
             waiting_.push_back(now->Key);
         }
         entity.Seen = applied_;
@@ -118,10 +118,10 @@ void EntityView::Apply(const ViewProjection& view) {
             Show(entity);
         }
     }
-    const auto isGone = [&](const EntityKey& key) { return entities_.at(key).Seen != applied_; };
-    std::erase_if(order_, isGone);
-    std::erase_if(waiting_, isGone);
-    std::erase_if(entities_, [&](const auto& entry) { return entry.second.Seen != applied_; });
+    const auto isGone = [this](const Entity& entity) { return entity.Seen != applied_; };
+    std::erase_if(order_, [&](const Entity* entity) { return isGone(*entity); });
+    std::erase_if(waiting_, [&](const EntityKey& key) { return isGone(entities_.at(key)); });
+    std::erase_if(entities_, [&](const auto& entry) { return isGone(entry.second); });
 }
 
 void EntityView::Show(Entity& entity) {
@@ -139,17 +139,16 @@ void EntityView::CreateWaiting() {
         Entity& entity = entities_.at(waiting_[i]);
         entity.Visual = std::make_unique<EntityVisual>(GetNode(), *entity.Now);
         Show(entity);
-        order_.push_back(waiting_[i]);
+        order_.push_back(&entity);
     }
     waiting_.erase(waiting_.begin(), waiting_.begin() + static_cast<std::ptrdiff_t>(count));
 }
 
 void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
-    for (const EntityKey& key : order_) {
-        const Entity& entity = entities_.at(key);
-        entity.Visual->Animate(*entity.Now, GetScene().Time(), AimOf(*entity.Now));
-        entity.Visual->ShowNight(*entity.Now, darkness);
+    for (const Entity* entity : order_) {
+        entity->Visual->Animate(*entity->Now, GetScene().Time(), AimOf(*entity->Now));
+        entity->Visual->ShowNight(*entity->Now, darkness);
     }
 }
 
@@ -180,10 +179,10 @@ const EntityVisual* EntityView::Find(const EntityKey& key) const {
 const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const {
     if (std::exchange(visibleIsOld_, false)) {
         visible_.clear();
-        for (const EntityKey& key : order_) {
-            const auto& [now, visual, seen] = entities_.at(key);
+        for (const Entity* entity : order_) {
+            const auto& [now, visual, seen] = *entity;
             const Vector3& place = visual->Place();
-            visible_.push_back({.Key = key,
+            visible_.push_back({.Key = now->Key,
                                 .Owner = now->Owner,
                                 .Team = now->Team,
                                 .Position = {place.x, place.y, place.z},
@@ -197,9 +196,8 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
 }
 
 void EntityView::Visit(const std::function<void(const ViewEntityDto&, const EntityVisual&)>& visit) const {
-    for (const EntityKey& key : order_) {
-        const Entity& entity = entities_.at(key);
-        visit(*entity.Now, *entity.Visual);
+    for (const Entity* entity : order_) {
+        visit(*entity->Now, *entity->Visual);
     }
 }
 

@@ -108,7 +108,7 @@ private:
     std::shared_ptr<const Core::ViewProjection> queued_;
     std::unordered_map<Core::EntityKey, Entity> entities_;
     /// Those with a visual, as they came.
-    std::vector<Core::EntityKey> order_;
+    std::vector<Entity*> order_;
     std::vector<Core::EntityKey> waiting_;
     /// How many pictures were shown.
     std::int64_t applied_ = 0;

@@ -7,6 +7,7 @@
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
+#include "Presentation/Markers/VeterancyBadges.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -214,6 +215,23 @@ TEST_F(HealthBars, ShowHitsForAWhile) {
     tank.HealthFraction = 0.1;
     field.Scene.RunFrame(0.1);
     EXPECT_EQ(bars.ActiveBarCount(), 0);
+}
+
+TEST_F(MarkerTests, BadgesShowRanksAndFlashWhereOneIsGained) {
+    field.Scene.Root().AddChild("Eye").Add<Camera>();
+    auto& badges = field.Scene.Root().AddChild("Badges").Add<VeterancyBadges>(field.Entities);
+    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    field.Add("Minigunner", {10, 0, 0}).Rank = 2;
+    field.Run(0.1);
+    EXPECT_EQ(badges.BadgeCount(), 1);
+    // He came as a veteran.
+    EXPECT_EQ(badges.FlashCount(), 0);
+    tank.Rank = 1;
+    field.Run(0.1);
+    EXPECT_EQ(badges.BadgeCount(), 2);
+    EXPECT_EQ(badges.FlashCount(), 1);
+    field.Run(1);
+    EXPECT_EQ(badges.FlashCount(), 0);
 }
 
 }  // namespace

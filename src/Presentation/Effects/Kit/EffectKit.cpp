@@ -29,7 +29,7 @@ EffectKit::EffectKit(Node& node)
       Marks(node, assets_),
       rings_(node.AddChild("Waves").Add<QuadRenderer>(Handle<Material>())) {
     Surface air(MaterialRole::Particle);
-    air.BaseMap = PaintMarks(assets_);
+    air.BaseMap = MarkPictures();
     air.Queue = RenderQueue::Decal + 5;
     rings_.Surface = assets_.Keep("Wave", air);
 }
@@ -91,9 +91,7 @@ void EffectKit::FeedFires(double now) {
 }
 
 void EffectKit::Burn(const Vector3& at, float size, float heat, std::int64_t round) {
-    if (round % 2 == 0) {
-        Smoke.Burst(Puff::Plume, at + Vector3(0, size, 0), 1, size);
-    }
+    Smoke.Burst(Puff::Plume, at + Vector3(0, size, 0), 1, 0.9f * size);
     if (heat <= 0) {
         return;
     }

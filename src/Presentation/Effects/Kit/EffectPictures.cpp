@@ -102,26 +102,16 @@ std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
     return pixels;
 }
 
-Texture& Keep(AssetSet& assets, const char* name, Color (*paint)(const Vector2&, int)) {
-    return assets.Keep(
-        name, TextureDescription{.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
-        Pixels(paint));
+Texture& Keep(const char* name, const TextureDescription& description, const std::vector<std::uint8_t>& pixels) {
+    auto& texture = *new Texture(name, description);
+    texture.Upload(pixels);
+    return texture;
 }
 
-}  // namespace
-
-Texture& PaintClouds(AssetSet& assets) {
-    return Keep(assets, "Clouds", Cloud);
+Texture& Keep(const char* name, Color (*paint)(const Vector2&, int)) {
+    return Keep(name, {.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
+                Pixels(paint));
 }
-
-Texture& PaintMarks(AssetSet& assets) {
-    return Keep(assets, "Marks", [](const Vector2& at, int number) {
-        constexpr Color (*Pictures[])(const Vector2&) = {Crater, Scorch, Track, Ring};
-        return Pictures[number](at);
-    });
-}
-
-namespace {
 
 /// Light by its distance from the middle, over `width` x `height` texels.
 std::vector<std::uint8_t> Lights(int width, int height) {
@@ -137,14 +127,46 @@ std::vector<std::uint8_t> Lights(int width, int height) {
     return pixels;
 }
 
-}  // namespace
-
-Texture& PaintGlow(AssetSet& assets) {
-    return assets.Keep("Glow", TextureDescription{.Width = 64, .Height = 64}, Lights(64, 64));
+std::vector<std::uint8_t> Headlight(int width) {
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < width * width; ++i) {
+        const Vector2 at = (Vector2(i % width, i / width) + 0.5f) / static_cast<float>(width);
+        // It opens on its way.
+        const float aside = std::abs(at.x - 0.5f) * 2 / (0.25f + 0.75f * at.y);
+        const float light = (1 - Smooth(0.25f, 1, aside)) * Smooth(0, 0.1f, at.y) * (1 - Smooth(0.3f, 1, at.y));
+        pixels.insert(pixels.end(), {255, 255, 255, static_cast<std::uint8_t>(light * 255)});
+    }
+    return pixels;
 }
 
-Texture& PaintBeam(AssetSet& assets) {
-    return assets.Keep("Beam", TextureDescription{.Width = 64, .Height = 1}, Lights(64, 1));
+}  // namespace
+
+Texture& CloudPictures() {
+    static Texture& clouds = Keep("Clouds", Cloud);
+    return clouds;
+}
+
+Texture& MarkPictures() {
+    static Texture& marks = Keep("Marks", [](const Vector2& at, int number) {
+        constexpr Color (*Pictures[])(const Vector2&) = {Crater, Scorch, Track, Ring};
+        return Pictures[number](at);
+    });
+    return marks;
+}
+
+Texture& GlowPicture() {
+    static Texture& glow = Keep("Glow", {.Width = 64, .Height = 64}, Lights(64, 64));
+    return glow;
+}
+
+Texture& HeadlightPicture() {
+    static Texture& headlight = Keep("Headlight", {.Width = 64, .Height = 64}, Headlight(64));
+    return headlight;
+}
+
+Texture& BeamPicture() {
+    static Texture& beam = Keep("Beam", {.Width = 64, .Height = 1}, Lights(64, 1));
+    return beam;
 }
 
 }  // namespace Ordovan::Presentation

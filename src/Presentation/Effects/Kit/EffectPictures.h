@@ -1,17 +1,19 @@
 #pragma once
 
-// The pictures that smoke, fire and marks on the ground are drawn with. They are painted by code as a battle begins.
+// The pictures that smoke, fire and marks on the ground are drawn with. They are painted by code when they are first
+// asked for, and live as long as the application.
 
-#include "Engine/Render/Resources/AssetSet.h"
+#include "Engine/Math.h"
+#include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Presentation {
 
 /// Clouds of smoke, two in each row and column: white, darker in their folds.
 inline constexpr int CloudSheet = 2;
-Engine::Texture& PaintClouds(Engine::AssetSet& assets);
+Engine::Texture& CloudPictures();
 
 /// What lies on the ground, in the places below.
-Engine::Texture& PaintMarks(Engine::AssetSet& assets);
+Engine::Texture& MarkPictures();
 
 inline constexpr Engine::Rectangle CraterPicture{0, 0, 0.5f, 0.5f};
 inline constexpr Engine::Rectangle ScorchPicture{0.5f, 0, 0.5f, 0.5f};
@@ -21,9 +23,12 @@ inline constexpr Engine::Rectangle TrackPicture{0, 0.5f, 0.5f, 0.5f};
 inline constexpr Engine::Rectangle RingPicture{0.5f, 0.5f, 0.5f, 0.5f};
 
 /// A soft spot of light.
-Engine::Texture& PaintGlow(Engine::AssetSet& assets);
+Engine::Texture& GlowPicture();
+
+/// What a headlight throws on the ground, from its lower edge up.
+Engine::Texture& HeadlightPicture();
 
 /// Across a beam of light: bright in the middle.
-Engine::Texture& PaintBeam(Engine::AssetSet& assets);
+Engine::Texture& BeamPicture();
 
 }  // namespace Ordovan::Presentation

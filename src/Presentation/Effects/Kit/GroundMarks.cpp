@@ -29,9 +29,9 @@ GroundMarks::GroundMarks(Node& node, AssetSet& assets)
       tracks_{.Shown = node.AddChild("Tracks").Add<QuadRenderer>(Handle<Material>()),
               .Seconds = 14,
               .FadeSeconds = 7,
-              .Strength = 0.5f} {
+              .Strength = 0.42f} {
     Surface ground(MaterialRole::Decal);
-    ground.BaseMap = PaintMarks(assets);
+    ground.BaseMap = MarkPictures();
     scars_.Shown.Surface = tracks_.Shown.Surface = assets.Keep("Marks", ground);
 }
 

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int MaxParticles = 800;
 /// Columns of smoke stand for long.
-constexpr int MaxPlumes = 1600;
+constexpr int MaxPlumes = 2000;
 
 /// In softly, and out again.
 Gradient Breath(float full = 0.15f) {
@@ -156,7 +156,7 @@ ParticleSettings CloudySettings(Puff kind) {
         case Puff::Cloud:
             return {.Shape = EmitterShape::Sphere,
                     .ShapeRadius = 1,
-                    .Lifetime = {3.5f, 6.5f},
+                    .Lifetime = {2.4f, 4.6f},
                     .Speed = {0.5f, 2.5f},
                     .Size = {3, 5},
                     .Spin = {0, 360},
@@ -235,7 +235,7 @@ bool IsPlain(Puff kind) {
 
 Puffs::Puffs(Node& node, AssetSet& assets) {
     Surface cloudy(MaterialRole::Particle);
-    cloudy.BaseMap = PaintClouds(assets);
+    cloudy.BaseMap = CloudPictures();
     Surface plain(MaterialRole::Particle);
     plain.SetBlend(BlendMode::Additive);
     plain.Queue = RenderQueue::Transparent + 50;

@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Render/Components/Camera.h"
+#include "Presentation/Battlefield.h"
+#include "Presentation/Effects/Crashes.h"
+#include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/Rubble.h"
+#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/TravelEffects.h"
+#include "Presentation/Quality/GraphicsQuality.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Core;
+using namespace Engine;
+
+class AftermathTests : public ::testing::Test {
+protected:
+    AftermathTests() { field.Scene.Shared<GraphicsTier>().Effective = RenderQuality::High; }
+
+    /// The team sees it fall, and never again after that.
+    void Lose(const EntityKey& victim) {
+        ViewProjection picture = field.Now;
+        picture.Readouts = Share<ProjectedReadoutDto>({{.Kind = CombatReadoutKind::Destroyed, .Target = victim}});
+        effects.Present(picture);
+        std::erase_if(field.Known, [&](const auto& entity) { return entity->Key == victim; });
+    }
+
+    RenderSettings settings;
+    Battlefield field;
+    Node& place = field.Scene.Root().AddChild("Effects");
+    EffectKit& kit = place.Add<EffectKit>();
+    ImpactEffects& effects = place.Add<ImpactEffects>(field.Entities, kit);
+};
+
+TEST_F(AftermathTests, ABuildingComesDownAndItsRubbleIsClearedAway) {
+    const EntityKey barracks = field.Add("Barracks", {40, 0, 40}, EntityKind::Building).Key;
+    field.Run(0.1);
+    const float height = BoundsOf(*field.Entities.VisualRoot(barracks)).Max.y;
+    Lose(barracks);
+    const Rubble& rubble = *place.FindBelow<Rubble>();
+    field.Run(0.2);
+    ASSERT_EQ(rubble.HeapCount(), 1);
+    const auto top = [&] { return BoundsOf(*rubble.GetNode().FindChild("Rubble")).Max.y; };
+    EXPECT_NEAR(top(), height, 0.1f);
+    field.Run(5);
+    EXPECT_LT(top(), 0.6f * height);
+    EXPECT_GT(top(), 0.5f);
+    field.Run(60);
+    EXPECT_EQ(rubble.HeapCount(), 0);
+}
+
+TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
+    const EntityKey plane = field.Add("Bomber", {40, 0, 40}).Key;
+    field.Run(0.1);
+    Lose(plane);
+    const Crashes& crashes = *place.FindBelow<Crashes>();
+    field.Run(1);
+    ASSERT_EQ(crashes.FallingCount(), 1);
+    EXPECT_EQ(kit.Marks.Count(), 0);
+    field.Run(2);
+    EXPECT_EQ(crashes.FallingCount(), 0);
+    EXPECT_EQ(kit.Marks.Count(), 1);
+}
+
+TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
+    place.Add<TravelEffects>(field.Entities, kit);
+    ViewEntityDto& tank = field.Add("HeavyTank", {40, 0, 40});
+    field.Add("Minigunner", {60, 0, 40});
+    field.Run(1);
+    EXPECT_EQ(kit.Marks.Count(), 0);
+    for (int step = 0; step < 20; ++step) {
+        tank.Position.X += 1.2;
+        field.Run(0.1);
+    }
+    // 24 units in pieces of 1.8, the first of which only begins.
+    EXPECT_NEAR(kit.Marks.Count(), 12, 2);
+}
+
+TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
+    auto& strikes = place.Add<StrikeEffects>(kit, settings);
+    const auto strike = [&](const char* cue, const WorldPosition& at) {
+        ViewProjection picture = field.Now;
+        picture.AbilityReadouts = Share<AbilityReadout>({{.Position = at, .ImpactAt = 1e300, .CueId = cue}});
+        strikes.Present(picture);
+    };
+    strike("Nuke", {NAN, 0, 0});
+    EXPECT_EQ(kit.Marks.Count(), 0);
+    const Look before = settings.ResolvedLook();
+    strike("NukeLaunch", {100, 0, 100});
+    strike("Nuke", {100, 0, 100});
+    field.Run(0.1);
+    EXPECT_GT(*settings.ResolvedLook().Exposure, *before.Exposure + 1);
+    field.Run(3);
+    EXPECT_EQ(settings.ResolvedLook(), before);
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
