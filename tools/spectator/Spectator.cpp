@@ -77,7 +77,7 @@ void Spectator::Update() {
 }
 
 void Spectator::ReadKeys() {
-    const auto frame = Input::InputFrame::FromDevices(stage_.Input);
+    const auto frame = Input::InputFrame::FromDevices(stage_.Input, stage_.Ui.FreeKeys());
     const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
     Input::SteerCamera(battle_.Camera, frame, seconds);
     Input::ZoomCamera(battle_.Camera, frame.Wheel);
