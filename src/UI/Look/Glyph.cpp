@@ -88,8 +88,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Vanguard
     "area 50 98 92 82 86 34 50 2 14 34 8 82 cut star 50 52 34 14",
     // Syndicate
-    "area 50 8 62 20 64 36 58 46 42 46 36 36 38 20 line 50 44 50 58 arc 36 72 20 -45 170 area 4 66 24 74 14 52 "
-    "line 40 40 22 50 line 60 40 78 50 line 22 50 20 36 line 78 50 80 36 line 38 22 20 16 line 62 22 80 16",
+    "dot 50 20 15 dot 50 38 12 line 50 44 50 62 arc 63 66 14 40 190 area 62 82 88 84 72 54 line 40 36 26 30 "
+    "line 60 36 74 30 arc 19 40 12 130 410 arc 81 40 12 130 410 line 38 20 20 8 line 62 20 80 8",
     // Cancel
     "line 22 22 78 78 line 22 78 78 22",
     // Check
