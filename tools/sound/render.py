@@ -14,8 +14,8 @@ import numpy as np
 import effects
 import loops
 import mastering
-import shaping
 import voices
+from shaping import RATE
 
 SOUNDS = Path(__file__).parents[2] / "assets" / "sounds"
 
@@ -30,21 +30,21 @@ SPOKEN = -17.0
 
 def effect(name: str, number: int) -> None:
     chance = np.random.default_rng(zlib.crc32(f"{name} {number}".encode()))
-    sound = mastering.trim(effects.RECIPES[name](chance), shaping.RATE)
+    sound = mastering.trim(effects.RECIPES[name](chance))
     path = SOUNDS / "effects" / f"{name}_{number}.ogg"
-    mastering.write(mastering.level(sound, shaping.RATE, LOUD), shaping.RATE, path, 4)
+    mastering.write(mastering.level(sound, LOUD), path, 4)
 
 
 def loop(name: str) -> None:
     sound = loops.RECIPES[name](np.random.default_rng(zlib.crc32(name.encode())))
     path = SOUNDS / "loops" / f"{name}_0.ogg"
-    mastering.write(mastering.level(sound, shaping.RATE, STEADY), shaping.RATE, path, 5)
+    mastering.write(mastering.level(sound, STEADY), path, 5)
 
 
 def line(folder: str, name: str, number: int) -> None:
-    sound = mastering.trim(voices.speak(folder, name, number), voices.RATE)
+    sound = mastering.trim(voices.speak(folder, name, number))
     path = SOUNDS / "voices" / folder / f"{name}_{number}.ogg"
-    mastering.write(mastering.level(sound, voices.RATE, SPOKEN), voices.RATE, path, 3)
+    mastering.write(mastering.level(sound, SPOKEN), path, 3)
 
 
 def tasks():
@@ -61,12 +61,12 @@ def tasks():
 
 def check(path: Path) -> str:
     """What can't be heard here: peak, loudness, how long it is silent at first, and the jump where a loop closes."""
-    sound = mastering.read(path, shaping.RATE)
-    start = np.argmax(np.abs(sound) > 0.02 * np.max(np.abs(sound))) / shaping.RATE
+    sound = mastering.read(path)
+    start = np.argmax(np.abs(sound) > 0.02 * np.max(np.abs(sound))) / RATE
     steps = np.abs(np.diff(sound))
     seam = abs(sound[0] - sound[-1]) / np.quantile(steps, 0.99)
-    return (f"{path.relative_to(SOUNDS)!s:48} {len(sound) / shaping.RATE:6.2f} s  peak {np.max(np.abs(sound)):.2f}  "
-            f"{mastering.loudness(sound, shaping.RATE):6.1f} LUFS  starts {1000 * start:5.1f} ms  seam {seam:5.2f}")
+    return (f"{path.relative_to(SOUNDS)!s:48} {len(sound) / RATE:6.2f} s  peak {np.max(np.abs(sound)):.2f}  "
+            f"{mastering.loudness(sound):6.1f} LUFS  starts {1000 * start:5.1f} ms  seam {seam:5.2f}")
 
 
 def main() -> None:

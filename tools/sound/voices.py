@@ -7,8 +7,7 @@ import numpy as np
 
 import lines
 import shaping
-
-RATE = 22050
+from shaping import RATE
 
 
 @dataclass(frozen=True)
@@ -46,7 +45,7 @@ TROOPS = {
 
 def speak(side: str, cue: str, number: int) -> np.ndarray:
     if cue in DOGS:
-        return DOGS[cue](np.random.default_rng([7, len(cue), number]))[::2]
+        return DOGS[cue](np.random.default_rng([7, len(cue), number]))
     text = LINES[side][cue][number]
     radio, troops = TROOPS[side]
     for who, speakers in troops.items():
@@ -71,8 +70,7 @@ def transmit(speech: np.ndarray, number: int) -> np.ndarray:
     """The radio opens with a click, hisses while it is open, and closes."""
     chance = np.random.default_rng(number)
     opening, closing = round(0.035 * RATE), round(0.07 * RATE)
-    hiss = shaping.noise(chance, (opening + len(speech) + closing + 2) / shaping.RATE, 1400, 5000)
-    hiss = hiss[:opening + len(speech) + closing] * 0.012
+    hiss = 0.012 * shaping.noise(chance, (opening + len(speech) + closing) / RATE, 1400, 5000)
     hiss[:opening] *= 6
     hiss[-closing:] *= 8 * np.linspace(1, 0.3, closing)
     loudest = np.max(np.abs(speech))

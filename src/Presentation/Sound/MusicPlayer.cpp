@@ -42,7 +42,7 @@ void MusicPlayer::Play(MusicMood mood) {
         // Another piece than last time.
         Skip(1);
     } else if (!playing_) {
-        Start();
+        Begin();
     }
 }
 
@@ -55,10 +55,10 @@ void MusicPlayer::Skip(int by) {
     const int count = static_cast<int>(PiecesOf(mood_).size());
     int& place = places_[static_cast<std::size_t>(mood_)];
     place = (place + by + count) % count;
-    Start();
+    Begin();
 }
 
-void MusicPlayer::Start() {
+void MusicPlayer::Begin() {
     FadeOut();
     const AudioCueDefinition& piece = Current();
     // "Music.Combat.3"
@@ -81,7 +81,7 @@ void MusicPlayer::FadeOut() {
 void MusicPlayer::SetStopped(bool stopped) {
     if (stopped != isStopped_) {
         isStopped_ = stopped;
-        Start();
+        Begin();
     }
 }
 

@@ -33,7 +33,7 @@ public:
 
 private:
     void Skip(int by);
-    void Start();
+    void Begin();
     void FadeOut();
 
     const GroupVolumes& volumes_;

@@ -9,7 +9,9 @@ namespace Ordovan::Presentation {
 namespace {
 
 /// Between two lines.
-constexpr double Breath = 0.15;
+constexpr double Breath = 0.3;
+/// Before small news.
+constexpr double Calm = 5;
 
 }  // namespace
 
@@ -22,6 +24,12 @@ void Speaker::Say(std::string_view cue) {
         waiting_.pop_front();
     }
     Update();
+}
+
+void Speaker::Mention(std::string_view cue) {
+    if (waiting_.empty() && Now() >= silentAt_ + Calm) {
+        Say(cue);
+    }
 }
 
 void Speaker::Update() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <limits>
 #include <string_view>
 
 #include "Presentation/Sound/AudioManager.h"
@@ -19,6 +20,8 @@ public:
 
     /// `cue` stays where it is, as texts in code do.
     void Say(std::string_view cue);
+    /// Only when they have been silent for a while: small news must not become chatter.
+    void Mention(std::string_view cue);
     void Update();
 
 private:
@@ -34,7 +37,7 @@ private:
     std::size_t queue_;
     double patience_;
     std::deque<Line> waiting_;
-    double silentAt_ = 0;
+    double silentAt_ = -std::numeric_limits<double>::infinity();
 };
 
 }  // namespace Ordovan::Presentation

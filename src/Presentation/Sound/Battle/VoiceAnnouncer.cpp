@@ -11,9 +11,9 @@ using namespace Core;
 
 namespace {
 
-constexpr std::size_t LinesWaiting = 3;
+constexpr std::size_t LinesWaiting = 2;
 /// Later, it is no news any more.
-constexpr double Patience = 5;
+constexpr double Patience = 4;
 
 bool IsHarvester(const ViewEntityDto& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
@@ -85,7 +85,7 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
         } else if (isBuilding) {
             speaker_.Say("BaseAttacked");
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
-            speaker_.Say("UnitLost");
+            speaker_.Mention("UnitLost");
         } else if (IsHarvester(*victim)) {
             speaker_.Say("HarvesterAttacked");
         }
@@ -137,9 +137,9 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
 
 void VoiceAnnouncer::TellOfUnit(const ViewEntityDto& unit, const ViewEntityDto* before, bool mayBeNew) {
     if (!before && mayBeNew) {
-        speaker_.Say("UnitReady");
+        speaker_.Mention("UnitReady");
     } else if (before && unit.Rank > before->Rank) {
-        speaker_.Say("RankUp");
+        speaker_.Mention("RankUp");
     }
 }
 
@@ -147,7 +147,7 @@ void VoiceAnnouncer::TellOfBuilding(const ViewEntityDto& building, const ViewEnt
                                     const ViewProjection& view) {
     if (!before) {
         if (!building.IsBuilt) {
-            speaker_.Say("BuildStart");
+            speaker_.Mention("BuildStart");
         }
         return;
     }
