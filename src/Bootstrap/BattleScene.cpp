@@ -1,5 +1,7 @@
 #include "Bootstrap/BattleScene.h"
 
+#include <algorithm>
+
 namespace Ordovan::Bootstrap {
 
 using namespace Presentation;
@@ -32,6 +34,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, cons
       Crates(node.AddChild("Crates").Add<CrateView>()),
       ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
       Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
+      SupplyTrucks(node.AddChild("Supply trucks").Add<SupplyTruckView>(Entities)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
       Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
@@ -45,6 +48,10 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, cons
     Fog.Bind(view);
     Markers.Bind(selection, Entities, view);
     Rings.Bind(selection, Entities);
+    Rings.SupplyRadius = [this](const Core::EntityKey& key) {
+        const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Core::SupplyTruckSnapshot::Truck);
+        return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;
+    };
     Bars.Bind(view, Entities, selection, hovered);
 }
 
@@ -61,7 +68,7 @@ void BattleScene::Bind(const Core::MatchStamp& stamp, const std::shared_ptr<cons
     Bars.ResetMatchLifecycle();
     Environment.SetBiome(blueprint->Biome());
     Map.Bind(stamp, blueprint);
-    Kit.Smoke.SetEarth(EarthOf(LookOf(blueprint->Biome())));
+    Kit.SetEarth(EarthOf(LookOf(blueprint->Biome())));
     Entities.SetAirRenderHeight(Map.RecommendedAirRenderHeight());
     Entities.Bind(stamp);
     view_.reset();
@@ -78,6 +85,7 @@ void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
     Crates.Present(*view_);
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
+    SupplyTrucks.Present(*view_);
 }
 
 }  // namespace Ordovan::Bootstrap

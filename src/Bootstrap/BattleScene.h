@@ -16,6 +16,7 @@
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
@@ -63,6 +64,7 @@ public:
     Presentation::CrateView& Crates;
     Presentation::ControlPointView& ControlPoints;
     Presentation::StructureView& Structures;
+    Presentation::SupplyTruckView& SupplyTrucks;
     Presentation::OrderMarkersRenderer& Markers;
     Presentation::SelectionRingRenderer& Rings;
     Presentation::HealthBarRenderer& Bars;

@@ -219,8 +219,12 @@ void Drill::Base() {
     rising.Now.IsBuilt = false;
     rising.Act = [](ViewEntityDto& self, double time) { self.BuildProgress = std::min(0.3 + time / 20, 1.0); };
     for (int i = 0; i < 8; ++i) {
-        Add(i % 2 ? "Minigunner" : "MediumTank", -14 + 5.0 * i, -44, 1);
+        Add(i % 2 ? "Minigunner" : "MediumTank", -14 + 5.0 * i, -44, 1).Now.Rank = i / 3;
     }
+    Actor& truck = Add("SupplyTruck", 24, -36, 1);
+    truck.Now.Rank = 1;
+    picture_.SupplyTrucks =
+        Share<SupplyTruckSnapshot>({{.Truck = truck.Now.Key, .State = SupplyDeployState::Deployed, .Radius = 40}});
     At(1.5, [=, this] { Destroy(lost); });
 }
 

@@ -40,6 +40,7 @@ constexpr ModelRecipe Recipes[] = {
     {"AntiAir", Made<AntiAir>},
     {"APC", Made<TroopCarrier>},
     {"SupplyTruck", Made<SupplyTruck>},
+    {"SupplyStand", Made<SupplyStand>},
     {"RepairVehicle", Made<RepairVehicle>},
     {"MCV", Made<ConstructionVehicle>},
     {"Harvester", Made<Harvester>},

@@ -132,6 +132,20 @@ std::vector<ModelPart> SupplyTruck() {
     return truck.Take();
 }
 
+std::vector<ModelPart> SupplyStand() {
+    ModelBuilder stand;
+    stand.Begin("Legs");
+    for (const float x : {-1.9f, 1.9f}) {
+        for (const float z : {-2.2f, 2.6f}) {
+            stand.Box(Yellow, {1, 0.24f, 1}, {x, 0.14f, z});
+            stand.Bar(DarkSteel, {0.3f, 1, 0.3f}, {x * 0.85f, 0.6f, z}, {0, 0, x * 9});
+        }
+    }
+    stand.Begin("Beacon", {}, {0, 3.5f, 1});
+    stand.Ball({Color::Hex(0xFFB326), ModelFinish::Glow}, Vector3(0.6f), {0, 0, 0}, 8);
+    return stand.Take();
+}
+
 std::vector<ModelPart> RepairVehicle() {
     ModelBuilder truck;
     truck.Begin("Hull");

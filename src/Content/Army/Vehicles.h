@@ -19,6 +19,8 @@ std::vector<ModelPart> Artillery();
 std::vector<ModelPart> AntiAir();
 std::vector<ModelPart> TroopCarrier();
 std::vector<ModelPart> SupplyTruck();
+/// What a deployed supply truck stands on, and the lamp that tells it.
+std::vector<ModelPart> SupplyStand();
 std::vector<ModelPart> RepairVehicle();
 std::vector<ModelPart> ConstructionVehicle();
 std::vector<ModelPart> Harvester();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -20,8 +21,13 @@ constexpr Color MoveColor{0.35f, 1, 0.45f};
 constexpr Color AttackColor{1, 0.28f, 0.22f};
 constexpr Color StructureColor{1, 0.78f, 0.25f};
 
-/// Many units have many ways: they must not hide the ground.
-constexpr float WayOpacity = 0.4f;
+// A new order is seen at once, and then steps back: the battle matters more.
+constexpr float FreshOpacity = 0.7f;
+constexpr float OldOpacity = 0.18f;
+constexpr double FreshSeconds = 2.5;
+
+/// Goals nearer than this are one: formations spread.
+constexpr float GroupReach = 26;
 
 constexpr int MaxLines = 48;
 constexpr int MaxRings = 96;
@@ -73,6 +79,7 @@ void OrderMarkersRenderer::NotifyOrder(const WorldPosition& point, bool attacks)
     if (!point.IsFinite()) {
         return;
     }
+    freshSince_ = Now();
     clicks_[nextClick_] = {OnGround(point), Now(), attacks};
     nextClick_ = (nextClick_ + 1) % clicks_.size();
     if (const auto selection = selection_ ? selection_() : std::nullopt) {
@@ -128,67 +135,100 @@ std::vector<EntityKey> OrderMarkersRenderer::UnitsToShow() const {
         units = selection->Units;
     }
     if (Now() < lingerUntil_) {
-        units.insert(units.end(), lingering_.begin(), lingering_.end());
+        std::ranges::copy_if(lingering_, std::back_inserter(units), [selected = units](const EntityKey& unit) {
+            return std::ranges::find(selected, unit) == selected.end();
+        });
     }
     return units;
 }
 
 void OrderMarkersRenderer::ShowOrders() {
     const auto view = view_ ? view_() : nullptr;
-    const std::vector<EntityKey> units = UnitsToShow();
+    std::vector<EntityKey> units = UnitsToShow();
+    if (units != shown_) {
+        freshSince_ = Now();
+        shown_ = units;
+    }
     if (!view || view->OwnOrders->empty() || units.empty()) {
         return;
     }
-    places_.clear();
+    alive_.clear();
     for (const Input::VisibleEntity& entity : entities_->GetVisibleEntities()) {
         if (entity.IsAlive) {
-            places_.emplace(entity.Key, OnGround(entity.Position));
+            alive_.emplace(entity.Key, &entity);
         }
     }
+    std::vector<Group> groups;
     for (const OwnOrderSnapshot& order : *view->OwnOrders) {
-        if (places_.contains(order.Unit) && std::ranges::find(units, order.Unit) != units.end()) {
-            ShowOrder(order);
+        if (!alive_.contains(order.Unit) || std::ranges::find(units, order.Unit) == units.end()) {
+            continue;
         }
+        std::vector<Vector3> way = WayOf(order);
+        const auto group = std::ranges::find_if(groups, [&](const Group& each) { return Joins(each, order, way); });
+        if (group == groups.end()) {
+            groups.push_back({&order, std::move(way)});
+            continue;
+        }
+        ++group->Count;
+        std::ranges::transform(group->Way, way, group->Way.begin(), std::plus());
+    }
+    const auto age = static_cast<float>(std::min((Now() - freshSince_) / FreshSeconds, 1.0));
+    for (const Group& group : groups) {
+        ShowGroup(group, glm::mix(FreshOpacity, OldOpacity, age * age));
     }
 }
 
-void OrderMarkersRenderer::ShowOrder(const OwnOrderSnapshot& order) {
-    const auto found = order.Target ? places_.find(*order.Target) : places_.end();
-    const bool seesTarget = found != places_.end();
-    const bool aimsAtTarget = seesTarget && order.Kind == OrderMarkerKind::Attack;
-
-    std::vector<Vector3> way{places_.at(order.Unit)};
-    if (aimsAtTarget) {
-        way.push_back(found->second);
+std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order) const {
+    std::vector<Vector3> way{OnGround(alive_.at(order.Unit)->Position)};
+    const Input::VisibleEntity* target = TargetOf(order);
+    if (target && order.Kind == OrderMarkerKind::Attack) {
+        way.push_back(OnGround(target->Position));
     } else if (order.Goal || order.StructurePoint) {
         way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
     }
     if (order.Kind == OrderMarkerKind::Move) {
         std::ranges::transform(order.Waypoints, std::back_inserter(way), OnGround);
     }
-    const Color color = ColorOf(order.Kind);
-    for (std::size_t i = aimsAtTarget ? 2 : 1; i < way.size(); ++i) {
-        rings_.Circle(way[i], 1.6f, 0.25f, color);
+    return way;
+}
+
+bool OrderMarkersRenderer::Joins(const Group& group, const OwnOrderSnapshot& order, const std::vector<Vector3>& way) {
+    return group.Order->Kind == order.Kind && group.Order->Target == order.Target && group.Way.size() == way.size() &&
+           glm::distance(group.Point(way.size() - 1), way.back()) < GroupReach;
+}
+
+const Input::VisibleEntity* OrderMarkersRenderer::TargetOf(const OwnOrderSnapshot& order) const {
+    const auto found = order.Target ? alive_.find(*order.Target) : alive_.end();
+    return found == alive_.end() ? nullptr : found->second;
+}
+
+void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
+    const OwnOrderSnapshot& order = *group.Order;
+    const Input::VisibleEntity* target = TargetOf(order);
+    const Color color = ColorOf(order.Kind).WithAlpha(opacity);
+    const bool aimsAtTarget = target && order.Kind == OrderMarkerKind::Attack;
+    std::vector<Vector3> way;
+    for (std::size_t i = 0; i < group.Way.size(); ++i) {
+        way.push_back(group.Point(i));
+        if (i >= (aimsAtTarget ? 2 : 1)) {
+            rings_.Circle(way[i], 1.2f + 0.4f * std::min(group.Count, 8.0f), 0.25f, color);
+        }
     }
     if (way.size() > 1) {
-        lines_.Draw(std::move(way), 0.35f, color.WithAlpha(WayOpacity));
+        lines_.Draw(std::move(way), 0.35f, color);
     }
     if (order.Kind == OrderMarkerKind::Capture) {
         return;
     }
-    if (seesTarget) {
-        ShowTarget(found->second);
+    if (target) {
+        ShowTarget(OnGround(target->Position), static_cast<float>(target->SelectionRadius));
     } else if (order.Kind == OrderMarkerKind::AttackStructure && order.StructurePoint) {
-        ShowTarget(OnGround(*order.StructurePoint));
+        ShowTarget(OnGround(*order.StructurePoint), 2.6f);
     }
 }
 
-void OrderMarkersRenderer::ShowTarget(const Vector3& at) {
-    constexpr float Arm = 3.6f;
-    rings_.Circle(at, 2.6f + 0.35f * static_cast<float>(std::sin(6 * Now())), 0.3f, AttackColor);
-    for (const Vector3 arm : {Vector3(Arm, 0, 0), Vector3(0, 0, Arm)}) {
-        lines_.Draw({at - arm, at + arm}, 0.3f, AttackColor);
-    }
+void OrderMarkersRenderer::ShowTarget(const Vector3& at, float radius) {
+    rings_.Circle(at, radius * (1.1f + 0.05f * static_cast<float>(std::sin(6 * Now()))), 0.35f, AttackColor);
 }
 
 void OrderMarkersRenderer::ShowClicks() {

@@ -13,8 +13,8 @@
 
 namespace Ordovan::Presentation {
 
-/// Shows on the ground what the selected units were told to do, where the player has just clicked, and where his base
-/// is under attack.
+/// Shows on the ground what the selected units were told to do, with one line for all who were told the same, where the
+/// player has just clicked, and where their base is under attack.
 ///
 ///     auto& markers = node.Add<OrderMarkersRenderer>();
 ///     markers.Bind(selection, entityView, currentView);
@@ -45,11 +45,24 @@ private:
         bool Attacks = false;
     };
 
+    /// Units that were told the same.
+    struct Group {
+        const Core::OwnOrderSnapshot* Order;
+        /// From their middle to where they end, the sum over all.
+        std::vector<Engine::Vector3> Way;
+        float Count = 1;
+
+        Engine::Vector3 Point(std::size_t index) const { return Way[index] / Count; }
+    };
+
     double Now() const;
     std::vector<Core::EntityKey> UnitsToShow() const;
     void ShowOrders();
-    void ShowOrder(const Core::OwnOrderSnapshot& order);
-    void ShowTarget(const Engine::Vector3& at);
+    std::vector<Engine::Vector3> WayOf(const Core::OwnOrderSnapshot& order) const;
+    static bool Joins(const Group& group, const Core::OwnOrderSnapshot& order, const std::vector<Engine::Vector3>& way);
+    void ShowGroup(const Group& group, float opacity);
+    const Input::VisibleEntity* TargetOf(const Core::OwnOrderSnapshot& order) const;
+    void ShowTarget(const Engine::Vector3& at, float radius);
     void ShowClicks();
     void ShowAlerts();
 
@@ -57,7 +70,7 @@ private:
     const Input::IVisibleEntityProvider* entities_ = nullptr;
     ViewSource view_;
     /// Of everything alive, in this frame.
-    std::unordered_map<Core::EntityKey, Engine::Vector3> places_;
+    std::unordered_map<Core::EntityKey, const Input::VisibleEntity*> alive_;
 
     GroundLines lines_;
     GroundLines rings_;
@@ -68,6 +81,9 @@ private:
     std::size_t nextAlert_ = 0;
     std::vector<Core::EntityKey> lingering_;
     double lingerUntil_ = -1;
+    /// Whose orders are shown, and since when.
+    std::vector<Core::EntityKey> shown_;
+    double freshSince_ = -100;
 };
 
 }  // namespace Ordovan::Presentation

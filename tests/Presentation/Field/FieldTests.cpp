@@ -4,10 +4,12 @@
 #include "Core/Map/MapGenerator.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Units/TeamPaint.h"
 #include "Presentation/World/MapView.h"
@@ -147,6 +149,23 @@ TEST_F(StructureTests, AHeldBuildingFliesAFlagAndARuinDoesNot) {
     EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, 0);
     EXPECT_EQ(show(StructureState::Ruin, 0), 0u);
     EXPECT_EQ(map.FeatureHolder(house)->LocalPosition().y, -3);
+}
+
+TEST(SupplyTruckView, StandsOnLegsUntilItDrivesAgain) {
+    Battlefield field;
+    const EntityKey truck = field.Add("SupplyTruck", {20, 0, 30}).Key;
+    auto& view = field.Scene.Root().AddChild("Trucks").Add<SupplyTruckView>(field.Entities);
+    const auto show = [&](SupplyDeployState state) {
+        field.Now.SupplyTrucks = Share<SupplyTruckSnapshot>({{.Truck = truck, .State = state}});
+        field.Run(0.1);
+        view.Present(*field.View);
+        field.Run(0.1);
+        return view.GetNode().FindChild("SupplyStand");
+    };
+    const Node* stand = show(SupplyDeployState::Deploying);
+    ASSERT_TRUE(stand);
+    EXPECT_NEAR(stand->Position().x, 20, 0.1);
+    EXPECT_EQ(show(SupplyDeployState::Mobile), nullptr);
 }
 
 }  // namespace

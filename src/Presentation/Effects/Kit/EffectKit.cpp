@@ -34,6 +34,11 @@ EffectKit::EffectKit(Node& node)
     rings_.Surface = assets_.Keep("Wave", air);
 }
 
+void EffectKit::SetEarth(const Color& earth) {
+    Smoke.SetEarth(earth);
+    Marks.SetEarth(earth);
+}
+
 void EffectKit::Explode(Blast blast, const Vector3& at, float size) {
     const BlastLook& look = LookOf(blast);
     for (const BlastLook::Step& step : look.Steps) {

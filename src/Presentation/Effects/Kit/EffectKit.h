@@ -34,6 +34,9 @@ public:
     /// What shakes the camera, and how much: 1 is the end of the world.
     std::function<void(const Engine::Vector3& at, float amount)> Shake;
 
+    /// What covers the ground: dust and tracks look like it.
+    void SetEarth(const Engine::Color& earth);
+
     void Explode(Blast blast, const Engine::Vector3& at, float size = 1);
 
     /// Sets fire to a place. It burns down in so many seconds and smokes to the end.

@@ -76,7 +76,7 @@ Color Track(const Vector2& at) {
     const float cleat = 0.5f + 0.5f * std::cos((at.y + 1) * 3 * 2 * 3.14159265f);
     const float across = std::abs(std::abs(at.x) - 0.72f);
     const float band = 1 - Smooth(0.13f, 0.21f, across);
-    return {0.1f, 0.08f, 0.06f, band * (0.45f + 0.5f * cleat)};
+    return {1, 1, 1, band * (0.45f + 0.5f * cleat)};
 }
 
 Color Ring(const Vector2& at) {

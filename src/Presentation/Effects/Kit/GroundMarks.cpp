@@ -53,7 +53,7 @@ void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radiu
 }
 
 void GroundMarks::Track(const Axle& from, const Axle& to) {
-    Lay(tracks_, {{from.Left, to.Left, to.Right, from.Right}, Color{}.WithAlpha(tracks_.Strength), TrackPicture},
+    Lay(tracks_, {{from.Left, to.Left, to.Right, from.Right}, pressed_.WithAlpha(tracks_.Strength), TrackPicture},
         MostTracks[static_cast<std::size_t>(CurrentTier(node_.GetScene()))]);
 }
 

@@ -20,6 +20,9 @@ public:
     /// Nothing marks water.
     std::function<bool(float x, float z)> IsWater;
 
+    /// What wheels press down is a darker shade of it.
+    void SetEarth(const Engine::Color& earth) { pressed_ = Engine::Mix(earth, {0, 0, 0}, 0.78f); }
+
     void Crater(const Engine::Vector3& at, float radius);
     void Scorch(const Engine::Vector3& at, float radius);
 
@@ -54,6 +57,7 @@ private:
     Engine::Node& node_;
     Sort scars_;
     Sort tracks_;
+    Engine::Color pressed_{0.1f, 0.08f, 0.06f};
     double nextFade_ = 0;
 };
 

@@ -9,7 +9,7 @@ namespace Ordovan::Presentation::GroundLevels {
 inline constexpr float Apron = 0.12f;
 /// Craters, scorch and tracks.
 inline constexpr float Decals = 0.16f;
-/// Selection rings, order markers and all else that players must see.
-inline constexpr float Markers = 0.22f;
+/// Selection rings, order markers and all else that players must see: above the kerb of every foundation.
+inline constexpr float Markers = 0.75f;
 
 }  // namespace Ordovan::Presentation::GroundLevels
