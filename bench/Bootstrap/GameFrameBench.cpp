@@ -15,11 +15,11 @@ constexpr const char* Army[] = {"Minigunner", "MediumTank", "RocketSoldier", "He
 
 /// Two armies face each other across the middle of the map.
 void Gather(WindowlessGame& game) {
-    Hosting::LocalSandboxControl& sandbox = *game.Driver.Match().Sandbox();
+    Core::SandboxTools& sandbox = *game.Driver.Match().Sandbox();
     for (int group = 0; group < 20; ++group) {
         const double x = 300 + group * 8.0;
-        sandbox.TrySpawn(Army[group % 5], Hosting::SandboxSpawnSide::Own, 5, {x, 0, 330});
-        sandbox.TrySpawn(Army[group % 5], Hosting::SandboxSpawnSide::Target, 5, {x, 0, 420});
+        sandbox.TrySpawn(Army[group % 5], Core::SandboxSpawnSide::Own, 5, {x, 0, 330});
+        sandbox.TrySpawn(Army[group % 5], Core::SandboxSpawnSide::Target, 5, {x, 0, 420});
     }
     game.Run(1);
     game.Driver.Battle().Camera.SetTarget({380, 0, 375});
@@ -35,11 +35,10 @@ void SendAll(WindowlessGame& game, const Core::WorldPosition& goal) {
     }
     for (std::size_t first = 0; first < ids.size(); first += Core::CoreLimits::MaxSelection) {
         const auto last = std::min(ids.size(), first + Core::CoreLimits::MaxSelection);
-        game.Driver.Match().Ingress().Submit(
-            Core::CommandKind::AttackMove,
-            Core::CommandPayload::UnitsAt(
-                {ids.begin() + static_cast<std::ptrdiff_t>(first), ids.begin() + static_cast<std::ptrdiff_t>(last)},
-                goal));
+        game.Driver.Match().Submit(Core::CommandKind::AttackMove,
+                                   Core::CommandPayload::UnitsAt({ids.begin() + static_cast<std::ptrdiff_t>(first),
+                                                                  ids.begin() + static_cast<std::ptrdiff_t>(last)},
+                                                                 goal));
     }
 }
 

@@ -2,7 +2,7 @@
 
 // One log for the whole game: three levels, and a bracketed tag that names the part.
 //
-//     Log::Information("OV M3", "Match started.");   // [OV M3] Match started.
+//     Log::Information("OV Match", "Match started.");   // [OV Match] Match started.
 
 #include <functional>
 #include <string_view>

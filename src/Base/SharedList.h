@@ -28,4 +28,10 @@ SharedList<Item> ShareOrEmpty(std::vector<Item> items) {
     return items.empty() ? EmptyList<Item>() : Share(std::move(items));
 }
 
+/// For lists that seldom change: `before` itself when the new one is equal.
+template <typename Item>
+SharedList<Item> ShareIfNew(const SharedList<Item>& before, std::vector<Item> items) {
+    return items == *before ? before : Share(std::move(items));
+}
+
 }  // namespace Ordovan

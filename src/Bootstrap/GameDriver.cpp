@@ -13,14 +13,14 @@ namespace Ordovan::Bootstrap {
 namespace {
 
 constexpr double CrystalPeriod = 0.5;
-/// The player sees the last building fall before he is told what it means.
+/// The player sees the last building fall before they are told what it means.
 constexpr double ResultDelay = 2.5;
 
-std::string_view TitleOf(Hosting::LocalMatchOutcome outcome) {
+std::string_view TitleOf(Core::MatchOutcome outcome) {
     switch (outcome) {
-        case Hosting::LocalMatchOutcome::Victory:
+        case Core::MatchOutcome::Victory:
             return "victory";
-        case Hosting::LocalMatchOutcome::Defeat:
+        case Core::MatchOutcome::Defeat:
             return "defeat";
         default:
             return "draw";
@@ -63,75 +63,56 @@ void GameDriver::WireInput() {
 }
 
 void GameDriver::BeginMatch() {
-    auto host = CreateMatch(request_, true);
-    if (!host) {
+    auto match = CreateMatch(request_, true);
+    if (!match) {
         throw InvalidOperationError("No battlefield could be made for this match.");
     }
     actions_.Unbind();
-    host_ = std::move(host);
-    BindMatch();
-}
-
-void GameDriver::BindMatch() {
-    boundGeneration_ = host_->Generation();
-    shownFeed_ = -1;
+    match_ = std::move(match);
+    shown_.reset();
     nextCrystal_ = 0;
     resultAt_.reset();
     SetPaused(false);
-    alerts_.Reset(host_->HumanOwner());
-    battle_.Bind(host_->Stamp(), std::make_shared<const Core::MapBlueprint>(host_->Blueprint()));
-    const Core::ActorHandle& actor = host_->Ingress().Actor();
-    commands_ = std::make_unique<Input::LocalInputCommandSink>(actor, host_->Ingress());
-    actions_.Bind({.Identity = {actor->Owner(), actor->Team(), actor->SessionId().ToString()},
-                   .MatchUid = host_->Stamp().MatchUid,
-                   .Epoch = host_->Stamp().Epoch,
-                   .Commands = *commands_,
-                   .Entities = battle_.Entities,
-                   .Camera = battle_.Camera});
+    const auto picture = match_->Picture();
+    alerts_.Reset(picture->Player.Owner);
+    battle_.Bind(picture->View->Stamp, match_->Map());
+    actions_.Bind(
+        {.Player = picture->Player, .Match = *match_, .Entities = battle_.Entities, .Camera = battle_.Camera});
     LookAtBase();
     Present();
 }
 
 void GameDriver::LookAtBase() {
-    const auto& sites = host_->Blueprint().BaseSites();
-    const auto own = std::ranges::find(sites, host_->HumanTeam(), &Core::BaseSite::TeamId);
+    const auto& sites = match_->Map()->BaseSites();
+    const auto own = std::ranges::find(sites, match_->Picture()->Player.Team, &Core::BaseSite::TeamId);
     if (own != sites.end()) {
         battle_.Camera.SetTarget(own->Position);
     }
 }
 
 void GameDriver::Update() {
-    host_->Advance(GetScene().Time().Delta);
-    if (host_->Generation() != boundGeneration_) {
-        BindMatch();
-    }
+    match_->Advance(GetScene().Time().Delta);
     Present();
     actions_.Selecting.Reconcile();
-    if (host_->Phase() == Core::MatchPhase::Ended) {
+    if (match_->Picture()->Phase == Core::MatchPhase::Ended) {
         HandleMatchEnded();
     }
 }
 
 void GameDriver::Present() {
-    ShowCrystal();
-    if (host_->FeedSequence() == shownFeed_) {
-        return;
-    }
-    if (auto view = host_->CreateView()) {
-        shownFeed_ = host_->FeedSequence();
-        for (const Core::WorldPosition& place : alerts_.Process(view, Now())) {
-            battle_.Markers.NotifyAlert(place);
-        }
-        battle_.Present(std::move(view));
-        battle_.Entities.ShowHarvesters(host_->Own().GetOwnHarvesters());
-    }
-}
-
-void GameDriver::ShowCrystal() {
+    const auto picture = match_->Picture();
     if (Now() >= nextCrystal_) {
         nextCrystal_ = Now() + CrystalPeriod;
-        battle_.Map.UpdateResources(host_->Stamp(), host_->Own().GetResourceCells());
+        battle_.Map.UpdateResources(picture->View->Stamp, picture->Crystal);
     }
+    if (std::exchange(shown_, picture) == picture) {
+        return;
+    }
+    for (const Core::WorldPosition& place : alerts_.Process(picture->View, Now())) {
+        battle_.Markers.NotifyAlert(place);
+    }
+    battle_.Present(picture->View);
+    battle_.Entities.ShowHarvesters(*picture->Harvesters);
 }
 
 void GameDriver::HandleMatchEnded() {
@@ -145,7 +126,7 @@ void GameDriver::HandleMatchEnded() {
 }
 
 bool GameDriver::Handle(const Input::DesktopIntent& intent) {
-    if (intent.Kind != Input::DesktopIntentKind::Cancel || host_->Phase() != Core::MatchPhase::Running) {
+    if (intent.Kind != Input::DesktopIntentKind::Cancel || match_->Picture()->Phase != Core::MatchPhase::Running) {
         return false;
     }
     SetPaused(!paused_);
@@ -161,7 +142,8 @@ std::optional<Presentation::PlayerSelection> GameDriver::Selected() const {
     if (!actions_.IsBound()) {
         return std::nullopt;
     }
-    return Presentation::PlayerSelection{host_->HumanOwner(), host_->HumanTeam(), actions_.Selection.SelectedUnits(),
+    const Core::PlayerSeat& player = match_->Picture()->Player;
+    return Presentation::PlayerSelection{player.Owner, player.Team, actions_.Selection.SelectedUnits(),
                                          actions_.Selection.SelectedBuilding()};
 }
 
@@ -177,8 +159,9 @@ void GameDriver::DrawOverlay() {
     if (actions_.DragBox().IsActive) {
         overlay_.DrawBox(actions_.DragBox().ScreenRect());
     }
-    if (resultAt_ && Now() >= *resultAt_) {
-        overlay_.DrawBanner(Text(TitleOf(host_->Outcome())), Text("playAgain") + "  ·  Enter");
+    const auto& verdict = match_->Picture()->Verdict;
+    if (verdict && resultAt_ && Now() >= *resultAt_) {
+        overlay_.DrawBanner(Text(TitleOf(verdict->Outcome)), Text("playAgain") + "  ·  Enter");
     } else if (paused_) {
         overlay_.DrawNotice(Text("gamePaused") + "  ·  Esc");
     }

@@ -28,7 +28,7 @@ public:
     bool IsPaused() const { return paused_; }
 
     /// Another one after each match.
-    Hosting::LocalMatchHost& Match() { return *host_; }
+    Core::PlayedMatch& Match() { return *match_; }
     const BattleScene& Battle() const { return battle_; }
     const Input::SelectionState& Selection() const { return actions_.Selection; }
 
@@ -39,11 +39,8 @@ public:
 private:
     void WireInput();
     void BeginMatch();
-    /// Also when the host has begun anew by itself.
-    void BindMatch();
     void LookAtBase();
     void Present();
-    void ShowCrystal();
     void HandleMatchEnded();
     bool Handle(const Input::DesktopIntent& intent);
 
@@ -59,10 +56,8 @@ private:
     BattleScene battle_;
     BattleOverlay overlay_;
     AlertMonitor alerts_;
-    std::unique_ptr<Hosting::LocalMatchHost> host_;
-    std::unique_ptr<Input::LocalInputCommandSink> commands_;
-    std::int64_t boundGeneration_ = 0;
-    std::int64_t shownFeed_ = -1;
+    std::unique_ptr<Core::PlayedMatch> match_;
+    std::shared_ptr<const Core::PlayerPicture> shown_;
     double nextCrystal_ = 0;
     /// When the outcome is told; none while the match goes on.
     std::optional<double> resultAt_;

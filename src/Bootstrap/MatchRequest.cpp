@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
@@ -16,25 +15,20 @@ constexpr std::int64_t HumanOwner = 1001;
 constexpr std::int64_t AiOwner = 2001;
 constexpr std::uint32_t MaxAttempts = 4;
 
-std::unique_ptr<Hosting::LocalMatchHost> TryStart(const MatchRequest& request, std::uint32_t mapNumber,
-                                                  bool humanHasSteward) {
-    Hosting::LocalMatchOptions options;
+std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uint32_t mapNumber, bool humanHasSteward) {
+    Hosting::MatchSetup setup{.Blueprint = std::make_shared<const MapBlueprint>(
+                                  MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber))),
+                              .Roster = {{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
+                                         {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}},
+                              .Kind = request.Kind};
+    Hosting::LocalMatchOptions& options = setup.Options;
     options.AiDifficulty = request.Difficulty;
     options.Seed = request.Seed;
     options.AiFactory = Hosting::ComputerCommanders();
     options.HumanHasSteward = humanHasSteward;
     options.ScriptedSandboxOpponent = true;
     options.IonStorms = request.IonStorms;
-    auto map = std::make_shared<const MapBlueprint>(
-        MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber)));
-    std::vector<RosterEntry> roster{{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
-                                    {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}};
-    auto host =
-        std::make_unique<Hosting::LocalMatchHost>(std::move(map), std::move(roster), request.Kind, std::move(options));
-    if (!host->Start()) {
-        throw InvalidOperationError("The match would not start.");
-    }
-    return host;
+    return std::make_unique<Hosting::LocalMatch>(std::move(setup));
 }
 
 }  // namespace
@@ -57,12 +51,12 @@ std::optional<MatchRequest> MatchRequest::TryNormalize(MatchKind kind, std::stri
     return known ? std::optional(request) : std::nullopt;
 }
 
-std::unique_ptr<Hosting::LocalMatchHost> CreateMatch(const MatchRequest& request, bool humanHasSteward) {
+std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bool humanHasSteward) {
     for (std::uint32_t attempt = 0; attempt < MaxAttempts; ++attempt) {
         try {
-            return TryStart(request, static_cast<std::uint32_t>(request.Seed) + attempt, humanHasSteward);
+            return Start(request, static_cast<std::uint32_t>(request.Seed) + attempt, humanHasSteward);
         } catch (const std::exception& error) {
-            Log::Warning("OV M3", "Match start refused (" + request.Biome + "): " + error.what());
+            Log::Warning("OV Match", "Match start refused (" + request.Biome + "): " + error.what());
         }
     }
     return nullptr;

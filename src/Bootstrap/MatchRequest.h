@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "Hosting/LocalMatchHost.h"
+#include "Hosting/LocalMatch.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -34,6 +34,6 @@ struct MatchRequest {
 
 /// A started match on a new map, or null. A seed whose map has no room for two bases gives way to the next, three
 /// times. What went wrong is logged.
-std::unique_ptr<Hosting::LocalMatchHost> CreateMatch(const MatchRequest& request, bool humanHasSteward);
+std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bool humanHasSteward);
 
 }  // namespace Ordovan::Bootstrap

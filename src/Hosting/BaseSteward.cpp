@@ -10,7 +10,7 @@
 namespace Ordovan::Hosting {
 namespace {
 
-/// The next building, as soon as so many fight for the player: he came to lead an army.
+/// The next building, as soon as so many fight for the player: they came to lead an army.
 struct Step {
     std::string_view Building;
     int Count;
@@ -29,9 +29,10 @@ constexpr int LeastArmy = 8;
 
 }  // namespace
 
-BaseSteward::BaseSteward(MatchRules& rules, std::int64_t owner, LocalCommandIngress& ingress)
-    : world_(owner, *rules.Setup.Blueprint, rules.Economy, rules.Production, rules.Visibility),
-      orders_(ingress.Actor(), ingress, rules.State()),
+BaseSteward::BaseSteward(MatchRules& rules, const ActorHandle& human, PlayedMatch& match)
+    : world_(human->Owner(), *rules.Setup.Blueprint, rules.Economy, rules.Production, rules.Visibility),
+      door_(match),
+      orders_(human, door_, rules.State()),
       board_(world_, orders_, AiDifficulty::Normal, AiPersonality::Balanced) {}
 
 void BaseSteward::Tick(double now) {

@@ -2,14 +2,14 @@
 
 #include <utility>
 
+#include "Core/Battlefield/V8Config.h"
 #include "Hosting/MatchRules.h"
 
 namespace Ordovan::Hosting {
 namespace {
 
-constexpr std::size_t MaxResults = 64;
-constexpr std::size_t MaxAcceptedCommands = 64;
-constexpr std::size_t MaxRefusals = 32;
+/// As many as one player may have waiting.
+constexpr std::size_t MaxAnswers = 384;
 constexpr std::size_t MaxSalvages = 8;
 
 template <typename Item>
@@ -18,16 +18,6 @@ void Push(std::deque<Item>& queue, Item item, std::size_t most) {
         queue.pop_front();
     }
     queue.push_back(std::move(item));
-}
-
-template <typename Item>
-std::optional<Item> TryPop(std::deque<Item>& queue) {
-    if (queue.empty()) {
-        return std::nullopt;
-    }
-    std::optional<Item> item = std::move(queue.front());
-    queue.pop_front();
-    return item;
 }
 
 /// Whether a command of this kind shows that somebody plays.
@@ -53,19 +43,24 @@ bool IsActing(CommandKind kind) {
 
 }  // namespace
 
-HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) : state_(rules.State()) {
+HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
     if (!human) {
         return;
     }
     subscriptions_.push_back(rules.Router.Completed.Subscribe(
         [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
             if (&actor == human.get()) {
-                OnCompleted(request, result);
+                hasActed_ |= result.Status == CommandStatus::Accepted && IsActing(request.Kind);
+                Tell({request.Kind, request.Payload, result});
             }
         }));
     subscriptions_.push_back(rules.Reclaiming.Ended.Subscribe([this, human](const WreckReclaim& reclaim) {
         if (reclaim.Owner == human->Owner() && reclaim.Reason != SafeRefusal::None) {
-            Push(refusals_, {reclaim.Reason, CommandKind::UseUnitAbility}, MaxRefusals);
+            CommandResult result;
+            result.Status = CommandStatus::Refused;
+            result.Reason = reclaim.Reason;
+            Tell({CommandKind::UseUnitAbility,
+                  CommandPayload::UnitsAbility({reclaim.Engineer.Id}, std::string(V8Config::ReclaimAbility)), result});
         }
     }));
     subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {
@@ -75,31 +70,8 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) : stat
     }));
 }
 
-void HumanFeedback::OnCompleted(const CommandRequest& request, const CommandResult& result) {
-    Push(results_, result, MaxResults);
-    if (result.Status == CommandStatus::Accepted) {
-        Push(accepted_, {state_.Stamp(), request.Kind, request.Payload, request.Sequence, result.ReceiveOrdinal},
-             MaxAcceptedCommands);
-        hasActed_ = hasActed_ || IsActing(request.Kind);
-    } else if (result.Status == CommandStatus::Refused && result.Reason != SafeRefusal::None) {
-        Push(refusals_, {result.Reason, request.Kind}, MaxRefusals);
-    }
-}
-
-std::optional<CommandResult> HumanFeedback::TryPollResult() {
-    return TryPop(results_);
-}
-
-std::optional<HostAcceptedCommand> HumanFeedback::TryPollAcceptedCommand() {
-    return TryPop(accepted_);
-}
-
-std::optional<HostRefusal> HumanFeedback::TryPollRefusal() {
-    return TryPop(refusals_);
-}
-
-std::optional<double> HumanFeedback::TryPollSalvage() {
-    return TryPop(salvages_);
+void HumanFeedback::Tell(CommandAnswer answer) {
+    Push(answers_, std::move(answer), MaxAnswers);
 }
 
 }  // namespace Ordovan::Hosting

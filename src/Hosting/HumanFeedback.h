@@ -1,65 +1,39 @@
 #pragma once
 
-// What a human is told of the commands he gave, and of what his units did at wrecks. Whoever stands before him asks
-// each frame and shows or says it.
+// What a human is told of their orders, and of what their units did at wrecks. Whoever stands before them asks after
+// each frame and passes it on.
 //
-//     while (const auto refusal = feedback.TryPollRefusal()) banner.Show(refusal->Reason);
+//     for (const CommandAnswer& answer : feedback.TakeAnswers()) send(answer);
 
-#include <cstddef>
-#include <cstdint>
 #include <deque>
-#include <optional>
+#include <utility>
 #include <vector>
 
 #include "Base/Event.h"
-#include "Core/Match/Commands.h"
+#include "Core/View/PlayedMatch.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 struct MatchRules;
-
-struct HostAcceptedCommand {
-    MatchStamp Stamp;
-    CommandKind Kind{};
-    CommandPayload Payload;
-    std::int64_t Sequence = 0;
-    /// Rises from command to command.
-    std::int64_t ReceiveOrdinal = 0;
-
-    bool operator==(const HostAcceptedCommand&) const = default;
-};
-
-struct HostRefusal {
-    SafeRefusal Reason{};
-    CommandKind Kind{};
-
-    bool operator==(const HostRefusal&) const = default;
-};
 
 class HumanFeedback {
 public:
     /// Listens to what becomes of the commands of this actor, who may be null.
-    HumanFeedback(MatchRules& rules, const ActorHandle& human);
+    HumanFeedback(MatchRules& rules, const Core::ActorHandle& human);
 
-    /// Each takes the oldest. Only the newest are kept: 64 results and accepted commands, 32 refusals, 8 salvages.
-    std::optional<CommandResult> TryPollResult();
-    std::optional<HostAcceptedCommand> TryPollAcceptedCommand();
-    std::optional<HostRefusal> TryPollRefusal();
-    /// Credits that a wreck has brought him.
-    std::optional<double> TryPollSalvage();
+    /// For orders that did not even get through the door.
+    void Tell(Core::CommandAnswer answer);
 
-    /// He has moved, built or produced something: he is really playing.
+    /// What has come since the last time, the oldest first. Of what nobody takes, only the newest is kept.
+    std::deque<Core::CommandAnswer> TakeAnswers() { return std::exchange(answers_, {}); }
+    /// Credits that wrecks have brought the player.
+    std::deque<double> TakeSalvages() { return std::exchange(salvages_, {}); }
+
+    /// The player has moved, built or produced something, and so is really playing.
     bool HasActed() const { return hasActed_; }
 
 private:
-    void OnCompleted(const CommandRequest& request, const CommandResult& result);
-
-    const MatchState& state_;
-    std::deque<CommandResult> results_;
-    std::deque<HostAcceptedCommand> accepted_;
-    std::deque<HostRefusal> refusals_;
+    std::deque<Core::CommandAnswer> answers_;
     std::deque<double> salvages_;
     bool hasActed_ = false;
     std::vector<Subscription> subscriptions_;

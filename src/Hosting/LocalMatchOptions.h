@@ -23,11 +23,9 @@ struct LocalMatchOptions {
     std::string AiDifficulty = "normal";
     /// Of everything that is drawn by lot; from the map's own seed when there is none.
     std::optional<std::int32_t> Seed;
-    /// Needed only when several humans play.
-    std::optional<std::int64_t> LocalHumanOwner;
     /// Without one, computer players stand idle.
     HostAiFactory AiFactory;
-    /// Somebody else builds the human's base and trains his units; he only commands them.
+    /// Somebody else builds the human's base and trains the army; the human only commands it.
     bool HumanHasSteward = false;
     bool NeutralDerricks = true;
     /// The opponent of a Sandbox match has no base and no commander of its own.

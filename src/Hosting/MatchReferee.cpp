@@ -110,24 +110,14 @@ void MatchReferee::Decide(int winnerTeam, std::string_view reason) {
     result_ = {winnerTeam, reason, rules_.Clock.Now};
 }
 
-LocalMatchOutcome MatchReferee::OutcomeFor(int team) const {
+std::optional<MatchVerdict> MatchReferee::VerdictFor(int team) const {
     if (!result_ || !IsContest(rules_.Setup.Kind)) {
-        return LocalMatchOutcome::None;
+        return std::nullopt;
     }
-    if (result_->WinnerTeam == 0) {
-        return LocalMatchOutcome::Draw;
-    }
-    return result_->WinnerTeam == team ? LocalMatchOutcome::Victory : LocalMatchOutcome::Defeat;
-}
-
-std::string MatchReferee::ResultCodeFor(int team) const {
-    constexpr std::string_view outcomes[] = {"", "victory:", "defeat:", "draw:"};
-    const LocalMatchOutcome outcome = OutcomeFor(team);
-    if (outcome == LocalMatchOutcome::None) {
-        return {};
-    }
-    const std::string_view reason = result_->Reason == "integrity" ? "bases" : result_->Reason;
-    return std::string(outcomes[static_cast<int>(outcome)]).append(reason);
+    const MatchOutcome outcome = result_->WinnerTeam == 0      ? MatchOutcome::Draw
+                                 : result_->WinnerTeam == team ? MatchOutcome::Victory
+                                                               : MatchOutcome::Defeat;
+    return MatchVerdict{outcome, std::string(result_->Reason)};
 }
 
 double MatchReferee::ElapsedSeconds() const {

@@ -4,16 +4,14 @@
 
 #include <cstdint>
 #include <optional>
-#include <string>
 #include <string_view>
 #include <vector>
+
+#include "Core/View/PlayerPicture.h"
 
 namespace Ordovan::Hosting {
 
 struct MatchRules;
-
-/// What a match means for one team.
-enum class LocalMatchOutcome : std::int32_t { None, Victory, Defeat, Draw };
 
 struct MatchResult {
     /// 0 is a draw.
@@ -40,11 +38,8 @@ public:
     bool Forfeit(int team);
 
     const std::optional<MatchResult>& Result() const { return result_; }
-    /// Training and Sandbox matches are neither won nor lost.
-    LocalMatchOutcome OutcomeFor(int team) const;
-    /// For the result screen, such as "victory:bases" or "draw:timeout"; empty without an outcome. A match that broke
-    /// down is "draw:bases".
-    std::string ResultCodeFor(int team) const;
+    /// What the result means for one team. None for lessons and sandboxes: they are neither won nor lost.
+    std::optional<Core::MatchVerdict> VerdictFor(int team) const;
     /// From the start to now, or to the decision.
     double ElapsedSeconds() const;
 

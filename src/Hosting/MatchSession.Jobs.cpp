@@ -81,8 +81,8 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::Training:
-            if (training_) {
-                step("training", [&] { training_->Tick(); });
+            if (coach_) {
+                step("training", [&] { coach_->Tick(); });
             }
             break;
 

@@ -23,7 +23,7 @@ MatchSession::MatchSession(const MatchSetup& setup)
       human_(setup.HumanOwner != 0 ? rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human) : nullptr),
       computers_(rules_) {
     if (rules_.Training) {
-        training_.emplace(rules_);
+        coach_.emplace(rules_);
     }
     if (rules_.Sandbox) {
         sandbox_.emplace(rules_, human_);
@@ -39,8 +39,8 @@ bool MatchSession::Start() {
         return false;
     }
     referee_.Start();
-    if (training_) {
-        training_->Start();
+    if (coach_) {
+        coach_->Start();
     }
     if (IsContest(rules_.Setup.Kind)) {
         rules_.Crates.DropFirst();

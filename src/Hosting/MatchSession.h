@@ -13,8 +13,8 @@
 #include "Hosting/MatchReferee.h"
 #include "Hosting/MatchRules.h"
 #include "Hosting/MatchViews.h"
-#include "Hosting/Modes/LocalSandboxControl.h"
-#include "Hosting/Modes/LocalTrainingControl.h"
+#include "Hosting/Modes/SandboxSupervisor.h"
+#include "Hosting/Modes/TrainingCoach.h"
 
 namespace Ordovan::Hosting {
 
@@ -45,10 +45,11 @@ public:
     MatchReferee& Referee() { return referee_; }
     const MatchReferee& Referee() const { return referee_; }
     HumanFeedback& Feedback() { return feedback_; }
+    const HumanFeedback& Feedback() const { return feedback_; }
     const MatchViews& Views() const { return views_; }
     /// Null unless this is a match of that kind.
-    LocalTrainingControl* Training() { return training_ ? &*training_ : nullptr; }
-    LocalSandboxControl* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
+    TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
+    SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
     /// The right of the human at this machine to command; null when only computers play.
     const ActorHandle& Human() const { return human_; }
 
@@ -64,8 +65,8 @@ private:
     ActorHandle human_;
     HumanFeedback feedback_{rules_, human_};
     ComputerPlayers computers_;
-    std::optional<LocalTrainingControl> training_;
-    std::optional<LocalSandboxControl> sandbox_;
+    std::optional<TrainingCoach> coach_;
+    std::optional<SandboxSupervisor> sandbox_;
     bool isAdvancing_ = false;
     bool isRetired_ = false;
 };

@@ -1,13 +1,13 @@
 #pragma once
 
-// What the player's controls ask of the rest of the game: a camera to steer, entities to point at, and a way for
-// commands to leave. Screen positions are pixels from the lower left corner, y up.
+// What the player's controls ask of the rest of the game: a camera to steer, entities to point at, and the match that
+// takes the orders. Screen positions are pixels from the lower left corner, y up.
 
 #include <cstdint>
 #include <optional>
 #include <vector>
 
-#include "Core/Match/Commands.h"
+#include "Core/View/PlayedMatch.h"
 #include "Engine/Math.h"
 
 namespace Ordovan::Input {
@@ -48,12 +48,12 @@ public:
     virtual const std::vector<VisibleEntity>& GetVisibleEntities() const = 0;
 };
 
-/// Where commands leave: into the local match or to the server.
-class IInputCommandSink {
-public:
-    virtual ~IInputCommandSink() = default;
-    virtual bool IsAvailable() const = 0;
-    virtual bool TrySubmit(const Core::CommandRequest& request) = 0;
+/// For whom the controls work.
+struct PlayerBinding {
+    Core::PlayerSeat Player;
+    Core::PlayedMatch& Match;
+    const IVisibleEntityProvider& Entities;
+    IRtsCamera& Camera;
 };
 
 }  // namespace Ordovan::Input

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Base/Errors.h"
 #include "Engine/Scene/Scene.h"
 #include "Input/CameraSteering.h"
 
@@ -36,9 +35,6 @@ DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& d
 }
 
 void DesktopActions::Bind(const PlayerBinding& player) {
-    if (!player.Identity.IsValid()) {
-        throw ArgumentError("Invalid input identity.", "identity");
-    }
     Unbind();
     player_.emplace(player);
     Selecting.Bind(&*player_);
@@ -54,7 +50,7 @@ void DesktopActions::Unbind() {
 }
 
 bool DesktopActions::IsInputReady() const {
-    return player_ && !(InputSuppressed && InputSuppressed()) && player_->Commands.IsAvailable();
+    return player_ && !(InputSuppressed && InputSuppressed());
 }
 
 void DesktopActions::CancelGestures() {

@@ -4,7 +4,7 @@
 // InputFrame and hand it to ProcessInputFrame, so that everything behaves alike on every device.
 //
 //     auto& actions = node.Add<DesktopActions>(application.Input(), application.Ui);
-//     actions.Bind({identity, stamp.MatchUid, stamp.Epoch, commands, entityView, camera});
+//     actions.Bind({match.Picture()->Player, match, entityView, camera});
 
 #include <functional>
 #include <optional>
@@ -32,11 +32,11 @@ public:
 
     DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui);
 
-    /// Selection and control groups start empty. Throws ArgumentError "Invalid input identity.".
+    /// Selection and control groups start empty.
     void Bind(const PlayerBinding& player);
     void Unbind();
     bool IsBound() const { return player_.has_value(); }
-    /// Bound, nothing holds input back, and commands can leave.
+    /// Bound, and nothing holds input back.
     bool IsInputReady() const;
 
     // What the application may answer or hold back.

@@ -29,44 +29,36 @@ bool HasAbility(Name definitionId) {
     return unit && (unit->Ability || SupplyConfig::IsTruck(definitionId));
 }
 
+std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
+    std::vector<std::int64_t> ids;
+    std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
+    return ids;
+}
+
 }  // namespace
 
 void OrderDesk::Bind(const PlayerBinding* player) {
     player_ = player;
-    if (player &&
-        (player->Identity != countedFor_ || player->MatchUid != countedIn_ || player->Epoch != countedEpoch_)) {
-        countedFor_ = player->Identity;
-        countedIn_ = player->MatchUid;
-        countedEpoch_ = player->Epoch;
-        sequence_ = 0;
-    }
 }
 
 bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
-    if (!player_ || !player_->Commands.IsAvailable() || sequence_ == MaxExactInteger) {
-        return false;
-    }
-    return player_->Commands.TrySubmit({player_->MatchUid, player_->Epoch, ++sequence_, kind, std::move(payload)});
+    return player_ && player_->Match.Submit(kind, std::move(payload)).Status == Core::CommandStatus::Queued;
 }
 
 std::vector<std::int64_t> OrderDesk::SelectedIds() const {
-    std::vector<std::int64_t> ids;
-    for (const EntityKey& unit : selection_.SelectedUnits()) {
-        ids.push_back(unit.Id);
-    }
-    return ids;
+    return IdsOf(selection_.SelectedUnits());
 }
 
-std::vector<std::int64_t> OrderDesk::SelectedIdsWhere(const std::function<bool(Name)>& test) const {
+std::vector<EntityKey> OrderDesk::SelectedWhere(const std::function<bool(Name)>& test) const {
     const auto own = selector_.OwnUnits();
-    std::vector<std::int64_t> ids;
+    std::vector<EntityKey> units;
     for (const EntityKey& unit : selection_.SelectedUnits()) {
         const auto found = own.find(unit);
         if (found != own.end() && test(found->second->DefinitionId)) {
-            ids.push_back(unit.Id);
+            units.push_back(unit);
         }
     }
-    return ids;
+    return units;
 }
 
 void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
@@ -88,7 +80,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
         } else {
             OrderToGround(pointer, modifiers);
         }
-    } else if (target->Team == player_->Identity.Team || target->DefinitionId == "Mine") {
+    } else if (target->Team == player_->Player.Team || target->DefinitionId == "Mine") {
         Submit(CommandKind::Move, CommandPayload::UnitsAt(SelectedIds(), target->Position));
     } else if (Submit(CommandKind::AttackTarget, CommandPayload::UnitsTarget(SelectedIds(), target->Key)) &&
                GroundOrderIssued) {
@@ -97,7 +89,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
 }
 
 bool OrderDesk::OnlyTransportsAreSelected() const {
-    return SelectedIdsWhere(IsTransport).size() == selection_.SelectedUnits().size();
+    return SelectedWhere(IsTransport).size() == selection_.SelectedUnits().size();
 }
 
 void OrderDesk::OrderTransport(const EntityKey& transport) {
@@ -162,7 +154,7 @@ bool OrderDesk::Carry(const DesktopIntent& intent) {
         case DesktopIntentKind::Unload:
             return UnloadSelected();
         case DesktopIntentKind::Ability: {
-            auto ids = SelectedIdsWhere(HasAbility);
+            auto ids = IdsOf(SelectedWhere(HasAbility));
             return !ids.empty() &&
                    Submit(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(std::move(ids), {}));
         }
@@ -173,8 +165,8 @@ bool OrderDesk::Carry(const DesktopIntent& intent) {
 
 bool OrderDesk::UnloadSelected() {
     bool any = false;
-    for (const std::int64_t id : SelectedIdsWhere(CanUnload)) {
-        any |= Submit(CommandKind::UnloadTransport, CommandPayload::Entity({player_->MatchUid, EntityKind::Unit, id}));
+    for (const EntityKey& unit : SelectedWhere(CanUnload)) {
+        any |= Submit(CommandKind::UnloadTransport, CommandPayload::Entity(unit));
     }
     return any;
 }

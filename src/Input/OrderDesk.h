@@ -1,6 +1,6 @@
 #pragma once
 
-// Turns what the player points at into orders for his selection, and hands them on as numbered commands.
+// Turns what the player points at into orders for his selection, and gives them to the match.
 
 #include <cstdint>
 #include <functional>
@@ -33,18 +33,16 @@ public:
     /// Told where the selection was sent, to show it on the ground.
     std::function<void(const Core::WorldPosition&, bool attack)> GroundOrderIssued;
 
-    /// Spends a number even when the command isn't taken.
+    /// False when the match refuses it at once. It tells the player why.
     bool Submit(Core::CommandKind kind, Core::CommandPayload payload);
     void RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     bool LoadInto(const Core::EntityKey& transport);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const DesktopIntent& intent);
-    /// The last number spent.
-    std::int64_t Sequence() const { return sequence_; }
 
 private:
     std::vector<std::int64_t> SelectedIds() const;
-    std::vector<std::int64_t> SelectedIdsWhere(const std::function<bool(Name definitionId)>& test) const;
+    std::vector<Core::EntityKey> SelectedWhere(const std::function<bool(Name definitionId)>& test) const;
     bool OnlyTransportsAreSelected() const;
     void OrderTransport(const Core::EntityKey& transport);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
@@ -54,11 +52,6 @@ private:
     SelectionState& selection_;
     Selector& selector_;
     const PlayerBinding* player_ = nullptr;
-    std::int64_t sequence_ = 0;
-    /// Whose numbers are counted: they go on when the same player is bound again.
-    InputIdentity countedFor_;
-    Uid countedIn_;
-    std::int64_t countedEpoch_ = 0;
 };
 
 }  // namespace Ordovan::Input

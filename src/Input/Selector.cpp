@@ -73,11 +73,11 @@ void Selector::Bind(const PlayerBinding* player) {
 }
 
 bool Selector::Counts(const VisibleEntity& entity) const {
-    return entity.IsAlive && entity.Key.IsValid() && entity.Key.MatchUid == player_->MatchUid;
+    return entity.IsAlive && entity.Key.IsValid();
 }
 
 bool Selector::IsOwn(const VisibleEntity& entity) const {
-    return entity.Owner == player_->Identity.Owner;
+    return entity.Owner == player_->Player.Owner;
 }
 
 const VisibleEntity* Selector::PickAt(const Vector2& pointer, const Filter& filter) const {

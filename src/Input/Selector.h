@@ -7,7 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Input/PlayerBinding.h"
+#include "Input/Contracts.h"
 #include "Input/SelectionState.h"
 
 namespace Ordovan::Input {

@@ -18,7 +18,7 @@ TEST(GameDriverTests, AClickSelectsAndTheNextOneSendsAUnit) {
     EXPECT_LT(glm::distance(*onScreen, WindowlessGame::Screen / 2.0f), 200) << "the match starts at the player's base";
 
     while (!game.FindOwn("Minigunner")) {
-        ASSERT_LT(game.Driver.Match().ServerTime(), 60) << "the steward trains nobody";
+        ASSERT_LT(game.Driver.Match().Picture()->ElapsedSeconds, 60) << "the steward trains nobody";
         game.Run(1);
     }
     game.Run(5);
@@ -43,27 +43,27 @@ TEST(GameDriverTests, EscapeStopsTheMatchAndLetsItGoOn) {
     game.Run(1);
     game.Press(Key::Escape);
     EXPECT_TRUE(game.Driver.IsPaused());
-    const double stoppedAt = game.Driver.Match().ServerTime();
+    const double stoppedAt = game.Driver.Match().Picture()->ElapsedSeconds;
     game.Run(1);
-    EXPECT_EQ(game.Driver.Match().ServerTime(), stoppedAt);
+    EXPECT_EQ(game.Driver.Match().Picture()->ElapsedSeconds, stoppedAt);
     game.Press(Key::Escape);
     game.Run(1);
-    EXPECT_GT(game.Driver.Match().ServerTime(), stoppedAt + 0.5);
+    EXPECT_GT(game.Driver.Match().Picture()->ElapsedSeconds, stoppedAt + 0.5);
 }
 
 TEST(GameDriverTests, AfterTheEndAnotherBattleWaits) {
     WindowlessGame game;
     game.Run(1);
-    const Core::MatchStamp first = game.Driver.Match().Stamp();
+    const Core::MatchStamp first = game.Driver.Match().Picture()->View->Stamp;
     game.Driver.Match().Forfeit();
     game.Run(0.5);
-    EXPECT_EQ(game.Driver.Match().Phase(), MatchPhase::Ended);
+    EXPECT_EQ(game.Driver.Match().Picture()->Phase, MatchPhase::Ended);
     game.Press(Key::Enter);
-    EXPECT_EQ(game.Driver.Match().Stamp(), first) << "nobody has told the player yet how it ended";
+    EXPECT_EQ(game.Driver.Match().Picture()->View->Stamp, first) << "nobody has told the player yet how it ended";
     game.Run(3);
     game.Press(Key::Enter);
-    EXPECT_EQ(game.Driver.Match().Phase(), MatchPhase::Running);
-    EXPECT_NE(game.Driver.Match().Stamp(), first);
+    EXPECT_EQ(game.Driver.Match().Picture()->Phase, MatchPhase::Running);
+    EXPECT_NE(game.Driver.Match().Picture()->View->Stamp, first);
     game.Run(1);
     EXPECT_TRUE(game.FindOwn("ConstructionYard"));
     EXPECT_EQ(game.Scene.FaultCount(), 0);

@@ -51,7 +51,7 @@ TEST_F(RealGameTests, MouseAndKeysCommandAnArmy) {
     const Presentation::RtsCamera& camera = driver->Battle().Camera;
     Point(Size.Width / 2, Size.Height / 2);
     while (!FindSoldier()) {
-        ASSERT_LT(driver->Match().ServerTime(), 60) << "the steward trains nobody";
+        ASSERT_LT(driver->Match().Picture()->ElapsedSeconds, 60) << "the steward trains nobody";
         Skip(1);
     }
     Skip(5);

@@ -19,8 +19,8 @@ protected:
     }
     SafeRefusal LastRefusal() {
         SafeRefusal last = SafeRefusal::None;
-        while (const auto refusal = Match.Feedback().TryPollRefusal()) {
-            last = refusal->Reason;
+        for (const CommandAnswer& answer : Match.Feedback().TakeAnswers()) {
+            last = answer.Result.Reason != SafeRefusal::None ? answer.Result.Reason : last;
         }
         return last;
     }

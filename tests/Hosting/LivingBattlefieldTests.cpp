@@ -48,8 +48,7 @@ TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
     const EntityKey harvester = Add(Human, "Harvester", 200, 100);
     Order(CommandKind::Move, CommandPayload::UnitsAt({harvester.Id}, {245, 0, 100}));
     Play(12);
-    EXPECT_EQ(Match.Feedback().TryPollSalvage(), 375);
-    EXPECT_EQ(Match.Feedback().TryPollSalvage(), std::nullopt);
+    EXPECT_EQ(Match.Feedback().TakeSalvages(), std::deque{375.0});
     Play(2);
     EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::MovingToField);
 }

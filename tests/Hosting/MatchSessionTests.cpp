@@ -51,8 +51,8 @@ TEST_F(MatchSessionTests, TheLastTeamWithABaseWins) {
     ASSERT_TRUE(Match.Referee().Result());
     EXPECT_EQ(Match.Referee().Result()->WinnerTeam, 2);
     EXPECT_EQ(Match.Referee().Result()->Reason, "bases");
-    EXPECT_EQ(Match.Referee().OutcomeFor(1), LocalMatchOutcome::Defeat);
-    EXPECT_EQ(Match.Referee().OutcomeFor(2), LocalMatchOutcome::Victory);
+    EXPECT_EQ(Match.Referee().VerdictFor(1)->Outcome, MatchOutcome::Defeat);
+    EXPECT_EQ(Match.Referee().VerdictFor(2)->Outcome, MatchOutcome::Victory);
     EXPECT_EQ(Match.Rules().State().Phase(), MatchPhase::Ended);
 
     // Decided is decided, and the clock of the result stands.
@@ -70,7 +70,7 @@ TEST_F(MatchSessionTests, WhenAllBasesFallAtOnceNobodyWins) {
     Play(2);
     ASSERT_TRUE(Match.Referee().Result());
     EXPECT_EQ(Match.Referee().Result()->WinnerTeam, 0);
-    EXPECT_EQ(Match.Referee().OutcomeFor(1), LocalMatchOutcome::Draw);
+    EXPECT_EQ(Match.Referee().VerdictFor(1)->Outcome, MatchOutcome::Draw);
 }
 
 TEST(MatchRefereeTests, AtTheDeadlineAMatchIsADraw) {

@@ -4,7 +4,6 @@
 
 #include "Core/AI/AiWorldView.h"
 #include "Hosting/HostedMatch.h"
-#include "Hosting/LocalMatchHost.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -114,18 +113,6 @@ TEST_F(MatchViewsTests, ThePictureShowsTheFightOfTheLastFrame) {
     EXPECT_TRUE(Hosted->Match.Views().Take(HostedMatch::Human, fight, false)->Readouts->empty());
     Hosted->Match.Advance(0.01);
     EXPECT_FALSE(Hosted->Match.Views().HasEvents());
-}
-
-TEST_F(MatchViewsTests, TheHostShowsTheHumanHisMatchUntilItRetires) {
-    const MatchSetup setup = SmallMatch();
-    LocalMatchHost host(setup.Blueprint, setup.Roster);
-    host.Start();
-    const auto view = host.CreateView();
-    EXPECT_EQ(host.CreateView()->Entities, view->Entities);
-    host.Restart();
-    EXPECT_EQ(host.CreateView()->Stamp, host.Stamp());
-    host.Retire();
-    EXPECT_EQ(host.CreateView(), nullptr);
 }
 
 }  // namespace

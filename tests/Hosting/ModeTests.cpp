@@ -3,9 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
+#include "Core/Economy/FactionCatalog.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Hosting/HostedMatch.h"
-#include "Hosting/LocalMatchHost.h"
+#include "Hosting/LocalMatch.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -28,7 +29,7 @@ protected:
 
 TEST_F(BlitzTests, NobodyWinsWhenBothBasesStandAtTheEnd) {
     PlayToTheEnd();
-    EXPECT_EQ(Referee.ResultCodeFor(1), "draw:timeout");
+    EXPECT_EQ(Referee.VerdictFor(1), (MatchVerdict{MatchOutcome::Draw, "timeout"}));
     EXPECT_NEAR(Referee.ElapsedSeconds(), 420, 0.2);
 }
 
@@ -36,36 +37,33 @@ TEST_F(BlitzTests, ABaseOnWheelsIsNoneAtTheEnd) {
     Hosted.Add(HostedMatch::Human, "MCV", 100, 300);
     Hosted.TakeBase(HostedMatch::Human);
     PlayToTheEnd();
-    EXPECT_EQ(Referee.ResultCodeFor(1), "defeat:bases");
-    EXPECT_EQ(Referee.ResultCodeFor(2), "victory:bases");
+    EXPECT_EQ(Referee.VerdictFor(1), (MatchVerdict{MatchOutcome::Defeat, "bases"}));
+    EXPECT_EQ(Referee.VerdictFor(2), (MatchVerdict{MatchOutcome::Victory, "bases"}));
 }
 
-TEST(BlitzHostTests, TellsTheTimeAndWhatToPlayAgain) {
-    const MatchSetup setup = SmallMatch();
-    LocalMatchHost host(setup.Blueprint, setup.Roster, MatchKind::Blitz);
-    EXPECT_EQ(host.BlitzRemainingSeconds(), 420);
-    host.Start();
-    EXPECT_EQ(host.Own().GetEconomy()->Credits, 15000);
-    host.Advance(0.2);
-    EXPECT_NEAR(host.BlitzRemainingSeconds(), 419.8, 1e-9);
-    EXPECT_FALSE(host.CaptureBlitzReplay());
-    host.Forfeit();
-    EXPECT_EQ(host.ResultCode(), "defeat:abandon");
-    EXPECT_EQ(host.CaptureBlitzReplay(), (BlitzReplayMetadata{setup.Blueprint->Biome(), "normal"}));
+TEST(BlitzHostTests, ThePlayerSeesHowMuchTimeIsLeft) {
+    LocalMatch match(SmallMatch(MatchKind::Blitz));
+    EXPECT_EQ(match.Picture()->RemainingSeconds, 420);
+    EXPECT_EQ(match.Picture()->Economy.Credits, 15000);
+    match.Advance(0.2);
+    EXPECT_NEAR(*match.Picture()->RemainingSeconds, 419.8, 1e-9);
+    match.Forfeit();
+    match.Advance(0.2);
+    EXPECT_EQ(match.Picture()->Verdict, (MatchVerdict{MatchOutcome::Defeat, "abandon"}));
 
-    EXPECT_THROW(LocalMatchHost(setup.Blueprint, {{1, 1, ActorNamespace::Human}}, MatchKind::Blitz), ArgumentError);
+    MatchSetup alone = SmallMatch(MatchKind::Blitz);
+    alone.Roster = {{1001, 1, ActorNamespace::Human}};
+    EXPECT_THROW(LocalMatch{alone}, ArgumentError);
 }
 
 // Training
 
 class TrainingMatchTests : public ::testing::Test {
 protected:
-    TrainingMatchTests() { Host.Start(); }
-
-    TrainingSnapshot Lesson() { return Host.Training()->Snapshot(); }
+    TrainingSnapshot Lesson() { return Match.Lesson()->Snapshot(); }
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
-            Host.Advance(0.1);
+            Match.Advance(0.1);
         }
     }
     /// Plays until the lesson has reached this step.
@@ -76,14 +74,16 @@ protected:
         return Lesson().Step + 1 == step;
     }
     void Order(CommandKind kind, CommandPayload payload) {
-        EXPECT_EQ(Host.Ingress().Submit(kind, std::move(payload)).Status, CommandStatus::Queued);
+        CommandResult result;
+        const Subscription listening =
+            Match.Answered.Subscribe([&](const CommandAnswer& answer) { result = answer.Result; });
+        Match.Submit(kind, std::move(payload));
         Play(0.1);
-        const auto refusal = Host.Feedback().TryPollRefusal();
-        EXPECT_FALSE(refusal) << static_cast<int>(refusal->Reason);
+        EXPECT_EQ(result.Status, CommandStatus::Accepted) << NameOf(result.Reason);
     }
     std::vector<std::int64_t> Units(std::int64_t owner, std::string_view type) {
         std::vector<std::int64_t> ids;
-        const auto entities = Host.State().SnapshotEntities();
+        const auto entities = Match.Rules().State().SnapshotEntities();
         for (const EntityState& entity : *entities) {
             if (entity.Owner == owner && entity.DefinitionId == type) {
                 ids.push_back(entity.Key.Id);
@@ -93,18 +93,17 @@ protected:
     }
     std::vector<std::int64_t> Squad() { return Units(HostedMatch::Human, "Minigunner"); }
     EntityKey Building(std::string_view type) {
-        return {Host.Stamp().MatchUid, EntityKind::Building, Units(HostedMatch::Human, type).at(0)};
+        return {Match.Rules().Stamp().MatchUid, EntityKind::Building, Units(HostedMatch::Human, type).at(0)};
     }
-    bool Select() { return Host.Training()->ReportSelection(Lesson().Attempt, Lesson().Scenario.MarkedUnit); }
+    bool Select() { return Match.Lesson()->ReportSelection(Lesson().Attempt, Lesson().Scenario.MarkedUnit); }
 
-    MatchSetup Setup = SmallMatch();
-    LocalMatchHost Host{Setup.Blueprint, Setup.Roster, MatchKind::Training};
+    LocalMatch Match{SmallMatch(MatchKind::Training)};
 };
 
 TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
-    const TrainingAnchors anchors = Host.Training()->Anchors().value();
+    const TrainingAnchors anchors = Match.Lesson()->Anchors().value();
     EXPECT_EQ(Squad().size(), 3u);
-    const auto outpost = Host.State().TryGetEntity(Lesson().Scenario.Outpost);
+    const auto outpost = Match.Rules().State().TryGetEntity(Lesson().Scenario.Outpost);
     EXPECT_EQ(outpost->HitPoints, TrainingRules::OutpostHp);
 
     ASSERT_TRUE(Select());
@@ -119,14 +118,12 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
     ASSERT_TRUE(Reaches(6, 60)) << "the soldier is trained";
 
     Order(CommandKind::AttackMove, CommandPayload::UnitsAt(Squad(), anchors.Outpost));
-    EXPECT_FALSE(Host.Training()->TryTakeCompletion());
     ASSERT_TRUE(Reaches(7, 120)) << "the outpost falls";
-    EXPECT_TRUE(Host.Training()->TryTakeCompletion());
-    EXPECT_FALSE(Host.Training()->TryTakeCompletion());
-    EXPECT_FALSE(Host.Training()->IsRetireDue());
+    EXPECT_TRUE(Lesson().Completed());
+    EXPECT_FALSE(Match.Lesson()->IsOver());
     Play(TrainingRules::CompleteDelaySeconds + 0.1);
-    EXPECT_TRUE(Host.Training()->IsRetireDue());
-    EXPECT_EQ(Host.Outcome(), LocalMatchOutcome::None);
+    EXPECT_TRUE(Match.Lesson()->IsOver());
+    EXPECT_FALSE(Match.Picture()->Verdict);
 }
 
 TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
@@ -134,14 +131,14 @@ TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     for (const std::string_view lost : {"PowerPlant", "Refinery"}) {
         Order(CommandKind::SellBuilding, CommandPayload::Entity(Building(lost)));
     }
-    ASSERT_TRUE(Host.Training()->RequestRetry(before.Attempt));
+    ASSERT_TRUE(Match.Lesson()->RequestRetry(before.Attempt));
     Play(1);
     EXPECT_EQ(Lesson().CurrentStep(), 1);
     EXPECT_NE(Lesson().Attempt, before.Attempt);
     EXPECT_EQ(Squad().size(), 3u);
     EXPECT_NE(Lesson().Scenario.MarkedUnit, before.Scenario.MarkedUnit);
     EXPECT_EQ(Lesson().Scenario.Target, before.Scenario.Target);
-    EXPECT_EQ(Host.Own().GetOwnBuildings().size(), 3u);
+    EXPECT_EQ(Match.Picture()->Buildings->size(), 3u);
     EXPECT_TRUE(Select());
 }
 
@@ -151,50 +148,48 @@ TEST_F(TrainingMatchTests, WithoutRoomForALessonTheMatchGoesOnWithoutOne) {
     // Around the base.
     parts.Obstacles.emplace_back(ObstacleKind::Rock, "East", 180, 92, 8, 184, 10, 0, true);
     parts.Obstacles.emplace_back(ObstacleKind::Rock, "South", 92, 180, 184, 8, 10, 0, true);
-    LocalMatchHost host(std::make_shared<const MapBlueprint>(parts), Setup.Roster, MatchKind::Training);
-    ASSERT_TRUE(host.Start());
-    host.Advance(0.2);
-    EXPECT_FALSE(host.Training()->Anchors());
-    EXPECT_FALSE(host.Training()->Snapshot().Valid);
-    EXPECT_FALSE(host.Training()->RequestRetry(host.Training()->Snapshot().Attempt));
-    EXPECT_EQ(host.Phase(), MatchPhase::Running);
+    MatchSetup setup = SmallMatch(MatchKind::Training);
+    setup.Blueprint = std::make_shared<const MapBlueprint>(parts);
+    LocalMatch match(setup);
+    match.Advance(0.2);
+    EXPECT_FALSE(match.Lesson()->Anchors());
+    EXPECT_FALSE(match.Lesson()->Snapshot().Valid);
+    EXPECT_FALSE(match.Lesson()->RequestRetry(match.Lesson()->Snapshot().Attempt));
+    EXPECT_EQ(match.Picture()->Phase, MatchPhase::Running);
 }
 
 // Sandbox
 
 class SandboxMatchTests : public ::testing::Test {
 protected:
-    SandboxMatchTests() { Host.Start(); }
-
     SandboxSpawnResult Spawn(std::string_view type, SandboxSpawnSide side, int count, double x = 250, double z = 250) {
-        return Host.Sandbox()->TrySpawn(type, side, count, {x, 0, z});
+        return Match.Sandbox()->TrySpawn(type, side, count, {x, 0, z});
     }
     std::vector<EntityState> All(std::string_view type) {
         std::vector<EntityState> found;
-        const auto entities = Host.State().SnapshotEntities();
+        const auto entities = Match.Rules().State().SnapshotEntities();
         std::ranges::copy_if(*entities, std::back_inserter(found),
                              [&](const EntityState& entity) { return entity.DefinitionId == type; });
         return found;
     }
 
-    MatchSetup Setup = SmallMatch();
-    LocalMatchHost Host{Setup.Blueprint, Setup.Roster, MatchKind::Sandbox, [] {
-                            LocalMatchOptions options;
-                            options.NeutralDerricks = false;
-                            options.ScriptedSandboxOpponent = true;
-                            return options;
-                        }()};
+    LocalMatch Match{[] {
+        MatchSetup setup = SmallMatch(MatchKind::Sandbox);
+        setup.Options.ScriptedSandboxOpponent = true;
+        return setup;
+    }()};
 };
 
 TEST_F(SandboxMatchTests, TargetsAreShotAndDontShootBack) {
     EXPECT_EQ(Spawn("HeavyTank", SandboxSpawnSide::Target, 5), (SandboxSpawnResult{5, ""}));
     EXPECT_EQ(Spawn("HeavyTank", SandboxSpawnSide::Own, 1, 262, 250), (SandboxSpawnResult{1, ""}));
     for (int i = 0; i < 50; ++i) {
-        Host.Advance(0.1);
+        Match.Advance(0.1);
     }
     double lost = 0;
     for (const EntityState& tank : All("HeavyTank")) {
-        const double full = FactionDefinitions::Unit(Host.FactionOf(tank.Owner), "HeavyTank").Hp;
+        const double full =
+            FactionDefinitions::Unit(FactionCatalog::FactionOf(Match.Rules().State(), tank.Owner), "HeavyTank").Hp;
         EXPECT_EQ(tank.MaxHitPoints, full) << "as its owner's faction has it";
         lost += full - tank.HitPoints;
         if (tank.Owner == HostedMatch::Human) {
@@ -228,20 +223,16 @@ TEST_F(SandboxMatchTests, UnitsFindRoomOrStayAway) {
         result = Spawn("Minigunner", SandboxSpawnSide::Own, 5, 50.0 + 50 * (i % 9), 300 + 50 * (i / 9));
     }
     EXPECT_EQ(result.Reason, "unitLimit");
-    EXPECT_EQ(Host.Sandbox()->Rules().UnitCount(), SandboxRules::UnitLimit);
+    EXPECT_EQ(Match.Sandbox()->UnitCount(), SandboxRules::UnitLimit);
 }
 
-TEST_F(SandboxMatchTests, ThePlayerChangesTheRulesAndStartsAnew) {
-    ASSERT_TRUE(Host.Sandbox()->TrySetOptions({.FreeCredits = false, .RevealFog = false, .Instant = true}));
-    EXPECT_FALSE(Host.CreateView()->Fog.RevealAll);
-    Spawn("HeavyTank", SandboxSpawnSide::Own, 1);
-    ASSERT_TRUE(Host.TrySandboxReset());
-    EXPECT_TRUE(All("HeavyTank").empty());
-    EXPECT_TRUE(Host.Sandbox()->Rules().GetOptions().FreeCredits);
-    EXPECT_FALSE(Host.Sandbox()->RetireRequired());
-    Host.Retire();
-    EXPECT_FALSE(Host.Sandbox()->TrySetOptions({}));
-    EXPECT_EQ(Spawn("HeavyTank", SandboxSpawnSide::Own, 1).Reason, "unavailable");
+TEST_F(SandboxMatchTests, ThePlayerChangesTheRules) {
+    EXPECT_TRUE(Match.Picture()->View->Fog.RevealAll);
+    EXPECT_TRUE(Match.Picture()->IsTechUnlocked);
+    ASSERT_TRUE(Match.Sandbox()->TrySetOptions({.UnlockTech = false, .RevealFog = false}));
+    Match.Advance(0.1);
+    EXPECT_FALSE(Match.Picture()->View->Fog.RevealAll);
+    EXPECT_FALSE(Match.Picture()->IsTechUnlocked);
 }
 
 }  // namespace

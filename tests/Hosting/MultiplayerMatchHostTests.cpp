@@ -82,14 +82,17 @@ TEST_F(MultiplayerMatchHostTests, EveryPlayerHearsOfHisOwnCommandsAndSeesWhatIsH
     EXPECT_EQ(Place(anna, 1, "Barracks", 10, 20).Status, CommandStatus::Queued);
     EXPECT_EQ(Place(bela, 1, "NuclearSilo", 50, 40).Status, CommandStatus::Queued);
     Play(0.1);
-    EXPECT_EQ(anna->Feedback().TryPollResult()->Status, CommandStatus::Accepted);
-    EXPECT_FALSE(anna->Feedback().TryPollRefusal());
-    EXPECT_EQ(anna->Own()->GetOwnBuildings().size(), 4u);
-    EXPECT_EQ(anna->CreateView()->ViewerTeam, 1);
-    EXPECT_EQ(bela->Feedback().TryPollResult()->Status, CommandStatus::Refused);
-    EXPECT_EQ(bela->Feedback().TryPollRefusal()->Reason, SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(bela->Own()->GetOwnBuildings().size(), 3u);
-    EXPECT_EQ(bela->CreateView()->ViewerTeam, 2);
+    const auto toAnna = anna->Feedback().TakeAnswers();
+    ASSERT_EQ(toAnna.size(), 1u);
+    EXPECT_EQ(toAnna[0].Result.Status, CommandStatus::Accepted);
+    EXPECT_EQ(anna->TakePicture()->Buildings->size(), 4u);
+    EXPECT_EQ(anna->TakePicture()->View->ViewerTeam, 1);
+    const auto toBela = bela->Feedback().TakeAnswers();
+    ASSERT_EQ(toBela.size(), 1u);
+    EXPECT_EQ(toBela[0].Result.Status, CommandStatus::Refused);
+    EXPECT_EQ(toBela[0].Result.Reason, SafeRefusal::MissingPrerequisites);
+    EXPECT_EQ(bela->TakePicture()->Buildings->size(), 3u);
+    EXPECT_EQ(bela->TakePicture()->View->ViewerTeam, 2);
 }
 
 TEST_F(MultiplayerMatchHostTests, WhoConnectsAnewTakesTheSeat) {
@@ -99,18 +102,17 @@ TEST_F(MultiplayerMatchHostTests, WhoConnectsAnewTakesTheSeat) {
     const Player after = Host->ConnectHuman(Anna);
     EXPECT_FALSE(before->IsConnected());
     EXPECT_EQ(Place(before, 1, "Barracks", 10, 20).Status, CommandStatus::Unauthorized);
-    EXPECT_FALSE(before->CreateView());
-    EXPECT_FALSE(before->Own());
+    EXPECT_FALSE(before->TakePicture());
     EXPECT_FALSE(Host->Disconnect(*before));
 
     EXPECT_EQ(Place(after, 1, "Barracks", 10, 20).Status, CommandStatus::Queued);
     Play(0.1);
-    EXPECT_TRUE(after->Feedback().TryPollAcceptedCommand());
-    EXPECT_FALSE(before->Feedback().TryPollResult());
+    EXPECT_EQ(after->Feedback().TakeAnswers().size(), 1u);
+    EXPECT_TRUE(before->Feedback().TakeAnswers().empty());
 
     Host.reset();
     EXPECT_FALSE(after->IsConnected());
-    EXPECT_FALSE(after->CreateView());
+    EXPECT_FALSE(after->TakePicture());
 }
 
 TEST_F(MultiplayerMatchHostTests, WhoGivesUpLosesAllAndCannotReturn) {
@@ -125,7 +127,7 @@ TEST_F(MultiplayerMatchHostTests, WhoGivesUpLosesAllAndCannotReturn) {
     EXPECT_EQ(CountOf(Bela), 0u);
     EXPECT_FALSE(Host->Match().Referee().Result()) << "his team still has a player";
     EXPECT_TRUE(Host->Forfeit(Anna));
-    EXPECT_EQ(Host->Match().Referee().ResultCodeFor(2), "victory:bases");
+    EXPECT_EQ(Host->Match().Referee().VerdictFor(2), (MatchVerdict{MatchOutcome::Victory, "bases"}));
     EXPECT_EQ(Host->Match().FaultCount(), 0);
 }
 
@@ -170,11 +172,10 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
 
     EXPECT_FALSE(bela->TryBeginPossession(harvester.Id));
     EXPECT_FALSE(bela->TryBeginPossession(harvester.Id));
-    EXPECT_EQ(bela->GetPossession().Refusal, PossessionRefusal::NotOwned);
-    EXPECT_EQ(bela->GetPossession().RefusalSerial, 2);
+    EXPECT_EQ(bela->Refusal(), (SteeringRefusal{PossessionRefusal::NotOwned, 2}));
 
     ASSERT_TRUE(anna->TryBeginPossession(harvester.Id));
-    EXPECT_EQ(anna->GetPossession().Unit, harvester);
+    EXPECT_EQ(anna->TakePicture()->Steered->Unit, harvester);
     ASSERT_TRUE(anna->SubmitPossessionInput({.Unit = harvester, .Seq = 1, .MoveZ = 1}));
     const WorldPosition start = place();
     Play(0.4);

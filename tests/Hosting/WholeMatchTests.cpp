@@ -4,7 +4,7 @@
 
 #include "Core/Map/MapGenerator.h"
 #include "Hosting/ComputerCommanders.h"
-#include "Hosting/LocalMatchHost.h"
+#include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
 namespace {
@@ -54,20 +54,6 @@ TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
     EXPECT_EQ(match.Referee().Result()->Reason, "bases");
     EXPECT_EQ(match.FaultCount(), 0);
-}
-
-TEST(WholeMatchTests, AHundredRestartsLeaveNothingBehind) {
-    const MatchSetup setup = GeneratedMatch("desert", 5);
-    LocalMatchHost host(setup.Blueprint, setup.Roster, setup.Kind, setup.Options);
-    host.Start();
-    for (int i = 0; i < 100; ++i) {
-        for (int frame = 0; frame < 50; ++frame) {
-            host.Advance(0.1);
-        }
-        ASSERT_TRUE(host.Restart());
-    }
-    EXPECT_EQ(host.Generation(), 101);
-    EXPECT_EQ(host.State().EntityCount(), 11u);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
+#include "Core/View/FakeMatch.h"
 #include "Engine/Scene/Scene.h"
 #include "Input/DesktopActions.h"
 
@@ -12,9 +12,9 @@ using Core::EntityKey;
 using Core::EntityKind;
 using Engine::Vector2;
 
-constexpr std::int64_t Me = 1001;
+constexpr std::int64_t Me = Core::FakeMatch::Me;
 constexpr std::int64_t Friend = 1002;
-constexpr std::int64_t Enemy = 2001;
+constexpr std::int64_t Enemy = Core::FakeMatch::Enemy;
 
 /// Looks straight down: a world unit is a pixel.
 class FlatCamera final : public IRtsCamera {
@@ -36,21 +36,14 @@ public:
     Core::WorldPosition Target;
 };
 
-class DesktopActionsTest : public testing::Test, public IVisibleEntityProvider, public IInputCommandSink {
+class DesktopActionsTest : public testing::Test, public IVisibleEntityProvider {
 protected:
     DesktopActionsTest() {
         ui.Update(devices, {800, 600}, 0);
-        Bind();
+        actions.Bind({match.Picture()->Player, match, *this, camera});
     }
 
     const std::vector<VisibleEntity>& GetVisibleEntities() const override { return entities; }
-    bool IsAvailable() const override { return true; }
-    bool TrySubmit(const Core::CommandRequest& request) override {
-        commands.push_back(request);
-        return true;
-    }
-
-    void Bind() { actions.Bind({{Me, 1, "session"}, uid, 1, *this, *this, camera}); }
 
     EntityKey Add(std::int64_t id, double x, double z, std::int64_t owner = Me, Name type = "Minigunner",
                   EntityKind kind = EntityKind::Unit) {
@@ -86,7 +79,8 @@ protected:
 
     const Uid uid{1, 2};
     std::vector<VisibleEntity> entities;
-    std::vector<Core::CommandRequest> commands;
+    Core::FakeMatch match;
+    std::vector<Core::FakeMatch::Order>& commands = match.Orders;
     FlatCamera camera;
     Engine::InputDevices devices;
     Engine::UserInterface ui;
@@ -209,7 +203,7 @@ TEST_F(DesktopActionsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
         EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
         EXPECT_EQ(commands.back().Payload.Position, (Core::WorldPosition{400, 0, 400}));
     }
-    EXPECT_EQ(commands.back().Sequence, 5);
+    EXPECT_EQ(commands.size(), std::size(cases));
 }
 
 TEST_F(DesktopActionsTest, WhatIsClickedDecidesTheOrder) {
@@ -292,19 +286,16 @@ TEST_F(DesktopActionsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_EQ(camera.Target, (Core::WorldPosition{200, 0, 200}));
 }
 
-TEST_F(DesktopActionsTest, NumbersOfCommandsGoOnForTheSameMatchOnly) {
+TEST_F(DesktopActionsTest, OnlyOrdersThatAreTakenAreMarkedOnTheGround) {
     Add(1, 100, 100);
     Click({100, 100});
+    int marked = 0;
+    actions.Orders.GroundOrderIssued = [&](const Core::WorldPosition&, bool) { ++marked; };
     Order({400, 400});
-    Bind();
-    Click({100, 100});
+    match.Answer = Core::CommandStatus::RateLimited;
     Order({400, 400});
-    EXPECT_EQ(commands.back().Sequence, 2);
-    actions.Bind({{Me, 1, "session"}, uid, 2, *this, *this, camera});
-    Click({100, 100});
-    Order({400, 400});
-    EXPECT_EQ(commands.back().Sequence, 1);
-    EXPECT_THROW(actions.Bind({{0, 1, "session"}, uid, 2, *this, *this, camera}), ArgumentError);
+    EXPECT_EQ(commands.size(), 2u);
+    EXPECT_EQ(marked, 1);
 }
 
 }  // namespace

@@ -81,9 +81,9 @@ void ReportMinute(const MatchSession& match, BattleRecord& record) {
     std::cerr << std::endl;
 }
 
-std::string_view NameOf(LocalMatchOutcome outcome) {
-    constexpr std::string_view names[] = {"none", "victory", "defeat", "draw"};
-    return names[static_cast<int>(outcome)];
+std::string_view NameOf(const std::optional<MatchVerdict>& verdict) {
+    constexpr std::string_view names[] = {"victory", "defeat", "draw"};
+    return verdict ? names[static_cast<int>(verdict->Outcome)] : "none";
 }
 
 /// Plays until the match is decided or the time is up. Answers how many seconds each step took.
@@ -124,7 +124,7 @@ void Run(const MatchArguments& arguments) {
         std::ranges::sort(steps);
 
         const auto& result = match.Referee().Result();
-        line.Add("outcome", NameOf(match.Referee().OutcomeFor(1)))
+        line.Add("outcome", NameOf(match.Referee().VerdictFor(1)))
             .Add("reason", result ? result->Reason : "")
             .Add("winnerTeam", result ? result->WinnerTeam : 0)
             .Add("matchSeconds", match.Referee().ElapsedSeconds())

@@ -8,11 +8,6 @@ namespace {
 
 constexpr std::size_t MaxFeedItems = 256;
 
-template <typename Item>
-SharedList<Item> LikeBefore(const SharedList<Item>& before, std::vector<Item>& items) {
-    return items == *before ? before : Share(std::move(items));
-}
-
 std::optional<EntityKey> KnownKey(const EntityKey& key) {
     return key.IsValid() ? std::optional(key) : std::nullopt;
 }
@@ -87,13 +82,13 @@ void FeedFilter::HideLauncher(AbilityReadout& strike) const {
 
 void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const {
     Keep(sources.Crates, [&](const CrateSnapshot& crate) { return Sees(crate.Position); });
-    view.Crates = LikeBefore(before_.Crates, sources.Crates);
+    view.Crates = ShareIfNew(before_.Crates, std::move(sources.Crates));
 
     // Wrecks, control points and bridges are known to all.
     Keep(sources.Wrecks, [](const WreckSnapshot&) { return true; });
-    view.Wrecks = LikeBefore(before_.Wrecks, sources.Wrecks);
-    view.ControlPoints = LikeBefore(before_.ControlPoints, sources.ControlPoints);
-    view.Bridges = LikeBefore(before_.Bridges, sources.Bridges);
+    view.Wrecks = ShareIfNew(before_.Wrecks, std::move(sources.Wrecks));
+    view.ControlPoints = ShareIfNew(before_.ControlPoints, std::move(sources.ControlPoints));
+    view.Bridges = ShareIfNew(before_.Bridges, std::move(sources.Bridges));
 
     Keep(sources.Garrisons, [](const GarrisonStructureSnapshot&) { return true; });
     for (GarrisonStructureSnapshot& structure : sources.Garrisons) {
@@ -103,7 +98,7 @@ void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources)
             structure.Occupants.clear();
         }
     }
-    view.Garrisons = LikeBefore(before_.Garrisons, sources.Garrisons);
+    view.Garrisons = ShareIfNew(before_.Garrisons, std::move(sources.Garrisons));
 
     Keep(sources.SupplyTrucks, [&](const SupplyTruckSnapshot& truck) { return Knows(truck.Truck); });
     for (SupplyTruckSnapshot& truck : sources.SupplyTrucks) {
@@ -113,28 +108,28 @@ void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources)
             truck.ChargeEndsAt.reset();
         }
     }
-    view.SupplyTrucks = LikeBefore(before_.SupplyTrucks, sources.SupplyTrucks);
+    view.SupplyTrucks = ShareIfNew(before_.SupplyTrucks, std::move(sources.SupplyTrucks));
 }
 
 void FeedFilter::FillOwn(ViewProjection& view, ViewFeedSources& sources) const {
     Keep(sources.Support, [&](const SupportSnapshot& support) { return IsOwn(support.Recipient); });
-    view.OwnSupport = LikeBefore(before_.OwnSupport, sources.Support);
+    view.OwnSupport = ShareIfNew(before_.OwnSupport, std::move(sources.Support));
 
     Keep(sources.Captures,
          [&](const NeutralCaptureSnapshot& capture) { return IsOwn(capture.Engineer) && Knows(capture.Target); });
-    view.OwnCaptures = LikeBefore(before_.OwnCaptures, sources.Captures);
+    view.OwnCaptures = ShareIfNew(before_.OwnCaptures, std::move(sources.Captures));
 
     Keep(sources.Transports, [&](const TransportSnapshot& transport) { return IsOwn(transport.Transport); });
-    view.OwnTransports = LikeBefore(before_.OwnTransports, sources.Transports);
+    view.OwnTransports = ShareIfNew(before_.OwnTransports, std::move(sources.Transports));
 
     Keep(sources.UnitAbilities, [&](const UnitAbilitySnapshot& ability) { return IsOwn(ability.Unit); });
-    view.OwnUnitAbilities = LikeBefore(before_.OwnUnitAbilities, sources.UnitAbilities);
+    view.OwnUnitAbilities = ShareIfNew(before_.OwnUnitAbilities, std::move(sources.UnitAbilities));
 
     Keep(sources.Abilities, [&](const AbilitySnapshot& ability) { return IsViewer(ability.Owner); });
-    view.OwnAbilities = LikeBefore(before_.OwnAbilities, sources.Abilities);
+    view.OwnAbilities = ShareIfNew(before_.OwnAbilities, std::move(sources.Abilities));
 
     Keep(sources.ReclaimArmed, [&](const EntityKey& unit) { return IsOwn(unit); });
-    view.OwnReclaimArmed = LikeBefore(before_.OwnReclaimArmed, sources.ReclaimArmed);
+    view.OwnReclaimArmed = ShareIfNew(before_.OwnReclaimArmed, std::move(sources.ReclaimArmed));
 
     if (viewer_ != 0) {
         view.OwnOrders = sources.OwnOrders;

@@ -14,6 +14,8 @@
 #include "Base/Event.h"
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Map/OccupancyGrid.h"
+#include "Core/Modes/SandboxTools.h"
+#include "Core/Modes/TrainingLesson.h"
 #include "Core/Possession/PossessionInput.h"
 #include "Core/Possession/PossessionRules.h"
 #include "Core/View/PlayerPicture.h"
@@ -38,7 +40,8 @@ public:
 
     /// Gives an order; it gets its number here. The answer is Queued, or why it is refused at the door.
     virtual CommandResult Submit(CommandKind kind, CommandPayload payload) = 0;
-    /// Raised once for each order, when it has been carried out or refused, at the door too.
+    /// Raised once for each order, when it has been carried out or refused, at the door too. All events of a match are
+    /// raised at the end of Advance, so that their listeners may give orders.
     Event<const CommandAnswer&> Answered;
     /// Whether the player may build this here now, and if not, why.
     virtual SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const = 0;
@@ -54,6 +57,11 @@ public:
     virtual void EndSteering() = 0;
     virtual void Steer(const PossessionInput& input) = 0;
     virtual void UseSteeredAbility() = 0;
+
+    // Null unless the match is of that kind
+
+    virtual TrainingLesson* Lesson() { return nullptr; }
+    virtual SandboxTools* Sandbox() { return nullptr; }
 };
 
 }  // namespace Ordovan::Core

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "Core/Economy/BuildingRules.h"
-#include "Core/Modes/TrainingRecords.h"
+#include "Core/Modes/TrainingLesson.h"
 #include "Core/Orders/Footwork.h"
 
 namespace Ordovan::Hosting {
@@ -20,15 +20,6 @@ namespace Ordovan::Hosting {
 using namespace Core;
 
 struct MatchRules;
-
-/// Where the player has to look.
-struct TrainingAnchors {
-    WorldPosition Squad;
-    WorldPosition Target;
-    WorldPosition Outpost;
-
-    bool operator==(const TrainingAnchors&) const = default;
-};
 
 class TrainingField {
 public:

@@ -13,7 +13,8 @@ constexpr double StaleInputSeconds = 0.5;
 MultiplayerRecipient::MultiplayerRecipient(MatchSession& match, std::int64_t owner)
     : match_(&match),
       actor_(match.Rules().Authority.IssueActor(owner, ActorNamespace::Human)),
-      feedback_(match.Rules(), actor_) {}
+      feedback_(match.Rules(), actor_),
+      pictures_(match, owner) {}
 
 bool MultiplayerRecipient::SetReady(bool ready) {
     if (!match_ || match_->IsAdvancing() || match_->Rules().State().Phase() != MatchPhase::Lobby) {
@@ -33,13 +34,8 @@ CommandResult MultiplayerRecipient::Submit(const CommandRequest& request) {
     return match_->Rules().Router.Submit(actor_, request);
 }
 
-std::shared_ptr<const ViewProjection> MultiplayerRecipient::CreateView(bool withEvents) {
-    lastView_ = match_ ? match_->Views().Take(Owner(), lastView_, withEvents) : nullptr;
-    return lastView_;
-}
-
-std::optional<PlayerReadModels> MultiplayerRecipient::Own() const {
-    return match_ ? std::optional(PlayerReadModels(match_->Rules(), Owner())) : std::nullopt;
+std::shared_ptr<const PlayerPicture> MultiplayerRecipient::TakePicture(bool withEvents) {
+    return match_ ? pictures_.Take(withEvents) : nullptr;
 }
 
 bool MultiplayerRecipient::MaySteer() const {
@@ -47,13 +43,13 @@ bool MultiplayerRecipient::MaySteer() const {
 }
 
 bool MultiplayerRecipient::TryBeginPossession(std::int64_t unitId) {
-    refusal_ = PossessionRefusal::InvalidEntity;
+    PossessionRefusal refusal = PossessionRefusal::InvalidEntity;
     if (MaySteer()) {
         MatchRules& rules = match_->Rules();
-        refusal_ = rules.Drivers.Begin(Owner(), {rules.State().MatchUid(), EntityKind::Unit, unitId});
+        refusal = rules.Drivers.Begin(Owner(), {rules.State().MatchUid(), EntityKind::Unit, unitId});
     }
-    if (refusal_ != PossessionRefusal::None) {
-        ++refusalSerial_;
+    if (refusal != PossessionRefusal::None) {
+        refusal_ = {refusal, refusal_.Serial + 1};
         return false;
     }
     lastInputAt_ = match_->Rules().Clock.Now;
@@ -73,15 +69,6 @@ bool MultiplayerRecipient::SubmitPossessionInput(PossessionInput input) {
     return true;
 }
 
-PossessionReadout MultiplayerRecipient::GetPossession() const {
-    PossessionReadout readout{.Refusal = refusal_, .RefusalSerial = refusalSerial_};
-    if (const PossessionDriver* driver = match_ ? match_->Rules().Drivers.Find(Owner()) : nullptr) {
-        readout.Unit = driver->Unit();
-        readout.Turret = driver->TryGetTurret();
-    }
-    return readout;
-}
-
 void MultiplayerRecipient::ReleaseStaleInput() {
     MatchRules& rules = match_->Rules();
     PossessionDriver* driver = rules.Drivers.Find(Owner());
@@ -95,7 +82,6 @@ void MultiplayerRecipient::Disconnect() {
     rules.Drivers.End(Owner());
     rules.Authority.RevokeActor(actor_);
     isReady_ = false;
-    lastView_ = nullptr;
 }
 
 }  // namespace Ordovan::Hosting

@@ -4,28 +4,26 @@
 // out. Once he has left, or has connected anew, the old connection answers nothing any more.
 //
 //     player->Submit(request);
-//     while (const auto result = player->Feedback().TryPollResult()) send(*result);
-//     send(player->CreateView());
+//     for (const CommandAnswer& answer : player->Feedback().TakeAnswers()) send(answer);
+//     send(player->TakePicture());
 
 #include <memory>
 #include <optional>
 
 #include "Hosting/MatchSession.h"
-#include "Hosting/PlayerReadModels.h"
+#include "Hosting/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
 
 using namespace Core;
 
-/// The unit that a player steers, and what he is told when he may not.
-struct PossessionReadout {
-    /// None when he steers no unit.
-    std::optional<EntityKey> Unit{};
-    /// None for aircraft and infantry.
-    std::optional<PossessedTurret> Turret{};
-    PossessionRefusal Refusal{};
-    /// How often he was refused: the same reason may come twice.
-    std::int64_t RefusalSerial = 0;
+/// Why a player may not steer a unit.
+struct SteeringRefusal {
+    PossessionRefusal Reason{};
+    /// How often that player was refused: the same reason may come twice.
+    std::int64_t Serial = 0;
+
+    bool operator==(const SteeringRefusal&) const = default;
 };
 
 class MultiplayerRecipient {
@@ -47,10 +45,8 @@ public:
     /// What became of the commands of this connection.
     HumanFeedback& Feedback() { return feedback_; }
 
-    /// What he and his team see now; with what just happened, or only how things stand. Null once he has left.
-    std::shared_ptr<const ViewProjection> CreateView(bool withEvents = true);
-    /// None once he has left.
-    std::optional<PlayerReadModels> Own() const;
+    /// With what just happened, or only how things stand. Null once the player has left.
+    std::shared_ptr<const PlayerPicture> TakePicture(bool withEvents = true);
 
     // He steers one of his units in first person: see PossessionDrivers
 
@@ -59,7 +55,8 @@ public:
     /// False for input that the driver refuses, too. Must come twice a second at least, or the unit stands still. The
     /// newest counts; how many may come is for the server to limit.
     bool SubmitPossessionInput(PossessionInput input);
-    PossessionReadout GetPossession() const;
+    /// The last one.
+    const SteeringRefusal& Refusal() const { return refusal_; }
 
 private:
     friend class MultiplayerMatchHost;
@@ -73,12 +70,11 @@ private:
     MatchSession* match_;
     ActorHandle actor_;
     HumanFeedback feedback_;
+    PlayerPictures pictures_;
     bool isReady_ = false;
-    std::shared_ptr<const ViewProjection> lastView_;
     /// When he was last heard of as the driver of a unit.
     double lastInputAt_ = 0;
-    PossessionRefusal refusal_{};
-    std::int64_t refusalSerial_ = 0;
+    SteeringRefusal refusal_;
 };
 
 }  // namespace Ordovan::Hosting

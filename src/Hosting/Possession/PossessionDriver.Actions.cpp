@@ -84,16 +84,16 @@ std::optional<EntityKey> PossessionDriver::FindInSight(const Body& body, double 
     return nearest;
 }
 
-PossessedTurret PossessionDriver::TurretOf(const Body& body) const {
+SteeredUnit::Gun PossessionDriver::TurretOf(const Body& body) const {
     const double ahead = NormalizeAngle(body.Unit.HeadingRadians - std::numbers::pi);
-    PossessedTurret turret = turret_.value_or(PossessedTurret{unit_, ahead, 0});
+    SteeredUnit::Gun turret = turret_.value_or(SteeredUnit::Gun{ahead, 0});
     if (!PossessionVehicleConfig::HasTurret(body.Definition)) {
         turret.YawRadians = ahead;
     }
     return turret;
 }
 
-std::optional<PossessedTurret> PossessionDriver::TryGetTurret() const {
+std::optional<SteeredUnit::Gun> PossessionDriver::TryGetTurret() const {
     const auto body = TryBody();
     return body && body->Definition.IsGroundVehicle() ? std::optional(TurretOf(*body)) : std::nullopt;
 }
@@ -102,7 +102,7 @@ void PossessionDriver::TurnTurret(const Body& body, double dt) {
     if (!body.Definition.IsGroundVehicle()) {
         return;
     }
-    PossessedTurret turret = TurretOf(body);
+    SteeredUnit::Gun turret = TurretOf(body);
     const double most = PossessionVehicleConfig::TurretTraverseRate(body.Definition) * dt;
     if (PossessionVehicleConfig::HasTurret(body.Definition)) {
         turret.YawRadians = StepAngle(turret.YawRadians, input_->YawRadians, most);
@@ -168,7 +168,7 @@ void PossessionDriver::StopFiring() {
 }
 
 void PossessionDriver::FireGun(const Body& body) {
-    const auto& [unit, yaw, pitch] = *turret_;
+    const auto& [yaw, pitch] = *turret_;
     if (!PossessionVehicleConfig::IsBallistic(body.Definition)) {
         rules_.Combat.TryFireAimed(rules_.Stamp(), unit_, EyesOf(body), AimDirection(yaw, pitch));
         return;

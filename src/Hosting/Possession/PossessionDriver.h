@@ -7,18 +7,12 @@
 //     driver.Step(dt);          // every frame
 
 #include "Core/Possession/PossessionInput.h"
+#include "Core/View/PlayerPicture.h"
 #include "Hosting/Possession/PossessionGround.h"
 
 namespace Ordovan::Hosting {
 
 using namespace Core;
-
-/// Where the gun of a vehicle points; angles as in PossessionInput.
-struct PossessedTurret {
-    EntityKey Unit;
-    double YawRadians = 0;
-    double PitchRadians = 0;
-};
 
 class PossessionDriver {
 public:
@@ -34,7 +28,7 @@ public:
     void Leave();
 
     /// None unless it is a ground vehicle; without a turret, the hull aims.
-    std::optional<PossessedTurret> TryGetTurret() const;
+    std::optional<SteeredUnit::Gun> TryGetTurret() const;
     /// Whom a medic's player wants healed.
     const std::optional<EntityKey>& HealFocus() const { return healFocus_; }
 
@@ -79,7 +73,7 @@ private:
     std::optional<EntityKey> FindInSight(const Body& body, double range, const Look& look) const;
     std::optional<EntityKey> FindAircraft(const Body& body) const;
     std::optional<EntityKey> FindPatient(const Body& body) const;
-    PossessedTurret TurretOf(const Body& body) const;
+    SteeredUnit::Gun TurretOf(const Body& body) const;
     void TurnTurret(const Body& body, double dt);
     /// Where the player wants the gun, as far as it goes.
     double GunPitch(const Body& body) const;
@@ -102,7 +96,7 @@ private:
     /// The trigger was pulled, and no shot came of it yet.
     bool isTriggerPulled_ = false;
     bool isFiring_ = false;
-    std::optional<PossessedTurret> turret_;
+    std::optional<SteeredUnit::Gun> turret_;
     std::optional<EntityKey> healFocus_;
 };
 

@@ -55,7 +55,7 @@ void PossessionDrivers::DismissLost() {
     });
 }
 
-PossessionDriver* PossessionDrivers::Find(std::int64_t owner) {
+PossessionDriver* PossessionDrivers::Find(std::int64_t owner) const {
     const auto driver = drivers_.find(owner);
     return driver != drivers_.end() ? driver->second.get() : nullptr;
 }

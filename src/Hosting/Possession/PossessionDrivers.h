@@ -28,7 +28,7 @@ public:
     void Step(double dt);
 
     /// Null for a player who steers no unit.
-    PossessionDriver* Find(std::int64_t owner);
+    PossessionDriver* Find(std::int64_t owner) const;
     /// Whom the player of this medic wants healed, if somebody steers it.
     std::optional<EntityKey> HealFocusOf(const EntityKey& healer) const;
 

@@ -1,4 +1,4 @@
-#include "Hosting/Modes/LocalSandboxControl.h"
+#include "Hosting/Modes/SandboxSupervisor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,11 +26,19 @@ double ElbowRoom(const UnitDefinition& unit) {
 
 }  // namespace
 
-const SandboxRules& LocalSandboxControl::Rules() const {
-    return *rules_.Sandbox;
+const SandboxOptionsDefinition& SandboxSupervisor::Options() const {
+    return rules_.Sandbox->GetOptions();
 }
 
-bool LocalSandboxControl::TrySetOptions(const SandboxOptionsDefinition& options) {
+int SandboxSupervisor::UnitCount() const {
+    return rules_.Sandbox->UnitCount();
+}
+
+int SandboxSupervisor::BuildingCount() const {
+    return rules_.Sandbox->BuildingCount();
+}
+
+bool SandboxSupervisor::TrySetOptions(const SandboxOptionsDefinition& options) {
     if (!rules_.Sandbox->TrySetOptions(human_, options)) {
         return false;
     }
@@ -38,14 +46,13 @@ bool LocalSandboxControl::TrySetOptions(const SandboxOptionsDefinition& options)
     return true;
 }
 
-SandboxSpawnResult LocalSandboxControl::TrySpawn(std::string_view unitType, SandboxSpawnSide side, int count,
-                                                 const WorldPosition& position) {
+SandboxSpawnResult SandboxSupervisor::TrySpawn(std::string_view unitType, SandboxSpawnSide side, int count,
+                                               const WorldPosition& position) {
     const bool isTarget = side == SandboxSpawnSide::Target;
     const std::int64_t owner = isTarget ? rules_.Setup.FindOpponent() : rules_.Setup.HumanOwner;
     const UnitDefinition* unit = FactionCatalog::TryUnitFor(rules_.State(), owner, unitType);
     const auto isOnMap = [](double value, double size) { return value >= 0 && value <= size; };
-    if (RetireRequired() || !rules_.Authority.IsCurrent(rules_.Stamp()) || owner == 0 || !unit ||
-        (count != 1 && count != BatchSize) || !isOnMap(position.X, rules_.State().MapWidth()) ||
+    if (owner == 0 || !unit || (count != 1 && count != BatchSize) || !isOnMap(position.X, rules_.State().MapWidth()) ||
         !isOnMap(position.Z, rules_.State().MapHeight())) {
         return {0, "unavailable"};
     }
@@ -70,8 +77,8 @@ SandboxSpawnResult LocalSandboxControl::TrySpawn(std::string_view unitType, Sand
     return result;
 }
 
-std::optional<WorldPosition> LocalSandboxControl::FindRoom(const UnitDefinition& unit,
-                                                           const WorldPosition& position) const {
+std::optional<WorldPosition> SandboxSupervisor::FindRoom(const UnitDefinition& unit,
+                                                         const WorldPosition& position) const {
     const WorldPosition center{position.X, 0, position.Z};
     if (IsFree(unit, center)) {
         return center;
@@ -89,7 +96,7 @@ std::optional<WorldPosition> LocalSandboxControl::FindRoom(const UnitDefinition&
     return std::nullopt;
 }
 
-bool LocalSandboxControl::IsFree(const UnitDefinition& unit, const WorldPosition& position) const {
+bool SandboxSupervisor::IsFree(const UnitDefinition& unit, const WorldPosition& position) const {
     const double room = ElbowRoom(unit);
     const MatchState& state = rules_.State();
     if (!(position.X >= room && position.X <= state.MapWidth() - room && position.Z >= room &&

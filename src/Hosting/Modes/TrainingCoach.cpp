@@ -1,6 +1,4 @@
-#include "Hosting/Modes/LocalTrainingControl.h"
-
-#include <utility>
+#include "Hosting/Modes/TrainingCoach.h"
 
 #include "Hosting/MatchRules.h"
 
@@ -12,7 +10,7 @@ constexpr int MaxStepsPerTick = 8;
 
 }  // namespace
 
-LocalTrainingControl::LocalTrainingControl(MatchRules& rules)
+TrainingCoach::TrainingCoach(MatchRules& rules)
     : rules_(rules),
       referee_(*rules.Training),
       field_(rules),
@@ -32,7 +30,7 @@ LocalTrainingControl::LocalTrainingControl(MatchRules& rules)
     };
 }
 
-void LocalTrainingControl::Start() {
+void TrainingCoach::Start() {
     bool isReady = false;
     const bool ran = rules_.Faults.Guard("training ground", [&] {
         const auto scenario = field_.TryPrepare();
@@ -43,7 +41,7 @@ void LocalTrainingControl::Start() {
     }
 }
 
-void LocalTrainingControl::Tick() {
+void TrainingCoach::Tick() {
     for (int pass = 0; pass < MaxStepsPerTick; ++pass) {
         const TrainingSnapshot before = Snapshot();
         ReportState();
@@ -59,19 +57,19 @@ void LocalTrainingControl::Tick() {
     }
 }
 
-void LocalTrainingControl::ReportAttack() {
+void TrainingCoach::ReportAttack() {
     const TrainingSnapshot lesson = Snapshot();
     referee_.Observe(lesson.Attempt, TrainingProof::Attack, lesson.Scenario.Target);
 }
 
-void LocalTrainingControl::ReportProduced(const EntityKey& unit, const EntityKey& producer) {
+void TrainingCoach::ReportProduced(const EntityKey& unit, const EntityKey& producer) {
     const auto building = rules_.State().TryGetEntity(producer);
     if (building && building->DefinitionId == "Barracks") {
         referee_.Observe(Snapshot().Attempt, TrainingProof::UnitProduced, unit);
     }
 }
 
-void LocalTrainingControl::ReportState() {
+void TrainingCoach::ReportState() {
     // The referee takes only what proves the current step.
     const TrainingSnapshot lesson = Snapshot();
     for (const BuildingSnapshot& building : rules_.Buildings.SnapshotBuildings()) {
@@ -87,7 +85,7 @@ void LocalTrainingControl::ReportState() {
     referee_.Observe(lesson.Attempt, TrainingProof::OutpostResolved, lesson.Scenario.Outpost);
 }
 
-void LocalTrainingControl::ResetIfNeeded() {
+void TrainingCoach::ResetIfNeeded() {
     const TrainingSnapshot lesson = Snapshot();
     const auto plan = referee_.TryPlanReset(lesson.Attempt);
     if (!plan) {
@@ -104,11 +102,7 @@ void LocalTrainingControl::ResetIfNeeded() {
     rules_.RefreshFog();
 }
 
-bool LocalTrainingControl::TryTakeCompletion() {
-    return Snapshot().Completed() && !std::exchange(isCompletionTaken_, true);
-}
-
-bool LocalTrainingControl::IsRetireDue() const {
+bool TrainingCoach::IsOver() const {
     return completedAt_ && rules_.Clock.Now >= *completedAt_ + TrainingRules::CompleteDelaySeconds;
 }
 

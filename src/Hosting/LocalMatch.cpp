@@ -1,0 +1,136 @@
+#include "Hosting/LocalMatch.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Hosting {
+namespace {
+
+/// The only human who takes part, or the one who is wanted.
+std::int64_t FindHuman(const std::vector<RosterEntry>& roster, std::int64_t wanted) {
+    std::optional<std::int64_t> human;
+    for (const RosterEntry& player : roster) {
+        if (!player.Participating || player.Namespace != ActorNamespace::Human ||
+            (wanted != 0 && player.Owner != wanted)) {
+            continue;
+        }
+        if (human) {
+            throw ArgumentError("Ambiguous local human; set HumanOwner.", "roster");
+        }
+        human = player.Owner;
+    }
+    if (!human) {
+        throw ArgumentError("A participating local human is required.", "roster");
+    }
+    return *human;
+}
+
+/// A Blitz match is one human against computers.
+void CheckBlitzRoster(const std::vector<RosterEntry>& roster) {
+    const auto count = [&](ActorNamespace wanted) {
+        return std::ranges::count_if(
+            roster, [&](const RosterEntry& player) { return player.Participating && player.Namespace == wanted; });
+    };
+    if (count(ActorNamespace::Human) != 1) {
+        throw ArgumentError("Blitz requires exactly one participating Human roster member.", "roster");
+    }
+    if (count(ActorNamespace::Ai) == 0) {
+        throw ArgumentError("Blitz requires at least one participating Ai roster member.", "roster");
+    }
+}
+
+MatchSetup CheckedSetup(MatchSetup setup) {
+    setup.Check();
+    setup.HumanOwner = FindHuman(setup.Roster, setup.HumanOwner);
+    if (setup.Kind == MatchKind::Blitz) {
+        CheckBlitzRoster(setup.Roster);
+    }
+    return setup;
+}
+
+LocalAwardOutcome AwardOutcomeOf(const MatchVerdict& verdict) {
+    if (verdict.Reason == "abandon") {
+        return LocalAwardOutcome::Forfeit;
+    }
+    switch (verdict.Outcome) {
+        case MatchOutcome::Victory:
+            return LocalAwardOutcome::Win;
+        case MatchOutcome::Defeat:
+            return LocalAwardOutcome::Loss;
+        default:
+            return LocalAwardOutcome::Draw;
+    }
+}
+
+}  // namespace
+
+LocalMatch::LocalMatch(MatchSetup setup)
+    : setup_(CheckedSetup(std::move(setup))), session_(setup_), pictures_(session_, setup_.HumanOwner) {
+    if (setup_.Options.HumanHasSteward) {
+        steward_.emplace(session_.Rules(), session_.Human(), *this);
+    }
+    session_.Start();
+    pictures_.Take();
+}
+
+void LocalMatch::Advance(double seconds) {
+    session_.Advance(std::min(seconds, setup_.Options.MaxFrameSeconds));
+    if (steward_) {
+        steward_->Tick(Rules().Clock.Now);
+    }
+    pictures_.Take();
+    RaiseEvents();
+}
+
+void LocalMatch::RaiseEvents() {
+    for (const CommandAnswer& answer : session_.Feedback().TakeAnswers()) {
+        Answered.Raise(answer);
+    }
+    for (const double credits : session_.Feedback().TakeSalvages()) {
+        Salvaged.Raise(credits);
+    }
+    for (const PossessionRefusal refusal : std::exchange(steeringRefusals_, {})) {
+        SteeringRefused.Raise(refusal);
+    }
+}
+
+CommandResult LocalMatch::Submit(CommandKind kind, CommandPayload payload) {
+    const MatchStamp& stamp = Rules().Stamp();
+    lastSequence_ = NextCounter(lastSequence_);
+    const CommandRequest request{stamp.MatchUid, stamp.Epoch, lastSequence_, kind, std::move(payload)};
+    const CommandResult result = session_.Rules().Router.Submit(session_.Human(), request);
+    if (result.Status != CommandStatus::Queued) {
+        session_.Feedback().Tell({kind, request.Payload, result});
+    }
+    return result;
+}
+
+SafeRefusal LocalMatch::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
+    return Rules().State().Phase() == MatchPhase::Running
+               ? Rules().Buildings.CheckPlacement(setup_.HumanOwner, buildingType, cell)
+               : SafeRefusal::InvalidPlacement;
+}
+
+void LocalMatch::Forfeit() {
+    session_.Referee().Forfeit(Rules().State().TeamOf(setup_.HumanOwner));
+}
+
+std::optional<LocalMatchResult> LocalMatch::TryCreateAwardResult(std::int64_t utcDay) const {
+    const MatchState& state = Rules().State();
+    const auto verdict = session_.Referee().VerdictFor(state.TeamOf(setup_.HumanOwner));
+    if (!verdict || verdict->Reason == "integrity") {
+        return std::nullopt;
+    }
+    return LocalMatchResult{.MatchKey = "local:" + state.MatchUid().ToString(),
+                            .Kind = setup_.Kind,
+                            .Difficulty = setup_.Options.AiDifficulty,
+                            .Outcome = AwardOutcomeOf(*verdict),
+                            .Ended = state.Phase() == MatchPhase::Ended,
+                            .Acted = session_.Feedback().HasActed(),
+                            .ElapsedSeconds = session_.Referee().ElapsedSeconds(),
+                            .UtcDay = utcDay};
+}
+
+}  // namespace Ordovan::Hosting
