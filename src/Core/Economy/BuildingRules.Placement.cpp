@@ -84,9 +84,19 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         }
     }
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
-    if (!occupancy_.IsFootprintFree(footprint) || IsCrystal(footprint) ||
-        (placement == Placement::Ordered && !KeepsDistance(owner, footprint, buildingType == "Wall"))) {
+    if (!occupancy_.IsFootprintFree(footprint)) {
         return {};
+    }
+    if (IsCrystal(footprint)) {
+        return {.Refusal = SafeRefusal::OnCrystal};
+    }
+    if (placement == Placement::Ordered) {
+        if (!IsNearBase(owner, footprint)) {
+            return {.Refusal = SafeRefusal::TooFarFromBase};
+        }
+        if (buildingType != "Wall" && HasNeighbours(footprint)) {
+            return {.Refusal = SafeRefusal::TooCloseToBuilding};
+        }
     }
     auto displaced = PlanDisplacement(match_.State(), occupancy_, footprint);
     if (!displaced) {
@@ -137,11 +147,11 @@ bool BuildingRules::IsCrystal(const CellRectangle& footprint) const {
     return !answered || found;
 }
 
-/// Not wall to wall with any other, yet near the owner's own, if there are any.
-bool BuildingRules::KeepsDistance(std::int64_t owner, const CellRectangle& footprint, bool mayTouch) const {
-    if (!mayTouch && AnyOccupant(occupancy_, Grown(footprint, 1), [](std::int64_t) { return true; })) {
-        return false;
-    }
+bool BuildingRules::HasNeighbours(const CellRectangle& footprint) const {
+    return AnyOccupant(occupancy_, Grown(footprint, 1), [](std::int64_t) { return true; });
+}
+
+bool BuildingRules::IsNearBase(std::int64_t owner, const CellRectangle& footprint) const {
     const auto isOwn = [&](std::int64_t occupant) {
         const EntityKey key{Stamp().MatchUid, EntityKind::Building, occupant};
         return tracked_.Contains(key) && IsOwnBuilding(owner, key);

@@ -139,7 +139,10 @@ private:
     bool HasBuildings(std::int64_t owner) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
     bool IsCrystal(const CellRectangle& footprint) const;
-    bool KeepsDistance(std::int64_t owner, const CellRectangle& footprint, bool mayTouch) const;
+    /// Wall to wall with another building.
+    bool HasNeighbours(const CellRectangle& footprint) const;
+    /// Near the owner's other buildings, if there are any.
+    bool IsNearBase(std::int64_t owner, const CellRectangle& footprint) const;
 
     /// All of it or nothing: an error leaves entities, grid and credits as they were.
     EntityKey Place(std::int64_t owner, const Site& site, Placement placement);

@@ -204,10 +204,20 @@ PlayerEconomySnapshot EconomyRules::Describe(const Account& account) const {
             .MaxStorage = account.MaxStorage,
             .EnergyProduced = account.EnergyProduced,
             .EnergyConsumed = account.EnergyConsumed,
+            .Earned = account.Earned,
             .Stamp = Stamp()};
 }
 
 void EconomyRules::AddCredits(std::int64_t owner, double amount) {
+    Account* account = Find(owner);
+    if (IsValid() && account && IsAmount(amount)) {
+        const double before = Spendable(*account);
+        Deposit(*account, amount);
+        account->Earned += std::max(0.0, account->Credits - before);
+    }
+}
+
+void EconomyRules::Refund(std::int64_t owner, double amount) {
     Account* account = Find(owner);
     if (IsValid() && account && IsAmount(amount)) {
         Deposit(*account, amount);

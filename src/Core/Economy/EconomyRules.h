@@ -54,6 +54,8 @@ struct PlayerEconomySnapshot {
     double MaxStorage = 0;
     double EnergyProduced = 0;
     double EnergyConsumed = 0;
+    /// All income of the match so far, as much of it as found storage.
+    double Earned = 0;
     MatchStamp Stamp;
 
     bool operator==(const PlayerEconomySnapshot&) const = default;
@@ -85,8 +87,10 @@ public:
     /// By owner.
     std::vector<PlayerEconomySnapshot> SnapshotAll() const;
 
-    /// What finds no storage is lost.
+    /// Income. What finds no storage is lost.
     void AddCredits(std::int64_t owner, double amount);
+    /// Gives back what was paid.
+    void Refund(std::int64_t owner, double amount);
     /// All or nothing; also takes what is held back for a building.
     bool RemoveCredits(std::int64_t owner, double amount);
 
@@ -117,6 +121,7 @@ private:
         double MaxStorage = 0;
         double EnergyProduced = 0;
         double EnergyConsumed = 0;
+        double Earned = 0;
         /// Held back for buildings.
         double Reserved = 0;
     };

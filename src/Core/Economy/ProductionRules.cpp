@@ -200,8 +200,7 @@ void ProductionRules::Cancel(std::int64_t owner, const CommandPayload& cancellat
     }
     const bool isFullyRefunded = item.TotalTime <= 0 || (item.BlockedByCapacity && options_.IsSandbox);
     const double share = isFullyRefunded ? 1 : item.TimeRemaining / item.TotalTime;
-    economy_.AddCredits(owner,
-                        std::floor(FactionCatalog::TryUnitFor(match_.State(), owner, item.UnitType)->Cost * share));
+    economy_.Refund(owner, std::floor(FactionCatalog::TryUnitFor(match_.State(), owner, item.UnitType)->Cost * share));
 }
 
 bool ProductionRules::Tick(double dt) {

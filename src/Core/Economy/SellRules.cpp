@@ -30,7 +30,7 @@ SafeRefusal SellRules::Validate(const CommandExecution& execution) {
 void SellRules::Commit(const CommandExecution& execution) {
     const BuildingDefinition& sold = *TryGetSold(execution);
     economy_.Buildings().DestroyBuilding(execution.Request.Payload.Target);
-    economy_.AddCredits(execution.Actor->Owner(), RefundFor(sold));
+    economy_.Refund(execution.Actor->Owner(), RefundFor(sold));
 }
 
 }  // namespace Ordovan::Core

@@ -50,15 +50,18 @@ constexpr bool StandInOrder() {
 }
 static_assert(StandInOrder());
 
-constexpr std::array<std::string_view, 9> RefusalNames{"None",
-                                                       "InsufficientCredits",
-                                                       "MissingPrerequisites",
-                                                       "InvalidPlacement",
-                                                       "ProducerUnavailable",
-                                                       "AbilityCharging",
-                                                       "LowPower",
-                                                       "UnitLimit",
-                                                       "BuildingLimit"};
+constexpr std::array<std::string_view, 12> RefusalNames{"None",
+                                                        "InsufficientCredits",
+                                                        "MissingPrerequisites",
+                                                        "InvalidPlacement",
+                                                        "ProducerUnavailable",
+                                                        "AbilityCharging",
+                                                        "LowPower",
+                                                        "UnitLimit",
+                                                        "BuildingLimit",
+                                                        "OnCrystal",
+                                                        "TooCloseToBuilding",
+                                                        "TooFarFromBase"};
 
 CommandPayload Selecting(PayloadShape shape, std::vector<std::int64_t> ids) {
     if (ids.size() > CoreLimits::MaxSelection) {

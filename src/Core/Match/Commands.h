@@ -140,8 +140,17 @@ enum class SafeRefusal : std::int32_t {
     AbilityCharging,
     LowPower,
     UnitLimit,
-    BuildingLimit
+    BuildingLimit,
+    /// More exactly than InvalidPlacement:
+    OnCrystal,
+    TooCloseToBuilding,
+    TooFarFromBase
 };
+
+/// It may be built, only not there.
+constexpr bool IsAboutPlace(SafeRefusal refusal) {
+    return refusal == SafeRefusal::InvalidPlacement || refusal >= SafeRefusal::OnCrystal;
+}
 
 /// The enumerator's name, for logs.
 std::string_view NameOf(SafeRefusal refusal);

@@ -63,10 +63,12 @@ bool SupportRules::IsFinished(const EntityKey& building) const {
 }
 
 double SupportRules::PriceFor(const EntityState& building) const {
-    const BuildingDefinition& definition =
-        *FactionCatalog::TryBuildingFor(match_.State(), building.Owner, building.DefinitionId);
-    return std::max(
-        1.0, std::floor(definition.Cost * RepairPriceFraction * (1 - building.HitPoints / building.MaxHitPoints)));
+    return PriceFor(*FactionCatalog::TryBuildingFor(match_.State(), building.Owner, building.DefinitionId),
+                    building.HitPoints / building.MaxHitPoints);
+}
+
+double SupportRules::PriceFor(const BuildingDefinition& building, double healthFraction) {
+    return std::max(1.0, std::floor(building.Cost * RepairPriceFraction * (1 - healthFraction)));
 }
 
 SafeRefusal SupportRules::Validate(const CommandExecution& execution) {

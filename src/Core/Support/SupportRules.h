@@ -32,6 +32,9 @@ public:
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
+    /// Credits for making a building whole of which this share is left.
+    static double PriceFor(const BuildingDefinition& building, double healthFraction);
+
     void Tick(double dt);
 
     /// By recipient.

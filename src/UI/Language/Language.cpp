@@ -34,6 +34,12 @@ std::string_view KeyOf(Core::SafeRefusal refusal) {
             return "command_unitLimit";
         case SafeRefusal::BuildingLimit:
             return "command_buildingLimit";
+        case SafeRefusal::OnCrystal:
+            return "command_onCrystal";
+        case SafeRefusal::TooCloseToBuilding:
+            return "command_tooClose";
+        case SafeRefusal::TooFarFromBase:
+            return "command_tooFar";
         case SafeRefusal::None:
             break;
     }

@@ -50,27 +50,27 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
     const struct {
         const char* Type;
         CellCoordinate Cell;
-        bool Fits;
+        SafeRefusal Refusal;
     } cases[] = {
-        {"PowerPlant", {24, 20}, false},  // touches
-        {"PowerPlant", {24, 24}, false},  // touches with a corner
-        {"PowerPlant", {25, 20}, true},
-        {"PowerPlant", {26, 20}, true},
-        {"PowerPlant", {27, 20}, false},
-        {"Wall", {24, 20}, true},
-        {"Wall", {23, 20}, false},
-        {"PowerPlant", {-1, 20}, false},
-        {"PowerPlant", {2147483647, 20}, false},
+        {"PowerPlant", {24, 20}, SafeRefusal::TooCloseToBuilding},
+        {"PowerPlant", {24, 24}, SafeRefusal::TooCloseToBuilding},  // only the corners touch
+        {"PowerPlant", {25, 20}, SafeRefusal::None},
+        {"PowerPlant", {26, 20}, SafeRefusal::None},
+        {"PowerPlant", {27, 20}, SafeRefusal::TooFarFromBase},
+        {"Wall", {24, 20}, SafeRefusal::None},
+        {"Wall", {23, 20}, SafeRefusal::InvalidPlacement},
+        {"PowerPlant", {-1, 20}, SafeRefusal::InvalidPlacement},
+        {"PowerPlant", {2147483647, 20}, SafeRefusal::InvalidPlacement},
     };
-    for (const auto& [type, cell, fits] : cases) {
-        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, type, cell) == SafeRefusal::None, fits)
+    for (const auto& [type, cell, refusal] : cases) {
+        EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, type, cell), refusal)
             << type << " at " << cell.X << ", " << cell.Z;
     }
 }
 
 TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
     const EntityKey yard = Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::InvalidPlacement);
+    ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::TooFarFromBase);
     ASSERT_TRUE(Buildings.CanPlaceStartingAt(PlayerOwner, "PowerPlant", {60, 60}));
     ASSERT_TRUE(Buildings.DestroyBuilding(yard));
     EXPECT_EQ(Grid.TryGetOccupant(20, 20), std::nullopt);

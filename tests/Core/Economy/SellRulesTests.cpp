@@ -22,6 +22,7 @@ TEST_F(SellRulesTests, HalfThePriceComesBackInWholeCredits) {
     EXPECT_EQ(Sell(plant).Status, CommandStatus::Accepted);
     EXPECT_FALSE(Exists(plant));
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5150);
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner)->Earned, 0) << "that is no income";
     EXPECT_EQ(SellRules::RefundFor({.Cost = 301}), 150);
 }
 
