@@ -36,9 +36,9 @@ void SendAll(WindowlessGame& game, const Core::WorldPosition& goal) {
     for (std::size_t first = 0; first < ids.size(); first += Core::CoreLimits::MaxSelection) {
         const auto last = std::min(ids.size(), first + Core::CoreLimits::MaxSelection);
         game.Driver.Match().Submit(Core::CommandKind::AttackMove,
-                                   Core::CommandPayload::UnitsAt({ids.begin() + static_cast<std::ptrdiff_t>(first),
-                                                                  ids.begin() + static_cast<std::ptrdiff_t>(last)},
-                                                                 goal));
+                                   Core::Payload::UnitsAt{{ids.begin() + static_cast<std::ptrdiff_t>(first),
+                                                           ids.begin() + static_cast<std::ptrdiff_t>(last)},
+                                                          goal});
     }
 }
 

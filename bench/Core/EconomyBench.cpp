@@ -35,7 +35,7 @@ struct Town : EconomyFixture {
     void Order(CellCoordinate cell) {
         const std::vector<EntityKey> selection;
         const CommandRequest request =
-            Request(CommandKind::PlaceBuilding, CommandPayload::Placement("PowerPlant", cell.X, cell.Z));
+            Request(CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", cell.X, cell.Z});
         Buildings.Commit({Authority.State(), Player, request, selection});
     }
 };

@@ -62,7 +62,7 @@ struct LargeMatch : EconomyFixture {
     void Train(std::size_t building) {
         const std::vector<EntityKey> selection;
         const CommandRequest request =
-            Request(CommandKind::ProduceUnit, CommandPayload::Production(Barracks[building], "Minigunner"));
+            Request(CommandKind::ProduceUnit, Payload::Production{Barracks[building], "Minigunner"});
         Production.Commit({Authority.State(), Player, request, selection});
     }
 

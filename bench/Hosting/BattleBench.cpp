@@ -94,9 +94,9 @@ struct EndlessWar {
                 Match.Rules().Router.Submit(commanders_[side],
                                             {state.MatchUid(), state.Epoch(), ++sequence_,
                                              first % 60 == 0 ? CommandKind::Move : CommandKind::AttackMove,
-                                             CommandPayload::UnitsAt({army.begin() + static_cast<std::ptrdiff_t>(first),
-                                                                      army.begin() + static_cast<std::ptrdiff_t>(last)},
-                                                                     goal)});
+                                             Payload::UnitsAt{{army.begin() + static_cast<std::ptrdiff_t>(first),
+                                                               army.begin() + static_cast<std::ptrdiff_t>(last)},
+                                                              goal}});
             }
         }
     }

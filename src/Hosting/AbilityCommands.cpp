@@ -6,7 +6,7 @@
 namespace Ordovan::Hosting {
 
 SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
-    const std::string& ability = execution.Request.Payload.Ability;
+    const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     if (ability == V8Config::ReclaimAbility) {
         return rules_.Reclaiming.Validate(execution);
     }
@@ -23,7 +23,7 @@ SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
 }
 
 void AbilityCommands::Commit(const CommandExecution& execution) {
-    const std::string& ability = execution.Request.Payload.Ability;
+    const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     if (ability == V8Config::ReclaimAbility) {
         rules_.Reclaiming.Commit(execution);
     } else if (!McvRules::IsDeployAbility(ability)) {

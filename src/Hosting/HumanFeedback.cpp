@@ -60,7 +60,7 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
             result.Status = CommandStatus::Refused;
             result.Reason = reclaim.Reason;
             Tell({CommandKind::UseUnitAbility,
-                  CommandPayload::UnitsAbility({reclaim.Engineer.Id}, std::string(V8Config::ReclaimAbility)), result});
+                  Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(V8Config::ReclaimAbility)}, result});
         }
     }));
     subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {

@@ -23,7 +23,7 @@ void LocalMatch::Steer(const PossessionInput& input) {
 
 void LocalMatch::UseSteeredAbility() {
     if (const PossessionDriver* driver = session_.Rules().Drivers.Find(setup_.HumanOwner)) {
-        Submit(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({driver->Unit().Id}, ""));
+        Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{{driver->Unit().Id}, ""});
     }
 }
 

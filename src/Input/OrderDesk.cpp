@@ -11,6 +11,7 @@ using Core::CommandKind;
 using Core::CommandPayload;
 using Core::EntityKey;
 using Core::EntityKind;
+namespace Payload = Core::Payload;
 namespace SupplyConfig = Core::SupplyConfig;
 
 namespace {
@@ -66,7 +67,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
     if (selection_.SelectedUnits().empty()) {
         const auto point = player_->Camera.TryScreenToGround(pointer);
         if (selection_.SelectedBuilding() && point) {
-            Submit(CommandKind::SetRallyPoint, CommandPayload::BuildingAt(*selection_.SelectedBuilding(), *point));
+            Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{*selection_.SelectedBuilding(), *point});
         }
         return;
     }
@@ -81,8 +82,8 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
             OrderToGround(pointer, modifiers);
         }
     } else if (target->Team == player_->Player.Team || target->DefinitionId == "Mine") {
-        Submit(CommandKind::Move, CommandPayload::UnitsAt(SelectedIds(), target->Position));
-    } else if (Submit(CommandKind::AttackTarget, CommandPayload::UnitsTarget(SelectedIds(), target->Key)) &&
+        Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
+    } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
     }
@@ -95,13 +96,13 @@ bool OrderDesk::OnlyTransportsAreSelected() const {
 void OrderDesk::OrderTransport(const EntityKey& transport) {
     const auto& selected = selection_.SelectedUnits();
     if (std::ranges::find(selected, transport) != selected.end() && OnlyTransportsAreSelected()) {
-        Submit(CommandKind::UnloadTransport, CommandPayload::Entity(transport));
+        Submit(CommandKind::UnloadTransport, Payload::Entity{transport});
         return;
     }
     auto ids = SelectedIds();
     std::erase(ids, transport.Id);
     if (!ids.empty()) {
-        Submit(CommandKind::LoadTransport, CommandPayload::UnitsTarget(std::move(ids), transport));
+        Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport});
     }
 }
 
@@ -114,7 +115,7 @@ bool OrderDesk::LoadInto(const EntityKey& transport) {
     selector_.Reconcile();
     auto ids = SelectedIds();
     std::erase(ids, transport.Id);
-    return !ids.empty() && Submit(CommandKind::LoadTransport, CommandPayload::UnitsTarget(std::move(ids), transport));
+    return !ids.empty() && Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport});
 }
 
 void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
@@ -138,7 +139,7 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
 }
 
 void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& point, bool attack) {
-    if (Submit(kind, CommandPayload::UnitsAt(SelectedIds(), point)) && GroundOrderIssued) {
+    if (Submit(kind, Payload::UnitsAt{SelectedIds(), point}) && GroundOrderIssued) {
         GroundOrderIssued(point, attack);
     }
 }
@@ -146,17 +147,16 @@ void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& poin
 bool OrderDesk::Carry(const DesktopIntent& intent) {
     switch (intent.Kind) {
         case DesktopIntentKind::Stop:
-            return Submit(CommandKind::Stop, CommandPayload::Units(SelectedIds()));
+            return Submit(CommandKind::Stop, Payload::Units{SelectedIds()});
         case DesktopIntentKind::Scatter:
-            return Submit(CommandKind::Scatter, CommandPayload::Units(SelectedIds()));
+            return Submit(CommandKind::Scatter, Payload::Units{SelectedIds()});
         case DesktopIntentKind::SetStance:
-            return Submit(CommandKind::SetStance, CommandPayload::UnitsStance(SelectedIds(), intent.Stance));
+            return Submit(CommandKind::SetStance, Payload::UnitsStance{SelectedIds(), intent.Stance});
         case DesktopIntentKind::Unload:
             return UnloadSelected();
         case DesktopIntentKind::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
-            return !ids.empty() &&
-                   Submit(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(std::move(ids), {}));
+            return !ids.empty() && Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
         }
         default:
             return false;
@@ -166,7 +166,7 @@ bool OrderDesk::Carry(const DesktopIntent& intent) {
 bool OrderDesk::UnloadSelected() {
     bool any = false;
     for (const EntityKey& unit : SelectedWhere(CanUnload)) {
-        any |= Submit(CommandKind::UnloadTransport, CommandPayload::Entity(unit));
+        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{unit});
     }
     return any;
 }

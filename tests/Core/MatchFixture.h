@@ -7,7 +7,7 @@
 //
 //     Router.RegisterHandler(CommandKind::SellBuilding, rules);
 //     const EntityKey plant = AddBuilding(PlayerOwner, 100, 100, "PowerPlant");
-//     EXPECT_EQ(Command(Player, CommandKind::SellBuilding, CommandPayload::Entity(plant)).Status,
+//     EXPECT_EQ(Command(Player, CommandKind::SellBuilding, Payload::Entity{plant}).Status,
 //               CommandStatus::Accepted);
 
 #include <functional>

@@ -15,7 +15,7 @@ protected:
     void Use(const char* ability, const std::vector<EntityKey>& units) {
         std::vector<std::int64_t> ids;
         std::ranges::transform(units, std::back_inserter(ids), &EntityKey::Id);
-        Order(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(ids, ability));
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, ability});
     }
     SafeRefusal LastRefusal() {
         SafeRefusal last = SafeRefusal::None;
@@ -34,7 +34,7 @@ TEST_F(AbilityTests, SoldiersSprintForAWhile) {
     const EntityKey walker = Add(Human, "Minigunner", 200, 100);
     const auto lead = [&] { return Entity(runner).Position.X - Entity(walker).Position.X; };
     for (const EntityKey& unit : {runner, walker}) {
-        Order(CommandKind::Move, CommandPayload::UnitsAt({unit.Id}, {500, 0, Entity(unit).Position.Z}));
+        Order(CommandKind::Move, Payload::UnitsAt{{unit.Id}, {500, 0, Entity(unit).Position.Z}});
     }
     const double start = lead();
     Use("Sprint", {runner});
@@ -72,7 +72,7 @@ TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
 TEST_F(AbilityTests, PlayersCallSoldiersFromTheSky) {
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Airfield", {30, 4}));
     Play(1);
-    Order(CommandKind::Airdrop, CommandPayload::At({300, 0, 300}));
+    Order(CommandKind::Airdrop, Payload::At{{300, 0, 300}});
     EXPECT_EQ(See()->AbilityReadouts->size(), 1u);
     EXPECT_TRUE(Match.Views().HasEvents());
     Play(2.2);

@@ -28,7 +28,7 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     Kill(Add(Computer, "MediumTank", 250, 100));
     Kill(Add(Computer, "Decoy", 250, 130));
     const EntityKey engineer = Add(Human, "Engineer", 254, 100);
-    Order(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({engineer.Id}, "Reclaim"));
+    Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
     Play(1);
     ASSERT_EQ(See()->Wrecks->size(), 1) << "decoys leave none";
     EXPECT_TRUE(See()->Wrecks->front().BlocksVehicles);
@@ -46,7 +46,7 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
 TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
     Kill(Add(Computer, "HeavyTank", 250, 100));
     const EntityKey harvester = Add(Human, "Harvester", 200, 100);
-    Order(CommandKind::Move, CommandPayload::UnitsAt({harvester.Id}, {245, 0, 100}));
+    Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {245, 0, 100}});
     Play(12);
     EXPECT_EQ(Match.Feedback().TakeSalvages(), std::deque{375.0});
     Play(2);
@@ -67,7 +67,7 @@ TEST_F(LivingBattlefieldTests, StormsAndNightsShortenSight) {
     }
     EXPECT_LT(CellsSeen(), byNight);
     EXPECT_TRUE(See()->Storm->Active);
-    Order(CommandKind::Move, CommandPayload::UnitsAt({gunship.Id}, {250, 0, 300}));
+    Order(CommandKind::Move, Payload::UnitsAt{{gunship.Id}, {250, 0, 300}});
     Play(1);
     EXPECT_EQ(Entity(gunship).Position.Z, 400);
     while (Rules.Storms.IsActive()) {

@@ -16,7 +16,7 @@ protected:
         }
     }
     CommandResult Place(std::string type, int x, int z) {
-        return Match.Submit(CommandKind::PlaceBuilding, CommandPayload::Placement(std::move(type), x, z));
+        return Match.Submit(CommandKind::PlaceBuilding, Payload::Placement{std::move(type), x, z});
     }
 
     LocalMatch Match{SmallMatch()};
@@ -34,7 +34,8 @@ TEST_F(LocalMatchTests, ThePlayerIsToldWhatBecameOfEachOrder) {
     Play(0.1);
     ASSERT_EQ(Answers.size(), 3u);
     const auto became = [&](const std::string& type) {
-        const auto answer = std::ranges::find(Answers, type, [](const auto& each) { return each.Payload.Definition; });
+        const auto answer = std::ranges::find(
+            Answers, type, [](const auto& each) { return std::get<Payload::Placement>(each.Payload).BuildingType; });
         return std::pair(answer->Result.Status, answer->Result.Reason);
     };
     EXPECT_EQ(became("Barracks"), std::pair(CommandStatus::Accepted, SafeRefusal::None));

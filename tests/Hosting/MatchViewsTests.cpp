@@ -72,8 +72,7 @@ TEST_F(MatchViewsTests, AllAskTheSameFog) {
         EXPECT_EQ(See(HostedMatch::Computer)->Find(scout) != nullptr, contact);
         EXPECT_EQ(ComputersWorld->IsInSight(scoutNow), contact);
         EXPECT_EQ(Rules->Policy.IsVisible(1, enemyNow), contact);
-        const CommandStatus attack =
-            Order(CommandKind::AttackTarget, CommandPayload::UnitsTarget({scout.Id}, enemy)).Status;
+        const CommandStatus attack = Order(CommandKind::AttackTarget, Payload::UnitsTarget{{scout.Id}, enemy}).Status;
         EXPECT_EQ(attack == CommandStatus::Accepted, contact);
     };
     expectContact(false);
@@ -95,7 +94,7 @@ TEST_F(MatchViewsTests, ASoldBuildingSeesNothingAnyMore) {
     Rules->RefreshFog();
     const WorldPosition place = Rules->State().TryGetEntity(outpost)->Position;
     ASSERT_TRUE(Rules->Visibility.IsPositionVisible(1, place));
-    EXPECT_EQ(Order(CommandKind::SellBuilding, CommandPayload::Entity(outpost)).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Order(CommandKind::SellBuilding, Payload::Entity{outpost}).Status, CommandStatus::Accepted);
     EXPECT_FALSE(Rules->Visibility.IsPositionVisible(1, place));
 }
 

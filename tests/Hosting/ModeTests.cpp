@@ -107,17 +107,17 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
     EXPECT_EQ(outpost->HitPoints, TrainingRules::OutpostHp);
 
     ASSERT_TRUE(Select());
-    Order(CommandKind::AttackMove, CommandPayload::UnitsAt(Squad(), anchors.Target));
+    Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), anchors.Target});
     ASSERT_TRUE(Reaches(3, 60)) << "the target falls";
 
-    Order(CommandKind::PlaceBuilding, CommandPayload::Placement("Barracks", 10, 20));
+    Order(CommandKind::PlaceBuilding, Payload::Placement{"Barracks", 10, 20});
     ASSERT_TRUE(Reaches(4, 60)) << "the barracks are finished";
     ASSERT_TRUE(Reaches(5, 180)) << "the harvester comes home";
 
-    Order(CommandKind::ProduceUnit, CommandPayload::Production(Building("Barracks"), "Minigunner"));
+    Order(CommandKind::ProduceUnit, Payload::Production{Building("Barracks"), "Minigunner"});
     ASSERT_TRUE(Reaches(6, 60)) << "the soldier is trained";
 
-    Order(CommandKind::AttackMove, CommandPayload::UnitsAt(Squad(), anchors.Outpost));
+    Order(CommandKind::AttackMove, Payload::UnitsAt{Squad(), anchors.Outpost});
     ASSERT_TRUE(Reaches(7, 120)) << "the outpost falls";
     EXPECT_TRUE(Lesson().Completed());
     EXPECT_FALSE(Match.Lesson()->IsOver());
@@ -129,7 +129,7 @@ TEST_F(TrainingMatchTests, ThePlayerLearnsInSixSteps) {
 TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     const TrainingSnapshot before = Lesson();
     for (const std::string_view lost : {"PowerPlant", "Refinery"}) {
-        Order(CommandKind::SellBuilding, CommandPayload::Entity(Building(lost)));
+        Order(CommandKind::SellBuilding, Payload::Entity{Building(lost)});
     }
     ASSERT_TRUE(Match.Lesson()->RequestRetry(before.Attempt));
     Play(1);

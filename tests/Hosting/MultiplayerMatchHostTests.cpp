@@ -48,7 +48,7 @@ protected:
     CommandResult Place(const Player& player, std::int64_t sequence, std::string type, int x, int z) {
         const MatchStamp& stamp = Host->Match().Rules().Stamp();
         return player->Submit({stamp.MatchUid, stamp.Epoch, sequence, CommandKind::PlaceBuilding,
-                               CommandPayload::Placement(std::move(type), x, z)});
+                               Payload::Placement{std::move(type), x, z}});
     }
     std::size_t CountOf(std::int64_t owner) const {
         const auto entities = Host->Match().Rules().State().SnapshotEntities();

@@ -46,13 +46,13 @@ protected:
 
 TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     const auto tanks = AddGroup("MediumTank", 30, Bank(-70));
-    Order(CommandKind::Move, CommandPayload::UnitsAt(tanks, Bank(90)));
+    Order(CommandKind::Move, Payload::UnitsAt{tanks, Bank(90)});
     Play(60);
     EXPECT_EQ(CountBeyondRiver(tanks), 30);
 
     const std::vector<std::int64_t> platoon(tanks.begin(), tanks.begin() + 10);
     for (const BridgeSnapshot& bridge : Bridges()) {
-        Order(CommandKind::AttackStructure, CommandPayload::UnitsAt(platoon, bridge.Center));
+        Order(CommandKind::AttackStructure, Payload::UnitsAt{platoon, bridge.Center});
         Play(90);
     }
     EXPECT_TRUE(std::ranges::all_of(Bridges(), &BridgeSnapshot::Destroyed));
@@ -60,14 +60,14 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
 
     const auto engineer = AddGroup("Engineer", 1, Bank(-50));
     const auto riflemen = AddGroup("Minigunner", 6, Bank(-70));
-    Order(CommandKind::Move, CommandPayload::UnitsAt(riflemen, Bank(60)));
+    Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(40);
     EXPECT_EQ(CountBeyondRiver(riflemen), 0);
 
-    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(engineer, Bridges().front().Center));
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{engineer, Bridges().front().Center});
     Play(20);
     EXPECT_FALSE(Bridges().front().Destroyed);
-    Order(CommandKind::Move, CommandPayload::UnitsAt(riflemen, Bank(60)));
+    Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(15);
     EXPECT_EQ(CountBeyondRiver(riflemen), 6);
     EXPECT_EQ(Match.FaultCount(), 0);
@@ -75,7 +75,7 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
 
 TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     const auto artillery = AddGroup("Artillery", 3, Bank(-38));
-    Order(CommandKind::AttackStructure, CommandPayload::UnitsAt(artillery, Bridges().front().Center));
+    Order(CommandKind::AttackStructure, Payload::UnitsAt{artillery, Bridges().front().Center});
     Play(60);
     EXPECT_LT(Bridges().front().HitPoints, 2000);
 }
@@ -103,13 +103,13 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     for (int i = 0; i < 4; ++i) {
         squad.push_back(Add(Human, "Minigunner", 150 + i * 6, 170).Id);
     }
-    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(squad, House));
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
     Play(15);
     EXPECT_EQ(Garrison().State, StructureState::Ruin);
 
     // The engineer is slower than the others, and comes from farther away.
     squad.push_back(Add(Human, "Engineer", 110, 140).Id);
-    Order(CommandKind::EnterStructure, CommandPayload::UnitsAt(squad, House));
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{squad, House});
     Play(20);
     EXPECT_EQ(Garrison().Occupants.size(), 4);
 
@@ -117,14 +117,14 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Play(10);
     EXPECT_FALSE(Exists(enemy));
     squad.pop_back();
-    Order(CommandKind::Move, CommandPayload::UnitsAt(squad, {100, 0, 100}));
+    Order(CommandKind::Move, Payload::UnitsAt{squad, {100, 0, 100}});
     Play(2);
     EXPECT_EQ(Garrison().Occupants.size(), 4) << "they stay until they are told to come out";
 
     const EntityKey first = Garrison().Occupants.front();
-    Order(CommandKind::ExitStructure, CommandPayload::Units({first.Id}));
+    Order(CommandKind::ExitStructure, Payload::Units{{first.Id}});
     EXPECT_TRUE(Garrison().Occupants.empty());
-    Order(CommandKind::Move, CommandPayload::UnitsAt(squad, {150, 0, 150}));
+    Order(CommandKind::Move, Payload::UnitsAt{squad, {150, 0, 150}});
     Play(20);
     EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
     EXPECT_EQ(Match.FaultCount(), 0);
@@ -134,7 +134,7 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", {24, 31}).value();
     const EntityKey engineer = Add(Human, "Engineer", 150, 190);
     Match.Rules().RefreshFog();
-    Order(CommandKind::AttackTarget, CommandPayload::UnitsTarget({engineer.Id}, derrick));
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{{engineer.Id}, derrick});
     ASSERT_EQ(Match.Rules().Structures.SnapshotCaptures().size(), 1);
     Play(20);
     EXPECT_EQ(Entity(derrick).Owner, Human);
@@ -155,18 +155,18 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     };
     hurt(squad.back());
     // They follow a transport that drives away.
-    Order(CommandKind::LoadTransport, CommandPayload::UnitsTarget(squad, carrier));
-    Order(CommandKind::Move, CommandPayload::UnitsAt({carrier.Id}, {300, 0, 130}));
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
+    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {300, 0, 130}});
     Play(15);
     TransportRules& transports = Match.Rules().Passengers;
     EXPECT_EQ(transports.PassengerCount(Human), 5);
     EXPECT_TRUE(Exists({carrier.MatchUid, EntityKind::Unit, squad[1]})) << "the last one found no seat";
     EXPECT_EQ(transports.CheckLoad(carrier, std::vector{Add(Human, "Sniper", 200, 100)}), SafeRefusal::UnitLimit);
 
-    Order(CommandKind::Move, CommandPayload::UnitsAt({carrier.Id}, {400, 0, 130}));
+    Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {400, 0, 130}});
     Play(15);
     const std::size_t before = Match.Rules().State().EntityCount();
-    Order(CommandKind::UnloadTransport, CommandPayload::Entity(carrier));
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
     EXPECT_EQ(Match.Rules().State().EntityCount(), before + 5);
     EXPECT_EQ(transports.PassengerCount(Human), 0);
     const auto entities = Match.Rules().State().SnapshotEntities();
@@ -179,10 +179,10 @@ TEST_F(VillageScene, WhoeverFindsNoRoomStaysAboardAndDiesWithTheTransport) {
     for (int i = 0; i < 4; ++i) {
         squad.push_back(Add(Human, "Minigunner", 192 + i * 5, 230).Id);
     }
-    Order(CommandKind::LoadTransport, CommandPayload::UnitsTarget(squad, carrier));
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
     Play(0.3);
     ASSERT_EQ(Match.Rules().Passengers.PassengerCount(Human), 4);
-    Order(CommandKind::UnloadTransport, CommandPayload::Entity(carrier));
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
     EXPECT_EQ(Match.Rules().Passengers.PassengerCount(Human), 1) << "one would have come out into the house";
 
     Match.Rules().Combat.TryApplyHazardDamageHost(Match.Rules().Stamp(), carrier, 10000, DamageCause::Lightning, {});

@@ -23,9 +23,9 @@ protected:
 TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     const EntityKey truck = Add(Human, "SupplyTruck", 250, 100);
     const auto use = [&](const char* ability) {
-        Order(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({truck.Id}, ability));
+        Order(CommandKind::UseUnitAbility, Payload::UnitsAbility{{truck.Id}, ability});
     };
-    Order(CommandKind::Move, CommandPayload::UnitsAt({truck.Id}, {250, 0, 300}));
+    Order(CommandKind::Move, Payload::UnitsAt{{truck.Id}, {250, 0, 300}});
     Play(1);
     use("SupplyDeploy");
     Play(0.2);
@@ -36,14 +36,14 @@ TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     EXPECT_EQ(Entity(truck).Position, stop);
     EXPECT_EQ(Rules.Supply.TryGet(truck)->State, SupplyDeployState::Deployed);
 
-    Order(CommandKind::UnloadTransport, CommandPayload::Entity(truck));
+    Order(CommandKind::UnloadTransport, Payload::Entity{truck});
     ASSERT_EQ(Count("Decoy"), 1);
     const auto entities = Rules.State().SnapshotEntities();
     const EntityState decoy = *std::ranges::find(*entities, Name("Decoy"), &EntityState::DefinitionId);
-    Order(CommandKind::Move, CommandPayload::UnitsAt({decoy.Key.Id}, {250, 0, 300}));
+    Order(CommandKind::Move, Payload::UnitsAt{{decoy.Key.Id}, {250, 0, 300}});
     Play(2);
     EXPECT_EQ(Entity(decoy.Key).Position, decoy.Position);
-    Order(CommandKind::UnloadTransport, CommandPayload::Entity(decoy.Key));
+    Order(CommandKind::UnloadTransport, Payload::Entity{decoy.Key});
     EXPECT_EQ(Count("Decoy"), 0);
     EXPECT_EQ(Rules.Supply.TryGet(truck)->Cargo, 1);
     EXPECT_EQ(Match.FaultCount(), 0);
@@ -86,7 +86,7 @@ TEST_F(SupportTests, RepairsAreBoughtAndDone) {
     ASSERT_EQ(yard.Owner, Human);
     yard.HitPoints /= 2;
     Rules.Authority.TryUpdateEntity(yard);
-    Order(CommandKind::RepairBuilding, CommandPayload::Entity(yard.Key));
+    Order(CommandKind::RepairBuilding, Payload::Entity{yard.Key});
     Play(13);
     EXPECT_EQ(Entity(yard.Key).HitPoints, yard.MaxHitPoints);
 }

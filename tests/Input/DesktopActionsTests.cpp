@@ -201,7 +201,8 @@ TEST_F(DesktopActionsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
     for (const OrderCase& order : cases) {
         Order({400, 400}, order.Keys);
         EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
-        EXPECT_EQ(commands.back().Payload.Position, (Core::WorldPosition{400, 0, 400}));
+        EXPECT_EQ(std::get<Core::Payload::UnitsAt>(commands.back().Payload).Position,
+                  (Core::WorldPosition{400, 0, 400}));
     }
     EXPECT_EQ(commands.size(), std::size(cases));
 }
@@ -221,7 +222,7 @@ TEST_F(DesktopActionsTest, WhatIsClickedDecidesTheOrder) {
         Order(at);
         EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
     }
-    EXPECT_EQ(commands.back().Payload.Target, transport);
+    EXPECT_EQ(std::get<Core::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
     Click({500, 300});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
@@ -247,7 +248,7 @@ TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {
     Order({400, 400});
     ASSERT_EQ(commands.size(), 1u);
     EXPECT_EQ(commands[0].Kind, CommandKind::SetRallyPoint);
-    EXPECT_EQ(commands[0].Payload.Target, barracks);
+    EXPECT_EQ(std::get<Core::Payload::BuildingAt>(commands[0].Payload).Building, barracks);
 }
 
 TEST_F(DesktopActionsTest, ClicksBelongToBuildingWhileThePlayerPlacesOne) {
@@ -267,7 +268,7 @@ TEST_F(DesktopActionsTest, StancesTakeTurnsFromAggressive) {
     using enum Core::UnitStance;
     for (const Core::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
         Frame({.Stance = true});
-        EXPECT_EQ(commands.back().Payload.Stance, expected);
+        EXPECT_EQ(std::get<Core::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
     }
 }
 

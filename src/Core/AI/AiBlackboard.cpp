@@ -114,8 +114,8 @@ bool AiBlackboard::TryBuild(std::string_view buildingType) {
         return false;
     }
     const auto site = FindSite(building);
-    return site && Orders.Submit(CommandKind::PlaceBuilding,
-                                 CommandPayload::Placement(std::string(buildingType), site->X, site->Z));
+    return site &&
+           Orders.Submit(CommandKind::PlaceBuilding, Payload::Placement{std::string(buildingType), site->X, site->Z});
 }
 
 std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& building) const {
@@ -150,8 +150,7 @@ std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitTyp
 
 bool AiBlackboard::TryProduce(std::string_view unitType) {
     const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
-    return producer &&
-           Orders.Submit(CommandKind::ProduceUnit, CommandPayload::Production(*producer, std::string(unitType)));
+    return producer && Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
 }
 
 }  // namespace Ordovan::Core

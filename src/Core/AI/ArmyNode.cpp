@@ -29,7 +29,7 @@ bool SendArmy(AiBlackboard& board, const WorldPosition& target) {
     auto first = fighters.begin();
     while (first != fighters.end()) {
         const auto last = first + std::min<std::ptrdiff_t>(CoreLimits::MaxSelection, fighters.end() - first);
-        if (!board.Orders.Submit(CommandKind::AttackMove, CommandPayload::UnitsAt({first, last}, target))) {
+        if (!board.Orders.Submit(CommandKind::AttackMove, Payload::UnitsAt{{first, last}, target})) {
             break;
         }
         first = last;

@@ -73,8 +73,8 @@ void CaptureNode::Begin(AiBlackboard& board, const EntityState& engineer, const 
     const std::vector<std::int64_t> selection{engineer.Key.Id};
     const bool canCapture = board.World.IsInSight(derrick);
     const bool isOrdered =
-        canCapture ? board.Orders.Submit(CommandKind::AttackTarget, CommandPayload::UnitsTarget(selection, derrick.Key))
-                   : board.Orders.Submit(CommandKind::Move, CommandPayload::UnitsAt(selection, derrick.Position));
+        canCapture ? board.Orders.Submit(CommandKind::AttackTarget, Payload::UnitsTarget{selection, derrick.Key})
+                   : board.Orders.Submit(CommandKind::Move, Payload::UnitsAt{selection, derrick.Position});
     if (isOrdered) {
         mission_ = {engineer.Key, derrick.Key, canCapture ? Stage::Capturing : Stage::GoingNear, board.Now};
     } else {

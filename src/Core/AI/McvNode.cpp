@@ -83,14 +83,14 @@ void McvNode::FoundNewBase(AiBlackboard& board, const EntityState& mcv) {
         DriveOn(board, mcv);
     } else {
         hasTriedHere_ =
-            board.Orders.Submit(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({mcv.Key.Id}, "DeployMcv"));
+            board.Orders.Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{{mcv.Key.Id}, "DeployMcv"});
     }
 }
 
 void McvNode::DriveOn(AiBlackboard& board, const EntityState& mcv) {
     hasTriedHere_ = false;
     leftAt_.reset();
-    if (board.Orders.Submit(CommandKind::Move, CommandPayload::UnitsAt({mcv.Key.Id}, NextPlace(board)))) {
+    if (board.Orders.Submit(CommandKind::Move, Payload::UnitsAt{{mcv.Key.Id}, NextPlace(board)})) {
         leftAt_ = board.Now;
     }
 }

@@ -75,13 +75,12 @@ void SupplyNode::Tick(AiBlackboard& board, bool isArmyAttacking) {
 
 void SupplyNode::TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truck, bool isArmyAttacking) {
     if (isArmyAttacking && truck.Cargo > 0) {
-        board.Orders.Submit(CommandKind::UnloadTransport, CommandPayload::Entity(truck.Truck));
+        board.Orders.Submit(CommandKind::UnloadTransport, Payload::Entity{truck.Truck});
     } else if (board.Now >= nextDecoyAt_ && truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
                board.Credits >= SupplyConfig::DecoyChargeCost + DecoyReserve) {
         nextDecoyAt_ = board.Now + DecoySeconds;
-        board.Orders.Submit(
-            CommandKind::UseUnitAbility,
-            CommandPayload::UnitsAbility({truck.Truck.Id}, std::string(SupplyConfig::LoadDecoyAbility)));
+        board.Orders.Submit(CommandKind::UseUnitAbility,
+                            Payload::UnitsAbility{{truck.Truck.Id}, std::string(SupplyConfig::LoadDecoyAbility)});
     }
 }
 
@@ -89,11 +88,11 @@ void SupplyNode::FollowArmy(AiBlackboard& board, const EntityState& truck, Suppl
     const WorldPosition place = PlaceBehindArmy(board);
     const bool isInPlace = GroundDistance(truck.Position, place) <= Slack;
     if (state == SupplyDeployState::Mobile && !isInPlace) {
-        board.Orders.Submit(CommandKind::Move, CommandPayload::UnitsAt({truck.Key.Id}, place));
+        board.Orders.Submit(CommandKind::Move, Payload::UnitsAt{{truck.Key.Id}, place});
     } else if (state == (isInPlace ? SupplyDeployState::Mobile : SupplyDeployState::Deployed)) {
         // The same order deploys a truck and packs it up.
         board.Orders.Submit(CommandKind::UseUnitAbility,
-                            CommandPayload::UnitsAbility({truck.Key.Id}, std::string(SupplyConfig::DeployAbility)));
+                            Payload::UnitsAbility{{truck.Key.Id}, std::string(SupplyConfig::DeployAbility)});
     }
 }
 

@@ -17,7 +17,7 @@ constexpr std::string_view NameOf(UnitAbilityKind kind) {
 
 /// What the unit does when told to use the ability that the command names; none when it can't.
 std::optional<UnitAbilityDefinition> AbilityOf(const CommandExecution& execution, const EntityKey& unit) {
-    const std::string& name = execution.Request.Payload.Ability;
+    const std::string& name = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     const auto entity = execution.State.TryGetLiving(unit);
     const UnitDefinition* definition =
         entity ? FactionCatalog::TryUnitFor(execution.State, entity->Owner, entity->DefinitionId) : nullptr;

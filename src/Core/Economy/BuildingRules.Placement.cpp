@@ -34,15 +34,14 @@ bool AnyOccupant(const OccupancyGrid& grid, const CellRectangle& cells, Test&& t
 }  // namespace
 
 SafeRefusal BuildingRules::Validate(const CommandExecution& execution) {
-    const CommandPayload& payload = execution.Request.Payload;
-    return CheckPlacement(execution.Actor->Owner(), payload.Definition, {payload.GridX, payload.GridZ});
+    const auto& order = std::get<Payload::Placement>(execution.Request.Payload);
+    return CheckPlacement(execution.Actor->Owner(), order.BuildingType, {order.GridX, order.GridZ});
 }
 
 void BuildingRules::Commit(const CommandExecution& execution) {
-    const CommandPayload& payload = execution.Request.Payload;
+    const auto& order = std::get<Payload::Placement>(execution.Request.Payload);
     const std::int64_t owner = execution.Actor->Owner();
-    Place(owner, Survey(owner, payload.Definition, {payload.GridX, payload.GridZ}, Placement::Ordered),
-          Placement::Ordered);
+    Place(owner, Survey(owner, order.BuildingType, {order.GridX, order.GridZ}, Placement::Ordered), Placement::Ordered);
 }
 
 SafeRefusal BuildingRules::CheckPlacement(std::int64_t owner, std::string_view buildingType,

@@ -72,32 +72,29 @@ bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64
 
 SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    const std::int64_t owner = execution.Actor->Owner();
-    const auto building = economy_.Buildings().TryGetBuildingSnapshot(payload.Target);
+    const auto building = economy_.Buildings().TryGetBuildingSnapshot(*TargetOf(payload));
     if (!building) {
         return SafeRefusal::ProducerUnavailable;
     }
-    switch (execution.Request.Kind) {
-        case CommandKind::ProduceUnit:
-            return CheckProduce(owner, *building, payload.Definition);
-        case CommandKind::CancelProduction: {
-            const Queue* queue = queues_.Find(payload.Target);
-            return queue && FindCancelled(*queue, payload) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
-        }
-        default:
-            return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+    if (const auto* order = std::get_if<Payload::Production>(&payload)) {
+        return CheckProduce(building->Owner, *building, order->UnitType);
     }
+    if (const auto* order = std::get_if<Payload::Cancellation>(&payload)) {
+        const Queue* queue = queues_.Find(building->Key);
+        return queue && FindCancelled(*queue, *order) ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
+    }
+    return building->IsBuilt ? SafeRefusal::None : SafeRefusal::ProducerUnavailable;
 }
 
 void ProductionRules::Commit(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    switch (execution.Request.Kind) {
-        case CommandKind::ProduceUnit:
-            return Enqueue(execution.Actor->Owner(), payload);
-        case CommandKind::CancelProduction:
-            return Cancel(execution.Actor->Owner(), payload);
-        default:
-            rallyPoints_[payload.Target] = payload.Position;
+    if (const auto* order = std::get_if<Payload::Production>(&payload)) {
+        Enqueue(execution.Actor->Owner(), *order);
+    } else if (const auto* cancellation = std::get_if<Payload::Cancellation>(&payload)) {
+        Cancel(execution.Actor->Owner(), *cancellation);
+    } else {
+        const auto& rally = std::get<Payload::BuildingAt>(payload);
+        rallyPoints_[rally.Building] = rally.Position;
     }
 }
 
@@ -160,8 +157,9 @@ int ProductionRules::CountOwn(std::int64_t owner, std::string_view unitType) con
     return static_cast<int>(count);
 }
 
-std::optional<std::size_t> ProductionRules::FindCancelled(const Queue& queue, const CommandPayload& cancellation) {
-    if (!cancellation.QueueIndex || cancellation.Definition.empty()) {
+std::optional<std::size_t> ProductionRules::FindCancelled(const Queue& queue,
+                                                          const Payload::Cancellation& cancellation) {
+    if (!cancellation.QueueIndex || cancellation.UnitType.empty()) {
         return queue.size() - 1;
     }
     // The queue may have moved on since the player saw it: the item of that type nearest to where it was.
@@ -169,15 +167,15 @@ std::optional<std::size_t> ProductionRules::FindCancelled(const Queue& queue, co
     std::optional<std::size_t> nearest;
     for (std::size_t place = 0; place < queue.size(); ++place) {
         const auto distance = [&](std::size_t at) { return std::abs(static_cast<std::int64_t>(at) - wanted); };
-        if (queue[place].UnitType == cancellation.Definition && (!nearest || distance(place) < distance(*nearest))) {
+        if (queue[place].UnitType == cancellation.UnitType && (!nearest || distance(place) < distance(*nearest))) {
             nearest = place;
         }
     }
     return nearest;
 }
 
-void ProductionRules::Enqueue(std::int64_t owner, const CommandPayload& order) {
-    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), owner, order.Definition);
+void ProductionRules::Enqueue(std::int64_t owner, const Payload::Production& order) {
+    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), owner, order.UnitType);
     if (!economy_.RemoveCredits(owner, unit.Cost)) {
         throw InvalidOperationError("Failed to debit production cost from economy.");
     }
@@ -186,17 +184,17 @@ void ProductionRules::Enqueue(std::int64_t owner, const CommandPayload& order) {
     if (handicap && match_.State().FindPlayer(owner)->Namespace == ActorNamespace::Ai) {
         seconds *= handicap->BuildTimeMultiplier;
     }
-    Queue* queue = queues_.Find(order.Target);
-    (queue ? *queue : queues_.Set(order.Target, {})).push_back({unit.Id, seconds, seconds});
+    Queue* queue = queues_.Find(order.Building);
+    (queue ? *queue : queues_.Set(order.Building, {})).push_back({unit.Id, seconds, seconds});
 }
 
-void ProductionRules::Cancel(std::int64_t owner, const CommandPayload& cancellation) {
-    Queue& queue = *queues_.Find(cancellation.Target);
+void ProductionRules::Cancel(std::int64_t owner, const Payload::Cancellation& cancellation) {
+    Queue& queue = *queues_.Find(cancellation.Building);
     const auto place = queue.begin() + static_cast<std::ptrdiff_t>(*FindCancelled(queue, cancellation));
     const Item item = *place;
     queue.erase(place);
     if (queue.empty()) {
-        queues_.Remove(cancellation.Target);
+        queues_.Remove(cancellation.Building);
     }
     const bool isFullyRefunded = item.TotalTime <= 0 || (item.BlockedByCapacity && options_.IsSandbox);
     const double share = isFullyRefunded ? 1 : item.TimeRemaining / item.TotalTime;

@@ -128,10 +128,10 @@ private:
     /// Living and ordered.
     int CountOwn(std::int64_t owner, std::string_view unitType) const;
     /// The item that a cancellation means, if the queue has it.
-    static std::optional<std::size_t> FindCancelled(const Queue& queue, const CommandPayload& cancellation);
+    static std::optional<std::size_t> FindCancelled(const Queue& queue, const Payload::Cancellation& cancellation);
 
-    void Enqueue(std::int64_t owner, const CommandPayload& order);
-    void Cancel(std::int64_t owner, const CommandPayload& cancellation);
+    void Enqueue(std::int64_t owner, const Payload::Production& order);
+    void Cancel(std::int64_t owner, const Payload::Cancellation& cancellation);
 
     void SpawnCompanions(UnitExits& exits);
     void Advance(const EntityKey& building, double dt, UnitExits& exits);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
+#include <variant>
 
 #include "Core/Match/CommandTable.h"
 #include "Core/Match/MatchState.h"
@@ -13,75 +15,74 @@ constexpr int LastQueueIndex = 64;
 constexpr std::array<std::string_view, 6> UnitAbilities{"Sprint",    "TurboEscape", "SupplyDeploy",
                                                         "LoadDecoy", "Reclaim",     "DeployMcv"};
 
-constexpr bool NamesUnits(PayloadShape shape) {
-    return shape >= PayloadShape::Units && shape <= PayloadShape::UnitsAbility;
-}
+/// Judges what each shape of payload holds, and pulls positions onto the map's ground.
+class PayloadCheck {
+public:
+    PayloadCheck(const CommandRequest& request, const MatchState& state, ICommandPolicy& policy)
+        : request_(request), state_(state), policy_(policy) {}
 
-constexpr bool NamesPosition(PayloadShape shape) {
-    return shape == PayloadShape::UnitsAt || shape == PayloadShape::BuildingAt || shape == PayloadShape::At;
-}
-
-constexpr bool NamesTarget(PayloadShape shape) {
-    return shape == PayloadShape::UnitsTarget || (shape >= PayloadShape::Entity && shape <= PayloadShape::Cancellation);
-}
-
-bool IsSelectionValid(const CommandPayload& payload) {
-    return payload.Selection.size() <= CoreLimits::MaxSelection &&
-           (!payload.Selection.empty() || !NamesUnits(payload.Shape)) &&
-           std::ranges::all_of(payload.Selection, CoreLimits::PositiveId);
-}
-
-bool IsTargetValid(const CommandRequest& request) {
-    const EntityKey& target = request.Payload.Target;
-    const auto required = RowOf(request.Kind).Target;
-    return target.IsValid() && target.MatchUid == request.MatchUid && target.Kind != EntityKind::Resource &&
-           (!required || target.Kind == *required);
-}
-
-bool IsAbilityValid(const CommandRequest& request) {
-    const std::string& ability = request.Payload.Ability;
-    switch (request.Kind) {
-        case CommandKind::UseUnitAbility:
-            return ability.empty() || std::ranges::find(UnitAbilities, ability) != UnitAbilities.end();
-        case CommandKind::IonStrike:
-            return ability == "ion" || ability == "nuke";
-        default:
-            return ability.empty();
+    bool operator()(Payload::Units& units) const { return IsSelection(units.Selection); }
+    bool operator()(Payload::UnitsAt& order) const { return IsSelection(order.Selection) && TryGround(order.Position); }
+    bool operator()(Payload::UnitsTarget& order) const {
+        return IsSelection(order.Selection) && IsTarget(order.Target);
     }
-}
-
-bool IsDefinitionValid(const CommandPayload& payload, ICommandPolicy& policy) {
-    const auto isKnown = [&](EntityKind kind) {
-        return CoreLimits::DefinitionId(payload.Definition) && policy.HasDefinition(kind, payload.Definition);
-    };
-    switch (payload.Shape) {
-        case PayloadShape::Placement:
-            return isKnown(EntityKind::Building);
-        case PayloadShape::Production:
-            return isKnown(EntityKind::Unit);
-        case PayloadShape::Cancellation:
-            return payload.Definition.empty() || isKnown(EntityKind::Unit);
-        default:
-            return true;
+    bool operator()(Payload::UnitsStance& order) const {
+        return IsSelection(order.Selection) && order.Stance >= UnitStance::Aggressive &&
+               order.Stance <= UnitStance::Standground;
     }
-}
-
-bool AreNumbersValid(const CommandPayload& payload, const MatchState& state) {
-    switch (payload.Shape) {
-        case PayloadShape::UnitsStance:
-            return payload.Stance >= UnitStance::Aggressive && payload.Stance <= UnitStance::Standground;
-        case PayloadShape::Cancellation:
-            return !payload.QueueIndex || (*payload.QueueIndex >= 1 && *payload.QueueIndex <= LastQueueIndex);
-        case PayloadShape::Placement:
-            return payload.GridX >= 0 && payload.GridX < state.GridWidth() && payload.GridZ >= 0 &&
-                   payload.GridZ < state.GridHeight();
-        case PayloadShape::Snapshot:
-            return !payload.KnownRevision || *payload.KnownRevision == 0 ||
-                   CoreLimits::PositiveId(*payload.KnownRevision);
-        default:
-            return true;
+    bool operator()(Payload::UnitsAbility& order) const {
+        return IsSelection(order.Selection) &&
+               (order.Ability.empty() || std::ranges::find(UnitAbilities, order.Ability) != UnitAbilities.end());
     }
-}
+    bool operator()(Payload::Entity& order) const { return IsTarget(order.Target); }
+    bool operator()(Payload::BuildingAt& order) const { return IsTarget(order.Building) && TryGround(order.Position); }
+    bool operator()(Payload::Production& order) const {
+        return IsTarget(order.Building) && IsKnown(EntityKind::Unit, order.UnitType);
+    }
+    bool operator()(Payload::Cancellation& order) const {
+        return IsTarget(order.Building) && (order.UnitType.empty() || IsKnown(EntityKind::Unit, order.UnitType)) &&
+               (!order.QueueIndex || (*order.QueueIndex >= 1 && *order.QueueIndex <= LastQueueIndex));
+    }
+    bool operator()(Payload::Placement& order) const {
+        return order.GridX >= 0 && order.GridX < state_.GridWidth() && order.GridZ >= 0 &&
+               order.GridZ < state_.GridHeight() && IsKnown(EntityKind::Building, order.BuildingType);
+    }
+    bool operator()(Payload::At& order) const {
+        if (request_.Kind == CommandKind::IonStrike && order.Strike.empty()) {
+            order.Strike = "ion";
+        }
+        const bool isStrike = order.Strike == "ion" || order.Strike == "nuke";
+        return (request_.Kind == CommandKind::IonStrike ? isStrike : order.Strike.empty()) && TryGround(order.Position);
+    }
+    bool operator()(Payload::Snapshot& order) const {
+        return !order.KnownRevision || *order.KnownRevision == 0 || CoreLimits::PositiveId(*order.KnownRevision);
+    }
+
+private:
+    static bool IsSelection(const std::vector<std::int64_t>& ids) {
+        return !ids.empty() && ids.size() <= CoreLimits::MaxSelection &&
+               std::ranges::all_of(ids, CoreLimits::PositiveId);
+    }
+    bool IsTarget(const EntityKey& target) const {
+        const auto required = RowOf(request_.Kind).Target;
+        return target.IsValid() && target.MatchUid == request_.MatchUid && target.Kind != EntityKind::Resource &&
+               (!required || target.Kind == *required);
+    }
+    bool IsKnown(EntityKind kind, std::string_view definition) const {
+        return CoreLimits::DefinitionId(definition) && policy_.HasDefinition(kind, definition);
+    }
+    bool TryGround(WorldPosition& place) const {
+        if (!place.IsFinite()) {
+            return false;
+        }
+        place = {Clamp(place.X, 0, state_.MapWidth()), 0, Clamp(place.Z, 0, state_.MapHeight())};
+        return true;
+    }
+
+    const CommandRequest& request_;
+    const MatchState& state_;
+    ICommandPolicy& policy_;
+};
 
 std::vector<EntityKey> OwnedUnits(const MatchState& state, std::int64_t owner, const std::vector<std::int64_t>& ids) {
     std::vector<EntityKey> units;
@@ -96,13 +97,13 @@ std::vector<EntityKey> OwnedUnits(const MatchState& state, std::int64_t owner, c
     return units;
 }
 
-CommandStatus CheckTarget(const MatchState& state, const ActorContext& actor, const CommandRequest& request,
+CommandStatus CheckTarget(const MatchState& state, const ActorContext& actor, CommandKind kind, const EntityKey& key,
                           ICommandPolicy& policy) {
-    const auto target = state.TryGetEntity(request.Payload.Target);
+    const auto target = state.TryGetEntity(key);
     if (!target || !target->IsAlive()) {
         return CommandStatus::NoOp;
     }
-    const bool isAttack = request.Kind == CommandKind::AttackTarget;
+    const bool isAttack = kind == CommandKind::AttackTarget;
     if (target->Owner == actor.Owner()) {
         return isAttack ? CommandStatus::Unauthorized : CommandStatus::Accepted;
     }
@@ -124,30 +125,22 @@ bool HasValidEnvelope(const CommandRequest& request) {
 }
 
 std::optional<CommandRequest> TryNormalize(CommandRequest request, const MatchState& state, ICommandPolicy& policy) {
-    CommandPayload& payload = request.Payload;
-    if (request.Kind == CommandKind::IonStrike && payload.Ability.empty()) {
-        payload.Ability = "ion";
-    }
-    if (payload.Shape != RowOf(request.Kind).Shape || !IsSelectionValid(payload) ||
-        (NamesPosition(payload.Shape) && !payload.Position.IsFinite()) ||
-        (NamesTarget(payload.Shape) && !IsTargetValid(request)) || !IsAbilityValid(request) ||
-        !AreNumbersValid(payload, state) || !IsDefinitionValid(payload, policy)) {
-        return std::nullopt;
-    }
-    if (NamesPosition(payload.Shape)) {
-        payload.Position = {Clamp(payload.Position.X, 0, state.MapWidth()), 0,
-                            Clamp(payload.Position.Z, 0, state.MapHeight())};
-    }
-    return request;
+    const bool fits = request.Payload.index() == RowOf(request.Kind).Shape &&
+                      std::visit(PayloadCheck(request, state, policy), request.Payload);
+    return fits ? std::optional(std::move(request)) : std::nullopt;
 }
 
 CommandStatus CheckOwnership(const MatchState& state, const ActorContext& actor, const CommandRequest& request,
                              ICommandPolicy& policy, std::vector<EntityKey>& selection) {
-    selection = OwnedUnits(state, actor.Owner(), request.Payload.Selection);
-    if (NamesUnits(request.Payload.Shape) && selection.empty()) {
-        return CommandStatus::NoOp;
+    selection.clear();
+    if (const auto* ids = SelectionOf(request.Payload)) {
+        selection = OwnedUnits(state, actor.Owner(), *ids);
+        if (selection.empty()) {
+            return CommandStatus::NoOp;
+        }
     }
-    return NamesTarget(request.Payload.Shape) ? CheckTarget(state, actor, request, policy) : CommandStatus::Accepted;
+    const EntityKey* target = TargetOf(request.Payload);
+    return target ? CheckTarget(state, actor, request.Kind, *target, policy) : CommandStatus::Accepted;
 }
 
 }  // namespace Ordovan::Core

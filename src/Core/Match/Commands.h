@@ -3,13 +3,14 @@
 // Everything that a player or a computer commander may ask of a match.
 //
 //     CommandRequest request{stamp.MatchUid, stamp.Epoch, ++sequence, CommandKind::Move,
-//                            CommandPayload::UnitsAt({7, 8}, {120, 0, 300})};
+//                            Payload::UnitsAt{{7, 8}, {120, 0, 300}}};
 //     ingress.Submit(actor, request);
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 #include "Core/Match/Entity.h"
@@ -48,57 +49,83 @@ inline constexpr int CommandKindCount = 23;
 
 enum class UnitStance : std::int32_t { Aggressive, Hold, Standground };
 
-/// Which of a payload's fields count. The numbers are those of the online protocol.
-enum class PayloadShape : std::int32_t {
-    Units = 1,
-    UnitsAt,
-    UnitsTarget,
-    UnitsStance,
-    UnitsAbility,
-    Entity,
-    BuildingAt,
-    Production,
-    Cancellation,
-    Placement,
-    At,
-    Snapshot
-};
+/// The arguments of commands, one struct for each shape. A selection names 1 to 30 units by their ids.
+namespace Payload {
 
-/// The arguments of one command. Make them with the functions below; at most 30 units fit.
-struct CommandPayload {
-    PayloadShape Shape = PayloadShape::Snapshot;
-    std::vector<std::int64_t> Selection;
-    WorldPosition Position;
-    EntityKey Target;
-    /// A building or unit definition; empty for none.
-    std::string Definition;
+struct Units {
+    std::vector<std::int64_t> Selection{};
+    bool operator==(const Units&) const = default;
+};
+struct UnitsAt {
+    std::vector<std::int64_t> Selection{};
+    WorldPosition Position{};
+    bool operator==(const UnitsAt&) const = default;
+};
+struct UnitsTarget {
+    std::vector<std::int64_t> Selection{};
+    EntityKey Target{};
+    bool operator==(const UnitsTarget&) const = default;
+};
+struct UnitsStance {
+    std::vector<std::int64_t> Selection{};
+    UnitStance Stance{};
+    bool operator==(const UnitsStance&) const = default;
+};
+struct UnitsAbility {
+    std::vector<std::int64_t> Selection{};
+    /// Empty for the one that each unit has.
+    std::string Ability{};
+    bool operator==(const UnitsAbility&) const = default;
+};
+struct Entity {
+    EntityKey Target{};
+    bool operator==(const Entity&) const = default;
+};
+struct BuildingAt {
+    EntityKey Building{};
+    WorldPosition Position{};
+    bool operator==(const BuildingAt&) const = default;
+};
+struct Production {
+    EntityKey Building{};
+    std::string UnitType{};
+    bool operator==(const Production&) const = default;
+};
+struct Cancellation {
+    EntityKey Building{};
+    /// Counted from 1. Without it, or without a type, the last in the queue goes.
+    std::optional<std::int32_t> QueueIndex{};
+    std::string UnitType{};
+    bool operator==(const Cancellation&) const = default;
+};
+struct Placement {
+    std::string BuildingType{};
     std::int32_t GridX = 0;
     std::int32_t GridZ = 0;
-    /// Counted from 1.
-    std::optional<std::int32_t> QueueIndex;
-    UnitStance Stance = UnitStance::Aggressive;
-    /// An ability's name or a strike's kind; empty for none.
-    std::string Ability;
-    std::optional<std::int64_t> KnownRevision;
-
-    static CommandPayload Units(std::vector<std::int64_t> ids);
-    static CommandPayload UnitsAt(std::vector<std::int64_t> ids, const WorldPosition& position);
-    static CommandPayload UnitsTarget(std::vector<std::int64_t> ids, const EntityKey& target);
-    static CommandPayload UnitsStance(std::vector<std::int64_t> ids, UnitStance stance);
-    static CommandPayload UnitsAbility(std::vector<std::int64_t> ids, std::string ability);
-    static CommandPayload Entity(const EntityKey& target);
-    static CommandPayload BuildingAt(const EntityKey& building, const WorldPosition& position);
-    static CommandPayload Production(const EntityKey& building, std::string unitType);
-    static CommandPayload Cancellation(const EntityKey& building, std::optional<std::int32_t> queueIndex = {},
-                                       std::string unitType = {});
-    static CommandPayload Placement(std::string buildingType, std::int32_t gridX, std::int32_t gridZ);
-    static CommandPayload At(const WorldPosition& position);
-    /// `kind` is "ion" or "nuke".
-    static CommandPayload StrikeAt(const WorldPosition& position, std::string kind);
-    static CommandPayload Snapshot(std::optional<std::int64_t> knownRevision = {});
-
-    bool operator==(const CommandPayload&) const = default;
+    bool operator==(const Placement&) const = default;
 };
+struct At {
+    WorldPosition Position{};
+    /// "ion", also when empty, or "nuke". An airdrop names none.
+    std::string Strike{};
+    bool operator==(const At&) const = default;
+};
+struct Snapshot {
+    std::optional<std::int64_t> KnownRevision{};
+    bool operator==(const Snapshot&) const = default;
+};
+
+}  // namespace Payload
+
+/// In the order of the online protocol, which counts the shapes from 1.
+using CommandPayload = std::variant<Payload::Units, Payload::UnitsAt, Payload::UnitsTarget, Payload::UnitsStance,
+                                    Payload::UnitsAbility, Payload::Entity, Payload::BuildingAt, Payload::Production,
+                                    Payload::Cancellation, Payload::Placement, Payload::At, Payload::Snapshot>;
+
+/// The units that a command is for. Null when it names none.
+const std::vector<std::int64_t>* SelectionOf(const CommandPayload& payload);
+/// The unit or building that it names besides those. Null when there is none.
+const EntityKey* TargetOf(const CommandPayload& payload);
 
 struct CommandRequest {
     Uid MatchUid;

@@ -8,7 +8,6 @@
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/HarvesterRules.h"
-#include "Core/Match/CommandTable.h"
 #include "Core/Match/GroundVector.h"
 #include "Core/Navigation/Formation.h"
 #include "Core/Orders/GatheringGround.h"
@@ -46,10 +45,10 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             group.push_back(member);
         }
     }
-    const bool isSentSomewhere = RowOf(kind).Shape == PayloadShape::UnitsAt;
-    const WorldPosition groupGoal = ground_.Sanitize(payload.Position, {.IsVehicle = true});
-    if (isSentSomewhere) {
-        Gather(group, payload.Position, groupGoal);
+    WorldPosition groupGoal;
+    if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
+        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
+        Gather(group, order->Position, groupGoal);
     }
     for (const Member& member : group) {
         switch (kind) {
@@ -60,7 +59,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Scatter(member);
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, execution.Actor, payload.Target);
+                Attack(member, execution.Actor, std::get<Payload::UnitsTarget>(payload).Target);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -69,7 +68,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 book_.End(member.Unit.Key);
                 break;
             case CommandKind::SetStance:
-                book_.SetStance(member.Unit.Key, payload.Stance);
+                book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
                 break;
             default:
                 Move(member, kind, groupGoal);

@@ -14,22 +14,23 @@ constexpr double WaitSeconds = 15;
 }  // namespace
 
 std::optional<UnitOrder> StructureOrders::TryOrder(const CommandExecution& command, const EntityState& unit) {
+    const CommandPayload& payload = command.Request.Payload;
     switch (command.Request.Kind) {
         case CommandKind::EnterStructure:
             return TryEnter(command, unit);
         case CommandKind::AttackStructure:
-            return TryAttack(command, unit);
+            return TryAttack(std::get<Payload::UnitsAt>(payload).Position, unit);
         case CommandKind::AttackTarget:
-            return TryCapture(command.Request.Payload.Target, unit);
+            return TryCapture(std::get<Payload::UnitsTarget>(payload).Target, unit);
         case CommandKind::LoadTransport:
-            return TryBoard(command.Request.Payload.Target, unit);
+            return TryBoard(std::get<Payload::UnitsTarget>(payload).Target, unit);
         default:
             return std::nullopt;
     }
 }
 
 std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& command, const EntityState& unit) {
-    const WorldPosition& place = command.Request.Payload.Position;
+    const WorldPosition& place = std::get<Payload::UnitsAt>(command.Request.Payload).Position;
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
         return bridges_.CanRepair(unit, *bridge)
@@ -58,8 +59,8 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     };
 }
 
-std::optional<UnitOrder> StructureOrders::TryAttack(const CommandExecution& command, const EntityState& unit) {
-    Bridge* bridge = bridges_.Find(command.Request.Payload.Position, AttackTolerance);
+std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
+    Bridge* bridge = bridges_.Find(place, AttackTolerance);
     if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(state_.Stamp(), unit.Key)) {
         return std::nullopt;
     }

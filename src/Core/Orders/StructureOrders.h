@@ -44,7 +44,7 @@ public:
 
 private:
     std::optional<UnitOrder> TryEnter(const CommandExecution& command, const EntityState& unit);
-    std::optional<UnitOrder> TryAttack(const CommandExecution& command, const EntityState& unit);
+    std::optional<UnitOrder> TryAttack(const WorldPosition& place, const EntityState& unit);
     std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 

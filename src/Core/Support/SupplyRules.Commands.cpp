@@ -49,7 +49,7 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 }  // namespace
 
 SafeRefusal SupplyRules::ValidateAbility(const CommandExecution& execution) const {
-    const std::string& ability = execution.Request.Payload.Ability;
+    const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
     if (!IsSupplyAbility(ability) || trucks.empty()) {
         return SafeRefusal::MissingPrerequisites;
@@ -77,7 +77,7 @@ void SupplyRules::CommitAbility(const CommandExecution& execution) {
         return;
     }
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
-    if (execution.Request.Payload.Ability == SupplyConfig::LoadDecoyAbility) {
+    if (std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability == SupplyConfig::LoadDecoyAbility) {
         LoadDecoy(execution.Actor->Owner(), trucks, *now);
     } else {
         ToggleDeployment(trucks, *now);
@@ -110,12 +110,13 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double no
 }
 
 bool SupplyRules::HandlesUnload(const CommandExecution& execution) {
-    const auto target = execution.State.TryGetEntity(execution.Request.Payload.Target);
+    const auto target = execution.State.TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     return target && (SupplyConfig::IsTruck(target->DefinitionId) || SupplyConfig::IsDecoy(target->DefinitionId));
 }
 
 SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const {
-    const EntityState target = *authority_.State().TryGetEntity(execution.Request.Payload.Target);
+    const EntityState target =
+        *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     const bool works =
         SupplyConfig::IsDecoy(target.DefinitionId) ? FindTruckFor(target).has_value() : Find(target.Key).Cargo > 0;
     return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
@@ -140,7 +141,8 @@ std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) con
 }
 
 std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {
-    const EntityState target = *authority_.State().TryGetEntity(execution.Request.Payload.Target);
+    const EntityState target =
+        *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     if (!SupplyConfig::IsDecoy(target.DefinitionId)) {
         PlaceDecoys(target);
         return std::nullopt;

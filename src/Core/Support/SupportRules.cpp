@@ -72,7 +72,7 @@ double SupportRules::PriceFor(const BuildingDefinition& building, double healthF
 }
 
 SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
-    const EntityKey& target = execution.Request.Payload.Target;
+    const EntityKey& target = std::get<Payload::Entity>(execution.Request.Payload).Target;
     const EntityState building = *match_.State().TryGetEntity(target);
     if (!IsDamaged(building) || !IsFinished(target)) {
         return SafeRefusal::InvalidPlacement;
@@ -85,7 +85,8 @@ SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
 }
 
 void SupportRules::Commit(const CommandExecution& execution) {
-    const EntityState building = *match_.State().TryGetEntity(execution.Request.Payload.Target);
+    const EntityState building =
+        *match_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     economy_.RemoveCredits(building.Owner, PriceFor(building));
     const double missing = MissingHitPoints(building);
     paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration,

@@ -32,7 +32,7 @@ protected:
         for (; decisions > 0; --decisions) {
             Economy.AddCredits(Owner, 20000);
             Decide();
-            std::ranges::copy(GivenDefinitions(CommandKind::PlaceBuilding), std::back_inserter(built));
+            std::ranges::copy(Built(), std::back_inserter(built));
             Buildings.ConstructionTick(60);
             Economy.EconomyTick(0);
             Production.Tick(60);
@@ -57,13 +57,13 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     Economy.RemoveCredits(Owner, 20000);
     Economy.AddCredits(Owner, 250);
     Decide();
-    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"Minigunner"});
+    EXPECT_EQ(Trained(), Ids{"Minigunner"});
 
     Production.Tick(60);
     Economy.AddCredits(Owner, 250 - Economy.GetCredits(Owner));
     AddUnit(PlayerOwner, 520, 450, "MediumTank");
     Decide();
-    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit), Ids{"RocketSoldier"});
+    EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
 }
 
 TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
@@ -115,8 +115,8 @@ TEST_F(FieldTests, AnArmyAttacksWhenItIsLargeEnough) {
     AddUnit(Owner, 540, 560, "RepairVehicle");
     Decide();
     ASSERT_EQ(Given(CommandKind::AttackMove).size(), 1u);
-    EXPECT_EQ(Given(CommandKind::AttackMove)[0].Selection.size(), 6u);
-    EXPECT_EQ(Given(CommandKind::AttackMove)[0].Position, HumanBase);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove)[0].Selection.size(), 6u);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove)[0].Position, HumanBase);
 
     int pause = 0;
     do {
@@ -129,7 +129,7 @@ TEST_F(FieldTests, AnArmyAttacksWhenItIsLargeEnough) {
 TEST_F(FieldTests, ALargeArmyNeedsSeveralOrdersAndAtMostEight) {
     AddTanks(95);
     Decide();
-    const auto orders = Given(CommandKind::AttackMove);
+    const auto orders = Given<Payload::UnitsAt>(CommandKind::AttackMove);
     ASSERT_EQ(orders.size(), 4u);
     EXPECT_EQ(orders[0].Selection.size(), 30u);
     EXPECT_EQ(orders[3].Selection.size(), 5u);
@@ -144,11 +144,12 @@ TEST_F(FieldTests, AnArmyComesHomeWhenTheBaseIsAttacked) {
     AddTanks(10);
     const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 50, Home.Z);
     Decide();
-    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, HumanBase) << "50 away is not yet in the base";
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, HumanBase)
+        << "50 away is not yet in the base";
 
     MoveTo(intruder, {Home.X + 49, 0, Home.Z});
     Decide();
-    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, Home);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, Home);
 }
 
 TEST_F(FieldTests, TheYardInSightIsAttackedFirst) {
@@ -156,7 +157,7 @@ TEST_F(FieldTests, TheYardInSightIsAttackedFirst) {
     Grant(PlayerOwner, "PowerPlant", {64, 64});
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
     Decide();
-    EXPECT_EQ(Given(CommandKind::AttackMove).at(0).Position, yard);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, yard);
 }
 
 class CaptureTests : public FieldTests {
@@ -170,19 +171,19 @@ protected:
 TEST_F(CaptureTests, AnEngineerGoesNearBeforeItCaptures) {
     Grant(Owner, "Barracks", {64, 64});
     Decide();
-    EXPECT_EQ(GivenDefinitions(CommandKind::ProduceUnit).at(0), "Engineer");
+    EXPECT_EQ(Trained().at(0), "Engineer");
 
     const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
     Decide();
     ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "nobody sees the derrick yet";
-    EXPECT_EQ(Given(CommandKind::Move)[0].Position, Entity(Near).Position);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Entity(Near).Position);
     Decide();
     EXPECT_TRUE(Ingress.Requests.empty());
 
     MoveTo(engineer, {400, 0, 570});
     Decide();
     ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
-    EXPECT_EQ(Given(CommandKind::AttackTarget)[0].Target, Near);
+    EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, Near);
 }
 
 TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
@@ -193,7 +194,7 @@ TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
 
     Ingress.Refuses = false;
     Decide();
-    EXPECT_EQ(Given(CommandKind::Move).at(0).Position, Entity(Far).Position);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move).at(0).Position, Entity(Far).Position);
 
     // It never gets there: now both are put aside, and the near one is tried again first.
     std::vector<double> triedAt;
@@ -216,12 +217,12 @@ TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {
     Decide();
     Decide();
     ASSERT_EQ(Given(CommandKind::UseUnitAbility).size(), 1u);
-    EXPECT_EQ(Given(CommandKind::UseUnitAbility)[0].Ability, "DeployMcv");
+    EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility)[0].Ability, "DeployMcv");
 
     Decide();
     ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "there was no room";
     const WorldPosition next{Home.X + 48, 0, Home.Z};
-    EXPECT_EQ(Given(CommandKind::Move)[0].Position, next);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, next);
 
     MoveTo(mcv, next);
     Decide();
@@ -272,12 +273,12 @@ TEST_F(SupplyTests, DecoysAreSetOutWithAnAttack) {
     Supplies.State = SupplyDeployState::Deployed;
     Economy.AddCredits(Owner, 375);
     Decide();
-    EXPECT_EQ(Given(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
+    EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
 
     Supplies.Cargo = 1;
     AddTanks(6);
     Decide();
-    EXPECT_EQ(Given(CommandKind::UnloadTransport).at(0).Target, Truck);
+    EXPECT_EQ(Given<Payload::Entity>(CommandKind::UnloadTransport).at(0).Target, Truck);
 }
 
 }  // namespace

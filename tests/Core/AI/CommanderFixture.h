@@ -61,23 +61,37 @@ protected:
         Router.Drain(CoreLimits::MaxDrain);
     }
 
-    std::vector<CommandPayload> Given(CommandKind kind) const {
-        std::vector<CommandPayload> orders;
+    /// What the last decision's commands of this kind hold, as `Shape` when it is named.
+    template <typename Shape = CommandPayload>
+    std::vector<Shape> Given(CommandKind kind) const {
+        std::vector<Shape> orders;
         for (const CommandRequest& request : Ingress.Requests) {
-            if (request.Kind == kind) {
+            if (request.Kind != kind) {
+                continue;
+            }
+            if constexpr (std::is_same_v<Shape, CommandPayload>) {
                 orders.push_back(request.Payload);
+            } else {
+                orders.push_back(std::get<Shape>(request.Payload));
             }
         }
         return orders;
     }
 
-    /// The definition ids of what was to be built or trained.
-    std::vector<std::string> GivenDefinitions(CommandKind kind) const {
-        std::vector<std::string> definitions;
-        for (const CommandPayload& order : Given(kind)) {
-            definitions.push_back(order.Definition);
+    /// What was to be built or trained.
+    std::vector<std::string> Built() const {
+        std::vector<std::string> types;
+        for (const auto& order : Given<Payload::Placement>(CommandKind::PlaceBuilding)) {
+            types.push_back(order.BuildingType);
         }
-        return definitions;
+        return types;
+    }
+    std::vector<std::string> Trained() const {
+        std::vector<std::string> types;
+        for (const auto& order : Given<Payload::Production>(CommandKind::ProduceUnit)) {
+            types.push_back(order.UnitType);
+        }
+        return types;
     }
 
     void MoveTo(const EntityKey& unit, const WorldPosition& position) {

@@ -39,9 +39,9 @@ TEST_F(NeutralRulesTests, AnEnemyFactoryChangesHandsWithoutItsQueueAndRallyPoint
     const EntityKey factory = Grant(EnemyOwner, "Barracks", {20, 20});
     Router.RegisterHandler(CommandKind::ProduceUnit, Production);
     Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
-    ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, CommandPayload::Production(factory, "Minigunner")).Status,
+    ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, Payload::Production{factory, "Minigunner"}).Status,
               CommandStatus::Accepted);
-    ASSERT_EQ(Command(Enemy, CommandKind::SetRallyPoint, CommandPayload::BuildingAt(factory, {300, 0, 300})).Status,
+    ASSERT_EQ(Command(Enemy, CommandKind::SetRallyPoint, Payload::BuildingAt{factory, {300, 0, 300}}).Status,
               CommandStatus::Accepted);
     Fog.Update();
     EXPECT_TRUE(Fog.IsPositionVisible(2, Entity(factory).Position));

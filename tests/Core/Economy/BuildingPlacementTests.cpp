@@ -12,7 +12,7 @@ protected:
     BuildingPlacementTests() { Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings); }
 
     CommandResult Place(std::string type, int x, int z) {
-        return Command(Player, CommandKind::PlaceBuilding, CommandPayload::Placement(std::move(type), x, z));
+        return Command(Player, CommandKind::PlaceBuilding, Payload::Placement{std::move(type), x, z});
     }
 };
 
@@ -146,7 +146,7 @@ TEST(BuildingPlacement, TheSandboxOwnerBuildsAtOnceAndEverything) {
     EXPECT_FALSE(match.Buildings.TrySetSandboxPolicy(stamp, EconomyFixture::AllyOwner, true, true));
     ASSERT_TRUE(match.Buildings.TrySetSandboxPolicy(stamp, owner, true, true));
     match.Router.RegisterHandler(CommandKind::PlaceBuilding, match.Buildings);
-    match.Command(match.Player, CommandKind::PlaceBuilding, CommandPayload::Placement("Airfield", 30, 30));
+    match.Command(match.Player, CommandKind::PlaceBuilding, Payload::Placement{"Airfield", 30, 30});
     const auto finished = match.Buildings.DrainCompletions(64);
     ASSERT_EQ(finished.size(), 1u);
     EXPECT_EQ(finished[0].DefinitionId, "Airfield");

@@ -14,7 +14,7 @@ protected:
     }
 
     EntityKey Order(std::string type, int x, int z) {
-        Command(Player, CommandKind::PlaceBuilding, CommandPayload::Placement(std::move(type), x, z));
+        Command(Player, CommandKind::PlaceBuilding, Payload::Placement{std::move(type), x, z});
         return Buildings.SnapshotBuildings().back().Key;
     }
     void Build(int tenthsOfSeconds) {

@@ -20,8 +20,7 @@ protected:
         for (const EntityKey& key : selection) {
             ids.push_back(key.Id);
         }
-        const CommandRequest request =
-            Request(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(ids, "DeployMcv"));
+        const CommandRequest request = Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, "DeployMcv"});
         return answer(CommandExecution{Authority.State(), Player, request, selection});
     }
     SafeRefusal Validate(std::vector<EntityKey> selection) {

@@ -40,12 +40,11 @@ protected:
 
     CommandResult Order(const EntityKey& building, std::string unit) {
         Clock.Now += 1;
-        return Command(Player, CommandKind::ProduceUnit, CommandPayload::Production(building, std::move(unit)));
+        return Command(Player, CommandKind::ProduceUnit, Payload::Production{building, std::move(unit)});
     }
     CommandResult Cancel(const EntityKey& building, std::optional<int> index = {}, std::string unit = {}) {
         Clock.Now += 1;
-        return Command(Player, CommandKind::CancelProduction,
-                       CommandPayload::Cancellation(building, index, std::move(unit)));
+        return Command(Player, CommandKind::CancelProduction, Payload::Cancellation{building, index, std::move(unit)});
     }
     void Order(const EntityKey& building, std::string unit, int count) {
         for (; count > 0; --count) {
@@ -76,7 +75,7 @@ protected:
 TEST_F(ProductionRulesTests, AUnitIsPaidTrainedAndSentToTheRallyPoint) {
     const UnitDefinition& minigunner = UnitDefinitions::Get("Minigunner");
     const WorldPosition rally{300, 0, 300};
-    ASSERT_EQ(Command(Player, CommandKind::SetRallyPoint, CommandPayload::BuildingAt(Barracks, rally)).Status,
+    ASSERT_EQ(Command(Player, CommandKind::SetRallyPoint, Payload::BuildingAt{Barracks, rally}).Status,
               CommandStatus::Accepted);
     ASSERT_EQ(Order(Barracks, "Minigunner").Status, CommandStatus::Accepted);
     EXPECT_EQ(Credits(), 20000 - minigunner.Cost);
@@ -202,7 +201,7 @@ TEST_F(ProductionRulesTests, UnitsLeaveEightAtATimeAndKeepApart) {
 
 TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
     const WorldPosition rally{300, 0, 300};
-    Command(Player, CommandKind::SetRallyPoint, CommandPayload::BuildingAt(Barracks, rally));
+    Command(Player, CommandKind::SetRallyPoint, Payload::BuildingAt{Barracks, rally});
     AddUnit(PlayerOwner, rally.X, rally.Z);
     AddUnit(PlayerOwner, rally.X + 6, rally.Z);
     AddUnit(PlayerOwner, rally.X + 3, rally.Z + 5, "Fighter");
@@ -216,7 +215,7 @@ TEST_F(ProductionRulesTests, WhoFindsTheRallyPointTakenStandsBesideIt) {
 TEST_F(ProductionRulesTests, ARefineryBringsItsHarvester) {
     Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
     Grant(PlayerOwner, "ConstructionYard", {10, 45});
-    ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, CommandPayload::Placement("Refinery", 16, 45)).Status,
+    ASSERT_EQ(Command(Player, CommandKind::PlaceBuilding, Payload::Placement{"Refinery", 16, 45}).Status,
               CommandStatus::Accepted);
     Production.Tick(1);
     EXPECT_TRUE(Sink.Spawns.empty());
@@ -240,7 +239,7 @@ TEST_F(ProductionRulesTests, AQueueGoesWithItsBuilding) {
 
 TEST_F(ProductionRulesTests, TheComputerBuildsAtThePaceOfItsDifficulty) {
     const EntityKey barracks = Grant(EnemyOwner, "Barracks", {60, 40});
-    ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, CommandPayload::Production(barracks, "Minigunner")).Status,
+    ASSERT_EQ(Command(Enemy, CommandKind::ProduceUnit, Payload::Production{barracks, "Minigunner"}).Status,
               CommandStatus::Accepted);
     const double seconds = FactionDefinitions::Unit(Faction::Syndicate, "Minigunner").BuildTime;
     EXPECT_EQ(FrontOf(barracks).TotalTime, seconds * 1.5);

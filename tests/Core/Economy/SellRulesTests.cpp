@@ -11,7 +11,7 @@ protected:
     SellRulesTests() { Router.RegisterHandler(CommandKind::SellBuilding, Rules); }
 
     CommandResult Sell(const EntityKey& building) {
-        return Command(Player, CommandKind::SellBuilding, CommandPayload::Entity(building));
+        return Command(Player, CommandKind::SellBuilding, Payload::Entity{building});
     }
 
     SellRules Rules{Economy};

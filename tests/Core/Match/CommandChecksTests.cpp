@@ -22,57 +22,56 @@ protected:
 };
 
 TEST_F(CommandChecksTests, TellsWellMadeCommandsFromOthers) {
-    using Payload = CommandPayload;
     const EntityKey unit = Key(EntityKind::Unit);
     const EntityKey building = Key(EntityKind::Building);
     const WorldPosition spot{10, 0, 10};
     const double nan = std::numeric_limits<double>::quiet_NaN();
-    Payload strange = Payload::UnitsStance({1}, static_cast<UnitStance>(3));
+    const auto strange = Payload::UnitsStance{{1}, static_cast<UnitStance>(3)};
 
     const struct {
         int Line;
         bool Good;
         CommandKind Kind;
-        Payload Content;
+        CommandPayload Content;
     } cases[] = {
-        {__LINE__, true, CommandKind::Move, Payload::UnitsAt({1, 1}, spot)},
-        {__LINE__, false, CommandKind::Move, Payload::Units({1})},
-        {__LINE__, false, CommandKind::Move, Payload::UnitsAt({}, spot)},
-        {__LINE__, false, CommandKind::Move, Payload::UnitsAt({0}, spot)},
-        {__LINE__, false, CommandKind::Move, Payload::UnitsAt({MaxExactInteger + 1}, spot)},
-        {__LINE__, false, CommandKind::Move, Payload::UnitsAt({1}, {nan, 0, 0})},
-        {__LINE__, true, CommandKind::SetStance, Payload::UnitsStance({1}, UnitStance::Standground)},
+        {__LINE__, true, CommandKind::Move, Payload::UnitsAt{{1, 1}, spot}},
+        {__LINE__, false, CommandKind::Move, Payload::Units{{1}}},
+        {__LINE__, false, CommandKind::Move, Payload::UnitsAt{{}, spot}},
+        {__LINE__, false, CommandKind::Move, Payload::UnitsAt{{0}, spot}},
+        {__LINE__, false, CommandKind::Move, Payload::UnitsAt{{MaxExactInteger + 1}, spot}},
+        {__LINE__, false, CommandKind::Move, Payload::UnitsAt{{1}, {nan, 0, 0}}},
+        {__LINE__, true, CommandKind::SetStance, Payload::UnitsStance{{1}, UnitStance::Standground}},
         {__LINE__, false, CommandKind::SetStance, strange},
-        {__LINE__, true, CommandKind::AttackTarget, Payload::UnitsTarget({1}, building)},
-        {__LINE__, true, CommandKind::AttackTarget, Payload::UnitsTarget({1}, unit)},
-        {__LINE__, false, CommandKind::AttackTarget, Payload::UnitsTarget({1}, Key(EntityKind::Resource))},
-        {__LINE__, false, CommandKind::AttackTarget, Payload::UnitsTarget({1}, {FreshUid(), EntityKind::Unit, 1})},
-        {__LINE__, false, CommandKind::LoadTransport, Payload::UnitsTarget({1}, building)},
-        {__LINE__, false, CommandKind::SellBuilding, Payload::Entity(unit)},
-        {__LINE__, true, CommandKind::SellBuilding, Payload::Entity(building)},
-        {__LINE__, false, CommandKind::SetRallyPoint, Payload::BuildingAt(unit, spot)},
-        {__LINE__, true, CommandKind::UseUnitAbility, Payload::UnitsAbility({1}, "")},
-        {__LINE__, true, CommandKind::UseUnitAbility, Payload::UnitsAbility({1}, "Reclaim")},
-        {__LINE__, false, CommandKind::UseUnitAbility, Payload::UnitsAbility({1}, "reclaim")},
-        {__LINE__, true, CommandKind::IonStrike, Payload::StrikeAt(spot, "nuke")},
-        {__LINE__, false, CommandKind::IonStrike, Payload::StrikeAt(spot, "Nuke")},
-        {__LINE__, true, CommandKind::Airdrop, Payload::At(spot)},
-        {__LINE__, false, CommandKind::Airdrop, Payload::StrikeAt(spot, "ion")},
-        {__LINE__, true, CommandKind::ProduceUnit, Payload::Production(building, "HeavyTank")},
-        {__LINE__, false, CommandKind::ProduceUnit, Payload::Production(building, "PowerPlant")},
-        {__LINE__, false, CommandKind::ProduceUnit, Payload::Production(building, "")},
-        {__LINE__, true, CommandKind::CancelProduction, Payload::Cancellation(building)},
-        {__LINE__, true, CommandKind::CancelProduction, Payload::Cancellation(building, 64, "HeavyTank")},
-        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation(building, 65)},
-        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation(building, 0)},
-        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation(building, 1, "Nobody")},
-        {__LINE__, true, CommandKind::PlaceBuilding, Payload::Placement("PowerPlant", 95, 0)},
-        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement("PowerPlant", 96, 0)},
-        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement("PowerPlant", 0, -1)},
-        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement("HeavyTank", 0, 0)},
-        {__LINE__, true, CommandKind::RequestFullSnapshot, Payload::Snapshot()},
-        {__LINE__, true, CommandKind::RequestFullSnapshot, Payload::Snapshot(0)},
-        {__LINE__, false, CommandKind::RequestFullSnapshot, Payload::Snapshot(-1)},
+        {__LINE__, true, CommandKind::AttackTarget, Payload::UnitsTarget{{1}, building}},
+        {__LINE__, true, CommandKind::AttackTarget, Payload::UnitsTarget{{1}, unit}},
+        {__LINE__, false, CommandKind::AttackTarget, Payload::UnitsTarget{{1}, Key(EntityKind::Resource)}},
+        {__LINE__, false, CommandKind::AttackTarget, Payload::UnitsTarget{{1}, {FreshUid(), EntityKind::Unit, 1}}},
+        {__LINE__, false, CommandKind::LoadTransport, Payload::UnitsTarget{{1}, building}},
+        {__LINE__, false, CommandKind::SellBuilding, Payload::Entity{unit}},
+        {__LINE__, true, CommandKind::SellBuilding, Payload::Entity{building}},
+        {__LINE__, false, CommandKind::SetRallyPoint, Payload::BuildingAt{unit, spot}},
+        {__LINE__, true, CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, ""}},
+        {__LINE__, true, CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, "Reclaim"}},
+        {__LINE__, false, CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, "reclaim"}},
+        {__LINE__, true, CommandKind::IonStrike, Payload::At{spot, "nuke"}},
+        {__LINE__, false, CommandKind::IonStrike, Payload::At{spot, "Nuke"}},
+        {__LINE__, true, CommandKind::Airdrop, Payload::At{spot}},
+        {__LINE__, false, CommandKind::Airdrop, Payload::At{spot, "ion"}},
+        {__LINE__, true, CommandKind::ProduceUnit, Payload::Production{building, "HeavyTank"}},
+        {__LINE__, false, CommandKind::ProduceUnit, Payload::Production{building, "PowerPlant"}},
+        {__LINE__, false, CommandKind::ProduceUnit, Payload::Production{building, ""}},
+        {__LINE__, true, CommandKind::CancelProduction, Payload::Cancellation{building}},
+        {__LINE__, true, CommandKind::CancelProduction, Payload::Cancellation{building, 64, "HeavyTank"}},
+        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation{building, 65}},
+        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation{building, 0}},
+        {__LINE__, false, CommandKind::CancelProduction, Payload::Cancellation{building, 1, "Nobody"}},
+        {__LINE__, true, CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 95, 0}},
+        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 96, 0}},
+        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 0, -1}},
+        {__LINE__, false, CommandKind::PlaceBuilding, Payload::Placement{"HeavyTank", 0, 0}},
+        {__LINE__, true, CommandKind::RequestFullSnapshot, Payload::Snapshot{}},
+        {__LINE__, true, CommandKind::RequestFullSnapshot, Payload::Snapshot{0}},
+        {__LINE__, false, CommandKind::RequestFullSnapshot, Payload::Snapshot{-1}},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Normalize(c.Kind, c.Content).has_value(), c.Good) << "line " << c.Line;
@@ -80,19 +79,19 @@ TEST_F(CommandChecksTests, TellsWellMadeCommandsFromOthers) {
 }
 
 TEST_F(CommandChecksTests, BringsPositionsOntoTheGroundOfTheMap) {
-    const auto moved = Normalize(CommandKind::Move, CommandPayload::UnitsAt({1}, {-5, 3, 100000}));
-    EXPECT_EQ(moved->Payload.Position, (WorldPosition{0, 0, 768}));
-    const auto strike = Normalize(CommandKind::IonStrike, CommandPayload::At({1, 1, 1}));
-    EXPECT_EQ(strike->Payload, CommandPayload::StrikeAt({1, 0, 1}, "ion"));
+    const auto moved = Normalize(CommandKind::Move, Payload::UnitsAt{{1}, {-5, 3, 100000}});
+    EXPECT_EQ(std::get<Payload::UnitsAt>(moved->Payload).Position, (WorldPosition{0, 0, 768}));
+    const auto strike = Normalize(CommandKind::IonStrike, Payload::At{{1, 1, 1}});
+    EXPECT_EQ(strike->Payload, CommandPayload(Payload::At{{1, 0, 1}, "ion"}));
     EXPECT_EQ(TryNormalize(*strike, Authority.State(), Policy), strike);
 }
 
 TEST_F(CommandChecksTests, APayloadTakesThirtyUnits) {
-    EXPECT_EQ(CommandPayload::Units(std::vector<std::int64_t>(30, 1)).Selection.size(), 30u);
-    EXPECT_THROW(CommandPayload::Units(std::vector<std::int64_t>(31, 1)), ArgumentRangeError);
-    CommandPayload large = CommandPayload::Units({1});
-    large.Selection.assign(31, 1);
-    EXPECT_FALSE(Normalize(CommandKind::Stop, large)) << "also when filled by hand";
+    const auto stop = [&](std::size_t units) {
+        return Normalize(CommandKind::Stop, Payload::Units{std::vector<std::int64_t>(units, 1)}).has_value();
+    };
+    EXPECT_TRUE(stop(30));
+    EXPECT_FALSE(stop(31));
 }
 
 TEST_F(CommandChecksTests, OnlyOwnLivingUnitsObey) {
@@ -106,8 +105,8 @@ TEST_F(CommandChecksTests, OnlyOwnLivingUnitsObey) {
 
     std::vector<EntityKey> selection;
     const auto check = [&](std::vector<std::int64_t> ids) {
-        return CheckOwnership(Authority.State(), *Player, Request(CommandKind::Stop, CommandPayload::Units(ids)),
-                              Policy, selection);
+        return CheckOwnership(Authority.State(), *Player, Request(CommandKind::Stop, Payload::Units{ids}), Policy,
+                              selection);
     };
     EXPECT_EQ(check({second.Id, dead.Id, own.Id, foreign.Id, second.Id, 99}), CommandStatus::Accepted);
     EXPECT_EQ(selection, (std::vector{second, own}));
@@ -123,8 +122,9 @@ TEST_F(CommandChecksTests, TargetsAreAttackedOrServedByTheRightSide) {
     const EntityKey neutral = AddBuilding(0, 1, 1);
     const auto check = [&](CommandKind kind, const EntityKey& target) {
         std::vector<EntityKey> selection;
-        const auto payload = kind == CommandKind::AttackTarget ? CommandPayload::UnitsTarget({tank.Id}, target)
-                                                               : CommandPayload::Entity(target);
+        const CommandPayload payload = kind == CommandKind::AttackTarget
+                                           ? CommandPayload(Payload::UnitsTarget{{tank.Id}, target})
+                                           : Payload::Entity{target};
         return CheckOwnership(Authority.State(), *Player, Request(kind, payload), Policy, selection);
     };
     const struct {

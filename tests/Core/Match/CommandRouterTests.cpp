@@ -30,10 +30,10 @@ struct RouterMatch : MatchFixture {
             Router.RegisterHandler(kind, Handler);
         }
     }
-    CommandRequest Stop() { return Request(CommandKind::Stop, CommandPayload::Units({Tank.Id})); }
+    CommandRequest Stop() { return Request(CommandKind::Stop, Payload::Units{{Tank.Id}}); }
     CommandStatus Send(CommandKind kind) {
         const auto payload =
-            kind == CommandKind::IonStrike ? CommandPayload::At({}) : CommandPayload::UnitsAt({Tank.Id}, {5, 0, 5});
+            kind == CommandKind::IonStrike ? CommandPayload(Payload::At{{}}) : Payload::UnitsAt{{Tank.Id}, {5, 0, 5}};
         return Submit(Player, kind, payload).Status;
     }
 
@@ -68,7 +68,7 @@ TEST_F(CommandRouterTests, ARequestSentAgainGetsItsAnswerAgain) {
     EXPECT_EQ(Router.Submit(Player, stop), done);
 
     CommandRequest other = stop;
-    other.Payload.Selection = {Tank.Id, Tank.Id};
+    other.Payload = Payload::Units{{Tank.Id, Tank.Id}};
     EXPECT_EQ(Router.Submit(Player, other).Status, CommandStatus::SequenceConflict);
 
     Clock.Now = 59;
@@ -117,10 +117,9 @@ TEST_F(CommandRouterTests, TheFirstObstacleDecides) {
               }),
               CommandStatus::StaleMatch);
     EXPECT_EQ(altered([](CommandRequest& r) { r.Payload = {}; }), CommandStatus::Malformed);
-    EXPECT_EQ(altered([](CommandRequest& r) { r.Payload.Selection = {99}; }), CommandStatus::NoOp);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Payload = Payload::Units{{99}}; }), CommandStatus::NoOp);
     EXPECT_EQ(Router.Submit(nullptr, Stop()).Status, CommandStatus::Unauthorized);
-    EXPECT_EQ(Submit(Player, CommandKind::Scatter, CommandPayload::Units({Tank.Id})).Status,
-              CommandStatus::Unregistered);
+    EXPECT_EQ(Submit(Player, CommandKind::Scatter, Payload::Units{{Tank.Id}}).Status, CommandStatus::Unregistered);
     EXPECT_EQ(Router.PendingCount(), 0u);
 
     CommandRequest old = Stop();
@@ -135,8 +134,7 @@ TEST_F(CommandRouterTests, TheFirstObstacleDecides) {
     Clock.Now = 10;
     Authority.End();
     EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::WrongPhase);
-    EXPECT_EQ(Submit(Player, CommandKind::RequestFullSnapshot, CommandPayload::Snapshot()).Status,
-              CommandStatus::Queued);
+    EXPECT_EQ(Submit(Player, CommandKind::RequestFullSnapshot, Payload::Snapshot{}).Status, CommandStatus::Queued);
 }
 
 TEST_F(CommandRouterTests, ChecksAgainWhenTheCommandRuns) {
@@ -174,7 +172,7 @@ TEST_F(CommandRouterTests, HandlersMayRefuseOrFail) {
     EXPECT_EQ(results[1].Status, CommandStatus::HandlerFailure);
 
     Policy.KnowsDefinition = [](EntityKind, std::string_view) -> bool { throw InvalidOperationError("Broken."); };
-    EXPECT_EQ(Submit(Player, CommandKind::PlaceBuilding, CommandPayload::Placement("PowerPlant", 1, 1)).Status,
+    EXPECT_EQ(Submit(Player, CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 1, 1}).Status,
               CommandStatus::HandlerFailure);
 }
 
@@ -212,7 +210,7 @@ TEST_F(CommandRouterTests, QueueAndMemoryAreBounded) {
     // The latest 128 answers are kept, older ones forgotten.
     const auto resend = [&](std::int64_t sequence) {
         Clock.Now += 0.2;
-        CommandRequest request = Request(CommandKind::Move, CommandPayload::UnitsAt({Tank.Id}, {5, 0, 5}));
+        CommandRequest request = Request(CommandKind::Move, Payload::UnitsAt{{Tank.Id}, {5, 0, 5}});
         request.Sequence = sequence;
         return Router.Submit(Player, request).Status;
     };

@@ -70,10 +70,10 @@ TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
 
 TEST_F(OrderCommandsTests, StopKeepsTheStance) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
-    Obey(CommandKind::SetStance, CommandPayload::UnitsStance({tank.Id}, UnitStance::Hold));
+    Obey(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Hold});
     Send(CommandKind::Move, {tank}, {400, 0, 100});
     Play(1);
-    Obey(CommandKind::Stop, CommandPayload::Units({tank.Id}));
+    Obey(CommandKind::Stop, Payload::Units{{tank.Id}});
     const double stopped = At(tank).X;
     Play(1);
     EXPECT_EQ(At(tank).X, stopped);
@@ -83,7 +83,7 @@ TEST_F(OrderCommandsTests, StopKeepsTheStance) {
 TEST_F(OrderCommandsTests, ScatteredUnitsPart) {
     const std::vector<EntityKey> group{AddUnit(PlayerOwner, 100, 100), AddUnit(PlayerOwner, 100, 100),
                                        AddUnit(PlayerOwner, 100, 100)};
-    Obey(CommandKind::Scatter, CommandPayload::Units(IdsOf(group)));
+    Obey(CommandKind::Scatter, Payload::Units{IdsOf(group)});
     PlayUntilArrived(group, 5);
     EXPECT_GT(SmallestGap(group), 8);
     EXPECT_NEAR(GroundDistance(At(group[0]), {100, 0, 100}), 12, 0.5);
@@ -116,7 +116,7 @@ TEST_F(OrderCommandsTests, PlayersSeeWhatTheyHaveTold) {
     Play(1);
     EXPECT_EQ(Orders.Markers.Snapshot(EnemyOwner)->size(), 1u);
     EXPECT_EQ(Orders.Markers.Snapshot(PlayerOwner), markers);
-    Obey(CommandKind::Stop, CommandPayload::Units({tank.Id}));
+    Obey(CommandKind::Stop, Payload::Units{{tank.Id}});
     EXPECT_TRUE(Orders.Markers.Snapshot(PlayerOwner)->empty());
 }
 

@@ -74,7 +74,7 @@ public:
     }
 
     void Send(CommandKind kind, const std::vector<EntityKey>& units, const WorldPosition& place) {
-        Obey(kind, CommandPayload::UnitsAt(IdsOf(units), place));
+        Obey(kind, Payload::UnitsAt{IdsOf(units), place});
     }
     void Obey(CommandKind kind, CommandPayload payload) {
         // A patient player: nobody is told too much at once.

@@ -45,7 +45,7 @@ TEST_F(UnitCombatTests, IdleUnitsFightAccordingToTheirStance) {
 TEST_F(UnitCombatTests, StandgroundObeysAnOrderWithinItsRange) {
     const EntityKey tank = AddTank(PlayerOwner, 300, UnitStance::Standground);
     const EntityKey target = AddTarget(310);
-    Obey(CommandKind::AttackTarget, CommandPayload::UnitsTarget({tank.Id}, target));
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, target});
     Play(1);
     EXPECT_TRUE(IsHurt(target));
 }
@@ -120,7 +120,7 @@ TEST_F(UnitCombatTests, NobodyAttacksNeutralBuildingsUntold) {
     const EntityKey tank = AddTank(PlayerOwner, 290);
     Play(3);
     EXPECT_FALSE(IsHurt(derrick));
-    Obey(CommandKind::AttackTarget, CommandPayload::UnitsTarget({tank.Id}, derrick));
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, derrick});
     Play(3);
     EXPECT_TRUE(IsHurt(derrick));
 }
@@ -163,7 +163,7 @@ TEST_F(RiverBetween, NobodyMarchesAroundTheRiverForAnEnemyBeyond) {
     EXPECT_LT(GroundDistance(At(tank), {100, 0, 284}), 20);
     // Ordered to, it does.
     const EntityKey far = AddUnit(EnemyOwner, 100, 340, "Medic", 1e6);
-    Obey(CommandKind::AttackTarget, CommandPayload::UnitsTarget({tank.Id}, far));
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, far});
     Play(20);
     EXPECT_GT(At(tank).X, 300);
 }

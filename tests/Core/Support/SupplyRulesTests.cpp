@@ -36,14 +36,14 @@ protected:
             ids.push_back(unit.Id);
         }
         const CommandRequest request =
-            Request(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility(ids, std::move(ability)));
+            Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, std::move(ability)});
         const CommandExecution order{Authority.State(), Player, request, units};
         const SafeRefusal refusal = Supply.ValidateAbility(order);
         Supply.CommitAbility(order);
         return refusal;
     }
     SafeRefusal Unload(const EntityKey& target) {
-        const CommandRequest request = Request(CommandKind::UnloadTransport, CommandPayload::Entity(target));
+        const CommandRequest request = Request(CommandKind::UnloadTransport, Payload::Entity{target});
         const CommandExecution order{Authority.State(), Player, request, NoUnits};
         const SafeRefusal refusal = Supply.ValidateUnload(order);
         if (refusal == SafeRefusal::None) {

@@ -35,7 +35,7 @@ protected:
         Support.Tick(seconds);
     }
     CommandResult Repair(const EntityKey& building) {
-        return Command(Player, CommandKind::RepairBuilding, CommandPayload::Entity(building));
+        return Command(Player, CommandKind::RepairBuilding, Payload::Entity{building});
     }
 
     MineLog Mines;

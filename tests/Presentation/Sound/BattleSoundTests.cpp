@@ -88,7 +88,7 @@ protected:
         answer.Kind = kind;
         answer.Result.Status = CommandStatus::Accepted;
         if (!unit.Empty()) {
-            answer.Payload.Selection = {Own(unit).Key.Id};
+            answer.Payload = Payload::Units{{Own(unit).Key.Id}};
             Look();
         }
         sound->Report(answer);

@@ -51,7 +51,8 @@ const std::vector<StrikeRules::Strike>& StrikeRules::All() {
 
 const StrikeRules::Strike& StrikeRules::Find(const CommandRequest& request) {
     return *std::ranges::find_if(All(), [&](const Strike& each) {
-        return each.Kind == request.Kind && (!each.IsSuperweapon() || each.Name == request.Payload.Ability);
+        return each.Kind == request.Kind &&
+               (!each.IsSuperweapon() || each.Name == std::get<Payload::At>(request.Payload).Strike);
     });
 }
 
@@ -89,7 +90,7 @@ void StrikeRules::Commit(const CommandExecution& execution) {
     const auto now = match_.Authority().TryNow();
     const Strike& strike = Find(execution.Request);
     const std::int64_t owner = execution.Actor->Owner();
-    const WorldPosition target = execution.Request.Payload.Position;
+    const WorldPosition target = std::get<Payload::At>(execution.Request.Payload).Position;
     const double impactAt = *now + strike.Delay;
     if (match_.Authority().TrySchedule(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); })) {
         readyAt_[{owner, strike.Name}] = *now + strike.Cooldown;

@@ -129,11 +129,12 @@ void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& v
             speech = std::min(speech, SpeechOf(*unit));
         }
     };
-    for (const std::int64_t id : order.Payload.Selection) {
-        ask({view.Stamp.MatchUid, EntityKind::Unit, id});
-    }
-    if (order.Kind == CommandKind::UnloadTransport) {
-        ask(order.Payload.Target);
+    if (const auto* selection = SelectionOf(order.Payload)) {
+        for (const std::int64_t id : *selection) {
+            ask({view.Stamp.MatchUid, EntityKind::Unit, id});
+        }
+    } else if (order.Kind == CommandKind::UnloadTransport) {
+        ask(*TargetOf(order.Payload));
     }
     if (speech != Speech::None) {
         speaker_.Say(CueOf(speech, *verb));

@@ -50,7 +50,7 @@ protected:
 
     SafeRefusal Toggle(const EntityKey& engineer) {
         const CommandRequest request =
-            Request(CommandKind::UseUnitAbility, CommandPayload::UnitsAbility({engineer.Id}, "Reclaim"));
+            Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{{engineer.Id}, "Reclaim"});
         const std::vector<EntityKey> selection{engineer};
         const CommandExecution execution{Authority.State(), Player, request, selection};
         const SafeRefusal refusal = Reclaiming.Validate(execution);

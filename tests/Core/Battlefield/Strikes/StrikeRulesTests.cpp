@@ -27,10 +27,10 @@ protected:
         }
     }
     SafeRefusal Strike(const ActorHandle& actor, const char* kind, const WorldPosition& place = {400, 0, 400}) {
-        return Command(actor, CommandKind::IonStrike, CommandPayload::StrikeAt(place, kind)).Reason;
+        return Command(actor, CommandKind::IonStrike, Payload::At{place, kind}).Reason;
     }
     SafeRefusal Drop(const WorldPosition& place) {
-        return Command(Player, CommandKind::Airdrop, CommandPayload::At(place)).Reason;
+        return Command(Player, CommandKind::Airdrop, Payload::At{place}).Reason;
     }
     AbilitySnapshot Ability(std::string_view name) {
         for (const AbilitySnapshot& ability : Strikes.Snapshot(PlayerOwner)) {
