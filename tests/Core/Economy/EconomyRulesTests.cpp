@@ -19,13 +19,14 @@ TEST_F(EconomyRulesTests, PowerAndStorageFollowTheBuildings) {
     Grant(EnemyOwner, "NuclearSilo", {70, 60});
     ASSERT_TRUE(Economy.EconomyTick(0));
     EXPECT_EQ(Economy.GetSnapshot(PlayerOwner),
-              (PlayerEconomySnapshot{PlayerOwner, 1, 5000, 21000, 100, 30, Economy.Stamp()}));
+              (PlayerEconomySnapshot{PlayerOwner, 1, 5000, 21000, 100, 30, 0, Economy.Stamp()}));
     EXPECT_EQ(Economy.GetEnergyMultiplier(PlayerOwner), 1);
     // The enemy's faction gets 80 from a power plant.
     EXPECT_EQ(Economy.GetEnergyMultiplier(EnemyOwner), 0.8);
 
     Economy.AddCredits(PlayerOwner, 100000);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 21000);
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner)->Earned, 16000) << "what was lost was not earned";
     ASSERT_TRUE(Buildings.DestroyBuilding(refinery));
     Economy.EconomyTick(0);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 20000);
