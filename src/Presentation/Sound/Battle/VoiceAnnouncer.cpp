@@ -147,7 +147,7 @@ void VoiceAnnouncer::TellOfBuilding(const ViewEntityDto& building, const ViewEnt
                                     const ViewProjection& view) {
     if (!before) {
         if (!building.IsBuilt) {
-            speaker_.Mention("BuildStart");
+            speaker_.Say("BuildStart");
         }
         return;
     }
