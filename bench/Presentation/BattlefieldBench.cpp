@@ -97,21 +97,41 @@ BENCHMARK(AFrameOfABattle)
     ->ArgsProduct({{0, 1}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
 
-/// Culling, sorting and joining it into draw calls.
+/// Culling, sorting and joining it into draw calls. With `action`, shots fall, columns drive and buildings burn.
 void ABattleMadeReadyToDraw(benchmark::State& state) {
     Battle battle;
+    battle.effects.SetActive(state.range(0) != 0);
+    if (state.range(1) != 0) {
+        for (int i = 0; i < 12; ++i) {
+            battle.Add("Barracks", {-20 + 11.0 * i, 0, 60}, EntityKind::Building).HealthFraction = 0.05 * i;
+        }
+    }
     RecordingBackend backend;
     Renderer renderer(backend);
     const RenderSettings settings;
+    int frame = 0;
+    std::size_t most = 0;
     for (auto _ : state) {
         state.PauseTiming();
+        if (++frame % 6 == 0 && state.range(1) != 0) {
+            battle.Fight();
+        }
+        if (battle.Effects.IsRunning()) {
+            battle.Effects.Present(*battle.Picture());
+        }
         battle.Frame();
         state.ResumeTiming();
         renderer.Draw(battle.Scene, settings, 1280, 720);
+        most = std::max(most, backend.Frame->ShadowCasters.size() + backend.Frame->Opaque.size() +
+                                  backend.Frame->Transparent.size());
     }
-    state.counters["calls"] = static_cast<double>(backend.Frame->Opaque.size() + backend.Frame->Transparent.size());
+    state.counters["calls"] = static_cast<double>(most);
+    state.counters["particles"] = battle.Kit.Smoke.LiveCount();
 }
-BENCHMARK(ABattleMadeReadyToDraw)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ABattleMadeReadyToDraw)
+    ->ArgNames({"effects", "action"})
+    ->ArgsProduct({{0, 1}, {0, 1}})
+    ->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace Ordovan::Presentation

@@ -68,6 +68,9 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         March();
     } else if (order.Scene == "fight") {
         Fight();
+    } else if (order.Scene == "siege") {
+        Siege();
+        battle_.Camera.SetTarget({base.X, 0, base.Z - 34});
     } else {
         Base();
         const auto strike = [this](const char* launch, const char* landing, double seconds) {
@@ -155,20 +158,54 @@ void Drill::Fight() {
         unit.Now.HealthFraction = 0.15 + 0.07 * (i * 5 % 13);
     }
     for (int i = 0; i < 24; ++i) {
-        const EntityKey self = actors_[i]->Now.Key;
-        const EntityKey enemy = actors_[i ^ 1]->Now.Key;
-        actors_[i]->Now.TargetKey = enemy;
-        const UnitDefinition& unit = UnitDefinitions::Get(actors_[i]->Now.DefinitionId);
-        constexpr const char* Weapons[] = {"Bullets", "Cannon", "Rockets", "AARockets", "Claws",
-                                           "Sniper",  "Flame",  "Grenade", "Bomb",      "None"};
-        const Name weapon = Weapons[static_cast<std::size_t>(unit.WeaponType)];
-        for (double time = 0.5 + 0.13 * i; time < 12; time += unit.AttackRate) {
-            At(time, [=, this] { Shoot(self, enemy, weapon); });
-        }
+        actors_[i]->Now.TargetKey = actors_[i ^ 1]->Now.Key;
     }
+    OpenFire();
     for (int i = 0; i < 5; ++i) {
         At(2 + 1.1 * i, [this, key = actors_[(i * 9 + 5) % 24]->Now.Key] { Destroy(key); });
     }
+}
+
+void Drill::OpenFire() {
+    constexpr const char* Weapons[] = {"Bullets", "Cannon", "Rockets", "AARockets", "Claws",
+                                       "Sniper",  "Flame",  "Grenade", "Bomb",      "None"};
+    for (std::size_t i = 0; i < actors_.size(); ++i) {
+        const ViewEntityDto& self = actors_[i]->Now;
+        const UnitDefinition* unit = UnitDefinitions::TryGet(self.DefinitionId);
+        if (!unit || !self.TargetKey || unit->AttackRate <= 0) {
+            continue;
+        }
+        const Name weapon = Weapons[static_cast<std::size_t>(unit->WeaponType)];
+        for (double time = 0.3 + 0.13 * static_cast<double>(i % 17); time < 12; time += unit->AttackRate) {
+            At(time, [=, this, key = self.Key, target = *self.TargetKey] { Shoot(key, target, weapon); });
+        }
+    }
+}
+
+/// An army storms the base.
+void Drill::Siege() {
+    Base();
+    const std::size_t defenders = actors_.size();
+    constexpr const char* Army[] = {"HeavyTank", "RocketSoldier", "MediumTank", "Minigunner", "Artillery", "Humvee"};
+    for (int i = 0; i < 30; ++i) {
+        Actor& unit = Add(Army[i % 6], -50 + 7.5 * (i % 15) + i % 4, i < 15 ? -66 - i % 3 : -80.0 - i % 4, 2);
+        unit.Now.HealthFraction = 0.2 + 0.08 * (i * 7 % 11);
+        unit.Now.TargetKey = actors_[static_cast<std::size_t>(i * 5) % defenders]->Now.Key;
+        if (i < 15) {
+            unit.Act = [](ViewEntityDto& self, double time) { self.Position.Z += time < 3 ? 0.2 : 0; };
+        }
+    }
+    for (int i = 0; i < 3; ++i) {
+        Actor& gunship = Add("Gunship", -30 + 30.0 * i, -50, 2);
+        gunship.Now.TargetKey = actors_[static_cast<std::size_t>(i)]->Now.Key;
+    }
+    for (std::size_t i = 7; i < defenders; ++i) {
+        actors_[i]->Now.TargetKey = actors_[defenders + i]->Now.Key;
+    }
+    OpenFire();
+    At(3.2, [this, key = actors_[8]->Now.Key] { Destroy(key); });
+    At(3.9, [this, key = actors_[defenders + 2]->Now.Key] { Destroy(key); });
+    At(2.4, [this, key = actors_[defenders + 6]->Now.Key] { Destroy(key); });
 }
 
 /// Columns on the move, and aircraft above them.

@@ -57,6 +57,9 @@ private:
     void Strike(const char* cue, double seconds, double x, double z);
 
     void Fight();
+    /// Whoever has a target shoots at it, as often as their gun can.
+    void OpenFire();
+    void Siege();
     void March();
     void Base();
     void Perish(double time);

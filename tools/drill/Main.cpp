@@ -3,7 +3,8 @@
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0] [out=drill]
 //
-// Scenes are in Drill.cpp: fight, march, base, ion, nuke, airdrop. The pictures are named drill-0.5.ppm and so on.
+// Scenes are in Drill.cpp: fight, siege, march, base, ion, nuke, airdrop. The pictures are named drill-0.5.ppm and so
+// on.
 
 #include <cstdio>
 #include <cstdlib>

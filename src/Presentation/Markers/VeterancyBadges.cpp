@@ -59,8 +59,8 @@ void VeterancyBadges::LateUpdate() {
         if (unit.Rank == 1) {
             AddChevron(at, size, Silver);
         } else {
-            AddChevron(at - up_ * (0.22f * size), size, Gold);
-            AddChevron(at + up_ * (0.22f * size), size, Gold);
+            AddChevron(at - up_ * (0.34f * size), size, Gold);
+            AddChevron(at + up_ * (0.34f * size), size, Gold);
         }
     });
     std::erase_if(ranks_, [this](const auto& entry) { return entry.second.Seen != frame_; });
@@ -68,8 +68,8 @@ void VeterancyBadges::LateUpdate() {
 }
 
 void VeterancyBadges::AddChevron(const Vector3& middle, float size, const Color& tint) {
-    AddArms(middle, 1.3f * size, 0.62f * size, Outline);
-    AddArms(middle, 1.05f * size, 0.4f * size, tint);
+    AddArms(middle, 1.9f * size, 0.95f * size, Outline);
+    AddArms(middle, 1.6f * size, 0.6f * size, tint);
 }
 
 void VeterancyBadges::AddArms(const Vector3& middle, float width, float height, const Color& tint) {

@@ -1,5 +1,6 @@
 #include "Engine/Render/Components/ParticleEmitter.h"
 
+#include <array>
 #include <numbers>
 
 #include "Base/RandomStream.h"
@@ -69,6 +70,15 @@ Origin AnyOrigin(const ParticleSettings& settings) {
     return {};
 }
 
+/// One colour multiplied over the other, as vertices hold it.
+std::uint32_t Tinted(const Color& tint, const Color& over) {
+    const auto byte = [](float value) {
+        return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+    };
+    return byte(tint.R * over.R) | byte(tint.G * over.G) << 8 | byte(tint.B * over.B) << 16 |
+           byte(tint.A * over.A) << 24;
+}
+
 }  // namespace
 
 ParticleEmitter::ParticleEmitter(Node& node, ParticleSettings settings)
@@ -112,10 +122,12 @@ ParticleEmitter::Particle ParticleEmitter::Launch() const {
                       .Velocity = origin.Direction * Any(Speed),
                       .Tint = Mix(Tint.Min, Tint.Max, Chance()),
                       .Size = Any(Size),
-                      .Spin = glm::radians(Any(Spin)),
+                      .Turn = Vector2(0),
                       .Age = 0,
                       .Lifetime = std::max(Any(Lifetime), 0.001f),
                       .Picture = 0};
+    const float spin = glm::radians(Any(Spin));
+    particle.Turn = {std::cos(spin), std::sin(spin)};
     if (Sheet > 1) {
         particle.Picture = static_cast<std::uint8_t>(Chance() * 0.999f * static_cast<float>(Sheet * Sheet));
     }
@@ -178,22 +190,31 @@ Bounds ParticleEmitter::WorldBounds() const {
 }
 
 void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
+    // A battle has thousands of particles: nothing here is reckoned more often than it must be.
+    constexpr int Steps = 32;
+    std::array<Color, Steps + 1> over;
+    for (int step = 0; step <= Steps; ++step) {
+        over[static_cast<std::size_t>(step)] = OverLife.At(static_cast<float>(step) / Steps);
+    }
     const Matrix4& node = GetNode().WorldMatrix();
     const float scale = InWorldSpace ? 1 : glm::length(Vector3(node[0]));
     const glm::mat3 view(frame.View.View);
     const Vector3 right(view[0][0], view[1][0], view[2][0]);
     const Vector3 up(view[0][1], view[1][1], view[2][1]);
     const float cell = 1 / static_cast<float>(Sheet);
+    frame.LooseVertices.reserve(frame.LooseVertices.size() + particles_.size() * 4);
+    frame.LooseIndices.reserve(frame.LooseIndices.size() + particles_.size() * 6);
     for (const Particle& particle : particles_) {
         const float life = particle.Age / particle.Lifetime;
-        const Color over = OverLife.At(life);
-        const Color tint{particle.Tint.R * over.R, particle.Tint.G * over.G, particle.Tint.B * over.B,
-                         particle.Tint.A * over.A};
+        const std::uint32_t color = Tinted(particle.Tint, over[static_cast<std::size_t>(life * Steps + 0.5f)]);
+        if (color >> 24 == 0) {
+            continue;
+        }
         const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life) * 0.5f;
         const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
         // Its unit axes, and how long it is along the first.
-        Vector3 x;
-        Vector3 y;
+        Vector3 x = right * particle.Turn.x + up * particle.Turn.y;
+        Vector3 y = up * particle.Turn.x - right * particle.Turn.y;
         float length = half;
         if (Streak > 0) {
             const Vector3 way = InWorldSpace ? particle.Velocity : glm::mat3(node) * particle.Velocity;
@@ -202,26 +223,20 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
             y = glm::cross(x, frame.View.Position - center);
             y /= std::max(glm::length(y), 1e-4f);
             length += speed * Streak * 0.5f;
-        } else {
-            const float sine = std::sin(particle.Spin);
-            const float cosine = std::cos(particle.Spin);
-            x = right * cosine + up * sine;
-            y = up * cosine - right * sine;
         }
-        const std::uint32_t color = tint.Packed();
-        const auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
-        const Vector2 at = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
+        const Vector3 alongX = x * length;
+        const Vector3 alongY = y * half;
         // The normal leads from the middle outward, half a unit at most: so the card knows a particle that faces the
         // camera, and lights it like a ball.
-        const auto corner = [&](float alongX, float alongY) {
-            frame.LooseVertices.push_back({center + x * (alongX * length) + y * (alongY * half),
-                                           (x * alongX + y * alongY) * 0.5f,
-                                           at + Vector2(alongX + 1, alongY + 1) * (cell / 2), color});
-        };
-        corner(-1, -1);
-        corner(-1, 1);
-        corner(1, 1);
-        corner(1, -1);
+        const Vector3 sum = (x + y) * 0.5f;
+        const Vector3 difference = (x - y) * 0.5f;
+        const Vector2 at = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
+        const auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
+        frame.LooseVertices.insert(frame.LooseVertices.end(),
+                                   {{center - alongX - alongY, -sum, at, color},
+                                    {center - alongX + alongY, -difference, at + Vector2(0, cell), color},
+                                    {center + alongX + alongY, sum, at + cell, color},
+                                    {center + alongX - alongY, difference, at + Vector2(cell, 0), color}});
         frame.LooseIndices.insert(frame.LooseIndices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     }
 }

@@ -106,7 +106,8 @@ private:
         Vector3 Velocity;
         Color Tint;
         float Size;
-        float Spin;
+        /// Cosine and sine of how it is turned.
+        Vector2 Turn;
         float Age;
         float Lifetime;
         /// Place of its picture on the sheet.

@@ -10,9 +10,9 @@ using namespace Engine;
 
 namespace {
 
-constexpr int MaxParticles = 800;
+constexpr int MaxParticles = 600;
 /// Columns of smoke stand for long.
-constexpr int MaxPlumes = 2000;
+constexpr int MaxPlumes = 1400;
 
 /// In softly, and out again.
 Gradient Breath(float full = 0.15f) {
@@ -172,7 +172,7 @@ ParticleSettings CloudySettings(Puff kind) {
                     .Speed = {1, 2},
                     .Size = {0.45f, 0.7f},
                     .Spin = {0, 360},
-                    .Tint = {Color::Hex(0x3A3835, 0.4f), Color::Hex(0x5A5752, 0.3f)},
+                    .Tint = {Color::Hex(0x5A5752, 0.3f), Color::Hex(0x8A867E, 0.22f)},
                     .Velocity = Wind,
                     .OverLife = Breath(),
                     .EndSize = 3};
@@ -276,8 +276,15 @@ void Puffs::Burst(Puff kind, const Vector3& at, int count, float size, const Vec
     const Vector3 up = std::abs(way.y) > 0.99f * glm::length(way) ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
     emitter.GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     emitter.GetNode().SetLocalScale(Vector3(size));
-    const bool isThrifty = CurrentTier(emitter.GetScene()) == RenderQuality::Low;
-    emitter.Emit(isThrifty ? (count + 1) / 2 : count);
+    if (CurrentTier(emitter.GetScene()) == RenderQuality::Low) {
+        count = (count + 1) / 2;
+    }
+    // In the thick of a battle nobody misses every second puff.
+    if (emitter.LiveCount() > emitter.MaxCount / 4) {
+        isOdd_ = !isOdd_;
+        count = (count + (isOdd_ ? 1 : 0)) / 2;
+    }
+    emitter.Emit(count);
 }
 
 void Puffs::Clear() {

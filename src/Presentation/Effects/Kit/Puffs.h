@@ -64,6 +64,8 @@ private:
     Engine::ParticleEmitter& Emitter(Puff kind) const { return *emitters_[static_cast<std::size_t>(kind)]; }
 
     std::array<Engine::ParticleEmitter*, static_cast<std::size_t>(Puff::Count)> emitters_{};
+    /// Of single puffs, every second one is spared.
+    bool isOdd_ = false;
 };
 
 }  // namespace Ordovan::Presentation
