@@ -21,6 +21,7 @@ BattleSound::BattleSound(Node& node, AudioManager& audio, const Core::MapBluepri
       troops_(audio, player) {
     ears_.Add<AudioListener>();
     PlaceEars();
+    audio_.Music.Play(MusicMood::Peace);
 }
 
 void BattleSound::Present(const Core::PlayerPicture& picture) {
