@@ -39,6 +39,8 @@ struct VisibleEntity {
     Name DefinitionId;
     /// Of what stands on Position.
     double Height = 0;
+    /// Inside a building of the landscape.
+    bool IsGarrisoned = false;
 };
 
 class IVisibleEntityProvider {

@@ -16,18 +16,19 @@ namespace SupplyConfig = Core::SupplyConfig;
 
 namespace {
 
-bool IsTransport(Name definitionId) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(definitionId);
+bool IsTransport(const VisibleEntity& entity) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && unit->IsTransport;
 }
 
-bool CanUnload(Name definitionId) {
-    return IsTransport(definitionId) || SupplyConfig::IsTruck(definitionId) || SupplyConfig::IsDecoy(definitionId);
+bool CanUnload(const VisibleEntity& entity) {
+    return IsTransport(entity) || SupplyConfig::IsTruck(entity.DefinitionId) ||
+           SupplyConfig::IsDecoy(entity.DefinitionId);
 }
 
-bool HasAbility(Name definitionId) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(definitionId);
-    return unit && (unit->Ability || SupplyConfig::IsTruck(definitionId));
+bool HasAbility(const VisibleEntity& entity) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return unit && (unit->Ability || SupplyConfig::IsTruck(entity.DefinitionId));
 }
 
 std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
@@ -50,12 +51,12 @@ std::vector<std::int64_t> OrderDesk::SelectedIds() const {
     return IdsOf(selection_.SelectedUnits());
 }
 
-std::vector<EntityKey> OrderDesk::SelectedWhere(const std::function<bool(Name)>& test) const {
+std::vector<EntityKey> OrderDesk::SelectedWhere(const Selector::Filter& test) const {
     const auto own = selector_.OwnUnits();
     std::vector<EntityKey> units;
     for (const EntityKey& unit : selection_.SelectedUnits()) {
         const auto found = own.find(unit);
-        if (found != own.end() && test(found->second->DefinitionId)) {
+        if (found != own.end() && test(*found->second)) {
             units.push_back(unit);
         }
     }
@@ -76,7 +77,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
     if (!target) {
         OrderToGround(pointer, modifiers);
     } else if (selector_.IsOwn(*target)) {
-        if (target->Key.Kind == EntityKind::Unit && IsTransport(target->DefinitionId)) {
+        if (target->Key.Kind == EntityKind::Unit && IsTransport(*target)) {
             OrderTransport(target->Key);
         } else {
             OrderToGround(pointer, modifiers);
@@ -109,7 +110,7 @@ void OrderDesk::OrderTransport(const EntityKey& transport) {
 bool OrderDesk::LoadInto(const EntityKey& transport) {
     const auto own = selector_.OwnUnits();
     const auto found = own.find(transport);
-    if (found == own.end() || !IsTransport(found->second->DefinitionId)) {
+    if (found == own.end() || !IsTransport(*found->second)) {
         return false;
     }
     selector_.Reconcile();
@@ -167,6 +168,10 @@ bool OrderDesk::UnloadSelected() {
     bool any = false;
     for (const EntityKey& unit : SelectedWhere(CanUnload)) {
         any |= Submit(CommandKind::UnloadTransport, Payload::Entity{unit});
+    }
+    auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));
+    if (!soldiers.empty()) {
+        any |= Submit(CommandKind::ExitStructure, Payload::Units{std::move(soldiers)});
     }
     return any;
 }

@@ -42,11 +42,12 @@ public:
 
 private:
     std::vector<std::int64_t> SelectedIds() const;
-    std::vector<Core::EntityKey> SelectedWhere(const std::function<bool(Name definitionId)>& test) const;
+    std::vector<Core::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     void OrderTransport(const Core::EntityKey& transport);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     void SubmitToGround(Core::CommandKind kind, const Core::WorldPosition& point, bool attack);
+    /// Out of transports and buildings.
     bool UnloadSelected();
 
     SelectionState& selection_;

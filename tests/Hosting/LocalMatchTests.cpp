@@ -134,7 +134,7 @@ TEST_F(LocalMatchTests, ThePlayerSteersAUnitAndUsesItsAbility) {
     Match.BeginSteering(unit);
     Match.Steer({.Unit = unit, .Seq = 1, .MoveX = 1});
     Play(0.1);
-    EXPECT_EQ(refusals, std::vector{PossessionRefusal::InvalidEntity});
+    EXPECT_EQ(refusals, std::vector{PossessionRefusal::NotOwned});
     ASSERT_TRUE(Match.Picture()->Steered);
     EXPECT_EQ(Match.Picture()->Steered->Unit, unit);
     EXPECT_TRUE(Match.Picture()->Steered->Turret);

@@ -73,6 +73,24 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     EXPECT_EQ(Match.FaultCount(), 0);
 }
 
+TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
+    MatchRules& rules = Match.Rules();
+    const auto tear = [&](const BridgeSnapshot& bridge) { rules.Bridges.Find(bridge.Center, 1)->TakeHit(1e6); };
+    std::ranges::for_each(Bridges(), tear);
+    const CellCoordinate beyond = rules.Grid.WorldToCell(Bank(70).X, Bank(70).Z).value();
+    const EntityKey derrick = rules.Buildings.TryCreateStartingBuilding(0, "OilDerrick", beyond).value();
+    const EntityKey carrier = Add(Human, "APC", Bank(50).X, Bank(50).Z);
+    Order(CommandKind::AttackTarget, Payload::UnitsTarget{AddGroup("Engineer", 1, Bank(-50)), derrick});
+    Order(CommandKind::LoadTransport, Payload::UnitsTarget{AddGroup("Minigunner", 1, Bank(-60)), carrier});
+    Play(60);
+    EXPECT_EQ(Entity(derrick).Owner, 0);
+
+    Order(CommandKind::EnterStructure, Payload::UnitsAt{AddGroup("Engineer", 1, Bank(-50)), Bridges().front().Center});
+    Play(60);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+    EXPECT_EQ(rules.Passengers.PassengerCount(Human), 1);
+}
+
 TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
     const auto artillery = AddGroup("Artillery", 3, Bank(-38));
     Order(CommandKind::AttackStructure, Payload::UnitsAt{artillery, Bridges().front().Center});

@@ -242,6 +242,19 @@ TEST_F(DesktopActionsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     EXPECT_EQ(commands.back().Kind, CommandKind::EnterStructure);
 }
 
+TEST_F(DesktopActionsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
+    const EntityKey transport = Add(1, 100, 100, Me, "APC");
+    Add(2, 110, 100);
+    entities.back().IsGarrisoned = true;
+    Add(3, 120, 100);
+    Drag({90, 90}, {200, 200});
+    Frame({.Unload = true});
+    ASSERT_EQ(commands.size(), 2u);
+    EXPECT_EQ(commands[0].Payload, Core::CommandPayload(Core::Payload::Entity{transport}));
+    EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
+    EXPECT_EQ(commands[1].Payload, Core::CommandPayload(Core::Payload::Units{{2}}));
+}
+
 TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {
     const EntityKey barracks = Add(1, 100, 100, Me, "Barracks", EntityKind::Building);
     Click({100, 100});

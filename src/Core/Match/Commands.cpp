@@ -31,10 +31,10 @@ constexpr std::array<CommandRow, CommandKindCount> Rows{{
     {CommandKind::IonStrike,           ShapeOf<Payload::At>,           {},       1,    2},
     {CommandKind::Airdrop,             ShapeOf<Payload::At>,           {},       1,    2},
     {CommandKind::RequestFullSnapshot, ShapeOf<Payload::Snapshot>,     {},       0.2,  2},
-    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       0.2,  2},
-    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       0.2,  2},
-    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       0.2,  2},
-    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       0.2,  2},
+    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       8,   12},
+    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       8,   12},
+    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       8,   12},
+    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       8,   12},
     // clang-format on
 }};
 

@@ -30,7 +30,8 @@ const UnitOrder* OrderBook::OrderOf(const EntityKey& unit) const {
 
 bool OrderBook::IsReversing(const EntityKey& unit) const {
     const UnitOrder* order = OrderOf(unit);
-    return order && order->Reverse && order->TargetPos;
+    const auto* move = order ? order->As<Task::Move>() : nullptr;
+    return move && move->Reverse;
 }
 
 UnitRecord& OrderBook::Of(const EntityKey& unit) {
@@ -57,9 +58,10 @@ void OrderBook::End(const EntityKey& unit) {
 }
 
 void OrderBook::Resume(const EntityKey& unit) {
-    const UnitOrder* attack = OrderOf(unit);
+    const UnitOrder* order = OrderOf(unit);
+    const auto* attack = order ? order->As<Task::Attack>() : nullptr;
     if (attack && attack->ResumePos) {
-        Give(unit, {.Kind = UnitOrderKind::AttackMove, .TargetPos = attack->ResumePos});
+        Give(unit, {Task::AttackMove{}, attack->ResumePos});
     } else {
         End(unit);
     }

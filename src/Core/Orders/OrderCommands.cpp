@@ -150,18 +150,17 @@ void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosi
     const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
-    Send(member, {.Kind = attacks ? UnitOrderKind::AttackMove : UnitOrderKind::Move,
-                  .TargetPos = member.Goal,
-                  .SharedGoal = groupGoal,
-                  .Reverse = reverses && V8Config::CanReverse(unit)});
+    const UnitTask task = attacks ? UnitTask(Task::AttackMove{}) : Task::Move{reverses && V8Config::CanReverse(unit)};
+    Send(member, {task, member.Goal, groupGoal});
 }
 
 void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {
     UnitRecord* record = book_.Find(member.Unit.Key);
-    if (!record || !record->IsMoving() || record->Order->Kind != UnitOrderKind::Move) {
-        Send(member, {.Kind = UnitOrderKind::Move, .TargetPos = member.Goal, .SharedGoal = groupGoal});
-    } else if (record->Order->Waypoints.size() < UnitOrder::MaxQueuedWaypoints) {
-        record->Order->Waypoints.push_back(member.Goal);
+    auto* move = record && record->Order ? record->Order->As<Task::Move>() : nullptr;
+    if (!move) {
+        Send(member, {Task::Move{}, member.Goal, groupGoal});
+    } else if (move->Waypoints.size() < Task::Move::MaxWaypoints) {
+        move->Waypoints.push_back(member.Goal);
     }
 }
 
@@ -171,7 +170,7 @@ void OrderCommands::Scatter(const Member& member) {
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * std::cos(angle), from.Y,
                               from.Z + ScatterDistance * std::sin(angle)};
-    Send(member, {.Kind = UnitOrderKind::Move, .TargetPos = ground_.Sanitize(place, member.Body)});
+    Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});
 }
 
 void OrderCommands::Attack(const Member& member, const ActorHandle& actor, const EntityKey& target) {
@@ -179,9 +178,7 @@ void OrderCommands::Attack(const Member& member, const ActorHandle& actor, const
     const EntityState& unit = member.Unit;
     const auto entity = state.TryGetLiving(target);
     if (entity && combat_.ValidateTargetForActor(actor, state.Stamp(), unit.Key, target)) {
-        Send(member, {.Kind = UnitOrderKind::Attack,
-                      .TargetPos = ground_.Sanitize(entity->Position, member.Body, unit.Position),
-                      .Target = target});
+        Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
     }
 }
 
@@ -195,7 +192,7 @@ void OrderCommands::Send(const Member& member, UnitOrder order) {
 
 void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
     if (const auto member = TryMember(unit)) {
-        book_.Give(unit, {.Kind = UnitOrderKind::Move, .TargetPos = ground_.Sanitize(place, member->Body)});
+        book_.Give(unit, {Task::Move{}, ground_.Sanitize(place, member->Body)});
     }
 }
 

@@ -7,51 +7,56 @@
 namespace Ordovan::Core {
 namespace {
 
-/// None for what a unit does without being told.
-std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
-    OwnOrderSnapshot marker{.Unit = unit, .Goal = order.TargetPos, .Target = order.Target};
-    switch (order.Kind) {
-        case UnitOrderKind::HarvestAuto:
-        case UnitOrderKind::Load:
-            return std::nullopt;
-        case UnitOrderKind::Move:
-            marker.Kind = OrderMarkerKind::Move;
-            marker.Waypoints.assign(order.Waypoints.begin(), order.Waypoints.end());
-            break;
-        case UnitOrderKind::AttackMove:
-            marker.Kind = OrderMarkerKind::AttackMove;
-            break;
-        case UnitOrderKind::Attack:
-            if (order.ResumePos) {
-                marker.Kind = OrderMarkerKind::AttackMove;
-                marker.Goal = order.ResumePos;
-            } else if (order.Automatic) {
-                return std::nullopt;
-            } else {
-                marker.Kind = OrderMarkerKind::Attack;
-            }
-            break;
-        case UnitOrderKind::Capture:
-            marker.Kind = OrderMarkerKind::Capture;
-            break;
-        case UnitOrderKind::Garrison:
-            marker.Kind = OrderMarkerKind::Structure;
-            marker.StructurePoint = order.Structure->Center();
-            break;
-        case UnitOrderKind::RepairStructure:
-            marker.Kind = OrderMarkerKind::Repair;
-            marker.StructurePoint = order.Structure->Center();
-            break;
-        case UnitOrderKind::AttackStructure:
-            marker.Kind = OrderMarkerKind::AttackStructure;
-            marker.StructurePoint = order.Bridge->Center();
-            break;
-        case UnitOrderKind::RepairBridge:
-            marker.Kind = OrderMarkerKind::Repair;
-            marker.StructurePoint = order.Bridge->Center();
-            break;
+/// How each task is shown; false for what a unit does without being told.
+struct Describe {
+    OwnOrderSnapshot& Marker;
+
+    bool operator()(const Task::HarvestAuto&) const { return false; }
+    bool operator()(const Task::Board&) const { return false; }
+    bool operator()(const Task::Move& move) const {
+        Marker.Waypoints.assign(move.Waypoints.begin(), move.Waypoints.end());
+        return Is(OrderMarkerKind::Move);
     }
-    return marker;
+    bool operator()(const Task::AttackMove&) const { return Is(OrderMarkerKind::AttackMove); }
+    bool operator()(const Task::Attack& attack) const {
+        Marker.Target = attack.Target;
+        if (attack.ResumePos) {
+            Marker.Goal = attack.ResumePos;
+            return Is(OrderMarkerKind::AttackMove);
+        }
+        return !attack.Automatic && Is(OrderMarkerKind::Attack);
+    }
+    bool operator()(const Task::Capture& capture) const {
+        Marker.Target = capture.Building;
+        return Is(OrderMarkerKind::Capture);
+    }
+    bool operator()(const Task::Garrison& order) const {
+        return IsAt(OrderMarkerKind::Structure, order.Structure->Center());
+    }
+    bool operator()(const Task::RepairStructure& order) const {
+        return IsAt(OrderMarkerKind::Repair, order.Structure->Center());
+    }
+    bool operator()(const Task::AttackBridge& order) const {
+        return IsAt(OrderMarkerKind::AttackStructure, order.Bridge->Center());
+    }
+    bool operator()(const Task::RepairBridge& order) const {
+        return IsAt(OrderMarkerKind::Repair, order.Bridge->Center());
+    }
+
+private:
+    bool Is(OrderMarkerKind kind) const {
+        Marker.Kind = kind;
+        return true;
+    }
+    bool IsAt(OrderMarkerKind kind, const WorldPosition& place) const {
+        Marker.StructurePoint = place;
+        return Is(kind);
+    }
+};
+
+std::optional<OwnOrderSnapshot> MarkerOf(const EntityKey& unit, const UnitOrder& order) {
+    OwnOrderSnapshot marker{.Unit = unit, .Goal = order.TargetPos};
+    return std::visit(Describe{marker}, order.Task) ? std::optional(std::move(marker)) : std::nullopt;
 }
 
 }  // namespace

@@ -10,6 +10,8 @@ constexpr double EnterTolerance = 2;
 constexpr double AttackTolerance = 4;
 /// How long soldiers wait outside for an engineer.
 constexpr double WaitSeconds = 15;
+/// Between two tries to get to a building that is to be captured.
+constexpr double RetrySeconds = 10;
 
 }  // namespace
 
@@ -34,9 +36,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
     Bridge* bridge = bridges_.Find(place, EnterTolerance);
     if (bridge && bridge->IsDestroyed()) {
         return bridges_.CanRepair(unit, *bridge)
-                   ? std::optional(UnitOrder{.Kind = UnitOrderKind::RepairBridge,
-                                             .TargetPos = Beside(bridge->NearestAnchor(unit.Position)),
-                                             .Bridge = bridge})
+                   ? std::optional(UnitOrder{Task::RepairBridge{bridge}, Beside(bridge->NearestAnchor(unit.Position))})
                    : std::nullopt;
     }
     GarrisonStructure* structure = garrisons_.Find(place, EnterTolerance);
@@ -52,11 +52,9 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
         (use == GarrisonUse::EnterOnceRepaired && std::ranges::none_of(command.OwnedSelection, repairs))) {
         return std::nullopt;
     }
-    return UnitOrder{
-        .Kind = use == GarrisonUse::Repair ? UnitOrderKind::RepairStructure : UnitOrderKind::Garrison,
-        .TargetPos = Beside(structure->Center()),
-        .Structure = structure,
-    };
+    const UnitTask task =
+        use == GarrisonUse::Repair ? UnitTask(Task::RepairStructure{structure}) : Task::Garrison{structure};
+    return UnitOrder{task, Beside(structure->Center())};
 }
 
 std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
@@ -64,8 +62,7 @@ std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, 
     if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(state_.Stamp(), unit.Key)) {
         return std::nullopt;
     }
-    return UnitOrder{
-        .Kind = UnitOrderKind::AttackStructure, .TargetPos = bridge->AimPointFrom(unit.Position), .Bridge = bridge};
+    return UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
 }
 
 std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, const EntityState& unit) const {
@@ -73,10 +70,7 @@ std::optional<UnitOrder> StructureOrders::TryCapture(const EntityKey& building, 
     if (!target || !neutral_.CanCapture(unit, building)) {
         return std::nullopt;
     }
-    return UnitOrder{.Kind = UnitOrderKind::Capture,
-                     .TargetPos = Beside(target->Position),
-                     .Target = building,
-                     .TargetOwner = target->Owner};
+    return UnitOrder{Task::Capture{building, target->Owner}, Beside(target->Position)};
 }
 
 std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const EntityState& unit) const {
@@ -84,87 +78,70 @@ std::optional<UnitOrder> StructureOrders::TryBoard(const EntityKey& key, const E
     if (!transport || !transports_.CanBoard(unit, key)) {
         return std::nullopt;
     }
-    return UnitOrder{.Kind = UnitOrderKind::Load, .TargetPos = Beside(transport->Position), .Target = key};
+    return UnitOrder{Task::Board{key}, Beside(transport->Position)};
 }
 
 bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double now) {
-    switch (record.Order->Kind) {
-        case UnitOrderKind::Garrison:
-        case UnitOrderKind::RepairStructure:
-            return FollowStructure(record, unit, now);
-        case UnitOrderKind::RepairBridge:
-            return FollowRepair(record, unit);
-        case UnitOrderKind::Capture:
-            return FollowCapture(record, unit);
-        case UnitOrderKind::Load:
-            return FollowTransport(record, unit);
-        default:
-            return true;
+    UnitOrder& order = *record.Order;
+    if (auto* garrison = order.As<Task::Garrison>()) {
+        FollowGarrison(*garrison, record, unit, now);
+    } else if (const auto* repair = order.As<Task::RepairStructure>()) {
+        return !garrisons_.TryRepair(unit.Key, *repair->Structure) && GoOn(record, repair->Structure->IsRuin());
+    } else if (const auto* crossing = order.As<Task::RepairBridge>()) {
+        return !bridges_.TryRepair(unit.Key, *crossing->Bridge) && GoOn(record, crossing->Bridge->IsDestroyed());
+    } else if (const auto* capture = order.As<Task::Capture>()) {
+        return FollowCapture(*capture, record, unit, now);
+    } else if (const auto* board = order.As<Task::Board>()) {
+        return FollowTransport(board->Transport, record, unit, now);
     }
-}
-
-bool StructureOrders::FollowStructure(UnitRecord& record, const EntityState& unit, double now) {
-    GarrisonStructure& structure = *record.Order->Structure;
-    if (!structure.IsInReach(unit.Position)) {
-        if (!record.IsMoving() && record.Order->WaitUntil && now < *record.Order->WaitUntil) {
-            // Others have pushed it away from the door.
-            record.GoTo(Beside(structure.Center()));
-        } else if (!record.IsMoving()) {
-            book_.End(unit.Key);
-        }
-        return true;
-    }
-    switch (garrisons_.UseOf(structure, unit)) {
-        case GarrisonUse::Repair:
-            return !garrisons_.TryRepair(unit.Key, structure);
-        case GarrisonUse::EnterOnceRepaired:
-            WaitOutside(record, now);
-            return true;
-        case GarrisonUse::Enter:
-            garrisons_.TryEnter(unit.Key, structure);
-            break;
-        case GarrisonUse::Nothing:
-            break;
-    }
-    book_.End(unit.Key);
     return true;
 }
 
-void StructureOrders::WaitOutside(UnitRecord& record, double now) {
-    UnitOrder& order = *record.Order;
-    if (!order.WaitUntil) {
-        order.WaitUntil = now + WaitSeconds;
-        record.Stay();
-    } else if (now >= *order.WaitUntil) {
+bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {
+    if (!hasPurpose || !record.IsMoving()) {
         book_.End(record.Key);
     }
+    return true;
 }
 
-bool StructureOrders::FollowRepair(UnitRecord& record, const EntityState& unit) {
-    Bridge& bridge = *record.Order->Bridge;
-    if (bridges_.TryRepair(unit.Key, bridge)) {
+void StructureOrders::FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now) {
+    GarrisonStructure& structure = *order.Structure;
+    const bool isWaiting = order.WaitUntil && now < *order.WaitUntil;
+    if (!structure.IsInReach(unit.Position)) {
+        if (!record.IsMoving() && isWaiting) {
+            // Others have pushed it away from the door.
+            record.GoTo(Beside(structure.Center()));
+        } else {
+            GoOn(record, true);
+        }
+    } else if (garrisons_.UseOf(structure, unit) == GarrisonUse::EnterOnceRepaired && !order.WaitUntil) {
+        order.WaitUntil = now + WaitSeconds;
+        record.Stay();
+    } else if (!isWaiting || !structure.IsRuin()) {
+        garrisons_.TryEnter(unit.Key, structure);
+        book_.End(unit.Key);
+    }
+}
+
+bool StructureOrders::FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit,
+                                    double now) {
+    if (!IsCapturing(order, unit)) {
+        book_.End(unit.Key);
+        return true;
+    }
+    if (neutral_.TryCapture(unit.Key, order.Building)) {
         return false;
     }
-    if (!bridge.IsDestroyed() || !record.IsMoving()) {
-        book_.End(unit.Key);
+    if (!record.IsMoving() && now >= record.NextChase) {
+        // There was no way, or it can't get near enough.
+        record.NextChase = now + RetrySeconds;
+        record.GoTo(Beside(state_.TryGetEntity(order.Building)->Position));
     }
     return true;
 }
 
-bool StructureOrders::FollowCapture(UnitRecord& record, const EntityState& unit) {
-    const EntityKey building = *record.Order->Target;
-    const bool goesOn = IsCapturing(*record.Order, unit);
-    if (goesOn && neutral_.TryCapture(unit.Key, building)) {
-        return false;
-    }
-    if (!goesOn || !record.IsMoving()) {
-        book_.End(unit.Key);
-    }
-    return true;
-}
-
-bool StructureOrders::FollowTransport(UnitRecord& record, const EntityState& unit) {
-    const EntityKey transport = *record.Order->Target;
+bool StructureOrders::FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit,
+                                      double now) {
     if (!transports_.CanBoard(unit, transport)) {
         book_.End(unit.Key);
         return true;
@@ -174,25 +151,26 @@ bool StructureOrders::FollowTransport(UnitRecord& record, const EntityState& uni
     }
     // It may drive on in the meantime.
     const WorldPosition place = Beside(state_.TryGetEntity(transport)->Position);
-    if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, place)) {
+    if (record.IsMoving() ? !ground_.SameCell(*record.Order->TargetPos, place) : now >= record.NextChase) {
         record.GoTo(place);
     }
     return true;
 }
 
-bool StructureOrders::IsCapturing(const UnitOrder& order, const EntityState& unit) const {
-    const auto building = order.Kind == UnitOrderKind::Capture ? state_.TryGetLiving(*order.Target) : std::nullopt;
-    return building && building->Owner == order.TargetOwner && neutral_.CanCapture(unit, building->Key);
+bool StructureOrders::IsCapturing(const Task::Capture& order, const EntityState& unit) const {
+    const auto building = state_.TryGetLiving(order.Building);
+    return building && building->Owner == order.Owner && neutral_.CanCapture(unit, building->Key);
 }
 
 std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
     std::vector<NeutralCaptureSnapshot> captures;
     for (const auto& [id, record] : book_.All()) {
-        const auto engineer = record.Order ? state_.TryGetLiving(record.Key) : std::nullopt;
-        if (engineer && IsCapturing(*record.Order, *engineer)) {
+        const auto* order = record.Order ? record.Order->As<Task::Capture>() : nullptr;
+        const auto engineer = order ? state_.TryGetLiving(record.Key) : std::nullopt;
+        if (engineer && IsCapturing(*order, *engineer)) {
             captures.push_back({.Stamp = state_.Stamp(),
                                 .Engineer = engineer->Key,
-                                .Target = *record.Order->Target,
+                                .Target = order->Building,
                                 .Owner = engineer->Owner});
         }
     }

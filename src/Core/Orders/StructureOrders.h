@@ -48,13 +48,13 @@ private:
     std::optional<UnitOrder> TryBoard(const EntityKey& transport, const EntityState& unit) const;
     std::optional<UnitOrder> TryCapture(const EntityKey& building, const EntityState& unit) const;
 
-    bool FollowStructure(UnitRecord& record, const EntityState& unit, double now);
-    void WaitOutside(UnitRecord& record, double now);
-    bool FollowRepair(UnitRecord& record, const EntityState& unit);
-    bool FollowCapture(UnitRecord& record, const EntityState& unit);
-    bool FollowTransport(UnitRecord& record, const EntityState& unit);
+    /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
+    bool GoOn(UnitRecord& record, bool hasPurpose);
+    void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
+    bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
+    bool FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit, double now);
     /// The building is still whose it was when the order was given.
-    bool IsCapturing(const UnitOrder& order, const EntityState& unit) const;
+    bool IsCapturing(const Task::Capture& order, const EntityState& unit) const;
     /// Where a unit goes that wants to be near a place which may be built on.
     WorldPosition Beside(const WorldPosition& place) const { return ground_.Sanitize(place, {.IsVehicle = true}); }
 

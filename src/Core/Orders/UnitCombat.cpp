@@ -65,13 +65,13 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings) {
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
-    if (!order || order->Kind == UnitOrderKind::AttackMove) {
+    if (!order || order->As<Task::AttackMove>()) {
         return LookForFight(shooter, now);
     }
-    if (order->Kind == UnitOrderKind::AttackStructure) {
+    if (order->As<Task::AttackBridge>()) {
         return FollowBridgeAttack(shooter);
     }
-    return order->Kind == UnitOrderKind::Attack && FollowAttack(shooter, now);
+    return order->As<Task::Attack>() && FollowAttack(shooter, now);
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
@@ -93,17 +93,15 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target) {
         return false;
     }
-    book_.Give(unit, {.Kind = UnitOrderKind::Attack,
-                      .Target = target,
-                      .Automatic = true,
-                      .ResumePos = attackMove ? attackMove->TargetPos : std::nullopt});
+    book_.Give(unit, {Task::Attack{*target, true, attackMove ? attackMove->TargetPos : std::nullopt}});
     return FollowAttack(shooter, now);
 }
 
 bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
-    const auto target = authority_.State().TryGetLiving(record.Order->Target.value());
+    const auto& attack = std::get<Task::Attack>(record.Order->Task);
+    const auto target = authority_.State().TryGetLiving(attack.Target);
     if (!target || !combat_.CanTarget(shooter, *target)) {
         book_.Resume(unit.Key);
         return false;
@@ -118,7 +116,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
         FireAt(unit.Key, *target, now);
         return true;
     }
-    if (record.Stance != UnitStance::Aggressive || (record.Order->Automatic && now < record.NextChase)) {
+    if (record.Stance != UnitStance::Aggressive || (attack.Automatic && now < record.NextChase)) {
         book_.Resume(unit.Key);
     } else if (now >= record.NextChase) {
         SendTo(record, unit, target->Position);
@@ -129,7 +127,7 @@ bool UnitCombat::FollowAttack(const Shooter& shooter, double now) {
 bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     const EntityState& unit = shooter.Entity;
     UnitRecord& record = *book_.Find(unit.Key);
-    Bridge* bridge = record.Order->Bridge;
+    Bridge* bridge = std::get<Task::AttackBridge>(record.Order->Task).Bridge;
     if (bridge->IsDestroyed()) {
         book_.End(unit.Key);
         return false;
@@ -270,14 +268,11 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const UnitRecord* record = book_.Find(victimKey);
     const UnitOrder* order = book_.OrderOf(victimKey);
     const UnitStance stance = record ? record->Stance : UnitStance::Aggressive;
-    const bool isFree = !order || order->Kind == UnitOrderKind::AttackMove;
+    const bool isFree = !order || order->As<Task::AttackMove>();
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (isFree && stance != UnitStance::Standground &&
         (chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
-        book_.Give(victimKey, {.Kind = UnitOrderKind::Attack,
-                               .Target = attackerKey,
-                               .Automatic = true,
-                               .ResumePos = order ? order->TargetPos : std::nullopt});
+        book_.Give(victimKey, {Task::Attack{attackerKey, true, order ? order->TargetPos : std::nullopt}});
     }
 }
 
@@ -288,7 +283,8 @@ std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const 
     }
     if (attacker.Kind == EntityKind::Unit) {
         const UnitOrder* order = book_.OrderOf(attacker);
-        return order && order->Kind == UnitOrderKind::Attack ? order->Target : std::nullopt;
+        const auto* attack = order ? order->As<Task::Attack>() : nullptr;
+        return attack ? std::optional(attack->Target) : std::nullopt;
     }
     const auto target = defenseTargets_.find(attacker);
     return target != defenseTargets_.end() && combat_.CanAttack(state.Stamp(), attacker, target->second)

@@ -110,7 +110,7 @@ void UnitMovement::Move(Walker& walker, double dt, double now) {
 
 void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, double dt) {
     EntityState& unit = walker.Unit;
-    const bool isReversing = walker.Record.Order->Reverse && !walker.Body.IsAir;
+    const bool isReversing = book_.IsReversing(walker.Unit.Key);
     const auto ahead = GroundVector::Between(unit.Position, corner);
     const double distance = ahead.Length();
     if (distance == 0) {
@@ -154,13 +154,14 @@ void UnitMovement::Arrive(Walker& walker) {
     if (ground_.IsClear(unit.Position, goal, walker.Body)) {
         footwork_.Place(unit, walker.Definition, goal, unit.HeadingRadians);
     }
-    if (!order.Waypoints.empty()) {
-        const WorldPosition next = order.Waypoints.front();
-        order.Waypoints.pop_front();
+    auto* move = order.As<Task::Move>();
+    if (move && !move->Waypoints.empty()) {
+        const WorldPosition next = move->Waypoints.front();
+        move->Waypoints.pop_front();
         order.SharedGoal.reset();
         record.GoTo(next);
         record.Progress = {};
-    } else if (order.Kind == UnitOrderKind::Move || order.Kind == UnitOrderKind::HarvestAuto) {
+    } else if (move || order.As<Task::HarvestAuto>()) {
         book_.End(record.Key);
     } else {
         order.SharedGoal.reset();
@@ -200,7 +201,10 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
 
 void UnitMovement::GiveUp(UnitRecord& record, double now) {
     const double stuckSeconds = std::max(record.Progress.StuckSeconds, GivenUpSeconds);
-    if (record.Order->Kind == UnitOrderKind::Attack && !record.Order->Automatic) {
+    const UnitOrder& order = *record.Order;
+    const auto* attack = order.As<Task::Attack>();
+    if ((attack && !attack->Automatic) || order.As<Task::Board>() || order.As<Task::Capture>()) {
+        // Perhaps there is a way later.
         record.Stay();
     } else {
         book_.Resume(record.Key);
@@ -248,7 +252,7 @@ bool UnitMovement::IsIdle(const EntityState& unit) const {
         return false;
     }
     const UnitOrder* order = book_.OrderOf(unit.Key);
-    if (order && order->Kind == UnitOrderKind::AttackStructure) {
+    if (order && order->As<Task::AttackBridge>()) {
         // Nobody pushes it onto the bridge that it shoots down.
         return false;
     }
@@ -271,9 +275,8 @@ void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& targe
     }
     const WorldPosition goal = ground_.Sanitize(target, UnitGround::HullOf(*definition));
     const UnitOrder* order = book_.OrderOf(unit);
-    if (!order || order->Kind != UnitOrderKind::HarvestAuto || !order->TargetPos ||
-        !ground_.SameCell(*order->TargetPos, goal)) {
-        book_.Give(unit, {.Kind = UnitOrderKind::HarvestAuto, .TargetPos = goal});
+    if (!order || !order->As<Task::HarvestAuto>() || !order->TargetPos || !ground_.SameCell(*order->TargetPos, goal)) {
+        book_.Give(unit, {Task::HarvestAuto{}, goal});
     }
 }
 

@@ -1,65 +1,91 @@
 #pragma once
 
+// What one unit has been told to do: a task, and where that takes it now.
+//
+//     book.Give(tank, {Task::Move{}, place});
+//     if (const auto* attack = order.As<Task::Attack>()) ...
+
 #include <cstddef>
 #include <cstdint>
 #include <deque>
 #include <optional>
+#include <variant>
 
 #include "Core/Match/Entity.h"
 
 namespace Ordovan::Core {
+
 class Bridge;
 struct GarrisonStructure;
-}  // namespace Ordovan::Core
 
-namespace Ordovan::Core {
+namespace Task {
 
-enum class UnitOrderKind : std::int32_t {
-    Move,
-    /// Goes there, and fights whoever it meets.
-    AttackMove,
-    Attack,
-    /// A move that the rules ask for, such as a harvester's. Never shown to the player.
-    HarvestAuto,
-    /// Infantry boards a transport.
-    Load,
-    /// An engineer takes a building over.
-    Capture,
-    /// Infantry moves into a building of the landscape.
-    Garrison,
-    RepairStructure,
-    /// At a bridge.
-    AttackStructure,
-    RepairBridge
+struct Move {
+    static constexpr std::size_t MaxWaypoints = 16;
+
+    /// Drives backwards.
+    bool Reverse = false;
+    /// Where it goes next.
+    std::deque<WorldPosition> Waypoints{};
 };
-
-/// What one unit has been told to do.
-struct UnitOrder {
-    static constexpr std::size_t MaxQueuedWaypoints = 16;
-
-    UnitOrderKind Kind{};
-    /// Where it is going now. None while it has no need to move, such as an attacker in range.
-    std::optional<WorldPosition> TargetPos{};
-    /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
-    std::optional<WorldPosition> SharedGoal{};
-    /// Whom it attacks, what it captures or boards.
-    std::optional<EntityKey> Target{};
-    /// Whose the building was when it was to be captured.
-    std::int64_t TargetOwner = 0;
+/// Goes there, and fights whoever it meets.
+struct AttackMove {};
+struct Attack {
+    EntityKey Target;
     /// It chose the target itself, or fires back.
     bool Automatic = false;
     /// Where the attack-move goes on that this attack has interrupted.
     std::optional<WorldPosition> ResumePos{};
-    /// Drives backwards.
-    bool Reverse = false;
-    /// Where a Move leads after TargetPos.
-    std::deque<WorldPosition> Waypoints{};
-    /// What it enters or repairs.
-    GarrisonStructure* Structure = nullptr;
-    /// Which it attacks or repairs.
-    Core::Bridge* Bridge = nullptr;
+};
+/// A move that the rules ask for, such as a harvester's. Never shown to the player.
+struct HarvestAuto {};
+/// Infantry gets into a transport.
+struct Board {
+    EntityKey Transport;
+};
+/// An engineer takes a building over.
+struct Capture {
+    EntityKey Building;
+    /// Whose it was when the order was given.
+    std::int64_t Owner = 0;
+};
+/// Infantry moves into a building of the landscape.
+struct Garrison {
+    GarrisonStructure* Structure;
     /// How long it waits for an engineer before it gives the ruin up. On the match clock.
     std::optional<double> WaitUntil{};
+};
+struct RepairStructure {
+    GarrisonStructure* Structure;
+};
+struct AttackBridge {
+    Core::Bridge* Bridge;
+};
+struct RepairBridge {
+    Core::Bridge* Bridge;
+};
+
+}  // namespace Task
+
+using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::HarvestAuto, Task::Board, Task::Capture,
+                              Task::Garrison, Task::RepairStructure, Task::AttackBridge, Task::RepairBridge>;
+
+struct UnitOrder {
+    UnitTask Task{};
+    /// Where it is going now. None while it has no need to move, such as an attacker in range.
+    std::optional<WorldPosition> TargetPos{};
+    /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
+    std::optional<WorldPosition> SharedGoal{};
+
+    /// The task if it is of this kind, else null.
+    template <typename Kind>
+    const Kind* As() const {
+        return std::get_if<Kind>(&Task);
+    }
+    template <typename Kind>
+    Kind* As() {
+        return std::get_if<Kind>(&Task);
+    }
 };
 
 }  // namespace Ordovan::Core

@@ -64,7 +64,8 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double
         return;
     }
     if (answer->Status == NavigationStatus::Complete) {
-        const bool isTooFar = record.Order->Automatic && LengthOf(answer->Waypoints, here) > LongestChase;
+        const auto* attack = record.Order->As<Task::Attack>();
+        const bool isTooFar = attack && attack->Automatic && LengthOf(answer->Waypoints, here) > LongestChase;
         journey = {.Path = std::move(answer->Waypoints),
                    .PathRevision = answer->OccupancyRevision,
                    .NeedsWay = false,

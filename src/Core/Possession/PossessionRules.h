@@ -17,6 +17,7 @@ namespace Ordovan::Core {
 enum class PossessionRefusal : std::int32_t {
     None,
     InvalidEntity,
+    /// Or not in the match at all.
     NotOwned,
     Dead,
     NotAUnit,

@@ -7,7 +7,8 @@ namespace Ordovan::Hosting {
 PossessionRefusal PossessionDrivers::Begin(std::int64_t owner, const EntityKey& key) {
     auto unit = rules_.State().TryGetEntity(key);
     if (!unit) {
-        return PossessionRefusal::InvalidEntity;
+        // The same answer as for an enemy's unit: else players could find out which units exist.
+        return PossessionRefusal::NotOwned;
     }
     const PossessionRefusal refusal =
         rules_.Possession.TryBeginPossession(owner, *unit, rules_.Garrisons.IsGarrisoned(key), rules_.Clock.Now);

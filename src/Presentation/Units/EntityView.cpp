@@ -189,7 +189,8 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
                                 .SelectionRadius = std::max<double>(now->SelectionRadius, visual->Radius()),
                                 .IsAlive = now->IsAlive,
                                 .DefinitionId = now->DefinitionId,
-                                .Height = visual->Height()});
+                                .Height = visual->Height(),
+                                .IsGarrisoned = now->IsGarrisoned});
         }
     }
     return visible_;

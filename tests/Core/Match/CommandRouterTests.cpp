@@ -88,17 +88,13 @@ TEST_F(CommandRouterTests, LimitsHowFastCommandsCome) {
         return count;
     };
     EXPECT_EQ(admitted(CommandKind::Move, 20), 12);
-    EXPECT_EQ(admitted(CommandKind::ReverseMove, 5), 2);
+    EXPECT_EQ(admitted(CommandKind::ReverseMove, 20), 12);
     EXPECT_EQ(admitted(CommandKind::IonStrike, 5), 2);
     Clock.Now = 0.5;
     EXPECT_EQ(admitted(CommandKind::Move, 20), 4);
     EXPECT_EQ(admitted(CommandKind::IonStrike, 1), 0);
     Clock.Now = 1;
     EXPECT_EQ(admitted(CommandKind::IonStrike, 5), 1);
-    Clock.Now = 4.9;
-    EXPECT_EQ(admitted(CommandKind::ReverseMove, 1), 0);
-    Clock.Now = 5;
-    EXPECT_EQ(admitted(CommandKind::ReverseMove, 2), 1);
 }
 
 TEST_F(CommandRouterTests, TheFirstObstacleDecides) {

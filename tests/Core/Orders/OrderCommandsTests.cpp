@@ -35,7 +35,7 @@ TEST_F(OrderCommandsTests, VehiclesBackUpToWhatLiesCloseBehind) {
                           {CommandKind::ReverseMove, "MediumTank", 200, true}}) {
         const EntityKey unit = AddUnit(PlayerOwner, 300, 300, c.Unit);
         Send(c.Kind, {unit}, {300, 0, 300 + c.Behind});
-        EXPECT_EQ(OrderOf(unit).Reverse, c.Reverses) << c.Unit.Text() << " " << c.Behind;
+        EXPECT_EQ(Orders.Book.IsReversing(unit), c.Reverses) << c.Unit.Text() << " " << c.Behind;
     }
 }
 
@@ -43,8 +43,8 @@ TEST_F(OrderCommandsTests, TheUnarmedOnlyMove) {
     const EntityKey medic = AddUnit(PlayerOwner, 100, 100, "Medic");
     const EntityKey tank = AddUnit(PlayerOwner, 110, 100);
     Send(CommandKind::AttackMove, {medic, tank}, {400, 0, 400});
-    EXPECT_EQ(OrderOf(medic).Kind, UnitOrderKind::Move);
-    EXPECT_EQ(OrderOf(tank).Kind, UnitOrderKind::AttackMove);
+    EXPECT_TRUE(OrderOf(medic).As<Task::Move>());
+    EXPECT_TRUE(OrderOf(tank).As<Task::AttackMove>());
 }
 
 TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
@@ -53,8 +53,9 @@ TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
         Send(CommandKind::QueueMove, {tank}, {100.0 + 10 * i, 0, 100});
     }
     EXPECT_EQ(OrderOf(tank).TargetPos->X, 110);
-    EXPECT_EQ(OrderOf(tank).Waypoints.size(), 16u);
-    EXPECT_EQ(OrderOf(tank).Waypoints.back().X, 270);
+    const auto& waypoints = std::get<Task::Move>(OrderOf(tank).Task).Waypoints;
+    EXPECT_EQ(waypoints.size(), 16u);
+    EXPECT_EQ(waypoints.back().X, 270);
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {

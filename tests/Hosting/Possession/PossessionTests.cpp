@@ -262,7 +262,7 @@ TEST_F(PossessionTests, DeathEndsThePossession) {
     Rules.Combat.TryApplyHazardDamageHost(Rules.Stamp(), tank, 1e9, DamageCause::Cannon, {});
     Play(0.2);
     EXPECT_FALSE(Rules.Drivers.Find(Human));
-    EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::InvalidEntity);
+    EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::NotOwned);
     EXPECT_EQ(Rules.Drivers.Begin(Human, Add(Human, "MediumTank", 250, 250)), PossessionRefusal::Cooldown);
     EXPECT_EQ(Match.FaultCount(), 0);
 }
