@@ -8,7 +8,7 @@
 #include <exception>
 #include <random>
 
-#include "Bootstrap/GameDriver.h"
+#include "Bootstrap/Shell.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/System/Folders.h"
 
@@ -33,8 +33,10 @@ int main(int count, char** arguments) {
     try {
         Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
         Engine::Application application({.Title = "Ordovan"});
-        application.Scene.Root().AddChild("Game").Add<Bootstrap::GameDriver>(Bootstrap::Stage::Of(application, stored),
-                                                                             *request);
+        application.Scene.Root()
+            .AddChild("Game")
+            .Add<Bootstrap::Shell>(Bootstrap::Stage::Of(application, stored))
+            .Play(*request);
         application.Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "Ordovan can't go on: %s\n", error.what());

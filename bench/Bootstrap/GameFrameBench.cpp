@@ -15,30 +15,30 @@ constexpr const char* Army[] = {"Minigunner", "MediumTank", "RocketSoldier", "He
 
 /// Two armies face each other across the middle of the map.
 void Gather(WindowlessGame& game) {
-    Core::SandboxTools& sandbox = *game.Driver.Match().Sandbox();
+    Core::SandboxTools& sandbox = *game.Fight().Match().Sandbox();
     for (int group = 0; group < 20; ++group) {
         const double x = 300 + group * 8.0;
         sandbox.TrySpawn(Army[group % 5], Core::SandboxSpawnSide::Own, 5, {x, 0, 330});
         sandbox.TrySpawn(Army[group % 5], Core::SandboxSpawnSide::Target, 5, {x, 0, 420});
     }
     game.Run(1);
-    game.Driver.Battle().Camera.SetTarget({380, 0, 375});
+    game.Fight().Scene.Camera.SetTarget({380, 0, 375});
     game.SelectAll();
 }
 
 void SendAll(WindowlessGame& game, const Core::WorldPosition& goal) {
     std::vector<std::int64_t> ids;
-    for (const Input::VisibleEntity& unit : game.Driver.Battle().Entities.GetVisibleEntities()) {
+    for (const Input::VisibleEntity& unit : game.Fight().Scene.Entities.GetVisibleEntities()) {
         if (unit.Key.Kind == Core::EntityKind::Unit && unit.Team == 1) {
             ids.push_back(unit.Key.Id);
         }
     }
     for (std::size_t first = 0; first < ids.size(); first += Core::CoreLimits::MaxSelection) {
         const auto last = std::min(ids.size(), first + Core::CoreLimits::MaxSelection);
-        game.Driver.Match().Submit(Core::CommandKind::AttackMove,
-                                   Core::Payload::UnitsAt{{ids.begin() + static_cast<std::ptrdiff_t>(first),
-                                                           ids.begin() + static_cast<std::ptrdiff_t>(last)},
-                                                          goal});
+        game.Fight().Match().Submit(Core::CommandKind::AttackMove,
+                                    Core::Payload::UnitsAt{{ids.begin() + static_cast<std::ptrdiff_t>(first),
+                                                            ids.begin() + static_cast<std::ptrdiff_t>(last)},
+                                                           goal});
     }
 }
 
@@ -61,7 +61,7 @@ void AFrameOfTheGame(benchmark::State& state) {
     state.counters["median ms"] = frames[frames.size() / 2];
     state.counters["99% ms"] = frames[frames.size() * 99 / 100];
     state.counters["worst ms"] = frames.back();
-    state.counters["units"] = static_cast<double>(game.Driver.Battle().Entities.RenderedCount());
+    state.counters["units"] = static_cast<double>(game.Fight().Scene.Entities.RenderedCount());
 }
 BENCHMARK(AFrameOfTheGame)->Unit(benchmark::kMillisecond)->Iterations(1800);
 

@@ -85,7 +85,7 @@ void AFrameOfABattle(benchmark::State& state) {
         }
         const auto view = battle.Picture();
         state.ResumeTiming();
-        battle.Entities.Submit(view);
+        battle.Entities.Present(view);
         if (battle.Effects.IsRunning()) {
             battle.Effects.Present(*view);
         }

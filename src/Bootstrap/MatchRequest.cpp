@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Hosting/ComputerCommanders.h"
 
 namespace Ordovan::Bootstrap {
+
+using namespace Core;
+
 namespace {
 
 constexpr std::int64_t HumanOwner = 1001;
@@ -59,7 +63,7 @@ std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bo
             Log::Warning("OV Match", "Match start refused (" + request.Biome + "): " + error.what());
         }
     }
-    return nullptr;
+    throw InvalidOperationError("No battlefield could be made for this match.");
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -12,10 +12,8 @@
 
 namespace Ordovan::Bootstrap {
 
-using namespace Core;
-
 struct MatchRequest {
-    MatchKind Kind = MatchKind::Normal;
+    Core::MatchKind Kind = Core::MatchKind::Normal;
     std::string Biome;
     std::int32_t Seed = 1;
     /// "easy", "normal" or "hard".
@@ -26,14 +24,14 @@ struct MatchRequest {
     Faction AiFaction = Faction::Vanguard;
 
     /// None for what can't be played. An empty biome or "random" becomes the one that the seed picks; lessons are easy.
-    static std::optional<MatchRequest> TryNormalize(MatchKind kind, std::string_view biomeOrRandom, std::int32_t seed,
-                                                    std::string_view difficulty);
+    static std::optional<MatchRequest> TryNormalize(Core::MatchKind kind, std::string_view biomeOrRandom,
+                                                    std::int32_t seed, std::string_view difficulty);
 
     bool operator==(const MatchRequest&) const = default;
 };
 
-/// A started match on a new map, or null. A seed whose map has no room for two bases gives way to the next, three
-/// times. What went wrong is logged.
+/// A match on a new map; any thread can make it. A seed whose map has no room for two bases gives way to the next,
+/// three times, which is logged. Throws InvalidOperationError when that is to no avail.
 std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bool humanHasSteward);
 
 }  // namespace Ordovan::Bootstrap

@@ -5,23 +5,24 @@
 
 namespace Ordovan::Bootstrap {
 
-/// What a battle needs beside its scene: devices, panels, and where to say how it is drawn. All of it outlives the
-/// battle. A test puts one together without a window.
+/// What the game needs of the machine. All of it outlives the game. A test puts one together without a window.
 struct Stage {
     const Engine::InputDevices& Input;
     Engine::UserInterface& Ui;
+    Engine::IGraphicsBackend& Backend;
     Presentation::GraphicsSetup Graphics;
-    /// Pixels per inch; 0 when unknown.
-    float Dpi = 0;
+    /// Null in a test.
+    const Engine::Window* Window = nullptr;
 
     static Stage Of(Engine::Application& application, Engine::StoredSettings& stored) {
         return {.Input = application.Input(),
                 .Ui = application.Ui,
+                .Backend = application.Graphics(),
                 .Graphics = {.Settings = application.Settings,
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
                              .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
-                .Dpi = application.Window.Dpi()};
+                .Window = &application.Window};
     }
 };
 

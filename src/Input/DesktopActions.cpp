@@ -25,32 +25,14 @@ Engine::Rectangle DragBoxState::ScreenRect() const {
     return {low.x, low.y, size.x, size.y};
 }
 
-DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui)
-    : Component(node), devices_(devices), ui_(ui) {
+DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+                               const PlayerBinding& player)
+    : Component(node), player_(player), devices_(devices), ui_(ui) {
     focus_ = GetScene().FocusChanged.Subscribe([this](bool focused) {
         if (!focused) {
             CancelGestures();
         }
     });
-}
-
-void DesktopActions::Bind(const PlayerBinding& player) {
-    Unbind();
-    player_.emplace(player);
-    Selecting.Bind(&*player_);
-    Orders.Bind(&*player_);
-}
-
-void DesktopActions::Unbind() {
-    Selecting.Bind(nullptr);
-    Orders.Bind(nullptr);
-    player_.reset();
-    stance_ = -1;
-    CancelGestures();
-}
-
-bool DesktopActions::IsInputReady() const {
-    return player_ && !(InputSuppressed && InputSuppressed());
 }
 
 void DesktopActions::CancelGestures() {
@@ -65,9 +47,6 @@ void DesktopActions::Update() {
 }
 
 void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
-    if (!player_) {
-        return;
-    }
     if (!IsInputReady()) {
         Selecting.ForgetLastClick();
         CancelGestures();
@@ -77,10 +56,10 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
-        ZoomCamera(player_->Camera, frame.Wheel);
+        ZoomCamera(player_.Camera, frame.Wheel);
     }
     if (frame.AtScreen && left_ == LeftPress::Idle) {
-        PushCamera(player_->Camera, frame.Pointer, ui_.ScreenSize(), seconds);
+        PushCamera(player_.Camera, frame.Pointer, ui_.ScreenSize(), seconds);
     }
     const bool buildMode = IsBuildMode();
     StepLeft(frame, overUi, buildMode);
@@ -92,7 +71,7 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
 
 void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
     if (IsInputReady() && !ui_.IsTyping()) {
-        SteerCamera(player_->Camera, frame, seconds);
+        SteerCamera(player_.Camera, frame, seconds);
         PressKeys(frame);
     }
 }
@@ -166,7 +145,7 @@ void DesktopActions::StepLeft(const InputFrame& frame, bool overUi, bool buildMo
 
 void DesktopActions::DragLeft(const Vector2& pointer) {
     if (left_ == LeftPress::Rotating) {
-        player_->Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
+        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
         return;
     }
     if (left_ == LeftPress::InWorld && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
@@ -232,7 +211,7 @@ bool DesktopActions::OrderSelection(DesktopIntentKind kind) {
 
 bool DesktopActions::LookAt(const std::optional<Core::WorldPosition>& place) {
     if (place) {
-        player_->Camera.SetTarget({place->X, 0, place->Z});
+        player_.Camera.SetTarget({place->X, 0, place->Z});
     }
     return place.has_value();
 }

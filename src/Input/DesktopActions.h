@@ -3,8 +3,8 @@
 // Play with mouse and keyboard: selecting, ordering, control groups and the camera. Touch and gamepad build the same
 // InputFrame and hand it to ProcessInputFrame, so that everything behaves alike on every device.
 //
-//     auto& actions = node.Add<DesktopActions>(application.Input(), application.Ui);
-//     actions.Bind({match.Picture()->Player, match, entityView, camera});
+//     PlayerBinding player{match.Picture()->Player, match, scene.Entities, scene.Camera};
+//     auto& actions = node.Add<DesktopActions>(application.Input(), application.Ui, player);
 
 #include <functional>
 #include <optional>
@@ -26,18 +26,18 @@ struct DragBoxState {
 };
 
 class DesktopActions final : public Engine::Component {
+    /// Before those who work for it.
+    const PlayerBinding player_;
+
 public:
     /// Before the application's driver, which reads what was selected and ordered.
     static constexpr int Order = -20;
 
-    DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui);
+    DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+                   const PlayerBinding& player);
 
-    /// Selection and control groups start empty.
-    void Bind(const PlayerBinding& player);
-    void Unbind();
-    bool IsBound() const { return player_.has_value(); }
-    /// Bound, and nothing holds input back.
-    bool IsInputReady() const;
+    /// Nothing holds input back.
+    bool IsInputReady() const { return !(InputSuppressed && InputSuppressed()); }
 
     // What the application may answer or hold back.
     /// True when it has dealt with the intent itself.
@@ -49,8 +49,8 @@ public:
     std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
 
     SelectionState Selection;
-    Selector Selecting{Selection};
-    OrderDesk Orders{Selection, Selecting};
+    Selector Selecting{player_, Selection};
+    OrderDesk Orders{player_, Selection, Selecting};
 
     const DragBoxState& DragBox() const { return dragBox_; }
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
@@ -81,7 +81,6 @@ private:
 
     const Engine::InputDevices& devices_;
     const Engine::UserInterface& ui_;
-    std::optional<PlayerBinding> player_;
     LeftPress left_ = LeftPress::Idle;
     RightPress right_ = RightPress::Idle;
     Engine::Vector2 pressStart_{0};

@@ -4,6 +4,7 @@
 
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Input/OrderPoints.h"
 
 namespace Ordovan::Input {
 
@@ -39,12 +40,8 @@ std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
 
 }  // namespace
 
-void OrderDesk::Bind(const PlayerBinding* player) {
-    player_ = player;
-}
-
 bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
-    return player_ && player_->Match.Submit(kind, std::move(payload)).Status == Core::CommandStatus::Queued;
+    return player_.Match.Submit(kind, std::move(payload)).Status == Core::CommandStatus::Queued;
 }
 
 std::vector<std::int64_t> OrderDesk::SelectedIds() const {
@@ -66,7 +63,7 @@ std::vector<EntityKey> OrderDesk::SelectedWhere(const Selector::Filter& test) co
 void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
     selector_.Reconcile();
     if (selection_.SelectedUnits().empty()) {
-        const auto point = player_->Camera.TryScreenToGround(pointer);
+        const auto point = player_.Camera.TryScreenToGround(pointer);
         if (selection_.SelectedBuilding() && point) {
             Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{*selection_.SelectedBuilding(), *point});
         }
@@ -82,7 +79,7 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers&
         } else {
             OrderToGround(pointer, modifiers);
         }
-    } else if (target->Team == player_->Player.Team || target->DefinitionId == "Mine") {
+    } else if (target->Team == player_.Player.Team || target->DefinitionId == "Mine") {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
@@ -120,15 +117,16 @@ bool OrderDesk::LoadInto(const EntityKey& transport) {
 }
 
 void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
-    const auto point = player_->Camera.TryScreenToGround(pointer);
+    const auto point = player_.Camera.TryScreenToGround(pointer);
     if (!point) {
         return;
     }
     const bool plain = !modifiers.AttackMove && !modifiers.Queue && !modifiers.Reverse;
-    const BridgeState bridge = BridgePointTest ? BridgePointTest(*point) : BridgeState::None;
+    const auto view = player_.Match.Picture()->View;
+    const BridgeState bridge = BridgePointState(*view, *point);
     if (bridge == BridgeState::Intact && modifiers.ForceFire) {
         SubmitToGround(CommandKind::AttackStructure, *point, true);
-    } else if (plain && (bridge == BridgeState::Destroyed || (GarrisonPointTest && GarrisonPointTest(*point)))) {
+    } else if (plain && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
         SubmitToGround(CommandKind::EnterStructure, *point, false);
     } else if (modifiers.Reverse) {
         SubmitToGround(CommandKind::ReverseMove, *point, modifiers.AttackMove);

@@ -1,6 +1,6 @@
 #pragma once
 
-// Turns what the player points at into orders for his selection, and gives them to the match.
+// Turns what the player points at into orders for the selection, and gives them to the match.
 
 #include <cstdint>
 #include <functional>
@@ -19,17 +19,12 @@ struct OrderModifiers {
     bool ForceFire = false;
 };
 
-enum class BridgeState { None, Intact, Destroyed };
-
 class OrderDesk {
 public:
-    OrderDesk(SelectionState& selection, Selector& selector) : selection_(selection), selector_(selector) {}
+    /// All must outlive it.
+    OrderDesk(const PlayerBinding& player, SelectionState& selection, Selector& selector)
+        : player_(player), selection_(selection), selector_(selector) {}
 
-    void Bind(const PlayerBinding* player);
-
-    /// A structure that infantry can enter stands there.
-    std::function<bool(const Core::WorldPosition&)> GarrisonPointTest;
-    std::function<BridgeState(const Core::WorldPosition&)> BridgePointTest;
     /// Told where the selection was sent, to show it on the ground.
     std::function<void(const Core::WorldPosition&, bool attack)> GroundOrderIssued;
 
@@ -50,9 +45,9 @@ private:
     /// Out of transports and buildings.
     bool UnloadSelected();
 
+    const PlayerBinding& player_;
     SelectionState& selection_;
     Selector& selector_;
-    const PlayerBinding* player_ = nullptr;
 };
 
 }  // namespace Ordovan::Input

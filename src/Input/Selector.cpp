@@ -65,28 +65,17 @@ bool IsHarvester(const VisibleEntity& entity) {
 
 }  // namespace
 
-void Selector::Bind(const PlayerBinding* player) {
-    player_ = player;
-    ForgetLastClick();
-    selection_.Clear();
-    selection_.ClearGroups();
-}
-
-bool Selector::Counts(const VisibleEntity& entity) const {
-    return entity.IsAlive && entity.Key.IsValid();
-}
-
 bool Selector::IsOwn(const VisibleEntity& entity) const {
-    return entity.Owner == player_->Player.Owner;
+    return entity.Owner == player_.Player.Owner;
 }
 
 const VisibleEntity* Selector::PickAt(const Vector2& pointer, const Filter& filter) const {
     const float tip = std::isfinite(Dpi) ? std::max(TipPixels, TipInches * Dpi) : TipPixels;
     const VisibleEntity* meant = nullptr;
     std::optional<Aim> best;
-    for (const VisibleEntity& entity : player_->Entities.GetVisibleEntities()) {
-        if (Counts(entity) && (!filter || filter(entity))) {
-            const auto aim = AimAt(entity, pointer, player_->Camera, tip);
+    for (const VisibleEntity& entity : player_.Entities.GetVisibleEntities()) {
+        if (entity.IsAlive && (!filter || filter(entity))) {
+            const auto aim = AimAt(entity, pointer, player_.Camera, tip);
             if (aim && (!best || *aim < *best)) {
                 best = aim;
                 meant = &entity;
@@ -123,10 +112,10 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
     const Vector2 size = glm::max(from, to) - low;
     const Engine::Rectangle box{low.x, low.y, size.x, size.y};
     const auto isInside = [&](const VisibleEntity& unit) {
-        const auto middle = player_->Camera.TryWorldToScreen(unit.Position);
+        const auto middle = player_.Camera.TryWorldToScreen(unit.Position);
         return middle && box.Contains(*middle);
     };
-    // Whoever gathers his army doesn't mean to send the harvesters along.
+    // Whoever gathers an army doesn't mean to send the harvesters along.
     auto units = OwnUnitsWhere([&](const VisibleEntity& unit) { return isInside(unit) && !IsHarvester(unit); });
     selection_.SelectUnits(units.empty() ? OwnUnitsWhere(isInside) : units, additive);
 }
@@ -167,8 +156,8 @@ std::vector<EntityKey> Selector::OwnUnitsWhere(const Filter& filter) const {
 
 std::unordered_map<EntityKey, const VisibleEntity*> Selector::OwnUnits() const {
     std::unordered_map<EntityKey, const VisibleEntity*> units;
-    for (const VisibleEntity& entity : player_->Entities.GetVisibleEntities()) {
-        if (entity.Key.Kind == EntityKind::Unit && Counts(entity) && IsOwn(entity)) {
+    for (const VisibleEntity& entity : player_.Entities.GetVisibleEntities()) {
+        if (entity.Key.Kind == EntityKind::Unit && entity.IsAlive && IsOwn(entity)) {
             units.emplace(entity.Key, &entity);
         }
     }
@@ -177,8 +166,8 @@ std::unordered_map<EntityKey, const VisibleEntity*> Selector::OwnUnits() const {
 
 SelectionState::KeyTest Selector::OwnAndAlive() const {
     std::unordered_set<EntityKey> own;
-    for (const VisibleEntity& entity : player_->Entities.GetVisibleEntities()) {
-        if (Counts(entity) && IsOwn(entity)) {
+    for (const VisibleEntity& entity : player_.Entities.GetVisibleEntities()) {
+        if (entity.IsAlive && IsOwn(entity)) {
             own.insert(entity.Key);
         }
     }
@@ -190,8 +179,8 @@ std::optional<Core::WorldPosition> Selector::HomePosition() const {
     const auto rank = [](const VisibleEntity& building) {
         return std::pair(building.DefinitionId != "ConstructionYard", building.Key.Id);
     };
-    for (const VisibleEntity& entity : player_->Entities.GetVisibleEntities()) {
-        if (entity.Key.Kind == EntityKind::Building && Counts(entity) && IsOwn(entity) &&
+    for (const VisibleEntity& entity : player_.Entities.GetVisibleEntities()) {
+        if (entity.Key.Kind == EntityKind::Building && entity.IsAlive && IsOwn(entity) &&
             (!home || rank(entity) < rank(*home))) {
             home = &entity;
         }

@@ -16,10 +16,8 @@ class Selector {
 public:
     using Filter = std::function<bool(const VisibleEntity&)>;
 
-    explicit Selector(SelectionState& selection) : selection_(selection) {}
-
-    /// Null while nobody plays. Must outlive its use here.
-    void Bind(const PlayerBinding* player);
+    /// Both must outlive it.
+    Selector(const PlayerBinding& player, SelectionState& selection) : player_(player), selection_(selection) {}
 
     /// Seconds within which a second click on the same type selects all of it.
     double DoubleClickSeconds = 0.35;
@@ -46,13 +44,11 @@ public:
     std::optional<Core::WorldPosition> HomePosition() const;
 
 private:
-    /// Alive, and of the match that is played.
-    bool Counts(const VisibleEntity& entity) const;
     std::vector<Core::EntityKey> OwnUnitsWhere(const Filter& filter) const;
     SelectionState::KeyTest OwnAndAlive() const;
 
+    const PlayerBinding& player_;
     SelectionState& selection_;
-    const PlayerBinding* player_ = nullptr;
     /// What the last click hit; empty once it can't become a double click.
     Name lastType_;
     double lastClick_ = 0;

@@ -1,5 +1,5 @@
 #include "Base/TemporaryFolder.h"
-#include "Bootstrap/GameDriver.h"
+#include "Bootstrap/Shell.h"
 #include "Engine/RealDisplay.h"
 
 namespace Ordovan::Bootstrap {
@@ -15,10 +15,10 @@ protected:
         }
         stored.emplace(folder.Path() / "settings.txt");
         application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
-        driver = &application->Scene.Root().AddChild("Game").Add<GameDriver>(
-            Stage::Of(*application, *stored),
-            *MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "normal"));
-        WaitUntil(HasKeyboard);
+        auto& game = application->Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(*application, *stored));
+        game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "normal"));
+        WaitUntil([&] { return HasKeyboard() && game.CurrentBattle(); });
+        battle = game.CurrentBattle();
     }
 
     template <typename Condition>
@@ -32,11 +32,11 @@ protected:
         }
     }
     void PointAt(const Core::WorldPosition& place) {
-        const Engine::Vector2 pixel = *driver->Battle().Camera.TryWorldToScreen(place);
+        const Engine::Vector2 pixel = *battle->Scene.Camera.TryWorldToScreen(place);
         Point(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     }
     const Input::VisibleEntity* FindSoldier() const {
-        const auto& entities = driver->Battle().Entities.GetVisibleEntities();
+        const auto& entities = battle->Scene.Entities.GetVisibleEntities();
         const auto found = std::ranges::find(entities, Name("Minigunner"), &Input::VisibleEntity::DefinitionId);
         return found == entities.end() ? nullptr : &*found;
     }
@@ -44,21 +44,21 @@ protected:
     TemporaryFolder folder;
     std::optional<Engine::StoredSettings> stored;
     std::optional<Engine::Application> application;
-    GameDriver* driver = nullptr;
+    Battle* battle = nullptr;
 };
 
 TEST_F(RealGameTests, MouseAndKeysCommandAnArmy) {
-    const Presentation::RtsCamera& camera = driver->Battle().Camera;
+    const Presentation::RtsCamera& camera = battle->Scene.Camera;
     Point(Size.Width / 2, Size.Height / 2);
     while (!FindSoldier()) {
-        ASSERT_LT(driver->Match().Picture()->ElapsedSeconds, 60) << "the steward trains nobody";
+        ASSERT_LT(battle->Match().Picture()->ElapsedSeconds, 60) << "the steward trains nobody";
         Skip(1);
     }
     Skip(5);
 
     PointAt(FindSoldier()->Position);
     Do("click 1");
-    WaitUntil([&] { return !driver->Selection().SelectedUnits().empty(); });
+    WaitUntil([&] { return !battle->Controls.Selection.SelectedUnits().empty(); });
     const Core::WorldPosition start = FindSoldier()->Position;
     const Core::WorldPosition goal{start.X, 0, start.Z + 20};
     PointAt(goal);

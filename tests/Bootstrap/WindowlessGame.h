@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Base/TemporaryFolder.h"
-#include "Bootstrap/GameDriver.h"
+#include "Bootstrap/Shell.h"
 #include "Engine/Render/Renderer.h"
 
 namespace Ordovan::Bootstrap {
 
-/// The whole game, frame by frame, without a window.
+/// The whole game, frame by frame, without a window. It begins in a battle.
 ///
 ///     WindowlessGame game;
 ///     game.Run(30);
@@ -16,9 +16,20 @@ public:
     static constexpr Engine::Vector2 Screen{1280, 720};
 
     explicit WindowlessGame(Core::MatchKind kind = Core::MatchKind::Normal)
-        : Driver(Scene.Root().AddChild("Game").Add<GameDriver>(
-              Stage{.Input = Devices, .Ui = Ui, .Graphics = {Settings, frameLimit_, stored_}},
-              *MatchRequest::TryNormalize(kind, "temperate", 7, "normal"))) {}
+        : Game(Scene.Root().AddChild("Game").Add<Shell>(
+              Stage{.Input = Devices, .Ui = Ui, .Backend = Backend, .Graphics = {Settings, frameLimit_, stored_}})) {
+        Game.Play(*MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
+        WaitForBattle();
+    }
+
+    Battle& Fight() { return *Game.CurrentBattle(); }
+    const Core::PlayerPicture& Picture() { return *Fight().Match().Picture(); }
+    /// Until one that was asked for is shown.
+    void WaitForBattle() {
+        do {
+            Frame();
+        } while (!Game.CurrentBattle());
+    }
 
     void Frame(double seconds = 1.0 / 60) {
         Ui.Update(Devices, Screen, static_cast<float>(seconds));
@@ -43,7 +54,7 @@ public:
         Frame();
     }
     void Click(Engine::MouseButton button, const Core::WorldPosition& place) {
-        Devices.Mouse.Position = *Driver.Battle().Camera.TryWorldToScreen(place);
+        Devices.Mouse.Position = *Fight().Scene.Camera.TryWorldToScreen(place);
         Devices.Mouse.Pressed.set(static_cast<std::size_t>(button));
         Devices.Mouse.Released.set(static_cast<std::size_t>(button));
         Frame();
@@ -63,9 +74,9 @@ public:
         Frame();
     }
 
-    /// The player's first one, as he sees it.
-    const Input::VisibleEntity* FindOwn(Name type) const {
-        for (const Input::VisibleEntity& entity : Driver.Battle().Entities.GetVisibleEntities()) {
+    /// The player's first one, as they see it.
+    const Input::VisibleEntity* FindOwn(Name type) {
+        for (const Input::VisibleEntity& entity : Fight().Scene.Entities.GetVisibleEntities()) {
             if (entity.DefinitionId == type && entity.Team == 1) {
                 return &entity;
             }
@@ -86,7 +97,7 @@ private:
 
 public:
     Engine::Scene Scene;
-    GameDriver& Driver;
+    Shell& Game;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -38,10 +38,7 @@ public:
 
 class DesktopActionsTest : public testing::Test, public IVisibleEntityProvider {
 protected:
-    DesktopActionsTest() {
-        ui.Update(devices, {800, 600}, 0);
-        actions.Bind({match.Picture()->Player, match, *this, camera});
-    }
+    DesktopActionsTest() { ui.Update(devices, {800, 600}, 0); }
 
     const std::vector<VisibleEntity>& GetVisibleEntities() const override { return entities; }
 
@@ -85,7 +82,8 @@ protected:
     Engine::InputDevices devices;
     Engine::UserInterface ui;
     Engine::Scene scene;
-    DesktopActions& actions = scene.Root().Add<DesktopActions>(devices, ui);
+    DesktopActions& actions =
+        scene.Root().Add<DesktopActions>(devices, ui, PlayerBinding{match.Picture()->Player, match, *this, camera});
 };
 
 using Ids = std::vector<std::int64_t>;
@@ -231,13 +229,20 @@ TEST_F(DesktopActionsTest, WhatIsClickedDecidesTheOrder) {
 TEST_F(DesktopActionsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});
-    BridgeState bridge = BridgeState::Intact;
-    actions.Orders.BridgePointTest = [&](const Core::WorldPosition&) { return bridge; };
+    const auto show = [&](bool destroyed) {
+        match.Show([&](Core::PlayerPicture& picture) {
+            Core::ViewProjection view = *picture.View;
+            view.Bridges = Share<Core::BridgeSnapshot>(
+                {{.Center = {400, 0, 400}, .SizeX = 10, .SizeZ = 10, .Destroyed = destroyed}});
+            picture.View = std::make_shared<const Core::ViewProjection>(view);
+        });
+    };
+    show(false);
     Order({400, 400});
     EXPECT_EQ(commands.back().Kind, CommandKind::Move);
     Order({400, 400}, {.Control = true});
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackStructure);
-    bridge = BridgeState::Destroyed;
+    show(true);
     Order({400, 400});
     EXPECT_EQ(commands.back().Kind, CommandKind::EnterStructure);
 }

@@ -47,7 +47,7 @@ public:
     }
     /// One frame, with a new picture before it.
     void Frame(double seconds = 1.0 / 60) {
-        Entities.Submit(Picture());
+        Entities.Present(Picture());
         Scene.RunFrame(seconds);
     }
     void Run(double seconds) {

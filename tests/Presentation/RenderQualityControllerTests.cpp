@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/Quality/RenderQualityController.h"
 
 namespace Ordovan::Presentation {
@@ -67,16 +68,15 @@ TEST_F(RenderQualityControllerTests, ChoiceLastsOnlyWhenItIsToBeKept) {
 }
 
 TEST_F(RenderQualityControllerTests, ShadowsReachAsFarAsTheCameraSees) {
-    float zoom = 120;
+    auto& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
     auto& quality = Add();
-    quality.CameraZoom = [&] { return zoom; };
-    const auto distanceAt = [&](float next) {
-        zoom = next;
+    const auto distanceAt = [&](float zoom) {
+        camera.SetZoom(zoom);
         scene.RunFrame(0.1);
         return settings.ShadowDistance;
     };
-    EXPECT_EQ(distanceAt(120), 192);
-    EXPECT_EQ(distanceAt(125), 192) << "small steps change nothing";
+    EXPECT_NEAR(distanceAt(120), 192, 1e-3);
+    EXPECT_NEAR(distanceAt(125), 192, 1e-3) << "small steps change nothing";
     EXPECT_NEAR(distanceAt(127), 203.2f, 1e-3);
     EXPECT_EQ(distanceAt(220), 320);
     EXPECT_EQ(distanceAt(20), 80);

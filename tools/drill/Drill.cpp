@@ -19,6 +19,14 @@ namespace {
 
 constexpr Uid Match{1, 2};
 
+SharedList<ResourceCellSnapshot> CrystalOf(const MapBlueprint& map) {
+    std::vector<ResourceCellSnapshot> cells;
+    for (const ResourceFieldCell& cell : map.ResourceFields()) {
+        cells.push_back({{cell.CellX, cell.CellZ}, cell.Amount, cell.MaxAmount});
+    }
+    return Share(std::move(cells));
+}
+
 }  // namespace
 
 void DrillOrder::Read(const std::string& argument) {
@@ -52,14 +60,15 @@ void DrillOrder::Read(const std::string& argument) {
 
 Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder& order)
     : Component(node),
-      battle_(node.AddChild("Battle"), stage.Graphics),
+      map_(std::make_shared<const MapBlueprint>(MapGenerator::Generate(order.Biome, 7))),
+      battle_(node.AddChild("Battle"), stage.Graphics, map_, {.Owner = 1, .Team = 1}),
+      crystal_(CrystalOf(*map_)),
       picture_{.Stamp = {Match, 1, 1}, .ViewerTeam = 1},
       start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
-    const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(order.Biome, 7));
-    battle_.Quality.SetTier(order.Quality, false);
+    node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
+    battle_.Build().Finish();
     battle_.Fog.SetVisible(false);
-    battle_.Bind(picture_.Stamp, blueprint);
-    const WorldPosition& base = blueprint->BaseSites().front().Position;
+    const WorldPosition& base = map_->BaseSites().front().Position;
     stage_ = {base.X, base.Z};
     battle_.Camera.ApplyRotation(order.Yaw);
     battle_.Camera.SetZoom(order.Zoom);
@@ -286,7 +295,10 @@ void Drill::Update() {
     picture_.AbilityReadouts = Share(std::exchange(strikes_, {}));
     picture_.ServerTime = start_ + time_;
     ++picture_.Revision;
-    battle_.Present(std::make_shared<const ViewProjection>(picture_));
+    PlayerPicture shown;
+    shown.View = std::make_shared<const ViewProjection>(picture_);
+    shown.Crystal = crystal_;
+    battle_.Present(shown);
 }
 
 }  // namespace Ordovan::Practice

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "Bootstrap/BattleScene.h"
 #include "Bootstrap/Stage.h"
+#include "Presentation/BattleScene.h"
 
 namespace Ordovan::Practice {
 
@@ -64,7 +64,9 @@ private:
     void Base();
     void Perish(double time);
 
-    Bootstrap::BattleScene battle_;
+    std::shared_ptr<const Core::MapBlueprint> map_;
+    Presentation::BattleScene battle_;
+    SharedList<Core::ResourceCellSnapshot> crystal_;
     Core::ViewProjection picture_;
     std::vector<std::unique_ptr<Actor>> actors_;
     std::vector<Event> events_;

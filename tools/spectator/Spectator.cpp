@@ -42,49 +42,55 @@ Spectator::Spectator(Engine::Node& node, const Bootstrap::Stage& stage, const Se
     : Component(node),
       stage_(stage),
       seat_(seat),
-      battle_(node.AddChild("Battle"), stage.Graphics, [this] { return Select(); }),
+      quality_(node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics)),
       follows_(!seat.Focus) {
     if (seat.Quality != Presentation::GraphicsQuality::Auto) {
-        battle_.Quality.SetTier(seat.Quality, false);
+        quality_.SetTier(seat.Quality, false);
     }
-    battle_.Fog.SetVisible(false);
-    battle_.Camera.ApplyRotation(seat.Yaw);
-    battle_.Camera.SetZoom(seat.Zoom);
     BeginMatch();
-    const Engine::Vector2 focus = seat.Focus.value_or(Engine::Vector2(384));
-    battle_.Camera.SetTarget({focus.x, 0, focus.y});
 }
 
 void Spectator::BeginMatch() {
-    match_.reset();
+    if (stand_) {
+        stand_->Destroy();
+    }
     setup_ = SetupOf(seat_);
     match_ = std::make_unique<Hosting::MatchSession>(setup_);
+    pictures_ = std::make_unique<Hosting::PlayerPictures>(*match_, Viewer);
     match_->Start();
     for (double played = 0; played < seat_.Minutes * 60; played += StepSeconds) {
         match_->Advance(StepSeconds);
     }
     const auto start = std::chrono::steady_clock::now();
-    battle_.Bind(match_->Rules().State().Stamp(), setup_.Blueprint);
+    stand_ = GetNode().AddChild("Battle");
+    battle_ = std::make_unique<Presentation::BattleScene>(*stand_, stage_.Graphics, setup_.Blueprint,
+                                                          pictures_->Take()->Player, [this] { return Select(); });
+    battle_->Build().Finish();
     buildSeconds_ = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+
+    battle_->Fog.SetVisible(false);
+    battle_->Camera.ApplyRotation(seat_.Yaw);
+    battle_->Camera.SetZoom(seat_.Zoom);
+    const Engine::Vector2 focus = seat_.Focus.value_or(Engine::Vector2(384));
+    battle_->Camera.SetTarget({focus.x, 0, focus.y});
 }
 
 void Spectator::Update() {
     ReadKeys();
     match_->Advance(std::min(GetScene().Time().Delta, LongestFrame));
-    battle_.Map.UpdateResources(match_->Rules().State().Stamp(), match_->Rules().Economy.SnapshotResources());
-    battle_.Present(match_->Views().Take(Viewer, battle_.CurrentView()));
+    battle_->Present(*pictures_->Take());
     FollowFight();
 }
 
 void Spectator::ReadKeys() {
     const auto frame = Input::InputFrame::FromDevices(stage_.Input, stage_.Ui.FreeKeys());
     const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
-    Input::SteerCamera(battle_.Camera, frame, seconds);
-    Input::ZoomCamera(battle_.Camera, frame.Wheel);
+    Input::SteerCamera(battle_->Camera, frame, seconds);
+    Input::ZoomCamera(battle_->Camera, frame.Wheel);
     const auto pressed = [this](Key key) { return stage_.Input.Keyboard.WentDown(key); };
     follows_ = pressed(Key::Space) || (follows_ && frame.Pan == Engine::Vector2(0));
     if (pressed(Key::F)) {
-        battle_.Fog.SetVisible(!battle_.Fog.IsShown());
+        battle_->Fog.SetVisible(!battle_->Fog.IsShown());
     }
     if (pressed(Key::N) || pressed(Key::B)) {
         seat_.Seed += pressed(Key::N);
@@ -97,19 +103,19 @@ void Spectator::FollowFight() {
     if (!follows_) {
         return;
     }
-    for (const Core::ProjectedReadoutDto& event : *battle_.CurrentView()->Readouts) {
+    for (const Core::ProjectedReadoutDto& event : *battle_->CurrentView()->Readouts) {
         if (event.Position) {
-            const Engine::Vector3& focus = battle_.Camera.GroundTarget();
+            const Engine::Vector3& focus = battle_->Camera.GroundTarget();
             const Engine::Vector3 place(event.Position->X, 0, event.Position->Z);
             const auto next = glm::mix(focus, place, glm::distance(focus, place) > 150 ? 1.0f : 0.02f);
-            battle_.Camera.SetTarget({next.x, 0, next.z});
+            battle_->Camera.SetTarget({next.x, 0, next.z});
         }
     }
 }
 
 Presentation::PlayerSelection Spectator::Select() const {
     Presentation::PlayerSelection selection{.Owner = Viewer, .Team = 1};
-    for (const Input::VisibleEntity& entity : battle_.Entities.GetVisibleEntities()) {
+    for (const Input::VisibleEntity& entity : battle_->Entities.GetVisibleEntities()) {
         if (entity.Owner == Viewer && selection.Units.size() < Core::CoreLimits::MaxSelection) {
             if (entity.Key.Kind == Core::EntityKind::Unit) {
                 selection.Units.push_back(entity.Key);
@@ -126,7 +132,7 @@ void Spectator::DrawOverlay() {
     stage_.Ui.Immediate().Label({12, 8, 600, 18},
                                 seat_.Biome + " " + std::to_string(seat_.Seed) + " · built in " +
                                     milliseconds(buildSeconds_) + " · " +
-                                    std::to_string(battle_.Entities.RenderedCount()) + " shown · " +
+                                    std::to_string(battle_->Entities.RenderedCount()) + " shown · " +
                                     milliseconds(GetScene().Time().UnscaledDelta) + " a frame",
                                 {.Size = 12});
 }

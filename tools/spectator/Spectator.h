@@ -2,9 +2,10 @@
 
 #include <memory>
 
-#include "Bootstrap/BattleScene.h"
 #include "Bootstrap/Stage.h"
 #include "Hosting/MatchSession.h"
+#include "Hosting/PlayerPictures.h"
+#include "Presentation/BattleScene.h"
 #include "Seat.h"
 
 namespace Ordovan::Watch {
@@ -30,9 +31,12 @@ private:
 
     Bootstrap::Stage stage_;
     Seat seat_;
-    Bootstrap::BattleScene battle_;
+    Presentation::RenderQualityController& quality_;
     Hosting::MatchSetup setup_;
     std::unique_ptr<Hosting::MatchSession> match_;
+    std::unique_ptr<Hosting::PlayerPictures> pictures_;
+    Engine::Handle<Engine::Node> stand_;
+    std::unique_ptr<Presentation::BattleScene> battle_;
     double buildSeconds_ = 0;
     bool follows_;
 };

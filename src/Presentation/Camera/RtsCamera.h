@@ -36,6 +36,8 @@ public:
     void ApplyZoom(float steps) override;
     void SetTarget(const Core::WorldPosition& ground) override;
 
+    void Enabled() override { Place(); }
+
 private:
     void MoveTarget(float x, float z);
 

@@ -254,12 +254,4 @@ int ImpactEffects::FlyingCount() const {
     return static_cast<int>(std::ranges::count(flights_, true, &Flight::Flies));
 }
 
-void ImpactEffects::ResetMatchLifecycle() {
-    for (Flight& flight : flights_) {
-        flight.Flies = false;
-        flight.Body->SetEnabled(false);
-    }
-    kit_.Smoke.Clear();
-}
-
 }  // namespace Ordovan::Presentation

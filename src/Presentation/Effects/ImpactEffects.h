@@ -29,7 +29,6 @@ public:
     ImpactEffects(Engine::Node& node, EntityView& entities, EffectKit& kit);
 
     void Present(const Core::ViewProjection& view);
-    void ResetMatchLifecycle();
 
     int FlyingCount() const;
 

@@ -76,9 +76,4 @@ void ControlPointView::LateUpdate() {
     lines_.Finish();
 }
 
-void ControlPointView::ResetMatchLifecycle() {
-    models_.Clear();
-    points_ = EmptyList<ControlPointSnapshot>();
-}
-
 }  // namespace Ordovan::Presentation

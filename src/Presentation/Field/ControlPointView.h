@@ -14,7 +14,6 @@ public:
     explicit ControlPointView(Engine::Node& node);
 
     void Present(const Core::ViewProjection& view);
-    void ResetMatchLifecycle();
 
     void LateUpdate() override;
 

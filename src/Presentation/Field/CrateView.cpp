@@ -21,9 +21,4 @@ void CrateView::Present(const Core::ViewProjection& view) {
     models_.Finish();
 }
 
-void CrateView::ResetMatchLifecycle() {
-    models_.Clear();
-    crates_ = EmptyList<CrateSnapshot>();
-}
-
 }  // namespace Ordovan::Presentation

@@ -12,7 +12,6 @@ public:
     explicit CrateView(Engine::Node& node) : Component(node), models_(node) {}
 
     void Present(const Core::ViewProjection& view);
-    void ResetMatchLifecycle();
 
 private:
     StandIns models_;

@@ -23,11 +23,6 @@ void StandIns::Finish() {
     });
 }
 
-void StandIns::Clear() {
-    Begin();
-    Finish();
-}
-
 Node* StandIns::Find(std::int64_t id) const {
     const auto found = placed_.find(id);
     return found == placed_.end() ? nullptr : found->second.Root;

@@ -21,7 +21,6 @@ public:
     Engine::Node& Next(std::int64_t id, const Content::Model& model);
     /// Takes away what was not asked for since Begin.
     void Finish();
-    void Clear();
 
     /// Null when the entry has none.
     Engine::Node* Find(std::int64_t id) const;

@@ -129,11 +129,4 @@ void StructureView::Update() {
     }
 }
 
-void StructureView::ResetMatchLifecycle() {
-    flags_.Clear();
-    fallen_.clear();
-    buildings_ = EmptyList<GarrisonStructureSnapshot>();
-    bridges_ = EmptyList<BridgeSnapshot>();
-}
-
 }  // namespace Ordovan::Presentation

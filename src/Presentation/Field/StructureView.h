@@ -23,8 +23,6 @@ public:
     StructureView(Engine::Node& node, const MapView& map, EffectKit& kit);
 
     void Present(const Core::ViewProjection& view);
-    /// After the map was built anew.
-    void ResetMatchLifecycle();
 
     void Update() override;
 

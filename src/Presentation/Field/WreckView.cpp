@@ -94,10 +94,4 @@ void WreckView::Update() {
     }
 }
 
-void WreckView::ResetMatchLifecycle() {
-    models_.Clear();
-    wrecks_ = EmptyList<WreckSnapshot>();
-    nextPuff_ = 0;
-}
-
 }  // namespace Ordovan::Presentation

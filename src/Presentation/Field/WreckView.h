@@ -22,7 +22,6 @@ public:
     WreckView(Engine::Node& node, EffectKit& kit) : Component(node), models_(node), kit_(kit) {}
 
     void Present(const Core::ViewProjection& view);
-    void ResetMatchLifecycle();
 
     void Update() override;
 

@@ -51,11 +51,6 @@ void HealthBarRenderer::Bind(ViewSource view, const EntityView& entities, Select
     hovered_ = std::move(hovered);
 }
 
-void HealthBarRenderer::ResetMatchLifecycle() {
-    last_.reset();
-    health_.clear();
-}
-
 void HealthBarRenderer::LateUpdate() {
     used_ = 0;
     if (const auto view = view_ ? view_() : nullptr) {

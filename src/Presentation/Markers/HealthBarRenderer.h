@@ -27,8 +27,6 @@ public:
     /// `entities` must outlive the bars.
     void Bind(ViewSource view, const EntityView& entities, SelectionSource selection,
               std::function<std::optional<Core::EntityKey>()> hovered);
-    /// Another match begins.
-    void ResetMatchLifecycle();
 
     int ActiveBarCount() const { return used_; }
 

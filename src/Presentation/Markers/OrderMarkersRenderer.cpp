@@ -104,13 +104,6 @@ void OrderMarkersRenderer::NotifyAlert(const WorldPosition& point) {
     nextAlert_ = (nextAlert_ + 1) % alerts_.size();
 }
 
-void OrderMarkersRenderer::ResetMatchLifecycle() {
-    lingering_.clear();
-    lingerUntil_ = -1;
-    clicks_.fill({});
-    alerts_.fill({});
-}
-
 int OrderMarkersRenderer::ActiveAlertPulses() const {
     return static_cast<int>(
         std::ranges::count_if(alerts_, [&](const Pulse& alert) { return Now() - alert.Start <= AlertSeconds; }));

@@ -30,7 +30,6 @@ public:
     /// The units that are selected now keep their lines a moment longer than the selection.
     void NotifyOrder(const Core::WorldPosition& point, bool attacks);
     void NotifyAlert(const Core::WorldPosition& point);
-    void ResetMatchLifecycle();
 
     int ActiveLines() const { return lines_.Count(); }
     int ActiveRings() const { return rings_.Count(); }

@@ -4,6 +4,9 @@
 #include <cmath>
 
 #include "Base/Log.h"
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Camera/Focus.h"
 
 namespace Ordovan::Presentation {
 
@@ -17,7 +20,8 @@ constexpr int LowLookPriority = 20;
 constexpr int MobileFrameRate = 60;
 constexpr int LowMobileFrameRate = 30;
 
-constexpr float ShadowsPerZoom = 1.6f;
+constexpr float UsualFocus = 120;
+constexpr float ShadowsPerFocus = 1.6f;
 constexpr float ShortestShadows = 80;
 constexpr std::array LongestShadows{120.0f, 220.0f, 320.0f};
 /// Smaller changes would only make the edges of shadows crawl.
@@ -29,9 +33,11 @@ bool IsKnown(int tier) {
     return tier >= 0 && tier < std::ssize(RequestNames);
 }
 
-float ShadowDistance(float zoom, RenderQuality tier) {
-    const float wanted = std::isfinite(zoom) ? zoom * ShadowsPerZoom : 192;
-    return std::min(std::max(wanted, ShortestShadows), LongestShadows[static_cast<std::size_t>(tier)]);
+/// Shadows reach as far as the camera looks.
+float ShadowDistance(Scene& scene, RenderQuality tier) {
+    const Camera* camera = Camera::Main(scene);
+    const float focus = camera ? FocusDistance(camera->GetNode()) : UsualFocus;
+    return std::clamp(focus * ShadowsPerFocus, ShortestShadows, LongestShadows[static_cast<std::size_t>(tier)]);
 }
 
 }  // namespace
@@ -81,7 +87,7 @@ void RenderQualityController::ApplyToRenderer() {
     if (setup_.Platform == PlatformKind::Mobile) {
         setup_.FrameLimit = isLow ? LowMobileFrameRate : MobileFrameRate;
     }
-    settings.ShadowDistance = ShadowDistance(CameraZoom(), effective_);
+    settings.ShadowDistance = ShadowDistance(GetScene(), effective_);
 }
 
 void RenderQualityController::Store() {
@@ -94,7 +100,7 @@ void RenderQualityController::Store() {
 }
 
 void RenderQualityController::LateUpdate() {
-    const float wanted = ShadowDistance(CameraZoom(), effective_);
+    const float wanted = ShadowDistance(GetScene(), effective_);
     if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
         setup_.Settings.ShadowDistance = wanted;
     }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "Base/Event.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/System/DeviceFacts.h"
@@ -24,7 +22,6 @@ struct GraphicsSetup {
 /// The one place that decides how much a frame may cost. It starts with the player's stored choice.
 ///
 ///     auto& quality = node.Add<RenderQualityController>(setup);
-///     quality.CameraZoom = [&] { return camera.CurrentZoom(); };
 ///     quality.SetTier(GraphicsQuality::High, true);
 class RenderQualityController : public Engine::Component {
 public:
@@ -39,9 +36,6 @@ public:
     GraphicsQuality Requested() const { return requested_; }
     Engine::RenderQuality Effective() const { return effective_; }
     Event<Engine::RenderQuality> TierChanged;
-
-    /// How far the strategy camera is from what it looks at: shadows reach as far as it sees.
-    std::function<float()> CameraZoom = [] { return 120.0f; };
 
     void LateUpdate() override;
 

@@ -4,8 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "Base/Errors.h"
-#include "Definitions/GameDefinition.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
@@ -41,49 +39,13 @@ bool Flies(const ViewEntityDto& entity) {
 
 }  // namespace
 
-EntityView::EntityView(Node& node)
-    : Component(node), airHeight_(static_cast<float>(GameDefinition::Default.AirCruiseHeight)) {}
+EntityView::EntityView(Node& node, double flightHeight)
+    : Component(node), flightHeight_(static_cast<float>(flightHeight)) {}
 
 EntityView::~EntityView() = default;
 
-void EntityView::Bind(const Core::MatchStamp& stamp) {
-    gate_.Bind(stamp);
-    Clear();
-}
-
-void EntityView::ResetAll() {
-    gate_.Unbind();
-    Clear();
-}
-
-void EntityView::Clear() {
-    queued_.reset();
-    entities_.clear();
-    order_.clear();
-    waiting_.clear();
-    visibleIsOld_ = true;
-}
-
-void EntityView::SetAirRenderHeight(double height) {
-    if (!(height >= 0 && height <= 4096)) {
-        throw ArgumentRangeError("height");
-    }
-    airHeight_ = static_cast<float>(height);
-}
-
-void EntityView::Submit(std::shared_ptr<const ViewProjection> projection) {
-    if (gate_.Evaluate(*projection) == SnapshotDecision::Ignore) {
-        return;
-    }
-    const bool isLate = queued_ && queued_->Stamp == projection->Stamp &&
-                        (projection->Revision < queued_->Revision || projection->ServerTime < queued_->ServerTime);
-    if (!isLate) {
-        queued_ = std::move(projection);
-    }
-}
-
 void EntityView::Update() {
-    if (const auto view = std::exchange(queued_, nullptr)) {
+    if (const auto view = std::exchange(next_, nullptr)) {
         Apply(*view);
     }
     CreateWaiting();
@@ -92,10 +54,6 @@ void EntityView::Update() {
 }
 
 void EntityView::Apply(const ViewProjection& view) {
-    if (gate_.Evaluate(view) == SnapshotDecision::ResetAndApply) {
-        Clear();
-    }
-    gate_.Commit(view);
     viewerTeam_ = view.ViewerTeam;
     matchTime_ = view.ServerTime;
     ++applied_;
@@ -128,7 +86,7 @@ void EntityView::Show(Entity& entity) {
     const Core::WorldPosition& at = entity.Now->Position;
     Vector3 place(at.X, at.Y, at.Z);
     if (Flies(*entity.Now)) {
-        place.y = std::max(place.y, airHeight_);
+        place.y = std::max(place.y, flightHeight_);
     }
     entity.Visual->Show(*entity.Now, place, viewerTeam_, matchTime_);
 }
@@ -246,10 +204,6 @@ bool EntityView::NotifyShot(const EntityKey& key) {
     }
     found->second.Visual->Fire(GetScene().Time().Now);
     return true;
-}
-
-void EntityView::Destroyed() {
-    Clear();
 }
 
 }  // namespace Ordovan::Presentation

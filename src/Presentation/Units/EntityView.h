@@ -9,10 +9,10 @@
 
 #include "Core/Economy/HarvesterRules.h"
 #include "Core/View/ViewProjection.h"
+#include "Definitions/GameDefinition.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
-#include "Presentation/Units/SnapshotGate.h"
 
 namespace Ordovan::Presentation {
 
@@ -31,28 +31,18 @@ enum class Anchor : std::uint8_t {
 /// Shows every unit and building that the player's team knows of, moves them smoothly from one picture of the match to
 /// the next, and tells others where each is drawn. It stands at the world's origin.
 ///
-///     auto& entities = node.Add<EntityView>();
-///     entities.SetAirRenderHeight(map.RecommendedAirRenderHeight());
-///     entities.Bind(host.Stamp());
-///     entities.Submit(projection);                // as often as there is a new one
-///     ...
-///     entities.ResetAll();                        // the match is over
+///     auto& entities = node.Add<EntityView>(blueprint.FlightHeight());
+///     entities.Present(view);                     // as often as there is a new one
 class EntityView final : public Engine::Component, public Input::IVisibleEntityProvider {
 public:
     static constexpr int Order = 10;
 
-    explicit EntityView(Engine::Node& node);
+    /// Aircraft are drawn at `flightHeight` at least.
+    explicit EntityView(Engine::Node& node, double flightHeight = GameDefinition::Default.AirCruiseHeight);
     ~EntityView() override;
 
-    /// From now on only pictures of this match count. Throws ArgumentError for an invalid stamp.
-    void Bind(const Core::MatchStamp& stamp);
-    /// The newest picture; it shows from the next Update on. What is late or of another match is ignored.
-    void Submit(std::shared_ptr<const Core::ViewProjection> projection);
-    /// Shows nothing, and takes pictures of any match again.
-    void ResetAll();
-
-    /// How high aircraft are drawn at least: 0 to 4096, or ArgumentRangeError.
-    void SetAirRenderHeight(double height);
+    /// It shows from the next Update on.
+    void Present(std::shared_ptr<const Core::ViewProjection> view) { next_ = std::move(view); }
 
     /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
     void ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters);
@@ -84,7 +74,6 @@ public:
     int PendingCount() const { return static_cast<int>(entities_.size() - order_.size()); }
 
     void Update() override;
-    void Destroyed() override;
 
 private:
     struct Entity {
@@ -101,11 +90,9 @@ private:
     void Animate();
     /// Where its target is drawn.
     std::optional<Engine::Vector3> AimOf(const Core::ViewEntityDto& entity) const;
-    void Clear();
     const EntityVisual* Find(const Core::EntityKey& key) const;
 
-    SnapshotGate gate_;
-    std::shared_ptr<const Core::ViewProjection> queued_;
+    std::shared_ptr<const Core::ViewProjection> next_;
     std::unordered_map<Core::EntityKey, Entity> entities_;
     /// Those with a visual, as they came.
     std::vector<Entity*> order_;
@@ -114,7 +101,7 @@ private:
     std::int64_t applied_ = 0;
     double matchTime_ = 0;
     int viewerTeam_ = 0;
-    float airHeight_;
+    float flightHeight_;
     mutable std::vector<Input::VisibleEntity> visible_;
     mutable bool visibleIsOld_ = false;
 };

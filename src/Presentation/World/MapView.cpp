@@ -1,6 +1,5 @@
 #include "Presentation/World/MapView.h"
 
-#include "Base/Errors.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Fog/FogReveal.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -18,65 +17,32 @@ constexpr float ControlPointRadius = 11;
 
 }  // namespace
 
-MapView::MapView(Engine::Node& node) : Component(node) {}
+MapView::MapView(Engine::Node& node, std::shared_ptr<const MapBlueprint> blueprint)
+    : Component(node), world_(std::make_unique<MapWorld>(node, std::move(blueprint))) {}
 
 MapView::~MapView() = default;
 
-void MapView::Bind(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint) {
-    if (!stamp.IsValid()) {
-        throw ArgumentError("Invalid match stamp: UID, Epoch, and Generation must be valid.", "stamp");
+Gradual MapView::Build() {
+    for (Gradual building = world_->Build(); !building.Advance();) {
+        co_yield building.Share();
     }
-    Unbind();
-    world_ = std::make_unique<MapWorld>(GetNode(), stamp, std::move(blueprint));
     reveal_ = std::make_unique<FogReveal>(*world_);
-    stamp_ = stamp;
-    nextLook_ = 0;
 }
 
-void MapView::Unbind() {
-    reveal_.reset();
-    world_.reset();
-    stamp_ = {};
-}
-
-void MapView::Destroyed() {
-    Unbind();
-}
-
-bool MapView::Matches(const MatchStamp& stamp, const std::string& blueprintHash) const {
-    return world_ && stamp == stamp_ && blueprintHash == world_->Terrain().Blueprint().BlueprintHash();
-}
-
-const MapBlueprint* MapView::Blueprint() const {
-    return world_ ? &world_->Terrain().Blueprint() : nullptr;
-}
-
-bool MapView::UpdateResources(const MatchStamp& stamp, const SharedList<ResourceCellSnapshot>& cells) {
-    if (!world_ || stamp != stamp_) {
-        return false;
-    }
+void MapView::ShowCrystal(const SharedList<ResourceCellSnapshot>& cells) {
     world_->Crystal().Update(cells);
-    return true;
-}
-
-double MapView::RecommendedAirRenderHeight() const {
-    return world_ ? world_->Terrain().Blueprint().FlightHeight() : 0;
 }
 
 float MapView::HeightAt(float x, float z) const {
-    if (!world_) {
-        return 0;
-    }
     return world_->Terrain().IsOnApron(x, z) ? GroundLevels::Apron : world_->Terrain().HeightAt(x, z);
 }
 
 bool MapView::IsWaterAt(float x, float z) const {
-    return world_ && world_->Terrain().IsWaterAt(x, z);
+    return world_->Terrain().IsWaterAt(x, z);
 }
 
 const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {
-    static const std::vector<std::vector<Engine::Vector2>> none;
-    return world_ ? world_->Roads() : none;
+    return world_->Roads();
 }
 
 namespace {
@@ -89,11 +55,11 @@ Engine::Node* Find(const ObstacleNodes& nodes, int obstacle) {
 }  // namespace
 
 Engine::Node* MapView::BridgeObject(int obstacle) const {
-    return world_ ? Find(world_->Bridges(), obstacle) : nullptr;
+    return Find(world_->Bridges(), obstacle);
 }
 
 Engine::Node* MapView::FeatureHolder(int obstacle) const {
-    return world_ ? Find(world_->Holders(), obstacle) : nullptr;
+    return Find(world_->Holders(), obstacle);
 }
 
 void MapView::LateUpdate() {

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
+#include "Base/Gradual.h"
 #include "Core/Economy/CrystalField.h"
 #include "Core/Map/MapBlueprint.h"
-#include "Core/Match/Roster.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/ViewSource.h"
@@ -19,34 +19,24 @@ class MapWorld;
 /// The battlefield itself: ground, water, bridges, rocks, ruins, trees and crystal. It stands at the world's origin;
 /// x runs along the map's width, z along its height.
 ///
-///     auto& map = node.Add<MapView>();
+///     auto& map = node.Add<MapView>(blueprint);
 ///     map.Fog = fogView;
 ///     map.Follow([&] { return feed.Current(); });
-///     map.Bind(stamp, blueprint);
-///     map.UpdateResources(stamp, economy.SnapshotResources());     // twice a second
+///     for (Gradual building = map.Build(); !building.Advance();) ShowProgress(building.Share());
+///     map.ShowCrystal(picture.Crystal);
 class MapView : public Engine::Component {
 public:
     static constexpr int Order = 100;
 
-    explicit MapView(Engine::Node& node);
+    MapView(Engine::Node& node, std::shared_ptr<const Core::MapBlueprint> blueprint);
     ~MapView() override;
 
-    /// Builds the world of one match in place of the last one. Throws ArgumentError for an invalid stamp; then, as when
-    /// the map is too large to draw, the last one stays.
-    void Bind(const Core::MatchStamp& stamp, std::shared_ptr<const Core::MapBlueprint> blueprint);
-    void Unbind();
+    /// Once, before the map is shown or asked. Throws InvalidOperationError for one that can't be drawn.
+    Gradual Build();
 
-    bool IsBound() const { return world_ != nullptr; }
-    /// Whether Bind would only build the same again.
-    bool Matches(const Core::MatchStamp& stamp, const std::string& blueprintHash) const;
-    /// Null while unbound.
-    const Core::MapBlueprint* Blueprint() const;
+    /// All that is left. The same list as before costs nothing.
+    void ShowCrystal(const SharedList<Core::ResourceCellSnapshot>& cells);
 
-    /// All crystal that is left. False when it belongs to another match.
-    bool UpdateResources(const Core::MatchStamp& stamp, const SharedList<Core::ResourceCellSnapshot>& cells);
-
-    /// Where aircraft are drawn so that they clear every rock; 0 while unbound.
-    double RecommendedAirRenderHeight() const;
     /// Of the ground as it is drawn, which is 0 wherever units can go, and the apron's top on a base.
     float HeightAt(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
@@ -64,13 +54,12 @@ public:
     void Follow(ViewSource source) { source_ = std::move(source); }
 
     void LateUpdate() override;
-    void Destroyed() override;
 
 private:
     void ClearBuildings();
 
-    Core::MatchStamp stamp_;
     std::unique_ptr<MapWorld> world_;
+    /// None until the world is built.
     std::unique_ptr<FogReveal> reveal_;
     ViewSource source_;
     double nextLook_ = 0;

@@ -16,54 +16,75 @@ constexpr float TexelSize = 0.5f;
 constexpr int MaxTexels = 2048;
 constexpr float RoadWidth = 7;
 
-}  // namespace
+/// What is known of the land before anything stands on it.
+struct Survey {
+    std::unique_ptr<const MapTerrain> Terrain;
+    std::vector<RoadLine> Roads;
+    ClearGround Free;
+};
 
-MapWorld::MapWorld(Node& parent, const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
-    : terrain_(stamp, std::move(blueprint)),
-      root_(parent.AddChild("[MapView_" + terrain_.Blueprint().MapName() + "]")),
-      crystal_(*root_, assets_, terrain_.Blueprint()) {
-    try {
-        Build();
-    } catch (...) {
-        root_->Destroy();
-        throw;
-    }
-}
-
-MapWorld::~MapWorld() {
-    if (root_) {
-        root_->Destroy();
-    }
-}
-
-void MapWorld::Build() {
-    const Rectangle area = PaintedArea(terrain_);
-    const float texels = std::max(area.Width, area.Height) / TexelSize;
-    MapGroundPainter painter(area, static_cast<int>(std::min<float>(texels, MaxTexels)));
-    MapSite site{.Root = *root_,
-                 .Terrain = terrain_,
-                 .Look = LookOf(terrain_.Blueprint().Biome()),
-                 .Assets = assets_,
-                 .Painter = painter};
-    decor_ = &root_->AddChild("[Decor]").Add<MapDecor>(area);
-    BuildAprons(site);
-    PaintBanks(site);
-    BuildWater(site);
-    bridges_ = BuildBridges(site);
-    BuildRocks(site, *decor_);
-    holders_ = BuildLandmarks(site);
-    ClearGround ground(terrain_);
-    roads_ = LayRoads(terrain_, LandmarkPlaces(terrain_.Blueprint()));
-    for (const RoadLine& road : roads_) {
-        site.Painter.Road(road, RoadWidth, 1);
+Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
+    auto terrain = std::make_unique<const MapTerrain>(std::move(blueprint));
+    auto roads = LayRoads(*terrain, LandmarkPlaces(terrain->Blueprint()));
+    ClearGround ground(*terrain);
+    for (const RoadLine& road : roads) {
         for (std::size_t i = 1; i < road.size(); ++i) {
             ground.TakeLine(road[i - 1], road[i], RoadWidth / 2 + 2.5f);
         }
     }
-    DigCraters(site, ground, site.Look.Craters);
-    PlantDecor(site, *decor_, ground);
+    return {std::move(terrain), std::move(roads), std::move(ground)};
+}
+
+}  // namespace
+
+MapWorld::MapWorld(Node& root, std::shared_ptr<const MapBlueprint> blueprint)
+    : root_(root), blueprint_(std::move(blueprint)), crystal_(root, assets_, *blueprint_) {}
+
+Gradual MapWorld::Build() {
+    auto surveying = std::async(std::launch::async, SurveyLand, blueprint_);
+    while (!IsReady(surveying)) {
+        co_yield 0.0f;
+    }
+    Survey survey = surveying.get();
+    terrain_ = std::move(survey.Terrain);
+    roads_ = std::move(survey.Roads);
+
+    const Rectangle area = PaintedArea(*terrain_);
+    const float texels = std::max(area.Width, area.Height) / TexelSize;
+    MapGroundPainter painter(area, static_cast<int>(std::min<float>(texels, MaxTexels)));
+    MapSite site{.Root = root_,
+                 .Terrain = *terrain_,
+                 .Look = LookOf(blueprint_->Biome()),
+                 .Assets = assets_,
+                 .Painter = painter};
+    decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(area);
+    BuildAprons(site);
+    BuildWater(site);
+    co_yield 0.3f;
+    bridges_ = BuildBridges(site);
+    co_yield 0.35f;
+    BuildRocks(site, *decor_);
+    co_yield 0.4f;
+    holders_ = BuildLandmarks(site);
+    co_yield 0.45f;
+
+    // From here on, the paint dries by itself while the woods grow.
+    auto painting = std::async(std::launch::async, [&] {
+        PaintBanks(site);
+        for (const RoadLine& road : roads_) {
+            painter.Road(road, RoadWidth, 1);
+        }
+        DigCraters(site, survey.Free, site.Look.Craters);
+        return PrepareGround(site);
+    });
+    for (Gradual planting = PlantDecor(site, *decor_, survey.Free); !planting.Advance();) {
+        co_yield 0.45f + 0.3f * planting.Share();
+    }
     decor_->Seal();
-    BuildGround(site);
+    while (!IsReady(painting)) {
+        co_yield 0.8f;
+    }
+    BuildGround(site, painting.get());
 }
 
 }  // namespace Ordovan::Presentation

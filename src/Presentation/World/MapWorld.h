@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Base/Gradual.h"
 #include "Engine/Scene/Node.h"
 #include "Presentation/World/CrystalFields.h"
 #include "Presentation/World/MapDecor.h"
@@ -7,15 +8,18 @@
 
 namespace Ordovan::Presentation {
 
-/// All that MapView builds for one map; it takes everything away again when it goes.
+/// All that MapView builds for one map.
+///
+///     MapWorld world(node, blueprint);
+///     world.Build().Finish();
 class MapWorld {
 public:
-    MapWorld(Engine::Node& parent, const Core::MatchStamp& stamp, std::shared_ptr<const Core::MapBlueprint> blueprint);
-    ~MapWorld();
-    MapWorld(const MapWorld&) = delete;
-    MapWorld& operator=(const MapWorld&) = delete;
+    MapWorld(Engine::Node& root, std::shared_ptr<const Core::MapBlueprint> blueprint);
 
-    const MapTerrain& Terrain() const { return terrain_; }
+    /// Once, before anything else is asked. It takes half a second or so, most of it on other threads.
+    Gradual Build();
+
+    const MapTerrain& Terrain() const { return *terrain_; }
     MapDecor& Decor() { return *decor_; }
     CrystalFields& Crystal() { return crystal_; }
     const ObstacleNodes& Bridges() const { return bridges_; }
@@ -23,11 +27,10 @@ public:
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
 
 private:
-    void Build();
-
-    MapTerrain terrain_;
+    Engine::Node& root_;
+    std::shared_ptr<const Core::MapBlueprint> blueprint_;
+    std::unique_ptr<const MapTerrain> terrain_;
     Engine::AssetSet assets_;
-    Engine::Handle<Engine::Node> root_;
     CrystalFields crystal_;
     MapDecor* decor_ = nullptr;
     ObstacleNodes bridges_;

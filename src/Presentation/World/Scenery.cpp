@@ -28,6 +28,7 @@ private:
 
 /// Of all layers together, on any map.
 constexpr int DecorCount = 5200;
+constexpr int DecorAtOnce = 500;
 /// Every second piece is drawn always, half of the others only from medium quality on.
 constexpr RenderQuality Turns[] = {RenderQuality::Low, RenderQuality::Medium, RenderQuality::Low, RenderQuality::High};
 /// Around a base site, where buildings will stand.
@@ -201,7 +202,7 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
     }
 }
 
-void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
+Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
     const MapTerrain& terrain = site.Terrain;
     Chance chance(terrain.Seed() ^ 0x5EEDu);
     int placed = 0;
@@ -224,7 +225,9 @@ void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         const RenderQuality from = std::max(Turns[placed % 4], layer.From);
         decor.Add(model, {at.x, terrain.HeightAt(at.x, at.y) - 0.05f, at.y}, yaw, Vector3(size),
                   {.From = from, .Shadows = layer.Shadows});
-        ++placed;
+        if (++placed % DecorAtOnce == 0) {
+            co_yield static_cast<float>(placed) / DecorCount;
+        }
     }
 }
 

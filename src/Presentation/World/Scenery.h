@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Base/Gradual.h"
 #include "Presentation/World/Ground/ClearGround.h"
 #include "Presentation/World/MapDecor.h"
 #include "Presentation/World/MapSite.h"
@@ -14,6 +15,6 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count);
 
 /// Woods, bushes, grass and stones wherever there is room, thicker around rocks and hills than in the open, and a belt
 /// of wilderness around the map.
-void PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground);
+Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground);
 
 }  // namespace Ordovan::Presentation

@@ -56,8 +56,6 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     Show(wrecks);
     ASSERT_EQ(wrecks.GetNode().Children().size(), 1u);
     EXPECT_EQ(wrecks.GetNode().Children()[0]->Name(), "Harvester");
-    wrecks.ResetMatchLifecycle();
-    EXPECT_TRUE(wrecks.GetNode().Children().empty());
 }
 
 TEST_F(FieldTests, CratesStayUntilTheyAreTaken) {
@@ -104,15 +102,16 @@ TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
 class StructureTests : public FieldTests {
 protected:
     StructureTests() {
-        const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
-        map.Bind({{1, 2}, 1, 1}, blueprint);
+        map.Build().Finish();
         for (int i = 0; i < static_cast<int>(blueprint->Obstacles().size()); ++i) {
             bridge = map.BridgeObject(i) ? i : bridge;
             house = map.FeatureHolder(i) ? i : house;
         }
     }
 
-    MapView& map = scene.Root().AddChild("Map").Add<MapView>();
+    std::shared_ptr<const MapBlueprint> blueprint =
+        std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
+    MapView& map = scene.Root().AddChild("Map").Add<MapView>(blueprint);
     StructureView& structures = scene.Root().AddChild("Structures").Add<StructureView>(map, kit);
     int bridge = -1;
     int house = -1;

@@ -229,12 +229,6 @@ TEST_F(HealthBars, ShowHitsForAWhile) {
     EXPECT_EQ(bars.ActiveBarCount(), 1);
     field.Run(0.3);
     EXPECT_EQ(bars.ActiveBarCount(), 0);
-
-    // Another match starts where this one ended.
-    bars.ResetMatchLifecycle();
-    tank.HealthFraction = 0.1;
-    field.Scene.RunFrame(0.1);
-    EXPECT_EQ(bars.ActiveBarCount(), 0);
 }
 
 TEST_F(MarkerTests, BadgesShowRanksAndFlashWhereOneIsGained) {

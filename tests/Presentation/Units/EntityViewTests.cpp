@@ -2,7 +2,6 @@
 #include <cmath>
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Content/ModelLibrary.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
@@ -137,11 +136,9 @@ TEST(EntityView, GunsFollowTheirTargetAndSoldiersTurnToIt) {
 TEST(EntityView, AircraftFlyAboveAllRocks) {
     Battlefield field;
     const ViewEntityDto& plane = field.Add("Fighter", {5, 3, 5});
-    field.Entities.SetAirRenderHeight(40);
     field.Frame();
-    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].Position.Y, 40);
-    EXPECT_EQ(PlaceOf(field, plane).y, 40);
-    EXPECT_THROW(field.Entities.SetAirRenderHeight(NAN), ArgumentRangeError);
+    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].Position.Y, GameDefinition::Default.AirCruiseHeight);
+    EXPECT_EQ(PlaceOf(field, plane).y, GameDefinition::Default.AirCruiseHeight);
 }
 
 TEST(EntityView, BuildingsGrowOutOfTheGround) {
@@ -200,27 +197,6 @@ TEST(EntityView, LooksAnewAtWhatHasChanged) {
     field.Frame();
     EXPECT_EQ(field.Entities.VisualRoot(decoy.Key)->Name(), "Decoy");
     EXPECT_EQ(field.Entities.RenderedCount(), 1);
-}
-
-TEST(EntityView, ForgetsTheLastMatch) {
-    Battlefield field;
-    field.Add("MediumTank", {0, 0, 0});
-    const auto old = field.Picture();
-    field.Frame();
-    field.Known.clear();
-    field.Add("Medic", {0, 0, 0});
-    field.Now.Stamp.Epoch = 2;
-    field.Frame();
-    ASSERT_EQ(field.Entities.RenderedCount(), 1);
-    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].DefinitionId, "Medic");
-
-    // A picture that was long on its way.
-    field.Entities.Submit(old);
-    field.Scene.RunFrame(0.1);
-    EXPECT_EQ(field.Entities.GetVisibleEntities()[0].DefinitionId, "Medic");
-
-    field.Entities.ResetAll();
-    EXPECT_TRUE(field.Entities.GetVisibleEntities().empty());
 }
 
 }  // namespace

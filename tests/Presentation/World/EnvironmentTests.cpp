@@ -56,7 +56,7 @@ protected:
     Battlefield field;
     RenderSettings settings;
     EnvironmentController& environment =
-        field.Scene.Root().AddChild("Environment").Add<EnvironmentController>(settings);
+        field.Scene.Root().AddChild("Environment").Add<EnvironmentController>(settings, LookOf("temperate"));
 };
 
 TEST_F(EnvironmentTests, AStormGathersAndGoes) {

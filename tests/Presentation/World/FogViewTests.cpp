@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Core/TestGrid.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Fog/FogView.h"
 
@@ -11,11 +12,6 @@ using namespace Engine;
 
 class FogViewTests : public ::testing::Test {
 protected:
-    FogViewTests() {
-        fog.SetMapSize(32, 16);
-        fog.Bind([this] { return view; });
-    }
-
     /// A match of 4 x 2 cells.
     static ViewProjection Picture(std::int64_t revision, std::vector<int> visible, std::vector<int> explored) {
         ViewProjection picture{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
@@ -28,53 +24,32 @@ protected:
         return picture;
     }
     void Show(const ViewProjection& picture) {
-        view = std::make_shared<const ViewProjection>(picture);
+        fog.Present(picture);
         scene.RunFrame(0.1);
     }
     std::string States() const {
         std::string states;
         for (int cell = 0; cell < fog.GridWidth() * fog.GridHeight(); ++cell) {
-            const auto state = fog.TryGetCellState(cell % fog.GridWidth(), cell / fog.GridWidth());
-            states += state ? "?ev"[static_cast<int>(*state)] : '-';
+            states += "?ev"[static_cast<int>(fog.StateAt(cell % fog.GridWidth(), cell / fog.GridWidth()))];
         }
         return states;
     }
 
-    std::shared_ptr<const ViewProjection> view;
     RenderSettings settings;
     Scene scene;
-    FogView& fog = scene.Root().AddChild("Fog").Add<FogView>(settings);
+    FogView& fog = scene.Root().AddChild("Fog").Add<FogView>(settings, TestGrid({"....", "...."}).Grid.Blueprint());
 };
 
 TEST_F(FogViewTests, ShowsWhatItsTeamKnows) {
-    Show(Picture(1, {1, 2, 99}, {0, 1, -1}));
+    EXPECT_EQ(States(), "????????");
+    Show(Picture(1, {1, 2}, {0, 1}));
     EXPECT_EQ(States(), "evv?????");
-    EXPECT_EQ(fog.TryGetCellState(4, 0), std::nullopt);
     EXPECT_EQ(settings.Shroud.Size, Vector2(32, 16));
 
     ViewProjection open = Picture(2, {}, {});
     open.Fog.RevealAll = true;
     Show(open);
     EXPECT_EQ(States(), "vvvvvvvv");
-}
-
-TEST_F(FogViewTests, HidesEverythingWithoutAPictureForItsViewer) {
-    ViewProjection foreign = Picture(1, {0}, {0});
-    foreign.Fog.ViewerTeam = 2;
-    ViewProjection nobody = Picture(1, {0}, {0});
-    nobody.ViewerTeam = nobody.Fog.ViewerTeam = 0;
-    ViewProjection huge = Picture(1, {0}, {0});
-    huge.Fog.GridWidth = 2049;
-    for (const ViewProjection& bad : {foreign, nobody, huge}) {
-        Show(Picture(1, {0}, {0}));
-        ASSERT_TRUE(fog.HasFog());
-        Show(bad);
-        EXPECT_FALSE(fog.HasFog());
-        EXPECT_EQ(fog.Picture().Pixels()[3], 255);
-    }
-    view = nullptr;
-    scene.RunFrame(0.1);
-    EXPECT_FALSE(fog.HasFog());
 }
 
 TEST_F(FogViewTests, PaintsOnlyWhatHasChanged) {
@@ -97,12 +72,6 @@ TEST_F(FogViewTests, FadesFromOneStateToTheNext) {
         scene.RunFrame(0.1);
     }
     EXPECT_EQ(darkness(), 0);
-
-    // The next match begins in the dark at once.
-    ViewProjection next = Picture(1, {}, {});
-    next.Stamp.Epoch = 2;
-    Show(next);
-    EXPECT_EQ(darkness(), 255);
 }
 
 TEST_F(FogViewTests, DarkensNothingWhileHidden) {

@@ -14,7 +14,7 @@ using namespace Core;
 using namespace Engine;
 
 MapTerrain Terrain(MapBlueprintParts parts) {
-    return MapTerrain({{1, 2}, 1, 1}, std::make_shared<const MapBlueprint>(std::move(parts)));
+    return MapTerrain(std::make_shared<const MapBlueprint>(std::move(parts)));
 }
 
 void AddBox(MapBlueprintParts& parts, ObstacleKind kind, std::string name, const Rectangle& area, double height) {

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Core/Map/MapGenerator.h"
 #include "Core/TestGrid.h"
 #include "Definitions/BiomeDefinitions.h"
@@ -16,8 +15,6 @@ namespace {
 
 using namespace Core;
 using namespace Engine;
-
-const MatchStamp Stamp{{1, 2}, 1, 1};
 
 std::shared_ptr<const MapBlueprint> Drawn(const std::vector<std::string>& rows) {
     return std::make_shared<const MapBlueprint>(TestGrid(rows).Grid.Blueprint());
@@ -41,48 +38,37 @@ protected:
         return count;
     }
 
+    /// In place of the last one.
+    MapView& Build(const std::shared_ptr<const MapBlueprint>& blueprint) {
+        if (map) {
+            map->GetNode().Destroy();
+        }
+        map = scene.Root().AddChild("Map").Add<MapView>(blueprint);
+        map->Build().Finish();
+        return *map;
+    }
+
     RenderSettings settings;
     Scene scene;
     RecordingBackend backend;
     Renderer renderer{backend};
     Camera& eye = scene.Root().AddChild("Eye").Add<Camera>();
-    MapView& map = scene.Root().AddChild("Map").Add<MapView>();
+    Handle<MapView> map;
 };
 
 TEST_F(MapViewTests, EveryBiomeIsBuiltWithFewDrawCalls) {
     for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
         const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(biome.Id, 7));
-        map.Bind(Stamp, blueprint);
-        EXPECT_TRUE(map.Matches(Stamp, blueprint->BlueprintHash()));
-        EXPECT_GE(map.RecommendedAirRenderHeight(), blueprint->AirCruiseHeight());
+        Build(blueprint);
         const RenderFrame& frame = Draw({384, 384});
         EXPECT_GT(frame.Opaque.size(), 5u);
         EXPECT_LT(frame.Opaque.size(), 70u) << std::string_view(biome.Id);
         for (std::size_t i = 0; i < blueprint->Obstacles().size(); ++i) {
             const ObstacleGeometry& obstacle = blueprint->Obstacles()[i];
-            EXPECT_EQ(map.BridgeObject(static_cast<int>(i)) != nullptr, obstacle.Kind == ObstacleKind::Bridge);
-            EXPECT_EQ(map.FeatureHolder(static_cast<int>(i)) != nullptr, obstacle.Name.starts_with("LM"));
+            EXPECT_EQ(map->BridgeObject(static_cast<int>(i)) != nullptr, obstacle.Kind == ObstacleKind::Bridge);
+            EXPECT_EQ(map->FeatureHolder(static_cast<int>(i)) != nullptr, obstacle.Name.starts_with("LM"));
         }
     }
-}
-
-TEST_F(MapViewTests, NothingIsLeftOfTheLastMap) {
-    map.Bind(Stamp, Drawn({"....", ".#..", "...."}));
-    map.Bind(Stamp, Drawn({"....", "..#.", "...."}));
-    EXPECT_EQ(map.GetNode().Children().size(), 1u);
-    map.Unbind();
-    map.Unbind();
-    EXPECT_FALSE(map.IsBound());
-    EXPECT_TRUE(map.GetNode().Children().empty());
-    EXPECT_EQ(map.Blueprint(), nullptr);
-    EXPECT_EQ(map.RecommendedAirRenderHeight(), 0);
-}
-
-TEST_F(MapViewTests, AnInvalidStampLeavesTheLastMap) {
-    const auto blueprint = Drawn({"....", "...."});
-    map.Bind(Stamp, blueprint);
-    EXPECT_THROW(map.Bind({}, blueprint), ArgumentError);
-    EXPECT_TRUE(map.Matches(Stamp, blueprint->BlueprintHash()));
 }
 
 TEST_F(MapViewTests, CrystalShrinksAndGoes) {
@@ -92,30 +78,26 @@ TEST_F(MapViewTests, CrystalShrinksAndGoes) {
         });
         return batch->Fixed->Instances()[0].Rows[1].y;
     };
-    map.Bind(Stamp, Drawn({"....", ".**.", "...."}));
+    Build(Drawn({"....", ".**.", "...."}));
     Draw({16, 12});
     EXPECT_EQ(CountOf("Crystal bed"), 2);
     const float full = height();
-    EXPECT_TRUE(map.UpdateResources(Stamp, Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}})));
+    map->ShowCrystal(Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}}));
     Draw({16, 12});
     EXPECT_EQ(CountOf("Crystal bed"), 1);
     EXPECT_NEAR(height(), 0.675f * full, 1e-4);
-
-    EXPECT_FALSE(map.UpdateResources({{1, 2}, 1, 2}, EmptyList<ResourceCellSnapshot>()));
-    Draw({16, 12});
-    EXPECT_EQ(CountOf("Crystal bed"), 1);
 }
 
 TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
-    map.Bind(Stamp, Drawn({"........", "........", "..~~~~..", "..~~~~..", "..~~~~..", "........", "........"}));
-    EXPECT_EQ(map.HeightAt(4, 4), 0);
-    EXPECT_LT(map.HeightAt(32, 28), MapTerrain::WaterLevel);
-    EXPECT_TRUE(map.IsWaterAt(32, 28));
-    EXPECT_FALSE(map.IsWaterAt(4, 4));
+    Build(Drawn({"........", "........", "..~~~~..", "..~~~~..", "..~~~~..", "........", "........"}));
+    EXPECT_EQ(map->HeightAt(4, 4), 0);
+    EXPECT_LT(map->HeightAt(32, 28), MapTerrain::WaterLevel);
+    EXPECT_TRUE(map->IsWaterAt(32, 28));
+    EXPECT_FALSE(map->IsWaterAt(4, 4));
 }
 
 TEST_F(MapViewTests, NothingGrowsUnderABuilding) {
-    map.Bind(Stamp, Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
+    Build(Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
     const auto count = [&] {
         Draw({28, 28});
         return CountOf("Rock_desert");
@@ -129,27 +111,27 @@ TEST_F(MapViewTests, NothingGrowsUnderABuilding) {
     yard->IsAlive = true;
     ViewProjection view;
     view.Entities = Share<std::shared_ptr<const ViewEntityDto>>({yard});
-    map.Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
+    map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
     EXPECT_EQ(count(), 0);
-    map.Follow([] { return nullptr; });
+    map->Follow([] { return nullptr; });
     scene.RunFrame(1);
     EXPECT_EQ(count(), before);
 }
 
 TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {
-    map.Bind(Stamp, Drawn({"*...", "...*"}));
-    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings);
-    map.Fog = fog;
+    const auto blueprint = Drawn({"*...", "...*"});
+    Build(blueprint);
+    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings, *blueprint);
+    map->Fog = fog;
     const auto look = [&](std::vector<int> visible, std::int64_t revision) {
         ViewProjection view;
-        view.Stamp = Stamp;
         view.ViewerTeam = 1;
         view.Fog.Revision = revision;
         view.Fog.ViewerTeam = 1;
         view.Fog.GridWidth = 4;
         view.Fog.GridHeight = 2;
         view.Fog.VisibleCells = Share(std::move(visible));
-        fog.Bind([shared = std::make_shared<const ViewProjection>(std::move(view))] { return shared; });
+        fog.Present(view);
         Draw({16, 8});
         return CountOf("Crystal bed");
     };

@@ -59,22 +59,18 @@ void FogReveal::Follow(const FogView* fog) {
         ShowEverything();
         return;
     }
-    const bool restarts = revealed_.empty() || fog->AppliedStamp() != stamp_;
+    const bool restarts = revealed_.empty();
     if (!restarts && fog->ChangeCount() == changeCount_) {
         return;
     }
     if (restarts) {
         revealed_.assign(static_cast<std::size_t>(width_) * height_, false);
     }
-    stamp_ = fog->AppliedStamp();
     changeCount_ = fog->ChangeCount();
     bool changed = restarts;
-    // A fog of another size belongs to another map and reveals nothing.
-    const bool fits = fog->GridWidth() == width_ && fog->GridHeight() == height_;
-    for (int z = 0; fits && z < height_; ++z) {
+    for (int z = 0; z < height_; ++z) {
         for (int x = 0; x < width_; ++x) {
-            if (!IsRevealed(x, z) &&
-                fog->TryGetCellState(x, z).value_or(FogCellState::Unexplored) != FogCellState::Unexplored) {
+            if (!IsRevealed(x, z) && fog->StateAt(x, z) != FogCellState::Unexplored) {
                 revealed_[static_cast<std::size_t>(z) * width_ + x] = true;
                 changed = true;
             }

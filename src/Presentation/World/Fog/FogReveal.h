@@ -41,7 +41,6 @@ private:
     std::vector<Prop> props_;
     /// Empty while everything is shown.
     std::vector<bool> revealed_;
-    Core::MatchStamp stamp_;
     int changeCount_ = -1;
 };
 

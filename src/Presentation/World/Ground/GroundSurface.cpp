@@ -59,9 +59,21 @@ Rectangle PaintedArea(const MapTerrain& terrain) {
     return {heights.Origin().x, heights.Origin().y, size.x, size.y};
 }
 
-void BuildGround(MapSite& site) {
+PreparedGround PrepareGround(const MapSite& site) {
     const ScalarField& heights = site.Terrain.Heights();
     const Rectangle area = PaintedArea(site.Terrain);
+    PreparedGround ground{.Colors = site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()),
+                          .Grain = GroundDetail::Pixels(site.Look.Ground.Grain * 3.5f),
+                          .Pieces = {}};
+    for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {
+        for (int left = 0; left < heights.Width() - 1; left += PieceSquares) {
+            ground.Pieces.push_back(Piece(heights, area, left, near));
+        }
+    }
+    return ground;
+}
+
+void BuildGround(MapSite& site, PreparedGround ground) {
     Surface surface(MaterialRole::Lit);
     surface.Highlights = false;
     surface.BaseMap = site.Assets.Keep("Map ground",
@@ -71,7 +83,7 @@ void BuildGround(MapSite& site) {
                                         .Filter = TextureFilter::Trilinear,
                                         .Mipmaps = true,
                                         .Anisotropy = 4},
-                                       site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()));
+                                       ground.Colors);
     surface.DetailMap = site.Assets.Keep("Map ground detail",
                                          {.Width = GroundDetail::Texels,
                                           .Height = GroundDetail::Texels,
@@ -79,15 +91,14 @@ void BuildGround(MapSite& site) {
                                           .Filter = TextureFilter::Trilinear,
                                           .Mipmaps = true,
                                           .Repeat = true},
-                                         GroundDetail::Pixels(site.Look.Ground.Grain * 3.5f));
+                                         ground.Grain);
+    const Rectangle area = PaintedArea(site.Terrain);
     surface.DetailTiling = Vector2(area.Width, area.Height) / GroundDetail::TileSize;
     Material& material = site.Assets.Keep("Map ground", surface);
-    Node& ground = site.Root.AddChild("Ground");
-    for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {
-        for (int left = 0; left < heights.Width() - 1; left += PieceSquares) {
-            Mesh& mesh = site.Assets.Keep("Map ground", Piece(heights, area, left, near));
-            ground.AddChild("Piece").Add<MeshRenderer>(mesh, material).Shadows = ShadowCasting::Off;
-        }
+    Node& root = site.Root.AddChild("Ground");
+    for (MeshData& piece : ground.Pieces) {
+        Mesh& mesh = site.Assets.Keep("Map ground", std::move(piece));
+        root.AddChild("Piece").Add<MeshRenderer>(mesh, material).Shadows = ShadowCasting::Off;
     }
 }
 

@@ -7,9 +7,16 @@ namespace Ordovan::Presentation {
 /// The part of the land that the painted picture covers.
 Engine::Rectangle PaintedArea(const MapTerrain& terrain);
 
-/// The ground with its painted picture, in pieces of which a camera sees only a few, and the land around it. The last
-/// stage of a map: whatever marks the ground has done so.
-void BuildGround(MapSite& site);
+struct PreparedGround {
+    std::vector<std::uint8_t> Colors;
+    std::vector<std::uint8_t> Grain;
+    std::vector<Engine::MeshData> Pieces;
+};
+
+/// The ground with its painted picture, in pieces of which a camera sees only a few, and the land around it. Whatever
+/// marks the ground has done so. The work is in preparing it, which any thread can do.
+PreparedGround PrepareGround(const MapSite& site);
+void BuildGround(MapSite& site, PreparedGround ground);
 
 /// Rivers and lakes, one sheet for all; the banks are painted.
 void PaintBanks(MapSite& site);

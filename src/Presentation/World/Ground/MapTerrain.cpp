@@ -10,6 +10,9 @@ using Engine::Vector2;
 
 namespace {
 
+/// Nothing moves on this grid.
+const MatchStamp NoMatch{{1, 1}, 1, 1};
+
 constexpr float HeightStep = 4;
 constexpr float ShoreStep = 2;
 constexpr int MaxSteps = 512;
@@ -129,8 +132,8 @@ std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, 
     return distance;
 }
 
-MapTerrain::MapTerrain(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
-    : grid_(stamp, std::move(blueprint)),
+MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
+    : grid_(NoMatch, std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {

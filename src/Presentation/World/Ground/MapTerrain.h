@@ -16,7 +16,7 @@ public:
     static constexpr float Margin = 128;
     static constexpr float WaterLevel = -0.9f;
 
-    MapTerrain(const Core::MatchStamp& stamp, std::shared_ptr<const Core::MapBlueprint> blueprint);
+    explicit MapTerrain(std::shared_ptr<const Core::MapBlueprint> blueprint);
 
     const Core::MapBlueprint& Blueprint() const { return grid_.Blueprint(); }
     /// Chance and noise of this map come from it.

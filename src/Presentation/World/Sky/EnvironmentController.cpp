@@ -3,6 +3,7 @@
 #include "Core/Battlefield/Hazards/DayNightCycle.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Camera/Focus.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
@@ -21,34 +22,18 @@ constexpr float StormSeconds = 3;
 constexpr float FlashIntensity = 1.1f;
 constexpr Color FlashTint{0.82f, 0.88f, 1};
 
-/// Along the view to the ground; a camera that looks at the sky sees this far.
-constexpr float OpenFocus = 300;
-
-float FocusDistance(const Node& eye) {
-    const float fall = -eye.Forward().y;
-    return fall > 0.05f ? std::clamp(eye.Position().y / fall, 1.0f, OpenFocus) : OpenFocus;
-}
-
 }  // namespace
 
-EnvironmentController::EnvironmentController(Node& node, RenderSettings& settings)
+EnvironmentController::EnvironmentController(Node& node, RenderSettings& settings, const BiomeLook& look)
     : Component(node),
       settings_(settings),
       sun_(node.AddChild("SunLight").Add<Light>(LightKind::Sun)),
       lightning_(node),
-      rain_(node) {
+      rain_(node),
+      look_(look) {
     sun_.GetNode().SetLocalRotation(Rotation(SunAngles));
     settings_.Fog.Enabled = true;
-    SetBiome("temperate");
-}
-
-void EnvironmentController::SetBiome(std::string_view biome) {
-    look_ = &LookOf(biome);
-    settings_.Looks[BiomeLookPriority] = look_->Picture;
-    darkness_ = 0;
-    isStorming_ = false;
-    storm_ = 0;
-    lightning_.Clear();
+    settings_.Looks[BiomeLookPriority] = look.Picture;
     SetLight(0);
 }
 
@@ -76,9 +61,15 @@ void EnvironmentController::LateUpdate() {
     }
 }
 
+void EnvironmentController::Destroyed() {
+    settings_.Looks.erase(BiomeLookPriority);
+    settings_.Fog.Enabled = false;
+    GetScene().Shared<Nightfall>().Darkness = 0;
+}
+
 void EnvironmentController::SetLight(float flash) {
     GetScene().Shared<Nightfall>().Darkness = darkness_;
-    const Daylight light = DaylightOf(*look_, darkness_, storm_);
+    const Daylight light = DaylightOf(look_, darkness_, storm_);
     sun_.Tint = Mix(light.Tint, FlashTint, flash);
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
     settings_.Ambient = light.Ambient;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/RenderSettings.h"
@@ -15,21 +13,21 @@ namespace Ordovan::Presentation {
 /// The light and the air over the battlefield: they follow the hour of the match and its ion storms. How dark it is,
 /// others find in Nightfall.
 ///
-///     auto& environment = node.Add<EnvironmentController>(application.Settings);
-///     environment.SetBiome(blueprint.Biome());                   // afternoon, and the sky is clear
+///     auto& environment = node.Add<EnvironmentController>(application.Settings, LookOf(blueprint.Biome()));
 ///     environment.Present(projection);                           // each new picture once
 class EnvironmentController : public Engine::Component {
 public:
     /// After whatever moves the camera.
     static constexpr int Order = 85;
 
-    EnvironmentController(Engine::Node& node, Engine::RenderSettings& settings);
+    /// It begins in the afternoon, and the sky is clear.
+    EnvironmentController(Engine::Node& node, Engine::RenderSettings& settings, const BiomeLook& look);
 
-    void SetBiome(std::string_view biome);
     void Present(const Core::ViewProjection& view);
 
     /// Haze and rain are where the camera looks.
     void LateUpdate() override;
+    void Destroyed() override;
 
 private:
     void SetLight(float flash);
@@ -40,7 +38,7 @@ private:
     Engine::Light& sun_;
     Lightning lightning_;
     StormRain rain_;
-    const BiomeLook* look_ = nullptr;
+    const BiomeLook& look_;
     float darkness_ = 0;
     bool isStorming_ = false;
     /// How much of a storm has gathered, from 0 to 1.

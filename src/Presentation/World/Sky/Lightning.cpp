@@ -35,7 +35,8 @@ Lightning::Lightning(Node& node)
     bolt_.Surface = glow_;
     glare_.Tint = {0.7f, 0.8f, 1};
     glare_.Range = 45;
-    Clear();
+    bolt_.SetEnabled(false);
+    glare_.SetEnabled(false);
 }
 
 void Lightning::Strike(const Vector3& at) {
@@ -76,13 +77,6 @@ float Lightning::Advance(float seconds, bool isStorming) {
         glare_.SetEnabled(brightness > 0);
     }
     return brightness;
-}
-
-void Lightning::Clear() {
-    seconds_ = FlashSeconds;
-    untilNext_ = 0;
-    bolt_.SetEnabled(false);
-    glare_.SetEnabled(false);
 }
 
 }  // namespace Ordovan::Presentation

@@ -17,7 +17,6 @@ public:
     void Strike(const Engine::Vector3& at);
     /// How much brighter the sky is now. While it storms, it flickers now and then.
     float Advance(float seconds, bool isStorming);
-    void Clear();
 
 private:
     void Flash();

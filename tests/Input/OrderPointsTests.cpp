@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "Bootstrap/OrderPoints.h"
+#include "Input/OrderPoints.h"
 
-namespace Ordovan::Bootstrap {
+namespace Ordovan::Input {
 namespace {
 
 using namespace Core;
@@ -15,10 +15,10 @@ TEST(OrderPointsTests, StructuresAreMetUpToTwoUnitsBesideThem) {
     EXPECT_TRUE(IsGarrisonPoint(view, {107, 0, 96}));
     EXPECT_FALSE(IsGarrisonPoint(view, {107.1, 0, 100}));
     EXPECT_FALSE(IsGarrisonPoint(view, {200, 0, 100}));
-    EXPECT_EQ(BridgePointState(view, {193, 0, 104}), Input::BridgeState::Intact);
-    EXPECT_EQ(BridgePointState(view, {300, 0, 100}), Input::BridgeState::Destroyed);
-    EXPECT_EQ(BridgePointState(view, {250, 0, 100}), Input::BridgeState::None);
+    EXPECT_EQ(BridgePointState(view, {193, 0, 104}), BridgeState::Intact);
+    EXPECT_EQ(BridgePointState(view, {300, 0, 100}), BridgeState::Destroyed);
+    EXPECT_EQ(BridgePointState(view, {250, 0, 100}), BridgeState::None);
 }
 
 }  // namespace
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Input

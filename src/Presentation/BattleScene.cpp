@@ -1,10 +1,10 @@
-#include "Bootstrap/BattleScene.h"
+#include "Presentation/BattleScene.h"
 
 #include <algorithm>
 
-namespace Ordovan::Bootstrap {
+#include "Engine/Scene/Scene.h"
 
-using namespace Presentation;
+namespace Ordovan::Presentation {
 
 namespace {
 
@@ -15,14 +15,15 @@ Engine::Color EarthOf(const BiomeLook& look) {
 
 }  // namespace
 
-BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, const SelectionSource& selection,
+BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
+                         std::shared_ptr<const Core::MapBlueprint> map, const Core::PlayerSeat& player,
+                         const SelectionSource& selection,
                          const std::function<std::optional<Core::EntityKey>()>& hovered)
     : Camera(node.AddChild("Camera").Add<RtsCamera>()),
-      Map(node.AddChild("Map").Add<MapView>()),
-      Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings)),
-      Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings)),
-      Quality(node.AddChild("Quality").Add<RenderQualityController>(graphics)),
-      Entities(node.AddChild("Entities").Add<EntityView>()),
+      Map(node.AddChild("Map").Add<MapView>(map)),
+      Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings, *map)),
+      Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings, LookOf(map->Biome()))),
+      Entities(node.AddChild("Entities").Add<EntityView>(map->FlightHeight())),
       Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
       Kit(node.AddChild("Effect kit").Add<EffectKit>()),
       Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities, Kit)),
@@ -38,14 +39,15 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, cons
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
       Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
-      Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)) {
+      Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)),
+      alerts_(player.Owner) {
     const ViewSource view = [this] { return view_; };
-    Quality.CameraZoom = [this] { return Camera.Zoom(); };
+    Camera.SetMapSize(map->MapWidth(), map->MapHeight());
+    Kit.SetEarth(EarthOf(LookOf(map->Biome())));
     Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
     Kit.Marks.IsWater = [this](float x, float z) { return Map.IsWaterAt(x, z); };
     Map.Fog = Fog;
     Map.Follow(view);
-    Fog.Bind(view);
     Markers.Bind(selection, Entities, view);
     Rings.Bind(selection, Entities);
     Rings.SupplyRadius = [this](const Core::EntityKey& key) {
@@ -55,28 +57,16 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics, cons
     Bars.Bind(view, Entities, selection, hovered);
 }
 
-void BattleScene::Bind(const Core::MatchStamp& stamp, const std::shared_ptr<const Core::MapBlueprint>& blueprint) {
-    Camera.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
-    Fog.SetMapSize(blueprint->MapWidth(), blueprint->MapHeight());
-    Fog.ResetMatchLifecycle();
-    Effects.ResetMatchLifecycle();
-    Wrecks.ResetMatchLifecycle();
-    Crates.ResetMatchLifecycle();
-    ControlPoints.ResetMatchLifecycle();
-    Structures.ResetMatchLifecycle();
-    Markers.ResetMatchLifecycle();
-    Bars.ResetMatchLifecycle();
-    Environment.SetBiome(blueprint->Biome());
-    Map.Bind(stamp, blueprint);
-    Kit.SetEarth(EarthOf(LookOf(blueprint->Biome())));
-    Entities.SetAirRenderHeight(Map.RecommendedAirRenderHeight());
-    Entities.Bind(stamp);
-    view_.reset();
+double BattleScene::Now() const {
+    return Entities.GetScene().Time().UnscaledNow;
 }
 
-void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
-    view_ = std::move(view);
-    Entities.Submit(view_);
+void BattleScene::Present(const Core::PlayerPicture& picture) {
+    view_ = picture.View;
+    Map.ShowCrystal(picture.Crystal);
+    Fog.Present(*view_);
+    Entities.Present(view_);
+    Entities.ShowHarvesters(*picture.Harvesters);
     Effects.Present(*view_);
     Strikes.Present(*view_);
     Damage.Present(*view_);
@@ -86,6 +76,9 @@ void BattleScene::Present(std::shared_ptr<const Core::ViewProjection> view) {
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
     SupplyTrucks.Present(*view_);
+    for (const Core::WorldPosition& place : alerts_.Process(view_, Now())) {
+        Markers.NotifyAlert(place);
+    }
 }
 
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Presentation

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "Bootstrap/AlertMonitor.h"
+#include "Presentation/Markers/AlertMonitor.h"
 
-namespace Ordovan::Bootstrap {
+namespace Ordovan::Presentation {
 namespace {
 
 using namespace Core;
@@ -11,8 +11,6 @@ constexpr std::int64_t Me = 1001;
 
 class AlertMonitorTests : public testing::Test {
 protected:
-    AlertMonitorTests() { alerts.Reset(Me); }
-
     EntityKey Add(EntityKind kind, Name type, double x, std::int64_t owner = Me) {
         const EntityKey key{match, kind, static_cast<std::int64_t>(entities.size()) + 1};
         entities.push_back(std::make_shared<const ViewEntityDto>(
@@ -31,7 +29,7 @@ protected:
 
     const Uid match{1, 2};
     std::vector<std::shared_ptr<const ViewEntityDto>> entities;
-    AlertMonitor alerts;
+    AlertMonitor alerts{Me};
 };
 
 TEST_F(AlertMonitorTests, OnlyBaseAndHarvestersRaiseTheAlarmOnceEach) {
@@ -51,7 +49,7 @@ TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
     See(0);
     EXPECT_EQ(alerts.LastAlertPosition(0), std::nullopt);
     See(1, {Hit(plant)});
-    // He is gone from the picture that tells of his death.
+    // The picture that tells of the death has lost the dead.
     entities.erase(entities.begin());
     See(2, {{.Kind = CombatReadoutKind::Destroyed, .Target = soldier}});
     EXPECT_EQ(alerts.LastAlertPosition(10.9), (WorldPosition{40, 0, 0}));
@@ -59,4 +57,4 @@ TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
 }
 
 }  // namespace
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Presentation

@@ -1,11 +1,11 @@
-#include "Bootstrap/AlertMonitor.h"
+#include "Presentation/Markers/AlertMonitor.h"
 
 #include <array>
 #include <utility>
 
 #include "Definitions/UnitDefinitions.h"
 
-namespace Ordovan::Bootstrap {
+namespace Ordovan::Presentation {
 
 using namespace Core;
 
@@ -25,14 +25,9 @@ Victim VictimOf(const ViewEntityDto& entity) {
 
 }  // namespace
 
-void AlertMonitor::Reset(std::int64_t owner) {
-    *this = {};
-    owner_ = owner;
-}
-
 std::vector<WorldPosition> AlertMonitor::Process(const std::shared_ptr<const ViewProjection>& view, double now) {
     const auto before = std::exchange(last_, view);
-    if (!before || before->Stamp != view->Stamp) {
+    if (!before) {
         return {};
     }
     std::array<std::optional<WorldPosition>, 2> alerts;
@@ -67,4 +62,4 @@ std::optional<WorldPosition> AlertMonitor::LastAlertPosition(double now) const {
     return latestAtBase_ && now - baseHitAt_ < BaseFirstSeconds ? latestAtBase_ : latest_;
 }
 
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Presentation

@@ -1,9 +1,9 @@
-#include "Bootstrap/OrderPoints.h"
+#include "Input/OrderPoints.h"
 
 #include <algorithm>
 #include <cmath>
 
-namespace Ordovan::Bootstrap {
+namespace Ordovan::Input {
 namespace {
 
 constexpr double Beside = 2;
@@ -24,11 +24,9 @@ bool IsGarrisonPoint(const Core::ViewProjection& view, const Core::WorldPosition
     return StructureAt(*view.Garrisons, point) != nullptr;
 }
 
-Input::BridgeState BridgePointState(const Core::ViewProjection& view, const Core::WorldPosition& point) {
+BridgeState BridgePointState(const Core::ViewProjection& view, const Core::WorldPosition& point) {
     const Core::BridgeSnapshot* bridge = StructureAt(*view.Bridges, point);
-    return !bridge             ? Input::BridgeState::None
-           : bridge->Destroyed ? Input::BridgeState::Destroyed
-                               : Input::BridgeState::Intact;
+    return !bridge ? BridgeState::None : bridge->Destroyed ? BridgeState::Destroyed : BridgeState::Intact;
 }
 
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Input

@@ -1,0 +1,103 @@
+#include "Bootstrap/Battle.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Bootstrap {
+
+Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
+               std::unique_ptr<Core::PlayedMatch> match)
+    : Component(node),
+      match_(std::move(match)),
+      Scene(
+          node, stage.Graphics, match_->Map(), match_->Picture()->Player, [this] { return Selected(); },
+          [this] { return Hovered(); }),
+      Controls(node.AddChild("Controls")
+                   .Add<Input::DesktopActions>(stage.Input, stage.Ui,
+                                               Input::PlayerBinding{.Player = match_->Picture()->Player,
+                                                                    .Match = *match_,
+                                                                    .Entities = Scene.Entities,
+                                                                    .Camera = Scene.Camera})),
+      ui_(stage.Ui),
+      look_(kit.LookOf(match_->Picture()->Player.Faction)),
+      sound_(node.AddChild("Sound").Add<Presentation::BattleSound>(audio, *match_->Map(), match_->Picture()->Player)),
+      desk_{.Look = look_,
+            .Match = *match_,
+            .Scene = Scene,
+            .Controls = Controls,
+            .Audio = audio,
+            .IsPaused = [this] { return isPaused_; },
+            .SetPaused = [this](bool paused) { SetPaused(paused); },
+            .Restart = [this] { RestartWanted.Raise(); }},
+      panels_(UI::AddBattlePanels(desk_)) {
+    WireControls(stage.Window ? stage.Window->Dpi() : 0);
+    LookAtBase();
+}
+
+void Battle::WireControls(float dpi) {
+    Controls.Selecting.Dpi = dpi;
+    Controls.LastAlertPosition = [this] { return Scene.LastAlert(); };
+    Controls.Orders.GroundOrderIssued = [this](const Core::WorldPosition& point, bool attack) {
+        Scene.Markers.NotifyOrder(point, attack);
+    };
+    listening_.push_back(
+        match_->Answered.Subscribe([this](const Core::CommandAnswer& answer) { sound_.Report(answer); }));
+    listening_.push_back(match_->Salvaged.Subscribe([this](double) { sound_.ReportSalvage(); }));
+}
+
+void Battle::LookAtBase() {
+    const auto& sites = match_->Map()->BaseSites();
+    const auto own = std::ranges::find(sites, match_->Picture()->Player.Team, &Core::BaseSite::TeamId);
+    if (own != sites.end()) {
+        Scene.Camera.SetTarget(own->Position);
+    }
+}
+
+void Battle::Update() {
+    match_->Advance(GetScene().Time().Delta);
+    Present();
+    Controls.Selecting.Reconcile();
+    sound_.Select(Selected());
+    for (const auto& panel : panels_) {
+        panel->Update();
+    }
+}
+
+void Battle::Present() {
+    const auto picture = match_->Picture();
+    if (picture == shown_ || IsLate(*picture)) {
+        return;
+    }
+    shown_ = picture;
+    Scene.Present(*picture);
+    sound_.Present(*picture);
+    for (const auto& panel : panels_) {
+        panel->Present(*picture);
+    }
+}
+
+bool Battle::IsLate(const Core::PlayerPicture& picture) const {
+    return shown_ && (picture.View->Stamp != shown_->View->Stamp || picture.View->Revision < shown_->View->Revision ||
+                      picture.View->ServerTime < shown_->View->ServerTime);
+}
+
+void Battle::SetPaused(bool paused) {
+    isPaused_ = paused;
+    GetScene().Time().Scale = paused ? 0 : 1;
+}
+
+Presentation::PlayerSelection Battle::Selected() const {
+    const Core::PlayerSeat& player = match_->Picture()->Player;
+    return {player.Owner, player.Team, Controls.Selection.SelectedUnits(), Controls.Selection.SelectedBuilding()};
+}
+
+std::optional<Core::EntityKey> Battle::Hovered() const {
+    if (!Controls.IsInputReady() || ui_.IsOverInterface(Controls.PointerPosition())) {
+        return std::nullopt;
+    }
+    const Input::VisibleEntity* entity = Controls.Selecting.PickAt(Controls.PointerPosition());
+    return entity ? std::optional(entity->Key) : std::nullopt;
+}
+
+}  // namespace Ordovan::Bootstrap

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Bootstrap/Stage.h"
+#include "Presentation/Sound/Battle/BattleSound.h"
+#include "UI/Battle/BattlePanels.h"
+#include "UI/Look/InterfaceKit.h"
+
+namespace Ordovan::Bootstrap {
+
+/// One match and everything that belongs to it: what shows it, what is heard of it, the controls and the panels. All of
+/// it goes with the battle's node.
+///
+///     Node& node = shell.AddChild("Battle");
+///     node.SetActive(false);                                   // until it is built
+///     auto& battle = node.Add<Battle>(stage, kit, audio, std::move(match));
+///     for (Gradual building = battle.Build(); !building.Advance();) ShowProgress(building.Share());
+///     node.SetActive(true);
+class Battle final : public Engine::Component {
+    std::unique_ptr<Core::PlayedMatch> match_;
+
+public:
+    /// The controls act before it, everything that is shown follows it.
+    static constexpr int Order = -10;
+
+    Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
+           std::unique_ptr<Core::PlayedMatch> match);
+
+    /// The player wants to play the same again.
+    Event<> RestartWanted;
+
+    Core::PlayedMatch& Match() { return *match_; }
+    Gradual Build() { return Scene.Build(); }
+    /// The match stands still; the player can look around and give orders.
+    void SetPaused(bool paused);
+    bool IsPaused() const { return isPaused_; }
+
+    Presentation::BattleScene Scene;
+    Input::DesktopActions& Controls;
+
+    void Update() override;
+    void Destroyed() override { SetPaused(false); }
+
+private:
+    void WireControls(float dpi);
+    /// Hands a new picture to all who show it.
+    void Present();
+    bool IsLate(const Core::PlayerPicture& picture) const;
+    void LookAtBase();
+
+    Presentation::PlayerSelection Selected() const;
+    /// What lies under the pointer.
+    std::optional<Core::EntityKey> Hovered() const;
+
+    const Engine::UserInterface& ui_;
+    UI::Look look_;
+    Presentation::BattleSound& sound_;
+    UI::BattleDesk desk_;
+    std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
+    std::vector<Subscription> listening_;
+    std::shared_ptr<const Core::PlayerPicture> shown_;
+    bool isPaused_ = false;
+};
+
+}  // namespace Ordovan::Bootstrap

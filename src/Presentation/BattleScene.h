@@ -1,0 +1,85 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "Core/View/PlayerPicture.h"
+#include "Presentation/Camera/CameraShake.h"
+#include "Presentation/Camera/RtsCamera.h"
+#include "Presentation/Effects/DamageEffects.h"
+#include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/NightLights.h"
+#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/TravelEffects.h"
+#include "Presentation/Field/ControlPointView.h"
+#include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/SupplyTruckView.h"
+#include "Presentation/Field/WreckView.h"
+#include "Presentation/Markers/AlertMonitor.h"
+#include "Presentation/Markers/HealthBarRenderer.h"
+#include "Presentation/Markers/OrderMarkersRenderer.h"
+#include "Presentation/Markers/SelectionRingRenderer.h"
+#include "Presentation/Markers/VeterancyBadges.h"
+#include "Presentation/Quality/RenderQualityController.h"
+#include "Presentation/Units/EntityView.h"
+#include "Presentation/World/Fog/FogView.h"
+#include "Presentation/World/MapView.h"
+#include "Presentation/World/Sky/EnvironmentController.h"
+
+namespace Ordovan::Presentation {
+
+/// All that shows a battle: the ground, the fog, the armies and the marks on them. It lives as long as its node.
+///
+///     BattleScene scene(node, graphics, match.Map(), match.Picture()->Player);
+///     scene.Build().Finish();                     // or a piece each frame
+///     scene.Present(*match.Picture());            // each new picture once
+class BattleScene {
+public:
+    BattleScene(Engine::Node& node, const GraphicsSetup& graphics, std::shared_ptr<const Core::MapBlueprint> map,
+                const Core::PlayerSeat& player, const SelectionSource& selection = {},
+                const std::function<std::optional<Core::EntityKey>()>& hovered = {});
+    BattleScene(const BattleScene&) = delete;
+    BattleScene& operator=(const BattleScene&) = delete;
+
+    /// Before the first picture.
+    Gradual Build() { return Map.Build(); }
+    void Present(const Core::PlayerPicture& picture);
+    /// Null until the first one.
+    const std::shared_ptr<const Core::ViewProjection>& CurrentView() const { return view_; }
+    /// Where the player was hit last.
+    std::optional<Core::WorldPosition> LastAlert() const { return alerts_.LastAlertPosition(Now()); }
+
+    RtsCamera& Camera;
+    MapView& Map;
+    FogView& Fog;
+    EnvironmentController& Environment;
+    EntityView& Entities;
+    CameraShake& Shake;
+    EffectKit& Kit;
+    ImpactEffects& Effects;
+    StrikeEffects& Strikes;
+    DamageEffects& Damage;
+    TravelEffects& Travel;
+    NightLights& Lights;
+    WreckView& Wrecks;
+    CrateView& Crates;
+    ControlPointView& ControlPoints;
+    StructureView& Structures;
+    SupplyTruckView& SupplyTrucks;
+    OrderMarkersRenderer& Markers;
+    SelectionRingRenderer& Rings;
+    HealthBarRenderer& Bars;
+    VeterancyBadges& Badges;
+
+private:
+    /// On the clock that never pauses.
+    double Now() const;
+
+    AlertMonitor alerts_;
+    std::shared_ptr<const Core::ViewProjection> view_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <algorithm>
+
+#include "Engine/Scene/Node.h"
+
+namespace Ordovan::Presentation {
+
+/// How far away a camera looks at the ground. One that looks at the sky sees as far as matters.
+inline float FocusDistance(const Engine::Node& eye) {
+    constexpr float Open = 300;
+    const float fall = -eye.Forward().y;
+    return fall > 0.05f ? std::clamp(eye.Position().y / fall, 1.0f, Open) : Open;
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,50 @@
+#pragma once
+
+// The panels of a battle. One is built with the match and gone with it; BattlePanels.cpp lists them all.
+//
+//     class CreditsPanel final : public BattlePanel {
+//     public:
+//         explicit CreditsPanel(const BattleDesk& desk) : canvas_(desk.Look.AddCanvas("Credits", Layer::Hud)) { ... }
+//         void Present(const Core::PlayerPicture& picture) override { credits_->SetValue(picture.Economy.Credits); }
+//     };
+
+#include <functional>
+
+#include "Core/View/PlayedMatch.h"
+#include "Input/DesktopActions.h"
+#include "Presentation/BattleScene.h"
+#include "Presentation/Sound/AudioManager.h"
+#include "UI/Look/Look.h"
+
+namespace Ordovan::UI {
+
+/// What lies before the panels. All of it outlives them.
+struct BattleDesk {
+    const UI::Look& Look;
+    Core::PlayedMatch& Match;
+    Presentation::BattleScene& Scene;
+    /// Selection, orders and the keys of the battlefield.
+    Input::DesktopActions& Controls;
+    Presentation::AudioManager& Audio;
+
+    // What only the application can do
+    std::function<bool()> IsPaused;
+    std::function<void(bool)> SetPaused;
+    /// The same again, on the same map.
+    std::function<void()> Restart;
+};
+
+class BattlePanel {
+public:
+    BattlePanel() = default;
+    BattlePanel(const BattlePanel&) = delete;
+    BattlePanel& operator=(const BattlePanel&) = delete;
+    virtual ~BattlePanel() = default;
+
+    /// Each new picture of the match, once. What did not change in it is the same object as before.
+    virtual void Present(const Core::PlayerPicture&) {}
+    /// Each frame, for what moves or follows the hands of the player.
+    virtual void Update() {}
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,30 @@
+#include "UI/Battle/BattlePanels.h"
+
+#include "UI/Battle/PauseNotice.h"
+#include "UI/Battle/SelectionBox.h"
+
+namespace Ordovan::UI {
+namespace {
+
+template <typename Panel>
+std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
+    return std::make_unique<Panel>(desk);
+}
+
+/// A new panel is a line here. Which one lies over which is for its layer to say.
+constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
+    Make<PauseNotice>,
+    Make<SelectionBox>,
+};
+
+}  // namespace
+
+std::vector<std::unique_ptr<BattlePanel>> AddBattlePanels(const BattleDesk& desk) {
+    std::vector<std::unique_ptr<BattlePanel>> panels;
+    for (const auto make : All) {
+        panels.push_back(make(desk));
+    }
+    return panels;
+}
+
+}  // namespace Ordovan::UI

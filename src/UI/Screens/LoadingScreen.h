@@ -1,0 +1,21 @@
+#pragma once
+
+#include "UI/Look/Look.h"
+#include "UI/Screens/Screen.h"
+
+namespace Ordovan::UI {
+
+/// A battle is on its way.
+class LoadingScreen final : public Screen {
+public:
+    explicit LoadingScreen(const Look& look);
+
+    /// How much is done, from 0 to 1.
+    void SetShare(float share) { meter_->SetShare(share); }
+
+private:
+    OwnedCanvas canvas_;
+    Meter* meter_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "Bootstrap/WindowlessGame.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using Core::MatchPhase;
+using Engine::Key;
+using Engine::MouseButton;
+
+TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
+    WindowlessGame game;
+    game.Run(1);
+    const Input::VisibleEntity* yard = game.FindOwn("ConstructionYard");
+    ASSERT_TRUE(yard);
+    const auto onScreen = game.Fight().Scene.Camera.TryWorldToScreen(yard->Position);
+    EXPECT_LT(glm::distance(*onScreen, WindowlessGame::Screen / 2.0f), 200) << "the match starts at the player's base";
+
+    while (!game.FindOwn("Minigunner")) {
+        ASSERT_LT(game.Picture().ElapsedSeconds, 60) << "the steward trains nobody";
+        game.Run(1);
+    }
+    game.Run(5);
+    const Input::VisibleEntity soldier = *game.FindOwn("Minigunner");
+    game.Click(MouseButton::Left, soldier.Position);
+    EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier.Key});
+    EXPECT_EQ(game.Fight().Scene.Rings.ActiveRingCount(), 1) << "in the same frame";
+
+    const Core::WorldPosition goal{soldier.Position.X, 0, soldier.Position.Z + 20};
+    game.Click(MouseButton::Right, goal);
+    game.Run(4);
+    EXPECT_NEAR(game.FindOwn("Minigunner")->Position.Z, goal.Z, 4);
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+
+    const Engine::RenderFrame& picture = game.Draw();
+    EXPECT_TRUE(picture.HasView);
+    EXPECT_GT(picture.Opaque.size(), 20u);
+}
+
+TEST(ShellTests, EscapeStopsTheMatchAndLetsItGoOn) {
+    WindowlessGame game;
+    game.Run(1);
+    game.Press(Key::Escape);
+    EXPECT_TRUE(game.Fight().IsPaused());
+    const double stoppedAt = game.Picture().ElapsedSeconds;
+    game.Run(1);
+    EXPECT_EQ(game.Picture().ElapsedSeconds, stoppedAt);
+    game.Press(Key::Escape);
+    game.Run(1);
+    EXPECT_GT(game.Picture().ElapsedSeconds, stoppedAt + 0.5);
+}
+
+TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
+    WindowlessGame game;
+    game.Run(1);
+    const Core::MatchStamp first = game.Picture().View->Stamp;
+    game.Fight().Match().Forfeit();
+    game.Run(0.5);
+    EXPECT_EQ(game.Picture().Phase, MatchPhase::Ended);
+    game.Press(Key::Enter);
+    game.Run(0.1);
+    EXPECT_TRUE(game.Game.CurrentBattle()) << "nobody has told the player yet how it ended";
+    game.Run(3);
+    game.Press(Key::Enter);
+    game.WaitForBattle();
+    EXPECT_EQ(game.Picture().Phase, MatchPhase::Running);
+    EXPECT_NE(game.Picture().View->Stamp, first);
+    game.Run(1);
+    EXPECT_TRUE(game.FindOwn("ConstructionYard"));
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+TEST(ShellTests, NothingIsLeftOfABattle) {
+    WindowlessGame game;
+    const auto play = [&] {
+        game.Run(2);
+        game.Game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "desert", 8, "normal"));
+        game.WaitForBattle();
+        game.Run(2);
+    };
+    play();
+    const std::size_t canvases = game.Ui.Canvases().size();
+    const std::size_t nodes = game.Game.GetNode().Children().size();
+    const std::size_t looks = game.Settings.Looks.size();
+    play();
+    EXPECT_EQ(game.Ui.Canvases().size(), canvases);
+    EXPECT_EQ(game.Game.GetNode().Children().size(), nodes);
+    EXPECT_EQ(game.Settings.Looks.size(), looks);
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
