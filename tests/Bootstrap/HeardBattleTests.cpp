@@ -12,6 +12,7 @@ namespace {
 
 using Engine::AudioSource;
 using Engine::Vector3;
+using namespace Core;
 using namespace Presentation;
 
 /// A real match between computers; the camera follows the fighting.
