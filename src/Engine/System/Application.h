@@ -38,9 +38,10 @@ public:
 
     Engine::Window Window;
     UserInterface Ui;
-    /// Made after the interface and gone before it: components take down the panels that they have built.
-    Engine::Scene Scene;
     RenderSettings Settings;
+    /// Made after these and gone before them: components take down the panels that they have built, and the light that
+    /// they have set.
+    Engine::Scene Scene;
     /// Frames a second at most; 0 leaves it to the screen.
     int FrameLimit = 0;
 
