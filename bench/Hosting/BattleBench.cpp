@@ -10,6 +10,8 @@
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr int UnitCount = 1000;

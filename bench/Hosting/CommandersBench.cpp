@@ -3,10 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "Core/Map/MapGenerator.h"
-#include "Hosting/ComputerCommanders.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 void Commanders(benchmark::State& state) {

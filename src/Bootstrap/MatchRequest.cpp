@@ -7,7 +7,7 @@
 #include "Base/Log.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Hosting/ComputerCommanders.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -25,7 +25,7 @@ std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uin
                               .Roster = {{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
                                          {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}},
                               .Kind = request.Kind};
-    Hosting::LocalMatchOptions& options = setup.Options;
+    Hosting::MatchOptions& options = setup.Options;
     options.AiDifficulty = request.Difficulty;
     options.Seed = request.Seed;
     options.AiFactory = Hosting::ComputerCommanders();

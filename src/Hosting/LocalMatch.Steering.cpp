@@ -4,6 +4,8 @@
 
 namespace Ordovan::Hosting {
 
+using namespace Core;
+
 void LocalMatch::BeginSteering(const EntityKey& unit) {
     const PossessionRefusal refusal = session_.Rules().Drivers.Begin(setup_.HumanOwner, unit);
     if (refusal != PossessionRefusal::None) {

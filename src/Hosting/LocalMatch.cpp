@@ -6,6 +6,8 @@
 #include "Base/Errors.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// The only human who takes part, or the one who is wanted.

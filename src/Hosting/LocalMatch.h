@@ -11,9 +11,9 @@
 
 #include "Core/Profile/LocalMatchResult.h"
 #include "Core/View/PlayedMatch.h"
-#include "Hosting/BaseSteward.h"
+#include "Hosting/Computers/BaseSteward.h"
 #include "Hosting/MatchSession.h"
-#include "Hosting/PlayerPictures.h"
+#include "Hosting/Players/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
 
@@ -24,7 +24,7 @@ public:
     explicit LocalMatch(MatchSetup setup);
 
     std::shared_ptr<const Core::MapBlueprint> Map() const override { return setup_.Blueprint; }
-    /// Of a long frame, only a part is played: see LocalMatchOptions.
+    /// Of a long frame, only a part is played: see MatchOptions.
     void Advance(double seconds) override;
     std::shared_ptr<const Core::PlayerPicture> Picture() const override { return pictures_.Last(); }
 

@@ -4,9 +4,11 @@
 #include <set>
 
 #include "Core/Economy/McvConfig.h"
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 bool HasYard(const std::vector<EntityState>& entities, std::int64_t owner) {

@@ -6,6 +6,8 @@
 #include "Core/Battlefield/Hazards/DayNightCycle.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// One truck may set off the next.

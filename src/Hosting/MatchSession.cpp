@@ -1,6 +1,8 @@
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// How long such a match may last.

@@ -8,19 +8,17 @@
 //     while (!match.Referee().Result()) match.Advance(1.0 / 30);
 
 #include "Core/Match/SimulationScheduler.h"
-#include "Hosting/ComputerPlayers.h"
-#include "Hosting/HumanFeedback.h"
+#include "Hosting/Computers/ComputerPlayers.h"
 #include "Hosting/MatchReferee.h"
-#include "Hosting/MatchRules.h"
-#include "Hosting/MatchViews.h"
 #include "Hosting/Modes/SandboxSupervisor.h"
 #include "Hosting/Modes/TrainingCoach.h"
+#include "Hosting/Players/HumanFeedback.h"
+#include "Hosting/Players/MatchViews.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
-class MatchSession final : private ISimulationJobs {
+class MatchSession final : private Core::ISimulationJobs {
 public:
     /// `setup` must outlive the match. Throws what the rules throw when they can't be built from it.
     explicit MatchSession(const MatchSetup& setup);
@@ -29,7 +27,7 @@ public:
     bool Start();
     /// Everything that happens in a match happens in here. ClockFailure for a retired one. `skipped` seconds pass on
     /// the match clock alone: nothing moves in them.
-    FrameStatus Advance(double dt, double skipped = 0);
+    Core::FrameStatus Advance(double dt, double skipped = 0);
     bool IsAdvancing() const { return isAdvancing_; }
     /// Everything of one player is removed at once. Not during an advance.
     void EliminateOwner(std::int64_t owner);
@@ -51,18 +49,18 @@ public:
     TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
     SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
     /// The right of the human at this machine to command; null when only computers play.
-    const ActorHandle& Human() const { return human_; }
+    const Core::ActorHandle& Human() const { return human_; }
 
 private:
-    void Run(SimulationJob job, double dt) override;
+    void Run(Core::SimulationJob job, double dt) override;
     void DrainCommands();
 
     std::int64_t faultsBefore_ = Faults::Total();
     MatchRules rules_;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
-    CoreSimulationScheduler scheduler_;
-    ActorHandle human_;
+    Core::CoreSimulationScheduler scheduler_;
+    Core::ActorHandle human_;
     HumanFeedback feedback_{rules_, human_};
     ComputerPlayers computers_;
     std::optional<TrainingCoach> coach_;

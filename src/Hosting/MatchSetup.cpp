@@ -8,6 +8,8 @@
 #include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 void CheckBlueprint(const MapBlueprint& blueprint) {

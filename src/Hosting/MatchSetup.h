@@ -6,20 +6,18 @@
 
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Match/Roster.h"
-#include "Hosting/LocalMatchOptions.h"
+#include "Hosting/MatchOptions.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 /// What a match is made from. A restart makes another one from the same.
 struct MatchSetup {
-    std::shared_ptr<const MapBlueprint> Blueprint;
-    std::vector<RosterEntry> Roster{};
-    MatchKind Kind = MatchKind::Normal;
+    std::shared_ptr<const Core::MapBlueprint> Blueprint;
+    std::vector<Core::RosterEntry> Roster{};
+    Core::MatchKind Kind = Core::MatchKind::Normal;
     /// The one who plays at this machine; 0 when only computers play.
     std::int64_t HumanOwner = 0;
-    LocalMatchOptions Options{};
+    MatchOptions Options{};
 
     /// Throws ArgumentError when map, players and options don't go together.
     void Check() const;
@@ -27,7 +25,8 @@ struct MatchSetup {
     /// The opponent of a lesson or of target practice is put together piece by piece while the match runs: it has no
     /// base and no commander.
     bool HasScriptedOpponent() const {
-        return Kind == MatchKind::Training || (Kind == MatchKind::Sandbox && Options.ScriptedSandboxOpponent);
+        return Kind == Core::MatchKind::Training ||
+               (Kind == Core::MatchKind::Sandbox && Options.ScriptedSandboxOpponent);
     }
 
     /// The first computer player who is against the human; 0 when there is none.

@@ -15,21 +15,22 @@
 
 namespace Ordovan::Hosting {
 
-inline MapBlueprintParts SmallBattlefield() {
-    MapBlueprintParts parts = TestGrid::Open(64, 64);
+inline Core::MapBlueprintParts SmallBattlefield() {
+    Core::MapBlueprintParts parts = Core::TestGrid::Open(64, 64);
     parts.RulesRevision = RulesVersion;
     parts.AirCruiseHeight = 32;
-    parts.BaseSites = {{1, TestGrid::At(10, 10), 0}, {2, TestGrid::At(53, 53), 0}};
+    parts.BaseSites = {{1, Core::TestGrid::At(10, 10), 0}, {2, Core::TestGrid::At(53, 53), 0}};
     for (int x = 30; x < 34; ++x) {
         parts.ResourceFields.push_back({x, 32, 500, 500});
     }
     return parts;
 }
 
-inline MatchSetup SmallMatch(MatchKind kind = MatchKind::Normal) {
+inline MatchSetup SmallMatch(Core::MatchKind kind = Core::MatchKind::Normal) {
     MatchSetup setup;
-    setup.Blueprint = std::make_shared<const MapBlueprint>(SmallBattlefield());
-    setup.Roster = {{1001, 1, ActorNamespace::Human}, {2001, 2, ActorNamespace::Ai, true, Faction::Syndicate}};
+    setup.Blueprint = std::make_shared<const Core::MapBlueprint>(SmallBattlefield());
+    setup.Roster = {{1001, 1, Core::ActorNamespace::Human},
+                    {2001, 2, Core::ActorNamespace::Ai, true, Faction::Syndicate}};
     setup.Kind = kind;
     setup.HumanOwner = 1001;
     setup.Options.NeutralDerricks = false;
@@ -49,24 +50,26 @@ struct HostedMatch {
         }
     }
     /// A unit as it leaves its factory.
-    EntityKey Add(std::int64_t owner, Name type, double x, double z) {
+    Core::EntityKey Add(std::int64_t owner, Name type, double x, double z) {
         const double hitPoints = UnitDefinitions::Get(type).Hp;
         return Match.Rules()
-            .Authority.TryAddEntity(EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
+            .Authority.TryAddEntity(Core::EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
             .value();
     }
-    bool Exists(const EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
-    EntityState Entity(const EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).value(); }
+    bool Exists(const Core::EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
+    Core::EntityState Entity(const Core::EntityKey& key) const {
+        return Match.Rules().State().TryGetEntity(key).value();
+    }
     /// The human gives an order.
-    void Order(CommandKind kind, CommandPayload payload) {
-        const MatchStamp& stamp = Match.Rules().Stamp();
+    void Order(Core::CommandKind kind, Core::CommandPayload payload) {
+        const Core::MatchStamp& stamp = Match.Rules().Stamp();
         Match.Rules().Router.Submit(Match.Human(),
                                     {stamp.MatchUid, stamp.Epoch, ++LastSequence, kind, std::move(payload)});
         Play(0.1);
     }
     /// Kills everything that the owner could build with.
     void TakeBase(std::int64_t owner) {
-        for (const BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
+        for (const Core::BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
             if (building.Owner == owner) {
                 Match.Rules().Buildings.DestroyBuilding(building.Key);
             }

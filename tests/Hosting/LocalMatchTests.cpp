@@ -6,6 +6,8 @@
 #include "Hosting/LocalMatch.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 class LocalMatchTests : public ::testing::Test {
@@ -88,7 +90,7 @@ TEST_F(LocalMatchTests, AFinishedMatchEarnsExperience) {
 }
 
 TEST_F(LocalMatchTests, MapPlayersAndOptionsMustGoTogether) {
-    const auto message = [&](MapBlueprintParts parts, std::vector<RosterEntry> roster, LocalMatchOptions options = {},
+    const auto message = [&](MapBlueprintParts parts, std::vector<RosterEntry> roster, MatchOptions options = {},
                              std::int64_t human = 0) -> std::string {
         try {
             LocalMatch({.Blueprint = std::make_shared<const MapBlueprint>(std::move(parts)),
@@ -111,7 +113,7 @@ TEST_F(LocalMatchTests, MapPlayersAndOptionsMustGoTogether) {
     old.RulesRevision = "1.0.0";
     EXPECT_EQ(message(old, SmallMatch().Roster), "Blueprint rules revision is incompatible with pinned definitions.");
 
-    LocalMatchOptions options;
+    MatchOptions options;
     options.AiDifficulty = std::string(33, 'x');
     EXPECT_EQ(message(SmallBattlefield(), SmallMatch().Roster, options), "Bounded AI difficulty required.");
     options = {};

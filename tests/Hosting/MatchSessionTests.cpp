@@ -5,6 +5,8 @@
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 class MatchSessionTests : public ::testing::Test, protected HostedMatch {

@@ -6,6 +6,8 @@
 #include "Hosting/HostedMatch.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// Only watches what a computer player is told.

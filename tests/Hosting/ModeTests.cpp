@@ -9,6 +9,8 @@
 #include "Hosting/LocalMatch.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 // Blitz

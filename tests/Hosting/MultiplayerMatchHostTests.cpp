@@ -5,6 +5,8 @@
 #include "Hosting/Multiplayer/MultiplayerMatchHost.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 using Player = std::shared_ptr<MultiplayerRecipient>;
@@ -29,8 +31,8 @@ protected:
         std::function<void()>& meddle_;
     };
 
-    LocalMatchOptions Options() {
-        LocalMatchOptions options;
+    MatchOptions Options() {
+        MatchOptions options;
         options.NeutralDerricks = false;
         options.AiFactory = [this](const HostAiContext&) { return std::make_unique<Meddler>(Meddle); };
         return options;

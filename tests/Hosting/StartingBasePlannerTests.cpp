@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "Core/TestGrid.h"
-#include "Hosting/StartingBasePlanner.h"
+#include "Hosting/Start/StartingBasePlanner.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 const std::vector<RosterEntry> TwoPlayers{{7, 1, ActorNamespace::Human}, {-3, 2, ActorNamespace::Ai}};

@@ -6,6 +6,8 @@
 #include "Hosting/HostedMatch.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 class SupportTests : public ::testing::Test, protected HostedMatch {

@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "Core/Map/MapGenerator.h"
-#include "Hosting/ComputerCommanders.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Tools {
 

@@ -12,7 +12,7 @@
 #include "BattleRecord.h"
 #include "Core/Map/MapGenerator.h"
 #include "Digest.h"
-#include "Hosting/ComputerCommanders.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 #include "MatchArguments.h"
 

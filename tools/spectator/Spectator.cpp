@@ -6,7 +6,7 @@
 
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Hosting/ComputerCommanders.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 #include "Input/CameraSteering.h"
 
 namespace Ordovan::Watch {

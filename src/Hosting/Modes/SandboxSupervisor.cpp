@@ -5,9 +5,11 @@
 #include <numbers>
 
 #include "Core/Economy/FactionCatalog.h"
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr int BatchSize = 5;

@@ -1,8 +1,10 @@
 #include "Hosting/Modes/TrainingCoach.h"
 
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// Steps that may be found done in one tick, one after the other.

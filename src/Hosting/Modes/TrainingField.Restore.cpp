@@ -4,9 +4,11 @@
 
 #include <algorithm>
 
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// Cells around its old place in which a lost building of the base may stand.

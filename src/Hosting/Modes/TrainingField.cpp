@@ -8,10 +8,12 @@
 
 #include "Base/Angles.h"
 #include "Core/Economy/McvConfig.h"
-#include "Hosting/MatchRules.h"
-#include "Hosting/ReachableCells.h"
+#include "Hosting/Rules/MatchRules.h"
+#include "Hosting/Start/ReachableCells.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr std::string_view SoldierId = "Minigunner";

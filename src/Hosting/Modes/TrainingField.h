@@ -17,8 +17,6 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 struct MatchRules;
 
 class TrainingField {
@@ -26,11 +24,12 @@ public:
     explicit TrainingField(MatchRules& rules);
 
     /// Once, in a match that has just started. None when the map has no room for a lesson, or there is no opponent.
-    std::optional<TrainingScenario> TryPrepare();
+    std::optional<Core::TrainingScenario> TryPrepare();
     /// Does as planned and answers what the lesson is about now. None when that failed; then a part of it may be done.
-    std::optional<TrainingScenario> TryRestore(const TrainingResetPlan& plan, TrainingScenario scenario);
+    std::optional<Core::TrainingScenario> TryRestore(const Core::TrainingResetPlan& plan,
+                                                     Core::TrainingScenario scenario);
     /// None until it is prepared.
-    const std::optional<TrainingAnchors>& Anchors() const { return anchors_; }
+    const std::optional<Core::TrainingAnchors>& Anchors() const { return anchors_; }
 
 private:
     static constexpr std::string_view OutpostId = "PowerPlant";
@@ -39,33 +38,35 @@ private:
 
     struct BaseBuilding {
         Name Type;
-        CellCoordinate Cell;
+        Core::CellCoordinate Cell;
     };
-    using CellTest = std::function<bool(CellCoordinate cell)>;
+    using CellTest = std::function<bool(Core::CellCoordinate cell)>;
 
     // Finding the ground
-    std::optional<EntityKey> TryLayOut(const WorldPosition& yard, const WorldPosition& exit);
+    std::optional<Core::EntityKey> TryLayOut(const Core::WorldPosition& yard, const Core::WorldPosition& exit);
     /// All cells that the player's units get to.
-    CellTest FindReachableFrom(const WorldPosition& place) const;
+    CellTest FindReachableFrom(const Core::WorldPosition& place) const;
     /// The nearest that passes, in growing squares.
-    std::optional<CellCoordinate> FindCell(CellCoordinate center, int radius, const CellTest& accepts) const;
-    std::optional<WorldPosition> FindPlace(const WorldPosition& center, const CellTest& accepts) const;
-    bool IsOpen(CellCoordinate cell) const;
+    std::optional<Core::CellCoordinate> FindCell(Core::CellCoordinate center, int radius,
+                                                 const CellTest& accepts) const;
+    std::optional<Core::WorldPosition> FindPlace(const Core::WorldPosition& center, const CellTest& accepts) const;
+    bool IsOpen(Core::CellCoordinate cell) const;
     /// The lowest cell of an outpost that stands around `center`.
-    std::optional<CellCoordinate> OutpostCornerAt(const WorldPosition& center) const;
+    std::optional<Core::CellCoordinate> OutpostCornerAt(const Core::WorldPosition& center) const;
 
     // What stands on it
-    std::vector<BuildingSnapshot> OwnBuildings() const;
-    std::optional<EntityState> FindHarvester() const;
-    std::optional<EntityKey> TryBuildNear(std::int64_t owner, std::string_view type, CellCoordinate cell, int radius);
-    std::vector<EntityKey> SpawnSquad(int size);
-    std::optional<EntityKey> TrySpawnTarget();
-    bool SetHitPoints(const EntityKey& key, double hitPoints);
+    std::vector<Core::BuildingSnapshot> OwnBuildings() const;
+    std::optional<Core::EntityState> FindHarvester() const;
+    std::optional<Core::EntityKey> TryBuildNear(std::int64_t owner, std::string_view type, Core::CellCoordinate cell,
+                                                int radius);
+    std::vector<Core::EntityKey> SpawnSquad(int size);
+    std::optional<Core::EntityKey> TrySpawnTarget();
+    bool SetHitPoints(const Core::EntityKey& key, double hitPoints);
 
     // Putting things back
     bool RestoreBase();
-    bool RestoreOutpost(const TrainingResetPlan& plan, EntityKey& outpost);
-    bool RestoreTarget(const TrainingResetPlan& plan, EntityKey& target);
+    bool RestoreOutpost(const Core::TrainingResetPlan& plan, Core::EntityKey& outpost);
+    bool RestoreTarget(const Core::TrainingResetPlan& plan, Core::EntityKey& target);
     void RemoveFighters();
 
     MatchRules& rules_;
@@ -74,8 +75,8 @@ private:
     /// As it was at the start.
     std::vector<BaseBuilding> base_;
     /// From the base to the outpost, of length 1.
-    GroundVector direction_;
-    std::optional<TrainingAnchors> anchors_;
+    Core::GroundVector direction_;
+    std::optional<Core::TrainingAnchors> anchors_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -8,6 +8,8 @@
 #include "Base/Errors.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 void CheckPlayers(const std::vector<RosterEntry>& roster) {
@@ -35,7 +37,7 @@ MatchSetup CheckedSetup(MatchSetup setup) {
 }  // namespace
 
 MultiplayerMatchHost::MultiplayerMatchHost(std::shared_ptr<const MapBlueprint> blueprint,
-                                           std::vector<RosterEntry> roster, LocalMatchOptions options)
+                                           std::vector<RosterEntry> roster, MatchOptions options)
     : setup_(CheckedSetup(
           {.Blueprint = std::move(blueprint), .Roster = std::move(roster), .Options = std::move(options)})),
       match_(setup_) {

@@ -15,12 +15,10 @@
 #include <memory>
 #include <vector>
 
-#include "Hosting/AdvanceReport.h"
+#include "Hosting/Multiplayer/AdvanceReport.h"
 #include "Hosting/Multiplayer/MultiplayerRecipient.h"
 
 namespace Ordovan::Hosting {
-
-using namespace Core;
 
 class MultiplayerMatchHost {
 public:
@@ -29,8 +27,8 @@ public:
 
     /// Everybody takes part; humans have ids above 0, computer players below. Throws ArgumentError when map, players
     /// and options don't go together, and InvalidOperationError when the map has no room for a base.
-    MultiplayerMatchHost(std::shared_ptr<const MapBlueprint> blueprint, std::vector<RosterEntry> roster,
-                         LocalMatchOptions options = {});
+    MultiplayerMatchHost(std::shared_ptr<const Core::MapBlueprint> blueprint, std::vector<Core::RosterEntry> roster,
+                         MatchOptions options = {});
     ~MultiplayerMatchHost();
     MultiplayerMatchHost(const MultiplayerMatchHost&) = delete;
     MultiplayerMatchHost& operator=(const MultiplayerMatchHost&) = delete;

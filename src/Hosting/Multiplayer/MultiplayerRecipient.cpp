@@ -3,6 +3,8 @@
 #include <utility>
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 /// Longer than a hiccup of the network.

@@ -11,15 +11,13 @@
 #include <optional>
 
 #include "Hosting/MatchSession.h"
-#include "Hosting/PlayerPictures.h"
+#include "Hosting/Players/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 /// Why a player may not steer a unit.
 struct SteeringRefusal {
-    PossessionRefusal Reason{};
+    Core::PossessionRefusal Reason{};
     /// How often that player was refused: the same reason may come twice.
     std::int64_t Serial = 0;
 
@@ -41,12 +39,12 @@ public:
     bool SetReady(bool ready);
     bool IsReady() const { return isReady_; }
 
-    CommandResult Submit(const CommandRequest& request);
+    Core::CommandResult Submit(const Core::CommandRequest& request);
     /// What became of the commands of this connection.
     HumanFeedback& Feedback() { return feedback_; }
 
     /// With what just happened, or only how things stand. Null once the player has left.
-    std::shared_ptr<const PlayerPicture> TakePicture(bool withEvents = true);
+    std::shared_ptr<const Core::PlayerPicture> TakePicture(bool withEvents = true);
 
     // He steers one of his units in first person: see PossessionDrivers
 
@@ -54,7 +52,7 @@ public:
     bool TryEndPossession();
     /// False for input that the driver refuses, too. Must come twice a second at least, or the unit stands still. The
     /// newest counts; how many may come is for the server to limit.
-    bool SubmitPossessionInput(PossessionInput input);
+    bool SubmitPossessionInput(Core::PossessionInput input);
     /// The last one.
     const SteeringRefusal& Refusal() const { return refusal_; }
 
@@ -68,7 +66,7 @@ private:
 
     /// Null once disconnected.
     MatchSession* match_;
-    ActorHandle actor_;
+    Core::ActorHandle actor_;
     HumanFeedback feedback_;
     PlayerPictures pictures_;
     bool isReady_ = false;

@@ -10,9 +10,11 @@
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr double InfantryEyeHeight = 1.7;

@@ -9,9 +9,11 @@
 #include "Base/Angles.h"
 #include "Core/Battlefield/V8Config.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr double MaxSubStepSeconds = 0.1;

@@ -6,9 +6,11 @@
 #include "Base/Angles.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr double MaxAxis = 1'000'000;

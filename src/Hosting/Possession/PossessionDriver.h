@@ -12,15 +12,13 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 class PossessionDriver {
 public:
-    PossessionDriver(MatchRules& rules, const EntityKey& unit) : rules_(rules), unit_(unit), ground_(rules) {}
+    PossessionDriver(MatchRules& rules, const Core::EntityKey& unit) : rules_(rules), unit_(unit), ground_(rules) {}
 
-    const EntityKey& Unit() const { return unit_; }
+    const Core::EntityKey& Unit() const { return unit_; }
     /// False for broken input, for what comes late, and for what is meant for another unit.
-    bool Submit(const PossessionInput& input);
+    bool Submit(const Core::PossessionInput& input);
     void Step(double dt);
     /// Nothing was heard of the player for a while: the unit stands still until there is new input.
     void ReleaseIntent();
@@ -28,20 +26,20 @@ public:
     void Leave();
 
     /// None unless it is a ground vehicle; without a turret, the hull aims.
-    std::optional<SteeredUnit::Gun> TryGetTurret() const;
+    std::optional<Core::SteeredUnit::Gun> TryGetTurret() const;
     /// Whom a medic's player wants healed.
-    const std::optional<EntityKey>& HealFocus() const { return healFocus_; }
+    const std::optional<Core::EntityKey>& HealFocus() const { return healFocus_; }
 
 private:
     /// The unit during a step.
     struct Body {
-        EntityState Unit;
+        Core::EntityState Unit;
         const UnitDefinition& Definition;
     };
     /// A short piece of its way.
     struct Motion {
         double Heading = 0;
-        GroundVector Way;
+        Core::GroundVector Way;
     };
     struct SightTarget {
         double Height = 0;
@@ -61,19 +59,19 @@ private:
     /// `plan` tells what the body does for so many seconds.
     template <typename Plan>
     void MoveInShortSteps(Body& body, double dt, const Plan& plan);
-    GroundVector ToMapCenter(const Body& body) const;
+    Core::GroundVector ToMapCenter(const Body& body) const;
     /// Near the edge, aircraft don't get their way.
     bool MustTurnBack(const Body& body, double heading, double edge) const;
 
     // Aiming
-    WorldPosition EyesOf(const Body& body) const;
-    WorldPosition Sight() const;
+    Core::WorldPosition EyesOf(const Body& body) const;
+    Core::WorldPosition Sight() const;
     /// The first on the line of sight. `look` tells what an entity offers to it, if anything.
     template <typename Look>
-    std::optional<EntityKey> FindInSight(const Body& body, double range, const Look& look) const;
-    std::optional<EntityKey> FindAircraft(const Body& body) const;
-    std::optional<EntityKey> FindPatient(const Body& body) const;
-    SteeredUnit::Gun TurretOf(const Body& body) const;
+    std::optional<Core::EntityKey> FindInSight(const Body& body, double range, const Look& look) const;
+    std::optional<Core::EntityKey> FindAircraft(const Body& body) const;
+    std::optional<Core::EntityKey> FindPatient(const Body& body) const;
+    Core::SteeredUnit::Gun TurretOf(const Body& body) const;
     void TurnTurret(const Body& body, double dt);
     /// Where the player wants the gun, as far as it goes.
     double GunPitch(const Body& body) const;
@@ -86,18 +84,18 @@ private:
     void FireFromAir(const Body& body);
     void Capture(const Body& body);
     void Bite(Body& body);
-    void LeapAt(Body& body, const WorldPosition& prey);
+    void LeapAt(Body& body, const Core::WorldPosition& prey);
 
     MatchRules& rules_;
-    EntityKey unit_;
+    Core::EntityKey unit_;
     PossessionGround ground_;
-    std::optional<PossessionInput> input_;
+    std::optional<Core::PossessionInput> input_;
     std::optional<std::int64_t> lastSeq_;
     /// The trigger was pulled, and no shot came of it yet.
     bool isTriggerPulled_ = false;
     bool isFiring_ = false;
-    std::optional<SteeredUnit::Gun> turret_;
-    std::optional<EntityKey> healFocus_;
+    std::optional<Core::SteeredUnit::Gun> turret_;
+    std::optional<Core::EntityKey> healFocus_;
 };
 
 }  // namespace Ordovan::Hosting

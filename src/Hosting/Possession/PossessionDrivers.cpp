@@ -1,8 +1,10 @@
 #include "Hosting/Possession/PossessionDrivers.h"
 
-#include "Hosting/MatchRules.h"
+#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 
 PossessionRefusal PossessionDrivers::Begin(std::int64_t owner, const EntityKey& key) {
     auto unit = rules_.State().TryGetEntity(key);

@@ -15,22 +15,20 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 class PossessionDrivers {
 public:
     explicit PossessionDrivers(MatchRules& rules) : rules_(rules) {}
 
     /// From now on, the unit heeds its player alone. Answers why not, or None.
-    PossessionRefusal Begin(std::int64_t owner, const EntityKey& unit);
+    Core::PossessionRefusal Begin(std::int64_t owner, const Core::EntityKey& unit);
     /// The unit that takes orders again; none when there was none.
-    std::optional<EntityKey> End(std::int64_t owner);
+    std::optional<Core::EntityKey> End(std::int64_t owner);
     void Step(double dt);
 
     /// Null for a player who steers no unit.
     PossessionDriver* Find(std::int64_t owner) const;
     /// Whom the player of this medic wants healed, if somebody steers it.
-    std::optional<EntityKey> HealFocusOf(const EntityKey& healer) const;
+    std::optional<Core::EntityKey> HealFocusOf(const Core::EntityKey& healer) const;
 
 private:
     /// Units die, board and change hands.

@@ -7,10 +7,12 @@
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
-#include "Hosting/MatchRules.h"
-#include "Hosting/ReachableCells.h"
+#include "Hosting/Rules/MatchRules.h"
+#include "Hosting/Start/ReachableCells.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 constexpr double MinUnitRadius = 0.5;

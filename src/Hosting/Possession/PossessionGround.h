@@ -14,8 +14,6 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
-
 struct MatchRules;
 
 class PossessionGround {
@@ -23,28 +21,32 @@ public:
     explicit PossessionGround(MatchRules& rules) : rules_(rules) {}
 
     /// Gets it back to where it can walk if something has come down on its foothold.
-    void Stand(EntityState& unit, const UnitDefinition& definition);
+    void Stand(Core::EntityState& unit, const UnitDefinition& definition);
     /// Leaves it where it can follow orders again.
-    void Settle(EntityState& unit, const UnitDefinition& definition);
+    void Settle(Core::EntityState& unit, const UnitDefinition& definition);
 
     /// As far as the way is free, or along the wall.
-    void Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading);
+    void Step(Core::EntityState& unit, const UnitDefinition& definition, const Core::GroundVector& step,
+              double heading);
     /// All the way or not at all.
-    bool TryLeap(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading);
+    bool TryLeap(Core::EntityState& unit, const UnitDefinition& definition, const Core::GroundVector& step,
+                 double heading);
 
 private:
-    bool IsFree(const std::optional<CellCoordinate>& cell, bool isVehicle) const;
+    bool IsFree(const std::optional<Core::CellCoordinate>& cell, bool isVehicle) const;
     /// Moves the foothold along when the whole way is free.
-    bool TryGo(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& to);
+    bool TryGo(const Core::EntityState& unit, const UnitDefinition& definition, const Core::WorldPosition& to);
     /// From there to the nearest thing that stops it, at most `most`.
-    double RoomAt(const WorldPosition& place, double most, bool isVehicle) const;
-    double DistanceToBlocked(CellCoordinate cell, const WorldPosition& place) const;
-    bool RunsIntoUnit(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& to) const;
+    double RoomAt(const Core::WorldPosition& place, double most, bool isVehicle) const;
+    double DistanceToBlocked(Core::CellCoordinate cell, const Core::WorldPosition& place) const;
+    bool RunsIntoUnit(const Core::EntityState& unit, const UnitDefinition& definition,
+                      const Core::WorldPosition& to) const;
     /// Where its foothold is once it stands at `place`; none when no way leads there.
-    std::optional<CellCoordinate> FootholdAt(const WorldPosition& place, CellCoordinate foothold, bool isVehicle) const;
+    std::optional<Core::CellCoordinate> FootholdAt(const Core::WorldPosition& place, Core::CellCoordinate foothold,
+                                                   bool isVehicle) const;
 
     MatchRules& rules_;
-    std::optional<CellCoordinate> foothold_;
+    std::optional<Core::CellCoordinate> foothold_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -9,9 +9,11 @@
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Hosting/HostedMatch.h"
-#include "Hosting/ReachableCells.h"
+#include "Hosting/Start/ReachableCells.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {

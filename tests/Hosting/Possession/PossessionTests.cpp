@@ -7,6 +7,8 @@
 #include "Hosting/HostedMatch.h"
 
 namespace Ordovan::Hosting {
+
+using namespace Core;
 namespace {
 
 class PossessionTests : public ::testing::Test, protected HostedMatch {

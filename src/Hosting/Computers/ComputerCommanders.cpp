@@ -1,0 +1,27 @@
+#include "Hosting/Computers/ComputerCommanders.h"
+
+#include "Core/AI/BasicCommander.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+namespace {
+
+class CommanderDriver final : public IHostAiDriver {
+public:
+    explicit CommanderDriver(const HostAiContext& seat)
+        : commander_(seat.Actor, seat.Commands, seat.World, ParseAiDifficulty(seat.Difficulty), seat.Personality) {}
+
+    void Tick(double, double now) override { commander_.Tick(now); }
+
+private:
+    BasicCommander commander_;
+};
+
+}  // namespace
+
+HostAiFactory ComputerCommanders() {
+    return [](const HostAiContext& seat) { return std::make_unique<CommanderDriver>(seat); };
+}
+
+}  // namespace Ordovan::Hosting

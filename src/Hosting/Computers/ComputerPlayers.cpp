@@ -1,0 +1,45 @@
+#include "Hosting/Computers/ComputerPlayers.h"
+
+#include "Core/AI/AiPersonality.h"
+#include "Hosting/Rules/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+
+ComputerPlayers::ComputerPlayers(MatchRules& rules) : rules_(rules) {
+    const MatchSetup& setup = rules.Setup;
+    if (!setup.Options.AiFactory || setup.HasScriptedOpponent()) {
+        return;
+    }
+    for (const RosterEntry& player : setup.Roster) {
+        if (player.Participating && player.Namespace == ActorNamespace::Ai) {
+            rules.Faults.Guard("computer players", [&] { TakeSeat(player); });
+        }
+    }
+}
+
+void ComputerPlayers::TakeSeat(const RosterEntry& player) {
+    const MatchSetup& setup = rules_.Setup;
+    auto seat = std::make_unique<Seat>(
+        Seat{{player.Owner, *setup.Blueprint, rules_.Economy, rules_.Production, rules_.Visibility}, nullptr});
+    seat->World.SupplyLookup = [this](const EntityKey& truck) { return rules_.Supply.TryGet(truck); };
+    const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
+    seat->Driver = setup.Options.AiFactory(
+        {.Actor = rules_.Authority.IssueActor(player.Owner, ActorNamespace::Ai),
+         .Commands = rules_.Router,
+         .World = seat->World,
+         .Difficulty = setup.Options.AiDifficulty,
+         .Personality = AiPersonalityProfile::FromSeed(static_cast<std::int32_t>(setup.SeedOf(salt)))});
+    if (seat->Driver) {
+        seats_.push_back(std::move(seat));
+    }
+}
+
+void ComputerPlayers::Tick(double dt) {
+    for (const auto& seat : seats_) {
+        rules_.Faults.Guard("computer players", [&] { seat->Driver->Tick(dt, rules_.Clock.Now); });
+    }
+}
+
+}  // namespace Ordovan::Hosting

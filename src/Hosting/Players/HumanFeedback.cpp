@@ -1,0 +1,79 @@
+#include "Hosting/Players/HumanFeedback.h"
+
+#include <utility>
+
+#include "Core/Battlefield/V8Config.h"
+#include "Hosting/Rules/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+namespace {
+
+/// As many as one player may have waiting.
+constexpr std::size_t MaxAnswers = 384;
+constexpr std::size_t MaxSalvages = 8;
+
+template <typename Item>
+void Push(std::deque<Item>& queue, Item item, std::size_t most) {
+    if (queue.size() == most) {
+        queue.pop_front();
+    }
+    queue.push_back(std::move(item));
+}
+
+/// Whether a command of this kind shows that somebody plays.
+bool IsActing(CommandKind kind) {
+    switch (kind) {
+        case CommandKind::Move:
+        case CommandKind::AttackMove:
+        case CommandKind::AttackTarget:
+        case CommandKind::Stop:
+        case CommandKind::Scatter:
+        case CommandKind::QueueMove:
+        case CommandKind::PlaceBuilding:
+        case CommandKind::ProduceUnit:
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+        case CommandKind::ExitStructure:
+        case CommandKind::AttackStructure:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
+    if (!human) {
+        return;
+    }
+    subscriptions_.push_back(rules.Router.Completed.Subscribe(
+        [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
+            if (&actor == human.get()) {
+                hasActed_ |= result.Status == CommandStatus::Accepted && IsActing(request.Kind);
+                Tell({request.Kind, request.Payload, result});
+            }
+        }));
+    subscriptions_.push_back(rules.Reclaiming.Ended.Subscribe([this, human](const WreckReclaim& reclaim) {
+        if (reclaim.Owner == human->Owner() && reclaim.Reason != SafeRefusal::None) {
+            CommandResult result;
+            result.Status = CommandStatus::Refused;
+            result.Reason = reclaim.Reason;
+            Tell({CommandKind::UseUnitAbility,
+                  Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(V8Config::ReclaimAbility)}, result});
+        }
+    }));
+    subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {
+        if (recycle.Owner == human->Owner()) {
+            Push(salvages_, recycle.Credits, MaxSalvages);
+        }
+    }));
+}
+
+void HumanFeedback::Tell(CommandAnswer answer) {
+    Push(answers_, std::move(answer), MaxAnswers);
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,63 @@
+#include "Hosting/Players/MatchViews.h"
+
+#include "Core/View/ProjectView.h"
+#include "Hosting/Rules/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+namespace {
+
+constexpr int MaxReadouts = 256;
+
+}  // namespace
+
+void MatchViews::Publish() {
+    combat_ = ShareOrEmpty(rules_.Combat.DrainReadouts(MaxReadouts));
+    strikes_ = ShareOrEmpty(rules_.Strikes.TakeReadouts());
+    sequence_ = NextCounter(sequence_);
+}
+
+std::shared_ptr<const ViewProjection> MatchViews::Take(std::int64_t viewer,
+                                                       const std::shared_ptr<const ViewProjection>& previous,
+                                                       bool withEvents) const {
+    ViewFeedSources sources = AskAboutEntities();
+    sources.ViewerOwner = viewer;
+    if (withEvents) {
+        sources.Readouts = combat_;
+        sources.AbilityReadouts = strikes_;
+    }
+    // After a fault, the picture shows at least the match itself.
+    rules_.Faults.Guard("picture", [&] { AddSnapshots(sources); });
+    return ProjectView(rules_.State(), rules_.Visibility, rules_.State().TeamOf(viewer), rules_.Clock.Now,
+                       std::move(sources), previous);
+}
+
+ViewFeedSources MatchViews::AskAboutEntities() const {
+    ViewFeedSources sources;
+    sources.TargetOf = [this](const EntityKey& key) { return rules_.Orders.Combat.GetTarget(key); };
+    sources.BuildingOf = [this](const EntityKey& key) { return rules_.Buildings.TryGetBuildingSnapshot(key); };
+    sources.RankOf = [this](const EntityKey& key) { return rules_.Combat.Rank(key); };
+    sources.IsReversing = [this](const EntityKey& key) { return rules_.Orders.Book.IsReversing(key); };
+    sources.IsGarrisoned = [this](const EntityKey& key) { return rules_.Garrisons.IsGarrisoned(key); };
+    return sources;
+}
+
+void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
+    sources.Storm = rules_.Storms.Snapshot();
+    sources.Crates = rules_.Crates.Snapshot();
+    sources.Wrecks = rules_.Wrecks.Snapshot();
+    sources.ReclaimArmed = rules_.Reclaiming.Armed();
+    sources.Garrisons = rules_.Garrisons.Snapshot();
+    sources.ControlPoints = rules_.ControlPoints.Snapshot();
+    sources.Bridges = rules_.Bridges.Snapshot();
+    sources.Captures = rules_.Structures.SnapshotCaptures();
+    sources.Transports = rules_.Passengers.Snapshot();
+    sources.UnitAbilities = rules_.UnitAbilities.Snapshot();
+    sources.Abilities = rules_.Strikes.Snapshot(sources.ViewerOwner);
+    sources.OwnOrders = rules_.Orders.Markers.Snapshot(sources.ViewerOwner);
+    sources.SupplyTrucks = rules_.Supply.Snapshot();
+    sources.Support = rules_.Support.SnapshotSupport();
+}
+
+}  // namespace Ordovan::Hosting

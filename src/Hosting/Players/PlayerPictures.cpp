@@ -1,0 +1,80 @@
+#include "Hosting/Players/PlayerPictures.h"
+
+#include <algorithm>
+
+#include "Core/Economy/FactionCatalog.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Hosting/MatchSession.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+
+std::shared_ptr<const PlayerPicture> PlayerPictures::Take(bool withEvents) {
+    static const PlayerPicture nothing;
+    const PlayerPicture& before = last_ ? *last_ : nothing;
+    const MatchState& state = match_.Rules().State();
+    const MatchReferee& referee = match_.Referee();
+    PlayerPicture picture{
+        .Player = {.Owner = owner_, .Team = state.TeamOf(owner_), .Faction = FactionCatalog::FactionOf(state, owner_)},
+        .Kind = state.Kind(),
+        .Phase = state.Phase(),
+        .View = match_.Views().Take(owner_, before.View, withEvents),
+        .ElapsedSeconds = referee.ElapsedSeconds(),
+        .Verdict = referee.VerdictFor(state.TeamOf(owner_))};
+    if (const auto deadline = state.Deadline()) {
+        picture.RemainingSeconds = std::max(0.0, *deadline - match_.Rules().Clock.Now);
+    }
+    FillOwnAffairs(picture, before);
+    last_ = std::make_shared<const PlayerPicture>(std::move(picture));
+    return last_;
+}
+
+void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture& before) const {
+    const MatchRules& rules = match_.Rules();
+    std::vector<BuildingSnapshot> buildings = rules.Buildings.SnapshotBuildings();
+    std::erase_if(buildings, [this](const BuildingSnapshot& building) { return building.Owner != owner_; });
+    std::vector<ProductionQueueSnapshot> queues = rules.Production.SnapshotAll();
+    std::erase_if(queues, [&](const ProductionQueueSnapshot& queue) {
+        return !std::ranges::binary_search(buildings, queue.BuildingKey.Id, {},
+                                           [](const BuildingSnapshot& building) { return building.Key.Id; });
+    });
+    std::vector<HarvesterSnapshot> harvesters = rules.Harvesters.SnapshotHarvesters();
+    std::erase_if(harvesters, [this](const HarvesterSnapshot& harvester) { return harvester.Owner != owner_; });
+
+    picture.Economy = rules.Economy.GetSnapshot(owner_).value_or(PlayerEconomySnapshot{});
+    picture.Buildings = ShareIfNew(before.Buildings, std::move(buildings));
+    picture.Queues = ShareIfNew(before.Queues, std::move(queues));
+    picture.Harvesters = ShareIfNew(before.Harvesters, std::move(harvesters));
+    picture.Crystal = rules.Economy.SnapshotResources();
+    picture.IsTechUnlocked = rules.Sandbox && rules.Sandbox->GetOptions().UnlockTech;
+    picture.Steered = SteeredUnit();
+}
+
+std::optional<Core::SteeredUnit> PlayerPictures::SteeredUnit() const {
+    const PossessionDriver* driver = match_.Rules().Drivers.Find(owner_);
+    if (!driver) {
+        return std::nullopt;
+    }
+    return Core::SteeredUnit{
+        .Unit = driver->Unit(), .Turret = driver->TryGetTurret(), .Special = AbilityOf(driver->Unit())};
+}
+
+std::optional<SteeredUnit::Ability> PlayerPictures::AbilityOf(const EntityKey& unit) const {
+    const MatchRules& rules = match_.Rules();
+    const auto entity = rules.State().TryGetLiving(unit);
+    const UnitDefinition* definition = entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
+    if (!definition || !definition->Ability) {
+        return std::nullopt;
+    }
+    SteeredUnit::Ability ability{.Kind = definition->Ability->Name};
+    for (const UnitAbilitySnapshot& used : rules.UnitAbilities.Snapshot()) {
+        if (used.Unit == unit) {
+            ability.ActiveSeconds = std::max(0.0, used.ActiveUntil - rules.Clock.Now);
+            ability.CooldownSeconds = std::max(0.0, used.ReadyAt - rules.Clock.Now);
+        }
+    }
+    return ability;
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,88 @@
+#include "Hosting/Rules/MatchRules.h"
+
+#include "Hosting/Start/Objectives.h"
+#include "Hosting/Start/StartingBases.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Core;
+namespace {
+
+MatchSettings SettingsOf(const MatchSetup& setup) {
+    const MapBlueprint& map = *setup.Blueprint;
+    return {.Kind = setup.Kind,
+            .ContentRevision = map.ContentRevision(),
+            .RulesRevision = map.RulesRevision(),
+            .MapWidth = map.MapWidth(),
+            .MapHeight = map.MapHeight(),
+            .GridSize = map.GridSize()};
+}
+
+/// The one who has the privileges of a sandbox match.
+std::optional<std::int64_t> SandboxOwnerOf(const MatchSetup& setup) {
+    return setup.Kind == MatchKind::Sandbox ? std::optional(setup.HumanOwner) : std::nullopt;
+}
+
+}  // namespace
+
+MatchRules::MatchRules(const MatchSetup& setup)
+    : Setup(setup),
+      Authority(Clock, setup.Roster, SettingsOf(setup), std::cref(setup.Options.Ids)),
+      Grid(Stamp(), setup.Blueprint),
+      Navigation(Grid),
+      Visibility(Authority),
+      Buildings(Authority, Grid, Budget, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup)),
+                [this](int x, int z) {
+                    return Economy.HasCrystal({x, z});
+                }),
+      Economy(Buildings, EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
+                                                       SandboxOwnerOf(setup))),
+      Combat(Authority, Policy, setup.Blueprint->FlightHeight()),
+      Orders(Authority, Grid, Navigation, Combat),
+      Harvesters(Economy, Orders.Movement),
+      Production(Economy, Arrivals,
+                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup)),
+                 [this](std::int64_t owner) { return Passengers.PassengerCount(owner); }),
+      Sell(Economy),
+      Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
+      Supply(Economy),
+      Support(Economy, Combat),
+      UnitAbilities(Authority, Harvesters),
+      ToxicZones(Authority, Combat),
+      Strikes(Economy, Combat, ToxicZones),
+      Bridges(Authority, Grid, Combat),
+      Garrisons(Authority, *setup.Blueprint),
+      ControlPoints(Economy, Garrisons),
+      Neutral(Economy, Production, Visibility),
+      Passengers(Authority, Grid),
+      Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral, Passengers),
+      Crates(Economy, setup.SeedOf(Salt("CRAT"))),
+      Wrecks(Authority, Grid, Bridges),
+      Reclaiming(Economy, Wrecks),
+      Salvage(Economy, Wrecks, Reclaiming),
+      Crushing(Authority, Combat, Garrisons),
+      Toxicity(Economy, Combat),
+      BlueCrystal(Economy, Combat),
+      Storms(Authority, Combat, setup.SeedOf(Salt("IONS"))),
+      Router(Authority, Policy) {
+    Budget.Target = &Economy;
+    SetUpMode();
+    ConnectHooks();
+    RegisterCommands();
+    PlaceStartingBases(*this);
+    PlaceObjectives(*this);
+}
+
+void MatchRules::SetUpMode() {
+    if (Setup.Kind == MatchKind::Sandbox) {
+        Sandbox.emplace(Setup.HumanOwner, Economy, Production, Visibility);
+    } else if (Setup.Kind == MatchKind::Training) {
+        Training.emplace(Authority, Setup.HumanOwner);
+    }
+}
+
+void MatchRules::RefreshFog() {
+    Faults.Guard("fog", [this] { Visibility.Update(); });
+}
+
+}  // namespace Ordovan::Hosting
