@@ -29,7 +29,9 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .Audio = audio,
             .IsPaused = [this] { return isPaused_; },
             .SetPaused = [this](bool paused) { SetPaused(paused); },
-            .Restart = [this] { RestartWanted.Raise(); }},
+            .Restart = [this] { RestartWanted.Raise(); },
+            .OpenSettings = [this] { SettingsWanted.Raise(); },
+            .Leave = [this] { LeaveWanted.Raise(); }},
       panels_(UI::AddBattlePanels(desk_)) {
     WireControls(stage.Window ? stage.Window->Dpi() : 0);
     LookAtBase();

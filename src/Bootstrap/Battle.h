@@ -30,6 +30,9 @@ public:
 
     /// The player wants to play the same again.
     Event<> RestartWanted;
+    Event<> SettingsWanted;
+    /// The player wants to go back to the lobby.
+    Event<> LeaveWanted;
 
     Core::PlayedMatch& Match() { return *match_; }
     Gradual Build() { return Scene.Build(); }

@@ -1,12 +1,13 @@
 #include "Bootstrap/Shell.h"
 
-#include <limits>
+#include <chrono>
+#include <random>
 
 #include "Base/Log.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "UI/Screens/LoadingScreen.h"
-#include "UI/Screens/ResultScreen.h"
+#include "UI/Screens/LobbyScreen.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -22,6 +23,38 @@ bool IsOver(Core::PlayedMatch& match) {
     return match.Picture()->Phase == Core::MatchPhase::Ended || (lesson && lesson->IsOver());
 }
 
+std::int64_t UtcDay() {
+    using namespace std::chrono;
+    return floor<days>(system_clock::now()).time_since_epoch().count();
+}
+
+std::int32_t NewSeed() {
+    return static_cast<std::int32_t>(std::random_device{}() >> 1);
+}
+
+MatchRequest RequestOf(const UI::MatchChoice& choice) {
+    const std::int32_t seed = NewSeed();
+    const bool isLesson = choice.Kind == Core::MatchKind::Training;
+    MatchRequest request =
+        MatchRequest::TryNormalize(choice.Kind, isLesson ? "temperate" : choice.Biome, seed, choice.Difficulty).value();
+    if (!isLesson) {
+        request.HumanFaction = choice.Own;
+        request.AiFaction = choice.Opponent.value_or(static_cast<Faction>(seed % 2));
+    }
+    if (Core::IsContest(choice.Kind)) {
+        request.IonStorms = choice.IonStorms;
+    }
+    return request;
+}
+
+/// The text on how the player's progress is kept.
+std::string_view StateOf(const Platform::LocalStore& store) {
+    constexpr std::string_view troubles[] = {"profilePersistence_saved", "profile_recovered",
+                                             "profileReason_corrupt",    "profileReason_incompatible",
+                                             "profileReason_loadFailed", "profileReason_saveFailed"};
+    return troubles[static_cast<std::size_t>(store.LastTrouble())];
+}
+
 }  // namespace
 
 Shell::Shell(Engine::Node& node, const Stage& stage)
@@ -30,7 +63,14 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       kit_(stage.Ui, stage.Backend, stage.Graphics.Stored, stage.Graphics.Platform),
       look_(kit_.LookOf(Faction::Vanguard)),
       quality_(node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics)),
-      audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())) {}
+      audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())),
+      store_(stage_.Folder),
+      preferences_(stage_, audio_, store_) {
+    const Core::LocalProgress& progress = store_.Progress;
+    if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
+        choice_.Kind = Core::MatchKind::Training;
+    }
+}
 
 void Shell::Play(const MatchRequest& request) {
     request_ = request;
@@ -42,9 +82,24 @@ void Shell::Play(ComingMatch match) {
     next_ = std::move(match);
 }
 
+void Shell::PlayChoice() {
+    Play(RequestOf(choice_));
+}
+
+void Shell::PlayAgain() {
+    if (request_) {
+        request_->Seed = NewSeed();
+        Play(*request_);
+    }
+}
+
 void Shell::Update() {
     if (stage_.Window) {
         kit_.Update(*stage_.Window, static_cast<float>(GetScene().Time().UnscaledDelta));
+    }
+    preferences_.Update(Now());
+    if (lobbyWanted_) {
+        OpenLobby();
     }
     if (next_) {
         Begin(std::move(*next_));
@@ -60,14 +115,51 @@ void Shell::Update() {
     }
 }
 
-void Shell::Begin(ComingMatch match) {
+void Shell::Clear() {
     loading_.reset();
     question_.reset();
+    settings_.reset();
+    profile_.reset();
+    screen_.reset();
     resultAt_.reset();
     if (battle_) {
         battle_->GetNode().Destroy();
     }
+    if (diorama_) {
+        diorama_->GetNode().Destroy();
+    }
+}
+
+void Shell::Begin(ComingMatch match) {
+    Clear();
     loading_ = Load(std::move(match));
+}
+
+void Shell::OpenLobby() {
+    lobbyWanted_ = false;
+    Clear();
+    audio_.Music.Play(Presentation::MusicMood::Peace);
+    diorama_ = GetNode().AddChild("Diorama").Add<Diorama>(stage_);
+    auto lobby = std::make_unique<UI::LobbyScreen>(look_, choice_,
+                                                   UI::LobbyScreen::Actions{.Play = [this] { PlayChoice(); },
+                                                                            .OpenProfile = [this] { OpenProfile(); },
+                                                                            .OpenSettings = [this] { OpenSettings(); },
+                                                                            .Quit = stage_.Quit});
+    lobby->SetLevel(store_.Progress.Level());
+    screen_ = std::move(lobby);
+}
+
+void Shell::OpenSettings() {
+    settings_.emplace(look_, UI::SettingsDesk{.Quality = quality_,
+                                              .Scale = kit_.Scale,
+                                              .Audio = audio_,
+                                              .Window = stage_.Window,
+                                              .Changed = [this] { preferences_.Note(Now()); }});
+    settings_->Open();
+}
+
+void Shell::OpenProfile() {
+    profile_.emplace(look_, store_.Progress, StateOf(store_));
 }
 
 Gradual Shell::Load(ComingMatch match) {
@@ -80,11 +172,13 @@ Gradual Shell::Load(ComingMatch match) {
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
     battle_ = node.Add<Battle>(stage_, kit_, audio_, match.get());
-    restarting_ = battle_->RestartWanted.Subscribe([this] {
-        if (request_) {
-            Play(*request_);
-        }
-    });
+    listening_ = {battle_->RestartWanted.Subscribe([this] {
+                      if (request_) {
+                          Play(*request_);
+                      }
+                  }),
+                  battle_->SettingsWanted.Subscribe([this] { OpenSettings(); }),
+                  battle_->LeaveWanted.Subscribe([this] { LeaveBattle(); })};
     for (Gradual building = battle_->Build(); !building.Advance();) {
         progress.SetShare(MatchShare + (1 - MatchShare) * building.Share());
         co_yield building.Share();
@@ -105,15 +199,15 @@ void Shell::ContinueLoading() {
 }
 
 void Shell::HandleFailure() {
-    loading_.reset();
-    if (battle_) {
-        battle_->GetNode().Destroy();
-    }
-    question_.emplace(look_, "tps_failed", std::vector<UI::Question::Answer>{{"hub_retry", [this] {
-                                                                                  if (request_) {
-                                                                                      Play(*request_);
-                                                                                  }
-                                                                              }}});
+    OpenLobby();
+    question_.emplace(look_, "tps_failed",
+                      std::vector<UI::Question::Answer>{{"hub_retry",
+                                                         [this] {
+                                                             if (request_) {
+                                                                 Play(*request_);
+                                                             }
+                                                         }},
+                                                        {"hub_close", {}}});
 }
 
 void Shell::HandleEnd() {
@@ -121,13 +215,47 @@ void Shell::HandleEnd() {
         resultAt_ = Now() + ResultDelay;
         battle_->SetPaused(false);
     } else if (Now() >= *resultAt_) {
-        screen_ = std::make_unique<UI::ResultScreen>(look_, battle_->Match().Picture()->Verdict, [this] {
-            if (request_) {
-                request_->Seed = request_->Seed % std::numeric_limits<std::int32_t>::max() + 1;
-                Play(*request_);
-            }
-        });
+        ShowResult();
     }
+}
+
+void Shell::ShowResult() {
+    const auto picture = battle_->Match().Picture();
+    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
+    if (lesson && lesson->Snapshot().Completed() && store_.Progress.CompleteTraining()) {
+        store_.Flush();
+        choice_.Kind = Core::MatchKind::Normal;
+    }
+    screen_ = std::make_unique<UI::ResultScreen>(look_,
+                                                 UI::MatchReport{.Kind = picture->Kind,
+                                                                 .Verdict = picture->Verdict,
+                                                                 .Seconds = picture->ElapsedSeconds,
+                                                                 .Earned = CollectReward()},
+                                                 UI::ResultScreen::Actions{.PlayAgain = [this] { PlayAgain(); },
+                                                                           .PlayOn =
+                                                                               [this] {
+                                                                                   choice_.Difficulty = "easy";
+                                                                                   PlayChoice();
+                                                                               },
+                                                                           .Leave = [this] { ShowLobby(); }});
+}
+
+void Shell::LeaveBattle() {
+    battle_->Match().Forfeit();
+    CollectReward();
+    ShowLobby();
+}
+
+std::optional<UI::MatchReport::Reward> Shell::CollectReward() {
+    const auto result = battle_->Match().TryCreateAwardResult(UtcDay());
+    if (!result) {
+        return std::nullopt;
+    }
+    UI::MatchReport::Reward reward{.LevelBefore = store_.Progress.Level()};
+    reward.Status = store_.Progress.Apply(*result, reward.Xp);
+    reward.LevelAfter = store_.Progress.Level();
+    store_.Flush();
+    return reward;
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -1,19 +1,26 @@
 #pragma once
 
+#include <array>
 #include <future>
 #include <memory>
 #include <optional>
 
 #include "Bootstrap/Battle.h"
+#include "Bootstrap/Diorama.h"
 #include "Bootstrap/MatchRequest.h"
+#include "Bootstrap/Preferences.h"
 #include "UI/Look/Question.h"
-#include "UI/Screens/Screen.h"
+#include "UI/Screens/MatchChoice.h"
+#include "UI/Screens/ProfileWindow.h"
+#include "UI/Screens/ResultScreen.h"
+#include "UI/Screens/SettingsWindow.h"
 
 namespace Ordovan::Bootstrap {
 
 /// The whole game, frame by frame: it decides what is shown, and holds what outlives a battle.
 ///
-///     application.Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(application, stored)).Play(request);
+///     auto& game = application.Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(application, stored, folder));
+///     game.ShowLobby();                               // or game.Play(request)
 ///     application.Run();
 class Shell final : public Engine::Component {
 public:
@@ -27,20 +34,38 @@ public:
     /// A match that somebody else prepares.
     void Play(std::future<std::unique_ptr<Core::PlayedMatch>> match);
 
+    /// From the next frame on, in place of whatever is shown.
+    void ShowLobby() { lobbyWanted_ = true; }
+
     /// Null while none is shown.
     Battle* CurrentBattle() const { return loading_ ? nullptr : battle_.Get(); }
 
     void Update() override;
+    void Destroyed() override { preferences_.Flush(); }
 
 private:
     using ComingMatch = std::future<std::unique_ptr<Core::PlayedMatch>>;
 
     /// From a match that is on its way to a battle that can be shown.
     Gradual Load(ComingMatch match);
+    /// What the player has chosen in the lobby, on a map that nobody knows.
+    void PlayChoice();
+    /// The same terms, on another map.
+    void PlayAgain();
     void Begin(ComingMatch match);
+    /// Takes down whatever is shown.
+    void Clear();
+    void OpenLobby();
+    void OpenSettings();
+    void OpenProfile();
     void ContinueLoading();
     void HandleFailure();
     void HandleEnd();
+    void ShowResult();
+    /// The player goes while the match is on: it is lost.
+    void LeaveBattle();
+    /// Counts a match that is over. None when it is of a kind that earns nothing.
+    std::optional<UI::MatchReport::Reward> CollectReward();
     double Now() const { return GetScene().Time().UnscaledNow; }
 
     Stage stage_;
@@ -49,6 +74,14 @@ private:
     Presentation::RenderQualityController& quality_;
     Presentation::AudioManager& audio_;
 
+    Platform::LocalStore store_;
+    Preferences preferences_;
+
+    UI::MatchChoice choice_;
+    bool lobbyWanted_ = false;
+    Engine::Handle<Diorama> diorama_;
+    std::optional<UI::SettingsWindow> settings_;
+    std::optional<UI::ProfileWindow> profile_;
     std::optional<MatchRequest> request_;
     /// Asked for, perhaps by something that must go for it.
     std::optional<ComingMatch> next_;
@@ -56,7 +89,7 @@ private:
     std::optional<UI::Question> question_;
     Engine::Handle<Battle> battle_;
     std::optional<Gradual> loading_;
-    Subscription restarting_;
+    std::array<Subscription, 3> listening_;
     /// When the outcome is told; none while the match goes on.
     std::optional<double> resultAt_;
 };

@@ -1,9 +1,16 @@
 #pragma once
 
+#include <filesystem>
+#include <functional>
+#include <utility>
+
 #include "Engine/System/Application.h"
 #include "Presentation/Quality/RenderQualityController.h"
 
 namespace Ordovan::Bootstrap {
+
+/// In the stored settings: whether the game fills the screen.
+inline constexpr const char* FullscreenKey = "ov.fullscreen";
 
 /// What the game needs of the machine. All of it outlives the game. A test puts one together without a window.
 struct Stage {
@@ -12,9 +19,14 @@ struct Stage {
     Engine::IGraphicsBackend& Backend;
     Presentation::GraphicsSetup Graphics;
     /// Null in a test.
-    const Engine::Window* Window = nullptr;
+    Engine::Window* Window = nullptr;
+    /// Where the player's profile is kept. Only the game itself needs it.
+    std::filesystem::path Folder{};
+    /// Ends the game after this frame.
+    std::function<void()> Quit = [] {};
 
-    static Stage Of(Engine::Application& application, Engine::StoredSettings& stored) {
+    static Stage Of(Engine::Application& application, Engine::StoredSettings& stored,
+                    std::filesystem::path folder = {}) {
         return {.Input = application.Input(),
                 .Ui = application.Ui,
                 .Backend = application.Graphics(),
@@ -22,7 +34,9 @@ struct Stage {
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
                              .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
-                .Window = &application.Window};
+                .Window = &application.Window,
+                .Folder = std::move(folder),
+                .Quit = [&application] { application.Quit(); }};
     }
 };
 

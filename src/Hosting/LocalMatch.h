@@ -40,8 +40,8 @@ public:
     Core::TrainingLesson* Lesson() override { return session_.Lesson(); }
     Core::SandboxTools* Sandbox() override { return session_.Sandbox(); }
 
-    /// None when the match earns nothing whatever its end: lessons, sandboxes and matches that broke down or go on.
-    std::optional<Core::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const;
+    /// None for lessons, sandboxes and matches that broke down or go on.
+    std::optional<Core::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const override;
     /// For whoever runs the match; players see its pictures.
     const MatchRules& Rules() const { return session_.Rules(); }
 

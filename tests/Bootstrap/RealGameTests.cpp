@@ -15,7 +15,8 @@ protected:
         }
         stored.emplace(folder.Path() / "settings.txt");
         application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
-        auto& game = application->Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(*application, *stored));
+        auto& game =
+            application->Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(*application, *stored, folder.Path()));
         game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "normal"));
         WaitUntil([&] { return HasKeyboard() && game.CurrentBattle(); });
         battle = game.CurrentBattle();

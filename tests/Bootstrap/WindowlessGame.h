@@ -16,8 +16,11 @@ public:
     static constexpr Engine::Vector2 Screen{1280, 720};
 
     explicit WindowlessGame(Core::MatchKind kind = Core::MatchKind::Normal)
-        : Game(Scene.Root().AddChild("Game").Add<Shell>(
-              Stage{.Input = Devices, .Ui = Ui, .Backend = Backend, .Graphics = {Settings, frameLimit_, stored_}})) {
+        : Game(Scene.Root().AddChild("Game").Add<Shell>(Stage{.Input = Devices,
+                                                              .Ui = Ui,
+                                                              .Backend = Backend,
+                                                              .Graphics = {Settings, frameLimit_, stored_},
+                                                              .Folder = folder_.Path()})) {
         Game.Play(*MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
         WaitForBattle();
     }

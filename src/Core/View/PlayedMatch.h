@@ -9,6 +9,7 @@
 // It lives from the first frame of a match to its last. Another match is another object.
 
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "Base/Event.h"
@@ -18,6 +19,7 @@
 #include "Core/Modes/TrainingLesson.h"
 #include "Core/Possession/PossessionInput.h"
 #include "Core/Possession/PossessionRules.h"
+#include "Core/Profile/LocalMatchResult.h"
 #include "Core/View/PlayerPicture.h"
 
 namespace Ordovan::Core {
@@ -49,6 +51,9 @@ public:
     Event<double> Salvaged;
     /// The player gives up.
     virtual void Forfeit() = 0;
+    /// What the match, now over, earns experience for on this device; `utcDay` counts from 1970-01-01. None when it
+    /// earns nothing whatever its end, and when a server keeps the player's progress.
+    virtual std::optional<LocalMatchResult> TryCreateAwardResult(std::int64_t /*utcDay*/) const { return std::nullopt; }
 
     // Steering one of the player's units in first person. PlayerPicture::Steered tells which it is now.
 

@@ -32,6 +32,9 @@ struct BattleDesk {
     std::function<void(bool)> SetPaused;
     /// The same again, on the same map.
     std::function<void()> Restart;
+    std::function<void()> OpenSettings;
+    /// Back to the lobby. A match that is not over yet is lost.
+    std::function<void()> Leave;
 };
 
 class BattlePanel {

@@ -1,6 +1,6 @@
 #include "UI/Battle/BattlePanels.h"
 
-#include "UI/Battle/PauseNotice.h"
+#include "UI/Battle/PauseMenu.h"
 #include "UI/Battle/SelectionBox.h"
 
 namespace Ordovan::UI {
@@ -13,7 +13,7 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseNotice>,
+    Make<PauseMenu>,
     Make<SelectionBox>,
 };
 

@@ -1,33 +1,104 @@
 #include "UI/Screens/ResultScreen.h"
 
+#include "Base/Text.h"
+
 namespace Ordovan::UI {
 
 using namespace Engine;
+using Core::MatchKind;
 
 namespace {
 
-std::string_view TitleOf(Core::MatchOutcome outcome) {
-    constexpr std::string_view titles[] = {"victory", "defeat", "draw"};
-    return titles[static_cast<std::size_t>(outcome)];
+struct Headline {
+    std::string_view Key;
+    Color Tone;
+};
+
+Headline HeadlineOf(const MatchReport& report) {
+    constexpr Headline outcomes[] = {{"victory", Palette::Good}, {"defeat", Palette::Bad}, {"draw", Palette::Warning}};
+    if (report.Verdict) {
+        return outcomes[static_cast<std::size_t>(report.Verdict->Outcome)];
+    }
+    return {report.Kind == MatchKind::Training ? "training_final_title" : "hub_sandbox", Palette::Bright};
+}
+
+/// Empty where the outcome says it all.
+std::string_view ReasonOf(const MatchReport& report) {
+    if (!report.Verdict) {
+        return report.Kind == MatchKind::Training ? "training_final_body" : "";
+    }
+    const std::string& reason = report.Verdict->Reason;
+    const bool won = report.Verdict->Outcome == Core::MatchOutcome::Victory;
+    return reason == "timeout" ? "blitz_reason_timeout" : reason == "bases" && won ? "blitz_reason_bases" : "";
+}
+
+std::string RewardText(const MatchReport::Reward& reward) {
+    // In the order of LocalAwardStatus.
+    constexpr std::string_view refusals[] = {"",
+                                             "profileRewardNone",
+                                             "reward_unfinished",
+                                             "reward_duplicate",
+                                             "reward_dailyLimit",
+                                             "reward_clock",
+                                             "profileRewardNone",
+                                             "profileRewardNone"};
+    if (reward.Status != Core::LocalAwardStatus::Awarded) {
+        return Text(refusals[static_cast<std::size_t>(reward.Status)]);
+    }
+    const std::string xp = ToText(reward.Xp);
+    return reward.LevelBefore == reward.LevelAfter
+               ? Text("profileRewardXp", {xp})
+               : Text("profileRewardLevelUp", {xp, ToText(reward.LevelBefore), ToText(reward.LevelAfter)});
+}
+
+std::string ClockText(double seconds) {
+    const int whole = static_cast<int>(seconds);
+    const std::string rest = ToText(whole % 60);
+    return ToText(whole / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
 }
 
 }  // namespace
 
-ResultScreen::ResultScreen(const Look& look, const std::optional<Core::MatchVerdict>& verdict,
-                           std::function<void()> playAgain)
-    : canvas_(look.AddCanvas("Result", Layer::Screens)), playAgain_(std::move(playAgain)) {
-    Image& panel = look.AddPanel(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 60}, {380, 0}));
-    if (verdict) {
-        look.AddPhrase(panel, Type::Title, TitleOf(verdict->Outcome)).SetAlign(Anchor::Center);
+ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions actions)
+    : canvas_(look.AddCanvas("Result", Layer::Screens)), actions_(std::move(actions)) {
+    Image& panel = look.AddSheet(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 40}, {400, 0}));
+    AddTexts(look, panel, report);
+    const bool isLesson = report.Kind == MatchKind::Training;
+    if (isLesson) {
+        look.AddButton(panel, "training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);
     }
-    look.AddButton(panel, "playAgain", playAgain_, ButtonKind::Primary);
-    canvas_->OnKey = [this](Key key) {
-        const bool isMeant = key == Key::Enter || key == Key::PadEnter;
-        if (isMeant) {
-            playAgain_();
+    Element& row = look.AddRow(panel);
+    look.AddButton(row, isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
+                   isLesson ? ButtonKind::Plain : ButtonKind::Primary)
+        .Share();
+    look.AddButton(row, "hub_return", actions_.Leave).Share();
+    canvas_->OnKey = [this, isLesson](Key key) {
+        if (key == Key::Enter || key == Key::PadEnter) {
+            (isLesson ? actions_.PlayOn : actions_.PlayAgain)();
+        } else if (key == Key::Escape) {
+            actions_.Leave();
         }
-        return isMeant;
+        return true;
     };
+}
+
+void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport& report) {
+    const Headline headline = HeadlineOf(report);
+    Label& title = look.AddPhrase(panel, Type::Title, headline.Key);
+    title.SetAlign(Anchor::Center);
+    title.SetColor(headline.Tone);
+    if (const auto reason = ReasonOf(report); !reason.empty()) {
+        look.AddPhrase(panel, Type::Body, reason).SetAlign(Anchor::Center);
+    }
+    const auto addLine = [&](const std::string& text, Type type) {
+        Label& line = look.AddLabel(panel, type);
+        line.SetText(text);
+        line.SetAlign(Anchor::Center);
+    };
+    addLine(Text("result_time", {ClockText(report.Seconds)}), Type::Caption);
+    if (report.Earned) {
+        addLine(RewardText(*report.Earned), Type::SmallFigure);
+    }
 }
 
 }  // namespace Ordovan::UI

@@ -3,21 +3,46 @@
 #include <functional>
 #include <optional>
 
+#include "Core/Profile/LocalProgress.h"
 #include "Core/View/PlayerPicture.h"
 #include "UI/Look/Look.h"
 #include "UI/Screens/Screen.h"
 
 namespace Ordovan::UI {
 
-/// Tells how the match ended, over the battlefield as it was left. Enter plays on.
+/// How a match went.
+struct MatchReport {
+    struct Reward {
+        Core::LocalAwardStatus Status{};
+        std::int64_t Xp = 0;
+        int LevelBefore = 0;
+        int LevelAfter = 0;
+    };
+
+    Core::MatchKind Kind{};
+    /// Lessons and sandboxes have none.
+    std::optional<Core::MatchVerdict> Verdict{};
+    double Seconds = 0;
+    std::optional<Reward> Earned{};
+};
+
+/// Tells how the match ended, over the battlefield as it was left. Enter plays on, Escape leads to the lobby.
 class ResultScreen final : public Screen {
 public:
-    /// Lessons and sandboxes have no verdict.
-    ResultScreen(const Look& look, const std::optional<Core::MatchVerdict>& verdict, std::function<void()> playAgain);
+    struct Actions {
+        std::function<void()> PlayAgain;
+        /// Only after a lesson: a first real opponent.
+        std::function<void()> PlayOn;
+        std::function<void()> Leave;
+    };
+
+    ResultScreen(const Look& look, const MatchReport& report, Actions actions);
 
 private:
+    void AddTexts(const Look& look, Engine::Element& panel, const MatchReport& report);
+
     OwnedCanvas canvas_;
-    std::function<void()> playAgain_;
+    Actions actions_;
 };
 
 }  // namespace Ordovan::UI

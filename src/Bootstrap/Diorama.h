@@ -1,0 +1,43 @@
+#pragma once
+
+#include <atomic>
+#include <future>
+#include <memory>
+#include <optional>
+
+#include "Base/Gradual.h"
+#include "Bootstrap/Stage.h"
+#include "Core/View/PlayedMatch.h"
+#include "Presentation/BattleScene.h"
+
+namespace Ordovan::Bootstrap {
+
+/// The view behind the lobby: a base at work, and a camera that circles it. It appears when it is ready, and goes with
+/// its node.
+///
+///     game.AddChild("Diorama").Add<Diorama>(stage);
+class Diorama final : public Engine::Component {
+public:
+    Diorama(Engine::Node& node, const Stage& stage);
+    ~Diorama() override;
+
+    bool IsShown() const { return !building_; }
+
+    void Update() override;
+
+private:
+    Gradual Build();
+    void ContinueBuilding();
+    void Present();
+
+    const Stage& stage_;
+    /// Tells the other thread that nobody waits any more.
+    std::shared_ptr<std::atomic<bool>> isDropped_ = std::make_shared<std::atomic<bool>>(false);
+    std::future<std::unique_ptr<Core::PlayedMatch>> coming_;
+    std::unique_ptr<Core::PlayedMatch> match_;
+    std::optional<Presentation::BattleScene> scene_;
+    std::shared_ptr<const Core::PlayerPicture> shown_;
+    std::optional<Gradual> building_;
+};
+
+}  // namespace Ordovan::Bootstrap

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+
+#include "Bootstrap/Stage.h"
+#include "Platform/LocalStore.h"
+#include "Presentation/Sound/AudioManager.h"
+
+namespace Ordovan::Bootstrap {
+
+/// Brings the player's language, volumes and kind of window back at the start, and keeps them when they change.
+class Preferences {
+public:
+    Preferences(const Stage& stage, Presentation::AudioManager& audio, Platform::LocalStore& store);
+
+    /// Something may have changed. Written once the player has let go of it for a moment.
+    void Note(double now);
+    void Update(double now);
+    void Flush();
+
+private:
+    const Stage& stage_;
+    Presentation::AudioManager& audio_;
+    Platform::LocalStore& store_;
+    std::optional<double> writeAt_;
+};
+
+}  // namespace Ordovan::Bootstrap

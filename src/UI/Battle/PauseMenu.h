@@ -1,0 +1,26 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+#include "UI/Look/Question.h"
+
+namespace Ordovan::UI {
+
+/// Escape stops the match and lets it go on. Meanwhile a small menu at the top offers the ways out; it hides little of
+/// the battle, so that the player can look around and give orders.
+class PauseMenu final : public BattlePanel {
+public:
+    explicit PauseMenu(const BattleDesk& desk);
+
+    void Update() override { panel_.SetActive(desk_.IsPaused()); }
+
+private:
+    bool Hear(Engine::Key key);
+    void AskToLeave();
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    std::optional<Question> question_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,228 @@
+#include "UI/Screens/LobbyScreen.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Base/Text.h"
+#include "Definitions/BiomeDefinitions.h"
+#include "Definitions/FactionDefinitions.h"
+#include "UI/Look/MapPicture.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+using Core::MatchKind;
+
+namespace {
+
+constexpr float Edge = 12;
+constexpr int MapColumns = 3;
+constexpr float MapGap = 6;
+constexpr int LessonSteps = 6;
+constexpr std::string_view GameTitle = "ORDOVAN";
+constexpr std::array<std::string_view, 3> Difficulties{"easy", "normal", "hard"};
+
+}  // namespace
+
+/// A row of the left panel.
+struct LobbyScreen::Operation {
+    /// None for what takes other players: there is no way to reach them yet.
+    std::optional<MatchKind> Kind;
+    std::string_view Title;
+    std::string_view Detail;
+    /// The model that stands for it.
+    std::string_view Model;
+    std::string_view Start;
+    std::string_view Notice;
+
+    static const std::array<Operation, 6> All;
+};
+
+constexpr std::array<LobbyScreen::Operation, 6> LobbyScreen::Operation::All{{
+    {MatchKind::Training, "hub_training", "hub_training_detail", "Minigunner", "hub_start_training", "lobby_noXp"},
+    {MatchKind::Normal, "hub_ai", "hub_ai_detail", "HeavyTank", "hub_start_ai", "lobby_localXp"},
+    {MatchKind::Blitz, "hub_blitz", "hub_blitz_detail", "Gunship", "hub_start_blitz", "blitz_description"},
+    {MatchKind::Sandbox, "hub_sandbox", "hub_sandbox_detail", "Engineer", "hub_start_sandbox", "sandbox_noXP"},
+    {{}, "hub_coop", "lobby_offline", "APC", "", ""},
+    {{}, "hub_pvp_global", "lobby_offline", "Artillery", "", ""},
+}};
+
+LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
+    : look_(look),
+      choice_(choice),
+      actions_(std::move(actions)),
+      canvas_(look.AddCanvas("Lobby", Layer::Screens)),
+      listening_(LanguageChanged().Subscribe([this] { Refresh(); })) {
+    AddOperations();
+    AddBriefing();
+    canvas_->OnResize = [this] { Place(); };
+    canvas_->OnKey = [this](Key key) {
+        const bool isMeant = key == Key::Enter || key == Key::PadEnter;
+        if (isMeant) {
+            actions_.Play();
+        }
+        return isMeant;
+    };
+    Place();
+    Refresh();
+}
+
+void LobbyScreen::AddOperations() {
+    operations_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    Label& name = look_.AddLabel(*operations_, Type::Title);
+    name.SetText(GameTitle);
+    name.SetAlign(Anchor::Center);
+    look_.AddPhrase(*operations_, Type::Caption, "lobby_subtitle").SetAlign(Anchor::Center);
+    look_.AddDivider(*operations_);
+    Element& list = look_.AddList(*operations_).Content();
+    list.SetLayout(StackLayout{.Spacing = 6, .ExpandWidth = true});
+    for (const Operation& operation : Operation::All) {
+        const auto choose = [this, kind = operation.Kind] {
+            if (kind) {
+                Choose([&] { choice_.Kind = *kind; });
+            }
+        };
+        ItemCard& card = look_.AddCard(list, look_.Icons.For(operation.Model), choose);
+        card.SetInteractable(operation.Kind.has_value());
+        cards_.push_back(&card);
+    }
+    look_.AddDivider(*operations_);
+    Element& row = look_.AddRow(*operations_);
+    profile_ = &look_.AddButton(row, "hub_profile", [this] { actions_.OpenProfile(); });
+    profile_->Share();
+    look_.AddButton(row, Glyph::Settings, "hub_settings", [this] { actions_.OpenSettings(); });
+    look_.AddButton(row, Glyph::Leave, "lobby_quit", [this] { actions_.Quit(); });
+}
+
+void LobbyScreen::AddBriefing() {
+    briefing_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    title_ = &look_.AddPhrase(*briefing_, Type::Title, "");
+    title_->SetFontSize(22);
+    notice_ = &look_.AddPhrase(*briefing_, Type::Caption, "");
+    look_.AddDivider(*briefing_);
+    Element& list = look_.AddList(*briefing_).Content();
+    list.SetLayout(StackLayout{.Spacing = 14, .ExpandWidth = true});
+    AddLesson(list);
+    AddMaps(list);
+    difficultyGroup_ = &AddGroup(list, "hub_difficulty");
+    difficulty_ =
+        &ChoiceRow::AddTo(*difficultyGroup_, look_, {"lobby_easy", "lobby_normal", "lobby_hard"},
+                          [this](int choice) { choice_.Difficulty = Difficulties[static_cast<std::size_t>(choice)]; });
+    AddSides(list);
+    stormGroup_ = &look_.AddColumn(list);
+    look_.AddSwitch(*stormGroup_, "lobby_storms", choice_.IonStorms, [this](bool on) { choice_.IonStorms = on; });
+    start_ = &look_.AddButton(
+        *briefing_, "hub_start_ai", [this] { actions_.Play(); }, ButtonKind::Primary);
+    start_->SetSizeHint({.MinHeight = 46});
+}
+
+Element& LobbyScreen::AddGroup(Element& parent, std::string_view key) {
+    Element& group = look_.AddColumn(parent);
+    look_.AddPhrase(group, Type::Heading, key);
+    return group;
+}
+
+void LobbyScreen::AddLesson(Element& parent) {
+    lessonGroup_ = &AddGroup(parent, "lobby_lesson");
+    for (int step = 1; step <= LessonSteps; ++step) {
+        Element& row = look_.AddRow(*lessonGroup_);
+        Label& number = look_.AddLabel(row, Type::Figure);
+        number.SetText(ToText(step));
+        number.SetColor(look_.Accent);
+        number.SetSizeHint({.MinWidth = 24});
+        look_.AddPhrase(row, Type::Body, "training_step" + ToText(step) + "_title");
+    }
+}
+
+void LobbyScreen::AddMaps(Element& parent) {
+    mapGroup_ = &AddGroup(parent, "hub_map");
+    mapGrid_ = &mapGroup_->Add("Maps");
+    std::vector<std::string> biomes{"random"};
+    for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
+        biomes.push_back(biome.Id.ToString());
+    }
+    for (const std::string& biome : biomes) {
+        auto& card = mapGrid_->Add<Button>(biome, {}, Palette::Sunken);
+        card.OnClick = [this, biome] { Choose([&] { choice_.Biome = biome; }); };
+        card.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {3, 20}, {-3, -3}), MapPictureOf(biome), Color{},
+                        ImageMode::Stretched)
+            .SetPointerTarget(false);
+        Phrase& name = look_.AddPhrase(card, Type::Caption, biome == "random" ? "hub_random" : "map_" + biome,
+                                       Placement::Between({0, 0}, {1, 0}, {0, 1}, {0, 20}));
+        name.SetAlign(Anchor::Center);
+        name.SetColor(Palette::Soft);
+        maps_.push_back({biome, &card});
+    }
+}
+
+void LobbyScreen::AddSides(Element& parent) {
+    ownGroup_ = &AddGroup(parent, "lobby_side");
+    own_ = &ChoiceRow::AddTo(*ownGroup_, look_, {"", ""},
+                             [this](int choice) { choice_.Own = static_cast<Faction>(choice); });
+    opponentGroup_ = &AddGroup(parent, "lobby_opponent");
+    opponent_ = &ChoiceRow::AddTo(*opponentGroup_, look_, {"hub_random", "", ""}, [this](int choice) {
+        choice_.Opponent = choice == 0 ? std::nullopt : std::optional(static_cast<Faction>(choice - 1));
+    });
+    for (int faction = 0; faction < 2; ++faction) {
+        const Glyph sign = faction == 0 ? Glyph::Vanguard : Glyph::Syndicate;
+        own_->ButtonOf(faction).SetGlyph(sign);
+        opponent_->ButtonOf(faction + 1).SetGlyph(sign);
+    }
+}
+
+void LobbyScreen::Choose(const std::function<void()>& change) {
+    change();
+    Refresh();
+}
+
+void LobbyScreen::Refresh() {
+    for (std::size_t i = 0; i < cards_.size(); ++i) {
+        const Operation& operation = Operation::All[i];
+        const bool chosen = operation.Kind == choice_.Kind;
+        cards_[i]->SetName(Text(operation.Title));
+        cards_[i]->SetDetail(Text(operation.Detail));
+        cards_[i]->SetState(operation.Kind ? ItemCard::State::Available : ItemCard::State::Locked);
+        cards_[i]->SetChosen(chosen);
+        if (chosen) {
+            title_->SetKey(operation.Title);
+            notice_->SetKey(operation.Notice);
+            start_->SetKey(operation.Start);
+        }
+    }
+    for (const MapCard& map : maps_) {
+        const bool chosen = map.Biome == choice_.Biome;
+        map.Card->SetColor(chosen ? Mix(Palette::Raised, look_.Accent, 0.4f) : Palette::Sunken);
+        map.Card->SetShape({.Radius = 4, .Line = chosen ? look_.Accent : Palette::Line});
+    }
+    for (int i = 0; i < 2; ++i) {
+        const auto name = FactionDefinitions::FactionName(static_cast<Faction>(i), CurrentLanguage());
+        own_->ButtonOf(i).SetCaption(name);
+        opponent_->ButtonOf(i + 1).SetCaption(name);
+    }
+    difficulty_->SetChosen(
+        static_cast<int>(std::ranges::find(Difficulties, choice_.Difficulty) - Difficulties.begin()));
+    own_->SetChosen(static_cast<int>(choice_.Own));
+    opponent_->SetChosen(choice_.Opponent ? static_cast<int>(*choice_.Opponent) + 1 : 0);
+
+    // A lesson has its own map and opponent; a sandbox has nobody to fight.
+    const bool isContest = Core::IsContest(choice_.Kind);
+    lessonGroup_->SetActive(choice_.Kind == MatchKind::Training);
+    mapGroup_->SetActive(choice_.Kind != MatchKind::Training);
+    ownGroup_->SetActive(choice_.Kind != MatchKind::Training);
+    difficultyGroup_->SetActive(isContest);
+    opponentGroup_->SetActive(isContest);
+    stormGroup_->SetActive(isContest);
+}
+
+void LobbyScreen::Place() {
+    const Vector2 room = canvas_->SafeArea().Size();
+    const float left = std::min(290.0f, 0.42f * room.x);
+    const float right = std::min(400.0f, room.x - left - 3 * Edge);
+    operations_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {Edge, Edge}, {Edge + left, -Edge}));
+    briefing_->SetPlacement(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}));
+    const Padding inner = std::get<StackLayout>(briefing_->GetLayout()).Padding;
+    const float cell = (right - inner.Left - inner.Right - (MapColumns - 1) * MapGap) / MapColumns;
+    mapGrid_->SetLayout(GridLayout{.Cell = {cell, cell / 2 + 20}, .Spacing = Vector2(MapGap), .Columns = MapColumns});
+}
+
+}  // namespace Ordovan::UI

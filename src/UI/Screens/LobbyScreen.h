@@ -1,0 +1,76 @@
+#pragma once
+
+#include <vector>
+
+#include "UI/Look/ChoiceRow.h"
+#include "UI/Screens/MatchChoice.h"
+#include "UI/Screens/Screen.h"
+
+namespace Ordovan::UI {
+
+/// Where every match starts: what to play on the left, how on the right, and between them a view of a base at work.
+/// Enter begins.
+///
+///     screen = std::make_unique<LobbyScreen>(look, choice, LobbyScreen::Actions{.Play = [this] { Play(); }, ...});
+class LobbyScreen final : public Screen {
+public:
+    struct Actions {
+        std::function<void()> Play;
+        std::function<void()> OpenProfile;
+        std::function<void()> OpenSettings;
+        std::function<void()> Quit;
+    };
+
+    /// Writes what the player chooses into `choice`, which outlives the screen.
+    LobbyScreen(const Look& look, MatchChoice& choice, Actions actions);
+
+    /// Beside the profile's button.
+    void SetLevel(int level) { profile_->SetCaption(Text("profileLevel", {std::to_string(level)})); }
+
+private:
+    struct Operation;
+    struct MapCard {
+        std::string Biome;
+        Engine::Button* Card;
+    };
+
+    void AddOperations();
+    void AddBriefing();
+    /// What the player will learn.
+    void AddLesson(Engine::Element& parent);
+    void AddMaps(Engine::Element& parent);
+    void AddSides(Engine::Element& parent);
+    Engine::Element& AddGroup(Engine::Element& parent, std::string_view key);
+
+    void Choose(const std::function<void()>& change);
+    void Refresh();
+    /// As much of both panels as the window has room for.
+    void Place();
+
+    const Look& look_;
+    MatchChoice& choice_;
+    Actions actions_;
+    OwnedCanvas canvas_;
+    Engine::Image* operations_ = nullptr;
+    Engine::Image* briefing_ = nullptr;
+    std::vector<ItemCard*> cards_;
+    std::vector<MapCard> maps_;
+    Engine::Element* mapGrid_ = nullptr;
+    PushButton* profile_ = nullptr;
+    PushButton* start_ = nullptr;
+    Phrase* title_ = nullptr;
+    Phrase* notice_ = nullptr;
+    // What only some kinds of match let the player choose.
+    Engine::Element* lessonGroup_ = nullptr;
+    Engine::Element* mapGroup_ = nullptr;
+    Engine::Element* difficultyGroup_ = nullptr;
+    Engine::Element* ownGroup_ = nullptr;
+    Engine::Element* opponentGroup_ = nullptr;
+    Engine::Element* stormGroup_ = nullptr;
+    ChoiceRow* difficulty_ = nullptr;
+    ChoiceRow* own_ = nullptr;
+    ChoiceRow* opponent_ = nullptr;
+    Subscription listening_;
+};
+
+}  // namespace Ordovan::UI

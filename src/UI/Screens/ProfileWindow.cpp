@@ -1,0 +1,32 @@
+#include "UI/Screens/ProfileWindow.h"
+
+#include "Base/Text.h"
+
+namespace Ordovan::UI {
+
+using Core::LocalProgress;
+
+ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, std::string_view stateKey)
+    : window_(look, "profileTitle", 400) {
+    Engine::Element& body = window_.Body();
+    const auto addLine = [&](Type type, const std::string& text) { look.AddLabel(body, type).SetText(text); };
+    const int level = progress.Level();
+    addLine(Type::Title, Text("profileLevel", {ToText(level)}));
+    if (level < LocalProgress::MaxLevel) {
+        const std::int64_t begin = LocalProgress::XpFor(level);
+        const std::int64_t done = progress.TotalXp - begin;
+        const std::int64_t needed = LocalProgress::XpFor(level + 1) - begin;
+        look.AddMeter(body).SetShare(static_cast<float>(done) / static_cast<float>(needed));
+        addLine(Type::Body, Text("profileProgress", {ToText(done), ToText(needed)}));
+    } else {
+        addLine(Type::Body, Text("profileMaxLevel"));
+    }
+    addLine(Type::Body, Text("profileXp", {ToText(progress.TotalXp)}));
+    addLine(Type::Body,
+            Text("profileModeStats", {Text("profileMode_ai"), ToText(progress.Ai.Wins), ToText(progress.Ai.Losses)}));
+    look.AddDivider(body);
+    look.AddPhrase(body, Type::Caption, stateKey);
+    window_.Open();
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Core/Profile/LocalProgress.h"
+#include "UI/Look/Window.h"
+
+namespace Ordovan::UI {
+
+/// The player's level, what they have won, and whether it is safe on the disk.
+class ProfileWindow {
+public:
+    /// `stateKey` names the text on how the profile is kept.
+    ProfileWindow(const Look& look, const Core::LocalProgress& progress, std::string_view stateKey);
+
+private:
+    Window window_;
+};
+
+}  // namespace Ordovan::UI

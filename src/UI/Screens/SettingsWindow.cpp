@@ -1,0 +1,136 @@
+#include "UI/Screens/SettingsWindow.h"
+
+#include "Base/Text.h"
+#include "Engine/System/Window.h"
+#include "UI/Look/ChoiceRow.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float CaptionWidth = 130;
+
+std::string Percent(float share) {
+    return ToText(static_cast<int>(std::lround(100 * share))) + "%";
+}
+
+constexpr std::pair<AudioGroup, std::string_view> Volumes[] = {
+    {AudioGroup::Master, "settings_master"},    {AudioGroup::Music, "settings_music"},
+    {AudioGroup::Voice, "settings_voice"},      {AudioGroup::Sfx, "settings_effects"},
+    {AudioGroup::Ambient, "settings_ambience"},
+};
+
+}  // namespace
+
+SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
+    : look_(look), desk_(desk), window_(look, "hub_settings", 520), credits_(look, "settings_credits", 460) {
+    AddPicture();
+    AddInterface();
+    look_.AddDivider(window_.Body());
+    AddVolumes();
+    AddMusic();
+    look_.AddDivider(window_.Body());
+    look_.AddButton(window_.Body(), "settings_credits", [this] { credits_.Open(); });
+    for (const std::string_view key : {"credits_game", "credits_music", "credits_voices", "credits_font"}) {
+        look_.AddPhrase(credits_.Body(), Type::Body, key);
+    }
+}
+
+Element& SettingsWindow::AddLine(std::string_view key) {
+    Element& row = look_.AddRow(window_.Body());
+    look_.AddPhrase(row, Type::Body, key).SetSizeHint({.MinWidth = CaptionWidth, .PreferredWidth = CaptionWidth});
+    return row;
+}
+
+void SettingsWindow::AddPicture() {
+    auto& quality = ChoiceRow::AddTo(
+        AddLine("settings_graphics"), look_, {"settings_auto", "settings_low", "settings_medium", "settings_high"},
+        [this](int tier) { desk_.Quality.SetTier(static_cast<Presentation::GraphicsQuality>(tier), true); });
+    quality.SetSizeHint({.FlexibleWidth = 1});
+    quality.SetChosen(static_cast<int>(desk_.Quality.Requested()));
+    if (desk_.Window) {
+        auto& mode =
+            ChoiceRow::AddTo(AddLine("display"), look_, {"settings_window", "settings_fullscreen"}, [this](int choice) {
+                desk_.Window->SetFullscreen(choice == 1);
+                desk_.Changed();
+            });
+        mode.SetSizeHint({.FlexibleWidth = 1});
+        mode.SetChosen(desk_.Window->IsFullscreen());
+    }
+}
+
+void SettingsWindow::AddInterface() {
+    Element& row = AddLine("settings_interface");
+    const auto addStep = [&](Glyph glyph, std::string_view hint, int steps) {
+        look_.AddButton(row, glyph, hint, [this, steps] {
+            desk_.Scale.StepBy(steps);
+            ShowScale();
+            desk_.Changed();
+        });
+    };
+    addStep(Glyph::Minus, "settings_smaller", -1);
+    scale_ = &look_.AddLabel(row, Type::SmallFigure);
+    scale_->SetAlign(Anchor::Center);
+    scale_->SetSizeHint({.MinWidth = 60});
+    addStep(Glyph::Plus, "settings_larger", 1);
+    ShowScale();
+
+    auto& language =
+        ChoiceRow::AddTo(AddLine("settings_language"), look_, {"language_en", "language_ro"}, [this](int choice) {
+            SetLanguage(static_cast<UiLocale>(choice));
+            desk_.Changed();
+        });
+    language.SetSizeHint({.FlexibleWidth = 1});
+    language.SetChosen(static_cast<int>(CurrentLanguage()));
+}
+
+void SettingsWindow::AddVolumes() {
+    for (const auto& [group, key] : Volumes) {
+        Element& row = AddLine(key);
+        const float level = desk_.Audio.Volumes.Level(group);
+        // Made after the slider, which is named first in the row.
+        auto share = std::make_shared<Label*>();
+        look_
+            .AddSlider(row,
+                       [this, group = group, share](float value) {
+                           desk_.Audio.Volumes.SetLevel(group, value);
+                           (*share)->SetText(Percent(value));
+                           desk_.Changed();
+                       })
+            .SetValue(level);
+        *share = &look_.AddLabel(row, Type::SmallFigure);
+        (*share)->SetSizeHint({.MinWidth = 44});
+        (*share)->SetAlign(Anchor::Right);
+        (*share)->SetText(Percent(level));
+    }
+}
+
+void SettingsWindow::AddMusic() {
+    Element& row = AddLine("settings_piece");
+    Presentation::MusicPlayer& music = desk_.Audio.Music;
+    piece_ = &look_.AddLabel(row, Type::Body);
+    piece_->SetSizeHint({.FlexibleWidth = 1});
+    const auto add = [&](Glyph glyph, std::string_view hint, std::function<void()> act) -> PushButton& {
+        return look_.AddButton(row, glyph, hint, [this, act = std::move(act)] {
+            act();
+            ShowMusic();
+        });
+    };
+    add(Glyph::Previous, "settings_previous", [&music] { music.Previous(); });
+    playing_ = &add(Glyph::Pause, "settings_playing", [&music] { music.SetStopped(!music.IsStopped()); });
+    add(Glyph::Next, "settings_next", [&music] { music.Next(); });
+    ShowMusic();
+}
+
+void SettingsWindow::ShowScale() {
+    scale_->SetText(Percent(desk_.Scale.User()));
+}
+
+void SettingsWindow::ShowMusic() {
+    piece_->SetText(desk_.Audio.Music.Current().Title);
+    playing_->SetGlyph(desk_.Audio.Music.IsStopped() ? Glyph::Play : Glyph::Pause);
+}
+
+}  // namespace Ordovan::UI

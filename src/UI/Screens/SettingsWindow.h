@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Presentation/Quality/RenderQualityController.h"
+#include "Presentation/Sound/AudioManager.h"
+#include "UI/Look/UiScale.h"
+#include "UI/Look/Window.h"
+
+namespace Ordovan::Engine {
+class Window;
+}
+
+namespace Ordovan::UI {
+
+/// What the settings change. All of it outlives them.
+struct SettingsDesk {
+    Presentation::RenderQualityController& Quality;
+    UiScale& Scale;
+    Presentation::AudioManager& Audio;
+    /// Null in a test.
+    Engine::Window* Window = nullptr;
+    /// After each change, which counts at once: the moment to keep it.
+    std::function<void()> Changed;
+};
+
+/// Picture, interface, language, sound and credits, over the lobby or a battle.
+///
+///     settings.emplace(look, desk);
+///     settings->Open();
+class SettingsWindow {
+public:
+    SettingsWindow(const Look& look, const SettingsDesk& desk);
+    SettingsWindow(const SettingsWindow&) = delete;
+
+    void Open() { window_.Open(); }
+    bool IsOpen() const { return window_.IsOpen(); }
+
+private:
+    /// A caption, and room for its control beside it.
+    Engine::Element& AddLine(std::string_view key);
+    void AddPicture();
+    void AddInterface();
+    void AddVolumes();
+    void AddMusic();
+    void ShowScale();
+    void ShowMusic();
+
+    const Look& look_;
+    SettingsDesk desk_;
+    Window window_;
+    Window credits_;
+    Engine::Label* scale_ = nullptr;
+    Engine::Label* piece_ = nullptr;
+    PushButton* playing_ = nullptr;
+};
+
+}  // namespace Ordovan::UI
