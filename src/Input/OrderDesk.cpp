@@ -1,6 +1,7 @@
 #include "Input/OrderDesk.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/UnitDefinitions.h"
@@ -60,7 +61,10 @@ std::vector<EntityKey> OrderDesk::SelectedWhere(const Selector::Filter& test) co
     return units;
 }
 
-void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
+void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& held) {
+    const OrderModifiers next = std::exchange(Next, {});
+    const OrderModifiers modifiers{held.AttackMove || next.AttackMove, held.Queue || next.Queue,
+                                   held.Reverse || next.Reverse, held.ForceFire || next.ForceFire};
     selector_.Reconcile();
     if (selection_.SelectedUnits().empty()) {
         const auto point = player_.Camera.TryScreenToGround(pointer);
@@ -135,6 +139,19 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
     } else {
         SubmitToGround(modifiers.Queue ? CommandKind::QueueMove : CommandKind::Move, *point, false);
     }
+}
+
+void OrderDesk::SendTo(const Core::WorldPosition& place) {
+    selector_.Reconcile();
+    if (!selection_.SelectedUnits().empty()) {
+        SubmitToGround(std::exchange(Next, {}).AttackMove ? CommandKind::AttackMove : CommandKind::Move, place, false);
+    }
+}
+
+bool OrderDesk::UseAbility(std::string_view definitionId, std::string_view ability) {
+    auto ids = IdsOf(SelectedWhere([&](const VisibleEntity& unit) { return unit.DefinitionId == definitionId; }));
+    return !ids.empty() &&
+           Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), std::string(ability)});
 }
 
 void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& point, bool attack) {

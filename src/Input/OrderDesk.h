@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "Input/DesktopIntent.h"
@@ -30,10 +31,16 @@ public:
 
     /// False when the match refuses it at once. It tells the player why.
     bool Submit(Core::CommandKind kind, Core::CommandPayload payload);
-    void RightClick(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
+    void RightClick(const Engine::Vector2& pointer, const OrderModifiers& held);
+    /// Held for the player until the next click that orders, in place of keys.
+    OrderModifiers Next{};
+    /// The selected units march there.
+    void SendTo(const Core::WorldPosition& place);
     bool LoadInto(const Core::EntityKey& transport);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const DesktopIntent& intent);
+    /// Those of the selected units that are of this kind.
+    bool UseAbility(std::string_view definitionId, std::string_view ability);
 
 private:
     std::vector<std::int64_t> SelectedIds() const;

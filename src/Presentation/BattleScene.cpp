@@ -78,6 +78,7 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     SupplyTrucks.Present(*view_);
     for (const Core::WorldPosition& place : alerts_.Process(view_, Now())) {
         Markers.NotifyAlert(place);
+        Alerted.Raise(place);
     }
 }
 

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Engine/Math.h"
+
+namespace Ordovan::UI {
+
+/// A small map as a picture: whoever draws on it names places as the match does.
+///
+///     MapPlot plot({768, 768}, 256, 256);
+///     plot.Box({120, 80}, {16, 16}, Blue);
+///     texture.Upload(plot.Pixels());
+class MapPlot {
+public:
+    /// `world` is the size of the battlefield, x and z.
+    MapPlot(Engine::Vector2 world, int width, int height);
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+
+    void Fill(Engine::Color color);
+    /// Never smaller than `least` pixels each way.
+    void Box(Engine::Vector2 center, Engine::Vector2 size, Engine::Color color, int least = 1);
+    void Line(const std::vector<Engine::Vector2>& points, Engine::Color color);
+    /// `radius` in pixels.
+    void Diamond(Engine::Vector2 center, int radius, Engine::Color color);
+
+    /// Rgba8, rows going up.
+    const std::vector<std::uint8_t>& Pixels() const { return pixels_; }
+    Engine::Color At(int column, int row) const;
+
+private:
+    Engine::Vector2 ToPixels(Engine::Vector2 place) const { return place * density_; }
+    void Set(int column, int row, Engine::Color color);
+
+    Engine::Vector2 density_;
+    int width_;
+    int height_;
+    std::vector<std::uint8_t> pixels_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,218 @@
+#include "UI/Battle/Minimap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using Core::WorldPosition;
+using Engine::Image;
+using Engine::Placement;
+using Engine::Vector2;
+namespace Anchor = Engine::Anchor;
+
+namespace {
+
+constexpr double DrawingPeriod = 0.25;
+constexpr double AlertSeconds = 4;
+/// Alerts nearer than this to one that is shown are the same.
+constexpr double SameAlert = 30;
+constexpr std::string_view Center = "CommunicationsCenter";
+
+}  // namespace
+
+Minimap::Minimap(const BattleDesk& desk)
+    : desk_(desk),
+      map_(desk.Match.Map()),
+      picture_(*map_),
+      canvas_(desk.Look.AddCanvas("Minimap", Layer::Hud)),
+      frame_(&desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      view_(&frame_->Add("View", Placement::Fill(4))) {
+    frame_->SetLayout({});
+    view_->SetClipping(true);
+    land_ = AddSheet("Land");
+    marks_ = AddSheet("Marks");
+    view_
+        ->Add<Image>("Fog", Placement::Fill(), Engine::Sprite{.Picture = desk.Scene.Fog.Picture()},
+                     Engine::Color{1, 1, 1, 0.7f}, Engine::ImageMode::Stretched)
+        .SetPointerTarget(false);
+    AddMarks();
+    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(12));
+    note_->SetAlign(Anchor::Center);
+    HearPointer();
+    canvas_->OnResize = [this] { Place(); };
+    Place();
+    listening_ = desk.Scene.Alerted.Subscribe([this](const WorldPosition& place) { Warn(place); });
+}
+
+Minimap::Sheet Minimap::AddSheet(const char* name) {
+    Sheet sheet;
+    sheet.Texture = std::make_unique<Engine::Texture>(
+        name, Engine::TextureDescription{.Width = picture_.Width(), .Height = picture_.Height()});
+    sheet.Image = &view_->Add<Image>(name, Placement::Fill(), Engine::Sprite{.Picture = *sheet.Texture},
+                                     Engine::Color{}, Engine::ImageMode::Stretched);
+    sheet.Image->SetPointerTarget(false);
+    return sheet;
+}
+
+void Minimap::AddMarks() {
+    for (Image*& side : sight_) {
+        side = &view_->Add<Image>("Sight", Placement::At(Anchor::BottomLeft, {0, 0}, {0, 1.5f}), Palette::Bright);
+        Placement placement = side->GetPlacement();
+        placement.Pivot = Anchor::Left;
+        side->SetPlacement(placement);
+        side->SetPointerTarget(false);
+    }
+    for (Alert& alert : alerts_) {
+        Placement placement = Placement::At(Anchor::BottomLeft, {0, 0}, {10, 10});
+        placement.Pivot = Anchor::Center;
+        alert.Ring = &view_->Add<Image>("Alert", placement, Palette::Bad.WithAlpha(0.18f));
+        alert.Ring->SetOutline(Palette::Bad, Vector2(2));
+        alert.Ring->SetPointerTarget(false);
+        alert.Ring->SetActive(false);
+    }
+}
+
+void Minimap::Place() {
+    const float side = HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).MinimapTop - 8;
+    frame_->SetPlacement(Placement::At(Anchor::BottomLeft, {8, 8}, {side, side}));
+}
+
+void Minimap::HearPointer() {
+    Engine::PointerCalls& pointer = frame_->OnPointer();
+    pointer.Down = [this](const Engine::PointerEvent& event) {
+        const auto place = PlaceAt(event);
+        if (place && event.Button == Engine::MouseButton::Left) {
+            desk_.Scene.Camera.SetTarget(*place);
+        } else if (place && event.Button == Engine::MouseButton::Right) {
+            desk_.Controls.Orders.SendTo(*place);
+        }
+    };
+    pointer.Drag = [this](const Engine::PointerEvent& event) {
+        const auto place = PlaceAt(event);
+        if (place && event.Button == Engine::MouseButton::Left) {
+            desk_.Scene.Camera.SetTarget(*place);
+        }
+    };
+}
+
+std::optional<WorldPosition> Minimap::PlaceAt(const Engine::PointerEvent& event) const {
+    const Vector2 at = view_->FromScreen(event.Position) / view_->Size();
+    if (radar_ != Radar::Works || glm::any(glm::lessThan(at, Vector2(0))) ||
+        glm::any(glm::greaterThan(at, Vector2(1)))) {
+        return std::nullopt;
+    }
+    return WorldPosition{at.x * map_->MapWidth(), 0, at.y * map_->MapHeight()};
+}
+
+Vector2 Minimap::OnMap(const WorldPosition& place) const {
+    const Vector2 share(place.X / map_->MapWidth(), place.Z / map_->MapHeight());
+    return glm::clamp(share, Vector2(0), Vector2(1)) * view_->Size();
+}
+
+Minimap::Radar Minimap::RadarOf(const Core::PlayerPicture& picture) {
+    if (picture.View->Storm && picture.View->Storm->Active) {
+        return Radar::Jammed;
+    }
+    const bool hasCenter = std::ranges::any_of(*picture.Buildings, [](const Core::BuildingSnapshot& building) {
+        return building.IsBuilt && building.DefinitionId == Center;
+    });
+    if (!hasCenter) {
+        return Radar::NoCenter;
+    }
+    return picture.Economy.EnergyProduced < picture.Economy.EnergyConsumed ? Radar::NoPower : Radar::Works;
+}
+
+void Minimap::ShowRadar(Radar radar) {
+    radar_ = radar;
+    view_->SetActive(radar == Radar::Works);
+    switch (radar) {
+        case Radar::Works:
+            note_->SetText("");
+            break;
+        case Radar::NoCenter:
+            note_->SetText(Text("radarMissing", {NameOf(desk_.Look.Side, Center)}));
+            break;
+        case Radar::NoPower:
+            note_->SetText(Text("radarOffline"));
+            break;
+        case Radar::Jammed:
+            note_->SetText(Text("radarJammed"));
+            break;
+    }
+}
+
+void Minimap::Present(const Core::PlayerPicture& picture) {
+    if (!isLandDrawn_) {
+        isLandDrawn_ = true;
+        land_.Texture->Upload(picture_.DrawLand(desk_.Scene.Map.Roads()).Pixels());
+    }
+    const Radar radar = RadarOf(picture);
+    if (radar != radar_) {
+        ShowRadar(radar);
+    }
+    if (radar == Radar::Works && Now() >= nextDrawing_) {
+        nextDrawing_ = Now() + DrawingPeriod;
+        marks_.Texture->Upload(picture_.Show(picture).Pixels());
+    }
+}
+
+void Minimap::Update() {
+    if (radar_ == Radar::Works) {
+        ShowCamera();
+        ShowAlerts();
+    }
+}
+
+void Minimap::ShowCamera() {
+    const Vector2 screen = desk_.Look.Ui.ScreenSize();
+    const std::array<Vector2, 4> points{Vector2(0), {screen.x, 0}, screen, {0, screen.y}};
+    std::array<Vector2, 4> corners{};
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const auto ground = desk_.Scene.Camera.TryScreenToGround(points[i]);
+        if (!ground) {
+            return;
+        }
+        corners[i] = OnMap(*ground);
+    }
+    const auto isStill = [](Vector2 a, Vector2 b) { return glm::distance(a, b) < 0.5f; };
+    if (std::ranges::equal(corners, corners_, isStill)) {
+        return;
+    }
+    corners_ = corners;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Vector2 way = corners[(i + 1) % corners.size()] - corners[i];
+        sight_[i]->SetPosition(corners[i]);
+        sight_[i]->SetSize({glm::length(way), 1.5f});
+        sight_[i]->SetRotation(glm::degrees(std::atan2(way.y, way.x)));
+    }
+}
+
+void Minimap::Warn(const WorldPosition& place) {
+    const auto isSame = [&](const Alert& alert) {
+        return Now() - alert.Since < AlertSeconds &&
+               std::hypot(alert.Place.X - place.X, alert.Place.Z - place.Z) <= SameAlert;
+    };
+    auto alert = std::ranges::find_if(alerts_, isSame);
+    if (alert == alerts_.end()) {
+        alert = std::ranges::min_element(alerts_, {}, &Alert::Since);
+    }
+    alert->Place = place;
+    alert->Since = Now();
+}
+
+void Minimap::ShowAlerts() {
+    for (const Alert& alert : alerts_) {
+        const double age = Now() - alert.Since;
+        alert.Ring->SetActive(age < AlertSeconds);
+        if (age < AlertSeconds) {
+            const double beat = age - std::floor(age);
+            alert.Ring->SetPosition(OnMap(alert.Place));
+            alert.Ring->SetSize(Vector2(static_cast<float>(10 + 16 * beat)));
+        }
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+
+#include "UI/Battle/BattlePanel.h"
+#include "UI/Battle/MinimapPicture.h"
+
+namespace Ordovan::UI {
+
+/// The map at the lower left: land, armies, fog, alerts and what the camera sees. A press looks there, a right click
+/// sends the selection there. It works like a radar, with a communications center that has power.
+class Minimap final : public BattlePanel {
+public:
+    explicit Minimap(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    struct Sheet {
+        std::unique_ptr<Engine::Texture> Texture;
+        Engine::Image* Image = nullptr;
+    };
+    struct Alert {
+        Engine::Image* Ring = nullptr;
+        Core::WorldPosition Place;
+        double Since = -100;
+    };
+    enum class Radar { Works, NoCenter, NoPower, Jammed };
+
+    static Radar RadarOf(const Core::PlayerPicture& picture);
+    void ShowRadar(Radar radar);
+    Sheet AddSheet(const char* name);
+    void AddMarks();
+    void HearPointer();
+    std::optional<Core::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
+    Engine::Vector2 OnMap(const Core::WorldPosition& place) const;
+    void Warn(const Core::WorldPosition& place);
+
+    void Place();
+    void ShowCamera();
+    void ShowAlerts();
+    double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
+
+    const BattleDesk& desk_;
+    const std::shared_ptr<const Core::MapBlueprint> map_;
+    MinimapPicture picture_;
+    OwnedCanvas canvas_;
+    Engine::Image* frame_;
+    Engine::Element* view_;
+    Sheet land_;
+    Sheet marks_;
+    std::array<Engine::Image*, 4> sight_{};
+    std::array<Alert, 3> alerts_{};
+    Engine::Label* note_;
+    Radar radar_ = Radar::Works;
+    bool isLandDrawn_ = false;
+    double nextDrawing_ = 0;
+    std::array<Engine::Vector2, 4> corners_{};
+    Subscription listening_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,38 @@
+#pragma once
+
+// What the minimap shows, drawn into pictures: the land once, and whatever is on it with each new view.
+
+#include <unordered_set>
+
+#include "Core/Map/MapBlueprint.h"
+#include "Core/View/PlayerPicture.h"
+#include "UI/Battle/MapPlot.h"
+
+namespace Ordovan::UI {
+
+class MinimapPicture {
+public:
+    using Roads = std::vector<std::vector<Engine::Vector2>>;
+
+    /// `map` must outlive it.
+    explicit MinimapPicture(const Core::MapBlueprint& map);
+
+    int Width() const { return land_.Width(); }
+    int Height() const { return land_.Height(); }
+    const MapPlot& DrawLand(const Roads& roads);
+    /// Armies, buildings, crystal and what the map offers to fight over, each in the colour of its side.
+    const MapPlot& Show(const Core::PlayerPicture& picture);
+
+private:
+    void DrawCrystal(const Core::PlayerPicture& picture);
+    void DrawBuilding(const Core::ViewEntityDto& building, Engine::Color color);
+    void DrawObjectives(const Core::ViewProjection& view);
+
+    const Core::MapBlueprint& map_;
+    /// Cells of blue crystal: x + z * grid width.
+    std::unordered_set<int> blue_;
+    MapPlot land_;
+    MapPlot marks_;
+};
+
+}  // namespace Ordovan::UI

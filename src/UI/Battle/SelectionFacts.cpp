@@ -1,0 +1,223 @@
+#include "UI/Battle/SelectionFacts.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Numbers.h"
+#include "Base/Text.h"
+#include "Core/Support/SupplyConfig.h"
+#include "Definitions/FactionDefinitions.h"
+#include "UI/Language/Language.h"
+
+namespace Ordovan::UI {
+
+namespace SupplyConfig = Core::SupplyConfig;
+using Core::EntityKey;
+using Core::ViewEntityDto;
+using Ability = SelectionFacts::Ability;
+using Special = SelectionFacts::Special;
+
+namespace {
+
+using Entities = std::vector<std::shared_ptr<const ViewEntityDto>>;
+
+std::string Whole(double number) {
+    return ToText(static_cast<std::int64_t>(std::floor(number)));
+}
+
+int SecondsUntil(double time, double now) {
+    return std::max(1, static_cast<int>(std::ceil(time - now)));
+}
+
+/// The first record about one of these units.
+template <typename Record>
+const Record* FindFor(const std::vector<Record>& records, EntityKey Record::*key, const EntityKey& unit) {
+    const auto found = std::ranges::find(records, unit, key);
+    return found == records.end() ? nullptr : &*found;
+}
+
+/// Builds the facts of units from what the player sees of them.
+class Describer {
+public:
+    Describer(const Core::PlayerPicture& picture, Entities units)
+        : picture_(picture), view_(*picture.View), units_(std::move(units)) {
+        std::ranges::copy_if(units_, std::back_inserter(own_),
+                             [&](const auto& unit) { return unit->Owner == picture.Player.Owner; });
+    }
+
+    SelectionFacts Describe() const {
+        SelectionFacts facts;
+        facts.Kinds = CountKinds();
+        facts.Title = Title(facts.Kinds);
+        facts.Detail = Detail();
+        facts.TakesOrders = !own_.empty();
+        facts.Power = FindPower();
+        facts.CanUnload = std::ranges::any_of(own_, [](const auto& unit) {
+            const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);
+            return unit->IsGarrisoned || SupplyConfig::IsTruck(unit->DefinitionId) ||
+                   SupplyConfig::IsDecoy(unit->DefinitionId) || (definition && definition->IsTransport);
+        });
+        AddSpecial(facts);
+        if (own_.size() == 1 && !own_.front()->IsGarrisoned) {
+            facts.Steerable = own_.front()->Key;
+        }
+        return facts;
+    }
+
+private:
+    std::vector<SelectionFacts::Kind> CountKinds() const {
+        std::vector<SelectionFacts::Kind> kinds;
+        for (const auto& unit : units_) {
+            auto kind = std::ranges::find_if(kinds, [&](const SelectionFacts::Kind& known) {
+                return known.DefinitionId == unit->DefinitionId && known.Faction == unit->Faction;
+            });
+            if (kind == kinds.end()) {
+                kinds.push_back({unit->DefinitionId, unit->Faction});
+                kind = std::prev(kinds.end());
+            }
+            ++kind->Count;
+            kind->Health += (unit->HealthFraction - kind->Health) / kind->Count;
+        }
+        return kinds;
+    }
+
+    std::string Title(const std::vector<SelectionFacts::Kind>& kinds) const {
+        if (kinds.size() > 1) {
+            return Text("selected") + ": " + ToText(units_.size());
+        }
+        std::string title = NameOf(kinds.front().Faction, kinds.front().DefinitionId);
+        if (units_.size() > 1) {
+            return ToText(units_.size()) + " × " + title;
+        }
+        for (int star = 0; star < std::min(units_.front()->Rank, 2); ++star) {
+            title += star == 0 ? " ★" : "★";
+        }
+        return title;
+    }
+
+    std::string Detail() const {
+        const ViewEntityDto& lead = *units_.front();
+        const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
+        if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
+            return {};
+        }
+        if (units_.size() == 1 && !own_.empty()) {
+            if (const auto* transport = FindFor(*view_.OwnTransports, &Core::TransportSnapshot::Transport, lead.Key)) {
+                return Text("passengers", {ToText(transport->Passengers.size()), ToText(transport->Capacity)});
+            }
+            const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, lead.Key);
+            if (truck) {
+                return Text("supplyLine", {Whole(std::round(truck->Pool / SupplyConfig::MaxPool * 100)),
+                                           ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)});
+            }
+        }
+        // Each rank adds a quarter.
+        const double damage = unit->Damage * (1 + (units_.size() == 1 ? 0.25 * lead.Rank : 0));
+        return Text("unitStats", {Whole(std::round(damage)), Whole(unit->Range), Whole(unit->Speed)});
+    }
+
+    std::optional<Ability> FindPower() const {
+        std::optional<Ability> best;
+        for (const auto& unit : own_) {
+            const auto ability = PowerOf(*unit);
+            // One that works is shown first, then one that could.
+            const auto rank = [](const Ability& known) {
+                return known.Now == Ability::State::Active  ? 0
+                       : known.Now == Ability::State::Ready ? 1
+                                                            : 1 + known.Seconds;
+            };
+            if (ability && (!best || rank(*ability) < rank(*best))) {
+                best = ability;
+            }
+        }
+        return best;
+    }
+
+    std::optional<Ability> PowerOf(const ViewEntityDto& unit) const {
+        if (SupplyConfig::IsTruck(unit.DefinitionId)) {
+            const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
+            const bool on = truck && truck->State == Core::SupplyDeployState::Deployed;
+            return Ability{on ? Ability::State::Active : Ability::State::Ready, 0};
+        }
+        const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+        if (!definition || !definition->Ability) {
+            return std::nullopt;
+        }
+        const auto* track = FindFor(*view_.OwnUnitAbilities, &Core::UnitAbilitySnapshot::Unit, unit.Key);
+        if (track && view_.ServerTime < track->ActiveUntil) {
+            return Ability{Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
+        }
+        if (track && view_.ServerTime < track->ReadyAt) {
+            return Ability{Ability::State::Charging, SecondsUntil(track->ReadyAt, view_.ServerTime)};
+        }
+        return Ability{};
+    }
+
+    void AddSpecial(SelectionFacts& facts) const {
+        const auto has = [this](std::string_view id) {
+            return std::ranges::any_of(own_, [&](const auto& unit) { return unit->DefinitionId == id; });
+        };
+        if (has(SupplyConfig::TruckId)) {
+            facts.Extra = Special::LoadDecoy;
+        } else if (has("MCV")) {
+            facts.Extra = Special::DeployBase;
+        } else if (has("Engineer")) {
+            facts.Extra = Special::Reclaim;
+            facts.IsExtraOn = std::ranges::all_of(own_, [this](const auto& unit) {
+                return unit->DefinitionId != "Engineer" ||
+                       std::ranges::find(*view_.OwnReclaimArmed, unit->Key) != view_.OwnReclaimArmed->end();
+            });
+        }
+    }
+
+    const Core::PlayerPicture& picture_;
+    const Core::ViewProjection& view_;
+    /// Never empty.
+    Entities units_;
+    Entities own_;
+};
+
+std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& picture, const ViewEntityDto& building) {
+    const BuildingDefinition* definition = FactionDefinitions::TryBuilding(building.Faction, building.DefinitionId);
+    const bool isNeutral = building.Owner == 0 && definition && definition->NeutralIncome > 0;
+    if (!definition || (!isNeutral && building.Owner != picture.Player.Owner)) {
+        return std::nullopt;
+    }
+    SelectionFacts facts;
+    facts.Title = NameOf(building.Faction, building.DefinitionId);
+    facts.Kinds = {{building.DefinitionId, building.Faction, 1, building.HealthFraction}};
+    const std::string health = Whole(building.HealthFraction * definition->Hp);
+    if (isNeutral) {
+        // Its first line is the title.
+        const std::string text =
+            Text("derrickNeutral", {facts.Title, Whole(definition->NeutralIncome), health, Whole(definition->Hp)});
+        const std::size_t end = text.find('\n');
+        facts.Title = text.substr(0, end);
+        facts.Detail = text.substr(end + 1);
+    } else if (definition->NeutralIncome > 0) {
+        facts.Detail = Text("incomeLine", {Whole(definition->NeutralIncome)});
+    } else {
+        facts.Detail = Text("buildingStats", {health, Whole(definition->Hp),
+                                              Whole(definition->EnergyProduction - definition->EnergyConsumption)});
+    }
+    return facts;
+}
+
+}  // namespace
+
+std::optional<SelectionFacts> SelectionFacts::Of(const Core::PlayerPicture& picture,
+                                                 const Input::SelectionState& selection) {
+    Entities units;
+    for (const EntityKey& key : selection.SelectedUnits()) {
+        if (auto unit = picture.View->Find(key)) {
+            units.push_back(std::move(unit));
+        }
+    }
+    if (!units.empty()) {
+        return Describer(picture, std::move(units)).Describe();
+    }
+    const auto building = selection.SelectedBuilding() ? picture.View->Find(*selection.SelectedBuilding()) : nullptr;
+    return building ? DescribeBuilding(picture, *building) : std::nullopt;
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,61 @@
+#pragma once
+
+// What can be said of a selection, and what it can be told to do. The selection panel shows it.
+//
+//     const auto facts = SelectionFacts::Of(picture, controls.Selection);
+//     if (facts) title.SetText(facts->Title);
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Core/View/PlayerPicture.h"
+#include "Input/SelectionState.h"
+
+namespace Ordovan::UI {
+
+struct SelectionFacts {
+    struct Kind {
+        Name DefinitionId;
+        Ordovan::Faction Faction{};
+        int Count = 0;
+        /// The mean of them.
+        double Health = 0;
+
+        bool operator==(const Kind&) const = default;
+    };
+    /// The ability that the units have by nature: a sprint, or the support of a truck.
+    struct Ability {
+        enum class State { Ready, Active, Charging };
+
+        State Now = State::Ready;
+        /// That it still works, or until it is ready.
+        int Seconds = 0;
+
+        bool operator==(const Ability&) const = default;
+    };
+    /// What only some kinds can do. The most special one that is selected counts.
+    enum class Special { None, LoadDecoy, DeployBase, Reclaim };
+
+    std::string Title;
+    /// The order in which they were selected.
+    std::vector<Kind> Kinds;
+    std::string Detail;
+
+    /// Own units are selected.
+    bool TakesOrders = false;
+    std::optional<Ability> Power{};
+    bool CanUnload = false;
+    Special Extra = Special::None;
+    /// Its state, such as an engineer that is already told to reclaim.
+    bool IsExtraOn = false;
+    /// The one unit that the player could steer in first person.
+    std::optional<Core::EntityKey> Steerable{};
+
+    /// None when nothing that the player sees is selected.
+    static std::optional<SelectionFacts> Of(const Core::PlayerPicture& picture, const Input::SelectionState& selection);
+
+    bool operator==(const SelectionFacts&) const = default;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,194 @@
+#include "UI/Battle/SelectionPanel.h"
+
+#include <algorithm>
+
+#include "Base/Text.h"
+#include "Core/Support/SupplyConfig.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using Engine::Image;
+using Engine::Placement;
+using Input::DesktopIntentKind;
+using Special = SelectionFacts::Special;
+namespace Anchor = Engine::Anchor;
+
+namespace {
+
+constexpr int MostPortraits = 6;
+constexpr float PortraitSize = 44;
+
+}  // namespace
+
+SelectionPanel::SelectionPanel(const BattleDesk& desk)
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("Selection", Layer::Hud)),
+      panel_(&desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      orders_(&desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
+    panel_->SetLayout(Engine::StackLayout{
+        .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {10, 10, 8, 8}, .Align = Anchor::Left});
+    AddPortraits(*panel_);
+    Engine::Element& words = desk.Look.AddColumn(*panel_);
+    words.SetSizeHint({.MinWidth = 60, .FlexibleWidth = 1});
+    title_ = &desk.Look.AddLabel(words, Type::Heading);
+    detail_ = &desk.Look.AddLabel(words, Type::Caption);
+    AddOrders();
+    canvas_->OnResize = [this] { Place(); };
+    canvas_->SetActive(false);
+    Place();
+}
+
+void SelectionPanel::AddPortraits(Engine::Element& parent) {
+    for (int i = 0; i < MostPortraits; ++i) {
+        auto& frame = parent.Add<Image>("Portrait", {}, Palette::Sunken);
+        frame.SetShape({.Radius = 4, .Line = Palette::Line});
+        frame.SetSizeHint({.MinWidth = PortraitSize, .PreferredWidth = PortraitSize, .PreferredHeight = PortraitSize});
+        auto& icon = frame.Add<Image>("Icon", Placement::Fill(2), Engine::Sprite{}, Engine::Color{},
+                                      Engine::ImageMode::KeepAspect);
+        icon.SetPointerTarget(false);
+        auto& count = desk_.Look.AddLabel(frame, Type::SmallFigure, Placement::Fill(3));
+        count.SetAlign(Anchor::TopRight);
+        auto& health = desk_.Look.AddMeter(frame, Placement::Between({0, 0}, {1, 0}, {3, 3}, {-3, 6}));
+        portraits_.push_back({&frame, &icon, &count, &health});
+    }
+}
+
+PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::function<void()> give) {
+    PushButton& button = desk_.Look.AddButton(*orders_, glyph, hint, std::move(give));
+    button.SetKind(ButtonKind::Quiet);
+    return button;
+}
+
+PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, DesktopIntentKind intent) {
+    return AddOrder(glyph, hint, [this, intent] { desk_.Controls.Execute(intent); });
+}
+
+void SelectionPanel::AddOrders() {
+    orders_->SetLayout(Engine::StackLayout{
+        .Direction = Engine::Axis::Horizontal, .Spacing = 2, .Padding = {4, 4, 4, 4}, .Align = Anchor::Left});
+    orders_->SetFit(true, true);
+    Input::OrderModifiers& next = desk_.Controls.Orders.Next;
+    attackMove_ =
+        &AddOrder(Glyph::AttackMove, "order_attackMove", [&next] { next = {.AttackMove = !next.AttackMove}; });
+    reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
+    AddOrder(Glyph::Stop, "order_stop", DesktopIntentKind::Stop);
+    AddOrder(Glyph::Scatter, "order_scatter", DesktopIntentKind::Scatter);
+    AddOrder(Glyph::Stance, "order_stance", DesktopIntentKind::SetStance);
+    power_ = &AddOrder(Glyph::Ability, "order_ability", DesktopIntentKind::Ability);
+    unload_ = &AddOrder(Glyph::Unload, "order_unload", DesktopIntentKind::Unload);
+    extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", [this] { UseExtra(); });
+    steer_ = &AddOrder(Glyph::Possess, "order_possess", [this] {
+        if (facts_ && facts_->Steerable) {
+            desk_.Match.BeginSteering(*facts_->Steerable);
+        }
+    });
+}
+
+void SelectionPanel::Place() {
+    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    const Placement selection = layout.Selection();
+    panel_->SetPlacement(selection);
+    // The orders stand above what they are for.
+    Placement orders = selection;
+    orders.Position.y += selection.Size.y + 6;
+    orders.Size = {0, 0};
+    orders_->SetPlacement(orders);
+}
+
+void SelectionPanel::Present(const Core::PlayerPicture& picture) {
+    auto facts = SelectionFacts::Of(picture, desk_.Controls.Selection);
+    if (facts == facts_) {
+        return;
+    }
+    facts_ = std::move(facts);
+    canvas_->SetActive(facts_.has_value());
+    if (facts_) {
+        Show(*facts_);
+    }
+}
+
+void SelectionPanel::Update() {
+    const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
+    attackMove_->SetChosen(next.AttackMove);
+    reverse_->SetChosen(next.Reverse);
+}
+
+void SelectionPanel::Show(const SelectionFacts& facts) {
+    title_->SetText(facts.Title);
+    detail_->SetText(facts.Detail);
+    detail_->SetActive(!facts.Detail.empty());
+    ShowPortraits(facts);
+    orders_->SetActive(facts.TakesOrders);
+    ShowPower(facts);
+    unload_->SetActive(facts.CanUnload);
+    ShowExtra(facts);
+    steer_->SetActive(facts.Steerable.has_value());
+}
+
+void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
+    for (std::size_t i = 0; i < portraits_.size(); ++i) {
+        const Portrait& portrait = portraits_[i];
+        portrait.Frame->SetActive(i < facts.Kinds.size());
+        if (i < facts.Kinds.size()) {
+            const SelectionFacts::Kind& kind = facts.Kinds[i];
+            portrait.Icon->SetSprite(desk_.Look.Icons.For(kind.DefinitionId, kind.Faction));
+            portrait.Count->SetText(kind.Count > 1 ? ToText(kind.Count) : "");
+            portrait.Health->SetShare(static_cast<float>(kind.Health));
+            portrait.Health->SetTone(kind.Health > 0.6   ? Palette::Good
+                                     : kind.Health > 0.3 ? Palette::Warning
+                                                         : Palette::Bad);
+        }
+    }
+}
+
+void SelectionPanel::ShowPower(const SelectionFacts& facts) {
+    power_->SetActive(facts.Power.has_value());
+    if (facts.Power) {
+        power_->SetChosen(facts.Power->Now == SelectionFacts::Ability::State::Active);
+        power_->SetInteractable(facts.Power->Now != SelectionFacts::Ability::State::Charging);
+        power_->SetCaption(facts.Power->Seconds > 0 ? ToText(facts.Power->Seconds) : "");
+    }
+}
+
+void SelectionPanel::ShowExtra(const SelectionFacts& facts) {
+    extra_->SetActive(facts.Extra != Special::None);
+    extra_->SetChosen(facts.IsExtraOn);
+    switch (facts.Extra) {
+        case Special::LoadDecoy:
+            extra_->SetGlyph(Glyph::DecoyAdd);
+            extra_->SetHint(Text("order_loadDecoy", {ToText(Core::SupplyConfig::DecoyChargeCost)}));
+            break;
+        case Special::DeployBase:
+            extra_->SetGlyph(Glyph::Buildings);
+            extra_->SetHint("order_deployBase");
+            break;
+        case Special::Reclaim:
+            extra_->SetGlyph(Glyph::Repair);
+            extra_->SetHint("order_reclaim");
+            break;
+        case Special::None:
+            break;
+    }
+}
+
+void SelectionPanel::UseExtra() {
+    if (!facts_) {
+        return;
+    }
+    switch (facts_->Extra) {
+        case Special::LoadDecoy:
+            desk_.Controls.Orders.UseAbility(Core::SupplyConfig::TruckId, Core::SupplyConfig::LoadDecoyAbility);
+            break;
+        case Special::DeployBase:
+            desk_.Controls.Orders.UseAbility("MCV", "DeployMcv");
+            break;
+        case Special::Reclaim:
+            desk_.Controls.Orders.UseAbility("Engineer", "Reclaim");
+            break;
+        case Special::None:
+            break;
+    }
+}
+
+}  // namespace Ordovan::UI

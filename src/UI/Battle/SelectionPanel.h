@@ -1,0 +1,53 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+#include "UI/Battle/SelectionFacts.h"
+
+namespace Ordovan::UI {
+
+/// What is selected, and a button for everything that it can be told. It appears with a selection.
+class SelectionPanel final : public BattlePanel {
+public:
+    explicit SelectionPanel(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    struct Portrait {
+        Engine::Element* Frame = nullptr;
+        Engine::Image* Icon = nullptr;
+        Engine::Label* Count = nullptr;
+        Meter* Health = nullptr;
+    };
+
+    void AddPortraits(Engine::Element& parent);
+    void AddOrders();
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::function<void()> give);
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, Input::DesktopIntentKind intent);
+    void Place();
+
+    void Show(const SelectionFacts& facts);
+    void ShowPortraits(const SelectionFacts& facts);
+    void ShowPower(const SelectionFacts& facts);
+    void ShowExtra(const SelectionFacts& facts);
+    void UseExtra();
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Engine::Image* panel_;
+    Engine::Label* title_ = nullptr;
+    Engine::Label* detail_ = nullptr;
+    std::vector<Portrait> portraits_;
+    Engine::Image* orders_;
+    PushButton* attackMove_ = nullptr;
+    PushButton* reverse_ = nullptr;
+    PushButton* power_ = nullptr;
+    PushButton* unload_ = nullptr;
+    PushButton* extra_ = nullptr;
+    PushButton* steer_ = nullptr;
+    /// None while nothing is selected.
+    std::optional<SelectionFacts> facts_;
+};
+
+}  // namespace Ordovan::UI

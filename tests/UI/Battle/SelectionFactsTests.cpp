@@ -1,0 +1,117 @@
+#include <cmath>
+#include <gmock/gmock.h>
+
+#include "Core/Support/SupplyConfig.h"
+#include "UI/Battle/SelectionFacts.h"
+
+namespace Ordovan::UI {
+namespace {
+
+using Core::EntityKey;
+using Core::EntityKind;
+using Special = SelectionFacts::Special;
+using State = SelectionFacts::Ability::State;
+
+constexpr std::int64_t Player = 1001;
+constexpr std::int64_t Enemy = 2001;
+
+/// A view that holds what a test puts there; all of it is selected.
+class SelectionFactsTests : public testing::Test {
+protected:
+    EntityKey Add(Name definition, std::int64_t owner = Player, int rank = 0, bool garrisoned = false) {
+        const EntityKey key{{}, EntityKind::Unit, ++lastId_};
+        Core::ViewEntityDto unit;
+        unit.Key = key;
+        unit.Owner = owner;
+        unit.Team = owner == Player ? 1 : 2;
+        unit.DefinitionId = definition;
+        unit.IsAlive = true;
+        unit.HealthFraction = 0.5;
+        unit.Rank = rank;
+        unit.IsGarrisoned = garrisoned;
+        entities_.push_back(std::make_shared<const Core::ViewEntityDto>(unit));
+        selection_.SelectUnit(key, true);
+        return key;
+    }
+
+    std::optional<SelectionFacts> Facts() {
+        View.Entities = Share(entities_);
+        Core::PlayerPicture picture;
+        picture.Player = {Player, 1};
+        picture.View = std::make_shared<const Core::ViewProjection>(View);
+        return SelectionFacts::Of(picture, selection_);
+    }
+
+    SelectionFactsTests() { View.ServerTime = 100; }
+
+    Core::ViewProjection View;
+
+private:
+    std::vector<std::shared_ptr<const Core::ViewEntityDto>> entities_;
+    Input::SelectionState selection_;
+    std::int64_t lastId_ = 0;
+};
+
+TEST_F(SelectionFactsTests, NothingIsSaidOfNothing) {
+    EXPECT_FALSE(Facts());
+}
+
+TEST_F(SelectionFactsTests, KindsAreCountedInTheOrderOfSelection) {
+    Add("Minigunner");
+    Add("HeavyTank", Player, 2);
+    Add("Minigunner");
+    const auto facts = Facts();
+    ASSERT_EQ(2u, facts->Kinds.size());
+    EXPECT_EQ("Minigunner", facts->Kinds[0].DefinitionId);
+    EXPECT_EQ(2, facts->Kinds[0].Count);
+    EXPECT_DOUBLE_EQ(0.5, facts->Kinds[0].Health);
+    EXPECT_THAT(facts->Title, testing::HasSubstr("3"));
+    EXPECT_FALSE(facts->Steerable);
+}
+
+TEST_F(SelectionFactsTests, AVeteranAloneHitsHarder) {
+    Add("HeavyTank", Player, 2);
+    const double damage = UnitDefinitions::Get("HeavyTank").Damage;
+    const auto facts = Facts();
+    EXPECT_THAT(facts->Title, testing::EndsWith("★★"));
+    EXPECT_THAT(facts->Detail, testing::HasSubstr(std::to_string(std::lround(damage * 1.5))));
+}
+
+TEST_F(SelectionFactsTests, OthersTakeNoOrders) {
+    Add("Engineer", Enemy);
+    const auto facts = Facts();
+    EXPECT_FALSE(facts->TakesOrders || facts->CanUnload || facts->Steerable || facts->Power);
+    EXPECT_EQ(Special::None, facts->Extra);
+}
+
+TEST_F(SelectionFactsTests, SoldiersInABuildingCanLeaveItButNotBeSteered) {
+    Add("Minigunner", Player, 0, true);
+    EXPECT_TRUE(Facts()->CanUnload);
+    EXPECT_FALSE(Facts()->Steerable);
+}
+
+TEST_F(SelectionFactsTests, AnAbilityShowsWhatHappensFirst) {
+    const EntityKey tired = Add("Minigunner");
+    View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{{.Unit = tired, .ReadyAt = 102.01}});
+    EXPECT_EQ((SelectionFacts::Ability{State::Charging, 3}), Facts()->Power);
+
+    const EntityKey running = Add("Minigunner");
+    View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{
+        {.Unit = tired, .ReadyAt = 102.01}, {.Unit = running, .ActiveUntil = 100.2, .ReadyAt = 110}});
+    EXPECT_EQ((SelectionFacts::Ability{State::Active, 1}), Facts()->Power);
+}
+
+TEST_F(SelectionFactsTests, EngineersReclaimOnceAllOfThemAreTold) {
+    const EntityKey first = Add("Engineer");
+    Add("Engineer");
+    View.OwnReclaimArmed = Share(std::vector{first});
+    EXPECT_EQ(Special::Reclaim, Facts()->Extra);
+    EXPECT_FALSE(Facts()->IsExtraOn);
+    Add("MCV");
+    EXPECT_EQ(Special::DeployBase, Facts()->Extra);
+    Add(Core::SupplyConfig::TruckId);
+    EXPECT_EQ(Special::LoadDecoy, Facts()->Extra);
+}
+
+}  // namespace
+}  // namespace Ordovan::UI
