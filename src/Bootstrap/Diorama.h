@@ -7,7 +7,6 @@
 
 #include "Base/Gradual.h"
 #include "Bootstrap/Stage.h"
-#include "Core/View/PlayedMatch.h"
 #include "Presentation/BattleScene.h"
 
 namespace Ordovan::Bootstrap {
@@ -26,17 +25,19 @@ public:
     void Update() override;
 
 private:
+    /// Two computer commanders, and what the first one sees.
+    struct Contest;
+
+    static std::unique_ptr<Contest> PlayAhead(const std::atomic<bool>& isDropped);
     Gradual Build();
     void ContinueBuilding();
-    void Present();
 
     const Stage& stage_;
     /// Tells the other thread that nobody waits any more.
     std::shared_ptr<std::atomic<bool>> isDropped_ = std::make_shared<std::atomic<bool>>(false);
-    std::future<std::unique_ptr<Core::PlayedMatch>> coming_;
-    std::unique_ptr<Core::PlayedMatch> match_;
+    std::future<std::unique_ptr<Contest>> coming_;
+    std::unique_ptr<Contest> contest_;
     std::optional<Presentation::BattleScene> scene_;
-    std::shared_ptr<const Core::PlayerPicture> shown_;
     std::optional<Gradual> building_;
 };
 

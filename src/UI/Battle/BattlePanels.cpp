@@ -5,6 +5,9 @@
 #include "UI/Battle/PauseMenu.h"
 #include "UI/Battle/SelectionBox.h"
 #include "UI/Battle/SelectionPanel.h"
+#include "UI/Modes/BlitzClock.h"
+#include "UI/Modes/SandboxPanel.h"
+#include "UI/Modes/TrainingPanel.h"
 
 namespace Ordovan::UI {
 namespace {
@@ -16,7 +19,8 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseMenu>, Make<SelectionBox>, Make<GroupBar>, Make<Minimap>, Make<SelectionPanel>,
+    Make<PauseMenu>,      Make<SelectionBox>, Make<GroupBar>,     Make<Minimap>,
+    Make<SelectionPanel>, Make<BlitzClock>,   Make<SandboxPanel>, Make<TrainingPanel>,
 };
 
 }  // namespace

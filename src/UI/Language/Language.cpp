@@ -83,4 +83,10 @@ std::string CreditsText(double amount) {
     return digits;
 }
 
+std::string MinutesText(double seconds) {
+    const auto whole = static_cast<std::int64_t>(std::ceil(std::max(0.0, seconds)));
+    const std::string rest = ToText(whole % 60);
+    return ToText(whole / 60) + (rest.size() < 2 ? ":0" : ":") + rest;
+}
+
 }  // namespace Ordovan::UI

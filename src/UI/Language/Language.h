@@ -31,5 +31,7 @@ std::string NameOf(Faction faction, std::string_view definitionId);
 std::string RefusalText(Core::SafeRefusal refusal);
 /// Whole credits, never below 0: "1,234".
 std::string CreditsText(double amount);
+/// Begun seconds as minutes and seconds: 60.2 is "1:01".
+std::string MinutesText(double seconds);
 
 }  // namespace Ordovan::UI

@@ -30,6 +30,11 @@ struct HudLayout {
     Engine::Placement Sidebar() const;
     Engine::Placement Economy() const;
     Engine::Placement Notices() const;
+    /// What only one kind of match has: its lesson, tools or clock. As high as its content.
+    static Engine::Placement Mode(float width) {
+        // Beside the control groups.
+        return Engine::Placement::At(Engine::Anchor::TopLeft, {60, -8}, {width, 0});
+    }
     Engine::Placement Selection() const;
     /// The orders, above the selection or in its place.
     Engine::Placement Orders(bool selectionShown) const;

@@ -51,12 +51,6 @@ std::string RewardText(const MatchReport::Reward& reward) {
                : Text("profileRewardLevelUp", {xp, ToText(reward.LevelBefore), ToText(reward.LevelAfter)});
 }
 
-std::string ClockText(double seconds) {
-    const int whole = static_cast<int>(seconds);
-    const std::string rest = ToText(whole % 60);
-    return ToText(whole / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
-}
-
 }  // namespace
 
 ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions actions)
@@ -95,7 +89,7 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         line.SetText(text);
         line.SetAlign(Anchor::Center);
     };
-    addLine(Text("result_time", {ClockText(report.Seconds)}), Type::Caption);
+    addLine(Text("result_time", {MinutesText(report.Seconds)}), Type::Caption);
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);
     }

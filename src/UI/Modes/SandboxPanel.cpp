@@ -1,0 +1,108 @@
+#include "UI/Modes/SandboxPanel.h"
+
+#include "Base/Text.h"
+#include "Definitions/UnitDefinitions.h"
+#include "UI/Look/ChoiceRow.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+using Core::SandboxSpawnSide;
+
+namespace {
+
+constexpr int Few = 1;
+constexpr int Many = 5;
+
+constexpr std::pair<std::string_view, bool SandboxOptionsDefinition::*> Options[] = {
+    {"sandbox_freeCredits", &SandboxOptionsDefinition::FreeCredits},
+    {"sandbox_unlockTech", &SandboxOptionsDefinition::UnlockTech},
+    {"sandbox_revealFog", &SandboxOptionsDefinition::RevealFog},
+    {"sandbox_instant", &SandboxOptionsDefinition::Instant}};
+
+/// By the reasons of SandboxSpawnResult.
+std::string SpawnText(std::string_view reason) {
+    return reason.empty() ? "" : Text("sandbox_refused_" + std::string(reason));
+}
+
+}  // namespace
+
+SandboxPanel::SandboxPanel(const BattleDesk& desk)
+    : desk_(desk), tools_(desk.Match.Sandbox()), canvas_(desk.Look.AddCanvas("Sandbox", Layer::Hud)) {
+    if (!tools_) {
+        return;
+    }
+    Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(250));
+    desk.Look.AddButton(
+        panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsActive()); }, ButtonKind::Quiet);
+    body_ = &desk.Look.AddColumn(panel);
+    counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
+    AddSpawning(*body_);
+    desk.Look.AddDivider(*body_);
+    AddOptions(*body_);
+    desk.Look.AddDivider(*body_);
+    desk.Look.AddButton(*body_, "sandbox_reset", [this] { desk_.Restart(); });
+}
+
+void SandboxPanel::AddSpawning(Element& parent) {
+    const Look& look = desk_.Look;
+    unit_ = &look.AddCard(parent, {}, [this] { ChooseUnit(1); });
+    Element& row = look.AddRow(parent);
+    look.AddButton(row, Glyph::Previous, "sandbox_previous", [this] { ChooseUnit(-1); });
+    look.AddButton(row, Glyph::Next, "sandbox_next", [this] { ChooseUnit(1); });
+    auto& amount = ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { amount_ = choice == 0 ? Few : Many; });
+    amount.SetSizeHint({.FlexibleWidth = 1});
+    amount.ButtonOf(0).SetCaption("×" + ToText(Few));
+    amount.ButtonOf(1).SetCaption("×" + ToText(Many));
+    amount.SetChosen(0);
+    Element& sides = look.AddRow(parent);
+    look.AddButton(
+            sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }, ButtonKind::Primary)
+        .Share();
+    look.AddButton(sides, "sandbox_target", [this] { Spawn(SandboxSpawnSide::Target); }).Share();
+    answer_ = &look.AddLabel(parent, Type::Caption);
+    answer_->SetColor(Palette::Warning);
+    answer_->SetActive(false);
+    ShowUnit();
+}
+
+void SandboxPanel::AddOptions(Element& parent) {
+    for (const auto& [key, option] : Options) {
+        desk_.Look.AddSwitch(parent, key, tools_->Options().*option, [this, option = option](bool on) {
+            SandboxOptionsDefinition options = tools_->Options();
+            options.*option = on;
+            tools_->TrySetOptions(options);
+        });
+    }
+}
+
+void SandboxPanel::ChooseUnit(int steps) {
+    const std::size_t count = UnitDefinitions::All().size();
+    unitIndex_ = (unitIndex_ + count + static_cast<std::size_t>(steps)) % count;
+    ShowUnit();
+}
+
+void SandboxPanel::ShowUnit() {
+    const std::string id = UnitDefinitions::All()[unitIndex_].Id.ToString();
+    unit_->SetIcon(desk_.Look.Icons.For(id, desk_.Look.Side));
+    unit_->SetName(NameOf(desk_.Look.Side, id));
+    unit_->SetDetail(Text("sandbox_spawnCenter"));
+}
+
+void SandboxPanel::Spawn(SandboxSpawnSide side) {
+    const Vector3& middle = desk_.Scene.Camera.GroundTarget();
+    const auto result = tools_->TrySpawn(UnitDefinitions::All()[unitIndex_].Id, side, amount_, {middle.x, 0, middle.z});
+    answer_->SetText(SpawnText(result.Reason));
+    answer_->SetActive(!result.Reason.empty());
+}
+
+void SandboxPanel::Update() {
+    if (tools_) {
+        constexpr const SandboxDefinition& limits = ModeDefinitions::Sandbox;
+        counts_->SetText(Text("sandbox_counts", {ToText(tools_->UnitCount()), ToText(limits.UnitLimit),
+                                                 ToText(tools_->BuildingCount()), ToText(limits.BuildingLimit)}));
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// The tools of a sandbox match: units for either side in the middle of the screen, and the rules that can be lifted. A
+/// button folds them away.
+class SandboxPanel final : public BattlePanel {
+public:
+    explicit SandboxPanel(const BattleDesk& desk);
+
+    void Update() override;
+
+private:
+    void AddSpawning(Engine::Element& parent);
+    void AddOptions(Engine::Element& parent);
+    void ShowUnit();
+    void ChooseUnit(int steps);
+    void Spawn(Core::SandboxSpawnSide side);
+
+    const BattleDesk& desk_;
+    /// Null in any other kind of match; then there is nothing here.
+    Core::SandboxTools* tools_;
+    OwnedCanvas canvas_;
+    Engine::Element* body_ = nullptr;
+    Engine::Label* counts_ = nullptr;
+    Engine::Label* answer_ = nullptr;
+    ItemCard* unit_ = nullptr;
+    std::size_t unitIndex_ = 0;
+    int amount_ = 1;
+};
+
+}  // namespace Ordovan::UI

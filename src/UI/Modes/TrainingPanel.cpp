@@ -1,0 +1,169 @@
+#include "UI/Modes/TrainingPanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Text.h"
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+// The steps, by what they are about.
+constexpr int Select = 1;
+constexpr int Attack = 2;
+constexpr int Harvest = 4;
+constexpr int Conquer = 6;
+
+constexpr float ArrowSize = 44;
+/// Kept free around the arrow, so that it is seen in full.
+constexpr float ArrowMargin = 60;
+
+}  // namespace
+
+TrainingPanel::TrainingPanel(const BattleDesk& desk)
+    : desk_(desk), lesson_(desk.Match.Lesson()), canvas_(desk.Look.AddCanvas("Training", Layer::Notices)) {
+    if (!lesson_) {
+        return;
+    }
+    const Look& look = desk.Look;
+    card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(320));
+    Element& head = look.AddRow(*card_);
+    progress_ = &look.AddLabel(head, Type::Figure);
+    progress_->SetColor(look.Accent);
+    title_ = &look.AddPhrase(head, Type::Heading, "");
+    title_->SetSizeHint({.FlexibleWidth = 1});
+    body_ = &look.AddPhrase(*card_, Type::Body, "");
+    more_ = &look.AddPhrase(*card_, Type::Caption, "");
+    status_ = &look.AddPhrase(*card_, Type::Body, "");
+    status_->SetColor(Palette::Warning);
+    Element& row = look.AddRow(*card_);
+    look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
+    look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
+    arrow_ = &canvas_->Add<Image>("Arrow", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize)),
+                                  SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
+    arrow_->SetPointerTarget(false);
+}
+
+void TrainingPanel::Update() {
+    if (!lesson_) {
+        return;
+    }
+    const Core::TrainingSnapshot lesson = lesson_->Snapshot();
+    const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed();
+    card_->SetActive(isOn);
+    arrow_->SetActive(isOn);
+    if (isOn) {
+        ReportSelection(lesson);
+        ShowStep(lesson);
+        ShowStatus(lesson);
+        Point(lesson);
+    }
+}
+
+void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
+    const auto& selected = desk_.Controls.Selection.SelectedUnits();
+    if (lesson.CurrentStep() == Select && std::ranges::count(selected, lesson.Scenario.MarkedUnit)) {
+        lesson_->ReportSelection(lesson.Attempt, lesson.Scenario.MarkedUnit);
+    }
+}
+
+void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
+    const int step = lesson.CurrentStep();
+    if (step == shownStep_) {
+        return;
+    }
+    if (shownStep_ > 0 && step > shownStep_) {
+        desk_.Audio.PlayCue("UiClick");
+    }
+    shownStep_ = step;
+    const std::string key = "training_step" + ToText(step);
+    const std::string device = desk_.Look.Touch ? "_touch" : "_desktop";
+    const std::string more = key + "_more" + device;
+    progress_->SetText(Text("training_progress", {ToText(step)}));
+    title_->SetKey(key + "_title");
+    body_->SetKey(key + device);
+    more_->SetActive(LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
+    more_->SetKey(more);
+}
+
+void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
+    std::string key;
+    if (lesson.ResetFailed) {
+        key = "training_resetFailed";
+    } else if (lesson.NeedAttack) {
+        key = desk_.Look.Touch ? "training_step2_needAttack_touch" : "training_step2_needAttack_desktop";
+    } else if (lesson.Retrying) {
+        key = "training_retrying";
+    }
+    status_->SetActive(!key.empty());
+    status_->SetKey(key);
+}
+
+void TrainingPanel::Retry() {
+    lesson_->RequestRetry(lesson_->Snapshot().Attempt);
+}
+
+void TrainingPanel::ShowPlace() {
+    const Core::TrainingSnapshot lesson = lesson_->Snapshot();
+    if (const auto place = PlaceOf(lesson)) {
+        desk_.Scene.Camera.SetTarget(*place);
+    }
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::EntityKey& key) const {
+    const auto anchor = desk_.Scene.Entities.TryGetAnchor(key, Presentation::Anchor::Top);
+    return anchor ? std::optional(Core::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSnapshot& lesson) const {
+    const auto& anchors = lesson_->Anchors();
+    // What the player has not discovered yet can't be asked where it is.
+    const auto either = [&](const Core::EntityKey& key, Core::WorldPosition Core::TrainingAnchors::*place) {
+        const auto seen = PlaceOf(key);
+        return seen || !anchors ? seen : std::optional((*anchors).*place);
+    };
+    switch (lesson.CurrentStep()) {
+        case Select:
+            return either(lesson.Scenario.MarkedUnit, &Core::TrainingAnchors::Squad);
+        case Attack:
+            return either(lesson.Scenario.Target, &Core::TrainingAnchors::Target);
+        case Harvest: {
+            const auto& harvesters = *desk_.Match.Picture()->Harvesters;
+            return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
+        }
+        case Conquer:
+            return either(lesson.Scenario.Outpost, &Core::TrainingAnchors::Outpost);
+        default:
+            return std::nullopt;
+    }
+}
+
+void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
+    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * now)));
+    const auto place = PlaceOf(lesson);
+    const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
+    // At what is to be pressed in the sidebar.
+    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, layout.Size.y / 2);
+    float turn = 90;
+    if (pixel) {
+        const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);
+        tip = glm::clamp(wanted, Vector2(ArrowMargin),
+                         Vector2(layout.Size.x - layout.Right - ArrowMargin, layout.Size.y - ArrowMargin));
+        // Out of the picture, it points there.
+        const Vector2 away = wanted - tip;
+        turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
+    } else {
+        tip.x -= nod;
+    }
+    arrow_->SetRotation(turn);
+    arrow_->SetPosition(tip - Vector2(ArrowSize / 2));
+}
+
+}  // namespace Ordovan::UI

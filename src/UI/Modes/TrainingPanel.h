@@ -1,0 +1,41 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Leads through the lesson of a training match: a card says what to do, and an arrow points to what it means.
+class TrainingPanel final : public BattlePanel {
+public:
+    explicit TrainingPanel(const BattleDesk& desk);
+
+    void Update() override;
+
+private:
+    void ReportSelection(const Core::TrainingSnapshot& lesson);
+    void ShowStep(const Core::TrainingSnapshot& lesson);
+    void ShowStatus(const Core::TrainingSnapshot& lesson);
+    void Retry();
+    /// Brings it into the middle of the screen.
+    void ShowPlace();
+
+    /// What the step is about; none when that is in the sidebar.
+    std::optional<Core::WorldPosition> PlaceOf(const Core::TrainingSnapshot& lesson) const;
+    std::optional<Core::WorldPosition> PlaceOf(const Core::EntityKey& key) const;
+    void Point(const Core::TrainingSnapshot& lesson);
+
+    const BattleDesk& desk_;
+    /// Null in any other kind of match; then there is nothing here.
+    Core::TrainingLesson* lesson_;
+    OwnedCanvas canvas_;
+    Engine::Image* card_ = nullptr;
+    Engine::Label* progress_ = nullptr;
+    Phrase* title_ = nullptr;
+    Phrase* body_ = nullptr;
+    Phrase* more_ = nullptr;
+    Phrase* status_ = nullptr;
+    Engine::Image* arrow_ = nullptr;
+    int shownStep_ = 0;
+};
+
+}  // namespace Ordovan::UI
