@@ -4,7 +4,7 @@
 
 #include "Bootstrap/Stage.h"
 #include "Hosting/MatchSession.h"
-#include "Hosting/PlayerPictures.h"
+#include "Hosting/Players/PlayerPictures.h"
 #include "Presentation/BattleScene.h"
 #include "Seat.h"
 
