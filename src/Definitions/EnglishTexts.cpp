@@ -24,6 +24,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"act_stance", "STANCE"},
         {"act_stop", "STOP"},
         {"airdrop", "AIRDROP"},
+        {"alertJump", "SPACE / CLICK"},
         {"allyUnderAttack", "OUR ALLY IS UNDER ATTACK!"},
         {"attackHint", "⚔ ATTACK"},
         {"baseUnderAttack", "OUR BASE IS UNDER ATTACK!"},

@@ -24,6 +24,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"act_stance", "POZIȚIE"},
         {"act_stop", "STOP"},
         {"airdrop", "PARAȘUTIȘTI"},
+        {"alertJump", "SPAȚIU / CLICK"},
         {"allyUnderAttack", "ALIATUL NOSTRU ESTE ATACAT!"},
         {"attackHint", "⚔ ATACĂ"},
         {"baseUnderAttack", "BAZA NOASTRĂ ESTE ATACATĂ!"},

@@ -76,9 +76,9 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
     SupplyTrucks.Present(*view_);
-    for (const Core::WorldPosition& place : alerts_.Process(view_, Now())) {
-        Markers.NotifyAlert(place);
-        Alerted.Raise(place);
+    for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
+        Markers.NotifyAlert(alert.Place);
+        Alerted.Raise(alert);
     }
 }
 

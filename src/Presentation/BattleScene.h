@@ -49,8 +49,7 @@ public:
     void Present(const Core::PlayerPicture& picture);
     /// Null until the first one.
     const std::shared_ptr<const Core::ViewProjection>& CurrentView() const { return view_; }
-    /// The player's base or a harvester is hit there.
-    Event<const Core::WorldPosition&> Alerted;
+    Event<const BaseAlert&> Alerted;
     /// Where the player was hit last.
     std::optional<Core::WorldPosition> LastAlert() const { return alerts_.LastAlertPosition(Now()); }
 

@@ -25,7 +25,7 @@ Victim VictimOf(const ViewEntityDto& entity) {
 
 }  // namespace
 
-std::vector<WorldPosition> AlertMonitor::Process(const std::shared_ptr<const ViewProjection>& view, double now) {
+std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewProjection>& view, double now) {
     const auto before = std::exchange(last_, view);
     if (!before) {
         return {};
@@ -49,13 +49,13 @@ std::vector<WorldPosition> AlertMonitor::Process(const std::shared_ptr<const Vie
             alert = alert ? alert : latest_;
         }
     }
-    std::vector<WorldPosition> places;
-    for (const auto& alert : alerts) {
-        if (alert) {
-            places.push_back(*alert);
+    std::vector<BaseAlert> found;
+    for (const Victim kind : {Victim::Building, Victim::Harvester}) {
+        if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {
+            found.push_back({*place, kind == Victim::Harvester});
         }
     }
-    return places;
+    return found;
 }
 
 std::optional<WorldPosition> AlertMonitor::LastAlertPosition(double now) const {

@@ -8,16 +8,22 @@
 
 namespace Ordovan::Presentation {
 
+/// The player's base, or one of their harvesters, is hit.
+struct BaseAlert {
+    Core::WorldPosition Place;
+    bool IsHarvester = false;
+};
+
 /// Notices from one picture of the match to the next where the player is being hit.
 ///
-///     for (const WorldPosition& place : alerts.Process(view, now)) markers.NotifyAlert(place);
+///     for (const BaseAlert& alert : alerts.Process(view, now)) markers.NotifyAlert(alert.Place);
 class AlertMonitor {
 public:
     /// Watches over what this player owns.
     explicit AlertMonitor(std::int64_t owner) : owner_(owner) {}
 
-    /// Where the base and the harvesters were hit: one place for each of the two. `now` is any clock that rises.
-    std::vector<Core::WorldPosition> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
+    /// At most one for the base and one for the harvesters. `now` is any clock that rises.
+    std::vector<BaseAlert> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
 
     /// Where to look: for a while the base comes first, then whatever was hit last.
     std::optional<Core::WorldPosition> LastAlertPosition(double now) const;

@@ -44,7 +44,7 @@ Minimap::Minimap(const BattleDesk& desk)
     HearPointer();
     canvas_->OnResize = [this] { Place(); };
     Place();
-    listening_ = desk.Scene.Alerted.Subscribe([this](const WorldPosition& place) { Warn(place); });
+    listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert.Place); });
 }
 
 Minimap::Sheet Minimap::AddSheet(const char* name) {

@@ -21,7 +21,11 @@ protected:
         ViewProjection view{.Stamp = {match, 1, 1}};
         view.Entities = Share(std::vector(entities));
         view.Readouts = Share(std::move(events));
-        return alerts.Process(std::make_shared<const ViewProjection>(view), now);
+        std::vector<WorldPosition> places;
+        for (const BaseAlert& alert : alerts.Process(std::make_shared<const ViewProjection>(view), now)) {
+            places.push_back(alert.Place);
+        }
+        return places;
     }
     static ProjectedReadoutDto Hit(const EntityKey& target) {
         return {.Kind = CombatReadoutKind::Hit, .Target = target};

@@ -1,0 +1,67 @@
+#include "UI/Battle/OrderHint.h"
+
+#include <algorithm>
+
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::UI {
+
+using Core::EntityKind;
+using Engine::Vector2;
+
+namespace {
+
+constexpr double Period = 0.05;
+
+}  // namespace
+
+OrderHint::OrderHint(const BattleDesk& desk)
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("Order hint", Layer::Hud)),
+      text_(desk.Look.AddPhrase(*canvas_, Type::Caption, "",
+                                Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {160, 18}))) {}
+
+void OrderHint::Update() {
+    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    if (now < nextLook_) {
+        return;
+    }
+    nextLook_ = now + Period;
+    const Vector2 pointer = desk_.Controls.PointerPosition();
+    const auto hint = Find(pointer);
+    text_.SetActive(hint.has_value());
+    if (hint) {
+        text_.SetKey(hint->Key);
+        text_.SetColor(hint->Color);
+        text_.SetPosition((pointer + Vector2(16, -30)) / canvas_->Scale());
+    }
+}
+
+std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
+    const Input::DesktopActions& controls = desk_.Controls;
+    const bool buildsNow = controls.BuildModeActive && controls.BuildModeActive();
+    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || buildsNow ||
+        controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {
+        return std::nullopt;
+    }
+    const Core::PlayerSeat& player = desk_.Match.Picture()->Player;
+    const Input::VisibleEntity* entity = controls.Selecting.PickAt(pointer);
+    if (!entity || entity->Key.Kind == EntityKind::Resource) {
+        return std::nullopt;
+    }
+    if (entity->Owner != player.Owner && entity->Team != player.Team) {
+        const bool captures = entity->Key.Kind == EntityKind::Building && HasSelected("Engineer");
+        return captures ? Hint{"captureHint", Palette::Warning} : Hint{"attackHint", Palette::Bad};
+    }
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
+    return unit && unit->IsTransport ? std::optional(Hint{"loadHint", desk_.Look.Accent}) : std::nullopt;
+}
+
+bool OrderHint::HasSelected(std::string_view definitionId) const {
+    return std::ranges::any_of(desk_.Controls.Selecting.OwnUnits(), [&](const auto& unit) {
+        return unit.second->DefinitionId == definitionId &&
+               std::ranges::count(desk_.Controls.Selection.SelectedUnits(), unit.first);
+    });
+}
+
+}  // namespace Ordovan::UI

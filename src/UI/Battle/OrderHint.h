@@ -1,0 +1,29 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Says beside the pointer what a right click would order there.
+class OrderHint final : public BattlePanel {
+public:
+    explicit OrderHint(const BattleDesk& desk);
+
+    void Update() override;
+
+private:
+    struct Hint {
+        std::string_view Key;
+        Engine::Color Color;
+    };
+
+    std::optional<Hint> Find(Engine::Vector2 pointer) const;
+    bool HasSelected(std::string_view definitionId) const;
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Phrase& text_;
+    double nextLook_ = 0;
+};
+
+}  // namespace Ordovan::UI
