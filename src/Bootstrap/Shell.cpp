@@ -146,6 +146,9 @@ void Shell::OpenLobby() {
                                                                             .OpenSettings = [this] { OpenSettings(); },
                                                                             .Quit = stage_.Quit});
     lobby->SetLevel(store_.Progress.Level());
+    if (store_.LastTrouble() != Platform::LocalStore::Trouble::None) {
+        lobby->Warn(StateOf(store_));
+    }
     screen_ = std::move(lobby);
 }
 

@@ -90,5 +90,31 @@ TEST(ShellTests, NothingIsLeftOfABattle) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
+    WindowlessGame game;
+    struct Things {
+        std::size_t Canvases, Nodes, Looks;
+        bool operator==(const Things&) const = default;
+    };
+    std::optional<Things> before;
+    for (int round = 0; round < 4; ++round) {
+        game.Fight().Match().Forfeit();
+        game.Run(3.5);
+        game.Press(Key::Escape);
+        game.Run(0.2);
+        ASSERT_FALSE(game.Game.CurrentBattle()) << "the result leads to the lobby";
+        const Things now{game.Ui.Canvases().size(), game.Game.GetNode().Children().size(), game.Settings.Looks.size()};
+        EXPECT_EQ(before.value_or(now), now) << round;
+        before = now;
+        game.Press(Key::Enter);
+        game.WaitForBattle();
+        EXPECT_EQ(game.Picture().Kind, Core::MatchKind::Training) << "newcomers are offered a lesson first";
+        game.Game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Blitz, "desert", 8, "easy"));
+        game.WaitForBattle();
+        game.Run(1);
+    }
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

@@ -87,6 +87,9 @@ void LobbyScreen::AddOperations() {
         cards_.push_back(&card);
     }
     look_.AddDivider(*operations_);
+    warning_ = &look_.AddPhrase(*operations_, Type::Caption, "");
+    warning_->SetColor(Palette::Warning);
+    warning_->SetActive(false);
     Element& row = look_.AddRow(*operations_);
     profile_ = &look_.AddButton(row, "hub_profile", [this] { actions_.OpenProfile(); });
     profile_->Share();

@@ -24,7 +24,12 @@ public:
     /// Writes what the player chooses into `choice`, which outlives the screen.
     LobbyScreen(const Look& look, MatchChoice& choice, Actions actions);
 
-    /// Beside the profile's button.
+    /// What the player must know about their profile.
+    void Warn(std::string_view key) {
+        warning_->SetKey(key);
+        warning_->SetActive(true);
+    }
+    /// On the profile's button.
     void SetLevel(int level) { profile_->SetCaption(Text("profileLevel", {std::to_string(level)})); }
 
 private:
@@ -57,6 +62,7 @@ private:
     std::vector<MapCard> maps_;
     Engine::Element* mapGrid_ = nullptr;
     PushButton* profile_ = nullptr;
+    Phrase* warning_ = nullptr;
     PushButton* start_ = nullptr;
     Phrase* title_ = nullptr;
     Phrase* notice_ = nullptr;
