@@ -19,6 +19,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
                                                                     .Match = *match_,
                                                                     .Entities = Scene.Entities,
                                                                     .Camera = Scene.Camera})),
+      FirstPerson(node.AddChild("First person").Add<Presentation::FpsCameraRig>(stage.Input, *match_, Scene)),
       ui_(stage.Ui),
       look_(kit.LookOf(match_->Picture()->Player.Faction)),
       sound_(node.AddChild("Sound").Add<Presentation::BattleSound>(audio, *match_->Map(), match_->Picture()->Player)),
@@ -26,6 +27,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .Match = *match_,
             .Scene = Scene,
             .Controls = Controls,
+            .FirstPerson = FirstPerson,
             .Audio = audio,
             .IsPaused = [this] { return isPaused_; },
             .SetPaused = [this](bool paused) { SetPaused(paused); },
@@ -33,12 +35,16 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .OpenSettings = [this] { SettingsWanted.Raise(); },
             .Leave = [this] { LeaveWanted.Raise(); }},
       panels_(UI::AddBattlePanels(desk_)) {
-    WireControls(stage.Window ? stage.Window->Dpi() : 0);
+    WireControls(stage.Window);
     LookAtBase();
 }
 
-void Battle::WireControls(float dpi) {
-    Controls.Selecting.Dpi = dpi;
+void Battle::WireControls(Engine::Window* window) {
+    if (window) {
+        Controls.Selecting.Dpi = window->Dpi();
+        FirstPerson.LockPointer = [window](bool locked) { window->SetCursorLocked(locked); };
+    }
+    Controls.InputSuppressed = [this] { return FirstPerson.HoldsControls(); };
     Controls.LastAlertPosition = [this] { return Scene.LastAlert(); };
     Controls.Orders.GroundOrderIssued = [this](const Core::WorldPosition& point, bool attack) {
         Scene.Markers.NotifyOrder(point, attack);
@@ -73,6 +79,7 @@ void Battle::Present() {
     }
     shown_ = picture;
     Scene.Present(*picture);
+    FirstPerson.Present(*picture);
     sound_.Present(*picture);
     for (const auto& panel : panels_) {
         panel->Present(*picture);

@@ -42,12 +42,13 @@ public:
 
     Presentation::BattleScene Scene;
     Input::DesktopActions& Controls;
+    Presentation::FpsCameraRig& FirstPerson;
 
     void Update() override;
     void Destroyed() override { SetPaused(false); }
 
 private:
-    void WireControls(float dpi);
+    void WireControls(Engine::Window* window);
     /// Hands a new picture to all who show it.
     void Present();
     bool IsLate(const Core::PlayerPicture& picture) const;

@@ -56,6 +56,8 @@ struct SteeredUnit {
     };
 
     EntityKey Unit;
+    /// Of its body.
+    double HeadingRadians = 0;
     std::optional<Gun> Turret{};
     std::optional<Ability> Special{};
 

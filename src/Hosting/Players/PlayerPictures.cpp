@@ -56,8 +56,11 @@ std::optional<Core::SteeredUnit> PlayerPictures::SteeredUnit() const {
     if (!driver) {
         return std::nullopt;
     }
-    return Core::SteeredUnit{
-        .Unit = driver->Unit(), .Turret = driver->TryGetTurret(), .Special = AbilityOf(driver->Unit())};
+    const auto unit = match_.Rules().State().TryGetEntity(driver->Unit());
+    return Core::SteeredUnit{.Unit = driver->Unit(),
+                             .HeadingRadians = unit ? unit->HeadingRadians : 0,
+                             .Turret = driver->TryGetTurret(),
+                             .Special = AbilityOf(driver->Unit())};
 }
 
 std::optional<SteeredUnit::Ability> PlayerPictures::AbilityOf(const EntityKey& unit) const {

@@ -20,6 +20,8 @@ constexpr float FullRadius = 40;
 constexpr float FarthestRadius = 140;
 constexpr float Frequency = 22;
 constexpr float MostDegrees = 1.2f;
+/// Units that a unit's own eyes are thrown about.
+constexpr float NearStep = 0.12f;
 /// By quality: small screens need less.
 constexpr std::array Strengths{0.4f, 0.7f, 1.0f};
 
@@ -55,7 +57,10 @@ void CameraShake::LateUpdate() {
     if (!shakes && !isApplied_) {
         return;
     }
-    camera_.Place();
+    // Whoever else holds the eye places it anew in each frame.
+    if (camera_.IsRunning()) {
+        camera_.Place();
+    }
     isApplied_ = shakes;
     if (!shakes) {
         return;
@@ -64,7 +69,7 @@ void CameraShake::LateUpdate() {
     const auto now = static_cast<float>(std::fmod(time.UnscaledNow * Frequency, 4096));
     Node& eye = camera_.Eye().GetNode();
     // From far away the same step is hardly seen.
-    const float step = strength * camera_.Zoom() / 60;
+    const float step = strength * (camera_.IsRunning() ? camera_.Zoom() / 60 : NearStep);
     eye.SetPosition(eye.Position() + eye.Right() * (step * Tremble(now, 0.137f)) +
                     eye.Up() * (step * Tremble(now, 11.731f)));
     const float turn = MostDegrees * strength;

@@ -117,7 +117,7 @@ void ImpactEffects::ShowMuzzle(const ProjectedReadoutDto& shot, const WeaponLook
         kit_.Smoke.Burst(Puff::Flame, at, 26, 1, way);
         kit_.Lights.Flash(at + 0.4f * way, {.Range = 16, .Intensity = 40, .Seconds = 0.5f});
     }
-    if (look.Flash <= 0) {
+    if (look.Flash <= 0 || (shot.Attacker && entities_.IsSeenFromWithin(*shot.Attacker))) {
         return;
     }
     kit_.Smoke.Burst(Puff::Flash, at, look.Flash > 1 ? 5 : 3, look.Flash, way);

@@ -105,7 +105,9 @@ void EntityView::CreateWaiting() {
 void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
     for (const Entity* entity : order_) {
-        entity->Visual->Animate(*entity->Now, GetScene().Time(), AimOf(*entity->Now));
+        const bool isHeld = held_ && held_->Key == entity->Now->Key;
+        entity->Visual->Animate(*entity->Now, GetScene().Time(), isHeld ? held_->Aim : AimOf(*entity->Now),
+                                isHeld ? std::optional(held_->Heading) : std::nullopt);
         entity->Visual->ShowNight(*entity->Now, darkness);
     }
 }
@@ -174,6 +176,9 @@ std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anc
     }
     switch (anchor) {
         case Anchor::Muzzle:
+            if (IsSeenFromWithin(key)) {
+                return held_->Muzzle;
+            }
             return visual->Muzzle();
         case Anchor::Top:
             return visual->Top();

@@ -28,6 +28,17 @@ enum class Anchor : std::uint8_t {
     Top
 };
 
+/// The unit that the player steers: it shows what their hands do before the match tells of it.
+struct HeldUnit {
+    Core::EntityKey Key;
+    /// Degrees, as models have it.
+    float Heading = 0;
+    /// Where its gun points.
+    std::optional<Engine::Vector3> Aim{};
+    /// Where its shots leave, when the player sees a weapon that nobody else does.
+    std::optional<Engine::Vector3> Muzzle{};
+};
+
 /// Shows every unit and building that the player's team knows of, moves them smoothly from one picture of the match to
 /// the next, and tells others where each is drawn. It stands at the world's origin.
 ///
@@ -62,6 +73,10 @@ public:
     Engine::Node* Turret(const Core::EntityKey& key) const;
     /// It has fired: guns kick back. False when it isn't shown.
     bool NotifyShot(const Core::EntityKey& key);
+
+    void Hold(const std::optional<HeldUnit>& unit) { held_ = unit; }
+    /// The player looks through its eyes, and has a muzzle flash of their own.
+    bool IsSeenFromWithin(const Core::EntityKey& key) const { return held_ && held_->Key == key && held_->Muzzle; }
 
     /// Calls `visit` with the newest record and the visual of each that is shown.
     void Visit(const std::function<void(const Core::ViewEntityDto&, const EntityVisual&)>& visit) const;
@@ -102,6 +117,7 @@ private:
     double matchTime_ = 0;
     int viewerTeam_ = 0;
     float flightHeight_;
+    std::optional<HeldUnit> held_;
     mutable std::vector<Input::VisibleEntity> visible_;
     mutable bool visibleIsOld_ = false;
 };

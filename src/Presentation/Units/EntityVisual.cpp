@@ -108,20 +108,25 @@ void EntityVisual::Grow(const ViewEntityDto& entity) {
     }
 }
 
-void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim) {
+void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim,
+                           const std::optional<float>& heading) {
     const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
     const Vector3 before = place_;
     place_ = glide_.Advance(seconds);
     const Vector3 velocity = glide_.Velocity();
     const float formerHeading = heading_;
-    if (!isBuilding_) {
+    if (heading) {
+        heading_ = *heading;
+    } else if (!isBuilding_) {
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);
     }
     speed_ = glm::length(Vector2(velocity.x, velocity.z));
     const float travel = glm::length(Vector2(place_.x - before.x, place_.z - before.z));
+    const Vector3 nose = Rotation({0, heading_, 0}) * Vector3(0, 0, -1);
+    const bool reverses = heading ? glm::dot(velocity, nose) < 0 : entity.IsReversing;
     const Activity activity{.Now = time.Now,
                             .Seconds = seconds,
-                            .Travel = entity.IsReversing ? -travel : travel,
+                            .Travel = reverses ? -travel : travel,
                             .Turn = TurnBetween(formerHeading, heading_),
                             .Speed = speed_,
                             .Height = place_.y,

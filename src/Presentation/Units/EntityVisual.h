@@ -21,9 +21,9 @@ public:
 
     /// A new picture has it at `place`, seen by `viewerTeam`.
     void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
-    /// One frame further. `aim` is where its target is drawn.
+    /// One frame further. `aim` is where its target is drawn; `heading` is set for a unit that the player steers.
     void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
-                 const std::optional<Engine::Vector3>& aim);
+                 const std::optional<Engine::Vector3>& aim, const std::optional<float>& heading = {});
     /// `darkness` goes from 0, day, to 1, night.
     void ShowNight(const Core::ViewEntityDto& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);

@@ -13,6 +13,7 @@
 #include "Core/View/PlayedMatch.h"
 #include "Input/DesktopActions.h"
 #include "Presentation/BattleScene.h"
+#include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "UI/Look/Look.h"
 
@@ -25,6 +26,8 @@ struct BattleDesk {
     Presentation::BattleScene& Scene;
     /// Selection, orders and the keys of the battlefield.
     Input::DesktopActions& Controls;
+    /// Steers a unit from within.
+    Presentation::FpsCameraRig& FirstPerson;
     Presentation::AudioManager& Audio;
 
     // What only the application can do

@@ -1,6 +1,7 @@
 #include "UI/Battle/BattlePanels.h"
 
 #include "UI/Battle/AlertBanner.h"
+#include "UI/Battle/FpsHud.h"
 #include "UI/Battle/GroupBar.h"
 #include "UI/Battle/Minimap.h"
 #include "UI/Battle/OrderHint.h"
@@ -21,8 +22,8 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseMenu>,  Make<SelectionBox>, Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
-    Make<BlitzClock>, Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
+    Make<PauseMenu>,    Make<SelectionBox>,  Make<GroupBar>,    Make<Minimap>,   Make<SelectionPanel>, Make<BlitzClock>,
+    Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>, Make<FpsHud>,
 };
 
 }  // namespace

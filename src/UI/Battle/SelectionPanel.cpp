@@ -80,7 +80,7 @@ void SelectionPanel::AddOrders() {
     extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", [this] { UseExtra(); });
     steer_ = &AddOrder(Glyph::Possess, "order_possess", [this] {
         if (facts_ && facts_->Steerable) {
-            desk_.Match.BeginSteering(*facts_->Steerable);
+            desk_.FirstPerson.Enter(*facts_->Steerable);
         }
     });
 }

@@ -1,0 +1,58 @@
+#include "Presentation/FirstPerson/FpsAim.h"
+
+#include "Core/Combat/AimVolumeConfig.h"
+#include "Definitions/BuildingDefinitions.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+namespace Volumes = Core::AimVolumeConfig;
+
+namespace {
+
+constexpr double Nearest = 0.5;
+constexpr double Farthest = 200;
+
+Core::WorldPosition PlaceOf(const Vector3& point) {
+    return {point.x, point.y, point.z};
+}
+
+/// How far along the sight it stands; none when it is missed.
+std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight, const Core::MapBlueprint& map) {
+    const Core::WorldPosition from = PlaceOf(sight.Origin);
+    const Core::WorldPosition way = PlaceOf(sight.Direction);
+    if (const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId)) {
+        return Volumes::RayBox(from, way, Volumes::BuildingVolume(*building, entity.Position, map.GridSize()));
+    }
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    if (!unit) {
+        return std::nullopt;
+    }
+    const Volumes::UnitShape shape = Volumes::UnitVolume(*unit, entity.Position, entity.Position.Y);
+    const Volumes::Pass pass = Volumes::RayToVerticalSegment(from, way, entity.Position, shape.BaseY, shape.TopY);
+    return pass.Miss <= shape.Radius ? std::optional(pass.Along) : std::nullopt;
+}
+
+}  // namespace
+
+FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::MapBlueprint& map) {
+    FpsAim aim;
+    double nearest = Farthest;
+    if (sight.Direction.y < 0) {
+        nearest = std::min(nearest, static_cast<double>(-sight.Origin.y / sight.Direction.y));
+        aim.Point = sight.Origin + sight.Direction * static_cast<float>(nearest);
+    }
+    for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
+        if (!entity.IsAlive || entity.Team == entities.ViewerTeam()) {
+            continue;
+        }
+        const auto way = WayTo(entity, sight, map);
+        if (way && *way > Nearest && *way < nearest) {
+            nearest = *way;
+            aim = {entity.Key, sight.Origin + sight.Direction * static_cast<float>(nearest)};
+        }
+    }
+    return aim;
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,167 @@
+#include "Presentation/FirstPerson/FpsCameraRig.h"
+
+#include "Engine/Scene/Scene.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// The weapon is this near to the eye.
+constexpr float NearestOfBody = 0.08f;
+constexpr float ZoomPace = 18;
+
+}  // namespace
+
+FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene)
+    : Component(node), devices_(devices), match_(match), scene_(scene) {}
+
+void FpsCameraRig::Enter(const Core::EntityKey& unit) {
+    if (!seat_) {
+        wanted_ = unit;
+        match_.BeginSteering(unit);
+    }
+}
+
+void FpsCameraRig::Leave() {
+    if (seat_ && !transitions_.IsActive()) {
+        End(true);
+    }
+}
+
+void FpsCameraRig::Present(const Core::PlayerPicture& picture) {
+    const auto& steered = picture.Steered;
+    if (!seat_) {
+        if (steered && steered->Unit == wanted_ && picture.Phase == Core::MatchPhase::Running) {
+            Begin(*steered);
+        }
+        return;
+    }
+    const FpsShotFeedback shots = FpsShotFeedback::Collect(*picture.View->Readouts, seat_->Key());
+    if (steered && steered->Unit == seat_->Key() && picture.Phase == Core::MatchPhase::Running) {
+        seat_->Present(*steered, shots);
+    } else if (transitions_.Kind() != FpsTransitionKind::Death) {
+        const auto unit = picture.View->Find(seat_->Key());
+        if (unit && unit->IsAlive) {
+            End(true);
+        } else {
+            transitions_.Begin(FpsTransitionKind::Death);
+        }
+    }
+}
+
+void FpsCameraRig::Begin(const Core::SteeredUnit& steered) {
+    const auto shown = scene_.Entities.LastSeen(steered.Unit);
+    const UnitDefinition* unit = shown ? UnitDefinitions::TryGet(shown->DefinitionId) : nullptr;
+    if (!unit) {
+        return;
+    }
+    Camera& eye = scene_.Camera.Eye();
+    from_ = EyePose();
+    lens_ = Lens{eye.FieldOfView, eye.Near};
+    if (unit->Category == UnitCategory::Infantry) {
+        eye.Near = NearestOfBody;
+    }
+    scene_.Camera.SetEnabled(false);
+    seat_.emplace(scene_, *match_.Map(), steered.Unit, *unit);
+    transitions_.Begin(FpsTransitionKind::Enter);
+    Lock(true);
+}
+
+void FpsCameraRig::End(bool flies) {
+    match_.EndSteering();
+    wanted_.reset();
+    const Vector3 place = seat_->Place();
+    seat_.reset();
+    Camera& eye = scene_.Camera.Eye();
+    eye.FieldOfView = lens_->FieldOfView;
+    eye.Near = lens_->Near;
+    Lock(false);
+
+    scene_.Camera.SetTarget({place.x, 0, place.z});
+    if (!flies) {
+        scene_.Camera.SetEnabled(true);
+        return;
+    }
+    from_ = EyePose();
+    scene_.Camera.Place();
+    to_ = EyePose();
+    PlaceEye(from_);
+    transitions_.Begin(FpsTransitionKind::Exit);
+}
+
+void FpsCameraRig::Destroyed() {
+    if (seat_) {
+        match_.EndSteering();
+        seat_.reset();
+        Lock(false);
+    }
+}
+
+void FpsCameraRig::Lock(bool locked) const {
+    if (LockPointer) {
+        LockPointer(locked);
+    }
+}
+
+void FpsCameraRig::Update() {
+    const Clock& time = GetScene().Time();
+    const FpsTransitionKind finished = transitions_.Tick(time.Delta);
+    if (finished == FpsTransitionKind::Exit) {
+        scene_.Camera.SetEnabled(true);
+    } else if (finished == FpsTransitionKind::Death) {
+        End(false);
+    }
+    if (!seat_ || time.Delta == 0) {
+        return;
+    }
+    const auto seconds = static_cast<float>(time.Delta);
+    FpsInput input = hands_.Read(devices_, seconds);
+    // Through a scope, the same way of the hand turns the view less.
+    input.Look *= scene_.Camera.Eye().FieldOfView / lens_->FieldOfView;
+    if (hands_.WantsPointer()) {
+        Lock(true);
+    }
+    if (transitions_.IsActive()) {
+        input = {};
+    }
+    if (input.UsesAbility) {
+        match_.UseSteeredAbility();
+    }
+    Core::PossessionInput report = seat_->Steer(input, seconds);
+    report.Seq = ++sequence_;
+    match_.Steer(report);
+}
+
+void FpsCameraRig::LateUpdate() {
+    const float share = transitions_.Eased();
+    if (seat_) {
+        seat_->Follow();
+        const ViewPose pose = seat_->Pose();
+        PlaceEye(transitions_.Kind() == FpsTransitionKind::Enter ? Blend(from_, pose, share) : pose);
+        Focus(static_cast<float>(GetScene().Time().Delta));
+        seat_->Show(GetScene().Time());
+        // What shakes the ground there shakes the view.
+        scene_.Camera.SetTarget({seat_->Place().x, 0, seat_->Place().z});
+    } else if (transitions_.Kind() == FpsTransitionKind::Exit) {
+        PlaceEye(Blend(from_, to_, share));
+    }
+}
+
+void FpsCameraRig::Focus(float seconds) {
+    Camera& eye = scene_.Camera.Eye();
+    const float wanted = seat_->IsScoped() ? seat_->Profile().ZoomFov : lens_->FieldOfView;
+    eye.FieldOfView = glm::mix(wanted, eye.FieldOfView, std::exp(-ZoomPace * seconds));
+}
+
+ViewPose FpsCameraRig::EyePose() const {
+    const Node& eye = scene_.Camera.Eye().GetNode();
+    return {eye.Position(), eye.Rotation()};
+}
+
+void FpsCameraRig::PlaceEye(const ViewPose& pose) {
+    scene_.Camera.Eye().GetNode().SetPose(pose.Position, pose.Rotation);
+}
+
+}  // namespace Ordovan::Presentation

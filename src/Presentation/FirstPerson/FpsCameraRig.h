@@ -1,0 +1,79 @@
+#pragma once
+
+// Turns the battle's camera into the eyes of one of the player's units, and hands what the player does there to the
+// match. The match alone decides who is steered, who shoots and what is hit: this shows it.
+//
+//     auto& rig = node.Add<FpsCameraRig>(devices, match, battleScene);
+//     rig.LockPointer = [&](bool locked) { window.SetCursorLocked(locked); };
+//     rig.Enter(tank);                      // shown once the match agrees
+//     rig.Present(picture);                 // each new picture, after the scene has it
+
+#include <functional>
+#include <optional>
+
+#include "Core/View/PlayedMatch.h"
+#include "Presentation/FirstPerson/FpsSeat.h"
+
+namespace Ordovan::Presentation {
+
+class FpsCameraRig final : public Engine::Component {
+public:
+    /// After the commander's controls, and before the match goes on: what the hands do counts in the same frame.
+    static constexpr int Order = -15;
+
+    /// All of them outlive it. While a unit is steered, every key and click is meant for it.
+    FpsCameraRig(Engine::Node& node, const Engine::InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene);
+
+    std::function<void(bool)> LockPointer;
+    /// Each frame, once the camera stands.
+    Event<> Placed;
+
+    void Enter(const Core::EntityKey& unit);
+    /// Back above the battlefield, unless the view is on its way already.
+    void Leave();
+    void Present(const Core::PlayerPicture& picture);
+
+    /// Null unless the player looks through a unit's eyes.
+    const FpsSeat* Seat() const { return seat_ ? &*seat_ : nullptr; }
+    /// The commander's controls rest.
+    bool HoldsControls() const { return seat_ || transitions_.IsActive(); }
+    /// The pointer has got away: a click catches it.
+    bool IsPointerFree() const { return seat_ && hands_.IsPaused() && !transitions_.IsActive(); }
+    /// How far the picture has gone dark since the unit was lost, from 0 to 1.
+    float DeathShare() const { return transitions_.Kind() == FpsTransitionKind::Death ? transitions_.Eased() : 0; }
+
+    void Update() override;
+    void LateUpdate() override;
+    void DrawOverlay() override { Placed.Raise(); }
+    void Destroyed() override;
+
+private:
+    /// What the commander's camera gets back.
+    struct Lens {
+        float FieldOfView;
+        float Near;
+    };
+
+    void Begin(const Core::SteeredUnit& steered);
+    void End(bool flies);
+    void Lock(bool locked) const;
+    void Focus(float seconds);
+    ViewPose EyePose() const;
+    void PlaceEye(const ViewPose& pose);
+
+    const Engine::InputDevices& devices_;
+    Core::PlayedMatch& match_;
+    BattleScene& scene_;
+    FpsHands hands_;
+    FpsTransitions transitions_;
+    std::optional<FpsSeat> seat_;
+    /// Asked for.
+    std::optional<Core::EntityKey> wanted_;
+    std::optional<Lens> lens_;
+    std::int64_t sequence_ = 0;
+    /// Where a flight of the camera begins and, on the way back, ends.
+    ViewPose from_;
+    ViewPose to_;
+};
+
+}  // namespace Ordovan::Presentation

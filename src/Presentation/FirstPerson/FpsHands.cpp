@@ -1,0 +1,65 @@
+#include "Presentation/FirstPerson/FpsHands.h"
+
+#include <algorithm>
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float DegreesPerPixel = 0.12f;
+constexpr float StickDegreesPerSecond = 220;
+/// A stick reaches its full pace softly.
+constexpr float StickRampSeconds = 0.35f;
+constexpr float TriggerThreshold = 0.35f;
+
+Vector2 MoveOf(const KeyboardState& keys, const GamepadState& gamepad) {
+    const auto axis = [&](Key plus, Key arrowPlus, Key minus, Key arrowMinus) {
+        return static_cast<float>((keys.IsHeld(plus) || keys.IsHeld(arrowPlus)) -
+                                  (keys.IsHeld(minus) || keys.IsHeld(arrowMinus)));
+    };
+    const Vector2 held(axis(Key::D, Key::Right, Key::A, Key::Left), axis(Key::W, Key::Up, Key::S, Key::Down));
+    return glm::clamp(held + FpsHands::StickOf(gamepad.LeftStick), Vector2(-1), Vector2(1));
+}
+
+}  // namespace
+
+Vector2 FpsHands::StickOf(const Vector2& raw) {
+    const float length = glm::length(raw);
+    return length > StickDeadZone ? raw / length * std::min((length - StickDeadZone) / (1 - StickDeadZone), 1.0f)
+                                  : Vector2(0);
+}
+
+void FpsHands::WatchPointer(const MouseState& mouse) {
+    isPaused_ = !mouse.Locked;
+    wantsPointer_ = isPaused_ && mouse.WentDown(MouseButton::Left);
+    isCatching_ = wantsPointer_ || (isCatching_ && mouse.IsHeld(MouseButton::Left));
+}
+
+Vector2 FpsHands::LookOf(const InputDevices& devices, float seconds) {
+    const Vector2 stick = StickOf(devices.Gamepad.RightStick);
+    stickHeld_ = stick == Vector2(0) ? 0 : stickHeld_ + seconds;
+    const float pace = StickDegreesPerSecond * glm::smoothstep(0.0f, StickRampSeconds, stickHeld_);
+    return devices.Mouse.Movement * DegreesPerPixel + stick * (pace * seconds);
+}
+
+FpsInput FpsHands::Read(const InputDevices& devices, float seconds) {
+    WatchPointer(devices.Mouse);
+    if (isPaused_) {
+        return {};
+    }
+    const KeyboardState& keys = devices.Keyboard;
+    const GamepadState& gamepad = devices.Gamepad;
+    // A quick click or key may be over before a slow frame is.
+    const bool pulls = devices.Mouse.IsHeld(MouseButton::Left) || devices.Mouse.WentDown(MouseButton::Left);
+    return {.Look = LookOf(devices, seconds),
+            .Move = MoveOf(keys, gamepad),
+            .Fires = (pulls && !isCatching_) || gamepad.RightTrigger >= TriggerThreshold,
+            .Zooms = devices.Mouse.IsHeld(MouseButton::Right) || gamepad.LeftTrigger >= TriggerThreshold,
+            .ChangesView = keys.WentDown(Key::V) || gamepad.WentDown(PadButton::RightStick),
+            .SwitchesTorch = keys.WentDown(Key::L) || keys.WentDown(Key::T),
+            .UsesAbility = keys.WentDown(Key::LeftShift) || gamepad.WentDown(PadButton::LeftStick)};
+}
+
+}  // namespace Ordovan::Presentation

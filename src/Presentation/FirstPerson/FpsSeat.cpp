@@ -1,0 +1,225 @@
+#include "Presentation/FirstPerson/FpsSeat.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Angles.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Units/Angles.h"
+#include "Presentation/World/Sky/Daylight.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+namespace Handling = Core::PossessionVehicleConfig;
+
+namespace {
+
+constexpr float EyeHeight = 1.7f;
+/// How far up and down a neck turns.
+constexpr float SteepestLook = 80;
+constexpr float HelicopterPitch = 15;
+constexpr float VehiclePitch = 6;
+// Dogs are seen from behind.
+constexpr float DogDistance = 3.6f;
+constexpr float DogHeight = 1.7f;
+/// Where the player aims when there is nothing.
+constexpr float FarAway = 90;
+/// Tracers begin so far before the muzzle: nearer, they would fill the view.
+constexpr float TracerGap = 2.5f;
+/// How soon the body that is shown agrees with the match.
+constexpr float Agreement = 10;
+constexpr float Darkness = 0.05f;
+
+/// Between the yaw of a view and the heading of a body.
+constexpr float Behind = 180;
+
+bool IsDog(const UnitDefinition& unit) {
+    return unit.WeaponType == WeaponType::Claws;
+}
+
+/// Over the ground, in the direction of the view.
+Vector2 WorldMove(float yaw, const Vector2& move) {
+    const Vector3 way = Rotation({0, yaw, 0}) * Vector3(move.x, 0, move.y);
+    return Vector2(way.x, way.z) / std::max(glm::length(move), 1.0f);
+}
+
+}  // namespace
+
+FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::EntityKey& key,
+                 const UnitDefinition& unit)
+    : scene_(scene), map_(map), key_(key), unit_(unit), profile_(ProfileOf(unit)) {
+    const bool isVehicle = unit.Category == UnitCategory::Vehicle;
+    if (isVehicle) {
+        rig_ = std::make_unique<FpsVehicleRig>(scene.Entities.GetNode(), unit);
+    }
+    if (!IsDog(unit) && !unit.IsAir) {
+        weapon_ = std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit);
+    }
+    const Node& body = *scene.Entities.VisualRoot(key);
+    const Node* turret = scene.Entities.Turret(key);
+    const auto headingOf = [](const Node& node) {
+        const Vector3 ahead = -node.Forward();
+        return HeadingAlong(ahead.x, ahead.z);
+    };
+    heading_ = reportedHeading_ = headingOf(body);
+    yaw_ = headingOf(turret ? *turret : body) + Behind;
+    pitch_ = Handling::IsHelicopter(unit) ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
+    Follow();
+    formerPlace_ = place_;
+    HideBody(!isVehicle && !IsDog(unit));
+}
+
+FpsSeat::~FpsSeat() {
+    HideBody(false);
+    scene_.Entities.Hold(std::nullopt);
+}
+
+void FpsSeat::HideBody(bool hidden) {
+    if (hidden != hidden_.empty()) {
+        return;
+    }
+    if (!hidden) {
+        for (const auto& [part, shadows] : std::exchange(hidden_, {})) {
+            if (part) {
+                part->Shadows = shadows;
+            }
+        }
+    } else if (const Node* body = scene_.Entities.VisualRoot(key_)) {
+        for (Drawable* part : body->FindAll<Drawable>()) {
+            hidden_.emplace_back(*part, part->Shadows);
+            part->Shadows = ShadowCasting::Only;
+        }
+    }
+}
+
+void FpsSeat::Follow() {
+    if (const Node* body = scene_.Entities.VisualRoot(key_)) {
+        place_ = body->Position();
+    }
+}
+
+void FpsSeat::Look(const FpsInput& input, float seconds) {
+    yaw_ = std::remainder(yaw_ + input.Look.x, 360.0f);
+    pitch_ = std::clamp(pitch_ - input.Look.y, -SteepestLook, SteepestLook);
+    isScoped_ = input.Zooms && profile_.IsScoped();
+    wantsGunner_ ^= input.ChangesView;
+    isGunner_ = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
+    torchIsOn_ ^= input.SwitchesTorch;
+    Turn(input.Move.x, seconds);
+}
+
+void FpsSeat::Turn(float steering, float seconds) {
+    if (!rig_ || Handling::IsHelicopter(unit_)) {
+        heading_ = yaw_ + Behind;
+        return;
+    }
+    // The match will say the same, but later.
+    heading_ += static_cast<float>(glm::degrees(Handling::TurnRate(unit_))) * steering * seconds;
+    heading_ += TurnBetween(heading_, reportedHeading_) * (1 - std::exp(-Agreement * seconds));
+}
+
+Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
+    input_ = input;
+    Look(input, seconds);
+    const ViewPose view = Pose();
+    aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_);
+    Core::PossessionInput report = Drive(input);
+    report.Unit = key_;
+    report.Fire = input.Fires;
+    report.SemiAuto = profile_.FireMode == FireMode::Semi;
+    HoldUnit();
+    return report;
+}
+
+Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
+    const bool walks = !rig_ || Handling::IsHelicopter(unit_);
+    const Vector2 move = walks ? WorldMove(yaw_, input.Move) : input.Move;
+    Core::PossessionInput report{
+        .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};
+    const bool isAirplane = rig_ && unit_.IsAir && !walks;
+    if (rig_ && (!isAirplane || aim_.Target)) {
+        // The eye is elsewhere than the gun.
+        const ViewPose view = Pose();
+        const auto [yaw, pitch] =
+            rig_->AimAt(place_, aim_.Point.value_or(view.Position + view.Rotation * Vector3(0, 0, FarAway)));
+        report.YawRadians = yaw;
+        report.PitchRadians = pitch;
+    }
+    return report;
+}
+
+void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots) {
+    reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
+    gun_ = steered.Turret;
+    if (shots.Shots == 0) {
+        return;
+    }
+    if (weapon_) {
+        weapon_->Fire(profile_);
+    }
+    if (!rig_) {
+        pitch_ = std::clamp(pitch_ - profile_.RecoilPitch, -SteepestLook, SteepestLook);
+    }
+    scene_.Shake.Add(5 * profile_.RecoilKick, place_);
+}
+
+/// The unit that everybody sees does what the player does.
+void FpsSeat::HoldUnit() {
+    HeldUnit held{.Key = key_, .Heading = heading_, .Muzzle = muzzle_};
+    if (gun_) {
+        held.Aim = place_ + Vector3(0, Handling::MuzzleHeight, 0) +
+                   Rotation({-static_cast<float>(glm::degrees(gun_->PitchRadians)),
+                             static_cast<float>(glm::degrees(gun_->YawRadians)), 0}) *
+                       Vector3(0, 0, FarAway);
+    }
+    scene_.Entities.Hold(held);
+}
+
+bool FpsSeat::IsInReach() const {
+    return aim_.Point && glm::length(Vector2(aim_.Point->x - place_.x, aim_.Point->z - place_.z)) <=
+                             unit_.Range * Handling::RangeBonus(unit_);
+}
+
+ViewPose FpsSeat::Pose() const {
+    if (IsGunner()) {
+        const auto top = scene_.Entities.TryGetAnchor(key_, Anchor::Top);
+        return rig_->Gunner(place_, top ? top->y - place_.y : EyeHeight, yaw_, pitch_);
+    }
+    if (rig_) {
+        return rig_->Chase(place_, yaw_, pitch_);
+    }
+    const Quaternion view = Rotation({pitch_, yaw_, 0});
+    if (IsDog(unit_)) {
+        const Vector3 way = Rotation({std::clamp(pitch_, -10.0f, 40.0f), yaw_, 0}) * Vector3(0, 0, DogDistance);
+        return {place_ + Vector3(0, DogHeight, 0) - way, view};
+    }
+    return {place_ + Vector3(0, EyeHeight, 0), view};
+}
+
+void FpsSeat::Show(const Clock& time) {
+    const auto seconds = static_cast<float>(time.Delta);
+    const Vector3 way = place_ - std::exchange(formerPlace_, place_);
+    if (weapon_) {
+        weapon_->SetShown(HasWeaponInView());
+        weapon_->SetTorch(torchIsOn_ || scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness);
+        weapon_->Animate({.Now = time.Now,
+                          .Seconds = seconds,
+                          .Look = input_.Look,
+                          .Speed = seconds > 0 && !rig_ ? glm::length(Vector2(way.x, way.z)) / seconds : 0,
+                          .Forward = input_.Move.y});
+    }
+    const Node& eye = scene_.Camera.Eye().GetNode();
+    muzzle_ = HasWeaponInView() ? std::optional(weapon_->Muzzle() + TracerGap * eye.Forward()) : std::nullopt;
+    gunMark_.reset();
+    if (rig_) {
+        HideBody(IsGunner());
+        rig_->ShowGround(place_, gun_, aim_);
+        if (gun_) {
+            gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation

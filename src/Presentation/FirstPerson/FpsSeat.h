@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/Possession/PossessionInput.h"
+#include "Engine/Render/Components/Drawable.h"
+#include "Presentation/BattleScene.h"
+#include "Presentation/FirstPerson/FpsHands.h"
+#include "Presentation/FirstPerson/FpsShotFeedback.h"
+#include "Presentation/FirstPerson/FpsVehicleRig.h"
+#include "Presentation/FirstPerson/FpsViewmodel.h"
+
+namespace Ordovan::Presentation {
+
+/// The player's place in one unit, as long as they steer it: which way they look, what they hold, and how the unit
+/// shows at once what their hands do.
+///
+///     FpsSeat seat(scene, map, key, definition);
+///     match.Steer(seat.Steer(input, seconds));
+///     eye.SetPose(seat.Pose());
+///     seat.Show(time);
+class FpsSeat {
+public:
+    FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::EntityKey& key, const UnitDefinition& unit);
+    ~FpsSeat();
+    FpsSeat(const FpsSeat&) = delete;
+    FpsSeat& operator=(const FpsSeat&) = delete;
+
+    const Core::EntityKey& Key() const { return key_; }
+    const UnitDefinition& Unit() const { return unit_; }
+    const FpsWeaponProfile& Profile() const { return profile_; }
+
+    /// What the match is told of a frame of play. Without input the unit stands still.
+    Core::PossessionInput Steer(const FpsInput& input, float seconds);
+    void Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots);
+
+    /// Once the unit has moved.
+    void Follow();
+    /// Where the eye belongs now.
+    ViewPose Pose() const;
+    /// Once the eye is there.
+    void Show(const Engine::Clock& time);
+
+    /// On the ground; the last one known when the unit is gone.
+    const Engine::Vector3& Place() const { return place_; }
+    /// The scope is up.
+    bool IsScoped() const { return isScoped_; }
+    /// Where the gun points while it comes round; none when it goes where the eyes go.
+    const std::optional<Engine::Vector3>& GunMark() const { return gunMark_; }
+    const FpsAim& Aim() const { return aim_; }
+    /// Shots get as far as the player aims.
+    bool IsInReach() const;
+
+private:
+    bool IsGunner() const { return rig_ && isGunner_; }
+    bool HasWeaponInView() const { return weapon_ && !isScoped_ && (!rig_ || isGunner_); }
+    void Look(const FpsInput& input, float seconds);
+    Core::PossessionInput Drive(const FpsInput& input) const;
+    void Turn(float steering, float seconds);
+    void HideBody(bool hidden);
+    void HoldUnit();
+
+    BattleScene& scene_;
+    const Core::MapBlueprint& map_;
+    const Core::EntityKey key_;
+    const UnitDefinition& unit_;
+    const FpsWeaponProfile& profile_;
+    std::unique_ptr<FpsViewmodel> weapon_;
+    /// Null for who walks.
+    std::unique_ptr<FpsVehicleRig> rig_;
+    /// The unit's own model, which would be in the way, and how it cast its shadows.
+    std::vector<std::pair<Engine::Handle<Engine::Drawable>, Engine::ShadowCasting>> hidden_;
+
+    Engine::Vector3 place_{0};
+    Engine::Vector3 formerPlace_{0};
+    // Degrees. The view's yaw 0 looks along z, and down is positive; a body's heading is as models have it.
+    float yaw_ = 0;
+    float pitch_ = 0;
+    float heading_ = 0;
+    float reportedHeading_ = 0;
+    std::optional<Core::SteeredUnit::Gun> gun_;
+    FpsAim aim_;
+    std::optional<Engine::Vector3> gunMark_;
+    std::optional<Engine::Vector3> muzzle_;
+
+    FpsInput input_;
+    bool isGunner_ = false;
+    bool wantsGunner_ = false;
+    bool isScoped_ = false;
+    bool torchIsOn_ = false;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,19 @@
+#include "Presentation/FirstPerson/FpsShotFeedback.h"
+
+namespace Ordovan::Presentation {
+
+FpsShotFeedback FpsShotFeedback::Collect(const std::vector<Core::ProjectedReadoutDto>& readouts,
+                                         const Core::EntityKey& attacker) {
+    using Core::CombatReadoutKind;
+    FpsShotFeedback feedback;
+    for (const Core::ProjectedReadoutDto& event : readouts) {
+        if (event.Attacker == attacker) {
+            feedback.Shots += event.Kind == CombatReadoutKind::Shot;
+            feedback.Hits += event.Kind == CombatReadoutKind::Hit && event.Damage > 0;
+            feedback.Kills += event.Kind == CombatReadoutKind::Destroyed;
+        }
+    }
+    return feedback;
+}
+
+}  // namespace Ordovan::Presentation

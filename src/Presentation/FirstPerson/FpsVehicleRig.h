@@ -1,0 +1,43 @@
+#pragma once
+
+// What is special about steering a vehicle or an aircraft: the player looks from behind or through the gunner's sight,
+// and the gun comes round to where they look.
+
+#include <optional>
+
+#include "Core/View/PlayerPicture.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Presentation/FirstPerson/FpsAim.h"
+#include "Presentation/FirstPerson/FpsTransitions.h"
+#include "Presentation/Markers/GroundLines.h"
+
+namespace Ordovan::Presentation {
+
+class FpsVehicleRig {
+public:
+    using Gun = Core::SteeredUnit::Gun;
+
+    /// The ring that shows where shots land hangs below `node`.
+    FpsVehicleRig(Engine::Node& node, const UnitDefinition& unit);
+    ~FpsVehicleRig();
+    FpsVehicleRig(const FpsVehicleRig&) = delete;
+    FpsVehicleRig& operator=(const FpsVehicleRig&) = delete;
+
+    /// Degrees; down is positive.
+    ViewPose Chase(const Engine::Vector3& vehicle, float yaw, float pitch) const;
+    ViewPose Gunner(const Engine::Vector3& vehicle, float height, float yaw, float pitch) const;
+
+    /// How the gun must stand to hit a point.
+    Gun AimAt(const Engine::Vector3& vehicle, const Engine::Vector3& point) const;
+    /// Where a shot would go now: `reach` is how far away the player aims.
+    Engine::Vector3 ImpactOf(const Engine::Vector3& vehicle, const Gun& gun, float reach) const;
+    /// Rings the ground where shells and bombs land, and where a helicopter aims.
+    void ShowGround(const Engine::Vector3& vehicle, const std::optional<Gun>& gun, const FpsAim& aim);
+
+private:
+    const UnitDefinition& unit_;
+    Engine::Handle<Engine::Node> node_;
+    GroundLines ring_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,113 @@
+#include "Presentation/FirstPerson/FpsViewmodel.h"
+
+#include <algorithm>
+
+#include "Content/Model.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/FirstPerson/FpsWeaponShapes.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float FlashSeconds = 0.06f;
+constexpr float SlowestWalk = 0.5f;
+constexpr float StepsPerSecond = 9;
+constexpr float StepHeight = 0.011f;
+
+/// Comes nearer by a share of the rest, however long the frame was.
+template <typename Value>
+void Approach(Value& value, const Value& target, float pace, float seconds) {
+    value += (target - value) * (1 - std::exp(-pace * seconds));
+}
+
+}  // namespace
+
+FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit)
+    : root_(eye.AddChild("Weapon")),
+      muzzle_(root_->AddChild("Muzzle")),
+      torch_(root_->AddChild("Torch").Add<Light>(LightKind::Spot)),
+      flash_(muzzle_.Add<QuadRenderer>(Handle<Material>())),
+      flashLight_(muzzle_.Add<Light>(LightKind::Point)) {
+    FpsWeaponShape shape = ShapeOfWeapon(unit);
+    rest_ = shape.Rest;
+    flashSize_ = shape.Flash;
+    muzzle_.SetLocalPosition(shape.Muzzle);
+    root_->SetLocalPosition(rest_);
+    auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)),
+                                          Content::MaterialOf(Content::ModelFinish::Solid));
+    body.Shadows = ShadowCasting::Off;
+    // The shadow of the head that looks would always lie on it.
+    body.ReceivesShadows = false;
+
+    Surface flame(MaterialRole::Particle);
+    flame.SetBlend(BlendMode::Additive);
+    flame.BaseMap = GlowPicture();
+    flame.BaseColor = {2.4f, 1.7f, 0.8f};
+    flash_.Surface = assets_.Keep("Muzzle flash", flame);
+    flash_.Shadows = ShadowCasting::Off;
+    flashLight_.Tint = {1, 0.85f, 0.4f};
+    flashLight_.Range = 14;
+    flashLight_.Intensity = 12;
+    flashLight_.SetEnabled(false);
+
+    torch_.GetNode().SetLocalPosition({0, 0.05f, 0.4f});
+    torch_.Range = 65;
+    torch_.Intensity = 40;
+    torch_.Tint = {0.96f, 0.98f, 1};
+    torch_.SetEnabled(false);
+}
+
+FpsViewmodel::~FpsViewmodel() {
+    if (root_) {
+        root_->Destroy();
+    }
+}
+
+void FpsViewmodel::Fire(const FpsWeaponProfile& profile) {
+    kick_ = -std::max(3 * profile.RecoilKick, 0.02f);
+    kickPitch_ = std::max(2 * profile.RecoilPitch, 0.5f);
+    flashLeft_ = flashSize_ > 0 ? FlashSeconds : 0;
+    flashTurn_ += 137;
+}
+
+void FpsViewmodel::Animate(const FpsStride& stride) {
+    const float seconds = stride.Seconds;
+    Approach(kick_, 0.0f, 14, seconds);
+    Approach(kickPitch_, 0.0f, 14, seconds);
+    Approach(sway_, glm::clamp(stride.Look * -0.005f, Vector2(-0.035f), Vector2(0.035f)), 12, seconds);
+    Approach(roll_, std::clamp(stride.Look.x * -0.6f, -5.0f, 5.0f), 10, seconds);
+
+    const bool walks = stride.Speed > SlowestWalk;
+    Approach(thrust_, !walks ? 0.0f : stride.Forward > 0 ? 0.03f : -0.02f, 6, seconds);
+    steps_ += walks ? StepsPerSecond * seconds : 0;
+    const float side = walks ? StepHeight * std::sin(steps_ / 2) : 0;
+    const float down =
+        walks ? StepHeight * std::abs(std::cos(steps_ / 2)) : 0.0025f * static_cast<float>(std::sin(2 * stride.Now));
+    root_->SetLocalPose(rest_ + Vector3(sway_.x + side, sway_.y - down, thrust_ + kick_),
+                        Rotation({-kickPitch_, roll_, -10 * side}));
+    ShowFlash(seconds);
+}
+
+void FpsViewmodel::ShowFlash(float seconds) {
+    flash_.Clear();
+    const bool burns = flashLeft_ > 0;
+    flashLight_.SetEnabled(burns);
+    if (!burns) {
+        return;
+    }
+    flashLeft_ -= seconds;
+    const Quaternion turn = muzzle_.Rotation() * Rotation({0, 0, flashTurn_});
+    const Vector3 x = turn * Vector3(flashSize_ / 2, 0, 0);
+    const Vector3 y = turn * Vector3(0, flashSize_ / 2, 0);
+    const Vector3 at = muzzle_.Position();
+    // Two tongues and a ball.
+    flash_.Add(Quad::Around(at, x, 0.35f * y));
+    flash_.Add(Quad::Around(at, 0.35f * x, 0.9f * y));
+    flash_.Add(Quad::Around(at, 0.6f * x, 0.6f * y));
+}
+
+}  // namespace Ordovan::Presentation

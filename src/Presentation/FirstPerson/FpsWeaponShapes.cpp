@@ -1,0 +1,182 @@
+#include "Presentation/FirstPerson/FpsWeaponShapes.h"
+
+#include <span>
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Sleeve = Color::Hex(0x56614C);
+constexpr Color Cuff = Color::Hex(0x3E4738);
+constexpr Color Glove = Color::Hex(0x2B2E33);
+constexpr Color Steel = Color::Hex(0x4C5157);
+constexpr Color Dark = Color::Hex(0x2A2D31);
+constexpr Color Wood = Color::Hex(0x7A5434);
+constexpr Color Tube = Color::Hex(0x5A6844);
+constexpr Color Mark = Color::Hex(0xC9A13B);
+constexpr Color Lens = Color::Hex(0x7FC7E8);
+constexpr Color Fur = Color::Hex(0x4A3828);
+constexpr Color White = Color::Hex(0xD8DCDD);
+
+/// A box or, lying along the view, a tube: then Size is its two widths and its length.
+struct Part {
+    enum Kind { Box, Tube } Is;
+    Color Paint;
+    Vector3 At;
+    Vector3 Size;
+    Vector3 Angles{0};
+};
+
+// The arms come from below the picture's edge; their ends are never seen.
+
+const Part Rifle[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Cuff, {0.022f, -0.125f, 0.08f}, {0.082f, 0.08f, 0.04f}, {-24, -10, 0}},
+    {Part::Box, Glove, {0.006f, -0.068f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
+    {Part::Box, Cuff, {-0.062f, -0.085f, 0.3f}, {0.078f, 0.076f, 0.04f}, {-34, 38, 0}},
+    {Part::Box, Glove, {-0.018f, -0.035f, 0.35f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Box, Dark, {0, -0.02f, -0.03f}, {0.04f, 0.085f, 0.18f}, {4, 0, 0}},
+    {Part::Box, Steel, {0, 0, 0.17f}, {0.046f, 0.074f, 0.25f}},
+    {Part::Box, Dark, {0, 0.04f, 0.18f}, {0.026f, 0.012f, 0.27f}},
+    {Part::Box, Dark, {0, -0.075f, 0.115f}, {0.034f, 0.1f, 0.042f}, {20, 0, 0}},
+    {Part::Box, Steel, {0, -0.1f, 0.225f}, {0.032f, 0.14f, 0.052f}, {-12, 0, 0}},
+    {Part::Box, Dark, {0, 0.006f, 0.37f}, {0.05f, 0.058f, 0.19f}},
+    {Part::Tube, Dark, {0, 0.012f, 0.53f}, {0.02f, 0.02f, 0.2f}},
+    {Part::Tube, Steel, {0, 0.012f, 0.61f}, {0.032f, 0.032f, 0.07f}},
+    {Part::Box, Dark, {0, 0.045f, 0.455f}, {0.008f, 0.034f, 0.012f}},
+    // A small sight
+    {Part::Box, Dark, {0, 0.058f, 0.15f}, {0.036f, 0.026f, 0.075f}},
+    {Part::Tube, Dark, {0, 0.084f, 0.15f}, {0.044f, 0.044f, 0.07f}},
+    {Part::Tube, Lens, {0, 0.084f, 0.114f}, {0.034f, 0.034f, 0.004f}},
+};
+const Part SniperRifle[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.22f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
+    {Part::Box, Glove, {-0.018f, -0.04f, 0.39f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Box, Wood, {0, -0.028f, -0.03f}, {0.042f, 0.1f, 0.22f}, {4, 0, 0}},
+    {Part::Box, Wood, {0, -0.016f, 0.3f}, {0.046f, 0.044f, 0.4f}},
+    {Part::Box, Steel, {0, 0.014f, 0.18f}, {0.04f, 0.046f, 0.3f}},
+    {Part::Tube, Dark, {0, 0.018f, 0.66f}, {0.02f, 0.02f, 0.52f}},
+    {Part::Tube, Steel, {0, 0.018f, 0.9f}, {0.034f, 0.034f, 0.08f}},
+    {Part::Tube, Dark, {0, 0.08f, 0.2f}, {0.04f, 0.04f, 0.26f}},
+    {Part::Tube, Dark, {0, 0.08f, 0.35f}, {0.058f, 0.058f, 0.07f}},
+    {Part::Tube, Dark, {0, 0.08f, 0.08f}, {0.05f, 0.05f, 0.05f}},
+    {Part::Tube, Lens, {0, 0.08f, 0.054f}, {0.04f, 0.04f, 0.004f}},
+    {Part::Box, Steel, {0, 0.048f, 0.14f}, {0.018f, 0.03f, 0.02f}},
+    {Part::Box, Steel, {0, 0.048f, 0.28f}, {0.018f, 0.03f, 0.02f}},
+};
+const Part Launcher[] = {
+    {Part::Box, Sleeve, {-0.02f, -0.24f, 0.1f}, {0.1f, 0.1f, 0.36f}, {-40, 4, 0}},
+    {Part::Box, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
+    {Part::Box, Sleeve, {-0.2f, -0.22f, 0.3f}, {0.095f, 0.095f, 0.36f}, {-34, 42, 0}},
+    {Part::Box, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
+    {Part::Tube, Tube, {0, 0.04f, 0.26f}, {0.12f, 0.12f, 0.94f}},
+    {Part::Tube, Dark, {0, 0.04f, 0.74f}, {0.145f, 0.145f, 0.06f}},
+    {Part::Tube, Mark, {0, 0.04f, 0.56f}, {0.123f, 0.123f, 0.025f}},
+    {Part::Tube, Dark, {0, 0.04f, 0.38f}, {0.13f, 0.13f, 0.03f}},
+    {Part::Box, Dark, {-0.085f, 0.09f, 0.34f}, {0.05f, 0.065f, 0.13f}},
+    {Part::Box, Lens, {-0.085f, 0.094f, 0.273f}, {0.034f, 0.036f, 0.004f}},
+    {Part::Box, Dark, {0, -0.06f, 0.24f}, {0.035f, 0.1f, 0.045f}, {12, 0, 0}},
+};
+const Part GrenadeTube[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, -0.06f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Glove, {0.006f, -0.07f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Box, Sleeve, {-0.16f, -0.21f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
+    {Part::Box, Glove, {-0.02f, -0.052f, 0.35f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Box, Wood, {0, -0.03f, -0.04f}, {0.045f, 0.1f, 0.2f}, {6, 0, 0}},
+    {Part::Box, Steel, {0, -0.004f, 0.14f}, {0.05f, 0.07f, 0.18f}},
+    {Part::Tube, Dark, {0, -0.005f, 0.255f}, {0.13f, 0.13f, 0.1f}},
+    {Part::Tube, Tube, {0, 0.012f, 0.42f}, {0.066f, 0.066f, 0.26f}},
+    {Part::Tube, Dark, {0, 0.012f, 0.56f}, {0.076f, 0.076f, 0.03f}},
+    {Part::Box, Mark, {0, 0.055f, 0.53f}, {0.008f, 0.022f, 0.01f}},
+};
+const Part FlameGun[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Glove, {0.006f, -0.07f, 0.12f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
+    {Part::Box, Glove, {-0.018f, -0.045f, 0.36f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Box, Steel, {0, 0, 0.13f}, {0.045f, 0.06f, 0.2f}},
+    {Part::Tube, Mark, {0, -0.055f, 0.25f}, {0.06f, 0.06f, 0.2f}},
+    {Part::Tube, Dark, {0, 0.01f, 0.42f}, {0.03f, 0.03f, 0.4f}},
+    {Part::Tube, Steel, {0, 0.01f, 0.6f}, {0.06f, 0.06f, 0.08f}},
+    {Part::Tube, Dark, {0, -0.035f, 0.56f}, {0.016f, 0.016f, 0.12f}},
+};
+/// Of medics and engineers.
+const Part Toolcase[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, 0.02f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Glove, {0.01f, -0.085f, 0.21f}, {0.075f, 0.07f, 0.09f}, {-10, 0, 0}},
+    {Part::Box, Dark, {0, -0.045f, 0.24f}, {0.1f, 0.012f, 0.03f}},
+    {Part::Box, White, {0, -0.15f, 0.26f}, {0.2f, 0.16f, 0.09f}},
+    {Part::Box, Mark, {0, -0.15f, 0.213f}, {0.09f, 0.028f, 0.004f}},
+    {Part::Box, Mark, {0, -0.15f, 0.213f}, {0.028f, 0.09f, 0.004f}},
+};
+const Part Paws[] = {
+    {Part::Box, Fur, {-0.2f, -0.15f, 0.35f}, {0.09f, 0.07f, 0.18f}, {-15, 12, 0}},
+    {Part::Box, Fur, {0.2f, -0.15f, 0.35f}, {0.09f, 0.07f, 0.18f}, {-15, -12, 0}},
+};
+/// Over the gunner's sight.
+const Part Barrel[] = {
+    {Part::Box, Steel, {0, -0.2f, 0.5f}, {1.3f, 0.2f, 0.7f}, {6, 0, 0}},
+    {Part::Box, Dark, {0, -0.06f, 0.85f}, {0.34f, 0.24f, 0.3f}},
+    {Part::Tube, Steel, {0, -0.04f, 1.6f}, {0.15f, 0.15f, 1.4f}},
+    {Part::Tube, Dark, {0, -0.04f, 2.32f}, {0.22f, 0.22f, 0.2f}},
+};
+
+struct Weapon {
+    std::span<const Part> Parts;
+    Vector3 Rest;
+    Vector3 Muzzle;
+    float Flash;
+};
+
+Weapon WeaponOf(const UnitDefinition& unit) {
+    constexpr Vector3 AtShoulder(0.17f, -0.17f, 0.3f);
+    if (unit.Category == UnitCategory::Vehicle) {
+        return {Barrel, {0, -0.55f, 0.65f}, {0, -0.04f, 2.45f}, 1.4f};
+    }
+    switch (unit.WeaponType) {
+        case WeaponType::Sniper:
+            return {SniperRifle, AtShoulder, {0, 0.018f, 0.95f}, 0.4f};
+        case WeaponType::Rockets:
+        case WeaponType::AARockets:
+            return {Launcher, {0.2f, -0.12f, 0.32f}, {0, 0.04f, 0.8f}, 0.6f};
+        case WeaponType::Grenade:
+            return {GrenadeTube, AtShoulder, {0, 0.012f, 0.6f}, 0.3f};
+        case WeaponType::Flame:
+            return {FlameGun, AtShoulder, {0, 0.01f, 0.65f}, 0};
+        case WeaponType::Claws:
+            return {Paws, {0, -0.25f, 0.35f}, {0, -0.05f, 0.45f}, 0};
+        case WeaponType::None:
+            return {Toolcase, {0.22f, -0.14f, 0.36f}, {0, 0, 0.3f}, 0};
+        default:
+            return {Rifle, AtShoulder, {0, 0.012f, 0.66f}, 0.3f};
+    }
+}
+
+MeshData Build(const Part& part) {
+    if (part.Is == Part::Box) {
+        return MeshData::BeveledCube(part.Size, 0.12f * std::min({part.Size.x, part.Size.y, part.Size.z}));
+    }
+    MeshData tube;
+    // Cylinders stand, and are 2 tall.
+    tube.Append(MeshData::Cylinder(14),
+                Pose({0, 0, 0}, Rotation({90, 0, 0}), {part.Size.x, part.Size.z / 2, part.Size.y}));
+    return tube;
+}
+
+}  // namespace
+
+FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit) {
+    const Weapon weapon = WeaponOf(unit);
+    FpsWeaponShape shape{.Rest = weapon.Rest, .Muzzle = weapon.Muzzle, .Flash = weapon.Flash};
+    for (const Part& part : weapon.Parts) {
+        shape.Mesh.Append(Build(part), Pose(part.At, Rotation(part.Angles)), part.Paint);
+    }
+    return shape;
+}
+
+}  // namespace Ordovan::Presentation

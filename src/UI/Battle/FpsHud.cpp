@@ -1,0 +1,82 @@
+#include "UI/Battle/FpsHud.h"
+
+#include <cmath>
+
+#include "Base/Text.h"
+#include "UI/Language/Language.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+FpsHud::FpsHud(const BattleDesk& desk)
+    : desk_(desk),
+      sights_(desk),
+      canvas_(desk.Look.AddCanvas("First person", Layer::Notices)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 14}, {360, 0}))),
+      name_(desk.Look.AddLabel(panel_, Type::Heading)),
+      health_(desk.Look.AddMeter(panel_)),
+      hint_(desk.Look.AddLabel(panel_, Type::Caption)) {
+    name_.SetAlign(Anchor::Center);
+    hint_.SetAlign(Anchor::Center);
+    panel_.SetActive(false);
+    canvas_->OnKey = [this](Key key) { return Hear(key); };
+}
+
+bool FpsHud::Hear(Key key) {
+    const bool isSteering = desk_.FirstPerson.HoldsControls();
+    if (key == Key::I || (isSteering && key == Key::Escape)) {
+        Toggle();
+        return true;
+    }
+    // All others belong to the unit.
+    return isSteering;
+}
+
+void FpsHud::Toggle() {
+    const auto& selected = desk_.Controls.Selection.SelectedUnits();
+    if (desk_.FirstPerson.HoldsControls()) {
+        desk_.FirstPerson.Leave();
+    } else if (selected.size() == 1) {
+        desk_.FirstPerson.Enter(selected.front());
+    }
+}
+
+void FpsHud::Present(const Core::PlayerPicture& picture) {
+    sights_.Present(picture);
+    const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
+    if (!seat) {
+        return;
+    }
+    const auto unit = picture.View->Find(seat->Key());
+    const double health = unit && unit->IsAlive ? unit->HealthFraction : 0;
+    name_.SetText(NameOf(picture.Player.Faction, seat->Unit().Id));
+    health_.SetShare(static_cast<float>(health));
+    health_.SetTone(health > 0.5 ? Palette::Good : health > 0.25 ? Palette::Warning : Palette::Bad);
+    if (picture.Steered) {
+        hint_.SetText(Hint(*picture.Steered));
+    }
+}
+
+std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
+    std::string hint = Text("fpsLeave");
+    if (desk_.FirstPerson.Seat()->Unit().IsGroundVehicle()) {
+        hint += "   " + Text("fpsGunner");
+    }
+    if (const auto& special = steered.Special) {
+        const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
+        hint += "   [Shift] " + Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
+        if (special->ActiveSeconds > 0) {
+            hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
+        } else if (special->CooldownSeconds > 0) {
+            hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
+        }
+    }
+    return hint;
+}
+
+void FpsHud::Update() {
+    panel_.SetActive(desk_.FirstPerson.Seat() != nullptr);
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+#include "UI/Battle/FpsSights.h"
+
+namespace Ordovan::UI {
+
+/// What a player sees of the unit that they steer, and the keys into it and out: I takes over the selected unit, I or
+/// Escape steps out.
+class FpsHud final : public BattlePanel {
+public:
+    explicit FpsHud(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    bool Hear(Engine::Key key);
+    void Toggle();
+    /// The commander's panels rest meanwhile.
+    void HideOthers(bool hidden);
+    std::string Hint(const Core::SteeredUnit& steered) const;
+
+    const BattleDesk& desk_;
+    FpsSights sights_;
+    OwnedCanvas canvas_;
+    std::vector<Engine::Handle<Engine::Element>> hidden_;
+    Engine::Image& panel_;
+    Engine::Label& name_;
+    Meter& health_;
+    Engine::Label& hint_;
+};
+
+}  // namespace Ordovan::UI

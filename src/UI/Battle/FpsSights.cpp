@@ -1,0 +1,247 @@
+#include "UI/Battle/FpsSights.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+#include "UI/Language/Language.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+using Presentation::CrosshairStyle;
+using Presentation::FpsSeat;
+
+namespace {
+
+constexpr double HitSeconds = 0.25;
+constexpr double KillSeconds = 0.5;
+constexpr double HarmSeconds = 1.1;
+/// World units that the radar reaches, and its size on the screen.
+constexpr float RadarReach = 60;
+constexpr float RadarRadius = 66;
+constexpr float RadarMargin = 18;
+constexpr Color Blood{0.32f, 0, 0};
+constexpr Color Black{0, 0, 0};
+constexpr Color Shade{0, 0, 0, 0.45f};
+
+}  // namespace
+
+FpsSights::FpsSights(const BattleDesk& desk)
+    : desk_(desk), gui_(desk.Look.Ui.Immediate()), placed_(desk.FirstPerson.Placed.Subscribe([this] { Draw(); })) {}
+
+double FpsSights::Now() const {
+    return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
+}
+
+void FpsSights::Present(const Core::PlayerPicture& picture) {
+    const FpsSeat* seat = desk_.FirstPerson.Seat();
+    if (!seat) {
+        return;
+    }
+    const auto shots = Presentation::FpsShotFeedback::Collect(*picture.View->Readouts, seat->Key());
+    if (shots.Kills > 0) {
+        killUntil_ = Now() + KillSeconds;
+    }
+    if (shots.Hits > 0) {
+        hitUntil_ = Now() + HitSeconds;
+    }
+    for (const Core::ProjectedReadoutDto& event : *picture.View->Readouts) {
+        const bool hurts =
+            event.Kind == Core::CombatReadoutKind::Hit && event.Target == seat->Key() && event.Damage > 0;
+        if (const auto source = hurts ? SourceOf(event) : std::nullopt) {
+            harmFrom_ = *source;
+            harmUntil_ = Now() + HarmSeconds;
+        }
+    }
+}
+
+std::optional<Vector3> FpsSights::SourceOf(const Core::ProjectedReadoutDto& hit) const {
+    if (hit.Origin) {
+        return Vector3(hit.Origin->X, 0, hit.Origin->Z);
+    }
+    return hit.Attacker ? desk_.Scene.Entities.TryGetAnchor(*hit.Attacker) : std::nullopt;
+}
+
+void FpsSights::Draw() {
+    const FpsSeat* seat = desk_.FirstPerson.Seat();
+    if (!seat) {
+        return;
+    }
+    const Vector2 screen = desk_.Look.Ui.ScreenSize();
+    middle_ = screen / 2.0f;
+    scale_ = std::max(screen.y / 1080, 0.75f);
+    if (desk_.FirstPerson.IsPointerFree()) {
+        DrawResume();
+        return;
+    }
+    const float death = desk_.FirstPerson.DeathShare();
+    if (death > 0) {
+        DrawDeath(death);
+        return;
+    }
+    if (seat->IsScoped()) {
+        DrawScope();
+    } else {
+        DrawCrosshair(seat->Profile().Crosshair);
+        DrawGunMark();
+    }
+    DrawHit();
+    DrawHarm();
+    DrawRadar();
+}
+
+void FpsSights::Bar(float x, float y, float width, float height, const Color& color) {
+    gui_.Box({middle_.x + x * scale_, middle_.y + y * scale_, width * scale_, height * scale_}, color);
+}
+
+void FpsSights::Ring(const Vector2& center, float radius, float width, const Color& color) {
+    constexpr int Pieces = 24;
+    const float length = 2.05f * glm::pi<float>() * radius / Pieces;
+    for (int i = 0; i < Pieces; ++i) {
+        const auto turned = gui_.Rotate(360.0f / Pieces * static_cast<float>(i), center);
+        gui_.Box(
+            {center.x - length * scale_ / 2, center.y - (radius + width / 2) * scale_, length * scale_, width * scale_},
+            color);
+    }
+}
+
+void FpsSights::DrawTicks(float length, float gap, float width, const Color& tint) {
+    // A dark edge keeps it in sight over snow.
+    for (const auto& [edge, color] : {std::pair(1.0f, Shade), std::pair(0.0f, tint)}) {
+        const float thick = width + 2 * edge;
+        const float reach = length + 2 * edge;
+        Bar(-gap - length - edge, -thick / 2, reach, thick, color);
+        Bar(gap - edge, -thick / 2, reach, thick, color);
+        Bar(-thick / 2, -gap - length - edge, thick, reach, color);
+        Bar(-thick / 2, gap - edge, thick, reach, color);
+    }
+}
+
+void FpsSights::DrawCrosshair(CrosshairStyle style) {
+    const FpsSeat& seat = *desk_.FirstPerson.Seat();
+    const Color color = seat.Aim().Target && seat.IsInReach() ? Palette::Bad : Palette::Bright;
+    if (style == CrosshairStyle::Cross) {
+        DrawTicks(10, 5, 2, color);
+    } else if (style == CrosshairStyle::Circle) {
+        Ring(middle_, 14, 4, Shade);
+        Ring(middle_, 14, 2, color);
+    }
+    if (style != CrosshairStyle::None && style != CrosshairStyle::Scope) {
+        Bar(-2.5f, -2.5f, 5, 5, Shade);
+        Bar(-1.5f, -1.5f, 3, 3, color);
+    }
+}
+
+void FpsSights::DrawScope() {
+    const Vector2 screen = desk_.Look.Ui.ScreenSize();
+    const float radius = std::min(screen.x, screen.y) / 2;
+    // Black around the circle: strips that touch it, all the way round.
+    constexpr int Strips = 90;
+    const float width = 2 * glm::pi<float>() * glm::length(screen) / Strips;
+    for (int i = 0; i < Strips; ++i) {
+        const auto turned = gui_.Rotate(360.0f / Strips * static_cast<float>(i), middle_);
+        gui_.Box({middle_.x - width / 2, middle_.y - 0.96f * radius - glm::length(screen), width, glm::length(screen)},
+                 Black);
+    }
+    const float reach = 0.96f * radius / scale_;
+    Bar(-reach, -0.5f, reach - 6, 1, Black);
+    Bar(6, -0.5f, reach - 6, 1, Black);
+    Bar(-0.5f, -reach, 1, reach - 6, Black);
+    Bar(-0.5f, 6, 1, reach - 6, Black);
+    Bar(-1, -1, 2, 2, Palette::Bad);
+}
+
+void FpsSights::DrawGunMark() {
+    const auto& mark = desk_.FirstPerson.Seat()->GunMark();
+    const auto place = mark ? desk_.Scene.Camera.Eye().WorldToScreen(*mark) : std::nullopt;
+    if (place) {
+        Ring({place->x, 2 * middle_.y - place->y}, 7, 2, Palette::Warning);
+    }
+}
+
+void FpsSights::DrawHit() {
+    const bool kills = Now() < killUntil_;
+    if (!kills && Now() >= hitUntil_) {
+        return;
+    }
+    for (const float angle : {45.0f, 135.0f, 225.0f, 315.0f}) {
+        const auto turned = gui_.Rotate(angle, middle_);
+        Bar(kills ? 9 : 8, -1.5f, kills ? 14 : 9, 3, kills ? Palette::Bad : Palette::Bright);
+    }
+}
+
+void FpsSights::DrawHarm() {
+    const auto left = static_cast<float>((harmUntil_ - Now()) / HarmSeconds);
+    if (left <= 0) {
+        return;
+    }
+    const Node& eye = desk_.Scene.Camera.Eye().GetNode();
+    const Vector3 way = harmFrom_ - desk_.FirstPerson.Seat()->Place();
+    const Vector3 ahead = eye.Forward();
+    const float angle = glm::degrees(std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z));
+    constexpr int Pieces = 7;
+    constexpr float Step = 8;
+    for (int i = 0; i < Pieces; ++i) {
+        const auto turned = gui_.Rotate(angle + Step * (static_cast<float>(i) - (Pieces - 1) / 2.0f), middle_);
+        Bar(-22, -330, 44, 6 + 8 * left, Palette::Bad.WithAlpha(0.8f * left));
+    }
+}
+
+void FpsSights::DrawRadar() {
+    const float radius = RadarRadius * scale_;
+    const Vector2 center = Vector2(0, 2 * middle_.y) + Vector2(1, -1) * (radius + RadarMargin * scale_);
+    const float perUnit = radius / RadarReach;
+    const auto& entities = desk_.Scene.Entities;
+    const Vector3 own = desk_.FirstPerson.Seat()->Place();
+    const auto mark = [&](const Vector2& way, float size, const Color& color) {
+        const float edge = size * scale_;
+        gui_.Box({center.x + way.x * perUnit - edge / 2, center.y - way.y * perUnit - edge / 2, edge, edge}, color);
+    };
+    for (int i = 0; i < 12; ++i) {
+        // A dozen turned squares are round enough.
+        const auto turned = gui_.Rotate(7.5f * static_cast<float>(i), center);
+        gui_.Box({center.x - 0.7f * radius, center.y - 0.7f * radius, 1.4f * radius, 1.4f * radius},
+                 Palette::Glass.WithAlpha(0.13f));
+    }
+    Ring(center, RadarRadius, 1.5f, Palette::StrongLine);
+    for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
+        const Vector2 way(entity.Position.X - own.x, entity.Position.Z - own.z);
+        if (entity.IsAlive && glm::length(way) <= RadarReach) {
+            mark(way, entity.Key.Kind == Core::EntityKind::Building ? 7 : 5,
+                 entity.Team == entities.ViewerTeam() ? Palette::Good
+                 : entity.Team > 0                    ? Palette::Bad
+                                                      : Palette::Muted);
+        }
+    }
+    // Where the player looks, and where home is.
+    const Vector3 ahead = desk_.Scene.Camera.Eye().GetNode().Forward();
+    for (const float way : {4.0f, 7.0f, 10.0f}) {
+        mark(way * glm::normalize(Vector2(ahead.x, ahead.z)), 2.5f, Palette::Bright);
+    }
+    if (const auto home = desk_.Controls.Selecting.HomePosition()) {
+        const Vector2 way(home->X - own.x, home->Z - own.z);
+        if (glm::length(way) > RadarReach) {
+            mark(RadarReach * glm::normalize(way), 8, Palette::Warning);
+        }
+    }
+}
+
+void FpsSights::DrawDeath(float share) {
+    const Vector2 screen = desk_.Look.Ui.ScreenSize();
+    gui_.Box({0, 0, screen.x, screen.y}, Blood.WithAlpha(0.9f * share));
+    gui_.Label({0, middle_.y - 24, screen.x, 48}, Text("fpsLost"),
+               {.Size = 30 * scale_,
+                .Bold = true,
+                .Tracking = 0.1f,
+                .Color = Palette::Bright.WithAlpha(std::min(1.0f, 2 * share)),
+                .Align = Anchor::Center});
+}
+
+void FpsSights::DrawResume() {
+    const Vector2 screen = desk_.Look.Ui.ScreenSize();
+    gui_.Box({0, 0, screen.x, screen.y}, Shade);
+    gui_.Label({0, middle_.y - 20, screen.x, 40}, Text("fpsResume"),
+               {.Size = 20 * scale_, .Bold = true, .Color = Palette::Bright, .Align = Anchor::Center});
+}
+
+}  // namespace Ordovan::UI

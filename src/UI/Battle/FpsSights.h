@@ -1,0 +1,45 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// What is drawn over the view from within a unit: the crosshair or the scope, where the gun points while it comes
+/// round, what a shot did, from where the unit is hit, and who is near.
+class FpsSights {
+public:
+    explicit FpsSights(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture);
+
+private:
+    void Draw();
+    void DrawCrosshair(Presentation::CrosshairStyle style);
+    void DrawTicks(float length, float gap, float width, const Engine::Color& tint);
+    void DrawScope();
+    void DrawGunMark();
+    void DrawHit();
+    void DrawHarm();
+    void DrawRadar();
+    void DrawDeath(float share);
+    void DrawResume();
+    /// A rectangle around the middle of the screen.
+    void Bar(float x, float y, float width, float height, const Engine::Color& color);
+    void Ring(const Engine::Vector2& center, float radius, float width, const Engine::Color& color);
+    std::optional<Engine::Vector3> SourceOf(const Core::ProjectedReadoutDto& hit) const;
+    double Now() const;
+
+    const BattleDesk& desk_;
+    Engine::ImmediateLayer& gui_;
+    /// Pixels per unit.
+    float scale_ = 1;
+    Engine::Vector2 middle_{0};
+    double hitUntil_ = 0;
+    double killUntil_ = 0;
+    /// Where the last harm came from.
+    Engine::Vector3 harmFrom_{0};
+    double harmUntil_ = 0;
+    Subscription placed_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include "Bootstrap/WindowlessGame.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using Core::EntityKey;
+using Core::SandboxSpawnSide;
+using Core::WorldPosition;
+using Engine::Key;
+using Engine::MouseButton;
+using Engine::Vector2;
+using Engine::Vector3;
+
+/// A sandbox whose player steps into one of their units.
+class FirstPersonTests : public testing::Test {
+protected:
+    FirstPersonTests() { game.Devices.Mouse.Present = game.Devices.Mouse.Locked = true; }
+
+    /// Before the player's base, toward the middle of the map.
+    WorldPosition Front(double distance = 50) {
+        const Core::MapBlueprint& map = *game.Fight().Match().Map();
+        const WorldPosition base = map.BaseSites().front().Position;
+        const Vector2 way = glm::normalize(Vector2(map.MapWidth() / 2 - base.X, map.MapHeight() / 2 - base.Z));
+        return {base.X + way.x * distance, 0, base.Z + way.y * distance};
+    }
+    EntityKey Spawn(std::string_view unit, SandboxSpawnSide side, const WorldPosition& place) {
+        EXPECT_EQ(game.Fight().Match().Sandbox()->TrySpawn(unit, side, 1, place).Spawned, 1);
+        game.Run(0.5);
+        const int team = side == SandboxSpawnSide::Own ? 1 : 2;
+        for (const auto& entity : *game.Picture().View->Entities) {
+            if (entity->DefinitionId == unit && entity->Team == team) {
+                return entity->Key;
+            }
+        }
+        return {};
+    }
+    void Enter(const EntityKey& unit) {
+        game.Fight().Controls.Selection.SelectUnits({unit}, false);
+        game.Press(Key::I);
+        game.Run(0.6);
+        ASSERT_TRUE(Rig().Seat());
+        ASSERT_EQ(Rig().Seat()->Key(), unit);
+    }
+    const Presentation::FpsCameraRig& Rig() { return game.Fight().FirstPerson; }
+    Engine::Camera& Eye() { return game.Fight().Scene.Camera.Eye(); }
+
+    /// One frame of a hand that brings the crosshair to a point.
+    void LookAt(const Vector3& point) {
+        const Vector3 way = glm::inverse(Eye().GetNode().Rotation()) * (point - Eye().GetNode().Position());
+        const Vector2 off(std::atan2(way.x, way.z), std::atan2(way.y, glm::length(Vector2(way.x, way.z))));
+        game.Devices.Mouse.Movement = glm::clamp(off * 150.0f, Vector2(-40), Vector2(40));
+    }
+    void Hold(Key key, bool held) { game.Devices.Keyboard.Held.set(static_cast<std::size_t>(key), held); }
+
+    WindowlessGame game{Core::MatchKind::Sandbox};
+};
+
+TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
+    const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
+    const float fieldOfView = Eye().FieldOfView;
+    const float near = Eye().Near;
+    Enter(tank);
+    EXPECT_FALSE(game.Fight().Controls.IsInputReady()) << "the commander's controls rest";
+
+    // It drives forward, and the eye follows in the same frame.
+    const Vector3 start = Rig().Seat()->Place();
+    const float gap = glm::distance(start, Eye().GetNode().Position());
+    Hold(Key::W, true);
+    for (int i = 0; i < 60; ++i) {
+        game.Frame();
+        EXPECT_NEAR(glm::distance(Rig().Seat()->Place(), Eye().GetNode().Position()), gap, 0.01f);
+    }
+    Hold(Key::W, false);
+    EXPECT_GT(glm::distance(start, Rig().Seat()->Place()), 2);
+
+    const Vector3 before = Eye().GetNode().Forward();
+    game.Devices.Mouse.Movement = {30, 0};
+    game.Frame();
+    EXPECT_GT(glm::dot(Eye().GetNode().Forward(), glm::normalize(glm::cross(Vector3(0, 1, 0), before))), 0.02f)
+        << "in the frame in which the mouse moved to the right";
+
+    const Vector3 tankPlace = Rig().Seat()->Place();
+    const EntityKey enemy = Spawn("Humvee", SandboxSpawnSide::Target, {tankPlace.x - 12, 0, tankPlace.z - 12});
+    const auto isAlive = [&] {
+        const auto shown = game.Picture().View->Find(enemy);
+        return shown && shown->IsAlive;
+    };
+    ASSERT_TRUE(isAlive());
+    constexpr auto Trigger = static_cast<std::size_t>(MouseButton::Left);
+    for (int frame = 0; frame < 60 * 60 && isAlive(); ++frame) {
+        LookAt(*game.Fight().Scene.Entities.TryGetAnchor(enemy));
+        // The gun fires once for each pull.
+        game.Devices.Mouse.Held.set(Trigger, Rig().Seat()->Aim().Target == enemy && frame % 120 < 100);
+        game.Frame();
+    }
+    EXPECT_FALSE(isAlive());
+    game.Devices.Mouse.Held.reset();
+    game.Devices.Mouse.Movement = Vector2(0);
+
+    const Vector3 place = Rig().Seat()->Place();
+    game.Press(Key::Escape);
+    game.Run(0.5);
+    EXPECT_FALSE(Rig().HoldsControls());
+    EXPECT_FALSE(game.Fight().IsPaused()) << "Escape has done its work";
+    EXPECT_TRUE(game.Fight().Scene.Camera.IsRunning());
+    EXPECT_LT(glm::distance(game.Fight().Scene.Camera.GroundTarget(), {place.x, 0, place.z}), 1);
+    EXPECT_EQ(Eye().FieldOfView, fieldOfView);
+    EXPECT_EQ(Eye().Near, near);
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
+    const EntityKey sniper = Spawn("Sniper", SandboxSpawnSide::Own, Front());
+    const float fieldOfView = Eye().FieldOfView;
+    Enter(sniper);
+    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Right));
+    game.Run(0.5);
+    EXPECT_LT(Eye().FieldOfView, 25);
+    game.Devices.Mouse.Held.reset();
+    game.Frame();
+    game.Press(Key::I);
+    game.Run(0.5);
+    EXPECT_EQ(Eye().FieldOfView, fieldOfView);
+    for (const auto* part : game.Fight().Scene.Entities.VisualRoot(sniper)->FindAll<Engine::Drawable>()) {
+        EXPECT_NE(part->Shadows, Engine::ShadowCasting::Only);
+    }
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+TEST_F(FirstPersonTests, TheEndOfTheMatchPutsThePlayerAboveTheBattlefield) {
+    WindowlessGame battle;
+    battle.Devices.Mouse.Locked = true;
+    battle.Run(0.5);
+    battle.Fight().FirstPerson.Enter(battle.FindOwn("Harvester")->Key);
+    battle.Run(0.6);
+    ASSERT_TRUE(battle.Fight().FirstPerson.Seat());
+    battle.Fight().Match().Forfeit();
+    battle.Run(1.5);
+    EXPECT_FALSE(battle.Fight().FirstPerson.HoldsControls());
+    EXPECT_EQ(battle.Scene.FaultCount(), 0);
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
