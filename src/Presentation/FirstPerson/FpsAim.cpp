@@ -55,4 +55,20 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::M
     return aim;
 }
 
+float RoomAlong(const Ray& way, float most, const EntityView& entities, const Core::MapBlueprint& map) {
+    constexpr float Distance = 0.6f;
+    float room = most;
+    for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
+        if (entity.Key.Kind != Core::EntityKind::Building) {
+            continue;
+        }
+        const auto wall = WayTo(entity, way, map);
+        // Whoever flies or stands over a building is not walled in.
+        if (wall && *wall > 0) {
+            room = std::min(room, static_cast<float>(*wall) - Distance);
+        }
+    }
+    return std::max(room, Distance);
+}
+
 }  // namespace Ordovan::Presentation

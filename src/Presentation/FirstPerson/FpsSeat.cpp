@@ -24,6 +24,8 @@ constexpr float VehiclePitch = 6;
 // Dogs are seen from behind.
 constexpr float DogDistance = 3.6f;
 constexpr float DogHeight = 1.7f;
+/// Above the ground.
+constexpr float LowestEye = 0.8f;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
 /// Tracers begin so far before the muzzle: nearer, they would fill the view.
@@ -188,14 +190,23 @@ ViewPose FpsSeat::Pose() const {
         return rig_->Gunner(place_, top ? top->y - place_.y : EyeHeight, yaw_, pitch_);
     }
     if (rig_) {
-        return rig_->Chase(place_, yaw_, pitch_);
+        return Clear(rig_->Chase(place_, yaw_, pitch_));
     }
     const Quaternion view = Rotation({pitch_, yaw_, 0});
     if (IsDog(unit_)) {
         const Vector3 way = Rotation({std::clamp(pitch_, -10.0f, 40.0f), yaw_, 0}) * Vector3(0, 0, DogDistance);
-        return {place_ + Vector3(0, DogHeight, 0) - way, view};
+        return Clear({place_ + Vector3(0, DogHeight, 0) - way, view});
     }
     return {place_ + Vector3(0, EyeHeight, 0), view};
+}
+
+ViewPose FpsSeat::Clear(const ViewPose& chase) const {
+    const Vector3 head = place_ + Vector3(0, EyeHeight, 0);
+    const Vector3 way = chase.Position - head;
+    const float distance = glm::length(way);
+    Vector3 eye = head + way / distance * RoomAlong({head, way / distance}, distance, scene_.Entities, map_);
+    eye.y = std::max(eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye);
+    return {eye, chase.Rotation};
 }
 
 void FpsSeat::Show(const Clock& time) {

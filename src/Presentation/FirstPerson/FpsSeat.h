@@ -59,6 +59,8 @@ private:
     void Look(const FpsInput& input, float seconds);
     Core::PossessionInput Drive(const FpsInput& input) const;
     void Turn(float steering, float seconds);
+    /// Out of buildings and hills that are between it and the unit.
+    ViewPose Clear(const ViewPose& chase) const;
     void HideBody(bool hidden);
     void HoldUnit();
 

@@ -12,7 +12,8 @@ using namespace Engine;
 FpsHud::FpsHud(const BattleDesk& desk)
     : desk_(desk),
       sights_(desk),
-      canvas_(desk.Look.AddCanvas("First person", Layer::Notices)),
+      // Above the menu that Escape opens otherwise.
+      canvas_(desk.Look.AddCanvas("First person", Layer::Placement)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 14}, {360, 0}))),
       name_(desk.Look.AddLabel(panel_, Type::Heading)),
       health_(desk.Look.AddMeter(panel_)),

@@ -341,10 +341,34 @@ inline constexpr const char* SkyFragmentText = R"(
 in vec3 way;
 uniform vec3 zenith;
 out vec4 result;
+
+float random(vec2 cell) {
+    return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+}
+
+float noise(vec2 at) {
+    vec2 cell = floor(at);
+    vec2 part = at - cell;
+    part *= part * (3.0 - 2.0 * part);
+    return mix(mix(random(cell), random(cell + vec2(1, 0)), part.x),
+               mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), part.x), part.y);
+}
+
+/// How much of the sky clouds cover there.
+float clouds(vec3 to) {
+    if (to.y < 0.02) {
+        return 0.0;
+    }
+    vec2 at = to.xz / (to.y + 0.12) * 1.4;
+    float body = noise(at) * 0.5 + noise(at * 2.1 + 7.0) * 0.27 + noise(at * 4.3) * 0.15 + noise(at * 9.0) * 0.08;
+    return smoothstep(0.48, 0.78, body) * smoothstep(0.02, 0.2, to.y);
+}
+
 void main() {
     vec3 to = normalize(way);
     float height = clamp(to.y * 2.2, 0.0, 1.0);
     vec3 light = mix(mix(zenith, fog.rgb, fog.w), zenith, height * (2.0 - height));
+    light = mix(light, max(fog.rgb, zenith) * 1.15 + sun.rgb * 0.03, 0.7 * fog.w * clouds(to));
     float near = max(dot(to, toSun.xyz), 0.0);
     light += sun.rgb * (pow(near, 12.0) * 0.10 + pow(near, 900.0) * 4.0);
     // Below the horizon, past the end of the land.

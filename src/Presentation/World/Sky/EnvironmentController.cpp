@@ -22,6 +22,11 @@ constexpr float StormSeconds = 3;
 constexpr float FlashIntensity = 1.1f;
 constexpr Color FlashTint{0.82f, 0.88f, 1};
 
+/// The open sky above a haze.
+Color Deepen(const Color& haze) {
+    return {0.42f * haze.R, 0.66f * haze.G, 0.95f * haze.B};
+}
+
 }  // namespace
 
 EnvironmentController::EnvironmentController(Node& node, RenderSettings& settings, const BiomeLook& look)
@@ -74,7 +79,7 @@ void EnvironmentController::SetLight(float flash) {
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
     settings_.Ambient = light.Ambient;
     settings_.Fog.Tint = light.Haze;
-    settings_.Background = light.Haze;
+    settings_.Background = Deepen(light.Haze);
 }
 
 void EnvironmentController::SetHaze(float focus) {
