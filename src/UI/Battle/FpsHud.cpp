@@ -1,6 +1,7 @@
 #include "UI/Battle/FpsHud.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Base/Text.h"
 #include "UI/Language/Language.h"
@@ -76,8 +77,29 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
     return hint;
 }
 
+void FpsHud::HideOthers(bool hidden) {
+    if (!hidden) {
+        for (const Handle<Element>& canvas : std::exchange(hidden_, {})) {
+            if (canvas) {
+                canvas->SetActive(true);
+            }
+        }
+        return;
+    }
+    for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
+        if (canvas->Order() == static_cast<int>(Layer::Hud) && canvas->IsActive()) {
+            canvas->SetActive(false);
+            hidden_.emplace_back(canvas);
+        }
+    }
+}
+
 void FpsHud::Update() {
-    panel_.SetActive(desk_.FirstPerson.Seat() != nullptr);
+    const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
+    if (panel_.IsActive() != isSteering) {
+        panel_.SetActive(isSteering);
+        HideOthers(isSteering);
+    }
 }
 
 }  // namespace Ordovan::UI
