@@ -19,28 +19,22 @@ std::vector<BuildingDefinition> Rows() {
          .Hp = 400, .Cost = 300, .BuildTime = 8, .EnergyProduction = 100},
         {.Id = "Refinery", .DisplayName = "Refinery", .FootprintX = 4, .FootprintZ = 4,
          .Hp = 800, .Cost = 2000, .BuildTime = 15, .EnergyConsumption = 30, .ProvidesStorage = 1000,
-         .Prerequisites = {"PowerPlant"},
-         .CanProduce = {"Harvester"}, .SpawnsUnit = "Harvester"},
+         .Prerequisites = {"PowerPlant"}, .SpawnsUnit = "Harvester"},
         {.Id = "VadezeziSilo", .DisplayName = "Crystal Silo", .FootprintX = 2, .FootprintZ = 2,
          .Hp = 300, .Cost = 150, .BuildTime = 6, .EnergyConsumption = 5, .ProvidesStorage = 1500,
          .Prerequisites = {"Refinery"}},
         {.Id = "Barracks", .DisplayName = "Barracks", .FootprintX = 3, .FootprintZ = 3,
          .Hp = 600, .Cost = 300, .BuildTime = 10, .EnergyConsumption = 20,
-         .Prerequisites = {"PowerPlant"},
-         .CanProduce = {"Minigunner", "RocketSoldier", "Grenadier", "Flamethrower", "AttackDog", "Engineer",
-                        "Sniper", "Medic"}},
+         .Prerequisites = {"PowerPlant"}},
         {.Id = "WarFactory", .DisplayName = "Vehicle Factory", .FootprintX = 5, .FootprintZ = 4,
          .Hp = 1000, .Cost = 2000, .BuildTime = 20, .EnergyConsumption = 30,
-         .Prerequisites = {"Refinery"},
-         .CanProduce = {"Humvee", "MediumTank", "HeavyTank", "Harvester", "Artillery", "AntiAir",
-                        "RepairVehicle", "APC", "SupplyTruck", "MCV"}},
+         .Prerequisites = {"Refinery"}},
         {.Id = "CommunicationsCenter", .DisplayName = "Communications Center", .FootprintX = 3, .FootprintZ = 3,
          .Hp = 500, .Cost = 1000, .BuildTime = 15, .EnergyConsumption = 40,
          .Prerequisites = {"Refinery"}},
         {.Id = "Airfield", .DisplayName = "Airfield", .FootprintX = 5, .FootprintZ = 4,
          .Hp = 900, .Cost = 1800, .BuildTime = 20, .EnergyConsumption = 40,
-         .Prerequisites = {"CommunicationsCenter"},
-         .CanProduce = {"Fighter", "Gunship", "Bomber"}},
+         .Prerequisites = {"CommunicationsCenter"}},
         {.Id = "ServiceDepot", .DisplayName = "Service Depot", .FootprintX = 3, .FootprintZ = 3,
          .Hp = 700, .Cost = 800, .BuildTime = 12, .EnergyConsumption = 20,
          .Prerequisites = {"WarFactory"},
@@ -134,15 +128,6 @@ void Validate(const BuildingDefinition& building) {
     Validation::Number("neutralIncome", building.NeutralIncome);
     Validation::Number("captureBonus", building.CaptureBonus);
     Validation::Prerequisites(building.Prerequisites);
-    if (building.CanProduce.size() > 19) {
-        throw ArgumentRangeError("canProduce cannot exceed 19 entries", "canProduce");
-    }
-    for (auto unit = building.CanProduce.begin(); unit != building.CanProduce.end(); ++unit) {
-        Validation::Id("canProduce", *unit);
-        if (std::find(building.CanProduce.begin(), unit, *unit) != unit) {
-            throw ArgumentError("Duplicate entry in canProduce: " + unit->ToString(), "canProduce");
-        }
-    }
 }
 
 namespace BuildingDefinitions {

@@ -33,8 +33,6 @@ struct BuildingDefinition {
     bool PlayerCanBuild = true;
     /// The tech tree: buildings that the owner needs first.
     std::vector<Name> Prerequisites{};
-    /// Units that its queue offers, in the order of the menu.
-    std::vector<Name> CanProduce{};
     /// A unit that comes with the finished building.
     Name SpawnsUnit{};
 

@@ -22,7 +22,7 @@ struct CategoryTuning {
 constexpr CategoryTuning InfantryTuning{.Cost = 0.8, .BuildTime = 0.8, .Hp = 0.85, .Speed = 1.1};
 constexpr CategoryTuning VehicleTuning{.Cost = 0.85, .BuildTime = 0.9, .Hp = 0.85, .Speed = 1.1};
 
-// What is special to one unit: factors on top of those above.
+// What is special to one unit: factors on top of those above. One that isn't listed keeps its name.
 struct UnitTuning {
     std::string_view Id;
     std::string_view English;
@@ -95,7 +95,7 @@ constexpr auto SyndicateBuildings = std::to_array<BuildingTuning>({
 });
 // clang-format on
 
-/// Null for what both factions have alike.
+/// Null for what has nothing special.
 template <typename Tunings>
 const typename Tunings::value_type* TuningOf(const Tunings& tunings, std::string_view id) {
     const auto tuning = std::ranges::find(tunings, id, &Tunings::value_type::Id);
@@ -114,7 +114,9 @@ double Price(double value) {
 
 void Tune(UnitDefinition& unit, const UnitTuning& tuning) {
     const CategoryTuning& category = unit.Category == UnitCategory::Infantry ? InfantryTuning : VehicleTuning;
-    unit.DisplayName = tuning.English;
+    if (!tuning.English.empty()) {
+        unit.DisplayName = tuning.English;
+    }
     unit.Cost = Price(unit.Cost * category.Cost);
     unit.BuildTime = Rounded(unit.BuildTime * category.BuildTime);
     unit.Hp = Rounded(unit.Hp * (tuning.Hp * category.Hp));
@@ -126,7 +128,9 @@ void Tune(UnitDefinition& unit, const UnitTuning& tuning) {
 }
 
 void Tune(BuildingDefinition& building, const BuildingTuning& tuning) {
-    building.DisplayName = tuning.English;
+    if (!tuning.English.empty()) {
+        building.DisplayName = tuning.English;
+    }
     building.Cost = Price(building.Cost * tuning.Cost);
     building.Hp = Rounded(building.Hp * tuning.Hp);
     building.EnergyProduction = Rounded(building.EnergyProduction * tuning.EnergyProduction);
@@ -136,9 +140,8 @@ void Tune(BuildingDefinition& building, const BuildingTuning& tuning) {
 template <typename Definition, typename Tunings>
 DefinitionTable<Definition> Tuned(std::vector<Definition> rows, const Tunings& tunings) {
     for (Definition& row : rows) {
-        if (const auto* tuning = TuningOf(tunings, row.Id)) {
-            Tune(row, *tuning);
-        }
+        const auto* tuning = TuningOf(tunings, row.Id);
+        Tune(row, tuning ? *tuning : typename Tunings::value_type{});
     }
     return {"", std::move(rows)};
 }

@@ -38,8 +38,10 @@ struct UnitDefinition {
     /// English; the name that players see comes from FactionDefinitions::DisplayName.
     std::string DisplayName{};
     UnitCategory Category{};
-    /// The building that makes it. A building's CanProduce may list it too.
+    /// The building that makes it; none for what only the rules bring about. Its menu has the order of the table.
     Name ProducedAt{};
+    /// A second building that offers it.
+    Name AlsoProducedAt{};
     /// World units a second.
     double Speed = 0;
     double Hp = 0;
@@ -72,10 +74,26 @@ struct UnitDefinition {
     bool IsTransport = false;
     /// Seats.
     int Capacity = 0;
+    /// Drives over enemy infantry.
+    bool Crushes = false;
+    /// Fights from the buildings of the landscape.
+    bool CanGarrison = false;
+    /// Captures, reclaims, and rebuilds bridges and ruins.
+    bool IsEngineer = false;
+    /// Crystal does it no harm.
+    bool WearsMask = false;
+    /// Shoots at aircraft first.
+    bool HuntsAircraft = false;
+    /// An aircraft that can stand still.
+    bool Hovers = false;
+    /// Degrees a second, for a player who steers it: the hull, and the gun.
+    double TurnRate = 0;
+    double TurretRate = 90;
     std::optional<UnitAbilityDefinition> Ability{};
     /// The tech tree: buildings that the owner needs besides the producer.
     std::vector<Name> Prerequisites{};
 
+    bool IsProducedAt(Name building) const { return building == ProducedAt || building == AlsoProducedAt; }
     bool IsGroundVehicle() const { return Category == UnitCategory::Vehicle && !IsAir; }
 
     bool operator==(const UnitDefinition&) const = default;
@@ -90,6 +108,10 @@ const UnitDefinition* TryGet(std::string_view id);
 const UnitDefinition& Get(std::string_view id);
 /// By id.
 const std::vector<UnitDefinition>& All();
+/// What a building offers, in the order of its menu.
+const std::vector<Name>& ProducedAt(Name building);
+/// False for what is no unit.
+bool Has(std::string_view id, bool UnitDefinition::*trait);
 
 }  // namespace UnitDefinitions
 

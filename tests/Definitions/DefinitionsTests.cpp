@@ -61,6 +61,7 @@ TEST(UnitDefinitions, RefuseWrongRows) {
          {[](Row& row) { row.Speed = 0; }, "speed out of range [0, 1000000000]"},
          {[](Row& row) { row.Damage = -1; }, "damage out of range [0, 1000000000]"},
          {[](Row& row) { row.Hp = std::numeric_limits<double>::infinity(); }, "hp must be a finite number"},
+         {[](Row& row) { row.ProducedAt = "Sofa"; }, "Unknown producer: Sofa"},
          {[](Row& row) { row.MinRange = row.Range + 1; }, "minRange cannot exceed range"},
          {[](Row& row) { row.IsHarvester = true; }, "isHarvester requires harvestCapacity and harvestRate"},
          {[](Row& row) { row.TargetsOnly = ArmorType::Air; }, "targetsOnly must be Infantry or null"},
@@ -80,11 +81,7 @@ TEST(BuildingDefinitions, RefuseWrongRows) {
                          "Building defenseWeapon must be Bullets, Cannon, AARockets or null"},
                         {[](Row& row) { row.IsDefense = true; },
                          "isDefense requires defenseRange, defenseDamage, defenseRate, defenseWeapon"},
-                        {[](Row& row) { row.IsMine = true; }, "isMine requires mineDamage and mineRadius"},
-                        {[](Row& row) {
-                             row.CanProduce = {"Humvee", "Humvee"};
-                         },
-                         "Duplicate entry in canProduce: Humvee"}});
+                        {[](Row& row) { row.IsMine = true; }, "isMine requires mineDamage and mineRadius"}});
 }
 
 TEST(DefinitionTable, NamesTheWrongRow) {
@@ -100,16 +97,17 @@ TEST(DefinitionTable, NamesTheWrongRow) {
     EXPECT_THROW(DefinitionTable<UnitDefinition>("", {twice, twice}), InvalidOperationError);
 }
 
-TEST(Definitions, ProducersAndProductsExist) {
-    for (const UnitDefinition& unit : UnitDefinitions::All()) {
-        const BuildingDefinition& producer = BuildingDefinitions::Get(unit.ProducedAt);
-        // Decoys come only from a supply truck.
-        EXPECT_EQ(std::ranges::count(producer.CanProduce, unit.Id), unit.Id == "Decoy" ? 0 : 1) << unit.Id.Text();
-    }
+TEST(Definitions, MenusHaveTheOrderOfTheUnits) {
+    using Menu = std::vector<Name>;
+    EXPECT_EQ(UnitDefinitions::ProducedAt("Refinery"), Menu{"Harvester"});
+    EXPECT_EQ(UnitDefinitions::ProducedAt("WarFactory"),
+              (Menu{"Humvee", "MediumTank", "HeavyTank", "Harvester", "Artillery", "AntiAir", "RepairVehicle", "APC",
+                    "SupplyTruck", "MCV"}));
+    EXPECT_TRUE(UnitDefinitions::ProducedAt("PowerPlant").empty());
+}
+
+TEST(Definitions, UnitsNamedElsewhereExist) {
     for (const BuildingDefinition& building : BuildingDefinitions::All()) {
-        for (const Name unit : building.CanProduce) {
-            EXPECT_TRUE(UnitDefinitions::TryGet(unit)) << unit.Text();
-        }
         EXPECT_TRUE(building.SpawnsUnit.Empty() || UnitDefinitions::TryGet(building.SpawnsUnit));
     }
     EXPECT_TRUE(UnitDefinitions::TryGet(GameDefinition::Default.AirdropUnit));

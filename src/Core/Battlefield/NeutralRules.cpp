@@ -23,8 +23,9 @@ bool NeutralRules::CanCapture(const EntityState& engineer, const EntityKey& key)
     const MatchState& state = match_.State();
     const int team = state.TeamOf(engineer.Owner);
     const auto building = state.TryGetLiving(key);
-    if (!match_.IsCurrent() || !engineer.IsAlive() || !V8Config::IsEngineer(engineer.DefinitionId) || team == 0 ||
-        !building || !economy_.Buildings().TryGetBuildingSnapshot(key)) {
+    if (!match_.IsCurrent() || !engineer.IsAlive() ||
+        !UnitDefinitions::Has(engineer.DefinitionId, &UnitDefinition::IsEngineer) || team == 0 || !building ||
+        !economy_.Buildings().TryGetBuildingSnapshot(key)) {
         return false;
     }
     const BuildingDefinition* definition =

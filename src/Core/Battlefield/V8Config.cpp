@@ -46,20 +46,10 @@ bool IsCoverWeapon(WeaponType weapon) {
     return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
 }
 
-bool IsEngineer(std::string_view definitionId) {
-    return definitionId == "Engineer";
-}
-
 bool IsGarrisonRole(LandmarkRole role) {
     using enum LandmarkRole;
     return Contains(std::array{CivilianBuilding, MilitaryBuilding, Bunker, Tower, ControlTower, Hangar, RuinedHangar},
                     role);
-}
-
-bool CanGarrison(std::string_view definitionId) {
-    using namespace std::string_view_literals;
-    return Contains(std::array{"Minigunner"sv, "RocketSoldier"sv, "Sniper"sv, "Grenadier"sv, "Flamethrower"sv},
-                    definitionId);
 }
 
 bool IsStructureDamageWeapon(WeaponType weapon) {

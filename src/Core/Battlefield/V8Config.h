@@ -70,10 +70,7 @@ bool IsReclaimable(std::string_view definitionId);
 /// Wrecks protect against it.
 bool IsCoverWeapon(WeaponType weapon);
 
-/// Repairs, captures and reclaims.
-bool IsEngineer(std::string_view definitionId);
 bool IsGarrisonRole(LandmarkRole role);
-bool CanGarrison(std::string_view definitionId);
 bool IsStructureDamageWeapon(WeaponType weapon);
 int SlotsFor(double sizeX, double sizeZ);
 double HpFor(double sizeX, double sizeZ);

@@ -8,7 +8,6 @@
 
 #include "Base/Angles.h"
 #include "Core/Combat/AimVolumeConfig.h"
-#include "Core/Possession/PossessionVehicleConfig.h"
 
 namespace Ordovan::Core {
 
@@ -153,7 +152,7 @@ std::optional<CombatFireReceipt> CombatRules::TryFireAirToGround(const MatchStam
     const auto shooter = aimsDown ? TryShooter(expected, attacker) : std::nullopt;
     const UnitDefinition* unit = shooter ? field_.TraitsOf(shooter->Entity).Unit : nullptr;
     std::optional<EntityKey> target;
-    if (unit && origin.Y > 0 && PossessionVehicleConfig::IsHelicopter(*unit)) {
+    if (unit && origin.Y > 0 && unit->Hovers) {
         target = FindAtAimPoint(*shooter, origin, *ray);
         if (!target) {
             target = FindAlongSight(*shooter, origin, *ray);

@@ -88,7 +88,7 @@ std::optional<EntityKey> CombatRules::TryFindTarget(const MatchStamp& expected, 
     if (!shooter) {
         return std::nullopt;
     }
-    const bool looksForAircraft = shooter->Entity.DefinitionId == "AntiAir";
+    const bool looksForAircraft = UnitDefinitions::Has(shooter->Entity.DefinitionId, &UnitDefinition::HuntsAircraft);
     using Choice = std::tuple<bool, double, EntityKey>;
     std::optional<Choice> best;
     for (const EntityKey& key : candidates) {

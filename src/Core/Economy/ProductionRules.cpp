@@ -101,8 +101,7 @@ void ProductionRules::Commit(const CommandExecution& execution) {
 SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnapshot& producer,
                                           std::string_view unitType) const {
     const UnitDefinition* unit = FactionCatalog::TryUnitFor(match_.State(), owner, unitType);
-    const auto& offered = BuildingDefinitions::Get(producer.DefinitionId).CanProduce;
-    if (!producer.IsBuilt || !unit || std::ranges::find(offered, unit->Id) == offered.end()) {
+    if (!producer.IsBuilt || !unit || !unit->IsProducedAt(producer.DefinitionId)) {
         return SafeRefusal::ProducerUnavailable;
     }
     if (!HasTechFor(owner, *unit)) {

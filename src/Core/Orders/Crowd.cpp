@@ -1,6 +1,5 @@
 #include "Core/Orders/Crowd.h"
 
-#include "Core/Battlefield/Hazards/HazardConfig.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Navigation/Separation.h"
 
@@ -45,14 +44,14 @@ WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& defin
         return {};
     }
     const SpatialBody body{unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)};
-    if (!HazardConfig::IsCrusher(unit.DefinitionId)) {
+    if (!definition.Crushes) {
         return Separation::Calculate(body, near, room, 1);
     }
     return Separation::Calculate(body, near, room, 1, [&](const SpatialBody& other) {
         const auto victim = other.Team > 0 && other.Team != body.Team ? state_.TryGetEntity(other.Key) : std::nullopt;
         const UnitDefinition* row =
             victim ? FactionCatalog::TryUnitFor(state_, victim->Owner, victim->DefinitionId) : nullptr;
-        return row && HazardConfig::IsCrushable(*row);
+        return row && row->Category == UnitCategory::Infantry;
     });
 }
 

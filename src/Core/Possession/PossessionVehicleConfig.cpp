@@ -1,8 +1,6 @@
 #include "Core/Possession/PossessionVehicleConfig.h"
 
-#include <algorithm>
 #include <cmath>
-#include <string_view>
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
@@ -10,61 +8,13 @@
 namespace Ordovan::Core::PossessionVehicleConfig {
 namespace {
 
-/// Degrees a second.
-struct Handling {
-    std::string_view Unit;
-    double Turn;
-    double Traverse = 90;
-};
-
-constexpr Handling Handlings[] = {
-    {"APC", 115},
-    {"AntiAir", 110, 140},
-    {"Artillery", 45, 40},
-    {"Decoy", 50, 60},
-    {"Harvester", 55},
-    {"HeavyTank", 50, 60},
-    {"Humvee", 150},
-    {"MCV", 35},
-    {"MediumTank", 75},
-    {"RepairVehicle", 100},
-    {"SupplyTruck", 100},
-    // Aircraft
-    {"Bomber", 60},
-    {"Fighter", 85},
-    {"Gunship", 90},
-};
-constexpr Handling LightVehicle{"", 110};
-constexpr Handling HeavyVehicle{"", 55};
-constexpr Handling Airplane{"", 85};
-
-const Handling& HandlingOf(const UnitDefinition& unit) {
-    const auto* known = std::ranges::find(Handlings, std::string_view(unit.Id), &Handling::Unit);
-    return known != std::end(Handlings)                ? *known
-           : unit.IsAir                                ? Airplane
-           : unit.ArmorType == ArmorType::HeavyVehicle ? HeavyVehicle
-                                                       : LightVehicle;
-}
-
 constexpr double SteepestElevation = 45;
 
 }  // namespace
 
-bool IsHelicopter(const UnitDefinition& unit) {
-    return unit.IsAir && unit.Id == "Gunship";
-}
-
 bool HasTurret(const UnitDefinition& unit) {
     return unit.IsGroundVehicle() &&
            (unit.WeaponType == WeaponType::Cannon || unit.WeaponType == WeaponType::AARockets);
-}
-
-double TurnRate(const UnitDefinition& unit) {
-    return ToRadians(HandlingOf(unit).Turn);
-}
-
-double TurretTraverseRate(const UnitDefinition& unit) {
-    return ToRadians(HandlingOf(unit).Traverse);
 }
 
 PitchLimits PitchLimitsOf(const UnitDefinition& unit) {
@@ -79,10 +29,12 @@ PitchLimits PitchLimitsOf(const UnitDefinition& unit) {
 }
 
 double RangeBonus(const UnitDefinition& unit) {
-    if (IsHelicopter(unit)) {
+    if (unit.Hovers) {
         return 1.3;
     }
-    return (unit.IsGroundVehicle() && !IsBallistic(unit)) || unit.Id == "Fighter" ? 1.2 : 1;
+    const bool aims =
+        unit.Category == UnitCategory::Vehicle && !IsBallistic(unit) && unit.WeaponType != WeaponType::Bomb;
+    return aims ? 1.2 : 1;
 }
 
 double BallisticImpactDistance(const UnitDefinition& unit, double elevation) {

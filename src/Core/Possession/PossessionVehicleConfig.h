@@ -1,6 +1,6 @@
 #pragma once
 
-// How vehicles and aircraft handle that a player steers in first person. Angles in radians, rates in radians a second.
+// How vehicles and aircraft handle that a player steers in first person. Angles in radians.
 
 #include "Definitions/UnitDefinitions.h"
 
@@ -13,18 +13,12 @@ inline constexpr double BallisticAimRadius = 6;
 /// Of their speed, what airplanes need to stay in the air.
 inline constexpr double AirplaneMinThrottleFraction = 0.6;
 
-/// Gunships hover; all other aircraft fly by.
-bool IsHelicopter(const UnitDefinition& unit);
 /// Its shells fly in an arc: the elevation decides how far.
 inline bool IsBallistic(const UnitDefinition& unit) {
     return unit.IsGroundVehicle() && unit.MinRange > 0;
 }
 /// Its gun turns by itself; others point where the hull points.
 bool HasTurret(const UnitDefinition& unit);
-
-/// Of the hull, and of aircraft.
-double TurnRate(const UnitDefinition& unit);
-double TurretTraverseRate(const UnitDefinition& unit);
 
 struct PitchLimits {
     double Min = 0;

@@ -105,7 +105,7 @@ void PossessionDriver::TurnTurret(const Body& body, double dt) {
         return;
     }
     SteeredUnit::Gun turret = TurretOf(body);
-    const double most = PossessionVehicleConfig::TurretTraverseRate(body.Definition) * dt;
+    const double most = ToRadians(body.Definition.TurretRate) * dt;
     if (PossessionVehicleConfig::HasTurret(body.Definition)) {
         turret.YawRadians = StepAngle(turret.YawRadians, input_->YawRadians, most);
     }
@@ -147,7 +147,7 @@ void PossessionDriver::Act(Body& body) {
         return StopFiring();
     }
     isTriggerPulled_ = false;
-    if (V8Config::IsEngineer(body.Unit.DefinitionId)) {
+    if (body.Definition.IsEngineer) {
         return Capture(body);
     }
     isFiring_ = true;
@@ -185,7 +185,7 @@ void PossessionDriver::FireFromAir(const Body& body) {
     const MatchStamp& stamp = rules_.Stamp();
     if (body.Definition.WeaponType == WeaponType::Bomb) {
         combat.TryFireAtPoint(stamp, unit_, body.Unit.Position, BlastReach(body.Definition));
-    } else if (!PossessionVehicleConfig::IsHelicopter(body.Definition)) {
+    } else if (!body.Definition.Hovers) {
         if (const auto target = FindAircraft(body)) {
             combat.TryFireHost(stamp, unit_, *target);
         } else {

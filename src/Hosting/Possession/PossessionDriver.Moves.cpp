@@ -30,7 +30,7 @@ constexpr double DeadZone = 0.01;
 }  // namespace
 
 void PossessionDriver::Move(Body& body, double dt) {
-    if (PossessionVehicleConfig::IsHelicopter(body.Definition)) {
+    if (body.Definition.Hovers) {
         return Hover(body, dt);
     }
     if (body.Definition.IsAir) {
@@ -74,7 +74,7 @@ void PossessionDriver::Walk(Body& body, double dt) {
 }
 
 void PossessionDriver::Drive(Body& body, double dt) {
-    const double turnRate = input_->MoveX * PossessionVehicleConfig::TurnRate(body.Definition);
+    const double turnRate = input_->MoveX * ToRadians(body.Definition.TurnRate);
     const double speed = input_->MoveZ * SpeedOf(body) * (input_->MoveZ < 0 ? V8Config::ReverseSpeedMultiplier : 1);
     MoveInShortSteps(body, dt, [&](double seconds) {
         const double heading = NormalizeAngle(body.Unit.HeadingRadians + turnRate * seconds);
@@ -110,7 +110,7 @@ void PossessionDriver::Hover(Body& body, double dt) {
 
 void PossessionDriver::Fly(Body& body, double dt) {
     using PossessionVehicleConfig::AirplaneMinThrottleFraction;
-    const double turnRate = PossessionVehicleConfig::TurnRate(body.Definition);
+    const double turnRate = ToRadians(body.Definition.TurnRate);
     const double current = body.Unit.HeadingRadians;
     // Without a hand on the stick, it follows the player's eyes.
     double heading = std::fabs(input_->MoveX) > DeadZone

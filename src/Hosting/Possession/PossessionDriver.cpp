@@ -42,8 +42,7 @@ bool PossessionDriver::Submit(const PossessionInput& input) {
     input_->YawRadians = NormalizeAngle(input.YawRadians);
     input_->PitchRadians = Clamp(input.PitchRadians, -MaxPitchRadians, MaxPitchRadians);
 
-    const bool hasThrottle =
-        body->Definition.Category == UnitCategory::Vehicle && !PossessionVehicleConfig::IsHelicopter(body->Definition);
+    const bool hasThrottle = body->Definition.Category == UnitCategory::Vehicle && !body->Definition.Hovers;
     const double length = GroundVector{input.MoveX, input.MoveZ}.Length();
     if (hasThrottle) {
         input_->MoveX = Clamp(input.MoveX, -1, 1);

@@ -31,10 +31,6 @@ Vector3 On(const EntityVisual& unit, float x, float y, float z) {
     return unit.Place() + Rotation({0, unit.Heading(), 0}) * at;
 }
 
-bool IsHelicopter(const EntityVisual& unit) {
-    return unit.Unit()->Id == "Gunship";
-}
-
 }  // namespace
 
 TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& kit)
@@ -52,7 +48,7 @@ void TravelEffects::Update() {
         const Vector3 way = unit.Place() - trace.Place;
         trace.Place = unit.Place();
         const float travel = glm::length(Vector2(way.x, way.z));
-        if (unit.Unit()->IsAir && IsHelicopter(unit)) {
+        if (unit.Unit()->Hovers) {
             Hover(unit, trace);
         } else if (isNew || travel > LongestStep) {
             trace.HasTrack = false;

@@ -37,7 +37,7 @@ Lean::Lean(const UnitDefinition* unit) : kind_(Kind::Stiff) {
     if (!unit || unit->Category != UnitCategory::Vehicle) {
         return;
     }
-    kind_ = !unit->IsAir ? Kind::Sprung : unit->Id == "Gunship" ? Kind::Helicopter : Kind::Jet;
+    kind_ = !unit->IsAir ? Kind::Sprung : unit->Hovers ? Kind::Helicopter : Kind::Jet;
     kick_ = unit->WeaponType == WeaponType::Cannon ? KickOfCannon : KickOfOthers;
 }
 

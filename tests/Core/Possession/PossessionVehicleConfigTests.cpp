@@ -9,37 +9,24 @@ namespace {
 TEST(PossessionVehicleConfigTests, EachHandlesInItsWay) {
     struct Expected {
         const char* Id;
-        double Turn;
-        double Traverse;
         bool HasTurret;
         double LowestPitch;
         double HighestPitch;
         double RangeBonus;
     };
     const Expected table[] = {
-        {"APC", 115, 90, false, -8, 20, 1.2},      {"AntiAir", 110, 140, true, -5, 70, 1.2},
-        {"Artillery", 45, 40, true, 0, 45, 1},     {"Harvester", 55, 90, false, -8, 20, 1.2},
-        {"HeavyTank", 50, 60, true, -8, 20, 1.2},  {"Fighter", 85, 90, false, -75, 30, 1.2},
-        {"Bomber", 60, 90, false, -75, 30, 1},     {"Gunship", 90, 90, false, -75, 30, 1.3},
-        {"Minigunner", 110, 90, false, -8, 20, 1},
+        {"APC", false, -8, 20, 1.2},       {"AntiAir", true, -5, 70, 1.2},   {"Artillery", true, 0, 45, 1},
+        {"Harvester", false, -8, 20, 1.2}, {"HeavyTank", true, -8, 20, 1.2}, {"Fighter", false, -75, 30, 1.2},
+        {"Bomber", false, -75, 30, 1},     {"Gunship", false, -75, 30, 1.3}, {"Minigunner", false, -8, 20, 1},
     };
     for (const Expected& row : table) {
         SCOPED_TRACE(row.Id);
         const UnitDefinition& unit = UnitDefinitions::Get(row.Id);
-        EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(row.Turn));
-        EXPECT_DOUBLE_EQ(TurretTraverseRate(unit), ToRadians(row.Traverse));
         EXPECT_EQ(HasTurret(unit), row.HasTurret);
         EXPECT_DOUBLE_EQ(PitchLimitsOf(unit).Min, ToRadians(row.LowestPitch));
         EXPECT_DOUBLE_EQ(PitchLimitsOf(unit).Max, ToRadians(row.HighestPitch));
         EXPECT_EQ(RangeBonus(unit), row.RangeBonus);
     }
-}
-
-TEST(PossessionVehicleConfigTests, UnknownVehiclesTurnByTheirWeight) {
-    UnitDefinition unit{.Id = "Novelty", .Category = UnitCategory::Vehicle, .ArmorType = ArmorType::HeavyVehicle};
-    EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(55));
-    unit.ArmorType = ArmorType::LightVehicle;
-    EXPECT_DOUBLE_EQ(TurnRate(unit), ToRadians(110));
 }
 
 TEST(PossessionVehicleConfigTests, ElevationDecidesHowFarShellsFly) {

@@ -1,7 +1,5 @@
 #include "Core/Battlefield/Hazards/CrushRules.h"
 
-#include "Core/Battlefield/Hazards/HazardConfig.h"
-
 namespace Ordovan::Core {
 namespace {
 
@@ -26,9 +24,9 @@ void CrushRules::Tick() {
         if (!unit || !entity.IsAlive()) {
             continue;
         }
-        if (HazardConfig::IsCrusher(entity.DefinitionId)) {
+        if (unit->Crushes) {
             vehicles.push_back({entity, team});
-        } else if (HazardConfig::IsCrushable(*unit) && !garrisons_.IsGarrisoned(entity.Key)) {
+        } else if (unit->Category == UnitCategory::Infantry && !garrisons_.IsGarrisoned(entity.Key)) {
             infantry.push_back({entity, team});
         }
     }

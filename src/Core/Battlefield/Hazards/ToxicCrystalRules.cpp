@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Core/Battlefield/Hazards/HazardConfig.h"
-
 namespace Ordovan::Core {
 namespace {
 
@@ -27,7 +25,7 @@ void ToxicCrystalRules::Tick(double dt) {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
                                          : nullptr;
-        const auto cell = unit && HazardConfig::IsToxicityVictim(*unit)
+        const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
                               ? economy_.Occupancy().WorldToCell(entity.Position.X, entity.Position.Z)
                               : std::nullopt;
         if (!cell || !economy_.HasCrystal(*cell)) {

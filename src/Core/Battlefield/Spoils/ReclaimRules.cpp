@@ -19,7 +19,7 @@ std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& executi
     std::vector<EntityKey> engineers;
     std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(engineers), [&](const EntityKey& key) {
         const auto unit = match_.State().TryGetLiving(key);
-        return unit && V8Config::IsEngineer(unit->DefinitionId);
+        return unit && UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsEngineer);
     });
     return engineers;
 }

@@ -43,7 +43,7 @@ SalvageRules::Workers SalvageRules::FindWorkers() const {
         if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive() || match_.State().TeamOf(entity.Owner) == 0) {
             continue;
         }
-        if (V8Config::IsEngineer(entity.DefinitionId)) {
+        if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer)) {
             if (!reclaiming_.IsArmed(entity.Key)) {
                 workers.Engineers.push_back(entity);
             }
@@ -83,7 +83,7 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
 }
 
 bool SalvageRules::IsScavenger(const EntityState& recycler) const {
-    return !V8Config::IsEngineer(recycler.DefinitionId) &&
+    return !UnitDefinitions::Has(recycler.DefinitionId, &UnitDefinition::IsEngineer) &&
            FactionCatalog::FactionOf(match_.State(), recycler.Owner) == Faction::Syndicate;
 }
 

@@ -74,7 +74,8 @@ void BridgeRules::DropThoseOn(const Bridge& bridge) {
 }
 
 bool BridgeRules::CanRepair(const EntityState& unit, const Bridge& bridge) const {
-    return match_.IsCurrent() && V8Config::IsEngineer(unit.DefinitionId) && unit.IsAlive() && bridge.IsDestroyed();
+    return match_.IsCurrent() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer) &&
+           unit.IsAlive() && bridge.IsDestroyed();
 }
 
 bool BridgeRules::TryRepair(const EntityKey& engineer, Bridge& bridge) {

@@ -30,10 +30,10 @@ GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const Entit
     if (!match_.IsCurrent() || team == 0 || !unit.IsAlive() || IsGarrisoned(unit.Key)) {
         return GarrisonUse::Nothing;
     }
-    if (V8Config::IsEngineer(unit.DefinitionId)) {
+    if (UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
         return structure.IsRuin() ? GarrisonUse::Repair : GarrisonUse::Nothing;
     }
-    if (!V8Config::CanGarrison(unit.DefinitionId)) {
+    if (!UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::CanGarrison)) {
         return GarrisonUse::Nothing;
     }
     if (structure.IsRuin()) {

@@ -32,17 +32,15 @@ std::string_view CueOf(Speech troops, Verb verb) {
 }
 
 Speech SpeechOf(const ViewEntityDto& unit) {
-    if (unit.DefinitionId == "Engineer") {
-        return Speech::Engineer;
-    }
-    if (unit.DefinitionId == "Medic") {
-        return Speech::Medic;
-    }
-    if (unit.DefinitionId == "AttackDog") {
-        return Speech::Dog;
-    }
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-    return definition && definition->Category == UnitCategory::Vehicle ? Speech::Vehicle : Speech::Infantry;
+    if (!definition) {
+        return Speech::Infantry;
+    }
+    return definition->Category == UnitCategory::Vehicle ? Speech::Vehicle
+           : definition->IsEngineer                      ? Speech::Engineer
+           : definition->Heals                           ? Speech::Medic
+           : definition->WeaponType == WeaponType::Claws ? Speech::Dog
+                                                         : Speech::Infantry;
 }
 
 std::shared_ptr<const ViewEntityDto> FindOwn(const ViewProjection& view, const EntityKey& key, std::int64_t owner) {

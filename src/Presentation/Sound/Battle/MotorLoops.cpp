@@ -27,7 +27,7 @@ std::string_view MotorOf(const UnitDefinition& vehicle) {
     if (!vehicle.IsAir) {
         return "Tank";
     }
-    return vehicle.Id == "Gunship" || vehicle.Id == "Helicopter" ? "Helicopter" : "Jet";
+    return vehicle.Hovers ? "Helicopter" : "Jet";
 }
 
 std::vector<Heard> FindNearest(const ViewProjection& view, const Engine::Vector3& ears) {
