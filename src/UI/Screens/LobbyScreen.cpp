@@ -91,7 +91,8 @@ void LobbyScreen::AddOperations() {
     warning_->SetColor(Palette::Warning);
     warning_->SetActive(false);
     Element& row = look_.AddRow(*operations_);
-    profile_ = &look_.AddButton(row, "hub_profile", [this] { actions_.OpenProfile(); });
+    profile_ = &look_.AddButton(row, "", [this] { actions_.OpenProfile(); });
+    profile_->SetHint("hub_profile");
     profile_->Share();
     look_.AddButton(row, Glyph::Settings, "hub_settings", [this] { actions_.OpenSettings(); });
     look_.AddButton(row, Glyph::Leave, "lobby_quit", [this] { actions_.Quit(); });
@@ -200,8 +201,10 @@ void LobbyScreen::Refresh() {
     for (int i = 0; i < 2; ++i) {
         const auto name = FactionDefinitions::FactionName(static_cast<Faction>(i), CurrentLanguage());
         own_->ButtonOf(i).SetCaption(name);
-        opponent_->ButtonOf(i + 1).SetCaption(name);
+        // Three have no room for names.
+        opponent_->ButtonOf(i + 1).SetHint(std::string(name));
     }
+    profile_->SetCaption(Text("profileLevel", {ToText(level_)}));
     difficulty_->SetChosen(
         static_cast<int>(std::ranges::find(Difficulties, choice_.Difficulty) - Difficulties.begin()));
     own_->SetChosen(static_cast<int>(choice_.Own));

@@ -30,7 +30,10 @@ public:
         warning_->SetActive(true);
     }
     /// On the profile's button.
-    void SetLevel(int level) { profile_->SetCaption(Text("profileLevel", {std::to_string(level)})); }
+    void SetLevel(int level) {
+        level_ = level;
+        Refresh();
+    }
 
 private:
     struct Operation;
@@ -62,6 +65,7 @@ private:
     std::vector<MapCard> maps_;
     Engine::Element* mapGrid_ = nullptr;
     PushButton* profile_ = nullptr;
+    int level_ = 1;
     Phrase* warning_ = nullptr;
     PushButton* start_ = nullptr;
     Phrase* title_ = nullptr;
