@@ -67,7 +67,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     };
     heading_ = reportedHeading_ = headingOf(body);
     yaw_ = headingOf(turret ? *turret : body) + Behind;
-    pitch_ = Handling::IsHelicopter(unit) ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
+    pitch_ = unit.Hovers ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
     Follow();
     formerPlace_ = place_;
     HideBody(!isVehicle && !IsDog(unit));
@@ -113,12 +113,12 @@ void FpsSeat::Look(const FpsInput& input, float seconds) {
 }
 
 void FpsSeat::Turn(float steering, float seconds) {
-    if (!rig_ || Handling::IsHelicopter(unit_)) {
+    if (!rig_ || unit_.Hovers) {
         heading_ = yaw_ + Behind;
         return;
     }
     // The match will say the same, but later.
-    heading_ += static_cast<float>(glm::degrees(Handling::TurnRate(unit_))) * steering * seconds;
+    heading_ += static_cast<float>(unit_.TurnRate) * steering * seconds;
     heading_ += TurnBetween(heading_, reportedHeading_) * (1 - std::exp(-Agreement * seconds));
 }
 
@@ -136,7 +136,7 @@ Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
 }
 
 Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
-    const bool walks = !rig_ || Handling::IsHelicopter(unit_);
+    const bool walks = !rig_ || unit_.Hovers;
     const Vector2 move = walks ? WorldMove(yaw_, input.Move) : input.Move;
     Core::PossessionInput report{
         .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};

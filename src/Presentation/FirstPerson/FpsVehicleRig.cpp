@@ -79,7 +79,7 @@ void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>&
     ring_.Begin();
     if (unit_.IsAir && unit_.WeaponType == WeaponType::Bomb) {
         circle(vehicle, blast, OnGround);
-    } else if (Handling::IsHelicopter(unit_) && aim.Point) {
+    } else if (unit_.Hovers && aim.Point) {
         const double spread = glm::distance(vehicle, *aim.Point) * Core::AimVolumeConfig::AirToGroundAimAssistTan;
         circle(*aim.Point, std::max(Core::AimVolumeConfig::AirToGroundMinRadius, spread),
                aim.Target ? OnTarget : OnGround);
