@@ -103,6 +103,9 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
         game.Press(Key::Escape);
         game.Run(0.2);
         ASSERT_FALSE(game.Game.CurrentBattle()) << "the result leads to the lobby";
+        while (game.Settings.Looks.empty()) {
+            game.Frame();  // the view behind the lobby comes in its own time
+        }
         const Things now{game.Ui.Canvases().size(), game.Game.GetNode().Children().size(), game.Settings.Looks.size()};
         EXPECT_EQ(before.value_or(now), now) << round;
         before = now;
