@@ -7,6 +7,7 @@
 
 #include "Base/Gradual.h"
 #include "Bootstrap/Stage.h"
+#include "Hosting/WatchedMatch.h"
 #include "Presentation/BattleScene.h"
 
 namespace Ordovan::Bootstrap {
@@ -25,18 +26,14 @@ public:
     void Update() override;
 
 private:
-    /// Two computer commanders, and what the first one sees.
-    struct Contest;
-
-    static std::unique_ptr<Contest> PlayAhead(const std::atomic<bool>& isDropped);
     Gradual Build();
     void ContinueBuilding();
 
     const Stage& stage_;
     /// Tells the other thread that nobody waits any more.
     std::shared_ptr<std::atomic<bool>> isDropped_ = std::make_shared<std::atomic<bool>>(false);
-    std::future<std::unique_ptr<Contest>> coming_;
-    std::unique_ptr<Contest> contest_;
+    std::future<std::unique_ptr<Hosting::WatchedMatch>> coming_;
+    std::unique_ptr<Hosting::WatchedMatch> match_;
     std::optional<Presentation::BattleScene> scene_;
     std::optional<Gradual> building_;
 };

@@ -19,7 +19,7 @@ constexpr std::int64_t HumanOwner = 1001;
 constexpr std::int64_t AiOwner = 2001;
 constexpr std::uint32_t MaxAttempts = 4;
 
-std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uint32_t mapNumber, bool humanHasSteward) {
+std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uint32_t mapNumber) {
     Hosting::MatchSetup setup{.Blueprint = std::make_shared<const MapBlueprint>(
                                   MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber))),
                               .Roster = {{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
@@ -29,7 +29,6 @@ std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uin
     options.AiDifficulty = request.Difficulty;
     options.Seed = request.Seed;
     options.AiFactory = Hosting::ComputerCommanders();
-    options.HumanHasSteward = humanHasSteward;
     options.ScriptedSandboxOpponent = true;
     options.IonStorms = request.IonStorms;
     return std::make_unique<Hosting::LocalMatch>(std::move(setup));
@@ -55,10 +54,10 @@ std::optional<MatchRequest> MatchRequest::TryNormalize(MatchKind kind, std::stri
     return known ? std::optional(request) : std::nullopt;
 }
 
-std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bool humanHasSteward) {
+std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request) {
     for (std::uint32_t attempt = 0; attempt < MaxAttempts; ++attempt) {
         try {
-            return Start(request, static_cast<std::uint32_t>(request.Seed) + attempt, humanHasSteward);
+            return Start(request, static_cast<std::uint32_t>(request.Seed) + attempt);
         } catch (const std::exception& error) {
             Log::Warning("OV Match", "Match start refused (" + request.Biome + "): " + error.what());
         }

@@ -32,6 +32,6 @@ struct MatchRequest {
 
 /// A match on a new map; any thread can make it. A seed whose map has no room for two bases gives way to the next,
 /// three times, which is logged. Throws InvalidOperationError when that is to no avail.
-std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request, bool humanHasSteward);
+std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request);
 
 }  // namespace Ordovan::Bootstrap

@@ -70,18 +70,12 @@ LocalAwardOutcome AwardOutcomeOf(const MatchVerdict& verdict) {
 
 LocalMatch::LocalMatch(MatchSetup setup)
     : setup_(CheckedSetup(std::move(setup))), session_(setup_), pictures_(session_, setup_.HumanOwner) {
-    if (setup_.Options.HumanHasSteward) {
-        steward_.emplace(session_.Rules(), session_.Human(), *this);
-    }
     session_.Start();
     pictures_.Take();
 }
 
 void LocalMatch::Advance(double seconds) {
     session_.Advance(std::min(seconds, setup_.Options.MaxFrameSeconds));
-    if (steward_) {
-        steward_->Tick(Rules().Clock.Now);
-    }
     pictures_.Take();
     RaiseEvents();
 }

@@ -11,7 +11,6 @@
 
 #include "Core/Profile/LocalMatchResult.h"
 #include "Core/View/PlayedMatch.h"
-#include "Hosting/Computers/BaseSteward.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Players/PlayerPictures.h"
 
@@ -53,7 +52,6 @@ private:
     PlayerPictures pictures_;
     std::int64_t lastSequence_ = 0;
     std::vector<Core::PossessionRefusal> steeringRefusals_;
-    std::optional<BaseSteward> steward_;
 };
 
 }  // namespace Ordovan::Hosting

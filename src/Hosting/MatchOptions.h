@@ -23,8 +23,6 @@ struct MatchOptions {
     std::optional<std::int32_t> Seed;
     /// Without one, computer players stand idle.
     HostAiFactory AiFactory;
-    /// Somebody else builds the human's base and trains the army; the human only commands it.
-    bool HumanHasSteward = false;
     bool NeutralDerricks = true;
     /// The opponent of a Sandbox match has no base and no commander of its own.
     bool ScriptedSandboxOpponent = false;

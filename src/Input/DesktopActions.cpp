@@ -12,6 +12,8 @@ using Engine::Vector2;
 namespace {
 
 constexpr float DragThresholdPixels = 6;
+/// A hand that trembles still clicks.
+constexpr float ClickThresholdPixels = 12;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
 
 }  // namespace
@@ -41,6 +43,20 @@ void DesktopActions::CancelGestures() {
     dragBox_ = {};
 }
 
+void DesktopActions::Take(GroundTool& tool) {
+    if (tool_ != &tool) {
+        DropTool();
+        CancelGestures();
+        tool_ = &tool;
+    }
+}
+
+void DesktopActions::DropTool() {
+    if (GroundTool* tool = std::exchange(tool_, nullptr)) {
+        tool->Drop();
+    }
+}
+
 void DesktopActions::Update() {
     ProcessInputFrame(InputFrame::FromDevices(devices_, ui_.FreeKeys()),
                       static_cast<float>(GetScene().Time().UnscaledDelta));
@@ -50,6 +66,7 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (!IsInputReady()) {
         Selecting.ForgetLastClick();
         CancelGestures();
+        DropTool();
         return;
     }
     clock_ += seconds;
@@ -61,10 +78,10 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
     if (frame.AtScreen && left_ == LeftPress::Idle) {
         PushCamera(player_.Camera, frame.Pointer, ui_.ScreenSize(), seconds);
     }
-    const bool buildMode = IsBuildMode();
-    StepLeft(frame, overUi, buildMode);
-    if (!buildMode) {
-        StepRight(frame, overUi);
+    StepLeft(frame, overUi);
+    StepRight(frame, overUi);
+    if (tool_) {
+        tool_->Hover(overUi ? std::nullopt : std::optional(frame.Pointer));
     }
     lastPointer_ = frame.Pointer;
 }
@@ -108,19 +125,16 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
         {frame.Ability, DesktopIntentKind::Ability},
     };
     const auto* order = std::ranges::find_if(orders, [](const auto& entry) { return entry.first; });
-    if (order != std::end(orders) && !IsBuildMode()) {
+    if (order != std::end(orders) && !tool_) {
         Execute(order->second);
     }
 }
 
-void DesktopActions::StepLeft(const InputFrame& frame, bool overUi, bool buildMode) {
+void DesktopActions::StepLeft(const InputFrame& frame, bool overUi) {
     if (frame.Left.Down) {
         dragBox_ = {};
         pressStart_ = frame.Pointer;
-        left_ = overUi          ? LeftPress::OverUi
-                : frame.Control ? LeftPress::Rotating
-                : buildMode     ? LeftPress::Idle
-                                : LeftPress::InWorld;
+        left_ = overUi ? LeftPress::OverUi : frame.Control ? LeftPress::Rotating : LeftPress::InWorld;
     } else if (frame.Left.Held) {
         const bool dragging = left_ != LeftPress::Idle && left_ != LeftPress::OverUi;
         if (overUi && dragging) {
@@ -131,15 +145,22 @@ void DesktopActions::StepLeft(const InputFrame& frame, bool overUi, bool buildMo
         }
     }
     if (frame.Left.Up) {
-        if (!overUi && !buildMode) {
-            if (left_ == LeftPress::DraggingBox) {
-                Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
-            } else if (left_ == LeftPress::InWorld) {
-                Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
-            }
+        if (!overUi) {
+            FinishLeft(frame);
         }
         left_ = LeftPress::Idle;
         dragBox_ = {};
+    }
+}
+
+void DesktopActions::FinishLeft(const InputFrame& frame) {
+    if (left_ == LeftPress::DraggingBox) {
+        Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
+    } else if (left_ == LeftPress::InWorld && !tool_) {
+        Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
+    } else if (left_ == LeftPress::InWorld && glm::distance(frame.Pointer, pressStart_) <= ClickThresholdPixels &&
+               !tool_->Use(frame.Pointer, frame.Shift)) {
+        DropTool();
     }
 }
 
@@ -148,7 +169,7 @@ void DesktopActions::DragLeft(const Vector2& pointer) {
         player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
         return;
     }
-    if (left_ == LeftPress::InWorld && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
+    if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
         left_ = LeftPress::DraggingBox;
     }
     if (left_ == LeftPress::DraggingBox) {
@@ -158,7 +179,8 @@ void DesktopActions::DragLeft(const Vector2& pointer) {
 
 void DesktopActions::StepRight(const InputFrame& frame, bool overUi) {
     if (frame.Right.Down) {
-        right_ = overUi ? RightPress::OverUi : RightPress::InWorld;
+        right_ = overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
+        DropTool();
     } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
         right_ = RightPress::Cancelled;
     }

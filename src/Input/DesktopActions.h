@@ -11,6 +11,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/UserInterface.h"
+#include "Input/GroundTool.h"
 #include "Input/InputFrame.h"
 #include "Input/OrderDesk.h"
 
@@ -42,8 +43,6 @@ public:
     // What the application may answer or hold back.
     /// True when it has dealt with the intent itself.
     std::function<bool(const DesktopIntent&)> IntentSink;
-    /// A building is being placed, or a target chosen: clicks in the world belong to that.
-    std::function<bool()> BuildModeActive;
     /// The player looks through a unit's eyes.
     std::function<bool()> InputSuppressed;
     std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
@@ -51,6 +50,12 @@ public:
     SelectionState Selection;
     Selector Selecting{player_, Selection};
     OrderDesk Orders{player_, Selection, Selecting};
+
+    /// Clicks on the ground belong to the tool until its work is done, the player clicks right, or another is taken.
+    void Take(GroundTool& tool);
+    void DropTool();
+    /// Null while the mouse selects and orders.
+    const GroundTool* Tool() const { return tool_; }
 
     const DragBoxState& DragBox() const { return dragBox_; }
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
@@ -70,12 +75,12 @@ private:
     enum class LeftPress { Idle, InWorld, Cancelled, OverUi, DraggingBox, Rotating };
     enum class RightPress { Idle, InWorld, Cancelled, OverUi };
 
-    bool IsBuildMode() const { return BuildModeActive && BuildModeActive(); }
     bool Raise(const DesktopIntent& intent) const { return IntentSink && IntentSink(intent); }
     bool OrderSelection(DesktopIntentKind kind);
     bool LookAt(const std::optional<Core::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
-    void StepLeft(const InputFrame& frame, bool overUi, bool buildMode);
+    void StepLeft(const InputFrame& frame, bool overUi);
+    void FinishLeft(const InputFrame& frame);
     void DragLeft(const Engine::Vector2& pointer);
     void StepRight(const InputFrame& frame, bool overUi);
 
@@ -83,6 +88,7 @@ private:
     const Engine::UserInterface& ui_;
     LeftPress left_ = LeftPress::Idle;
     RightPress right_ = RightPress::Idle;
+    GroundTool* tool_ = nullptr;
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
     DragBoxState dragBox_;

@@ -40,6 +40,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
       Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
       Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)),
+      Cursor(node.AddChild("Cursor").Add<GroundCursor>(map->GridSize())),
       alerts_(player.Owner) {
     const ViewSource view = [this] { return view_; };
     Camera.SetMapSize(map->MapWidth(), map->MapHeight());

@@ -19,6 +19,7 @@
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Markers/AlertMonitor.h"
+#include "Presentation/Markers/GroundCursor.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
@@ -74,6 +75,7 @@ public:
     SelectionRingRenderer& Rings;
     HealthBarRenderer& Bars;
     VeterancyBadges& Badges;
+    GroundCursor& Cursor;
 
 private:
     /// On the clock that never pauses.

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 #include <set>
 
-#include "Bootstrap/MatchRequest.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
+#include "Hosting/WatchedMatch.h"
 #include "Presentation/Sound/Battle/BattleSound.h"
 
 namespace Ordovan::Bootstrap {
@@ -17,8 +17,7 @@ using namespace Presentation;
 
 /// A real match between computers; the camera follows the fighting.
 TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
-    const auto match = CreateMatch(*MatchRequest::TryNormalize(MatchKind::Normal, "temperate", 7, "normal"), true);
-    ASSERT_TRUE(match);
+    Hosting::WatchedMatch match("temperate", 9);
     Engine::Scene scene;
     auto& audio = scene.Root().AddChild("Sound").Add<AudioManager>(Engine::AssetFolder());
     audio.Clips.WaitUntilRead();
@@ -27,15 +26,15 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
     const auto lookAt = [&](const WorldPosition& place) {
         eye.SetPose({place.X, 60, place.Z}, Engine::Rotation({90, 0, 0}));
     };
-    lookAt(match->Map()->BaseSites().front().Position);
-    auto& sound = scene.Root().AddChild("Battle").Add<BattleSound>(audio, *match->Map(), match->Picture()->Player);
+    lookAt(match.Map()->BaseSites().front().Position);
+    auto& sound = scene.Root().AddChild("Battle").Add<BattleSound>(audio, *match.Map(), match.Picture()->Player);
 
     std::set<std::string> heard;
     std::set<const AudioSource*> before;
     int shotsElsewhere = 0;
-    while (match->Picture()->Phase == MatchPhase::Running && match->Picture()->ElapsedSeconds < 420) {
-        match->Advance(0.1);
-        const auto picture = match->Picture();
+    while (match.Picture()->Phase == MatchPhase::Running && match.Picture()->ElapsedSeconds < 420) {
+        match.Advance(0.1);
+        const auto picture = match.Picture();
         sound.Present(*picture);
         std::set<std::pair<float, float>> muzzles;
         for (const ProjectedReadoutDto& event : *picture->View->Readouts) {

@@ -1,4 +1,5 @@
 #include "Base/TemporaryFolder.h"
+#include "Bootstrap/Recruit.h"
 #include "Bootstrap/Shell.h"
 #include "Engine/RealDisplay.h"
 
@@ -36,6 +37,16 @@ protected:
         const Engine::Vector2 pixel = *battle->Scene.Camera.TryWorldToScreen(place);
         Point(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     }
+    /// The card whose hint begins with a name. The sidebar has to show its menu.
+    void ClickCard(std::string_view name) {
+        const auto controls = application->Ui.Controls();
+        const auto card = std::ranges::find_if(
+            controls, [&](const Engine::Selectable* control) { return control->Hint().starts_with(name); });
+        ASSERT_NE(card, controls.end()) << name;
+        const Engine::Rectangle place = (*card)->ScreenBounds();
+        Point(static_cast<int>(place.X + place.Width / 2), static_cast<int>(place.Y + place.Height / 2));
+        Do("click 1");
+    }
     const Input::VisibleEntity* FindSoldier() const {
         const auto& entities = battle->Scene.Entities.GetVisibleEntities();
         const auto found = std::ranges::find(entities, Name("Minigunner"), &Input::VisibleEntity::DefinitionId);
@@ -48,14 +59,27 @@ protected:
     Battle* battle = nullptr;
 };
 
-TEST_F(RealGameTests, MouseAndKeysCommandAnArmy) {
-    const Presentation::RtsCamera& camera = battle->Scene.Camera;
-    Point(Size.Width / 2, Size.Height / 2);
-    while (!FindSoldier()) {
-        ASSERT_LT(battle->Match().Picture()->ElapsedSeconds, 60) << "the steward trains nobody";
-        Skip(1);
-    }
-    Skip(5);
+TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
+    Presentation::RtsCamera& camera = battle->Scene.Camera;
+    const Core::PlayedMatch& match = battle->Match();
+    ClickCard("Barracks");
+    WaitUntil([&] { return battle->Controls.Tool() != nullptr; });
+    const auto site = *FindSite(match, "Barracks");
+    const Core::WorldPosition middle = Core::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
+    camera.SetTarget(middle);
+    PointAt(middle);
+    Do("click 1");
+    WaitUntil([&] { return match.Picture()->Buildings->back().DefinitionId == "Barracks"; });
+    EXPECT_EQ(match.Picture()->Buildings->back().Footprint.X, site.X);
+    EXPECT_EQ(battle->Controls.Tool(), nullptr);
+
+    Skip(15);
+    Do("key F3");
+    WaitUntil([&] { return true; });
+    ClickCard("Minigunner");
+    WaitUntil([&] { return !match.Picture()->Queues->back().Items.empty(); });
+    Skip(12);
+    ASSERT_TRUE(FindSoldier());
 
     PointAt(FindSoldier()->Position);
     Do("click 1");

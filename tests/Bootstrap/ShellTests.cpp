@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
 
 namespace Ordovan::Bootstrap {
@@ -18,7 +19,8 @@ TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     EXPECT_LT(glm::distance(*onScreen, WindowlessGame::Screen / 2.0f), 200) << "the match starts at the player's base";
 
     while (!game.FindOwn("Minigunner")) {
-        ASSERT_LT(game.Picture().ElapsedSeconds, 60) << "the steward trains nobody";
+        ASSERT_LT(game.Picture().ElapsedSeconds, 60);
+        Recruit(game.Fight().Match());
         game.Run(1);
     }
     game.Run(5);

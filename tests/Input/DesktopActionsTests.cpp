@@ -269,13 +269,37 @@ TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {
     EXPECT_EQ(std::get<Core::Payload::BuildingAt>(commands[0].Payload).Building, barracks);
 }
 
-TEST_F(DesktopActionsTest, ClicksBelongToBuildingWhileThePlayerPlacesOne) {
+class Stamp final : public GroundTool {
+public:
+    void Hover(const std::optional<Vector2>& pointer) override { At = pointer; }
+    bool Use(const Vector2& pointer, bool again) override {
+        Used.push_back(pointer);
+        return again;
+    }
+    void Drop() override { ++Drops; }
+
+    std::optional<Vector2> At;
+    std::vector<Vector2> Used;
+    int Drops = 0;
+};
+
+TEST_F(DesktopActionsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     Add(1, 100, 100);
     Click({100, 100});
-    actions.BuildModeActive = [] { return true; };
-    Click({500, 500});
+    Stamp tool;
+    actions.Take(tool);
+    Click({500, 500}, {.Shift = true});
+    Drag({500, 500}, {513, 500});
+    Frame({.Pointer = {300, 300}, .Stop = true});
+    EXPECT_EQ(tool.At, Vector2(300, 300));
+    EXPECT_EQ(actions.Tool(), &tool);
+    Drag({400, 400}, {412, 400});
+    EXPECT_EQ(actions.Tool(), nullptr);
+    EXPECT_EQ(tool.Used, (std::vector<Vector2>{{500, 500}, {412, 400}}));
+
+    actions.Take(tool);
     Order({500, 500});
-    Frame({.Stop = true});
+    EXPECT_EQ(tool.Drops, 2);
     EXPECT_EQ(Selected(), Ids{1});
     EXPECT_TRUE(commands.empty());
 }

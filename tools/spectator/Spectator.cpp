@@ -4,9 +4,7 @@
 #include <chrono>
 #include <cmath>
 
-#include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 #include "Input/CameraSteering.h"
 
 namespace Ordovan::Watch {
@@ -15,20 +13,8 @@ using Engine::Key;
 
 namespace {
 
-constexpr std::int64_t Viewer = 1001;
 constexpr double StepSeconds = 1.0 / 30;
 constexpr double LongestFrame = 0.2;
-
-Hosting::MatchSetup SetupOf(const Seat& seat) {
-    Hosting::MatchSetup setup{
-        .Blueprint = std::make_shared<const Core::MapBlueprint>(Core::MapGenerator::Generate(
-            seat.Biome, Core::MapGenerator::SeedFromNumber(static_cast<std::uint32_t>(seat.Seed)))),
-        .Roster = {{Viewer, 1, Core::ActorNamespace::Ai}, {2001, 2, Core::ActorNamespace::Ai}},
-        .Kind = Core::MatchKind::Normal};
-    setup.Options.Seed = seat.Seed;
-    setup.Options.AiFactory = Hosting::ComputerCommanders();
-    return setup;
-}
 
 std::string NextBiome(std::string_view biome) {
     const auto& all = BiomeDefinitions::All();
@@ -54,17 +40,14 @@ void Spectator::BeginMatch() {
     if (stand_) {
         stand_->Destroy();
     }
-    setup_ = SetupOf(seat_);
-    match_ = std::make_unique<Hosting::MatchSession>(setup_);
-    pictures_ = std::make_unique<Hosting::PlayerPictures>(*match_, Viewer);
-    match_->Start();
+    match_ = std::make_unique<Hosting::WatchedMatch>(seat_.Biome, seat_.Seed);
     for (double played = 0; played < seat_.Minutes * 60; played += StepSeconds) {
         match_->Advance(StepSeconds);
     }
     const auto start = std::chrono::steady_clock::now();
     stand_ = GetNode().AddChild("Battle");
-    battle_ = std::make_unique<Presentation::BattleScene>(*stand_, stage_.Graphics, setup_.Blueprint,
-                                                          pictures_->Take()->Player, [this] { return Select(); });
+    battle_ = std::make_unique<Presentation::BattleScene>(*stand_, stage_.Graphics, match_->Map(),
+                                                          match_->Picture()->Player, [this] { return Select(); });
     battle_->Build().Finish();
     buildSeconds_ = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 
@@ -78,7 +61,7 @@ void Spectator::BeginMatch() {
 void Spectator::Update() {
     ReadKeys();
     match_->Advance(std::min(GetScene().Time().Delta, LongestFrame));
-    battle_->Present(*pictures_->Take());
+    battle_->Present(*match_->Picture());
     FollowFight();
 }
 
@@ -114,9 +97,9 @@ void Spectator::FollowFight() {
 }
 
 Presentation::PlayerSelection Spectator::Select() const {
-    Presentation::PlayerSelection selection{.Owner = Viewer, .Team = 1};
+    Presentation::PlayerSelection selection{.Owner = match_->Picture()->Player.Owner, .Team = 1};
     for (const Input::VisibleEntity& entity : battle_->Entities.GetVisibleEntities()) {
-        if (entity.Owner == Viewer && selection.Units.size() < Core::CoreLimits::MaxSelection) {
+        if (entity.Owner == selection.Owner && selection.Units.size() < Core::CoreLimits::MaxSelection) {
             if (entity.Key.Kind == Core::EntityKind::Unit) {
                 selection.Units.push_back(entity.Key);
             } else if (entity.DefinitionId == "ConstructionYard") {

@@ -3,8 +3,7 @@
 #include <memory>
 
 #include "Bootstrap/Stage.h"
-#include "Hosting/MatchSession.h"
-#include "Hosting/Players/PlayerPictures.h"
+#include "Hosting/WatchedMatch.h"
 #include "Presentation/BattleScene.h"
 #include "Seat.h"
 
@@ -32,9 +31,7 @@ private:
     Bootstrap::Stage stage_;
     Seat seat_;
     Presentation::RenderQualityController& quality_;
-    Hosting::MatchSetup setup_;
-    std::unique_ptr<Hosting::MatchSession> match_;
-    std::unique_ptr<Hosting::PlayerPictures> pictures_;
+    std::unique_ptr<Hosting::WatchedMatch> match_;
     Engine::Handle<Engine::Node> stand_;
     std::unique_ptr<Presentation::BattleScene> battle_;
     double buildSeconds_ = 0;

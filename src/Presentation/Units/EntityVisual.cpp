@@ -1,8 +1,8 @@
 #include "Presentation/Units/EntityVisual.h"
 
-#include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Units/Angles.h"
+#include "Presentation/Units/FactionModel.h"
 #include "Presentation/Units/TeamPaint.h"
 
 namespace Ordovan::Presentation {
@@ -19,13 +19,8 @@ constexpr float SlowestDrive = 1;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
 constexpr float SmallestStump = 0.12f;
 
-/// Of its faction, where that has one of its own.
 const Content::Model& ModelOf(const ViewEntityDto& entity) {
-    const Content::Model* model = nullptr;
-    if (entity.Faction == Faction::Syndicate) {
-        model = Content::FindModel("F2_" + entity.DefinitionId.ToString());
-    }
-    model = model ? model : Content::FindModel(entity.DefinitionId);
+    const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
     return model ? *model : *Content::FindModel("Unknown");
 }
 

@@ -1,5 +1,7 @@
 #include "UI/Battle/BattlePanels.h"
 
+#include "UI/Base/EconomyBar.h"
+#include "UI/Base/Sidebar.h"
 #include "UI/Battle/AlertBanner.h"
 #include "UI/Battle/FpsHud.h"
 #include "UI/Battle/GroupBar.h"
@@ -22,8 +24,19 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseMenu>,    Make<SelectionBox>,  Make<GroupBar>,    Make<Minimap>,   Make<SelectionPanel>, Make<BlitzClock>,
-    Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>, Make<FpsHud>,
+    Make<PauseMenu>,
+    Make<SelectionBox>,
+    Make<GroupBar>,
+    Make<Minimap>,
+    Make<SelectionPanel>,
+    Make<BlitzClock>,
+    Make<SandboxPanel>,
+    Make<TrainingPanel>,
+    Make<AlertBanner>,
+    Make<OrderHint>,
+    Make<FpsHud>,
+    Make<EconomyBar>,
+    Make<Sidebar>,
 };
 
 }  // namespace

@@ -39,8 +39,8 @@ void OrderHint::Update() {
 
 std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
     const Input::DesktopActions& controls = desk_.Controls;
-    const bool buildsNow = controls.BuildModeActive && controls.BuildModeActive();
-    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || buildsNow ||
+
+    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || controls.Tool() ||
         controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {
         return std::nullopt;
     }

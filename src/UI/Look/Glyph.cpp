@@ -123,6 +123,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 20 36 50 66 line 50 66 80 36",
     // Down
     "line 20 64 50 34 line 50 34 80 64",
+    // Flag
+    "line 24 6 24 94 area 30 94 90 74 30 50",
 };
 
 Texture& Sheet() {

@@ -62,6 +62,7 @@ enum class Glyph : std::uint8_t {
     Minus,
     Up,
     Down,
+    Flag,
     Count
 };
 

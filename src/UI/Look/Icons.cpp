@@ -1,10 +1,10 @@
 #include "UI/Look/Icons.h"
 
-#include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Units/FactionModel.h"
 #include "Presentation/Units/TeamPaint.h"
 
 namespace Ordovan::UI {
@@ -16,11 +16,6 @@ namespace {
 constexpr int Size = 192;
 constexpr int PicturesPerFrame = 2;
 constexpr float FieldOfView = 18;
-
-const Content::Model* ModelOf(const std::string& definitionId, Faction faction) {
-    const Content::Model* own = faction == Faction::Syndicate ? Content::FindModel("F2_" + definitionId) : nullptr;
-    return own ? own : Content::FindModel(definitionId);
-}
 
 }  // namespace
 
@@ -86,7 +81,7 @@ Sprite Icons::For(std::string_view definitionId, Faction faction) {
     const Key key(definitionId, faction);
     auto known = pictures_.find(key);
     if (known == pictures_.end()) {
-        if (!ModelOf(key.first, faction)) {
+        if (!Presentation::FindModel(key.first, faction)) {
             return {};
         }
         auto picture = std::make_unique<Texture>(
@@ -103,7 +98,8 @@ void Icons::Update() {
     for (int i = 0; i < PicturesPerFrame && !waiting_.empty(); ++i) {
         const Key key = waiting_.front();
         waiting_.erase(waiting_.begin());
-        studio_->Draw(*ModelOf(key.first, key.second), Presentation::PaintOfTeam(1, 1), *pictures_.at(key));
+        studio_->Draw(*Presentation::FindModel(key.first, key.second), Presentation::PaintOfTeam(1, 1),
+                      *pictures_.at(key));
     }
 }
 

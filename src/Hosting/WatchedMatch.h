@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Hosting/MatchSession.h"
+#include "Hosting/Players/PlayerPictures.h"
+
+namespace Ordovan::Hosting {
+
+/// A match that two computers play, for somebody who watches one of them.
+///
+///     WatchedMatch match("temperate", 7);
+///     match.Advance(seconds);
+///     battlefield.Present(*match.Picture());
+class WatchedMatch {
+public:
+    /// The same number gives the same match. Throws InvalidOperationError when its map has no room for two bases.
+    WatchedMatch(std::string_view biome, std::int32_t number, MatchOptions options = {});
+
+    const std::shared_ptr<const Core::MapBlueprint>& Map() const { return setup_.Blueprint; }
+    void Advance(double seconds);
+    const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return pictures_.Last(); }
+
+private:
+    MatchSetup setup_;
+    MatchSession session_;
+    PlayerPictures pictures_;
+};
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,146 @@
+#include "Presentation/Markers/GroundCursor.h"
+
+#include "Presentation/Markers/RingMesh.h"
+#include "Presentation/Units/FactionModel.h"
+#include "Presentation/World/Ground/GroundLevels.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Fitting{0.3f, 0.95f, 0.45f};
+constexpr Color Refused{1, 0.25f, 0.2f};
+constexpr Color Danger{1, 0.42f, 0.2f, 0.9f};
+/// Cells of the grid that show around a footprint.
+constexpr int GridMargin = 6;
+constexpr float LineWidth = 0.22f;
+
+/// A flat rectangle seen from above, between two corners.
+void AddRectangle(MeshData& mesh, Vector2 low, Vector2 high, float lowAlpha, float highAlpha, bool alongX) {
+    const auto first = static_cast<std::uint32_t>(mesh.Vertices.size());
+    for (const Vector2 corner : {low, Vector2(low.x, high.y), high, Vector2(high.x, low.y)}) {
+        const bool isHigh = alongX ? corner.x == high.x : corner.y == high.y;
+        mesh.Vertices.push_back(
+            {.Position = {corner.x, 0, corner.y}, .Color = Color{}.WithAlpha(isHigh ? highAlpha : lowAlpha).Packed()});
+    }
+    for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) {
+        mesh.Indices.push_back(first + corner);
+    }
+}
+
+/// The cells that are taken, each with an edge of its own, from the origin on.
+MeshData FootprintMesh(int width, int depth, float cell) {
+    constexpr float Gap = 0.35f;
+    MeshData mesh;
+    for (int x = 0; x < width; ++x) {
+        for (int z = 0; z < depth; ++z) {
+            const Vector2 low = Vector2(x, z) * cell + Gap;
+            AddRectangle(mesh, low, low + cell - 2 * Gap, 0.5f, 0.5f, true);
+        }
+    }
+    return mesh;
+}
+
+/// The lines of the map around such a footprint; they fade outwards.
+MeshData GridMesh(int width, int depth, float cell) {
+    const Vector2 size(width, depth);
+    const auto strength = [&](Vector2 at) {
+        const Vector2 outside = glm::max(glm::max(-at, at - size), Vector2(0));
+        return 0.5f * std::max(0.0f, 1 - glm::length(outside) / GridMargin);
+    };
+    MeshData mesh;
+    for (int x = -GridMargin; x <= width + GridMargin; ++x) {
+        for (int z = -GridMargin; z <= depth + GridMargin; ++z) {
+            const Vector2 at(x, z);
+            for (const Vector2 way : {Vector2(1, 0), Vector2(0, 1)}) {
+                const float here = strength(at);
+                const float there = strength(at + way);
+                if (here > 0 || there > 0) {
+                    const Vector2 side = Vector2(way.y, way.x) * LineWidth / 2.0f;
+                    AddRectangle(mesh, at * cell - side, (at + way) * cell + side, here, there, way.x > 0);
+                }
+            }
+        }
+    }
+    return mesh;
+}
+
+MeshRenderer& AddFlat(Node& parent, std::string name, Mesh& shape, Material& paint) {
+    auto& flat = parent.AddChild(std::move(name)).Add<MeshRenderer>(shape, paint);
+    flat.Shadows = ShadowCasting::Off;
+    flat.GetNode().SetLocalPosition({0, GroundLevels::Markers, 0});
+    return flat;
+}
+
+}  // namespace
+
+GroundCursor::GroundCursor(Node& node, double cellSize)
+    : Component(node),
+      cellSize_(static_cast<float>(cellSize)),
+      paint_("Ground cursor", MaterialRole::Unlit),
+      ghostPaint_("Building ghost", MaterialRole::Lit),
+      circle_("Target", RingMesh(96, 0.96f)),
+      site_(node.AddChild("Site")),
+      cells_(AddFlat(site_, "Cells", footprint_, paint_)),
+      target_(AddFlat(node, "Target", circle_, paint_)) {
+    paint_.SetBlend(BlendMode::Alpha);
+    paint_.Queue = RenderQueue::Transparent + 8;
+    ghostPaint_.SetBlend(BlendMode::Alpha);
+    // Its own walls don't shine through each other.
+    ghostPaint_.WritesDepth = true;
+    ghostPaint_.Queue = RenderQueue::Transparent + 9;
+    AddFlat(site_, "Grid", grid_, paint_).SetTint(Color{1, 1, 1, 0.35f});
+    target_.SetTint(Danger);
+    Hide();
+}
+
+void GroundCursor::Hold(Name building, Faction faction, const Core::CellRectangle& cells) {
+    if (building_ == building) {
+        return;
+    }
+    building_ = building;
+    footprint_.Upload(FootprintMesh(cells.Width, cells.Height, cellSize_));
+    grid_.Upload(GridMesh(cells.Width, cells.Height, cellSize_));
+    if (ghost_) {
+        ghost_->Destroy();
+    }
+    if (const Content::Model* model = FindModel(building, faction)) {
+        ghost_ = model->Place(site_);
+        ghost_->SetLocalPosition(Vector3(cells.Width, 0, cells.Height) * cellSize_ / 2.0f);
+        for (MeshRenderer* part : ghost_->FindAll<MeshRenderer>()) {
+            part->Materials[0] = ghostPaint_;
+            part->Shadows = ShadowCasting::Off;
+        }
+    }
+}
+
+void GroundCursor::ShowBuilding(Name building, Faction faction, const Core::CellRectangle& cells, bool fits) {
+    Hold(building, faction, cells);
+    const Color color = fits ? Fitting : Refused;
+    cells_.SetTint(color);
+    if (ghost_) {
+        for (MeshRenderer* part : ghost_->FindAll<MeshRenderer>()) {
+            part->SetTint(Mix({1, 1, 1}, color, 0.55f).WithAlpha(0.62f));
+        }
+    }
+    site_.SetLocalPosition({static_cast<float>(cells.X) * cellSize_, 0, static_cast<float>(cells.Z) * cellSize_});
+    site_.SetActive(true);
+    target_.GetNode().SetActive(false);
+}
+
+void GroundCursor::ShowCircle(const Core::WorldPosition& center, double radius) {
+    Node& node = target_.GetNode();
+    node.SetLocalPosition({center.X, GroundLevels::Markers, center.Z});
+    node.SetLocalScale(Vector3(static_cast<float>(radius)));
+    node.SetActive(true);
+    site_.SetActive(false);
+}
+
+void GroundCursor::Hide() {
+    site_.SetActive(false);
+    target_.GetNode().SetActive(false);
+}
+
+}  // namespace Ordovan::Presentation

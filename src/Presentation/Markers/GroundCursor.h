@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Core/Map/OccupancyGrid.h"
+#include "Definitions/Faction.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Scene/Component.h"
+
+namespace Ordovan::Presentation {
+
+/// What the player holds over the ground: a building that looks for its place, or the circle that a strike will hit.
+///
+///     cursor.ShowBuilding("Barracks", faction, {12, 20, 3, 3}, true);
+///     cursor.Hide();
+class GroundCursor final : public Engine::Component {
+public:
+    GroundCursor(Engine::Node& node, double cellSize);
+
+    /// With the cells that it would take, green or red, and some of the grid around them.
+    void ShowBuilding(Name building, Faction faction, const Core::CellRectangle& cells, bool fits);
+    void ShowCircle(const Core::WorldPosition& center, double radius);
+    void Hide();
+
+private:
+    void Hold(Name building, Faction faction, const Core::CellRectangle& cells);
+
+    float cellSize_;
+    Engine::Material paint_;
+    Engine::Material ghostPaint_;
+    Engine::Mesh footprint_{"Footprint"};
+    Engine::Mesh grid_{"Build grid"};
+    Engine::Mesh circle_;
+    Engine::Node& site_;
+    Engine::MeshRenderer& cells_;
+    Engine::MeshRenderer& target_;
+    /// The model of `building_`.
+    Engine::Handle<Engine::Node> ghost_;
+    Name building_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,88 @@
+#include "UI/Base/BuildingActions.h"
+
+#include <algorithm>
+
+#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/SellRules.h"
+#include "Core/Support/SupportRules.h"
+#include "Definitions/FactionDefinitions.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+
+namespace {
+
+/// Of the circle that shows where new units will gather.
+constexpr double RallyRadius = 6;
+
+}  // namespace
+
+std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const EntityKey& key) {
+    const auto own = std::ranges::find(*picture.Buildings, key, &BuildingSnapshot::Key);
+    const auto entity = own == picture.Buildings->end() ? nullptr : picture.View->Find(key);
+    if (!entity || !entity->IsAlive) {
+        return std::nullopt;
+    }
+    const BuildingDefinition& definition = FactionDefinitions::Building(picture.Player.Faction, own->DefinitionId);
+    OwnBuilding building{.Key = key, .Type = own->DefinitionId};
+    if (own->DefinitionId != McvConfig::YardId) {
+        building.Refund = SellRules::RefundFor(definition);
+    }
+    building.IsRepairing = std::ranges::any_of(*picture.View->OwnSupport, [&](const SupportSnapshot& support) {
+        return support.Recipient == key && support.IsRepairing() && !support.Provider;
+    });
+    if (own->IsBuilt && entity->HealthFraction < 1 && !building.IsRepairing) {
+        building.RepairPrice = SupportRules::PriceFor(definition, entity->HealthFraction);
+        building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
+    }
+    building.HasRallyPoint = own->IsBuilt && !definition.CanProduce.empty();
+    return building;
+}
+
+BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent, TargetTool& target)
+    : desk_(desk),
+      target_(target),
+      section_(desk.Look.AddColumn(parent)),
+      name_(desk.Look.AddLabel(section_, Type::Heading)),
+      sell_(desk.Look.AddButton(desk.Look.AddRow(section_), Glyph::Sell, "sellHint",
+                                [this] { Submit(CommandKind::SellBuilding); })),
+      repair_(desk.Look.AddButton(*sell_.Parent(), Glyph::Repair, "repairHint",
+                                  [this] { Submit(CommandKind::RepairBuilding); })),
+      rally_(desk.Look.AddButton(*sell_.Parent(), Glyph::Flag, "rallyHint", [this] { ChooseRallyPoint(); })) {
+    for (PushButton* button : {&sell_, &repair_, &rally_}) {
+        button->Share();
+    }
+    desk.Look.AddDivider(section_);
+    section_.SetActive(false);
+}
+
+void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
+    if (building == shown_) {
+        return;
+    }
+    shown_ = building;
+    section_.SetActive(building.has_value());
+    if (!building) {
+        return;
+    }
+    name_.SetText(NameOf(desk_.Look.Side, building->Type));
+    sell_.SetActive(building->Refund.has_value());
+    sell_.SetCaption("+" + CreditsText(building->Refund.value_or(0)));
+    repair_.SetActive(building->RepairPrice || building->IsRepairing);
+    repair_.SetCaption(building->IsRepairing ? "…" : CreditsText(building->RepairPrice.value_or(0)));
+    repair_.SetInteractable(building->IsRepairPayable);
+    rally_.SetActive(building->HasRallyPoint);
+}
+
+void BuildingActions::Submit(CommandKind kind) const {
+    desk_.Match.Submit(kind, Payload::Entity{shown_->Key});
+}
+
+void BuildingActions::ChooseRallyPoint() {
+    target_.Arm("rally", RallyRadius, [this, building = shown_->Key](const WorldPosition& place) {
+        desk_.Match.Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{building, place});
+    });
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <deque>
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Credits, income, storage and power, at the top of the screen.
+class EconomyBar final : public BattlePanel {
+public:
+    explicit EconomyBar(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    void ShowIncome(const Core::PlayerPicture& picture);
+    void ShowCredits();
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    Engine::Element& row_;
+    Figure& credits_;
+    Engine::Label& storage_;
+    Engine::Label& income_;
+    Figure& power_;
+    Phrase& lowPower_;
+
+    Core::PlayerEconomySnapshot economy_;
+    /// The number runs after what the player has.
+    double shownCredits_ = 0;
+    bool isPowerLow_ = false;
+    struct Sample {
+        double Time;
+        double Earned;
+    };
+    /// One a second, over the last minute.
+    std::deque<Sample> earnings_;
+};
+
+}  // namespace Ordovan::UI

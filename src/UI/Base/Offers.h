@@ -1,0 +1,62 @@
+#pragma once
+
+// What the player can build and train now, and what keeps them from the rest: the sidebar's menus as the rules see
+// them.
+//
+//     for (const Offer& offer : OffersOf(picture, Menu::Vehicles)) AddCard(offer);
+//     if (const auto factory = ProducerOf(picture, "MediumTank")) ...
+
+#include <optional>
+#include <vector>
+
+#include "Core/View/PlayerPicture.h"
+
+namespace Ordovan::UI {
+
+enum class Menu { Buildings, Defenses, Infantry, Vehicles, Aircraft };
+inline constexpr int MenuCount = 5;
+
+constexpr bool IsForUnits(Menu menu) {
+    return menu >= Menu::Infantry;
+}
+
+struct Offer {
+    Name Id;
+    /// As the player's faction pays and waits.
+    double Price = 0;
+    double Seconds = 0;
+    /// What the player would be told now; None when they can have it.
+    Core::SafeRefusal Refusal{};
+    /// Buildings that have to be finished first.
+    std::vector<Name> Missing{};
+    /// Buildings that grow, or units in the queues of all producers.
+    int Ordered = 0;
+    /// Of the one that is ready next, from 0 to 1.
+    double Progress = 0;
+
+    bool operator==(const Offer&) const = default;
+};
+
+/// In the order in which a base grows; it stays the same all match long.
+std::vector<Offer> OffersOf(const Core::PlayerPicture& picture, Menu menu);
+
+/// Where a unit is trained: at the preferred building if it can, else where it is ready first.
+std::optional<Core::EntityKey> ProducerOf(const Core::PlayerPicture& picture, Name unit,
+                                          const std::optional<Core::EntityKey>& preferred = {});
+
+/// One unit in a queue.
+struct QueuePlace {
+    Core::EntityKey Building;
+    /// Counted from 1.
+    int Index = 0;
+
+    bool operator==(const QueuePlace&) const = default;
+};
+/// The one of these that is farthest from being ready; of the preferred building if it has any.
+std::optional<QueuePlace> LastOrdered(const Core::PlayerPicture& picture, Name unit,
+                                      const std::optional<Core::EntityKey>& preferred = {});
+
+/// The menu in which a building's units are; none if it trains nobody.
+std::optional<Menu> MenuOf(Name building);
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,69 @@
+#include "UI/Base/PlacementTool.h"
+
+#include <cmath>
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using Engine::Vector2;
+
+void PlacementTool::Arm(Name building) {
+    desk_.Controls.Take(*this);
+    Show(std::nullopt);
+    building_ = building;
+}
+
+void PlacementTool::Drop() {
+    Show(std::nullopt);
+    building_ = {};
+}
+
+CellRectangle PlacementTool::CellsAt(const MapBlueprint& map, const BuildingDefinition& building,
+                                     const WorldPosition& point) {
+    const auto lowest = [&](double place, int length, int cells) {
+        const double cell = std::floor(place / map.GridSize() - length / 2.0 + 0.5);
+        return static_cast<int>(std::clamp(cell, 0.0, std::max(0.0, static_cast<double>(cells - length))));
+    };
+    return {lowest(point.X, building.FootprintX, map.GridWidth()),
+            lowest(point.Z, building.FootprintZ, map.GridHeight()), building.FootprintX, building.FootprintZ};
+}
+
+std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer) const {
+    const auto point = desk_.Scene.Camera.TryScreenToGround(pointer);
+    if (!point) {
+        return std::nullopt;
+    }
+    const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
+    return Site{cells, desk_.Match.CheckPlacement(building_, {cells.X, cells.Z})};
+}
+
+void PlacementTool::Hover(const std::optional<Vector2>& pointer) {
+    Show(pointer ? SiteAt(*pointer) : std::nullopt);
+}
+
+void PlacementTool::Show(const std::optional<Site>& site) {
+    if (site == shown_) {
+        return;
+    }
+    shown_ = site;
+    if (site) {
+        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
+        note_.Keep(RefusalText(site->Refusal));
+    } else {
+        desk_.Scene.Cursor.Hide();
+        note_.Keep({});
+    }
+}
+
+bool PlacementTool::Use(const Vector2& pointer, bool again) {
+    const auto site = SiteAt(pointer);
+    if (!site) {
+        return true;
+    }
+    // Also where it can't stand: the match is the one to refuse it.
+    desk_.Match.Submit(CommandKind::PlaceBuilding,
+                       Payload::Placement{building_.ToString(), site->Cells.X, site->Cells.Z});
+    return again || site->Refusal != SafeRefusal::None;
+}
+
+}  // namespace Ordovan::UI

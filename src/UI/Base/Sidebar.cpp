@@ -1,0 +1,148 @@
+#include "UI/Base/Sidebar.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using namespace Engine;
+
+namespace {
+
+struct Tab {
+    Glyph Sign;
+    std::string_view Hint;
+};
+/// In the order of Menu.
+constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "menuBuildings"},
+                                           {Glyph::Defenses, "menuDefenses"},
+                                           {Glyph::Infantry, "menuInfantry"},
+                                           {Glyph::Vehicles, "menuVehicles"},
+                                           {Glyph::Aircraft, "menuAircraft"}}};
+
+/// Whether two pictures offer the same.
+bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
+    return a.Buildings == b.Buildings && a.Queues == b.Queues && a.Economy.Credits == b.Economy.Credits &&
+           a.View->Entities == b.View->Entities && a.IsTechUnlocked == b.IsTechUnlocked;
+}
+
+}  // namespace
+
+Sidebar::Sidebar(const BattleDesk& desk)
+    : desk_(desk),
+      note_(desk.Look),
+      placement_(desk, note_),
+      target_(desk, note_),
+      canvas_(desk.Look.AddCanvas("Sidebar", Layer::Hud)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      tabRow_(desk.Look.AddRow(panel_)),
+      actions_(desk, panel_, target_),
+      cards_(desk.Look, panel_),
+      superweapons_(desk, panel_, note_, target_) {
+    for (std::size_t i = 0; i < Tabs.size(); ++i) {
+        tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
+                                        [this, menu = static_cast<Menu>(i)] { Open(menu); });
+        tabs_[i]->Share();
+    }
+    cards_.Ordered = [this](const Offer& offer) { Order(offer); };
+    cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
+    canvas_->OnKey = [this](Key key) { return Hear(key); };
+    note_.Canvas().OnKey = [this](Key key) {
+        const bool isMeant = key == Key::Escape && desk_.Controls.Tool();
+        if (isMeant) {
+            desk_.Controls.DropTool();
+        }
+        return isMeant;
+    };
+    answers_ = desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
+        if (answer.Result.Reason != SafeRefusal::None) {
+            note_.Tell(RefusalText(answer.Result.Reason), Now());
+        }
+    });
+    const auto place = [this] {
+        panel_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Sidebar());
+    };
+    canvas_->OnResize = place;
+    place();
+    Open(Menu::Buildings);
+}
+
+double Sidebar::Now() const {
+    return desk_.Controls.GetScene().Time().UnscaledNow;
+}
+
+void Sidebar::Present(const PlayerPicture& picture) {
+    if (!OfferTheSame(picture, *shown_)) {
+        ShowOffers();
+    }
+    superweapons_.Show(picture);
+}
+
+void Sidebar::Update() {
+    FollowSelection();
+    const auto& selected = Selected();
+    actions_.Show(selected ? OwnBuilding::Find(*shown_, *selected) : std::nullopt);
+    cards_.Choose(placement_.Armed());
+    superweapons_.Update();
+    note_.Update(desk_.Controls.PointerPosition(), Now());
+}
+
+void Sidebar::FollowSelection() {
+    if (followed_ == Selected()) {
+        return;
+    }
+    followed_ = Selected();
+    const auto own = std::ranges::find(*shown_->Buildings, followed_, &BuildingSnapshot::Key);
+    if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
+        Open(*menu);
+    }
+}
+
+void Sidebar::Open(Menu menu) {
+    menu_ = menu;
+    for (std::size_t i = 0; i < tabs_.size(); ++i) {
+        tabs_[i]->SetChosen(i == static_cast<std::size_t>(menu));
+    }
+    ShowOffers();
+}
+
+void Sidebar::ShowOffers() {
+    shown_ = desk_.Match.Picture();
+    cards_.Show(OffersOf(*shown_, menu_));
+}
+
+bool Sidebar::Hear(Key key) {
+    if (key >= Key::F1 && key < static_cast<Key>(static_cast<int>(Key::F1) + MenuCount)) {
+        Open(static_cast<Menu>(static_cast<int>(key) - static_cast<int>(Key::F1)));
+        return true;
+    }
+    if (key == Key::B) {
+        desk_.Controls.DropTool();
+        Open(Menu::Buildings);
+        return true;
+    }
+    return false;
+}
+
+void Sidebar::Order(const Offer& offer) {
+    if (offer.Refusal != SafeRefusal::None && offer.Refusal != SafeRefusal::InsufficientCredits) {
+        desk_.Audio.PlayCue("UiDenied");
+        note_.Tell(WhyNot(offer, desk_.Look.Side), Now());
+    } else if (!IsForUnits(menu_)) {
+        placement_.Arm(offer.Id);
+    } else if (const auto producer = ProducerOf(*shown_, offer.Id, Selected())) {
+        desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, offer.Id.ToString()});
+    }
+}
+
+void Sidebar::TakeBack(const Offer& offer) {
+    if (const auto last = LastOrdered(*shown_, offer.Id, Selected())) {
+        desk_.Match.Submit(CommandKind::CancelProduction,
+                           Payload::Cancellation{last->Building, last->Index, offer.Id.ToString()});
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+
+#include "UI/Base/BuildingActions.h"
+#include "UI/Base/OfferCards.h"
+#include "UI/Base/PlacementTool.h"
+#include "UI/Base/Superweapons.h"
+
+namespace Ordovan::UI {
+
+/// Where the player builds a base and trains an army: menus with cards, what the selected building can do, and the
+/// superweapons. B and F1 to F5 open the menus.
+class Sidebar final : public BattlePanel {
+public:
+    explicit Sidebar(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    void Open(Menu menu);
+    void ShowOffers();
+    /// A factory that was just selected opens its menu.
+    void FollowSelection();
+    bool Hear(Engine::Key key);
+
+    void Order(const Offer& offer);
+    void TakeBack(const Offer& offer);
+    const std::optional<Core::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
+    double Now() const;
+
+    const BattleDesk& desk_;
+    PointerNote note_;
+    PlacementTool placement_;
+    TargetTool target_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    Engine::Element& tabRow_;
+    std::array<PushButton*, MenuCount> tabs_{};
+    BuildingActions actions_;
+    OfferCards cards_;
+    Superweapons superweapons_;
+    Subscription answers_;
+
+    Menu menu_ = Menu::Buildings;
+    /// What the cards show.
+    std::shared_ptr<const Core::PlayerPicture> shown_;
+    std::optional<Core::EntityKey> followed_;
+};
+
+}  // namespace Ordovan::UI
