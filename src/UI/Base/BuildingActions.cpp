@@ -36,7 +36,7 @@ std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const
         building.RepairPrice = SupportRules::PriceFor(definition, entity->HealthFraction);
         building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
     }
-    building.HasRallyPoint = own->IsBuilt && !definition.CanProduce.empty();
+    building.HasRallyPoint = own->IsBuilt && !UnitDefinitions::ProducedAt(own->DefinitionId).empty();
     return building;
 }
 

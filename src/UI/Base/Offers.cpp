@@ -33,7 +33,7 @@ int DepthOf(Name id) {
 std::vector<Name> ListItems(Menu menu) {
     if (IsForUnits(menu)) {
         const auto* producer = std::ranges::find(Producers, menu, &std::pair<Menu, std::string_view>::first);
-        return BuildingDefinitions::Get(producer->second).CanProduce;
+        return UnitDefinitions::ProducedAt(producer->second);
     }
     std::vector<Name> items;
     for (const BuildingDefinition& building : BuildingDefinitions::All()) {
@@ -73,8 +73,7 @@ void ForEachProducer(const PlayerPicture& picture, Name unit, const Call& call) 
         if (building == picture.Buildings->end()) {
             return;
         }
-        const auto& offered = BuildingDefinitions::Get(building->DefinitionId).CanProduce;
-        if (std::ranges::find(offered, unit) != offered.end()) {
+        if (UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId)) {
             call(queue);
         }
     }

@@ -24,19 +24,9 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseMenu>,
-    Make<SelectionBox>,
-    Make<GroupBar>,
-    Make<Minimap>,
-    Make<SelectionPanel>,
-    Make<BlitzClock>,
-    Make<SandboxPanel>,
-    Make<TrainingPanel>,
-    Make<AlertBanner>,
-    Make<OrderHint>,
-    Make<FpsHud>,
-    Make<EconomyBar>,
-    Make<Sidebar>,
+    Make<PauseMenu>,  Make<SelectionBox>, Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
+    Make<BlitzClock>, Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
+    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,
 };
 
 }  // namespace
