@@ -10,6 +10,14 @@ constexpr float RestSeconds = 0.35f;
 constexpr float MostWidth = 260;
 constexpr float Distance = 8;
 
+const Element* ListAround(const Element& element) {
+    const Element* around = element.Parent();
+    while (around && !dynamic_cast<const ScrollView*>(around)) {
+        around = around->Parent();
+    }
+    return around;
+}
+
 }  // namespace
 
 HintBox::HintBox(const Look& look)
@@ -52,6 +60,14 @@ void HintBox::Show(const Element& about) {
     const Vector2 corner = (Vector2(place.X, place.Y) - Vector2(edge.X, edge.Y)) / scale;
     const float above = corner.y + place.Height / scale + Distance;
     const float below = corner.y - Distance - size.y;
+    // What stands in a list must not hide its neighbours.
+    if (const Element* list = ListAround(about)) {
+        const float left = (list->ScreenBounds().X - edge.X) / scale - Distance - size.x;
+        if (left >= 0) {
+            box_.SetPosition({left, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y))});
+            return;
+        }
+    }
     box_.SetPosition({std::clamp(corner.x + (place.Width / scale - size.x) / 2, 0.0f, std::max(0.0f, room.x - size.x)),
                       above + size.y <= room.y ? above : std::max(0.0f, below)});
 }
