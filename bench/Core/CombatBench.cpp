@@ -41,8 +41,7 @@ void FireOneTick(benchmark::State& state) {
     for (auto _ : state) {
         battle.Clock.Now += 0.5;
         for (std::size_t unit = 0; unit < battle.Units.size(); ++unit) {
-            const auto receipt =
-                battle.Combat.TryFireHost(battle.Authority.State().Stamp(), battle.Units[unit], battle.Units[unit ^ 1]);
+            const auto receipt = battle.Combat.TryFire(battle.Units[unit], battle.Units[unit ^ 1]);
             shots += receipt ? receipt->Shots : 0;
         }
     }
@@ -61,8 +60,7 @@ void FindTargets(benchmark::State& state) {
         for (std::size_t unit = 0; unit < battle.Units.size(); ++unit) {
             const std::size_t first = std::clamp<std::size_t>(unit / 2, 32, 500 - 32) - 32;
             const std::span<const EntityKey> near = std::span(enemies[unit % 2]).subspan(first, 64);
-            benchmark::DoNotOptimize(
-                battle.Combat.TryFindTarget(battle.Authority.State().Stamp(), battle.Units[unit], near));
+            benchmark::DoNotOptimize(battle.Combat.TryFindTarget(battle.Units[unit], near));
         }
     }
 }

@@ -51,7 +51,7 @@ BENCHMARK(ConstructionStep)->Unit(benchmark::kMicrosecond);
 void EconomyStep(benchmark::State& state) {
     Town town;
     for (auto _ : state) {
-        town.Economy.EconomyTick(1);
+        town.Earn(1);
     }
 }
 BENCHMARK(EconomyStep)->Unit(benchmark::kMicrosecond);

@@ -68,9 +68,9 @@ struct LargeMatch : EconomyFixture {
 
     std::vector<EntityKey> Barracks;
     SwiftMotion Motion{Authority};
-    HarvesterRules Harvesters{Economy, Motion};
+    HarvesterRules Harvesters{Economy, Buildings, Motion};
     SpawnedUnits Spawned;
-    ProductionRules Production{Economy, Spawned};
+    ProductionRules Production{Economy, Buildings, Passengers, Spawned};
 };
 
 void HarvesterStep(benchmark::State& state) {
@@ -86,7 +86,7 @@ void HarvestersLookForCrystal(benchmark::State& state) {
     LargeMatch match(static_cast<int>(state.range(0)));
     for (auto _ : state) {
         state.PauseTiming();
-        HarvesterRules harvesters(match.Economy, match.Motion);
+        HarvesterRules harvesters(match.Economy, match.Buildings, match.Motion);
         state.ResumeTiming();
         harvesters.Tick(0.5);
     }

@@ -32,7 +32,7 @@ void SegmentAcrossTheMap(benchmark::State& state) {
     const TestGrid ground(std::vector<std::string>(96, std::string(96, '.')));
     for (auto _ : state) {
         benchmark::DoNotOptimize(
-            CanTraverse(ground.Grid, ground.Stamp(), TestGrid::At(1, 1), TestGrid::At(94, 80), {.IsVehicle = true}));
+            CanTraverse(ground.Grid, TestGrid::At(1, 1), TestGrid::At(94, 80), {.IsVehicle = true}));
     }
 }
 BENCHMARK(SegmentAcrossTheMap);
@@ -44,7 +44,7 @@ void PathAroundAWall(benchmark::State& state) {
     std::int64_t slices = 0;
     for (auto _ : state) {
         paths.Invalidate();
-        const auto id = paths.TryRequest(ground.Stamp(), {TestGrid::At(10, 60), TestGrid::At(90, 50)});
+        const auto id = paths.TryRequest({TestGrid::At(10, 60), TestGrid::At(90, 50)});
         while (paths.GetStatus(*id) == NavigationStatus::Pending) {
             paths.ProcessWork(WorkPerStep);
         }
@@ -61,12 +61,12 @@ struct Walker {
     std::optional<std::int64_t> Request{};
     bool HasPath = false;
 
-    void AskOrCollect(Navigation& paths, const MatchStamp& stamp) {
+    void AskOrCollect(Navigation& paths) {
         if (HasPath) {
             return;
         }
         if (!Request) {
-            Request = paths.TryRequest(stamp, {From, Goal});
+            Request = paths.TryRequest({From, Goal});
         } else if (const auto result = paths.TryTakeResult(*Request)) {
             HasPath = result->Status == NavigationStatus::Complete;
             Request.reset();
@@ -94,7 +94,7 @@ void TrappedAndFreeUnits(benchmark::State& state) {
         for (steps = 0; !std::all_of(units.end() - 50, units.end(), hasPath); ++steps) {
             if (steps % StepsPerMovement == 0) {
                 for (Walker& unit : units) {
-                    unit.AskOrCollect(paths, ground.Stamp());
+                    unit.AskOrCollect(paths);
                 }
             }
             const auto start = std::chrono::steady_clock::now();
@@ -110,16 +110,16 @@ BENCHMARK(TrappedAndFreeUnits)->Arg(0)->Arg(500)->Unit(benchmark::kMillisecond);
 
 /// What keeping 1,000 units apart costs in one movement tick.
 void SeparationOfAnArmy(benchmark::State& state) {
-    const MatchStamp stamp{{1, 2}, 1, 1};
+    constexpr Uid match{1, 2};
     std::vector<SpatialBody> army;
     for (int i = 0; i < 1000; ++i) {
-        army.push_back({{stamp.MatchUid, EntityKind::Unit, i + 1}, {200.0 + i % 40 * 5, 0, 200.0 + i / 40 * 5}});
+        army.push_back({{match, EntityKind::Unit, i + 1}, {200.0 + i % 40 * 5, 0, 200.0 + i / 40 * 5}});
     }
-    SpatialIndex index(stamp, 16);
+    SpatialIndex index(16);
     for (auto _ : state) {
         index.Clear();
         for (const SpatialBody& body : army) {
-            index.Update(stamp, body);
+            index.Update(body);
         }
         for (const SpatialBody& body : army) {
             benchmark::DoNotOptimize(Separation::Calculate(body, index.Query(body.Position, 7.5), 7.5, 1));

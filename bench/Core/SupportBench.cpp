@@ -37,7 +37,7 @@ struct Aftermath : EconomyFixture {
 
 void SupplyStep(benchmark::State& state) {
     Aftermath match;
-    SupplyRules supply(match.Economy);
+    SupplyRules supply(match.Economy, match.Buildings);
     for (auto _ : state) {
         match.Clock.Now += Moment;
         supply.Tick(Moment);
@@ -49,7 +49,7 @@ void SupportStep(benchmark::State& state) {
     Aftermath match;
     TestCombatPolicy weapons;
     CombatRules combat(match.Authority, weapons);
-    SupportRules support(match.Economy, combat);
+    SupportRules support(match.Economy, match.Buildings, combat);
     for (auto _ : state) {
         match.Clock.Now += Moment;
         support.Tick(Moment);

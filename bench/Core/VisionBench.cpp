@@ -10,7 +10,7 @@ namespace Ordovan::Core {
 namespace {
 
 void FogPass(benchmark::State& state) {
-    ManualClock clock;
+    MatchClock clock;
     std::vector<RosterEntry> roster;
     for (int team = 1; team <= 4; ++team) {
         roster.push_back({team, team, ActorNamespace::Human});
@@ -21,7 +21,7 @@ void FogPass(benchmark::State& state) {
         authority.TryAddEntity(EntityKind::Unit, "HeavyTank", i % 4 + 1, {i * 37 % 768 + 0.5, 0, i * 101 % 768 + 0.5},
                                100, 100);
     }
-    TeamVisibility vision(authority);
+    TeamVisibility vision(authority.State());
     const EntityState scout = authority.State().SnapshotEntities()->front();
     bool there = false;
     for (auto _ : state) {

@@ -25,13 +25,6 @@ private:
     std::string parameter_;
 };
 
-class ArgumentNullError : public ArgumentError {
-public:
-    explicit ArgumentNullError(std::string parameter) : ArgumentError("Value cannot be null.", std::move(parameter)) {}
-    ArgumentNullError(const std::string& message, std::string parameter)
-        : ArgumentError(message, std::move(parameter)) {}
-};
-
 class ArgumentRangeError : public ArgumentError {
 public:
     explicit ArgumentRangeError(std::string parameter)
@@ -51,16 +44,6 @@ public:
 };
 
 class FormatError : public Error {
-public:
-    using Error::Error;
-};
-
-class OverflowError : public Error {
-public:
-    using Error::Error;
-};
-
-class CanceledError : public Error {
 public:
     using Error::Error;
 };

@@ -76,7 +76,7 @@ void MatchReferee::DecideIfEnded() {
 }
 
 void MatchReferee::CheckIntegrity() {
-    const std::int64_t faults = rules_.Faults.Count() + rules_.Combat.LifecycleFaults();
+    const std::int64_t faults = rules_.Faults.Count();
     if (faults == checkedFaults_) {
         return;
     }

@@ -13,8 +13,8 @@ namespace {
 /// One truck may set off the next.
 void ExplodeTrucks(MatchRules& rules) {
     while (const auto blast = rules.Supply.TryTakeBlast()) {
-        rules.Combat.ApplySupplyBlastHost(rules.Stamp(), blast->Owner, blast->Center, blast->Radius, blast->Damage,
-                                          SupplyConfig::BlastEdgeFactor);
+        rules.Combat.ApplySupplyBlast(blast->Owner, blast->Center, blast->Radius, blast->Damage,
+                                      SupplyConfig::BlastEdgeFactor);
     }
 }
 
@@ -62,8 +62,14 @@ void MatchSession::Run(SimulationJob job, double dt) {
             referee_.CheckIntegrity();
             break;
 
+        case SimulationJob::Landings:
+            step("landings", [&] { rules.Strikes.Land(); });
+            break;
+
         case SimulationJob::Crates:
-            step("crates", [&] { rules.Crates.Tick(dt); });
+            if (IsContest(rules.Setup.Kind)) {
+                step("crates", [&] { rules.Crates.Tick(dt); });
+            }
             break;
 
         case SimulationJob::Fog:
@@ -95,7 +101,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::EconomyIncludingProduction:
-            step("economy", [&] { rules.Economy.EconomyTick(dt); });
+            step("economy", [&] { rules.Economy.EconomyTick(dt, rules.Buildings.SnapshotBuildings()); });
             step("production", [&] { rules.Production.Tick(dt); });
             break;
 
@@ -107,12 +113,9 @@ void MatchSession::Run(SimulationJob job, double dt) {
             referee_.Tick();
             break;
 
-        case SimulationJob::SuperweaponStatus:
+        case SimulationJob::Charging:
             step("strikes", [&] { rules.Strikes.Tick(dt); });
             step("abilities", [&] { rules.UnitAbilities.Tick(); });
-            break;
-
-        default:
             break;
     }
 }

@@ -1,5 +1,7 @@
 #include "Hosting/MatchSession.h"
 
+#include "Base/ScopedFlag.h"
+
 namespace Ordovan::Hosting {
 
 using namespace Core;
@@ -21,14 +23,14 @@ std::optional<double> TimeLimitOf(const MatchSetup& setup) {
 
 MatchSession::MatchSession(const MatchSetup& setup)
     : rules_(setup),
-      scheduler_(rules_.Authority, rules_.Router, *this),
+      scheduler_(rules_.State(), *this),
       human_(setup.HumanOwner != 0 ? rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human) : nullptr),
       computers_(rules_) {
     if (rules_.Training) {
         coach_.emplace(rules_);
     }
     if (rules_.Sandbox) {
-        sandbox_.emplace(rules_, human_);
+        sandbox_.emplace(rules_);
     }
 }
 
@@ -54,26 +56,18 @@ bool MatchSession::Start() {
     return true;
 }
 
-FrameStatus MatchSession::Advance(double dt, double skipped) {
+void MatchSession::Advance(double dt, double skipped) {
     if (isRetired_) {
-        return FrameStatus::ClockFailure;
+        return;
     }
     const ScopedFlag advancing(isAdvancing_);
     rules_.Clock.Now += dt + skipped;
-    DrainCommands();
+    rules_.Authority.CheckDeadline();
+    rules_.Router.Drain();
     rules_.Drivers.Step(dt);
-    const FrameResult frame = scheduler_.Step(dt);
+    scheduler_.Step(dt);
     referee_.DecideIfEnded();
     views_.Publish();
-    return frame.Status;
-}
-
-void MatchSession::DrainCommands() {
-    // At most as many as fit into the queue: orders that come meanwhile wait for the next frame.
-    for (int drained = 0; drained < CoreLimits::MaxPendingCommands && rules_.Router.PendingCount() > 0;
-         drained += CoreLimits::MaxDrain) {
-        rules_.Router.Drain(CoreLimits::MaxDrain);
-    }
 }
 
 void MatchSession::EliminateOwner(std::int64_t owner) {
@@ -88,14 +82,9 @@ void MatchSession::EliminateOwner(std::int64_t owner) {
 }
 
 void MatchSession::Retire() {
-    if (isRetired_) {
-        return;
-    }
     isRetired_ = true;
     rules_.Authority.RevokeActor(human_);
-    // Every rule checks the match's stamp before it acts.
-    rules_.Authority.RestartToLobby();
-    rules_.Grid.Invalidate();
+    rules_.Authority.End();
 }
 
 }  // namespace Ordovan::Hosting

@@ -25,13 +25,13 @@ public:
 
     /// From the lobby into the running match; once.
     bool Start();
-    /// Everything that happens in a match happens in here. ClockFailure for a retired one. `skipped` seconds pass on
-    /// the match clock alone: nothing moves in them.
-    Core::FrameStatus Advance(double dt, double skipped = 0);
+    /// Everything that happens in a match happens in here. `skipped` seconds pass on the match clock alone: nothing
+    /// moves in them.
+    void Advance(double dt, double skipped = 0);
     bool IsAdvancing() const { return isAdvancing_; }
     /// Everything of one player is removed at once. Not during an advance.
     void EliminateOwner(std::int64_t owner);
-    /// Nobody plays it any more: every order and every rule of it is refused from now on.
+    /// Nobody plays it any more: it stands still from now on.
     void Retire();
     bool IsRetired() const { return isRetired_; }
 
@@ -53,13 +53,12 @@ public:
 
 private:
     void Run(Core::SimulationJob job, double dt) override;
-    void DrainCommands();
 
     std::int64_t faultsBefore_ = Faults::Total();
     MatchRules rules_;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
-    Core::CoreSimulationScheduler scheduler_;
+    Core::SimulationScheduler scheduler_;
     Core::ActorHandle human_;
     HumanFeedback feedback_{rules_, human_};
     ComputerPlayers computers_;

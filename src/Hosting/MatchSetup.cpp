@@ -35,6 +35,16 @@ void CheckBaseSites(const MapBlueprint& blueprint, const std::vector<RosterEntry
     }
 }
 
+/// Lessons and sandboxes belong to one human.
+void CheckLonePlayer(const std::vector<RosterEntry>& roster) {
+    const auto isHuman = [](const RosterEntry& player) {
+        return player.Participating && player.Namespace == ActorNamespace::Human;
+    };
+    if (std::ranges::count_if(roster, isHuman) != 1) {
+        throw ArgumentError("This kind of match requires exactly one participating human.", "roster");
+    }
+}
+
 }  // namespace
 
 void MatchSetup::Check() const {
@@ -44,6 +54,9 @@ void MatchSetup::Check() const {
         throw ArgumentError("Roster too large.", "roster");
     }
     CheckBaseSites(*Blueprint, Roster);
+    if (!IsContest(Kind)) {
+        CheckLonePlayer(Roster);
+    }
 }
 
 std::int64_t MatchSetup::FindOpponent() const {

@@ -5,14 +5,14 @@
 //     class SellTests : public ::testing::Test, protected EconomyFixture { ... };
 //
 //     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {20, 20});
-//     Economy.EconomyTick(1);
+//     Earn(1);
 
 #include <stdexcept>
 #include <string_view>
 #include <utility>
 
-#include "Core/Economy/BudgetForwarder.h"
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Battlefield/TransportRules.h"
+#include "Core/Economy/BuildingRules.h"
 #include "Core/MatchFixture.h"
 #include "Core/TestGrid.h"
 
@@ -34,15 +34,11 @@ class EconomyFixture : public MatchFixture {
 public:
     explicit EconomyFixture(EconomyFixtureOptions options = {})
         : MatchFixture(options.Kind),
-          Grid(Authority.State().Stamp(), std::make_shared<const MapBlueprint>(std::move(options.Ground))),
-          Buildings(Authority, Grid, Budget, options.Buildings,
-                    [this](int x, int z) {
-                        return Economy.HasCrystal({x, z});
-                    }),
-          Economy(Buildings, options.Economy) {
-        Budget.Target = &Economy;
-    }
+          Grid(std::make_shared<const MapBlueprint>(std::move(options.Ground))),
+          Economy(Authority, Grid, options.Economy),
+          Buildings(Economy, options.Buildings) {}
 
+    void Earn(double seconds) { Economy.EconomyTick(seconds, Buildings.SnapshotBuildings()); }
     /// A finished building without price or prerequisites; throws when it finds no room.
     EntityKey Grant(std::int64_t owner, std::string_view type, CellCoordinate cell) {
         const auto key = Buildings.TryCreateStartingBuilding(owner, type, cell);
@@ -53,9 +49,9 @@ public:
     }
 
     OccupancyGrid Grid;
-    BudgetForwarder Budget;
-    BuildingRules Buildings;
     EconomyRules Economy;
+    BuildingRules Buildings;
+    TransportRules Passengers{Authority, Grid};
 };
 
 }  // namespace Ordovan::Core

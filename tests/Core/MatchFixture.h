@@ -19,14 +19,6 @@
 
 namespace Ordovan::Core {
 
-/// Stands still until a test moves it on.
-class ManualClock final : public IMonotonicClock {
-public:
-    double NowSeconds() override { return Now; }
-
-    double Now = 0;
-};
-
 /// Knows every definition and sees every target, unless a test says otherwise.
 class TestPolicy final : public ICommandPolicy {
 public:
@@ -75,10 +67,10 @@ public:
     /// Submits and runs one command: what became of it in the end.
     CommandResult Command(const ActorHandle& actor, CommandKind kind, CommandPayload payload) {
         const CommandResult submitted = Submit(actor, kind, std::move(payload));
-        return submitted.Status == CommandStatus::Queued ? Router.Drain(CoreLimits::MaxDrain).back() : submitted;
+        return submitted.Status == CommandStatus::Queued ? Router.Drain().back() : submitted;
     }
 
-    ManualClock Clock;
+    MatchClock Clock;
     MatchAuthority Authority;
     TestPolicy Policy;
     CommandRouter Router{Authority, Policy};

@@ -20,7 +20,7 @@ struct TestGrid {
     explicit TestGrid(const std::vector<std::string>& rows) : TestGrid(Draw(rows)) {}
     /// A template so that text in braces always means a drawing.
     template <std::same_as<MapBlueprintParts> Parts>
-    explicit TestGrid(Parts parts) : Grid({{1, 2}, 1, 1}, std::make_shared<const MapBlueprint>(std::move(parts))) {}
+    explicit TestGrid(Parts parts) : Grid(std::make_shared<const MapBlueprint>(std::move(parts))) {}
 
     /// A map of nothing.
     static MapBlueprintParts Open(int columns, int rows) {
@@ -38,7 +38,6 @@ struct TestGrid {
 
     /// The centre of a cell.
     static WorldPosition At(int cellX, int cellZ) { return {(cellX + 0.5) * CellSize, 0, (cellZ + 0.5) * CellSize}; }
-    const MatchStamp& Stamp() const { return Grid.Stamp(); }
 
     static constexpr double CellSize = 8;
     OccupancyGrid Grid;

@@ -14,9 +14,7 @@ class LivingBattlefieldTests : public ::testing::Test, protected HostedMatch {
 protected:
     LivingBattlefieldTests() { Match.Start(); }
 
-    void Kill(const EntityKey& unit) {
-        Rules.Combat.TryApplyHazardDamageHost(Rules.Stamp(), unit, 1e9, DamageCause::Cannon, {});
-    }
+    void Kill(const EntityKey& unit) { Rules.Combat.ApplyHazardDamage(unit, 1e9, DamageCause::Cannon, {}); }
     std::shared_ptr<const ViewProjection> See() const { return Match.Views().Take(Human, {}); }
     std::size_t CellsSeen() {
         Play(0.6);

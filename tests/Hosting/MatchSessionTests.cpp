@@ -117,11 +117,11 @@ TEST(MatchRefereeTests, SandboxesAreNeitherWonNorLost) {
 TEST_F(MatchSessionTests, ARetiredMatchStandsStill) {
     Match.Start();
     Play(1);
-    const MatchStamp stamp = Match.Rules().Stamp();
     Match.Retire();
-    EXPECT_EQ(Match.Advance(0.1), FrameStatus::ClockFailure);
-    EXPECT_NE(Match.Rules().Stamp(), stamp);
-    EXPECT_FALSE(Match.Rules().Buildings.IsValid());
+    const auto entities = Match.Rules().State().SnapshotEntities();
+    Match.Advance(10);
+    EXPECT_EQ(Match.Rules().State().SnapshotEntities(), entities);
+    EXPECT_FALSE(Match.Rules().Authority.Admitted(Match.Human()));
     EXPECT_FALSE(Match.Start());
 }
 

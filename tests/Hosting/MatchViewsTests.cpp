@@ -41,7 +41,7 @@ protected:
         const MatchStamp& stamp = Rules->Stamp();
         const CommandResult submitted = Rules->Router.Submit(
             Hosted->Match.Human(), {stamp.MatchUid, stamp.Epoch, ++Sequence, kind, std::move(payload)});
-        return submitted.Status == CommandStatus::Queued ? Rules->Router.Drain(1).back() : submitted;
+        return submitted.Status == CommandStatus::Queued ? Rules->Router.Drain().back() : submitted;
     }
 
     const AiWorldView* ComputersWorld = nullptr;

@@ -90,7 +90,7 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     Order(CommandKind::EnterStructure, Payload::UnitsAt{AddGroup("Engineer", 1, Bank(-50)), Bridges().front().Center});
     Play(60);
     EXPECT_EQ(Entity(derrick).Owner, Human);
-    EXPECT_EQ(rules.Passengers.PassengerCount(Human), 1);
+    EXPECT_EQ(rules.Passengers.Count(), 1);
 }
 
 TEST_F(BridgeScene, ArtilleryThatStandsTooNearBacksOffFirst) {
@@ -179,7 +179,7 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     Order(CommandKind::Move, Payload::UnitsAt{{carrier.Id}, {300, 0, 130}});
     Play(15);
     TransportRules& transports = Match.Rules().Passengers;
-    EXPECT_EQ(transports.PassengerCount(Human), 5);
+    EXPECT_EQ(transports.Count(), 5);
     EXPECT_TRUE(Exists({carrier.MatchUid, EntityKind::Unit, squad[1]})) << "the last one found no seat";
     EXPECT_EQ(transports.CheckLoad(carrier, std::vector{Add(Human, "Sniper", 200, 100)}), SafeRefusal::UnitLimit);
 
@@ -188,7 +188,7 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     const std::size_t before = Match.Rules().State().EntityCount();
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
     EXPECT_EQ(Match.Rules().State().EntityCount(), before + 5);
-    EXPECT_EQ(transports.PassengerCount(Human), 0);
+    EXPECT_EQ(transports.Count(), 0);
     const auto entities = Match.Rules().State().SnapshotEntities();
     EXPECT_EQ(std::ranges::count(*entities, 17, &EntityState::HitPoints), 1);
 }
@@ -201,12 +201,12 @@ TEST_F(VillageScene, WhoeverFindsNoRoomStaysAboardAndDiesWithTheTransport) {
     }
     Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
     Play(0.3);
-    ASSERT_EQ(Match.Rules().Passengers.PassengerCount(Human), 4);
+    ASSERT_EQ(Match.Rules().Passengers.Count(), 4);
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
-    EXPECT_EQ(Match.Rules().Passengers.PassengerCount(Human), 1) << "one would have come out into the house";
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 1) << "one would have come out into the house";
 
-    Match.Rules().Combat.TryApplyHazardDamageHost(Match.Rules().Stamp(), carrier, 10000, DamageCause::Lightning, {});
-    EXPECT_EQ(Match.Rules().Passengers.PassengerCount(Human), 0);
+    Match.Rules().Combat.ApplyHazardDamage(carrier, 10000, DamageCause::Lightning, {});
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
     EXPECT_EQ(Match.FaultCount(), 0);
 }
 

@@ -75,7 +75,7 @@ TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
     weak.HitPoints = 100;
     Rules.Authority.TryUpdateEntity(weak);
     const EntityKey friendly = Add(Human, "Minigunner", 255, 120);
-    Rules.Combat.TryApplyHazardDamageHost(Rules.Stamp(), truck, 1e9, DamageCause::Cannon, {});
+    Rules.Combat.ApplyHazardDamage(truck, 1e9, DamageCause::Cannon, {});
     Play(1);
     EXPECT_FALSE(Rules.State().TryGetEntity(next));
     EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
@@ -98,7 +98,7 @@ TEST_F(SupportTests, HarvestersUnloadWhereTheyCanGet) {
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Refinery", {24, 24}));
     for (int i = 21; i <= 30; ++i) {
         for (const CellRectangle& stone : {CellRectangle{i, 21, 1, 1}, {i, 30, 1, 1}, {21, i, 1, 1}, {30, i, 1, 1}}) {
-            Rules.Grid.TryReserveFootprint(Rules.Stamp(), stone, 9000);
+            Rules.Grid.TryReserveFootprint(stone, 9000);
         }
     }
     double unloaded = 0;

@@ -149,8 +149,7 @@ void Drill::Destroy(const EntityKey& victim) {
 }
 
 void Drill::Strike(const char* cue, double seconds, double x, double z) {
-    strikes_.push_back({.Stamp = picture_.Stamp,
-                        .Kind = CommandKind::IonStrike,
+    strikes_.push_back({.Kind = CommandKind::IonStrike,
                         .Position = {stage_.x + x, 0, stage_.y + z},
                         .StartedAt = start_ + time_,
                         .ImpactAt = start_ + time_ + seconds,

@@ -25,7 +25,7 @@ public:
     const AiDifficulty Difficulty;
     const AiPersonality Personality;
 
-    /// On the match clock.
+    /// The match clock.
     double Now = 0;
     double Credits = 0;
     /// Something has brought credits in the last minutes.
@@ -43,7 +43,7 @@ public:
     int Harvesters = 0;
     /// All units but harvesters, construction vehicles and decoys.
     int ArmySize = 0;
-    /// Of those in sight.
+    /// The enemy's infantry in sight.
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;

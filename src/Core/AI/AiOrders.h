@@ -2,6 +2,8 @@
 
 // How the decisions of a computer commander become commands. They take the road that a human's take.
 
+#include <utility>
+
 #include "Core/Match/Commands.h"
 #include "Core/Match/MatchState.h"
 
@@ -11,11 +13,11 @@ class AiOrders {
 public:
     static constexpr int MaxPerDecision = 8;
 
-    AiOrders(ActorHandle actor, ICommandIngress& ingress, const MatchState& state);
+    AiOrders(ActorHandle actor, ICommandIngress& ingress, const MatchState& state)
+        : actor_(std::move(actor)), ingress_(ingress), state_(state) {}
 
     const ActorContext& Actor() const { return *actor_; }
-    /// The match that the commander was made for goes on.
-    bool IsMatchRunning() const;
+    bool IsMatchRunning() const { return state_.IsRunning(); }
 
     void BeginDecision() { givenThisDecision_ = 0; }
     /// False when the order was not admitted, or when there were too many already. An admitted one may still be refused
@@ -26,8 +28,6 @@ private:
     ActorHandle actor_;
     ICommandIngress& ingress_;
     const MatchState& state_;
-    Uid matchUid_;
-    std::int64_t epoch_;
     std::int64_t lastSequence_ = 0;
     int givenThisDecision_ = 0;
 };

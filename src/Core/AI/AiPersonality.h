@@ -19,7 +19,7 @@ namespace AiPersonalityProfile {
 /// Drawn by lot: each personality is as likely as the others.
 AiPersonality FromSeed(std::int32_t seed);
 
-/// So many units go to attack.
+/// How many units go to attack together.
 int AttackThreshold(AiPersonality personality, AiDifficulty difficulty);
 
 }  // namespace AiPersonalityProfile

@@ -7,17 +7,19 @@
 namespace Ordovan::Core {
 
 AiWorldView::AiWorldView(std::int64_t owner, const MapBlueprint& blueprint, const EconomyRules& economy,
-                         const ProductionRules& production, const TeamVisibility& visibility)
+                         const BuildingRules& buildings, const ProductionRules& production,
+                         const TeamVisibility& visibility)
     : owner_(owner),
       team_(economy.Authority().State().TeamOf(owner)),
       state_(economy.Authority().State()),
       blueprint_(blueprint),
       economy_(economy),
+      buildings_(buildings),
       production_(production),
       visibility_(visibility) {}
 
 SafeRefusal AiWorldView::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
-    return economy_.Buildings().CheckPlacement(owner_, buildingType, cell);
+    return buildings_.CheckPlacement(owner_, buildingType, cell);
 }
 
 std::optional<ProductionQueueSnapshot> AiWorldView::TryGetQueue(const EntityKey& building) const {

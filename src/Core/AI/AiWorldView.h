@@ -3,7 +3,7 @@
 // All that the computer commander of one seat knows of the match. It reads what a human could read, and acts through
 // commands alone.
 //
-//     AiWorldView world(owner, blueprint, economy, production, visibility);
+//     AiWorldView world(owner, blueprint, economy, buildings, production, visibility);
 //     BasicCommander commander(actor, router, world, AiDifficulty::Normal, AiPersonality::Rush);
 
 #include <cstdint>
@@ -23,7 +23,7 @@ class AiWorldView {
 public:
     /// All of them must outlive the view.
     AiWorldView(std::int64_t owner, const MapBlueprint& blueprint, const EconomyRules& economy,
-                const ProductionRules& production, const TeamVisibility& visibility);
+                const BuildingRules& buildings, const ProductionRules& production, const TeamVisibility& visibility);
 
     /// Without it, nobody knows how supply trucks are doing.
     std::function<std::optional<SupplyTruckSnapshot>(const EntityKey& truck)> SupplyLookup;
@@ -37,14 +37,14 @@ public:
     double EnergyConsumed() const { return economy_.GetEnergyConsumed(owner_); }
 
     /// Everybody's, by id. Where neutral ones stand is no secret; those of enemies count only when in sight.
-    std::vector<BuildingSnapshot> Buildings() const { return economy_.Buildings().SnapshotBuildings(); }
+    std::vector<BuildingSnapshot> Buildings() const { return buildings_.SnapshotBuildings(); }
     SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
     std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
     std::optional<SupplyTruckSnapshot> TryGetOwnSupplyTruck(const EntityKey& truck) const;
 
-    /// In the team's sight now.
+    /// Whether the team sees the entity now.
     bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }
-    /// Alive, and of another team that plays. Neutral ones never are.
+    /// Whether the entity lives and is of another team that plays. Neutral ones never are.
     bool IsHostile(const EntityState& entity) const;
     /// Where to attack: a construction yard in sight, else any building, else where another team started.
     std::optional<WorldPosition> EnemyBase() const;
@@ -55,6 +55,7 @@ private:
     const MatchState& state_;
     const MapBlueprint& blueprint_;
     const EconomyRules& economy_;
+    const BuildingRules& buildings_;
     const ProductionRules& production_;
     const TeamVisibility& visibility_;
 };

@@ -35,7 +35,7 @@ private:
     void PutAside(const AiBlackboard& board, const EntityKey& derrick);
 
     std::optional<Mission> mission_;
-    /// Until when each derrick is left alone.
+    /// Until when each derrick is left alone, in seconds of the match clock.
     std::map<EntityKey, double> putAside_;
 };
 

@@ -24,7 +24,7 @@ private:
     std::optional<WorldPosition> anchor_;
     int triedPlaces_ = 0;
     std::optional<WorldPosition> lastPosition_;
-    /// Set while it drives to a place.
+    /// When the vehicle left for its place, in seconds of the match clock; none while it stands.
     std::optional<double> leftAt_;
     bool hasTriedHere_ = false;
 };

@@ -13,19 +13,20 @@ constexpr double Reach = 10;
 
 }  // namespace
 
-NeutralRules::NeutralRules(EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility)
-    : match_(economy.Authority()), economy_(economy), production_(production), visibility_(visibility) {
-    RequireSameMatch(match_.Stamp(), production.Stamp(), "ProductionRules", "production");
-    RequireSameMatch(match_.Stamp(), visibility.Stamp(), "TeamVisibility", "visibility");
-}
+NeutralRules::NeutralRules(EconomyRules& economy, BuildingRules& buildings, ProductionRules& production,
+                           TeamVisibility& visibility)
+    : authority_(economy.Authority()),
+      economy_(economy),
+      buildings_(buildings),
+      production_(production),
+      visibility_(visibility) {}
 
 bool NeutralRules::CanCapture(const EntityState& engineer, const EntityKey& key) const {
-    const MatchState& state = match_.State();
+    const MatchState& state = authority_.State();
     const int team = state.TeamOf(engineer.Owner);
     const auto building = state.TryGetLiving(key);
-    if (!match_.IsCurrent() || !engineer.IsAlive() ||
-        !UnitDefinitions::Has(engineer.DefinitionId, &UnitDefinition::IsEngineer) || team == 0 || !building ||
-        !economy_.Buildings().TryGetBuildingSnapshot(key)) {
+    if (!engineer.IsAlive() || !UnitDefinitions::Has(engineer.DefinitionId, &UnitDefinition::IsEngineer) || team == 0 ||
+        !building || !buildings_.TryGetBuildingSnapshot(key)) {
         return false;
     }
     const BuildingDefinition* definition =
@@ -35,29 +36,29 @@ bool NeutralRules::CanCapture(const EntityState& engineer, const EntityKey& key)
 }
 
 bool NeutralRules::IsInReach(const EntityKey& key, const WorldPosition& place) const {
-    const auto building = economy_.Buildings().TryGetBuildingSnapshot(key);
+    const auto building = buildings_.TryGetBuildingSnapshot(key);
     if (!building) {
         return false;
     }
-    const double cell = match_.State().GridSize();
+    const double cell = authority_.State().GridSize();
     return GroundDistance(building->Footprint.Centre(cell), place) <=
            BuildingDefinitions::Get(building->DefinitionId).HalfLength(cell) + Reach;
 }
 
 bool NeutralRules::TryCapture(const EntityKey& engineerKey, const EntityKey& key) {
-    const auto engineer = match_.State().TryGetLiving(engineerKey);
-    const auto building = match_.State().TryGetLiving(key);
-    if (!engineer || !building || !CanCapture(*engineer, key) || !IsInReach(key, engineer->Position) ||
-        !economy_.Buildings().TryTransferOwnership(match_.Stamp(), key, building->Owner, engineer->Owner)) {
+    const auto engineer = authority_.State().TryGetLiving(engineerKey);
+    const auto building = authority_.State().TryGetLiving(key);
+    if (!engineer || !building || !CanCapture(*engineer, key) || !IsInReach(key, engineer->Position)) {
         return false;
     }
+    buildings_.TransferOwnership(key, engineer->Owner);
     production_.Forget(key);
-    match_.Authority().RemoveEntity(engineerKey);
+    authority_.RemoveEntity(engineerKey);
     // Power, storage and sight change hands at once.
-    economy_.EconomyTick(0);
+    economy_.EconomyTick(0, buildings_.SnapshotBuildings());
     visibility_.Update();
     const BuildingDefinition* definition =
-        FactionCatalog::TryBuildingFor(match_.State(), engineer->Owner, building->DefinitionId);
+        FactionCatalog::TryBuildingFor(authority_.State(), engineer->Owner, building->DefinitionId);
     if (definition->CaptureBonus > 0) {
         economy_.AddCredits(engineer->Owner, definition->CaptureBonus);
     }

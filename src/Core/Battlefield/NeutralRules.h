@@ -13,16 +13,19 @@ namespace Ordovan::Core {
 
 class NeutralRules {
 public:
-    NeutralRules(EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility);
+    NeutralRules(EconomyRules& economy, BuildingRules& buildings, ProductionRules& production,
+                 TeamVisibility& visibility);
 
-    /// From wherever it is. Refused for buildings of its own team, for mines and for what the team can't see.
+    /// Whether the engineer could take the building over once it is there. Never buildings of its own team, mines and
+    /// what the team can't see.
     bool CanCapture(const EntityState& engineer, const EntityKey& building) const;
     bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
     bool TryCapture(const EntityKey& engineer, const EntityKey& building);
 
 private:
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
+    BuildingRules& buildings_;
     ProductionRules& production_;
     TeamVisibility& visibility_;
 };

@@ -17,7 +17,6 @@ namespace Ordovan::Core {
 enum class CrateKind : std::int32_t { Credits, Repair };
 
 struct CrateSnapshot {
-    MatchStamp Stamp{};
     std::int64_t Id = 0;
     CrateKind Kind{};
     WorldPosition Position{};
@@ -27,7 +26,6 @@ struct CrateSnapshot {
 
 /// An engineer at work on a neutral building.
 struct NeutralCaptureSnapshot {
-    MatchStamp Stamp{};
     EntityKey Engineer{};
     EntityKey Target{};
     /// 0 to 1.
@@ -46,18 +44,16 @@ struct PassengerSnapshot {
 };
 
 struct TransportSnapshot {
-    MatchStamp Stamp{};
     EntityKey Transport{};
     std::int64_t Owner = 0;
     int Capacity = 0;
-    /// In the order in which they boarded.
+    /// Those aboard, in the order in which they boarded.
     std::vector<PassengerSnapshot> Passengers{};
 
     bool operator==(const TransportSnapshot&) const = default;
 };
 
 struct UnitAbilitySnapshot {
-    MatchStamp Stamp{};
     EntityKey Unit{};
     UnitAbilityKind Kind{};
     double ActiveUntil = 0;
@@ -68,7 +64,6 @@ struct UnitAbilitySnapshot {
 };
 
 struct IonStormSnapshot {
-    MatchStamp Stamp{};
     bool Active = false;
     double StartedAt = 0;
     double EndsAt = 0;

@@ -22,13 +22,8 @@ bool CanRide(const EntityState& entity) {
 
 }  // namespace
 
-TransportRules::TransportRules(MatchAuthority& authority, const OccupancyGrid& grid)
-    : match_(authority, [this] { passengers_.clear(); }), grid_(grid) {
-    RequireSameMatch(match_.Stamp(), grid.Stamp(), "OccupancyGrid", "grid");
-}
-
 std::optional<EntityState> TransportRules::TryTransport(const EntityKey& key) const {
-    const auto entity = match_.IsCurrent() ? match_.State().TryGetLiving(key) : std::nullopt;
+    const auto entity = authority_.State().TryGetLiving(key);
     const UnitDefinition* unit = entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
     return unit && unit->IsTransport ? entity : std::nullopt;
 }
@@ -42,7 +37,7 @@ std::size_t TransportRules::FreeSeats(const EntityState& transport) const {
 SafeRefusal TransportRules::CheckLoad(const EntityKey& key, std::span<const EntityKey> units) const {
     const auto transport = TryTransport(key);
     const auto rides = [&](const EntityKey& unit) {
-        const auto entity = match_.State().TryGetEntity(unit);
+        const auto entity = authority_.State().TryGetEntity(unit);
         return entity && CanRide(*entity) && entity->Owner == transport->Owner;
     };
     if (!transport || std::ranges::none_of(units, rides)) {
@@ -57,11 +52,11 @@ bool TransportRules::CanBoard(const EntityState& unit, const EntityKey& key) con
 }
 
 bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKey) {
-    const auto unit = match_.State().TryGetLiving(key);
+    const auto unit = authority_.State().TryGetLiving(key);
     const auto transport = TryTransport(transportKey);
     if (!unit || !CanBoard(*unit, transportKey) ||
         GroundDistance(unit->Position, transport->Position) > GameDefinition::Default.LoadRadius ||
-        !match_.Authority().RemoveEntity(key)) {
+        !authority_.RemoveEntity(key)) {
         return false;
     }
     passengers_[transportKey].push_back({unit->DefinitionId, unit->HitPoints, unit->MaxHitPoints});
@@ -91,14 +86,14 @@ bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const Entity
     const WorldPosition place{transport.Position.X + ExitDistance * std::cos(angle), 0,
                               transport.Position.Z + ExitDistance * std::sin(angle)};
     // Not on the other side of a wall or a stream.
-    return CanTraverse(grid_, grid_.Stamp(), transport.Position, place, {.Radius = 1}) &&
+    return CanTraverse(grid_, transport.Position, place, {.Radius = 1}) &&
            !IsTaken(place, UnitDefinitions::Get(passenger.DefinitionId)) &&
-           match_.Authority().TryAddEntity(EntityKind::Unit, passenger.DefinitionId, transport.Owner, place,
-                                           passenger.HitPoints, passenger.MaxHitPoints);
+           authority_.TryAddEntity(EntityKind::Unit, passenger.DefinitionId, transport.Owner, place,
+                                   passenger.HitPoints, passenger.MaxHitPoints);
 }
 
 bool TransportRules::IsTaken(const WorldPosition& place, const UnitDefinition& unit) const {
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     return std::ranges::any_of(*entities, [&](const EntityState& entity) {
         const UnitDefinition* other = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
                                           ? UnitDefinitions::TryGet(entity.DefinitionId)
@@ -108,11 +103,10 @@ bool TransportRules::IsTaken(const WorldPosition& place, const UnitDefinition& u
     });
 }
 
-int TransportRules::PassengerCount(std::int64_t owner) const {
+int TransportRules::Count() const {
     std::size_t count = 0;
-    for (const auto& [key, passengers] : passengers_) {
-        const auto transport = TryTransport(key);
-        count += transport && transport->Owner == owner ? passengers.size() : 0;
+    for (const auto& [transport, passengers] : passengers_) {
+        count += passengers.size();
     }
     return static_cast<int>(count);
 }
@@ -121,8 +115,7 @@ std::vector<TransportSnapshot> TransportRules::Snapshot() const {
     std::vector<TransportSnapshot> snapshots;
     for (const auto& [key, passengers] : passengers_) {
         if (const auto transport = TryTransport(key)) {
-            snapshots.push_back({.Stamp = match_.Stamp(),
-                                 .Transport = key,
+            snapshots.push_back({.Transport = key,
                                  .Owner = transport->Owner,
                                  .Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity,
                                  .Passengers = passengers});

@@ -29,19 +29,18 @@ std::optional<UnitAbilityDefinition> AbilityOf(const CommandExecution& execution
 }  // namespace
 
 UnitAbilityRules::UnitAbilityRules(MatchAuthority& authority, HarvesterRules& harvesters)
-    : match_(authority), harvesters_(harvesters) {}
+    : authority_(authority), harvesters_(harvesters) {}
 
-bool UnitAbilityRules::IsReady(const EntityKey& unit, double now) const {
+bool UnitAbilityRules::IsReady(const EntityKey& unit) const {
     const auto used = used_.find(unit);
-    return used == used_.end() || now >= used->second.ReadyAt - Grace;
+    return used == used_.end() || authority_.Now() >= used->second.ReadyAt - Grace;
 }
 
 SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
-    const auto now = match_.Authority().TryNow();
     SafeRefusal refusal = SafeRefusal::MissingPrerequisites;
     for (const EntityKey& unit : execution.OwnedSelection) {
         if (AbilityOf(execution, unit)) {
-            if (IsReady(unit, *now)) {
+            if (IsReady(unit)) {
                 return SafeRefusal::None;
             }
             refusal = SafeRefusal::AbilityCharging;
@@ -51,32 +50,31 @@ SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
 }
 
 void UnitAbilityRules::Commit(const CommandExecution& execution) {
-    const auto now = match_.Authority().TryNow();
+    const double now = authority_.Now();
     for (const EntityKey& unit : execution.OwnedSelection) {
         const auto ability = AbilityOf(execution, unit);
-        if (!ability || !IsReady(unit, *now) ||
-            (ability->Name == UnitAbilityKind::TurboEscape && !harvesters_.TryTurboEscape(match_.Stamp(), unit))) {
+        if (!ability || !IsReady(unit)) {
             continue;
         }
-        used_[unit] = {.Stamp = match_.Stamp(),
-                       .Unit = unit,
+        if (ability->Name == UnitAbilityKind::TurboEscape) {
+            harvesters_.TurboEscape(unit);
+        }
+        used_[unit] = {.Unit = unit,
                        .Kind = ability->Name,
-                       .ActiveUntil = *now + ability->Duration,
-                       .ReadyAt = *now + ability->Cooldown,
+                       .ActiveUntil = now + ability->Duration,
+                       .ReadyAt = now + ability->Cooldown,
                        .SpeedMultiplier = ability->SpeedMultiplier};
     }
 }
 
 double UnitAbilityRules::SpeedMultiplier(const EntityKey& unit) const {
     const auto used = used_.find(unit);
-    const auto now = used == used_.end() ? std::nullopt : match_.Authority().TryNow();
-    return now && match_.IsCurrent() && *now < used->second.ActiveUntil ? used->second.SpeedMultiplier : 1;
+    return used != used_.end() && authority_.Now() < used->second.ActiveUntil ? used->second.SpeedMultiplier : 1;
 }
 
 void UnitAbilityRules::Tick() {
-    const auto now = match_.Authority().TryNow();
     std::erase_if(used_, [&](const auto& entry) {
-        return !match_.State().TryGetLiving(entry.first) || (now && *now >= entry.second.ReadyAt);
+        return !authority_.State().TryGetLiving(entry.first) || authority_.Now() >= entry.second.ReadyAt;
     });
 }
 

@@ -2,7 +2,7 @@
 
 // Some units can be faster for a few seconds: infantry sprints, and harvesters flee home.
 //
-//     orders.Hooks.Speed = [&](const EntityKey& unit) { return abilities.SpeedMultiplier(unit); };
+//     orders.Hooks.SpeedMultiplier = [&](const EntityKey& unit) { return abilities.SpeedMultiplier(unit); };
 
 #include <map>
 #include <vector>
@@ -21,7 +21,7 @@ public:
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// 1 for who just walks.
+    /// What the unit's speed is multiplied by: 1 for who just walks.
     double SpeedMultiplier(const EntityKey& unit) const;
     void Tick();
 
@@ -29,9 +29,9 @@ public:
     std::vector<UnitAbilitySnapshot> Snapshot() const;
 
 private:
-    bool IsReady(const EntityKey& unit, double now) const;
+    bool IsReady(const EntityKey& unit) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     HarvesterRules& harvesters_;
     std::map<EntityKey, UnitAbilitySnapshot> used_;
 };

@@ -22,7 +22,7 @@ inline constexpr double WreckLifetime = 90;
 /// The oldest goes first.
 inline constexpr int MaxWrecks = 32;
 inline constexpr double WreckCoverRadius = 6;
-/// Least cosine between the ways to the attacker and to the wreck.
+/// The least cosine between the ways to the attacker and to the wreck that counts as cover.
 inline constexpr double WreckCoverCos = 0.5;
 inline constexpr double WreckCoverMultiplier = 0.5;
 inline constexpr double WreckRecycleReach = 5;
@@ -32,7 +32,7 @@ inline constexpr double HarvesterRecycleSeconds = 3;
 inline constexpr double SalvageCostFraction = 0.25;
 inline constexpr double SalvageMinCredits = 100;
 inline constexpr double SalvageMaxCredits = 600;
-/// For Syndicate.
+/// What Syndicate's harvesters get for a wreck, as a multiple of what others get.
 inline constexpr double ScavengerSalvageMultiplier = 4.0 / 3.0;
 
 // Reclaiming
@@ -54,10 +54,10 @@ inline constexpr double LargeStructureHp = 900;
 inline constexpr double RuinDisplayFraction = 0.35;
 inline constexpr double OccupantDamageMultiplier = 0.25;
 inline constexpr double OccupantRangeMultiplier = 1.2;
-/// Most that an occupant keeps when the structure collapses.
+/// The part of their hit points that an occupant keeps at most when the structure collapses.
 inline constexpr double ExitHealthFraction = 0.25;
 inline constexpr double EnterReachPadding = 14;
-/// Least blast radius of a hit.
+/// The least radius of a hit's blast, in world units.
 inline constexpr double MinStructureSplash = 2;
 
 /// Ground vehicles drive backwards, and leave a wreck.

@@ -12,7 +12,6 @@ namespace Ordovan::Core {
 
 /// A strike or an airdrop on its way. `Kind` is IonStrike or Airdrop.
 struct AbilityReadout {
-    MatchStamp Stamp{};
     CommandKind Kind{};
     std::int64_t Owner = 0;
     WorldPosition Position{};
@@ -27,7 +26,6 @@ struct AbilityReadout {
 
 /// Whether a player could launch it now, and if not, why.
 struct AbilitySnapshot {
-    MatchStamp Stamp{};
     std::int64_t Owner = 0;
     CommandKind Kind{};
     /// "ion", "nuke" or "airdrop".

@@ -13,7 +13,7 @@ namespace Ordovan::Core::AimVolumeConfig {
 /// How much a target widens with every unit of distance: the tangents of 1.5 and of 3 degrees.
 inline constexpr double AimAssistTan = 0.026185921569186924;
 inline constexpr double AirToGroundAimAssistTan = 0.0524077792830412;
-/// Around the point on the ground that a helicopter aims at.
+/// World units around the point on the ground that a helicopter aims at in which it still finds a target.
 inline constexpr double AirToGroundMinRadius = 4;
 
 /// Walls stand back from the edge of the footprint.

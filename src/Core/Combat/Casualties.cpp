@@ -27,11 +27,6 @@ std::vector<CombatReadout> ReadoutQueue::Take(std::size_t most) {
     return taken;
 }
 
-void ReadoutQueue::Clear() {
-    count_ = 0;
-    dropped_ = 0;
-}
-
 bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     auto victim = field_.TryLive(victimKey);
     if (!victim) {
@@ -48,7 +43,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
         return false;
     }
     fighters_.Remove(victimKey);
-    field_.TellDestroyed(*victim, hit.Attacker);
+    field_.Policy.OnDestroyed(*victim, hit.Attacker);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;
     const bool isDecoy = isUnit && SupplyConfig::IsDecoy(victim->DefinitionId);
@@ -66,8 +61,7 @@ void Casualties::ReportHit(const WorldPosition& position, const Hit& hit) {
 }
 
 void Casualties::Report(CombatReadoutKind kind, const EntityState& victim, const Hit& hit) {
-    Readouts.Add({.Stamp = field_.State().Stamp(),
-                  .Kind = kind,
+    Readouts.Add({.Kind = kind,
                   .Attacker = hit.Attacker,
                   .Target = victim.Key,
                   .Origin = hit.Origin,

@@ -20,7 +20,6 @@ public:
     void Add(const CombatReadout& readout);
     std::vector<CombatReadout> Take(std::size_t most);
     std::int64_t Dropped() const { return dropped_; }
-    void Clear();
 
 private:
     /// A ring that begins at `first_`.
@@ -31,7 +30,7 @@ private:
 };
 
 struct Hit {
-    /// None when nobody in particular did it.
+    /// Who did it; the default key when nobody in particular did.
     EntityKey Attacker;
     WorldPosition Origin;
     DamageCause Cause{};

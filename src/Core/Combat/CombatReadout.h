@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "Core/Match/Entity.h"
-#include "Core/Match/Roster.h"
 
 namespace Ordovan::Core {
 
@@ -12,7 +11,6 @@ enum class CombatReadoutKind : std::int32_t { Shot, Hit, Destroyed };
 
 /// One thing that happened in a fight, for those who show or announce it.
 struct CombatReadout {
-    MatchStamp Stamp{};
     CombatReadoutKind Kind{};
     EntityKey Attacker{};
     EntityKey Target{};
@@ -23,7 +21,7 @@ struct CombatReadout {
     /// The weapon type's name, such as "Cannon".
     Name Weapon{};
     double Damage = 0;
-    /// When a bomb that still falls will land.
+    /// When a bomb that still falls will land, in seconds of the match clock.
     std::optional<double> ImpactAt{};
     /// Who owned what was hit or lost, and learns of it in any case; 0 for shots.
     std::int64_t TargetOwner = 0;

@@ -15,8 +15,6 @@ namespace {
 
 using namespace AimVolumeConfig;
 
-constexpr double MaxExtraRange = 16;
-constexpr double MaxPointRadius = 256;
 /// Beyond its range, how far from the attacker a building's centre can lie and still be hit.
 constexpr double PrefilterSlack = 32;
 
@@ -71,28 +69,24 @@ std::optional<EntityKey> CombatRules::FindBest(const Shooter& shooter, IsCandida
     return best ? std::optional(best->second) : std::nullopt;
 }
 
-std::optional<CombatFireReceipt> CombatRules::FireOrIdle(const MatchStamp& expected, const EntityKey& attacker,
+std::optional<CombatFireReceipt> CombatRules::FireOrIdle(const EntityKey& attacker,
                                                          const std::optional<EntityKey>& target) {
     if (!target) {
-        IdleHost(expected, attacker);
+        Idle(attacker);
         return std::nullopt;
     }
-    return Fire(expected, attacker, *target, 1);
+    return Fire(attacker, *target, 1);
 }
 
-std::optional<CombatFireReceipt> CombatRules::TryFireAimed(const MatchStamp& expected, const EntityKey& attacker,
-                                                           const WorldPosition& origin,
+std::optional<CombatFireReceipt> CombatRules::TryFireAimed(const EntityKey& attacker, const WorldPosition& origin,
                                                            const WorldPosition& direction) {
-    return FireOrIdle(expected, attacker, TryFindAimedTarget(expected, attacker, origin, direction));
+    return FireOrIdle(attacker, TryFindAimedTarget(attacker, origin, direction));
 }
 
-std::optional<EntityKey> CombatRules::TryFindAimedTarget(const MatchStamp& expected, const EntityKey& attacker,
-                                                         const WorldPosition& origin, const WorldPosition& direction,
-                                                         double extraRange) const {
+std::optional<EntityKey> CombatRules::TryFindAimedTarget(const EntityKey& attacker, const WorldPosition& origin,
+                                                         const WorldPosition& direction, double extraRange) const {
     const auto ray = TryNormalize(direction);
-    const auto shooter = ray && origin.IsFinite() && extraRange >= 0 && extraRange <= MaxExtraRange
-                             ? TryShooter(expected, attacker)
-                             : std::nullopt;
+    const auto shooter = ray ? TryShooter(attacker) : std::nullopt;
     if (!shooter) {
         return std::nullopt;
     }
@@ -133,23 +127,19 @@ std::optional<EntityKey> CombatRules::FindNearPoint(const Shooter& shooter, cons
         });
 }
 
-std::optional<CombatFireReceipt> CombatRules::TryFireAtPoint(const MatchStamp& expected, const EntityKey& attacker,
+std::optional<CombatFireReceipt> CombatRules::TryFireAtPoint(const EntityKey& attacker,
                                                              const WorldPosition& impactPoint, double radius) {
-    std::optional<EntityKey> target;
-    if (impactPoint.IsFinite() && radius >= 0 && radius <= MaxPointRadius) {
-        if (const auto shooter = TryShooter(expected, attacker)) {
-            target = FindNearPoint(*shooter, impactPoint, [radius](const CombatTraits&) { return radius; });
-        }
-    }
-    return FireOrIdle(expected, attacker, target);
+    const auto shooter = TryShooter(attacker);
+    return FireOrIdle(attacker,
+                      shooter ? FindNearPoint(*shooter, impactPoint, [radius](const CombatTraits&) { return radius; })
+                              : std::nullopt);
 }
 
-std::optional<CombatFireReceipt> CombatRules::TryFireAirToGround(const MatchStamp& expected, const EntityKey& attacker,
-                                                                 const WorldPosition& origin,
+std::optional<CombatFireReceipt> CombatRules::TryFireAirToGround(const EntityKey& attacker, const WorldPosition& origin,
                                                                  const WorldPosition& direction) {
     const auto ray = TryNormalize(direction);
-    const bool aimsDown = ray && origin.IsFinite() && direction.Y < -1e-4;
-    const auto shooter = aimsDown ? TryShooter(expected, attacker) : std::nullopt;
+    const bool aimsDown = ray && direction.Y < -1e-4;
+    const auto shooter = aimsDown ? TryShooter(attacker) : std::nullopt;
     const UnitDefinition* unit = shooter ? field_.TraitsOf(shooter->Entity).Unit : nullptr;
     std::optional<EntityKey> target;
     if (unit && origin.Y > 0 && unit->Hovers) {
@@ -158,7 +148,7 @@ std::optional<CombatFireReceipt> CombatRules::TryFireAirToGround(const MatchStam
             target = FindAlongSight(*shooter, origin, *ray);
         }
     }
-    return FireOrIdle(expected, attacker, target);
+    return FireOrIdle(attacker, target);
 }
 
 std::optional<EntityKey> CombatRules::FindAtAimPoint(const Shooter& shooter, const WorldPosition& origin,

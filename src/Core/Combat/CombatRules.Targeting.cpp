@@ -24,10 +24,6 @@ bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
 
 }  // namespace
 
-std::optional<Shooter> CombatRules::TryShooter(const MatchStamp& expected, const EntityKey& attacker) const {
-    return field_.Running(expected) ? TryShooter(attacker) : std::nullopt;
-}
-
 std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const {
     const auto entity = field_.TryLive(attacker);
     const int team = entity ? field_.State().TeamOf(entity->Owner) : 0;
@@ -35,14 +31,15 @@ std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const 
         return std::nullopt;
     }
     WeaponProfile weapon = field_.TraitsOf(*entity).Weapon;
-    const CombatOperation operation = weapon.IsArmed() ? field_.Operation(*entity) : CombatOperation{};
-    if (!operation.Enabled || !(operation.EnergyMultiplier >= 0 && operation.EnergyMultiplier <= 1)) {
+    const CombatOperation operation = weapon.IsArmed() ? field_.Policy.Operation(*entity) : CombatOperation{};
+    if (!operation.Enabled) {
         return std::nullopt;
     }
     if (weapon.Defense) {
         weapon.Rate /= std::max(operation.EnergyMultiplier, LowestEnergy);
     }
-    return Shooter{*entity, team, weapon, weapon.Range * field_.RangeFactor(attacker)};
+    const double reach = field_.Hooks.RangeMultiplier(attacker) * field_.Hooks.PossessedRangeBonus(attacker);
+    return Shooter{*entity, team, weapon, weapon.Range * reach};
 }
 
 bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
@@ -52,7 +49,7 @@ bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
 
 bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) const {
     return IsEnemy(shooter.Team, target) && WorksAgainst(shooter.Weapon, field_.TraitsOf(target)) &&
-           field_.IsVisible(shooter.Team, target);
+           field_.Policy.IsVisible(shooter.Team, target);
 }
 
 bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, double extraRange) const {
@@ -60,31 +57,24 @@ bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, d
     const double distance = GroundDistance(shooter.Entity.Position, target.Position);
     return distance >= shooter.Weapon.MinRange && distance <= traits.Edge + shooter.Reach + extraRange &&
            WorksAgainst(shooter.Weapon, traits) && IsEnemy(shooter.Team, target) &&
-           field_.IsVisible(shooter.Team, target);
+           field_.Policy.IsVisible(shooter.Team, target);
 }
 
-bool CombatRules::CanTarget(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const {
-    const auto shooter = TryShooter(expected, attacker);
+bool CombatRules::CanTarget(const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(attacker);
     const auto entity = field_.TryLive(target);
     return shooter && entity && CanTarget(*shooter, *entity);
 }
 
-bool CombatRules::CanAttack(const MatchStamp& expected, const EntityKey& attacker, const EntityKey& target) const {
-    const auto shooter = TryShooter(expected, attacker);
+bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(attacker);
     const auto entity = field_.TryLive(target);
     return shooter && entity && CanAttack(*shooter, *entity);
 }
 
-bool CombatRules::ValidateTargetForActor(const ActorHandle& actor, const MatchStamp& expected,
-                                         const EntityKey& attacker, const EntityKey& target) const {
-    const auto unit = field_.TryLive(attacker);
-    return field_.Authority().Admitted(actor) && unit && unit->Owner == actor->Owner() &&
-           CanTarget(expected, attacker, target);
-}
-
-std::optional<EntityKey> CombatRules::TryFindTarget(const MatchStamp& expected, const EntityKey& attacker,
+std::optional<EntityKey> CombatRules::TryFindTarget(const EntityKey& attacker,
                                                     std::span<const EntityKey> candidates) const {
-    const auto shooter = candidates.size() <= MaxAcquireCandidates ? TryShooter(expected, attacker) : std::nullopt;
+    const auto shooter = candidates.size() <= MaxAcquireCandidates ? TryShooter(attacker) : std::nullopt;
     if (!shooter) {
         return std::nullopt;
     }
@@ -112,11 +102,12 @@ bool CombatRules::CanFireAtStructure(const Shooter& shooter) const {
     const UnitDefinition* unit = field_.TraitsOf(shooter.Entity).Unit;
     return unit && !unit->Heals && !unit->Repairs && !weapon.AirOnly &&
            (!weapon.Only || *weapon.Only == ArmorType::Building) &&
-           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0 && !field_.IsHarmless(shooter.Entity);
+           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0 &&
+           !field_.Hooks.HarmlessAttacker(shooter.Entity);
 }
 
-bool CombatRules::CanFireAtStructure(const MatchStamp& expected, const EntityKey& attacker) const {
-    const auto shooter = TryShooter(expected, attacker);
+bool CombatRules::CanFireAtStructure(const EntityKey& attacker) const {
+    const auto shooter = TryShooter(attacker);
     return shooter && CanFireAtStructure(*shooter);
 }
 

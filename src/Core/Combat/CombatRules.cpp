@@ -20,23 +20,10 @@ constexpr double ShortestFall = 0.08;
 /// Above the ground, where a bomb goes off.
 constexpr double BombImpactHeight = 1.6;
 
-double CheckedAirHeight(double height) {
-    if (!(height >= 0 && height <= 1'000'000)) {
-        throw ArgumentRangeError("airCruiseHeight");
-    }
-    return height;
-}
-
 }  // namespace
 
 CombatRules::CombatRules(MatchAuthority& authority, ICombatPolicy& policy, std::optional<double> airHeight)
-    : field_(authority, policy),
-      impacts_(authority),
-      airHeight_(CheckedAirHeight(airHeight.value_or(GameDefinition::Default.AirCruiseHeight))),
-      identity_(authority.IdentityInvalidated.Subscribe([this] {
-          fighters_.Clear();
-          casualties_.Readouts.Clear();
-      })) {}
+    : field_(authority, policy), airHeight_(airHeight.value_or(GameDefinition::Default.AirCruiseHeight)) {}
 
 int CombatRules::Rank(const EntityKey& unit) const {
     const Fighter* fighter = fighters_.Find(unit);
@@ -54,89 +41,83 @@ std::vector<CombatReadout> CombatRules::DrainReadouts(int budget) {
     return casualties_.Readouts.Take(static_cast<std::size_t>(budget));
 }
 
-bool CombatRules::IdleHost(const MatchStamp& expected, const EntityKey& attacker) {
-    const auto now = field_.Running(expected);
-    if (now && fighters_.Find(attacker)) {
-        fighters_.Of(attacker).Clock.Idle(*now);
+void CombatRules::Idle(const EntityKey& attacker) {
+    if (fighters_.Find(attacker)) {
+        fighters_.Of(attacker).Clock.Idle(field_.Now());
     }
-    return now.has_value();
 }
 
-std::optional<CombatFireReceipt> CombatRules::TryFireHost(const MatchStamp& expected, const EntityKey& attacker,
-                                                          const EntityKey& target) {
-    return Fire(expected, attacker, target, MaxShotsAtOnce);
+std::optional<CombatFireReceipt> CombatRules::TryFire(const EntityKey& attacker, const EntityKey& target) {
+    return Fire(attacker, target, MaxShotsAtOnce);
 }
 
-std::optional<CombatFireReceipt> CombatRules::Fire(const MatchStamp& expected, const EntityKey& attackerKey,
-                                                   const EntityKey& targetKey, int mostShots) {
-    const auto now = field_.Running(expected);
-    const auto shooter = now ? TryShooter(attackerKey) : std::nullopt;
+std::optional<CombatFireReceipt> CombatRules::Fire(const EntityKey& attackerKey, const EntityKey& targetKey,
+                                                   int mostShots) {
+    const double now = field_.Now();
+    const auto shooter = TryShooter(attackerKey);
     if (!shooter || IsWaitingForBombs(*shooter)) {
         return std::nullopt;
     }
     auto target = field_.TryLive(targetKey);
     if (!target || !CanAttack(*shooter, *target)) {
-        fighters_.Of(attackerKey).Clock.Idle(*now);
+        fighters_.Of(attackerKey).Clock.Idle(now);
         return std::nullopt;
     }
-    const double interval = shooter->Weapon.Rate * field_.IntervalFactor(attackerKey);
-    const int due = fighters_.Of(attackerKey).Clock.TakeShots(*now, interval, mostShots);
+    const double interval = shooter->Weapon.Rate * field_.Hooks.FireIntervalMultiplier(attackerKey);
+    const int due = fighters_.Of(attackerKey).Clock.TakeShots(now, interval, mostShots);
 
     // Each hit may change everything, so every further shot is judged afresh.
     const auto canGoOn = [&] {
         target = field_.TryLive(targetKey);
-        return field_.Authority().IsCurrent(expected) && field_.TryLive(attackerKey) && target &&
-               CanAttack(*shooter, *target);
+        return field_.TryLive(attackerKey) && target && CanAttack(*shooter, *target);
     };
     CombatFireReceipt receipt;
     while (receipt.Shots < due && (receipt.Shots == 0 || canGoOn())) {
         const auto land = [this, shooter = *shooter, target = *target, rankMultiplier = RankMultiplier(attackerKey)](
                               bool isLate) { Land(shooter, target, rankMultiplier, isLate); };
-        if (!Release(*shooter, targetKey, AimPointOf(*target), *now, receipt, land)) {
+        if (!Release(*shooter, targetKey, AimPointOf(*target), now, receipt, land)) {
             break;
         }
     }
     if (receipt.Shots == 0) {
         return std::nullopt;
     }
-    field_.TellShotsFired(attackerKey, receipt.Shots);
+    field_.Hooks.ShotsFired(attackerKey, receipt.Shots);
     return receipt;
 }
 
-int CombatRules::TryFireAtStructureHost(const MatchStamp& expected, const EntityKey& attackerKey,
-                                        const WorldPosition& aim, double reach,
-                                        const std::function<void(double damage)>& applyDamage) {
-    const auto now = field_.Running(expected);
-    const auto shooter = now && aim.IsFinite() && reach >= 0 ? TryShooter(attackerKey) : std::nullopt;
+int CombatRules::TryFireAtStructure(const EntityKey& attackerKey, const WorldPosition& aim, double reach,
+                                    const std::function<void(double damage)>& applyDamage) {
+    const double now = field_.Now();
+    const auto shooter = TryShooter(attackerKey);
     if (!shooter || !CanFireAtStructure(*shooter) || IsWaitingForBombs(*shooter)) {
         return 0;
     }
     const WeaponProfile& weapon = shooter->Weapon;
     const double distance = GroundDistance(shooter->Entity.Position, aim);
     if (distance < weapon.MinRange || distance > shooter->Reach + reach) {
-        fighters_.Of(attackerKey).Clock.Idle(*now);
+        fighters_.Of(attackerKey).Clock.Idle(now);
         return 0;
     }
-    const int due = fighters_.Of(attackerKey).Clock.TakeShots(*now, weapon.Rate, MaxShotsAtOnce);
+    const int due = fighters_.Of(attackerKey).Clock.TakeShots(now, weapon.Rate, MaxShotsAtOnce);
     const Hit hit{.Attacker = attackerKey,
                   .Origin = AimPointOf(shooter->Entity),
                   .Cause = CauseOf(weapon.Type),
                   .Damage = RankMultiplier(attackerKey) *
                             DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, ArmorType::Building)};
     const auto land = [this, hit, aim, applyDamage](bool) {
-        field_.TellExplosion(aim, hit.Cause, 0);
-        if (field_.Guard("structure", [&] { applyDamage(hit.Damage); })) {
-            casualties_.ReportHit(aim, hit);
-        }
+        field_.Hooks.ExplosiveImpact(aim, hit.Cause, 0);
+        applyDamage(hit.Damage);
+        casualties_.ReportHit(aim, hit);
     };
     CombatFireReceipt receipt;
-    while (receipt.Shots < due && Release(*shooter, {}, aim, *now, receipt, land)) {
+    while (receipt.Shots < due && Release(*shooter, {}, aim, now, receipt, land)) {
     }
     return receipt.Shots;
 }
 
 bool CombatRules::IsWaitingForBombs(const Shooter& shooter) const {
-    return shooter.Weapon.Type == WeaponType::Bomb && impacts_.Pending() >= ImpactClock::MaxPending;
+    return shooter.Weapon.Type == WeaponType::Bomb && bombs_.Size() >= MaxFallingBombs;
 }
 
 template <typename Landing>
@@ -144,17 +125,17 @@ bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const
                           CombatFireReceipt& receipt, Landing land) {
     std::optional<double> impactAt;
     if (shooter.Weapon.Type == WeaponType::Bomb) {
+        if (bombs_.Size() >= MaxFallingBombs) {
+            return false;
+        }
         const double ahead = GroundDistance(shooter.Entity.Position, aim);
         const double down = airHeight_ - BombImpactHeight;
         impactAt = now + std::max(ShortestFall, std::sqrt(ahead * ahead + down * down) / BombSpeed);
-        if (!impacts_.TrySchedule(*impactAt, [land] { land(true); })) {
-            return false;
-        }
+        bombs_.Add(*impactAt, [land] { land(true); });
         receipt.LastImpactAt = impactAt;
     }
     ++receipt.Shots;
-    casualties_.Readouts.Add({.Stamp = field_.State().Stamp(),
-                              .Kind = CombatReadoutKind::Shot,
+    casualties_.Readouts.Add({.Kind = CombatReadoutKind::Shot,
                               .Attacker = shooter.Entity.Key,
                               .Target = target,
                               .Origin = AimPointOf(shooter.Entity),
@@ -169,13 +150,14 @@ bool CombatRules::Release(const Shooter& shooter, const EntityKey& target, const
 }
 
 void CombatRules::Land(const Shooter& shooter, const EntityState& target, double rankMultiplier, bool isLate) {
-    if (field_.IsHarmless(shooter.Entity)) {
+    if (field_.Hooks.HarmlessAttacker(shooter.Entity)) {
         return;
     }
     const WeaponProfile& weapon = shooter.Weapon;
     if (!field_.TraitsOf(target).IsAir) {
-        field_.TellExplosion(target.Position, CauseOf(weapon.Type), weapon.Splash);
-        field_.TellImpact(target.Position, weapon.Type, weapon.Splash, weapon.Damage * rankMultiplier, target.Key);
+        field_.Hooks.ExplosiveImpact(target.Position, CauseOf(weapon.Type), weapon.Splash);
+        field_.Hooks.ImpactObserved(target.Position, weapon.Type, weapon.Splash, weapon.Damage * rankMultiplier,
+                                    target.Key);
     }
     // A bomb falls where its target was.
     const auto victim = field_.TryLive(target.Key);
@@ -199,7 +181,7 @@ void CombatRules::Strike(const Shooter& shooter, const EntityState& victim, doub
     const WeaponProfile& weapon = shooter.Weapon;
     const double damage =
         DamageDefinitions::CalculateDamage(weapon.Damage, weapon.Type, field_.TraitsOf(victim).Armor) * multiplier *
-        field_.DamageFactor(shooter.Entity, victim, weapon.Type);
+        field_.Hooks.DamageModifier(shooter.Entity, victim, weapon.Type);
     const Hit hit{shooter.Entity.Key, shooter.Entity.Position, CauseOf(weapon.Type), damage};
     if (damage > 0 && casualties_.Apply(victim.Key, hit)) {
         AwardKill(shooter);

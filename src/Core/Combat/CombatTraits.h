@@ -16,7 +16,7 @@
 namespace Ordovan::Core {
 
 struct WeaponProfile {
-    /// For each shot, before armour.
+    /// Hit points that one shot takes, before armour.
     double Damage = 0;
     /// Seconds between two shots.
     double Rate = 0;
@@ -27,7 +27,7 @@ struct WeaponProfile {
     WeaponType Type = WeaponType::None;
     bool CanHitAir = false;
     bool AirOnly = false;
-    /// It stands on a building, and never aims at one.
+    /// The weapon stands on a building, and never aims at one.
     bool Defense = false;
     /// The only armour that it attacks.
     std::optional<ArmorType> Only{};
@@ -41,7 +41,7 @@ struct CombatTraits {
     bool IsAir = false;
     /// False for mines, and for what the tables don't know.
     bool CanBeTargeted = false;
-    /// From the centre to the edge, as ranges count it: half a building's longer side, 0 for units.
+    /// World units from the centre to the edge, as ranges count it: half a building's longer side, 0 for units.
     double Edge = 0;
     /// One of them, or none for an unknown id.
     const UnitDefinition* Unit = nullptr;
@@ -52,7 +52,7 @@ class CombatTraitsTable {
 public:
     explicit CombatTraitsTable(double gridSize);
 
-    /// Good for the table's life.
+    /// The traits of an entity. The reference is good for the table's life.
     const CombatTraits& Of(Faction faction, const EntityState& entity) const;
 
 private:

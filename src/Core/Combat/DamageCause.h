@@ -36,7 +36,7 @@ constexpr DamageCause CauseOf(WeaponType weapon) {
     return static_cast<DamageCause>(weapon);
 }
 
-/// As combat readouts carry it: "Cannon".
+/// The cause's name as combat readouts carry it, such as "Cannon".
 Name NameOf(DamageCause cause);
 
 }  // namespace Ordovan::Core

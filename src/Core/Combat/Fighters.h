@@ -35,11 +35,10 @@ class Fighters {
 public:
     explicit Fighters(const CombatField& field) : field_(field) {}
 
-    /// Null for who never fought.
+    /// What is remembered of a fighter; null for who never fought.
     const Fighter* Find(const EntityKey& key) const;
     Fighter& Of(const EntityKey& key);
     void Remove(const EntityKey& key) { fighters_.erase(key); }
-    void Clear() { fighters_.clear(); }
 
 private:
     const CombatField& field_;

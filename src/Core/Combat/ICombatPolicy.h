@@ -6,9 +6,9 @@ namespace Ordovan::Core {
 
 /// How well somebody's weapon works now.
 struct CombatOperation {
-    /// False for a building that is not finished.
+    /// Whether it can fire at all: not from a building that is unfinished.
     bool Enabled = false;
-    /// 0 to 1. Defences short of energy fire more slowly.
+    /// The part of its energy that the weapon gets, from 0 to 1. Defences short of energy fire more slowly.
     double EnergyMultiplier = 1;
 };
 

@@ -17,10 +17,4 @@ BuildPrivileges BuildPrivileges::FromMode(MatchKind kind, std::optional<std::int
             .SandboxOwner = sandboxOwner};
 }
 
-void BuildPrivileges::Check() const {
-    if (SandboxOwner == 0) {
-        throw ArgumentRangeError("Sandbox owner must be a roster owner.", "sandboxOwner");
-    }
-}
-
 }  // namespace Ordovan::Core

@@ -12,16 +12,14 @@ namespace Ordovan::Core {
 struct BuildPrivileges {
     bool InstantBuild = false;
     bool UnlockAllTech = false;
-    /// The one whom they are for; everybody when there is none.
+    /// The player whom the privileges are for; everybody when there is none.
     std::optional<std::int64_t> SandboxOwner{};
 
     bool IsInstantFor(std::int64_t owner) const { return InstantBuild && IsFor(owner); }
     bool HasTechUnlockFor(std::int64_t owner) const { return UnlockAllTech && IsFor(owner); }
 
-    /// None but in a sandbox match, which must have an owner: throws ArgumentError without one.
+    /// There are privileges only in a sandbox match.
     static BuildPrivileges FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner);
-    /// Throws ArgumentRangeError for an owner that nobody can be.
-    void Check() const;
 
 private:
     bool IsFor(std::int64_t owner) const { return !SandboxOwner || SandboxOwner == owner; }

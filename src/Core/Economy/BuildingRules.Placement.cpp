@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
-#include "Base/Rollback.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
 
@@ -41,36 +40,38 @@ SafeRefusal BuildingRules::Validate(const CommandExecution& execution) {
 void BuildingRules::Commit(const CommandExecution& execution) {
     const auto& order = std::get<Payload::Placement>(execution.Request.Payload);
     const std::int64_t owner = execution.Actor->Owner();
-    Place(owner, Survey(owner, order.BuildingType, {order.GridX, order.GridZ}, Placement::Ordered), Placement::Ordered);
+    const Site site = Survey(owner, order.BuildingType, {order.GridX, order.GridZ}, Placement::Ordered);
+    if (!TryPlace(owner, site, Placement::Ordered)) {
+        throw InvalidOperationError("The match holds no more entities.");
+    }
 }
 
 SafeRefusal BuildingRules::CheckPlacement(std::int64_t owner, std::string_view buildingType,
                                           CellCoordinate cell) const {
-    return IsValid() && MayOwnBuildings(owner) ? Survey(owner, buildingType, cell, Placement::Ordered).Refusal
-                                               : SafeRefusal::InvalidPlacement;
+    return MayOwnBuildings(owner) ? Survey(owner, buildingType, cell, Placement::Ordered).Refusal
+                                  : SafeRefusal::InvalidPlacement;
 }
 
 bool BuildingRules::CanPlaceStartingAt(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const {
-    return !match_.IsChanging() && IsValid() && match_.IsCurrent() && MayOwnBuildings(owner) &&
-           Survey(owner, buildingType, cell, Placement::Granted).Refusal == SafeRefusal::None;
+    return MayOwnBuildings(owner) && Survey(owner, buildingType, cell, Placement::Granted).Refusal == SafeRefusal::None;
 }
 
 std::optional<EntityKey> BuildingRules::TryCreateStartingBuilding(std::int64_t owner, std::string_view buildingType,
                                                                   CellCoordinate cell) {
-    if (match_.IsChanging() || !IsValid() || !MayOwnBuildings(owner)) {
+    if (!MayOwnBuildings(owner)) {
         return std::nullopt;
     }
     const Site site = Survey(owner, buildingType, cell, Placement::Granted);
-    return site.Refusal == SafeRefusal::None ? std::optional(Place(owner, site, Placement::Granted)) : std::nullopt;
+    return site.Refusal == SafeRefusal::None ? TryPlace(owner, site, Placement::Granted) : std::nullopt;
 }
 
 bool BuildingRules::MayOwnBuildings(std::int64_t owner) const {
-    return owner == 0 || match_.State().TeamOf(owner) != 0;
+    return owner == 0 || authority_.State().TeamOf(owner) != 0;
 }
 
 BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell,
                                           Placement placement) const {
-    const BuildingDefinition* building = FactionCatalog::TryBuildingFor(match_.State(), owner, buildingType);
+    const BuildingDefinition* building = FactionCatalog::TryBuildingFor(authority_.State(), owner, buildingType);
     if (!building) {
         return {};
     }
@@ -83,7 +84,7 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
         }
     }
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
-    if (!occupancy_.IsFootprintFree(footprint)) {
+    if (!grid_.IsFootprintFree(footprint)) {
         return {};
     }
     if (IsCrystal(footprint)) {
@@ -97,7 +98,7 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
             return {.Refusal = SafeRefusal::TooCloseToBuilding};
         }
     }
-    auto displaced = PlanDisplacement(match_.State(), occupancy_, footprint);
+    auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
     if (!displaced) {
         return {};
     }
@@ -112,7 +113,7 @@ SafeRefusal BuildingRules::CheckRequirements(std::int64_t owner, const BuildingD
     if (!HasTechUnlockFor(owner) && !(has(McvConfig::YardId) && std::ranges::all_of(building.Prerequisites, has))) {
         return SafeRefusal::MissingPrerequisites;
     }
-    return budget_.HasCredits(owner, building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
+    return economy_.HasCredits(owner, building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }
 
 bool BuildingRules::HasFinished(std::int64_t owner, std::string_view buildingType) const {
@@ -127,102 +128,57 @@ bool BuildingRules::HasBuildings(std::int64_t owner) const {
 }
 
 bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) const {
-    const auto entity = match_.State().TryGetLiving(key);
+    const auto entity = authority_.State().TryGetLiving(key);
     return entity && entity->Owner == owner;
 }
 
 bool BuildingRules::IsCrystal(const CellRectangle& footprint) const {
-    if (!isResourceCell_) {
-        return false;
-    }
-    bool found = false;
-    const bool answered = faults_.Guard("crystal test", [&] {
-        for (int z = footprint.Z; z < footprint.Z + footprint.Height; ++z) {
-            for (int x = footprint.X; x < footprint.X + footprint.Width; ++x) {
-                found = found || isResourceCell_(x, z);
+    for (int z = footprint.Z; z < footprint.Z + footprint.Height; ++z) {
+        for (int x = footprint.X; x < footprint.X + footprint.Width; ++x) {
+            if (economy_.HasCrystal({x, z})) {
+                return true;
             }
         }
-    });
-    return !answered || found;
+    }
+    return false;
 }
 
 bool BuildingRules::HasNeighbours(const CellRectangle& footprint) const {
-    return AnyOccupant(occupancy_, Grown(footprint, 1), [](std::int64_t) { return true; });
+    return AnyOccupant(grid_, Grown(footprint, 1), [](std::int64_t) { return true; });
 }
 
 bool BuildingRules::IsNearBase(std::int64_t owner, const CellRectangle& footprint) const {
     const auto isOwn = [&](std::int64_t occupant) {
-        const EntityKey key{Stamp().MatchUid, EntityKind::Building, occupant};
+        const EntityKey key{authority_.State().MatchUid(), EntityKind::Building, occupant};
         return tracked_.Contains(key) && IsOwnBuilding(owner, key);
     };
-    return AnyOccupant(occupancy_, Grown(footprint, MaxBuildDistance), isOwn) || !HasBuildings(owner);
+    return AnyOccupant(grid_, Grown(footprint, MaxBuildDistance), isOwn) || !HasBuildings(owner);
 }
 
-EntityKey BuildingRules::Place(std::int64_t owner, const Site& site, Placement placement) {
-    const auto change = match_.Change();
+std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {
     const BuildingDefinition& building = *site.Building;
-    const CellRectangle& cells = site.Footprint;
-    MatchAuthority& authority = Authority();
-
-    std::unique_ptr<IBuildingReservation> payment;
-    Rollback rollback;
-    if (placement == Placement::Ordered && building.Cost > 0) {
-        payment = Reserve(owner, building.Cost);
-    }
-
-    const WorldPosition centre = cells.Centre(occupancy_.GridSize());
-    const auto key = authority.TryAddEntity(EntityKind::Building, building.Id, owner, centre, building.Hp, building.Hp);
+    const auto key = authority_.TryAddEntity(EntityKind::Building, building.Id, owner,
+                                             site.Footprint.Centre(grid_.GridSize()), building.Hp, building.Hp);
     if (!key) {
-        throw InvalidOperationError("Entity capacity exhausted or authority rejected building addition.");
+        return std::nullopt;
     }
-    rollback.Add([&] { authority.RemoveEntity(*key); });
-
-    if (!occupancy_.TryReserveFootprint(Stamp(), cells, key->Id)) {
-        throw InvalidOperationError("OccupancyGrid rejected footprint reservation.");
-    }
-    rollback.Add([&] { occupancy_.TryReleaseFootprint(Stamp(), cells, key->Id); });
-
-    if (payment) {
-        if (!payment->TryCommit()) {
-            throw InvalidOperationError("Budget reservation commit failed.");
-        }
-        rollback.Add([&] { payment->Rollback(); });
-    }
-
+    grid_.TryReserveFootprint(site.Footprint, key->Id);
     for (const Displacement& plan : site.Displaced) {
         EntityState moved = plan.Unit;
         moved.Position = plan.Destination;
-        if (!authority.TryUpdateEntity(moved)) {
-            throw InvalidOperationError("Failed to update displaced unit position on authority.");
-        }
-        rollback.Add([&] { authority.TryUpdateEntity(plan.Unit); });
+        authority_.TryUpdateEntity(moved);
     }
-
-    // Whoever is granted a building gets nothing that comes with a finished one.
+    // Whoever is granted a building pays nothing, and gets nothing that comes with a finished one.
+    const bool isGranted = placement == Placement::Granted;
     const bool isInstant = IsInstantFor(owner) || building.BuildTime <= 0;
-    tracked_.Set(*key, {building.Id, cells, isInstant || placement == Placement::Granted ? 1.0 : 0.0});
-    if (isInstant && placement == Placement::Ordered) {
-        completions_.push_back(*key);
+    tracked_.Set(*key, {building.Id, site.Footprint, isInstant || isGranted ? 1.0 : 0.0});
+    if (!isGranted) {
+        economy_.RemoveCredits(owner, building.Cost);
+        if (isInstant) {
+            completed_.push_back(*key);
+        }
     }
-    rollback.Dismiss();
-    return *key;
-}
-
-/// The budget is somebody else's code: what it answers, and what it did meanwhile, is checked.
-std::unique_ptr<IBuildingReservation> BuildingRules::Reserve(std::int64_t owner, double cost) {
-    const std::int64_t revision = occupancy_.Revision();
-    auto payment = budget_.TryReserve(Stamp(), owner, cost);
-    if (!payment) {
-        throw InvalidOperationError("Budget rejected reservation.");
-    }
-    if (!payment->IsActive() || payment->IsCommitted() || payment->Stamp() != Stamp() || payment->Owner() != owner ||
-        !ApproximatelyEqual(payment->Amount(), cost, 1e-6)) {
-        throw InvalidOperationError("Invalid or foreign reservation token returned by budget.");
-    }
-    if (!match_.IsCurrent() || occupancy_.Revision() != revision) {
-        throw InvalidOperationError("State or occupancy grid modified during budget callback.");
-    }
-    return payment;
+    return key;
 }
 
 }  // namespace Ordovan::Core

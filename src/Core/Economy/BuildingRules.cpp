@@ -1,10 +1,8 @@
 #include "Core/Economy/BuildingRules.h"
 
 #include <algorithm>
-#include <cmath>
+#include <utility>
 
-#include "Base/Errors.h"
-#include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Definitions/ModeDefinitions.h"
 
@@ -20,71 +18,29 @@ BuildingRulesOptions BuildingRulesOptions::FromMode(MatchKind kind, std::optiona
     return options;
 }
 
-void BuildingRulesOptions::Check() const {
-    if (!(ConstructionSpeedMultiplier >= 0 && ConstructionSpeedMultiplier <= 1000)) {
-        throw ArgumentRangeError("Construction speed multiplier must be finite, non-negative, and bounded.",
-                                 "constructionSpeedMultiplier");
-    }
-    if (BuildingLimit && (*BuildingLimit < 1 || *BuildingLimit > CoreLimits::MaxEntities)) {
-        throw ArgumentRangeError(
-            FormatText("Building limit must be between 1 and {0}.", {ToText(CoreLimits::MaxEntities)}),
-            "buildingLimit");
-    }
-    Privileges.Check();
-}
+BuildingRules::BuildingRules(EconomyRules& economy, const BuildingRulesOptions& options)
+    : economy_(economy), authority_(economy.Authority()), grid_(economy.Occupancy()), options_(options) {}
 
-BuildingRules::BuildingRules(MatchAuthority& authority, OccupancyGrid& occupancy, IBuildingBudget& budget,
-                             const BuildingRulesOptions& options, CrystalTest isResourceCell)
-    : match_(authority, [this] { Invalidate(); }),
-      occupancy_(occupancy),
-      budget_(budget),
-      options_(options),
-      isResourceCell_(std::move(isResourceCell)) {
-    options_.Check();
-    RequireSameMatch(Stamp(), occupancy.Stamp(), "OccupancyGrid", "occupancy");
-    const MatchState& state = match_.State();
-    if (state.MapWidth() != occupancy.MapWidth() || state.MapHeight() != occupancy.MapHeight() ||
-        state.GridSize() != occupancy.GridSize()) {
-        throw ArgumentError("OccupancyGrid dimensions must match MatchState map dimensions.", "occupancy");
-    }
-}
-
-bool BuildingRules::IsValid() const {
-    return match_.IsValid() && occupancy_.IsValid();
-}
-
-bool BuildingRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
-    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.Privileges.SandboxOwner, owner);
-}
-
-bool BuildingRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant) {
-    if (!CanSetSandboxPolicy(expected, owner)) {
-        return false;
-    }
+void BuildingRules::SetPrivileges(bool unlockTech, bool instant) {
     options_.Privileges.UnlockAllTech = unlockTech;
     options_.Privileges.InstantBuild = instant;
-    return true;
 }
 
 BuildingSnapshot BuildingRules::Describe(const EntityState& entity, const TrackedBuilding& building) const {
     return {.Key = entity.Key,
             .DefinitionId = building.DefinitionId,
             .Owner = entity.Owner,
-            .Team = match_.State().TeamOf(entity.Owner),
+            .Team = authority_.State().TeamOf(entity.Owner),
             .Footprint = building.Footprint,
             .IsBuilt = building.IsBuilt(),
-            .BuildProgress = building.BuildProgress,
-            .Stamp = Stamp()};
+            .BuildProgress = building.BuildProgress};
 }
 
 std::vector<BuildingSnapshot> BuildingRules::SnapshotBuildings() const {
     std::vector<BuildingSnapshot> snapshots;
-    if (!IsValid()) {
-        return snapshots;
-    }
     snapshots.reserve(tracked_.Size());
     for (const auto& [key, building] : tracked_) {
-        if (const auto entity = match_.State().TryGetLiving(key)) {
+        if (const auto entity = authority_.State().TryGetLiving(key)) {
             snapshots.push_back(Describe(*entity, building));
         }
     }
@@ -93,102 +49,66 @@ std::vector<BuildingSnapshot> BuildingRules::SnapshotBuildings() const {
 }
 
 std::optional<BuildingSnapshot> BuildingRules::TryGetBuildingSnapshot(const EntityKey& key) const {
-    const TrackedBuilding* building = IsValid() ? tracked_.Find(key) : nullptr;
-    const auto entity = building ? match_.State().TryGetLiving(key) : std::nullopt;
+    const TrackedBuilding* building = tracked_.Find(key);
+    const auto entity = building ? authority_.State().TryGetLiving(key) : std::nullopt;
     return entity ? std::optional(Describe(*entity, *building)) : std::nullopt;
 }
 
-bool BuildingRules::ConstructionTick(double dt) {
-    if (!match_.CanStep(dt) || !IsValid()) {
-        return false;
-    }
-    const auto change = match_.Change();
+void BuildingRules::ConstructionTick(double dt) {
     Reconcile();
-    if (dt == 0) {
-        return true;
-    }
     for (auto& [key, building] : tracked_) {
         if (building.IsBuilt()) {
             continue;
         }
-        const std::int64_t owner = match_.State().TryGetEntity(key)->Owner;
+        const std::int64_t owner = authority_.State().TryGetEntity(key)->Owner;
         const BuildingDefinition& definition =
-            FactionDefinitions::Building(FactionCatalog::FactionOf(match_.State(), owner), building.DefinitionId);
+            FactionDefinitions::Building(FactionCatalog::FactionOf(authority_.State(), owner), building.DefinitionId);
         const bool isInstant = IsInstantFor(owner) || definition.BuildTime <= 0;
         building.BuildProgress += isInstant ? 1 : options_.ConstructionSpeedMultiplier * dt / definition.BuildTime;
         // Many small steps don't add up to exactly 1.
         if (building.BuildProgress >= 0.999999999) {
             building.BuildProgress = 1;
-            completions_.push_back(key);
+            completed_.push_back(key);
         }
     }
-    return true;
 }
 
-int BuildingRules::Reconcile() {
-    if (!IsValid()) {
-        return 0;
-    }
-    std::vector<EntityKey> gone;
-    for (const auto& [key, building] : tracked_) {
-        if (!match_.State().TryGetLiving(key)) {
-            gone.push_back(key);
+void BuildingRules::Reconcile() {
+    for (const EntityKey& key : tracked_.Keys()) {
+        if (!authority_.State().TryGetLiving(key)) {
+            Forget(key);
         }
     }
-    for (const EntityKey& key : gone) {
-        Forget(key);
-    }
-    return static_cast<int>(gone.size());
 }
 
 void BuildingRules::Forget(const EntityKey& key) {
-    occupancy_.TryReleaseFootprint(Stamp(), tracked_.Find(key)->Footprint, key.Id);
+    grid_.TryReleaseFootprint(tracked_.Find(key)->Footprint, key.Id);
     tracked_.Remove(key);
-    std::erase(completions_, key);
 }
 
-bool BuildingRules::TryTransferOwnership(const MatchStamp& expected, const EntityKey& key, std::int64_t expectedOwner,
-                                         std::int64_t newOwner) {
-    if (match_.IsChanging() || !IsValid() || !match_.IsCurrent() || expected != Stamp() ||
-        match_.State().TeamOf(newOwner) == 0 || expectedOwner == newOwner || !tracked_.Contains(key)) {
-        return false;
-    }
-    auto entity = match_.State().TryGetLiving(key);
-    if (!entity || entity->Owner != expectedOwner) {
-        return false;
-    }
-    entity->Owner = newOwner;
-    return Authority().TryUpdateEntity(*entity);
+void BuildingRules::TransferOwnership(const EntityKey& building, std::int64_t newOwner) {
+    EntityState entity = authority_.State().TryGetEntity(building).value();
+    entity.Owner = newOwner;
+    authority_.TryUpdateEntity(entity);
 }
 
-bool BuildingRules::DestroyBuilding(const EntityKey& key) {
-    if (match_.IsChanging() || !IsValid() || !tracked_.Contains(key)) {
+bool BuildingRules::DestroyBuilding(const EntityKey& building) {
+    if (!tracked_.Contains(building)) {
         return false;
     }
-    Forget(key);
-    Authority().RemoveEntity(key);
+    Forget(building);
+    authority_.RemoveEntity(building);
     return true;
 }
 
-std::vector<BuildingCompletionRecord> BuildingRules::DrainCompletions(int budget) {
-    if (budget < 1 || budget > CoreLimits::MaxDrain) {
-        throw ArgumentRangeError("budget");
-    }
-    std::vector<BuildingCompletionRecord> records;
-    for (; budget > 0 && !completions_.empty(); --budget) {
-        if (const auto building = TryGetBuildingSnapshot(completions_.front())) {
-            records.push_back({building->Key, building->DefinitionId, building->Owner, building->Team, Stamp()});
+std::vector<BuildingSnapshot> BuildingRules::TakeCompleted() {
+    std::vector<BuildingSnapshot> buildings;
+    for (const EntityKey& key : std::exchange(completed_, {})) {
+        if (const auto building = TryGetBuildingSnapshot(key)) {
+            buildings.push_back(*building);
         }
-        completions_.pop_front();
     }
-    return records;
-}
-
-void BuildingRules::Invalidate() {
-    if (match_.Invalidate()) {
-        tracked_.Clear();
-        completions_.clear();
-    }
+    return buildings;
 }
 
 }  // namespace Ordovan::Core

@@ -2,86 +2,46 @@
 
 // The buildings of one match: where they may stand, how they grow, who owns them, and when they are gone.
 //
-//     BuildingRules buildings(authority, grid, budget, BuildingRulesOptions::FromMode(kind, sandboxOwner));
+//     BuildingRules buildings(economy, BuildingRulesOptions::FromMode(kind, sandboxOwner));
 //     const auto yard = buildings.TryCreateStartingBuilding(owner, "ConstructionYard", {10, 12});
 //     buildings.ConstructionTick(0.1);
 
-#include <cstdint>
-#include <deque>
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
 
-#include "Base/Faults.h"
 #include "Base/SlotMap.h"
 #include "Core/Economy/BuildPrivileges.h"
-#include "Core/Economy/BuildingBudget.h"
 #include "Core/Economy/Displacement.h"
-#include "Core/Map/OccupancyGrid.h"
+#include "Core/Economy/EconomyRules.h"
 #include "Core/Match/Commands.h"
-#include "Core/Match/MatchBinding.h"
 #include "Definitions/BuildingDefinitions.h"
 
 namespace Ordovan::Core {
 
 struct BuildingRulesOptions {
-    /// 0 to 1000.
+    /// How fast buildings rise, as a multiple of the usual speed.
     double ConstructionSpeedMultiplier = 1;
     BuildPrivileges Privileges{};
-    /// Most buildings of all owners together.
+    /// The most buildings that may stand at a time, of all owners together.
     std::optional<int> BuildingLimit{};
 
     static BuildingRulesOptions FromMode(MatchKind kind, std::optional<std::int64_t> sandboxOwner = {});
-    /// Throws ArgumentRangeError for values out of bounds.
-    void Check() const;
-};
-
-struct BuildingSnapshot {
-    EntityKey Key;
-    Name DefinitionId;
-    std::int64_t Owner = 0;
-    /// 0 for a neutral owner.
-    int Team = 0;
-    CellRectangle Footprint;
-    bool IsBuilt = false;
-    /// 0 to 1.
-    double BuildProgress = 0;
-    MatchStamp Stamp;
-
-    bool operator==(const BuildingSnapshot&) const = default;
-};
-
-/// "This building is finished": drained by production, which gives it the unit that comes with it.
-struct BuildingCompletionRecord {
-    EntityKey Key;
-    Name DefinitionId;
-    std::int64_t Owner = 0;
-    int Team = 0;
-    MatchStamp Stamp;
-
-    bool operator==(const BuildingCompletionRecord&) const = default;
 };
 
 class BuildingRules final : public ICommandHandler {
 public:
-    /// Tells whether crystal lies in a cell now.
-    using CrystalTest = std::function<bool(int cellX, int cellZ)>;
+    explicit BuildingRules(EconomyRules& economy, const BuildingRulesOptions& options = {});
 
-    BuildingRules(MatchAuthority& authority, OccupancyGrid& occupancy, IBuildingBudget& budget,
-                  const BuildingRulesOptions& options = {}, CrystalTest isResourceCell = {});
-
-    MatchAuthority& Authority() const { return match_.Authority(); }
-    const MatchStamp& Stamp() const { return match_.Stamp(); }
-    OccupancyGrid& Occupancy() const { return occupancy_; }
+    MatchAuthority& Authority() const { return authority_; }
+    OccupancyGrid& Occupancy() const { return grid_; }
     const BuildingRulesOptions& Options() const { return options_; }
     std::size_t BuildingCount() const { return tracked_.Size(); }
-    bool IsValid() const;
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// What an ordinary placement would be told; None when it may go ahead.
+    /// Why a player could not order this building here now; None when they can.
     SafeRefusal CheckPlacement(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const;
     /// A finished building without price, prerequisites or neighbours: bases at the start, derricks, unfolded yards.
     bool CanPlaceStartingAt(std::int64_t owner, std::string_view buildingType, CellCoordinate cell) const;
@@ -90,34 +50,33 @@ public:
 
     bool IsInstantFor(std::int64_t owner) const { return options_.Privileges.IsInstantFor(owner); }
     bool HasTechUnlockFor(std::int64_t owner) const { return options_.Privileges.HasTechUnlockFor(owner); }
-    bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
-    bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
+    /// The owner of a sandbox match changes what they may do.
+    void SetPrivileges(bool unlockTech, bool instant);
 
     /// Whether the owner has a finished building of this type.
     bool HasFinished(std::int64_t owner, std::string_view buildingType) const;
-    /// Those that stand, by id.
+    /// All buildings that stand, finished or not, by id.
     std::vector<BuildingSnapshot> SnapshotBuildings() const;
     std::optional<BuildingSnapshot> TryGetBuildingSnapshot(const EntityKey& key) const;
 
-    bool ConstructionTick(double dt);
-    /// Forgets buildings that are gone or dead, and answers how many.
-    int Reconcile();
-    bool TryTransferOwnership(const MatchStamp& expected, const EntityKey& key, std::int64_t expectedOwner,
-                              std::int64_t newOwner);
-    bool DestroyBuilding(const EntityKey& key);
-    /// Takes up to `budget` (1 to 64) records of finished buildings.
-    std::vector<BuildingCompletionRecord> DrainCompletions(int budget);
-
-    void Invalidate();
+    void ConstructionTick(double dt);
+    /// Forgets buildings that are gone or dead.
+    void Reconcile();
+    void TransferOwnership(const EntityKey& building, std::int64_t newOwner);
+    /// False when there is no such building any more.
+    bool DestroyBuilding(const EntityKey& building);
+    /// Those that players have built and that were finished since the last call: production gives them the units that
+    /// come with them.
+    std::vector<BuildingSnapshot> TakeCompleted();
 
 private:
     enum class Placement {
-        /// By a player, under all rules.
+        /// A player orders the building, under all rules.
         Ordered,
-        /// By the game: only the ground must be free.
+        /// The game grants the building: only the ground must be free.
         Granted
     };
-    /// What was found where a building is to stand.
+    /// What a survey has found where a building is to stand.
     struct Site {
         SafeRefusal Refusal = SafeRefusal::InvalidPlacement;
         const BuildingDefinition* Building = nullptr;
@@ -144,22 +103,18 @@ private:
     /// Near the owner's other buildings, if there are any.
     bool IsNearBase(std::int64_t owner, const CellRectangle& footprint) const;
 
-    /// All of it or nothing: an error leaves entities, grid and credits as they were.
-    EntityKey Place(std::int64_t owner, const Site& site, Placement placement);
-    std::unique_ptr<IBuildingReservation> Reserve(std::int64_t owner, double cost);
+    /// Puts the building up. None when the match holds no more entities.
+    std::optional<EntityKey> TryPlace(std::int64_t owner, const Site& site, Placement placement);
 
     BuildingSnapshot Describe(const EntityState& entity, const TrackedBuilding& building) const;
     void Forget(const EntityKey& key);
 
-    MatchBinding match_;
-    OccupancyGrid& occupancy_;
-    IBuildingBudget& budget_;
+    EconomyRules& economy_;
+    MatchAuthority& authority_;
+    OccupancyGrid& grid_;
     BuildingRulesOptions options_;
-    CrystalTest isResourceCell_;
     SlotMap<EntityKey, TrackedBuilding> tracked_;
-    /// Finished, and not yet drained.
-    std::deque<EntityKey> completions_;
-    mutable Faults faults_{"OV Buildings"};
+    std::vector<EntityKey> completed_;
 };
 
 }  // namespace Ordovan::Core

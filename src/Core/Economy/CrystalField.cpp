@@ -136,10 +136,4 @@ std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate c
     return isFree ? std::optional(neighbour) : std::nullopt;
 }
 
-void CrystalField::Clear() {
-    cells_.Clear();
-    fallow_.Clear();
-    snapshot_.reset();
-}
-
 }  // namespace Ordovan::Core

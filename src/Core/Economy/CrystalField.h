@@ -11,6 +11,7 @@
 #include "Base/SharedList.h"
 #include "Base/SlotMap.h"
 #include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/Roster.h"
 #include "Definitions/ResourceDefinitions.h"
 
 namespace Ordovan::Core {
@@ -28,18 +29,17 @@ public:
     /// Starts with the crystal of the grid's blueprint.
     CrystalField(const OccupancyGrid& grid, const ResourceDefinition& tuning, std::uint32_t seed);
 
-    /// The same for the same incarnation of a match, so that its crystal spreads the same way.
+    /// The same for the same match, so that its crystal spreads the same way.
     static std::uint32_t SeedOf(const MatchStamp& stamp);
 
     std::optional<ResourceCellSnapshot> TryGet(CellCoordinate cell) const;
-    /// By Z, then X; the same list while nothing changes.
+    /// All cells with crystal, by Z, then X; the same list while nothing changes.
     SharedList<ResourceCellSnapshot> Snapshot() const;
 
     /// Takes up to `requested` and answers how much it was. A cell is gone when it is empty.
     double Harvest(CellCoordinate cell, double requested);
     bool Remove(CellCoordinate cell);
     void Grow(double dt);
-    void Clear();
 
 private:
     struct Crystal {
@@ -50,18 +50,18 @@ private:
     /// The neighbour that this cell seeds now, if any.
     std::optional<CellCoordinate> DrawSeededNeighbour(CellCoordinate cell);
     void Add(CellCoordinate cell, const Crystal& crystal);
-    /// Half grown.
+    /// Crystal appears in this cell, half grown.
     void Sprout(CellCoordinate cell);
     void RestoreFallow(double dt);
 
     const OccupancyGrid& grid_;
     ResourceDefinition tuning_;
     RandomStream random_;
-    /// In table order: it decides which cell gets which draw.
+    /// The crystal of each cell. The table's order decides which cell gets which draw.
     SlotMap<CellCoordinate, Crystal> cells_;
-    /// Seconds until crystal sprouts again where there was some from the start.
+    /// For each cell that had crystal from the start and is empty now, the seconds until crystal sprouts there again.
     SlotMap<CellCoordinate, double> fallow_;
-    /// Null after a change.
+    /// The latest list of all cells; null when something has changed since.
     mutable SharedList<ResourceCellSnapshot> snapshot_;
 };
 

@@ -3,20 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Errors.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::Core {
 namespace {
 
-constexpr int MaxReservations = 256;
 /// Sums of credits are compared with this much grace.
 constexpr double Grace = 1e-9;
-
-bool IsAmount(double value) {
-    return std::isfinite(value) && value >= 0;
-}
 
 }  // namespace
 
@@ -32,93 +26,15 @@ EconomyRulesOptions EconomyRulesOptions::FromMode(MatchKind kind, std::string ai
         options.StartingMaxStorage = ModeDefinitions::Blitz.StartingMaxStorage;
         options.IncomeMultiplier = ModeDefinitions::Blitz.IncomeMultiplier;
     }
-    options.Check();
     return options;
 }
 
-void EconomyRulesOptions::Check() const {
-    if (FreeCredits && !FreeCreditsOwner) {
-        throw ArgumentError("Free credits require the explicit sandbox owner.", "freeCreditsOwner");
-    }
-    const auto require = [](bool holds, const char* parameter) {
-        if (!holds) {
-            throw ArgumentRangeError(parameter);
-        }
-    };
-    require(IsAmount(StartingCredits), "startingCredits");
-    require(IsAmount(StartingMaxStorage), "startingMaxStorage");
-    require(IsAmount(IncomeMultiplier) && IncomeMultiplier > 0, "incomeMultiplier");
-    require(IsAmount(DefaultAiBonusIncome), "defaultAiBonusIncome");
-}
-
-class EconomyRules::Reservation final : public IBuildingReservation {
-public:
-    Reservation(std::weak_ptr<EconomyRules> economy, const MatchStamp& stamp, std::int64_t owner, double amount)
-        : economy_(std::move(economy)), stamp_(stamp), owner_(owner), amount_(amount) {}
-    ~Reservation() override { Cancel(); }
-
-    const MatchStamp& Stamp() const override { return stamp_; }
-    std::int64_t Owner() const override { return owner_; }
-    double Amount() const override { return amount_; }
-    bool IsActive() const override { return stage_ == Stage::Held; }
-    bool IsCommitted() const override { return stage_ == Stage::Taken; }
-
-    bool TryCommit() override {
-        const auto economy = economy_.lock();
-        if (stage_ != Stage::Held || !economy || !economy->IsValid()) {
-            return false;
-        }
-        Account& account = Release(*economy);
-        account.Credits = std::max(0.0, account.Credits - amount_);
-        stage_ = Stage::Taken;
-        return true;
-    }
-
-    void Cancel() override {
-        if (stage_ == Stage::Held) {
-            if (const auto economy = economy_.lock()) {
-                Release(*economy);
-            }
-            stage_ = Stage::Over;
-        }
-    }
-
-    void Rollback() override {
-        if (stage_ == Stage::Taken) {
-            if (const auto economy = economy_.lock()) {
-                economy->Deposit(*economy->Find(owner_), amount_);
-            }
-            stage_ = Stage::Over;
-        }
-    }
-
-private:
-    enum class Stage { Held, Taken, Over };
-
-    Account& Release(EconomyRules& economy) const {
-        Account& account = *economy.Find(owner_);
-        account.Reserved = std::max(0.0, account.Reserved - amount_);
-        --economy.activeReservations_;
-        return account;
-    }
-
-    std::weak_ptr<EconomyRules> economy_;
-    MatchStamp stamp_;
-    std::int64_t owner_;
-    double amount_;
-    Stage stage_ = Stage::Held;
-};
-
-EconomyRules::EconomyRules(BuildingRules& buildings, const EconomyRulesOptions& options)
-    : match_(buildings.Authority(), [this] { Invalidate(); }),
-      buildings_(buildings),
+EconomyRules::EconomyRules(MatchAuthority& authority, OccupancyGrid& grid, const EconomyRulesOptions& options)
+    : authority_(authority),
+      grid_(grid),
       options_(options),
-      crystal_(buildings.Occupancy(), options.ResourceConfig,
-               options.Seed.value_or(CrystalField::SeedOf(match_.Stamp()))),
-      self_(this, [](EconomyRules*) {}) {
-    options_.Check();
-    RequireSameMatch(Stamp(), buildings.Stamp(), "BuildingRules", "buildingRules");
-    for (const RosterEntry& player : match_.State().Roster()) {
+      crystal_(grid, options.ResourceConfig, options.Seed.value_or(CrystalField::SeedOf(authority.State().Stamp()))) {
+    for (const RosterEntry& player : authority.State().Roster()) {
         accounts_.push_back(
             {.Player = player, .Credits = options_.StartingCredits, .MaxStorage = options_.StartingMaxStorage});
     }
@@ -147,18 +63,7 @@ void EconomyRules::Deposit(Account& account, double amount) {
 
 bool EconomyRules::HasCredits(std::int64_t owner, double amount) const {
     const Account* account = Find(owner);
-    return IsValid() && account && IsAmount(amount) && amount - Grace <= Spendable(*account) - account->Reserved;
-}
-
-std::unique_ptr<IBuildingReservation> EconomyRules::TryReserve(const MatchStamp& stamp, std::int64_t owner,
-                                                               double amount) {
-    if (match_.IsChanging() || !match_.IsCurrent() || stamp != Stamp() || activeReservations_ >= MaxReservations ||
-        !HasCredits(owner, amount)) {
-        return nullptr;
-    }
-    Find(owner)->Reserved += amount;
-    ++activeReservations_;
-    return std::make_unique<Reservation>(self_, stamp, owner, amount);
+    return account && amount - Grace <= Spendable(*account);
 }
 
 double EconomyRules::GetCredits(std::int64_t owner) const {
@@ -204,13 +109,11 @@ PlayerEconomySnapshot EconomyRules::Describe(const Account& account) const {
             .MaxStorage = account.MaxStorage,
             .EnergyProduced = account.EnergyProduced,
             .EnergyConsumed = account.EnergyConsumed,
-            .Earned = account.Earned,
-            .Stamp = Stamp()};
+            .Earned = account.Earned};
 }
 
 void EconomyRules::AddCredits(std::int64_t owner, double amount) {
-    Account* account = Find(owner);
-    if (IsValid() && account && IsAmount(amount)) {
+    if (Account* account = Find(owner)) {
         const double before = Spendable(*account);
         Deposit(*account, amount);
         account->Earned += std::max(0.0, account->Credits - before);
@@ -218,23 +121,18 @@ void EconomyRules::AddCredits(std::int64_t owner, double amount) {
 }
 
 void EconomyRules::Refund(std::int64_t owner, double amount) {
-    Account* account = Find(owner);
-    if (IsValid() && account && IsAmount(amount)) {
+    if (Account* account = Find(owner)) {
         Deposit(*account, amount);
     }
 }
 
 bool EconomyRules::RemoveCredits(std::int64_t owner, double amount) {
-    Account* account = Find(owner);
-    if (!IsValid() || !account || !IsAmount(amount) || Spendable(*account) < amount - Grace) {
+    if (!HasCredits(owner, amount)) {
         return false;
     }
-    account->Credits = std::max(0.0, account->Credits - amount);
+    Account& account = *Find(owner);
+    account.Credits = std::max(0.0, account.Credits - amount);
     return true;
-}
-
-std::optional<ResourceCellSnapshot> EconomyRules::TryGetResource(CellCoordinate cell) const {
-    return IsValid() ? crystal_.TryGet(cell) : std::nullopt;
 }
 
 bool EconomyRules::HasCrystal(CellCoordinate cell) const {
@@ -242,45 +140,17 @@ bool EconomyRules::HasCrystal(CellCoordinate cell) const {
     return crystal && crystal->Amount > 0;
 }
 
-double EconomyRules::TryHarvest(CellCoordinate cell, double requested) {
-    return IsValid() && std::isfinite(requested) ? crystal_.Harvest(cell, requested) : 0;
-}
-
-bool EconomyRules::TryRemoveResourceCell(CellCoordinate cell) {
-    return IsValid() && crystal_.Remove(cell);
-}
-
-bool EconomyRules::HasFreeCredits(std::int64_t owner) const {
-    const Account* account = Find(owner);
-    return IsValid() && account && IsFree(*account);
-}
-
-bool EconomyRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
-    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.FreeCreditsOwner, owner);
-}
-
-bool EconomyRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool freeCredits) {
-    if (!CanSetSandboxPolicy(expected, owner)) {
-        return false;
-    }
-    // Whoever loses the privilege keeps a full store.
-    Account& account = *Find(owner);
+void EconomyRules::SetFreeCredits(bool isFree) {
+    Account& account = *Find(*options_.FreeCreditsOwner);
     account.Credits = Spendable(account);
-    options_.FreeCredits = freeCredits;
-    return true;
+    options_.FreeCredits = isFree;
 }
 
-bool EconomyRules::EconomyTick(double dt) {
-    if (!match_.CanStep(dt) || !IsValid()) {
-        return false;
-    }
-    const auto change = match_.Change();
-    const std::vector<BuildingSnapshot> buildings = buildings_.SnapshotBuildings();
+void EconomyRules::EconomyTick(double dt, const std::vector<BuildingSnapshot>& buildings) {
     RecalculatePowerAndStorage(buildings);
     crystal_.Grow(dt);
     PayComputerCommanders(dt);
     PayDerrickOwners(buildings, dt);
-    return true;
 }
 
 void EconomyRules::RecalculatePowerAndStorage(const std::vector<BuildingSnapshot>& buildings) {
@@ -321,14 +191,6 @@ void EconomyRules::PayDerrickOwners(const std::vector<BuildingSnapshot>& buildin
         if (definition && definition->NeutralIncome > 0) {
             AddCredits(building.Owner, definition->NeutralIncome * dt * options_.IncomeMultiplier);
         }
-    }
-}
-
-void EconomyRules::Invalidate() {
-    if (match_.Invalidate()) {
-        self_.reset();
-        accounts_.clear();
-        crystal_.Clear();
     }
 }
 

@@ -65,7 +65,7 @@ bool HarvesterRules::IsUsable(CellCoordinate field) {
 }
 
 void HarvesterRules::LookForHomes() {
-    homes_ = economy_.Buildings().SnapshotBuildings();
+    homes_ = buildings_.SnapshotBuildings();
     std::erase_if(homes_, [](const BuildingSnapshot& building) {
         return !building.IsBuilt || (building.DefinitionId != RefineryId && building.DefinitionId != McvConfig::YardId);
     });
@@ -105,7 +105,7 @@ WorldPosition HarvesterRules::GetDockingPoint(const BuildingSnapshot& refinery, 
     const bool isBesideX = std::fabs(x) > std::fabs(z);
     const WorldPosition dock{centre.X + (isBesideX ? outside(x, halfX) : along(x, halfX)), 0,
                              centre.Z + (isBesideX ? along(z, halfZ) : outside(z, halfZ))};
-    if (CanTraverse(grid, Stamp(), dock, dock, HarvesterHull)) {
+    if (CanTraverse(grid, dock, dock, HarvesterHull)) {
         return dock;
     }
 

@@ -25,7 +25,6 @@ constexpr double WaitForRefinery = 6;
 
 /// Cargo that counts as none.
 constexpr double EmptyCargo = 0.01;
-constexpr double MaxCellValue = 10;
 
 bool IsHarvester(const UnitDefinition* unit) {
     return unit && unit->IsHarvester;
@@ -33,21 +32,16 @@ bool IsHarvester(const UnitDefinition* unit) {
 
 }  // namespace
 
-HarvesterRules::HarvesterRules(EconomyRules& economy, IHarvesterMotion& motion)
-    : match_(economy.Authority(), [this] { Invalidate(); }), economy_(economy), motion_(motion) {
-    RequireSameMatch(Stamp(), economy.Stamp(), "EconomyRules", "economyRules");
-}
-
 bool HarvesterRules::TryRegisterHarvester(const EntityKey& unit) {
-    const auto entity = IsValid() ? match_.State().TryGetLiving(unit) : std::nullopt;
+    const auto entity = authority_.State().TryGetLiving(unit);
     return entity && Register(*entity);
 }
 
 bool HarvesterRules::Register(const EntityState& unit) {
-    if (unit.Key.Kind != EntityKind::Unit || tracked_.Contains(unit.Key) || tracked_.Size() >= MaxHarvesters) {
+    if (unit.Key.Kind != EntityKind::Unit || tracked_.Contains(unit.Key)) {
         return false;
     }
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(match_.State(), unit.Owner, unit.DefinitionId);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit.Owner, unit.DefinitionId);
     if (!IsHarvester(definition)) {
         return false;
     }
@@ -63,49 +57,33 @@ HarvesterRules::Harvester* HarvesterRules::FindOrRegister(const EntityKey& unit)
     return tracked_.Find(unit);
 }
 
-bool HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
-    Harvester* harvester = IsValid() && match_.IsCurrent() && target.IsFinite() ? FindOrRegister(unit) : nullptr;
-    if (!harvester) {
-        return false;
-    }
+void HarvesterRules::NotifyManualMove(const EntityKey& unit, const WorldPosition& target) {
+    Harvester* harvester = FindOrRegister(unit);
     harvester->State = HarvesterState::ManualMove;
     harvester->ManualTarget = target;
     harvester->Hold = Hold::None;
     harvester->Field.reset();
     harvester->Refinery.reset();
     harvester->OutOfReach.clear();
-    return true;
 }
 
-bool HarvesterRules::TryTurboEscape(const MatchStamp& expected, const EntityKey& unit) {
-    const MatchState& state = match_.State();
-    const auto entity = state.TryGetLiving(unit);
-    if (!IsValid() || expected != Stamp() || !match_.IsCurrent() || !entity || state.TeamOf(entity->Owner) == 0) {
-        return false;
-    }
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId);
-    if (!IsHarvester(definition) || !definition->Ability || definition->Ability->Name != UnitAbilityKind::TurboEscape) {
-        return false;
-    }
+void HarvesterRules::TurboEscape(const EntityKey& unit) {
+    const EntityState entity = authority_.State().TryGetEntity(unit).value();
     Harvester* harvester = FindOrRegister(unit);
-    if (!harvester) {
-        return false;
-    }
-    harvester->Owner = entity->Owner;
+    harvester->Owner = entity.Owner;
     harvester->Hold = Hold::None;
     harvester->Field.reset();
     LookForHomes();
-    if (const BuildingSnapshot* refinery = FindHome(RefineryId, *entity)) {
+    if (const BuildingSnapshot* refinery = FindHome(RefineryId, entity)) {
         harvester->State = HarvesterState::ReturningToRefinery;
         harvester->Refinery = refinery->Key;
-        motion_.RequestMove(unit, GetDockingPoint(*refinery, entity->Position));
-    } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, *entity)) {
+        motion_.RequestMove(unit, GetDockingPoint(*refinery, entity.Position));
+    } else if (const BuildingSnapshot* yard = FindHome(McvConfig::YardId, entity)) {
         harvester->State = HarvesterState::ManualMove;
         harvester->ManualTarget = yard->Footprint.Centre(economy_.Occupancy().GridSize());
         harvester->Refinery.reset();
         motion_.RequestMove(unit, *harvester->ManualTarget);
     }
-    return true;
 }
 
 void HarvesterRules::ReleaseManualHold(const EntityKey& unit) {
@@ -115,12 +93,8 @@ void HarvesterRules::ReleaseManualHold(const EntityKey& unit) {
     }
 }
 
-bool HarvesterRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || !IsValid()) {
-        return false;
-    }
-    const auto change = match_.Change();
-    const MatchState& state = match_.State();
+void HarvesterRules::Tick(double dt) {
+    const MatchState& state = authority_.State();
     {
         const auto entities = state.SnapshotEntities();
         for (const EntityState& entity : *entities) {
@@ -140,7 +114,6 @@ bool HarvesterRules::Tick(double dt) {
             tracked_.Remove(key);
         }
     }
-    return true;
 }
 
 void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double dt) {
@@ -177,7 +150,7 @@ void HarvesterRules::Step(Harvester& harvester, const EntityState& unit, double 
 
 void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit) {
     harvester.ManualTarget.reset();
-    if (IsAtWreck(unit.Position)) {
+    if (HoldForSalvage(unit.Position)) {
         harvester.Hold = Hold::Salvage;
         return Rest(harvester, unit);
     }
@@ -197,7 +170,7 @@ void HarvesterRules::EndManualMove(Harvester& harvester, const EntityState& unit
 
 void HarvesterRules::FindWork(Harvester& harvester, const EntityState& unit) {
     if (harvester.Hold == Hold::Salvage) {
-        if (IsAtWreck(unit.Position)) {
+        if (HoldForSalvage(unit.Position)) {
             return;
         }
         harvester.Hold = Hold::None;
@@ -241,7 +214,7 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
 
 void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, double dt) {
     if (harvester.Field && IsUsable(*harvester.Field)) {
-        const double value = ValueOf(*harvester.Field);
+        const double value = CellValueMultiplier(harvester.Field->X, harvester.Field->Z);
         const double room = (harvester.Capacity - harvester.Cargo) / value;
         const double taken = economy_.TryHarvest(*harvester.Field, std::min(harvester.HarvestRate * dt, room));
         if (taken > 0) {
@@ -281,7 +254,7 @@ void HarvesterRules::Unload(Harvester& harvester, const EntityState& unit, doubl
         harvester.Refinery.reset();
     }
     economy_.AddCredits(unit.Owner, amount * options.IncomeMultiplier);
-    if (DepositHook && amount > 0) {
+    if (amount > 0) {
         DepositHook(unit.Owner, amount);
     }
 }
@@ -322,23 +295,7 @@ void HarvesterRules::Rest(Harvester& harvester, const EntityState& unit, double 
 void HarvesterRules::SetCargo(Harvester& harvester, EntityState unit, double cargo) {
     harvester.Cargo = cargo;
     unit.ResourceAmount = cargo;
-    match_.Authority().TryUpdateEntity(unit);
-}
-
-double HarvesterRules::ValueOf(CellCoordinate field) const {
-    double value = 1;
-    const bool answered = faults_.Guard("cell value", [&] {
-        if (CellValueMultiplier) {
-            value = CellValueMultiplier(field.X, field.Z);
-        }
-    });
-    return answered && value >= 1 && value <= MaxCellValue ? value : 1;
-}
-
-bool HarvesterRules::IsAtWreck(const WorldPosition& position) const {
-    bool holds = false;
-    const bool answered = faults_.Guard("salvage hold", [&] { holds = HoldForSalvage && HoldForSalvage(position); });
-    return answered && holds;
+    authority_.TryUpdateEntity(unit);
 }
 
 std::optional<HarvesterSnapshot> HarvesterRules::TryGetSnapshot(const EntityKey& unit) const {
@@ -364,12 +321,6 @@ HarvesterSnapshot HarvesterRules::Describe(const EntityKey& unit, const Harveste
             harvester.Capacity,
             harvester.Field,
             harvester.Refinery};
-}
-
-void HarvesterRules::Invalidate() {
-    if (match_.Invalidate()) {
-        tracked_.Clear();
-    }
 }
 
 }  // namespace Ordovan::Core

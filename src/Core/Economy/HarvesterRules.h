@@ -3,7 +3,7 @@
 // Harvesters work by themselves: each drives to the nearest crystal, fills up, unloads at the nearest refinery of its
 // owner and starts over. Orders of the player, wrecks to salvage and the escape ability interrupt the round.
 //
-//     HarvesterRules harvesters(economy, unitOrders);
+//     HarvesterRules harvesters(economy, buildings, unitOrders);
 //     harvesters.Tick(0.5);
 //     if (const auto harvester = harvesters.TryGetSnapshot(key)) ... harvester->Cargo ...
 
@@ -14,9 +14,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Base/Faults.h"
 #include "Base/SlotMap.h"
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/BuildingRules.h"
 
 namespace Ordovan::Core {
 
@@ -24,13 +23,13 @@ namespace Ordovan::Core {
 class IHarvesterMotion {
 public:
     virtual ~IHarvesterMotion() = default;
-    /// On its way somewhere. False once it has arrived, given up or been stopped.
+    /// Whether the unit is on its way somewhere. False once it has arrived, given up or been stopped.
     virtual bool HasMoveTarget(const EntityKey& unit) const = 0;
     virtual void RequestMove(const EntityKey& unit, const WorldPosition& target) = 0;
     virtual void Stop(const EntityKey& unit) = 0;
-    /// How long it has tried to move and made no progress.
+    /// For how many seconds the unit has tried to move and made no progress.
     virtual double StuckSeconds(const EntityKey& unit) const = 0;
-    /// None when nobody knows, which counts as yes.
+    /// Whether there is a way between the two places. None when nobody knows, which counts as yes.
     virtual std::optional<bool> IsReachable(const WorldPosition& from, const WorldPosition& to) const = 0;
 };
 
@@ -63,40 +62,36 @@ struct HarvesterSnapshot {
 
 class HarvesterRules {
 public:
-    static constexpr std::size_t MaxHarvesters = 16384;
+    HarvesterRules(EconomyRules& economy, const BuildingRules& buildings, IHarvesterMotion& motion)
+        : authority_(economy.Authority()), economy_(economy), buildings_(buildings), motion_(motion) {}
 
-    HarvesterRules(EconomyRules& economy, IHarvesterMotion& motion);
-
-    const MatchStamp& Stamp() const { return match_.Stamp(); }
     std::size_t HarvesterCount() const { return tracked_.Size(); }
-    bool IsValid() const { return match_.IsValid() && economy_.IsValid(); }
 
-    /// Cargo for each unit of crystal taken from a cell, 1 to 10; 1 without it.
-    std::function<double(int cellX, int cellZ)> CellValueMultiplier;
-    /// Told of all crystal that is unloaded.
-    std::function<void(std::int64_t owner, double amount)> DepositHook;
+    /// Cargo for each unit of crystal taken from a cell.
+    std::function<double(int cellX, int cellZ)> CellValueMultiplier = [](int, int) { return 1; };
+    /// Called whenever somebody unloads crystal.
+    std::function<void(std::int64_t owner, double amount)> DepositHook = [](std::int64_t, double) {};
     /// Whether a harvester that was sent here should stay, because there is a wreck to salvage.
-    std::function<bool(const WorldPosition& position)> HoldForSalvage;
+    std::function<bool(const WorldPosition& position)> HoldForSalvage = [](const WorldPosition&) { return false; };
 
-    /// Also happens by itself with the next tick. False for what is no harvester, and for one that is known already.
+    /// Puts a harvester to work, which also happens by itself with the next tick. False when the unit is no harvester,
+    /// or works already.
     bool TryRegisterHarvester(const EntityKey& unit);
     /// The player has sent this harvester somewhere: it goes back to work, or waits, when it arrives.
-    bool NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
+    void NotifyManualMove(const EntityKey& unit, const WorldPosition& target);
     /// Sends it home at once: to a refinery, else to a construction yard.
-    bool TryTurboEscape(const MatchStamp& expected, const EntityKey& unit);
+    void TurboEscape(const EntityKey& unit);
     /// The wreck that it waited for is gone.
     void ReleaseManualHold(const EntityKey& unit);
 
-    bool Tick(double dt);
+    void Tick(double dt);
 
     std::optional<HarvesterSnapshot> TryGetSnapshot(const EntityKey& unit) const;
-    /// By id.
+    /// All harvesters at work, by id.
     std::vector<HarvesterSnapshot> SnapshotHarvesters() const;
 
     /// Where a harvester that comes from `from` unloads: a little outside the refinery, on the side that it comes from.
     WorldPosition GetDockingPoint(const BuildingSnapshot& refinery, const WorldPosition& from) const;
-
-    void Invalidate();
 
 private:
     static constexpr std::string_view RefineryId = "Refinery";
@@ -116,7 +111,7 @@ private:
         std::optional<WorldPosition> ManualTarget{};
         HarvesterRules::Hold Hold = HarvesterRules::Hold::None;
         double WaitSeconds = 0;
-        /// Since it last came nearer to its field, and how far away that was.
+        /// Seconds since the harvester last came nearer to its field, and its distance from the field then.
         double SecondsAstray = 0;
         double FieldDistance = 0;
         /// Crystal that it could not get to; forgotten once it finds some.
@@ -150,16 +145,15 @@ private:
                                             double reach = std::numeric_limits<double>::infinity());
     /// Crystal lies there, and no wreck on it. Where something has been built on it, it is gone for good.
     bool IsUsable(CellCoordinate field);
-    double ValueOf(CellCoordinate field) const;
-    bool IsAtWreck(const WorldPosition& position) const;
 
     void LookForFields();
     void LookForHomes();
     /// The owner's nearest one.
     const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
+    const BuildingRules& buildings_;
     IHarvesterMotion& motion_;
     SlotMap<EntityKey, Harvester> tracked_;
     /// Finished refineries and construction yards, as LookForHomes last found them.
@@ -167,7 +161,6 @@ private:
     /// All crystal as this step began, and for each cell of the map whether a harvester works there.
     SharedList<ResourceCellSnapshot> fields_;
     std::vector<bool> taken_;
-    mutable Faults faults_{"OV Harvesters"};
 };
 
 }  // namespace Ordovan::Core

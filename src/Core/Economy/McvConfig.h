@@ -22,7 +22,7 @@ constexpr bool IsMcv(std::string_view definitionId) {
     return definitionId == McvId;
 }
 
-/// Who has neither can never build again.
+/// Whether the owner has a construction yard, or a vehicle that can become one. Who has neither can never build again.
 bool HasYardOrMcv(const std::vector<EntityState>& entities, std::int64_t owner);
 
 }  // namespace Ordovan::Core::McvConfig

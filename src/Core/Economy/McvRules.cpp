@@ -67,49 +67,22 @@ SafeRefusal McvRules::Validate(const CommandExecution& execution) {
     if (!vehicle) {
         return SafeRefusal::MissingPrerequisites;
     }
-    bool moves = false;
-    const bool answered = !isMoving_ || faults_.Guard("moving test", [&] { moves = isMoving_(vehicle->Key); });
-    if (!answered || moves) {
+    if (isMoving_ && isMoving_(vehicle->Key)) {
         return SafeRefusal::InvalidPlacement;
     }
     return CheckSite(vehicle->Owner, vehicle->Position);
 }
 
-std::optional<EntityKey> McvRules::Commit(const CommandExecution& execution) {
+void McvRules::Commit(const CommandExecution& execution) {
     MatchAuthority& authority = buildings_.Authority();
     // The vehicle goes first, so that it does not have to make room for its own yard.
-    const EntityState vehicle = *TryPick(execution);
-    if (!authority.RemoveEntity(vehicle.Key)) {
-        return std::nullopt;
-    }
-    const auto yard = TryUnfold(vehicle);
-    if (yard) {
-        ++deployed_;
-    } else if (!authority.TryAddEntity(EntityKind::Unit, vehicle.DefinitionId, vehicle.Owner, vehicle.Position,
-                                       vehicle.HitPoints, vehicle.MaxHitPoints)) {
-        faults_.Record("vehicle lost", "no yard could be built, and the vehicle could not be put back");
-    }
-    return yard;
-}
-
-std::optional<EntityKey> McvRules::TryUnfold(const EntityState& vehicle) {
-    std::optional<EntityKey> key;
-    const bool ended = faults_.Guard("yard", [&] {
-        key = buildings_.TryCreateStartingBuilding(vehicle.Owner, McvConfig::YardId,
-                                                   *YardCell(buildings_.Occupancy(), vehicle.Position));
-    });
-    if (!ended) {
-        return std::nullopt;
-    }
-    if (!key) {
-        faults_.Record("yard refused", "the place was free a moment ago");
-        return std::nullopt;
-    }
-    MatchAuthority& authority = buildings_.Authority();
-    EntityState yard = *authority.State().TryGetEntity(*key);
+    const EntityState vehicle = TryPick(execution).value();
+    authority.RemoveEntity(vehicle.Key);
+    const CellCoordinate cell = YardCell(buildings_.Occupancy(), vehicle.Position).value();
+    const EntityKey key = buildings_.TryCreateStartingBuilding(vehicle.Owner, McvConfig::YardId, cell).value();
+    EntityState yard = authority.State().TryGetEntity(key).value();
     yard.HitPoints = Max(1, Clamp(vehicle.HitPoints / vehicle.MaxHitPoints, 0.05, 1) * yard.MaxHitPoints);
     authority.TryUpdateEntity(yard);
-    return key;
 }
 
 }  // namespace Ordovan::Core

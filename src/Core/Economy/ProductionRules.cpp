@@ -4,8 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "Base/Errors.h"
-#include "Base/Text.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
 #include "Core/Economy/UnitExits.h"
@@ -20,10 +18,8 @@ constexpr int MaxSpawnsPerStep = 8;
 
 }  // namespace
 
-ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::string aiDifficulty,
-                                                        std::optional<std::int64_t> sandboxOwner) {
-    ProductionRulesOptions options{.Privileges = BuildPrivileges::FromMode(kind, sandboxOwner),
-                                   .AiDifficulty = std::move(aiDifficulty)};
+ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::string aiDifficulty) {
+    ProductionRulesOptions options{.AiDifficulty = std::move(aiDifficulty)};
     if (kind == MatchKind::Sandbox) {
         options.UnitLimit = ModeDefinitions::Sandbox.UnitLimit;
         options.IsSandbox = true;
@@ -33,46 +29,18 @@ ProductionRulesOptions ProductionRulesOptions::FromMode(MatchKind kind, std::str
     return options;
 }
 
-void ProductionRulesOptions::Check() const {
-    Privileges.Check();
-    if (!(ProductionSpeedMultiplier > 0 && ProductionSpeedMultiplier <= 1000)) {
-        throw ArgumentRangeError("Production speed multiplier must be finite, positive, and bounded.",
-                                 "productionSpeedMultiplier");
-    }
-    if (UnitLimit && (*UnitLimit < 1 || *UnitLimit > CoreLimits::MaxEntities)) {
-        throw ArgumentRangeError(FormatText("Unit limit must be between 1 and {0}.", {ToText(CoreLimits::MaxEntities)}),
-                                 "unitLimit");
-    }
-}
-
-ProductionRules::ProductionRules(EconomyRules& economy, IProductionSpawnSink& spawnSink,
-                                 const ProductionRulesOptions& options, PassengerCount passengerCount)
-    : match_(economy.Authority(), [this] { Invalidate(); }),
+ProductionRules::ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& passengers,
+                                 IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options)
+    : authority_(economy.Authority()),
       economy_(economy),
+      buildings_(buildings),
+      passengers_(passengers),
       spawnSink_(spawnSink),
-      options_(options),
-      passengerCount_(std::move(passengerCount)) {
-    options_.Check();
-    RequireSameMatch(Stamp(), economy.Stamp(), "EconomyRules", "economyRules");
-}
-
-bool ProductionRules::CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const {
-    return IsValid() && match_.CanSetSandboxPolicy(expected, options_.Privileges.SandboxOwner, owner);
-}
-
-bool ProductionRules::TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech,
-                                          bool instant) {
-    if (!CanSetSandboxPolicy(expected, owner)) {
-        return false;
-    }
-    options_.Privileges.UnlockAllTech = unlockTech;
-    options_.Privileges.InstantBuild = instant;
-    return true;
-}
+      options_(options) {}
 
 SafeRefusal ProductionRules::Validate(const CommandExecution& execution) {
     const CommandPayload& payload = execution.Request.Payload;
-    const auto building = economy_.Buildings().TryGetBuildingSnapshot(*TargetOf(payload));
+    const auto building = buildings_.TryGetBuildingSnapshot(*TargetOf(payload));
     if (!building) {
         return SafeRefusal::ProducerUnavailable;
     }
@@ -100,7 +68,7 @@ void ProductionRules::Commit(const CommandExecution& execution) {
 
 SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnapshot& producer,
                                           std::string_view unitType) const {
-    const UnitDefinition* unit = FactionCatalog::TryUnitFor(match_.State(), owner, unitType);
+    const UnitDefinition* unit = FactionCatalog::TryUnitFor(authority_.State(), owner, unitType);
     if (!producer.IsBuilt || !unit || !unit->IsProducedAt(producer.DefinitionId)) {
         return SafeRefusal::ProducerUnavailable;
     }
@@ -116,32 +84,24 @@ SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnap
 }
 
 bool ProductionRules::HasTechFor(std::int64_t owner, const UnitDefinition& unit) const {
-    const auto has = [&](std::string_view building) { return economy_.Buildings().HasFinished(owner, building); };
-    return HasTechUnlockFor(owner) || (has(unit.ProducedAt) && std::ranges::all_of(unit.Prerequisites, has));
+    const auto has = [&](std::string_view building) { return buildings_.HasFinished(owner, building); };
+    return buildings_.HasTechUnlockFor(owner) || (has(unit.ProducedAt) && std::ranges::all_of(unit.Prerequisites, has));
 }
 
-std::optional<std::int64_t> ProductionRules::CountUnits() const {
-    const auto entities = match_.State().SnapshotEntities();
-    std::int64_t units = std::ranges::count_if(
-        *entities, [](const EntityState& entity) { return entity.Key.Kind == EntityKind::Unit && entity.IsAlive(); });
-    const bool counted = !passengerCount_ || faults_.Guard("passenger count", [&] {
-        for (const RosterEntry& player : match_.State().Roster()) {
-            units += player.Participating ? passengerCount_(player.Owner) : 0;
-        }
-    });
-    return counted ? std::optional(units) : std::nullopt;
+int ProductionRules::CountUnits() const {
+    const auto entities = authority_.State().SnapshotEntities();
+    const auto isUnit = [](const EntityState& entity) {
+        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive();
+    };
+    return static_cast<int>(std::ranges::count_if(*entities, isUnit)) + passengers_.Count();
 }
 
 bool ProductionRules::HasRoomForUnit() const {
-    if (!options_.UnitLimit) {
-        return true;
-    }
-    const auto units = CountUnits();
-    return units && *units < *options_.UnitLimit;
+    return !options_.UnitLimit || CountUnits() < *options_.UnitLimit;
 }
 
 int ProductionRules::CountOwn(std::int64_t owner, std::string_view unitType) const {
-    const MatchState& state = match_.State();
+    const MatchState& state = authority_.State();
     const auto entities = state.SnapshotEntities();
     auto count = std::ranges::count_if(*entities, [&](const EntityState& entity) {
         return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && entity.Owner == owner &&
@@ -174,13 +134,11 @@ std::optional<std::size_t> ProductionRules::FindCancelled(const Queue& queue,
 }
 
 void ProductionRules::Enqueue(std::int64_t owner, const Payload::Production& order) {
-    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), owner, order.UnitType);
-    if (!economy_.RemoveCredits(owner, unit.Cost)) {
-        throw InvalidOperationError("Failed to debit production cost from economy.");
-    }
+    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(authority_.State(), owner, order.UnitType);
+    economy_.RemoveCredits(owner, unit.Cost);
     double seconds = unit.BuildTime / options_.ProductionSpeedMultiplier;
     const AIHandicap* handicap = GameDefinition::Default.TryHandicap(options_.AiDifficulty);
-    if (handicap && match_.State().FindPlayer(owner)->Namespace == ActorNamespace::Ai) {
+    if (handicap && authority_.State().FindPlayer(owner)->Namespace == ActorNamespace::Ai) {
         seconds *= handicap->BuildTimeMultiplier;
     }
     Queue* queue = queues_.Find(order.Building);
@@ -197,45 +155,37 @@ void ProductionRules::Cancel(std::int64_t owner, const Payload::Cancellation& ca
     }
     const bool isFullyRefunded = item.TotalTime <= 0 || (item.BlockedByCapacity && options_.IsSandbox);
     const double share = isFullyRefunded ? 1 : item.TimeRemaining / item.TotalTime;
-    economy_.Refund(owner, std::floor(FactionCatalog::TryUnitFor(match_.State(), owner, item.UnitType)->Cost * share));
+    economy_.Refund(owner,
+                    std::floor(FactionCatalog::TryUnitFor(authority_.State(), owner, item.UnitType)->Cost * share));
 }
 
-bool ProductionRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || !IsValid()) {
-        return false;
-    }
-    const auto change = match_.Change();
+void ProductionRules::Tick(double dt) {
     Reconcile();
-    UnitExits exits(match_.State(), economy_.Occupancy(), economy_.Buildings().SnapshotBuildings());
+    UnitExits exits(authority_.State(), economy_.Occupancy(), buildings_.SnapshotBuildings());
     SpawnCompanions(exits);
     for (const EntityKey& building : queues_.Keys()) {
         Advance(building, dt, exits);
     }
-    return true;
 }
 
 void ProductionRules::SpawnCompanions(UnitExits& exits) {
-    BuildingRules& buildings = economy_.Buildings();
-    for (const BuildingCompletionRecord& record : buildings.DrainCompletions(CoreLimits::MaxDrain)) {
-        const Name companion = BuildingDefinitions::Get(record.DefinitionId).SpawnsUnit;
-        const auto building = companion.Empty() ? std::nullopt : buildings.TryGetBuildingSnapshot(record.Key);
-        if (!building) {
-            continue;
-        }
-        if (const auto unit = TrySpawn(*building, companion, exits)) {
-            Announce(*unit, *building, companion, exits);
+    for (const BuildingSnapshot& building : buildings_.TakeCompleted()) {
+        const Name companion = BuildingDefinitions::Get(building.DefinitionId).SpawnsUnit;
+        const auto unit = companion.Empty() ? std::nullopt : TrySpawn(building, companion, exits);
+        if (unit) {
+            Announce(*unit, building, companion, exits);
         }
     }
 }
 
 void ProductionRules::Advance(const EntityKey& building, double dt, UnitExits& exits) {
-    const auto producer = economy_.Buildings().TryGetBuildingSnapshot(building);
+    const auto producer = buildings_.TryGetBuildingSnapshot(building);
     Queue* queue = queues_.Find(building);
     if (!producer || !queue) {
         return;
     }
     const double power = economy_.GetEnergyMultiplier(producer->Owner);
-    const bool isInstant = IsInstantFor(producer->Owner);
+    const bool isInstant = buildings_.IsInstantFor(producer->Owner);
     if (isInstant && power <= 0) {
         return;
     }
@@ -273,10 +223,9 @@ std::optional<EntityKey> ProductionRules::TrySpawn(const BuildingSnapshot& produ
     if (!HasRoomForUnit()) {
         return std::nullopt;
     }
-    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(match_.State(), producer.Owner, unitType);
+    const UnitDefinition& unit = *FactionCatalog::TryUnitFor(authority_.State(), producer.Owner, unitType);
     const WorldPosition exit = exits.ExitOf(producer, unit);
-    const auto key =
-        match_.Authority().TryAddEntity(EntityKind::Unit, unitType, producer.Owner, exit, unit.Hp, unit.Hp);
+    const auto key = authority_.TryAddEntity(EntityKind::Unit, unitType, producer.Owner, exit, unit.Hp, unit.Hp);
     if (key) {
         exits.Add(unit, exit);
     }
@@ -292,15 +241,12 @@ void ProductionRules::Announce(const EntityKey& unit, const BuildingSnapshot& pr
                              rallyPoint == rallyPoints_.end() ? std::nullopt : std::optional(rallyPoint->second)));
 }
 
-int ProductionRules::Reconcile() {
-    if (!IsValid()) {
-        return 0;
-    }
-    int dropped = 0;
+void ProductionRules::Reconcile() {
     for (const EntityKey& building : queues_.Keys()) {
-        dropped += !economy_.Buildings().TryGetBuildingSnapshot(building) && queues_.Remove(building);
+        if (!buildings_.TryGetBuildingSnapshot(building)) {
+            queues_.Remove(building);
+        }
     }
-    return dropped;
 }
 
 void ProductionRules::Forget(const EntityKey& building) {
@@ -309,16 +255,13 @@ void ProductionRules::Forget(const EntityKey& building) {
 }
 
 std::optional<ProductionQueueSnapshot> ProductionRules::TryGetSnapshot(const EntityKey& building) const {
-    const auto producer = IsValid() ? economy_.Buildings().TryGetBuildingSnapshot(building) : std::nullopt;
+    const auto producer = buildings_.TryGetBuildingSnapshot(building);
     return producer && producer->IsBuilt ? std::optional(Describe(building)) : std::nullopt;
 }
 
 std::vector<ProductionQueueSnapshot> ProductionRules::SnapshotAll() const {
     std::vector<ProductionQueueSnapshot> snapshots;
-    if (!IsValid()) {
-        return snapshots;
-    }
-    for (const BuildingSnapshot& building : economy_.Buildings().SnapshotBuildings()) {
+    for (const BuildingSnapshot& building : buildings_.SnapshotBuildings()) {
         if (building.IsBuilt) {
             snapshots.push_back(Describe(building.Key));
         }
@@ -327,7 +270,7 @@ std::vector<ProductionQueueSnapshot> ProductionRules::SnapshotAll() const {
 }
 
 ProductionQueueSnapshot ProductionRules::Describe(const EntityKey& building) const {
-    ProductionQueueSnapshot snapshot{.BuildingKey = building, .Stamp = Stamp()};
+    ProductionQueueSnapshot snapshot{.BuildingKey = building};
     if (const auto rallyPoint = rallyPoints_.find(building); rallyPoint != rallyPoints_.end()) {
         snapshot.RallyPoint = rallyPoint->second;
     }
@@ -339,13 +282,6 @@ ProductionQueueSnapshot ProductionRules::Describe(const EntityKey& building) con
         }
     }
     return snapshot;
-}
-
-void ProductionRules::Invalidate() {
-    if (match_.Invalidate()) {
-        queues_.Clear();
-        rallyPoints_.clear();
-    }
 }
 
 }  // namespace Ordovan::Core

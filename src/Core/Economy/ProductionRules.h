@@ -3,23 +3,22 @@
 // Buildings train units: each producer has one queue, paid in full when an item joins it, and the front item is in
 // work. Finished units leave by a free exit and go to the building's rally point.
 //
-//     ProductionRules production(economy, session, ProductionRulesOptions::FromMode(kind, "normal", sandboxOwner));
-//     router.RegisterHandler(CommandKind::ProduceUnit, production);
+//     ProductionRules production(economy, buildings, passengers, arrivals, ProductionRulesOptions::FromMode(kind,
+//     "normal")); router.RegisterHandler(CommandKind::ProduceUnit, production);
 //     router.RegisterHandler(CommandKind::CancelProduction, production);
 //     router.RegisterHandler(CommandKind::SetRallyPoint, production);
 //     production.Tick(1);
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
-#include "Base/Faults.h"
 #include "Base/SlotMap.h"
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Battlefield/TransportRules.h"
+#include "Core/Economy/BuildingRules.h"
 
 namespace Ordovan::Core {
 
@@ -30,34 +29,29 @@ class IProductionSpawnSink {
 public:
     virtual ~IProductionSpawnSink() = default;
     /// `producer` trained the unit, or brought it along when it was finished. `rally` is where the unit should gather.
-    /// Production refuses commands during the call.
     virtual void OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) = 0;
 };
 
 struct ProductionRulesOptions {
-    /// Above 0, up to 1000.
+    /// How fast units are trained, as a multiple of the usual speed.
     double ProductionSpeedMultiplier = 1;
-    BuildPrivileges Privileges{};
-    /// Most units of all owners together, passengers included.
+    /// The most units that the match may hold, of all owners together and with those who ride in transports.
     std::optional<int> UnitLimit{};
     /// A finished unit that finds no room gives its whole price back when cancelled.
     bool IsSandbox = false;
     std::string AiDifficulty = "normal";
 
-    static ProductionRulesOptions FromMode(MatchKind kind, std::string aiDifficulty = "normal",
-                                           std::optional<std::int64_t> sandboxOwner = {});
-    /// Throws ArgumentRangeError for values out of bounds.
-    void Check() const;
+    static ProductionRulesOptions FromMode(MatchKind kind, std::string aiDifficulty = "normal");
 };
 
 struct ProductionItemSnapshot {
     Name UnitType;
-    /// Both in seconds at full power.
+    /// Seconds of work at full power: what is left of them, and all.
     double TimeRemaining = 0;
     double TotalTime = 0;
-    /// 0 to 1.
+    /// The part of the work that is done, from 0 to 1.
     double ProgressFraction = 0;
-    /// Was finished once and found no room.
+    /// The unit was finished once and found no room.
     bool BlockedByCapacity = false;
 
     bool operator==(const ProductionItemSnapshot&) const = default;
@@ -67,51 +61,35 @@ struct ProductionQueueSnapshot {
     EntityKey BuildingKey;
     /// The first is in work.
     std::vector<ProductionItemSnapshot> Items{};
-    /// As the player set it.
+    /// Where the player wants new units to gather; none when they have not said.
     std::optional<WorldPosition> RallyPoint{};
-    MatchStamp Stamp;
 
     bool operator==(const ProductionQueueSnapshot&) const = default;
 };
 
 class ProductionRules final : public ICommandHandler {
 public:
-    /// How many units of one owner ride in transports.
-    using PassengerCount = std::function<int(std::int64_t owner)>;
-
-    ProductionRules(EconomyRules& economy, IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options = {},
-                    PassengerCount passengerCount = {});
-
-    const MatchAuthority& Authority() const { return match_.Authority(); }
-    const MatchStamp& Stamp() const { return match_.Stamp(); }
-    const ProductionRulesOptions& Options() const { return options_; }
-    bool IsValid() const { return match_.IsValid() && economy_.IsValid(); }
+    ProductionRules(EconomyRules& economy, BuildingRules& buildings, const TransportRules& passengers,
+                    IProductionSpawnSink& spawnSink, const ProductionRulesOptions& options = {});
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
-    /// Living units of everybody, also those that ride in transports; none when nobody knows how many there are.
-    std::optional<std::int64_t> CountUnits() const;
+    /// Living units of everybody, also those that ride in transports.
+    int CountUnits() const;
     /// Whether the limit of the match allows one more.
     bool HasRoomForUnit() const;
 
-    bool IsInstantFor(std::int64_t owner) const { return options_.Privileges.IsInstantFor(owner); }
-    bool HasTechUnlockFor(std::int64_t owner) const { return options_.Privileges.HasTechUnlockFor(owner); }
-    bool CanSetSandboxPolicy(const MatchStamp& expected, std::int64_t owner) const;
-    bool TrySetSandboxPolicy(const MatchStamp& expected, std::int64_t owner, bool unlockTech, bool instant);
-
-    bool Tick(double dt);
-    /// Drops the queues of buildings that are gone, without refund, and answers how many.
-    int Reconcile();
+    void Tick(double dt);
+    /// Drops the queues of buildings that are gone, without refund.
+    void Reconcile();
     /// The building is lost or has a new owner: its queue is gone without refund, and so is its rally point.
     void Forget(const EntityKey& building);
 
-    /// None for a building that is unknown or unfinished.
+    /// The queue of one building; none when it is unknown or unfinished.
     std::optional<ProductionQueueSnapshot> TryGetSnapshot(const EntityKey& building) const;
-    /// Every finished building, also those that produce nothing, by id.
+    /// The queues of all finished buildings, also of those that produce nothing, by the building's id.
     std::vector<ProductionQueueSnapshot> SnapshotAll() const;
-
-    void Invalidate();
 
 private:
     struct Item {
@@ -120,7 +98,7 @@ private:
         double TotalTime = 0;
         bool BlockedByCapacity = false;
     };
-    /// Never empty: a building without work has none.
+    /// The work of one building, never empty: a building without work has no queue.
     using Queue = std::vector<Item>;
 
     SafeRefusal CheckProduce(std::int64_t owner, const BuildingSnapshot& producer, std::string_view unitType) const;
@@ -141,14 +119,14 @@ private:
     void Announce(const EntityKey& unit, const BuildingSnapshot& producer, Name unitType, const UnitExits& exits);
     ProductionQueueSnapshot Describe(const EntityKey& building) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
+    BuildingRules& buildings_;
+    const TransportRules& passengers_;
     IProductionSpawnSink& spawnSink_;
     ProductionRulesOptions options_;
-    PassengerCount passengerCount_;
     SlotMap<EntityKey, Queue> queues_;
     std::unordered_map<EntityKey, WorldPosition> rallyPoints_;
-    mutable Faults faults_{"OV Production"};
 };
 
 }  // namespace Ordovan::Core

@@ -18,7 +18,7 @@ double SellRules::RefundFor(const BuildingDefinition& building) {
 
 const BuildingDefinition* SellRules::TryGetSold(const CommandExecution& execution) const {
     const auto building =
-        economy_.Buildings().TryGetBuildingSnapshot(std::get<Payload::Entity>(execution.Request.Payload).Target);
+        buildings_.TryGetBuildingSnapshot(std::get<Payload::Entity>(execution.Request.Payload).Target);
     return building && building->DefinitionId != McvConfig::YardId
                ? FactionCatalog::TryBuildingFor(execution.State, building->Owner, building->DefinitionId)
                : nullptr;
@@ -30,7 +30,7 @@ SafeRefusal SellRules::Validate(const CommandExecution& execution) {
 
 void SellRules::Commit(const CommandExecution& execution) {
     const BuildingDefinition& sold = *TryGetSold(execution);
-    economy_.Buildings().DestroyBuilding(std::get<Payload::Entity>(execution.Request.Payload).Target);
+    buildings_.DestroyBuilding(std::get<Payload::Entity>(execution.Request.Payload).Target);
     economy_.Refund(execution.Actor->Owner(), RefundFor(sold));
 }
 

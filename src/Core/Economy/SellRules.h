@@ -3,14 +3,14 @@
 // Players take down a building of their own and get half of its price back. Whoever keeps something for a building,
 // such as its production queue, drops it when the building is gone.
 
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/BuildingRules.h"
 #include "Definitions/BuildingDefinitions.h"
 
 namespace Ordovan::Core {
 
 class SellRules final : public ICommandHandler {
 public:
-    explicit SellRules(EconomyRules& economy) : economy_(economy) {}
+    SellRules(EconomyRules& economy, BuildingRules& buildings) : economy_(economy), buildings_(buildings) {}
 
     /// Whole credits, whatever the building's health and whether or not it is finished.
     static double RefundFor(const BuildingDefinition& building);
@@ -23,6 +23,7 @@ private:
     const BuildingDefinition* TryGetSold(const CommandExecution& execution) const;
 
     EconomyRules& economy_;
+    BuildingRules& buildings_;
 };
 
 }  // namespace Ordovan::Core

@@ -15,9 +15,11 @@ class UnitExits {
 public:
     UnitExits(const MatchState& state, const OccupancyGrid& grid, const std::vector<BuildingSnapshot>& buildings);
 
-    /// Beside the building, toward the enemy if it can be. When every exit is taken, the best of them all the same.
+    /// Where a new unit appears: beside its building, toward the enemy if it can be. When every exit is taken, it is
+    /// the best of them all the same.
     WorldPosition ExitOf(const BuildingSnapshot& producer, const UnitDefinition& unit) const;
-    /// At the rally point, or where there is none, some way out toward the enemy; when others stand there, beside them.
+    /// Where a new unit goes first: to the rally point, or without one, some way out toward the enemy; when others
+    /// stand there, beside them.
     WorldPosition GatheringPlace(const BuildingSnapshot& producer, const UnitDefinition& unit,
                                  const std::optional<WorldPosition>& rallyPoint) const;
 
@@ -37,7 +39,7 @@ private:
     /// The angle from +X to +Z at which the nearest concern of this building lies: an enemy's yard, or the map's
     /// middle.
     double FacingOf(const BuildingSnapshot& producer) const;
-    /// Those of the same layer, air or ground, around a place.
+    /// The places of all units around `centre` that are of the same layer, air or ground.
     std::vector<WorldPosition> Neighbours(bool isAir, const WorldPosition& centre, double reach) const;
     bool IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const;
 

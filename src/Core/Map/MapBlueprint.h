@@ -57,12 +57,12 @@ struct ObstacleGeometry {
     double SizeX = 0;
     double SizeZ = 0;
     double Height = 0;
-    /// By how much the box grows on every side when it is drawn into a grid.
+    /// World units by which the box grows on every side when it is drawn into a grid.
     double ClearancePadding = 0;
     bool BlocksNavigation = false;
 
     bool IsInitialized() const { return Kind != ObstacleKind{} && SizeX > 0; }
-    /// Over the ground to its edge; 0 inside.
+    /// The distance over the ground from `place` to the obstacle's edge; 0 inside.
     double DistanceTo(const WorldPosition& place) const;
     bool operator==(const ObstacleGeometry&) const = default;
 };
@@ -129,7 +129,7 @@ public:
     int GridWidth() const { return gridWidth_; }
     int GridHeight() const { return gridHeight_; }
     double AirCruiseHeight() const { return parts_.AirCruiseHeight; }
-    /// Where aircraft fly: at cruise height, but always well above the highest obstacle.
+    /// The height at which aircraft fly: cruise height, but always well above the highest obstacle.
     double FlightHeight() const;
     const std::vector<BaseSite>& BaseSites() const { return parts_.BaseSites; }
     const std::vector<ObstacleGeometry>& Obstacles() const { return parts_.Obstacles; }

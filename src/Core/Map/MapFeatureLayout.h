@@ -84,7 +84,7 @@ struct LandmarkPiece {
 
 namespace MapFeatureLayout {
 
-/// Both ends can be drawn.
+/// The bounds of a number that is drawn by lot; both of them can be drawn.
 struct Range {
     int Min = 0;
     int Max = 0;

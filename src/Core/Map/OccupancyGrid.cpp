@@ -56,11 +56,7 @@ private:
 
 }  // namespace
 
-OccupancyGrid::OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint)
-    : stamp_(stamp), blueprint_(std::move(blueprint)) {
-    if (!stamp.IsValid()) {
-        throw ArgumentError("Invalid match stamp.", "stamp");
-    }
+OccupancyGrid::OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint) : blueprint_(std::move(blueprint)) {
     ground_.resize(CellCount());
     occupants_.resize(CellCount());
     vehicleBlocks_.resize(CellCount());
@@ -107,13 +103,6 @@ void OccupancyGrid::DrawTerrain() {
     }
 }
 
-void OccupancyGrid::Invalidate() {
-    if (valid_) {
-        valid_ = false;
-        revision_ = NextCounter(revision_);
-    }
-}
-
 std::optional<CellCoordinate> OccupancyGrid::WorldToCell(double worldX, double worldZ) const {
     // Written so that NaN fails too.
     if (!(worldX >= 0 && worldX < MapWidth() && worldZ >= 0 && worldZ < MapHeight())) {
@@ -139,15 +128,15 @@ bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {
 }
 
 bool OccupancyGrid::IsStaticWalkable(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && !ground_[IndexOf({cellX, cellZ})].IsBlocked();
+    return IsInBounds(cellX, cellZ) && !ground_[IndexOf({cellX, cellZ})].IsBlocked();
 }
 
 bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
-    return valid_ && IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
+    return IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
 }
 
 bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
-    return valid_ && IsInBounds(cell.X, cell.Z) && ground_[IndexOf(cell)].Crystal;
+    return IsInBounds(cell.X, cell.Z) && ground_[IndexOf(cell)].Crystal;
 }
 
 bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
@@ -159,20 +148,10 @@ bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
 }
 
 std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
-    if (!valid_ || !IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
+    if (!IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
         return std::nullopt;
     }
     return occupants_[IndexOf({cellX, cellZ})];
-}
-
-bool OccupancyGrid::AcceptsChange(const MatchStamp& stamp) const {
-    return valid_ && stamp == stamp_;
-}
-
-bool OccupancyGrid::AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells,
-                                     std::int64_t occupantId) const {
-    return AcceptsChange(stamp) && CoreLimits::PositiveId(occupantId) && revision_ < MaxExactInteger &&
-           IsRectangleInBounds(cells);
 }
 
 bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
@@ -200,30 +179,30 @@ void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupan
 }
 
 bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
-    return valid_ && IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
+    return IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
                return ground_[cell].IsBuildingGround() && occupants_[cell] == 0 && vehicleBlocks_[cell] == 0;
            });
 }
 
-bool OccupancyGrid::TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) {
-    if (!AcceptsFootprint(stamp, cells, occupantId) || !IsFootprintFree(cells)) {
+bool OccupancyGrid::TryReserveFootprint(const CellRectangle& cells, std::int64_t occupantId) {
+    if (!IsFootprintFree(cells)) {
         return false;
     }
     SetOccupant(cells, occupantId);
     return true;
 }
 
-bool OccupancyGrid::TryReleaseFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) {
+bool OccupancyGrid::TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId) {
     const auto isHeld = [this, occupantId](std::size_t cell) { return occupants_[cell] == occupantId; };
-    if (!AcceptsFootprint(stamp, cells, occupantId) || !AllCells(cells, isHeld)) {
+    if (!IsRectangleInBounds(cells) || !AllCells(cells, isHeld)) {
         return false;
     }
     SetOccupant(cells, 0);
     return true;
 }
 
-bool OccupancyGrid::StageVehicleBlock(const MatchStamp& stamp, int cellX, int cellZ, bool blocked) {
-    if (!AcceptsChange(stamp) || !IsInBounds(cellX, cellZ)) {
+bool OccupancyGrid::StageVehicleBlock(int cellX, int cellZ, bool blocked) {
+    if (!IsInBounds(cellX, cellZ)) {
         return false;
     }
     std::uint8_t& blocks = vehicleBlocks_[IndexOf({cellX, cellZ})];
@@ -235,13 +214,10 @@ bool OccupancyGrid::StageVehicleBlock(const MatchStamp& stamp, int cellX, int ce
     return true;
 }
 
-bool OccupancyGrid::CommitVehicleBlocks() {
-    if (!vehicleBlocksStaged_ || !valid_ || revision_ >= MaxExactInteger) {
-        return false;
+void OccupancyGrid::CommitVehicleBlocks() {
+    if (std::exchange(vehicleBlocksStaged_, false)) {
+        ++revision_;
     }
-    vehicleBlocksStaged_ = false;
-    ++revision_;
-    return true;
 }
 
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {

@@ -11,7 +11,6 @@
 
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Match/Entity.h"
-#include "Core/Match/Roster.h"
 
 namespace Ordovan::Core {
 
@@ -33,13 +32,9 @@ struct CellRectangle {
 
 class OccupancyGrid {
 public:
-    /// Throws ArgumentError for an invalid stamp, InvalidOperationError when the obstacles cover too many cells.
-    OccupancyGrid(const MatchStamp& stamp, std::shared_ptr<const MapBlueprint> blueprint);
+    /// Throws InvalidOperationError when the obstacles cover too many cells.
+    explicit OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint);
 
-    bool IsValid() const { return valid_; }
-    /// For good: every query answers false from now on.
-    void Invalidate();
-    const MatchStamp& Stamp() const { return stamp_; }
     std::int64_t Revision() const { return revision_; }
     const MapBlueprint& Blueprint() const { return *blueprint_; }
     double MapWidth() const { return blueprint_->MapWidth(); }
@@ -47,7 +42,7 @@ public:
     double GridSize() const { return blueprint_->GridSize(); }
     int GridWidth() const { return blueprint_->GridWidth(); }
     int GridHeight() const { return blueprint_->GridHeight(); }
-    /// For lists with one item for each cell. The cell must be on the map.
+    /// The place of a cell in lists with one item for each cell. The cell must be on the map.
     std::size_t IndexOf(CellCoordinate cell) const {
         return static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(GridWidth()) +
                static_cast<std::size_t>(cell.X);
@@ -56,12 +51,12 @@ public:
         return static_cast<std::size_t>(GridWidth()) * static_cast<std::size_t>(GridHeight());
     }
 
-    /// None off the map; the far edges are off.
+    /// The cell around a place; none off the map, to which the far edges belong.
     std::optional<CellCoordinate> WorldToCell(double worldX, double worldZ) const;
     /// The cell's centre on the ground; none outside the grid.
     std::optional<WorldPosition> CellToWorld(int cellX, int cellZ) const;
     bool IsInBounds(int cellX, int cellZ) const;
-    /// Those that it covers in part or in full.
+    /// The cells that an obstacle covers in part or in full.
     CellRectangle CellsUnder(const ObstacleGeometry& obstacle) const;
 
     /// Terrain alone.
@@ -78,12 +73,12 @@ public:
     /// Whether something could be put down there: on the map, neither on crystal nor on a bridge, nothing in the way.
     bool IsFootprintFree(const CellRectangle& cells) const;
     /// Gives every cell of the rectangle to `occupantId`, or none of them.
-    bool TryReserveFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
-    bool TryReleaseFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId);
+    bool TryReserveFootprint(const CellRectangle& cells, std::int64_t occupantId);
+    bool TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId);
 
     /// Adds or removes one vehicle block. Seen by queries at once; stage all of one change, then commit once.
-    bool StageVehicleBlock(const MatchStamp& stamp, int cellX, int cellZ, bool blocked);
-    bool CommitVehicleBlocks();
+    bool StageVehicleBlock(int cellX, int cellZ, bool blocked);
+    void CommitVehicleBlocks();
 
     /// A bridge falls or is rebuilt: its deck is water while it is closed.
     void SetDeckOpen(const CellRectangle& deck, bool isOpen);
@@ -101,21 +96,17 @@ private:
     };
 
     void DrawTerrain();
-    bool AcceptsChange(const MatchStamp& stamp) const;
-    bool AcceptsFootprint(const MatchStamp& stamp, const CellRectangle& cells, std::int64_t occupantId) const;
     bool IsRectangleInBounds(const CellRectangle& cells) const;
     template <typename Visitor>
     bool AllCells(const CellRectangle& cells, Visitor&& holds) const;
     void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);
 
-    MatchStamp stamp_;
     std::shared_ptr<const MapBlueprint> blueprint_;
-    bool valid_ = true;
     std::int64_t revision_ = 1;
     std::vector<Ground> ground_;
-    /// 0 is free.
+    /// For each cell, the id of what stands there; 0 when it is free.
     std::vector<std::int64_t> occupants_;
-    /// How many things stop vehicles there.
+    /// For each cell, how many things stop vehicles there.
     std::vector<std::uint8_t> vehicleBlocks_;
     bool vehicleBlocksStaged_ = false;
 };

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Base/Errors.h"
-#include "Base/ScopedFlag.h"
 #include "Core/Match/CommandChecks.h"
 #include "Core/Match/CommandSession.h"
 #include "Core/Match/CommandTable.h"
@@ -32,34 +30,16 @@ CommandRouter::CommandRouter(MatchAuthority& authority, ICommandPolicy& policy)
 
 CommandRouter::~CommandRouter() = default;
 
-void CommandRouter::RegisterHandler(CommandKind kind, ICommandHandler& handler) {
-    if (!queue_.empty() || !sessions_.empty()) {
-        throw InvalidOperationError("Register rules before ingress.");
-    }
-    if (!IsCommandKind(kind) || handlers_[static_cast<std::size_t>(kind)]) {
-        throw ArgumentError("Invalid handler registration.");
-    }
-    handlers_[static_cast<std::size_t>(kind)] = &handler;
-}
-
 CommandResult CommandRouter::Submit(const ActorHandle& actor, const CommandRequest& request) {
     const auto refuse = [&](CommandStatus status) { return ResultOf(request, status); };
-    if (draining_) {
-        return refuse(CommandStatus::QueueFull);
-    }
     if (!HasValidEnvelope(request)) {
         return refuse(CommandStatus::Malformed);
     }
-    const auto now = authority_.TryNow();
-    if (!now) {
-        return refuse(CommandStatus::ClockFailure);
-    }
-    authority_.CheckDeadline(*now);
     if (!authority_.Admitted(actor)) {
         return refuse(CommandStatus::Unauthorized);
     }
     const auto session = SessionOf(actor);
-    if (!session->TrySpend(request.Kind, *now)) {
+    if (!session->TrySpend(request.Kind, authority_.Now())) {
         return refuse(CommandStatus::RateLimited);
     }
     const MatchState& state = authority_.State();
@@ -69,9 +49,7 @@ CommandResult CommandRouter::Submit(const ActorHandle& actor, const CommandReque
     if (!IsPhaseRight(state, request.Kind)) {
         return refuse(CommandStatus::WrongPhase);
     }
-    CommandResult result;
-    const bool isJudged = faults_.Guard("admission", [&] { result = Admit(session, request, *now); });
-    return isJudged ? result : refuse(CommandStatus::HandlerFailure);
+    return Admit(session, request);
 }
 
 std::shared_ptr<CommandSession> CommandRouter::SessionOf(const ActorHandle& actor) {
@@ -83,13 +61,12 @@ std::shared_ptr<CommandSession> CommandRouter::SessionOf(const ActorHandle& acto
     return sessions_.emplace_back(std::make_shared<CommandSession>(actor));
 }
 
-CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request,
-                                   double now) {
+CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request) {
     const auto normal = TryNormalize(request, authority_.State(), policy_);
     if (!normal) {
         return ResultOf(request, CommandStatus::Malformed);
     }
-    session->Trim(now);
+    session->Trim(authority_.Now());
     if (const auto* answer = session->Find(request.Sequence)) {
         return answer->Request == *normal ? answer->Result : ResultOf(request, CommandStatus::SequenceConflict);
     }
@@ -108,29 +85,18 @@ CommandResult CommandRouter::Admit(const std::shared_ptr<CommandSession>& sessio
         return ResultOf(request, ownership);
     }
     const CommandResult queued = ResultOf(request, CommandStatus::Queued, ++lastOrdinal_);
-    session->Admit(*normal, queued, now);
+    session->Admit(*normal, queued, authority_.Now());
     queue_.push_back({session, *normal, lastOrdinal_});
     return queued;
 }
 
-std::vector<CommandResult> CommandRouter::Drain(int budget) {
-    if (budget < 1 || budget > CoreLimits::MaxDrain) {
-        throw ArgumentRangeError("budget");
-    }
-    if (draining_) {
-        throw InvalidOperationError("Command drain is not reentrant.");
-    }
-    const auto now = authority_.TryNow();
-    if (!now) {
-        return {ResultOf({}, CommandStatus::ClockFailure)};
-    }
-    const ScopedFlag draining(draining_);
+std::vector<CommandResult> CommandRouter::Drain() {
     std::vector<CommandResult> results;
-    while (results.size() < static_cast<std::size_t>(budget) && !queue_.empty()) {
+    for (std::size_t waiting = queue_.size(); waiting > 0; --waiting) {
         const PendingCommand command = std::move(queue_.front());
         queue_.pop_front();
         results.push_back(Execute(command));
-        command.Session->Finish(results.back(), *now);
+        command.Session->Finish(results.back(), authority_.Now());
         faults_.Guard("completion",
                       [&] { Completed.Raise(*command.Session->Actor(), command.Request, results.back()); });
     }
@@ -159,11 +125,6 @@ CommandResult CommandRouter::Execute(const PendingCommand& command) {
 }
 
 CommandStatus CommandRouter::CheckAgain(const PendingCommand& command, std::vector<EntityKey>& selection) {
-    const auto now = authority_.TryNow();
-    if (!now) {
-        return CommandStatus::ClockFailure;
-    }
-    authority_.CheckDeadline(*now);
     const MatchState& state = authority_.State();
     if (!authority_.Admitted(command.Session->Actor())) {
         return CommandStatus::Unauthorized;

@@ -5,7 +5,7 @@
 //     CommandRouter router(authority, policy);
 //     router.RegisterHandler(CommandKind::SellBuilding, sellRules);
 //     router.Submit(actor, request);   // Queued, or why not
-//     router.Drain(64);                // judges and carries out, in the order of admission
+//     router.Drain();                  // judges and carries out, in the order of admission
 //
 // A command is checked when it comes in and once more when it runs, for much may have changed in between. So handlers
 // get only what belongs to this match, comes from an admitted player, fits its kind and names units of theirs.
@@ -16,6 +16,7 @@
 #include <memory>
 #include <vector>
 
+#include "Base/Event.h"
 #include "Base/Faults.h"
 #include "Core/Match/Commands.h"
 #include "Core/Match/MatchAuthority.h"
@@ -29,19 +30,16 @@ public:
     CommandRouter(MatchAuthority& authority, ICommandPolicy& policy);
     ~CommandRouter() override;
 
-    /// One handler a kind, and all of them before the first command comes in. The handler must live as long as
-    /// commands run.
-    void RegisterHandler(CommandKind kind, ICommandHandler& handler);
+    /// The rule that carries out commands of this kind, for as long as there are any.
+    void RegisterHandler(CommandKind kind, ICommandHandler& handler) {
+        handlers_[static_cast<std::size_t>(kind)] = &handler;
+    }
 
-    /// Never throws. A request sent again gets the answer that it has by now.
+    /// A request sent again gets the answer that it has by now.
     CommandResult Submit(const ActorHandle& actor, const CommandRequest& request) override;
 
-    /// Runs up to `budget` (1 to 64) commands and answers one result for each. When the clock fails, nothing runs and
-    /// the only result is a ClockFailure.
-    std::vector<CommandResult> Drain(int budget);
-
-    bool BelongsTo(const MatchAuthority& authority) const { return &authority_ == &authority; }
-    std::size_t PendingCount() const { return queue_.size(); }
+    /// Runs all commands that wait, and answers one result for each. Those that come meanwhile wait for the next time.
+    std::vector<CommandResult> Drain();
 
     /// Told of every command that was run or refused on the way, whoever drained it.
     Event<const ActorContext&, const CommandRequest&, const CommandResult&> Completed;
@@ -57,7 +55,7 @@ private:
     /// than players.
     std::shared_ptr<CommandSession> SessionOf(const ActorHandle& actor);
     /// Judges a request whose sender, match and rate are in order; queues it when all is well.
-    CommandResult Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request, double now);
+    CommandResult Admit(const std::shared_ptr<CommandSession>& session, const CommandRequest& request);
     CommandResult Execute(const PendingCommand& command);
     /// Accepted when nothing has come in the command's way since it was admitted.
     CommandStatus CheckAgain(const PendingCommand& command, std::vector<EntityKey>& selection);
@@ -68,7 +66,6 @@ private:
     std::vector<std::shared_ptr<CommandSession>> sessions_;
     std::deque<PendingCommand> queue_;
     std::int64_t lastOrdinal_ = 0;
-    bool draining_ = false;
     Faults faults_{"OV Commands"};
 };
 

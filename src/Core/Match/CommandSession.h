@@ -30,7 +30,7 @@ public:
     /// Counts one command of this kind; false when they come too fast.
     bool TrySpend(CommandKind kind, double now);
 
-    /// Null when the sequence was never admitted, or is forgotten.
+    /// The answer to an earlier command; null when its sequence was never admitted, or is forgotten.
     const Answer* Find(std::int64_t sequence) const;
     bool IsFull() const;
     void Admit(const CommandRequest& request, const CommandResult& queued, double now);
@@ -48,7 +48,7 @@ private:
 
     ActorHandle actor_;
     std::int64_t lastSequence_ = 0;
-    /// By sequence; the first `finished_` have run.
+    /// The answers to the latest commands, by sequence; the first `finished_` have run.
     std::deque<Answer> answers_;
     std::size_t finished_ = 0;
     std::array<Allowance, CommandKindCount> allowances_;

@@ -117,7 +117,7 @@ struct Snapshot {
 
 }  // namespace Payload
 
-/// In the order of the online protocol, which counts the shapes from 1.
+/// What a command says, in the order of the online protocol, which counts the shapes from 1.
 using CommandPayload = std::variant<Payload::Units, Payload::UnitsAt, Payload::UnitsTarget, Payload::UnitsStance,
                                     Payload::UnitsAbility, Payload::Entity, Payload::BuildingAt, Payload::Production,
                                     Payload::Cancellation, Payload::Placement, Payload::At, Payload::Snapshot>;
@@ -153,7 +153,6 @@ enum class CommandStatus : std::int32_t {
     RateLimited,
     Unregistered,
     Refused,
-    ClockFailure,
     HandlerFailure
 };
 

@@ -14,7 +14,7 @@
 
 namespace Ordovan::Core {
 
-/// 0 names no kind.
+/// The kinds of entities; 0 names none.
 enum class EntityKind : std::int32_t { Unit = 1, Building = 2, Resource = 3 };
 
 /// Ordered by match, kind and id: the last tie-break of every choice. The default key means "none".
@@ -55,7 +55,7 @@ struct CellCoordinate {
 struct EntityState {
     EntityKey Key;
     Name DefinitionId;
-    /// 0 is neutral.
+    /// The owner's id; 0 for a neutral entity.
     std::int64_t Owner = 0;
     WorldPosition Position;
     double HeadingRadians = 0;
@@ -80,7 +80,7 @@ constexpr bool PositiveId(std::int64_t value) {
     return value >= 1 && value <= MaxExactInteger;
 }
 
-/// 1 to 64 characters: an ASCII letter, then letters, digits or underscores.
+/// Whether this can name a definition: 1 to 64 characters, an ASCII letter, then letters, digits or underscores.
 bool DefinitionId(std::string_view id);
 
 }  // namespace CoreLimits

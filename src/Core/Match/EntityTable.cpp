@@ -74,10 +74,6 @@ bool EntityTable::Remove(const EntityKey& key) {
     return true;
 }
 
-void EntityTable::Clear() {
-    *this = EntityTable();
-}
-
 std::vector<EntityState>& EntityTable::Writable() {
     if (list_.use_count() > 1) {
         auto copy = std::make_shared<std::vector<EntityState>>();

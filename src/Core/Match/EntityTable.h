@@ -18,7 +18,7 @@ class EntityTable {
 public:
     std::size_t Size() const { return list_->size(); }
     SharedList<EntityState> Snapshot() const { return list_; }
-    /// Null when there is none. Good until the next change.
+    /// The record of an entity; null when there is none. The pointer is good until the next change.
     const EntityState* Find(const EntityKey& key) const;
 
     /// Gives the record the next id of its kind; none when the table is full.
@@ -26,8 +26,6 @@ public:
     /// Writes over the record with the same key. One that is equal already leaves the list as it is.
     bool Replace(const EntityState& record);
     bool Remove(const EntityKey& key);
-    /// Ids start at 1 again.
-    void Clear();
 
 private:
     /// The part of the list that holds one kind.

@@ -23,7 +23,7 @@ struct GroundVector {
     static GroundVector Facing(double headingRadians) { return {-std::sin(headingRadians), -std::cos(headingRadians)}; }
 
     double Length() const { return std::sqrt(X * X + Z * Z); }
-    /// Of somebody who looks this way.
+    /// The heading of somebody who looks this way, in radians.
     double Heading() const { return std::atan2(-X, -Z); }
     GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
     /// Above 0 when the other way leads forward too, below 0 when it leads back.

@@ -42,15 +42,11 @@ bool IsAmount(double value, double highest = std::numeric_limits<double>::max())
 
 }  // namespace
 
-MatchAuthority::MatchAuthority(IMonotonicClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
+MatchAuthority::MatchAuthority(const MatchClock& clock, std::vector<RosterEntry> roster, MatchSettings settings,
                                IdSource ids)
     : clock_(clock),
       ids_(std::move(ids)),
       state_(CheckedRoster(std::move(roster)), CheckedSettings(std::move(settings)), ids_()) {}
-
-bool MatchAuthority::IsCurrent(const MatchStamp& stamp) const {
-    return state_.phase_ == MatchPhase::Running && state_.stamp_ == stamp;
-}
 
 ActorHandle MatchAuthority::IssueActor(std::int64_t owner, ActorNamespace actorNamespace) {
     const RosterEntry* player = state_.FindPlayer(owner);
@@ -71,19 +67,8 @@ bool MatchAuthority::Admitted(const ActorHandle& actor) const {
     return std::ranges::find(actors_, actor) != actors_.end();
 }
 
-std::optional<double> MatchAuthority::TryNow() {
-    double now = -1;
-    clockFaults_.Guard("match clock", [&] { now = clock_.NowSeconds(); });
-    if (!std::isfinite(now) || now < 0 || now < lastNow_) {
-        return std::nullopt;
-    }
-    lastNow_ = now;
-    return now;
-}
-
 bool MatchAuthority::Start(std::optional<double> deadline) {
-    const auto now = state_.phase_ == MatchPhase::Lobby ? TryNow() : std::nullopt;
-    if (!now || (deadline && !(std::isfinite(*deadline) && *deadline >= *now))) {
+    if (state_.phase_ != MatchPhase::Lobby) {
         return false;
     }
     state_.deadline_ = deadline;
@@ -92,40 +77,15 @@ bool MatchAuthority::Start(std::optional<double> deadline) {
 }
 
 void MatchAuthority::End() {
-    if (state_.phase_ == MatchPhase::Running) {
+    if (state_.IsRunning()) {
         state_.phase_ = MatchPhase::Ended;
-        scheduled_.clear();
     }
 }
 
-void MatchAuthority::RestartToLobby() {
-    if (state_.stamp_.Generation >= MaxExactInteger) {
-        throw InvalidOperationError("Generation exhausted.");
-    }
-    state_.stamp_ = {ids_(), 1, state_.stamp_.Generation + 1};
-    state_.entities_.Clear();
-    state_.deadline_.reset();
-    scheduled_.clear();
-    state_.phase_ = MatchPhase::Lobby;
-    IdentityInvalidated.Raise();
-}
-
-void MatchAuthority::ResetViewEpoch() {
-    // The epoch never overtakes the generation.
-    if (state_.stamp_.Generation >= MaxExactInteger) {
-        throw InvalidOperationError("Identity exhausted.");
-    }
-    ++state_.stamp_.Epoch;
-    ++state_.stamp_.Generation;
-    scheduled_.clear();
-    IdentityInvalidated.Raise();
-}
-
-bool MatchAuthority::CheckDeadline(double now) {
-    if (state_.deadline_ && now >= *state_.deadline_) {
+void MatchAuthority::CheckDeadline() {
+    if (state_.deadline_ && Now() >= *state_.deadline_) {
         End();
     }
-    return state_.phase_ == MatchPhase::Running;
 }
 
 std::optional<EntityKey> MatchAuthority::TryAddEntity(EntityKind kind, Name definitionId, std::int64_t owner,
@@ -163,39 +123,6 @@ bool MatchAuthority::TryUpdateEntity(const EntityKey& key, std::int64_t owner, c
 
 bool MatchAuthority::RemoveEntity(const EntityKey& key) {
     return state_.phase_ != MatchPhase::Ended && state_.entities_.Remove(key);
-}
-
-bool MatchAuthority::TrySchedule(double deadline, std::function<void()> work) {
-    if (state_.phase_ != MatchPhase::Running || scheduled_.size() >= CoreLimits::MaxScheduledEvents ||
-        !std::isfinite(deadline)) {
-        return false;
-    }
-    const auto now = TryNow();
-    if (!now || deadline < *now || !CheckDeadline(*now)) {
-        return false;
-    }
-    const auto after = std::ranges::upper_bound(scheduled_, deadline, {}, &ScheduledEvent::Deadline);
-    scheduled_.insert(after, {deadline, std::move(work)});
-    return true;
-}
-
-int MatchAuthority::DrainScheduled(int budget) {
-    if (budget < 1 || budget > CoreLimits::MaxDrain) {
-        throw ArgumentRangeError("budget");
-    }
-    int taken = 0;
-    while (taken < budget && !scheduled_.empty()) {
-        const auto now = TryNow();
-        if (!now || !CheckDeadline(*now) || scheduled_.front().Deadline > *now) {
-            break;
-        }
-        // Off the list first: the work may plan more work, or end the match.
-        const auto work = std::move(scheduled_.front().Work);
-        scheduled_.erase(scheduled_.begin());
-        ++taken;
-        scheduledFaults_.Guard("scheduled work", work);
-    }
-    return taken;
 }
 
 bool MatchAuthority::IsOwner(std::int64_t owner) const {

@@ -21,7 +21,7 @@ struct MatchSettings {
     std::string RulesRevision;
     double MapWidth = 768;
     double MapHeight = 768;
-    /// World units a cell.
+    /// The length of a cell's side, in world units.
     double GridSize = 8;
 };
 
@@ -31,6 +31,7 @@ public:
     std::int64_t Epoch() const { return stamp_.Epoch; }
     const MatchStamp& Stamp() const { return stamp_; }
     MatchPhase Phase() const { return phase_; }
+    bool IsRunning() const { return phase_ == MatchPhase::Running; }
     MatchKind Kind() const { return settings_.Kind; }
     const MatchSettings& Settings() const { return settings_; }
     double MapWidth() const { return settings_.MapWidth; }
@@ -44,7 +45,7 @@ public:
     std::size_t EntityCount() const { return entities_.Size(); }
     /// A copy of the record as it is now.
     std::optional<EntityState> TryGetEntity(const EntityKey& key) const;
-    /// None also for an entity without hit points.
+    /// A copy of the record as it is now; none also for an entity without hit points.
     std::optional<EntityState> TryGetLiving(const EntityKey& key) const;
     /// Every entity by kind, then id: the order in which the simulation walks. The same list while nothing changes;
     /// a list once taken stays as it is, whatever the match does next, for the first change while somebody holds it
@@ -56,7 +57,7 @@ public:
     SharedList<EntityState> SnapshotEntities() const { return entities_.Snapshot(); }
 
     const std::vector<RosterEntry>& Roster() const { return roster_; }
-    /// Null for somebody who is not on the roster.
+    /// The player with that id; null for somebody who is not on the roster.
     const RosterEntry* FindPlayer(std::int64_t owner) const;
     /// The team of a participating member, else 0.
     int TeamOf(std::int64_t owner) const;

@@ -14,7 +14,7 @@ namespace Ordovan::Core {
 
 enum class MatchPhase : std::int32_t { Lobby, Running, Ended };
 enum class MatchKind : std::int32_t { Normal, Training, Sandbox, Blitz };
-/// Somebody wins it; it has crates, storms and nights.
+/// Whether somebody wins such a match; then it has crates, storms and nights.
 constexpr bool IsContest(MatchKind kind) {
     return kind == MatchKind::Normal || kind == MatchKind::Blitz;
 }
@@ -26,7 +26,7 @@ struct MatchStamp {
     std::int64_t Epoch = 0;
     std::int64_t Generation = 0;
 
-    /// For stamps that arrive from outside; none when a value is out of bounds.
+    /// Makes a stamp from values that arrive from outside; none when one of them is out of bounds.
     static std::optional<MatchStamp> TryCreate(std::string_view uid, std::int64_t epoch, std::int64_t generation);
     bool IsValid() const;
     bool operator==(const MatchStamp&) const = default;

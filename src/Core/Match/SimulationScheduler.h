@@ -1,15 +1,14 @@
 #pragma once
 
-// Advances a match by one frame: commands first, then every job whose time has come, each at its own pace.
+// Lets every rule of a running match have its turn, each at its own pace.
 //
-//     CoreSimulationScheduler scheduler(authority, router, jobs);
-//     const FrameResult frame = scheduler.Step(secondsSinceLastFrame);
+//     SimulationScheduler scheduler(authority.State(), jobs);
+//     scheduler.Step(secondsSinceLastFrame);
 
 #include <cstdint>
 #include <vector>
 
-#include "Core/Match/CommandRouter.h"
-#include "Core/Match/MatchAuthority.h"
+#include "Core/Match/MatchState.h"
 #include "Core/Match/TickScheduler.h"
 
 namespace Ordovan::Core {
@@ -18,7 +17,8 @@ enum class SimulationJob : std::int32_t {
     Navigation,
     Movement,
     Construction,
-    SpatialSync,
+    /// Strikes that were called down land.
+    Landings,
     Combat,
     Fog,
     Harvester,
@@ -29,36 +29,24 @@ enum class SimulationJob : std::int32_t {
     EconomyIncludingProduction,
     Ai,
     GameFlow,
-    SuperweaponStatus,
-    Replication
+    /// Strikes and the abilities of units charge.
+    Charging
 };
 
 /// What the scheduler calls; the match session hands each job to its rules.
 class ISimulationJobs {
 public:
     virtual ~ISimulationJobs() = default;
-    /// `elapsedSeconds` is the time that this run covers. May throw: the step goes on with the next job.
+    /// `elapsedSeconds` is the time that this run covers.
     virtual void Run(SimulationJob job, double elapsedSeconds) = 0;
 };
 
-enum class FrameStatus : std::int32_t { Advanced, InvalidElapsedTime, ClockFailure, Reentrant };
-
-struct FrameResult {
-    FrameStatus Status{};
-    /// One entry for each call that threw, in the order of the calls.
-    std::vector<SimulationJob> FailedJobs;
-};
-
-class CoreSimulationScheduler {
+class SimulationScheduler {
 public:
-    /// Throws ArgumentError for the router of another match.
-    CoreSimulationScheduler(MatchAuthority& authority, CommandRouter& commands, ISimulationJobs& jobs);
+    SimulationScheduler(const MatchState& match, ISimulationJobs& jobs);
 
-    /// `dt` is at most a day.
-    FrameResult Step(double dt);
-
-    /// Time that movement skipped because frames took too long.
-    double MovementDroppedSeconds() const { return movement_.Clock.DroppedSeconds(); }
+    /// `dt` is finite and not negative. Does nothing unless the match runs, and no more once a job has ended it.
+    void Step(double dt);
 
 private:
     /// Jobs that run together, one after the other, whenever their clock strikes.
@@ -67,25 +55,14 @@ private:
         std::vector<SimulationJob> Jobs;
     };
 
-    void StepMatch(double dt, FrameResult& frame);
-    void Run(Track& track, double dt, FrameResult& frame);
-    void Call(SimulationJob job, double elapsedSeconds, FrameResult& frame);
-    /// The match still runs under the stamp with which this step began.
-    bool IsStillCurrent(FrameResult& frame);
-    void RestartMatchClocks();
+    void Run(Track& track, double dt);
+    void Call(SimulationJob job, double elapsedSeconds);
 
-    MatchAuthority& authority_;
-    CommandRouter& commands_;
+    const MatchState& match_;
     ISimulationJobs& jobs_;
     Track movement_;
-    std::vector<Track> battle_;
-    Track flow_;
-    Track charge_;
-    Track replication_;
-    MatchStamp stamp_;
-    double acceptedSeconds_ = 0;
-    bool stepping_ = false;
-    Faults faults_{"OV Jobs"};
+    /// All other jobs, in the order in which they have their turn within a frame.
+    std::vector<Track> tracks_;
 };
 
 }  // namespace Ordovan::Core

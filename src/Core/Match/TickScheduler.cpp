@@ -24,14 +24,7 @@ TickAdvance TickScheduler::Advance(double dt) {
     if (!maxSteps_) {
         return {1, elapsed};
     }
-    const double count = std::min(periods, static_cast<double>(*maxSteps_));
-    droppedSeconds_ += (periods - count) * period_;
-    return {static_cast<int>(count), period_};
-}
-
-void TickScheduler::Reset() {
-    remainder_ = -phase_;
-    elapsed_ = 0;
+    return {static_cast<int>(std::min(periods, static_cast<double>(*maxSteps_))), period_};
 }
 
 }  // namespace Ordovan::Core

@@ -18,26 +18,18 @@ class TickScheduler {
 public:
     /// The first period ends at `phase` + `period`.
     explicit TickScheduler(double period, double phase = 0, std::optional<int> maxSteps = std::nullopt)
-        : period_(period), phase_(phase), maxSteps_(maxSteps), remainder_(-phase) {}
+        : period_(period), maxSteps_(maxSteps), remainder_(-phase) {}
 
     /// `dt` is finite and not negative.
     TickAdvance Advance(double dt);
-    /// Waits for the phase again.
-    void Reset();
-    /// The next run won't cover the time that has passed so far.
-    void ClearElapsed() { elapsed_ = 0; }
-
-    double DroppedSeconds() const { return droppedSeconds_; }
 
 private:
     double period_;
-    double phase_;
     std::optional<int> maxSteps_;
     /// Time towards the next period.
     double remainder_;
     /// Time since the last run.
     double elapsed_ = 0;
-    double droppedSeconds_ = 0;
 };
 
 }  // namespace Ordovan::Core

@@ -3,8 +3,8 @@
 // A sandbox match belongs to one human who plays alone: what they may do, who is a mere practice target, and how much
 // fits on the map.
 //
-//     SandboxRules sandbox(humanOwner, economy, production, visibility);
-//     sandbox.TrySetOptions(actor, {.FreeCredits = true, .Instant = true});
+//     SandboxRules sandbox(humanOwner, economy, buildings, production, visibility);
+//     sandbox.SetOptions({.FreeCredits = true, .Instant = true});
 
 #include <cstdint>
 #include <unordered_set>
@@ -18,41 +18,37 @@ namespace Ordovan::Core {
 
 class SandboxRules {
 public:
-    /// Throws ArgumentError when the match is no sandbox, or not `owner`'s.
-    SandboxRules(std::int64_t owner, EconomyRules& economy, ProductionRules& production, TeamVisibility& visibility);
-
-    /// Nobody else joined. The match must end when this fails.
-    bool IsSoloPresenceValid() const;
+    SandboxRules(std::int64_t owner, EconomyRules& economy, BuildingRules& buildings, const ProductionRules& production,
+                 TeamVisibility& visibility);
 
     const SandboxOptionsDefinition& GetOptions() const { return options_; }
-    /// Rises with every change of the options.
+    /// A number that rises with every change of the options.
     std::int64_t Revision() const { return revision_; }
-    /// All of them or none.
-    bool TrySetOptions(const ActorHandle& actor, const SandboxOptionsDefinition& options);
+    void SetOptions(const SandboxOptionsDefinition& options);
 
     // Limits are for all owners together
 
     static constexpr int UnitLimit = ModeDefinitions::Sandbox.UnitLimit;
     static constexpr int BuildingLimit = ModeDefinitions::Sandbox.BuildingLimit;
-    /// Those that ride in transports count too.
-    int UnitCount() const;
-    int BuildingCount() const { return static_cast<int>(economy_.Buildings().BuildingCount()); }
+    /// All units of the match, also those that ride in transports.
+    int UnitCount() const { return production_.CountUnits(); }
+    int BuildingCount() const { return static_cast<int>(buildings_.BuildingCount()); }
     bool CanCreateUnit(std::int64_t owner) const;
 
     /// Makes a unit a practice target, for as long as it lives: it sees nothing and helps nobody.
-    bool TryMarkPassive(const EntityKey& unit);
+    void MarkPassive(const EntityKey& unit);
     bool IsPassive(const EntityKey& unit) const { return passive_.contains(unit); }
 
     void Tick();
 
 private:
-    MatchBinding match_;
-    std::int64_t owner_;
+    const MatchState& match_;
     int team_;
     EconomyRules& economy_;
-    ProductionRules& production_;
+    BuildingRules& buildings_;
+    const ProductionRules& production_;
     TeamVisibility& visibility_;
-    SandboxOptionsDefinition options_;
+    SandboxOptionsDefinition options_ = ModeDefinitions::Sandbox.Options;
     std::int64_t revision_ = 0;
     std::unordered_set<EntityKey> passive_;
 };

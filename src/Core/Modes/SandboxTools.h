@@ -18,7 +18,7 @@ namespace Ordovan::Core {
 
 enum class SandboxSpawnSide : std::int32_t {
     Own,
-    /// Of the opponent: they stand still and shoot at nobody.
+    /// The units belong to the opponent, stand still and shoot at nobody.
     Target
 };
 
@@ -35,13 +35,13 @@ public:
     virtual ~SandboxTools() = default;
 
     virtual const SandboxOptionsDefinition& Options() const = 0;
-    /// All of them or none.
+    /// Takes all options or none.
     virtual bool TrySetOptions(const SandboxOptionsDefinition& options) = 0;
 
-    /// Of all players together; ModeDefinitions::Sandbox has the limits.
+    /// The units and buildings of all players together; ModeDefinitions::Sandbox has the limits.
     virtual int UnitCount() const = 0;
     virtual int BuildingCount() const = 0;
-    /// One unit or five, at `position` or around it.
+    /// Creates one unit or five, at `position` or around it.
     virtual SandboxSpawnResult TrySpawn(std::string_view unitType, SandboxSpawnSide side, int count,
                                         const WorldPosition& position) = 0;
 };

@@ -65,7 +65,7 @@ struct TrainingSnapshot {
     std::optional<TrainingResetReason> PendingReset{};
     TrainingScenario Scenario{};
 
-    /// 1 to 6.
+    /// The number of the step that the player is at, from 1 to 6.
     int CurrentStep() const { return Completed() ? 6 : Step + 1; }
     bool Completed() const { return Step >= 6; }
     bool operator==(const TrainingSnapshot&) const = default;
@@ -85,7 +85,7 @@ struct TrainingResetPlan {
     int SpawnSquad = 0;
     bool RespawnTarget = false;
     bool RestoreTargetHp = false;
-    /// With TrainingRules::OutpostHp, as are outposts that are restored.
+    /// The outpost must be built anew, with TrainingRules::OutpostHp; that is also what a damaged one is restored to.
     bool RecreateOutpost = false;
     bool RestoreOutpostHp = false;
 

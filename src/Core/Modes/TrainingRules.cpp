@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Base/Errors.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Core {
@@ -12,10 +11,6 @@ constexpr std::string_view Soldier = "Minigunner";
 constexpr std::string_view OutpostType = "PowerPlant";
 constexpr double RetryBackoffSeconds = 3;
 constexpr double RetryingHintSeconds = 4;
-
-bool IsHumanPlayer(const RosterEntry& player) {
-    return player.Participating && player.Namespace == ActorNamespace::Human;
-}
 
 std::int64_t NewestUnit(const MatchState& state) {
     const auto entities = state.SnapshotEntities();
@@ -30,28 +25,13 @@ std::int64_t NewestUnit(const MatchState& state) {
 
 }  // namespace
 
-TrainingRules::TrainingRules(MatchAuthority& authority, std::int64_t humanOwner)
-    : match_(authority), human_(humanOwner) {
-    const MatchState& state = match_.State();
-    const RosterEntry* player = state.FindPlayer(humanOwner);
-    if (state.Kind() != MatchKind::Training) {
-        throw ArgumentError("MatchKind must be Training.", "authority");
-    }
-    if (!player || !IsHumanPlayer(*player)) {
-        throw ArgumentError("humanOwner must be an admitted participating Human roster member.", "humanOwner");
-    }
-    if (std::ranges::count_if(state.Roster(), IsHumanPlayer) != 1) {
-        throw ArgumentError("Training requires exactly one participating Human roster member.", "authority");
-    }
-}
-
 bool TrainingRules::Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId) const {
-    const auto entity = match_.State().TryGetLiving(key);
+    const auto entity = authority_.State().TryGetLiving(key);
     return entity && entity->Owner == owner && (definitionId.empty() || entity->DefinitionId == definitionId);
 }
 
 std::vector<EntityKey> TrainingRules::Fighters() const {
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     std::vector<EntityKey> fighters;
     for (const EntityState& entity : *entities) {
         const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
@@ -63,9 +43,9 @@ std::vector<EntityKey> TrainingRules::Fighters() const {
 }
 
 bool TrainingRules::BindScenario(const TrainingScenario& scenario) {
-    const auto target = match_.State().TryGetLiving(scenario.Target);
-    const RosterEntry* opponent = target ? match_.State().FindPlayer(target->Owner) : nullptr;
-    if (!match_.IsCurrent() || attempt_.Number > 0 || !Owns(human_, scenario.MarkedUnit, Soldier) ||
+    const auto target = authority_.State().TryGetLiving(scenario.Target);
+    const RosterEntry* opponent = target ? authority_.State().FindPlayer(target->Owner) : nullptr;
+    if (attempt_.Number > 0 || !Owns(human_, scenario.MarkedUnit, Soldier) ||
         scenario.Target.Kind != EntityKind::Unit || !opponent || opponent->Namespace != ActorNamespace::Ai ||
         !Owns(opponent->Owner, scenario.Outpost, OutpostType)) {
         return false;
@@ -73,7 +53,7 @@ bool TrainingRules::BindScenario(const TrainingScenario& scenario) {
     scenario_ = scenario;
     opponent_ = opponent->Owner;
     // A match has one lesson.
-    attempt_ = {.RunId = match_.Stamp().MatchUid, .Number = 1};
+    attempt_ = {.RunId = authority_.State().MatchUid(), .Number = 1};
     return true;
 }
 
@@ -121,7 +101,7 @@ void TrainingRules::BeginStep(int step) {
     needAttack_ = false;
     resetFailed_ = false;
     retryingUntil_.reset();
-    newestUnit_ = NewestUnit(match_.State());
+    newestUnit_ = NewestUnit(authority_.State());
     const auto proof = static_cast<TrainingProof>(step_);
     if (proof == TrainingProof::BuildingCompleted || proof == TrainingProof::UnitProduced) {
         pendingReset_ = TrainingResetReason::Prerequisite;
@@ -129,11 +109,10 @@ void TrainingRules::BeginStep(int step) {
 }
 
 void TrainingRules::Tick() {
-    const auto now = match_.Authority().TryNow();
-    if (!now || !IsTeaching()) {
+    if (!IsTeaching()) {
         return;
     }
-    now_ = *now;
+    now_ = authority_.Now();
     if (retryingUntil_ && now_ >= *retryingUntil_) {
         retryingUntil_.reset();
     }
@@ -246,7 +225,7 @@ bool TrainingRules::ReportResetFailed(const TrainingAttempt& attempt) {
 }
 
 TrainingSnapshot TrainingRules::Snapshot() const {
-    return {.Valid = match_.IsValid(),
+    return {.Valid = !isGivenUp_,
             .HasScenario = attempt_.Number > 0,
             .Attempt = attempt_,
             .Step = step_,

@@ -14,7 +14,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Match/MatchBinding.h"
+#include "Core/Match/MatchAuthority.h"
 #include "Core/Modes/TrainingRecords.h"
 
 namespace Ordovan::Core {
@@ -27,8 +27,8 @@ public:
     /// Seconds from the last proof to the end of the match.
     static constexpr double CompleteDelaySeconds = 2.5;
 
-    /// Throws ArgumentError when the match is no training match, or `humanOwner` is not the only human who plays.
-    TrainingRules(MatchAuthority& authority, std::int64_t humanOwner);
+    TrainingRules(const MatchAuthority& authority, std::int64_t humanOwner)
+        : authority_(authority), human_(humanOwner) {}
 
     /// Begins the lesson; once. The player's unit is a Minigunner, the target any unit of a computer commander, and the
     /// outpost that commander's PowerPlant.
@@ -48,15 +48,15 @@ public:
     /// The player's units that can win a fight.
     std::vector<EntityKey> Fighters() const;
     /// The lesson can't go on.
-    void Invalidate() { match_.Invalidate(); }
+    void GiveUp() { isGivenUp_ = true; }
 
 private:
     static constexpr int Steps = 6;
 
     /// A lesson is under way.
-    bool IsTeaching() const { return match_.IsCurrent() && attempt_.Number > 0 && step_ < Steps; }
+    bool IsTeaching() const { return !isGivenUp_ && attempt_.Number > 0 && step_ < Steps; }
     bool Accepts(const TrainingAttempt& attempt) const { return IsTeaching() && attempt == attempt_; }
-    /// Alive, theirs, and of that type if one is named.
+    /// Whether the entity lives, belongs to `owner`, and is of that type if one is named.
     bool Owns(std::int64_t owner, const EntityKey& key, std::string_view definitionId = {}) const;
     bool HasBarracks() const { return Owns(human_, barracks_); }
 
@@ -64,11 +64,12 @@ private:
     void BeginStep(int step);
     bool AcceptsScenario(const TrainingResetPlan& plan, const TrainingScenario& scenario) const;
 
-    MatchBinding match_;
+    const MatchAuthority& authority_;
     std::int64_t human_;
     /// Who owned the target and the outpost in the beginning.
     std::int64_t opponent_ = 0;
 
+    bool isGivenUp_ = false;
     TrainingScenario scenario_;
     TrainingAttempt attempt_;
     /// Steps proven: the proof that is due next has this number.
@@ -78,16 +79,16 @@ private:
     bool needAttack_ = false;
     /// The one that proved its step. The next two steps need it.
     EntityKey barracks_;
-    /// Only a newer one proves that a unit was trained.
+    /// The highest id of a unit when the step began: only a newer unit proves that one was trained.
     std::int64_t newestUnit_ = 0;
 
     std::optional<TrainingResetReason> pendingReset_;
     bool resetFailed_ = false;
-    /// Until when the player is told that the step has started again.
+    /// Until when the player is told that the step has started again, in seconds of the match clock.
     std::optional<double> retryingUntil_;
     /// No reset by itself before that.
     double patienceUntil_ = 0;
-    /// Of the last tick.
+    /// The match clock at the last tick.
     double now_ = 0;
 };
 

@@ -2,11 +2,7 @@
 
 namespace Ordovan::Core {
 
-bool CanTraverse(const OccupancyGrid& grid, const MatchStamp& stamp, const WorldPosition& from, const WorldPosition& to,
-                 const Hull& hull) {
-    if (!grid.IsValid() || grid.Stamp() != stamp || !hull.IsValidFor(grid)) {
-        return false;
-    }
+bool CanTraverse(const OccupancyGrid& grid, const WorldPosition& from, const WorldPosition& to, const Hull& hull) {
     SegmentProbe probe(grid, from, to, hull);
     while (!probe.IsComplete()) {
         probe.Step();

@@ -1,16 +1,15 @@
 #pragma once
 
-// Moving in a straight line, without a path. None of these throw: what is wrong or stale answers false.
+// Moving in a straight line, without a path.
 
 #include "Core/Navigation/SegmentProbe.h"
 
 namespace Ordovan::Core {
 
 /// The whole straight way is free for this hull.
-bool CanTraverse(const OccupancyGrid& grid, const MatchStamp& stamp, const WorldPosition& from, const WorldPosition& to,
-                 const Hull& hull);
+bool CanTraverse(const OccupancyGrid& grid, const WorldPosition& from, const WorldPosition& to, const Hull& hull);
 
-/// Near enough; height plays no part.
+/// Whether `from` is near enough to the goal; height plays no part.
 inline bool HasArrived(const WorldPosition& from, const WorldPosition& goal) {
     constexpr double tolerance = 2;
     return GroundDistance(from, goal) <= tolerance;

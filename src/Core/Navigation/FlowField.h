@@ -33,7 +33,7 @@ private:
     int goalCell_;
     Hull hull_;
     std::vector<int> nextCells_;
-    /// In the order in which the search came to them.
+    /// The cells that the search has reached, in that order.
     std::vector<int> reached_;
     std::size_t next_ = 0;
 };

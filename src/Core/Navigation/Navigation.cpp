@@ -23,17 +23,16 @@ bool IsPlaceOn(const OccupancyGrid& grid, const WorldPosition& position) {
 
 Navigation::Navigation(const OccupancyGrid& grid)
     : grid_(grid), cache_(std::make_unique<NavigationCache>(grid)), revision_(grid.Revision()) {
-    if (!grid.IsValid() || std::int64_t{grid.GridWidth()} * grid.GridHeight() > MaxGridCells) {
-        throw ArgumentError("Invalid grid or navigation cell budget exceeded.", "grid");
+    if (std::int64_t{grid.GridWidth()} * grid.GridHeight() > MaxGridCells) {
+        throw ArgumentError("Navigation cell budget exceeded.", "grid");
     }
 }
 
 Navigation::~Navigation() = default;
 
-std::optional<std::int64_t> Navigation::TryRequest(const MatchStamp& stamp, const PathRequest& request) {
+std::optional<std::int64_t> Navigation::TryRequest(const PathRequest& request) {
     Synchronize();
-    if (!grid_.IsValid() || stamp != grid_.Stamp() || !request.Body.IsValidFor(grid_) ||
-        !IsPlaceOn(grid_, request.From) || !IsPlaceOn(grid_, request.Goal) ||
+    if (!request.Body.IsValidFor(grid_) || !IsPlaceOn(grid_, request.From) || !IsPlaceOn(grid_, request.Goal) ||
         (request.SharedGoal && !IsPlaceOn(grid_, *request.SharedGoal)) ||
         pending_.size() + results_.size() >= MaxRequests) {
         return std::nullopt;
@@ -47,7 +46,7 @@ int Navigation::ProcessWork(int maxOperations) {
         throw ArgumentRangeError("maxOperations");
     }
     Synchronize();
-    if (maxOperations == 0 || !grid_.IsValid()) {
+    if (maxOperations == 0) {
         return 0;
     }
     ++slices_;
@@ -127,7 +126,6 @@ void Navigation::Invalidate() {
     }
     ++invalidations_;
     revision_ = grid_.Revision();
-    gridWasValid_ = grid_.IsValid();
 }
 
 NavigationMetrics Navigation::Metrics() {
@@ -137,7 +135,7 @@ NavigationMetrics Navigation::Metrics() {
 }
 
 void Navigation::Synchronize() {
-    if (grid_.Revision() != revision_ || grid_.IsValid() != gridWasValid_) {
+    if (grid_.Revision() != revision_) {
         Invalidate();
     }
 }
@@ -148,7 +146,7 @@ std::vector<Navigation::Pending>::iterator Navigation::FindPending(std::int64_t 
 }
 
 void Navigation::Retain(const Pending& request, NavigationStatus status, std::vector<WorldPosition> waypoints) {
-    results_[request.Id] = {status, grid_.Stamp(), revision_, std::move(waypoints), slices_ - request.FirstSlice};
+    results_[request.Id] = {status, revision_, std::move(waypoints), slices_ - request.FirstSlice};
 }
 
 }  // namespace Ordovan::Core

@@ -3,7 +3,7 @@
 // The path finder of one match. Units ask, the host gives it a little work each step, and the answer comes a few
 // steps later: a burst of orders never stalls a frame.
 //
-//     const auto id = navigation.TryRequest(stamp, {from, goal, {.Radius = 1, .IsVehicle = true}});
+//     const auto id = navigation.TryRequest({from, goal, {.Radius = 1, .IsVehicle = true}});
 //     navigation.ProcessWork(8192);                       // every step
 //     if (navigation.GetStatus(*id) != NavigationStatus::Pending) {
 //         const auto path = navigation.TryTakeResult(*id);
@@ -37,7 +37,6 @@ struct PathRequest {
 struct NavigationResult {
     /// Complete, NoPath, PathLimit, Cancelled or Invalidated.
     NavigationStatus Status{};
-    MatchStamp Stamp;
     /// The grid's revision that the path belongs to.
     std::int64_t OccupancyRevision = 0;
     /// The corners after the unit's own place, the goal last; empty unless complete.
@@ -61,12 +60,12 @@ public:
     static constexpr int MaxGridCells = 262144;
     static constexpr int MaxWorkPerSlice = 65536;
 
-    /// Throws ArgumentError for an invalid grid or one with too many cells.
+    /// Throws ArgumentError for a grid with too many cells.
     explicit Navigation(const OccupancyGrid& grid);
     ~Navigation();
 
     /// The request's id; none when it is refused, also because too many are under way.
-    std::optional<std::int64_t> TryRequest(const MatchStamp& stamp, const PathRequest& request);
+    std::optional<std::int64_t> TryRequest(const PathRequest& request);
     /// Does at most `maxOperations` small pieces of work, in turn for all requests, and answers how many.
     int ProcessWork(int maxOperations);
     /// Unknown once the result is taken.
@@ -95,11 +94,10 @@ private:
 
     const OccupancyGrid& grid_;
     std::unique_ptr<NavigationCache> cache_;
-    /// By id.
+    /// Requests that are under way, by id.
     std::vector<Pending> pending_;
     std::map<std::int64_t, NavigationResult> results_;
     std::int64_t revision_;
-    bool gridWasValid_ = true;
     std::int64_t nextId_ = 1;
     std::int64_t slices_ = 0;
     std::int64_t invalidations_ = 0;

@@ -15,12 +15,12 @@ namespace Ordovan::Core {
 
 class NavigationCache {
 public:
-    /// Of each kind; more than these in use at once make further searches wait.
+    /// How many maps of each kind are kept. When all of them are in use, further searches wait.
     static constexpr std::size_t Capacity = 6;
 
     explicit NavigationCache(const OccupancyGrid& grid) : grid_(grid) {}
 
-    /// Null while all places are taken by things in use.
+    /// The walkable areas for a hull; null while all places are taken by maps in use.
     std::shared_ptr<WalkableAreas> TryAreas(const Hull& hull) {
         return TryFind(
             areas_, [&](const WalkableAreas& areas) { return areas.Body() == hull; },
@@ -34,7 +34,7 @@ public:
                 return std::make_shared<FlowField>(grid_, goalCell, hull);
             });
     }
-    /// Null until a search has needed them and has finished them.
+    /// The walkable areas for a hull; null until a search has needed them and has finished them.
     const WalkableAreas* FindReadyAreas(const Hull& hull) const {
         const auto found =
             std::ranges::find_if(areas_, [&](const auto& areas) { return areas->Body() == hull && areas->IsReady(); });

@@ -28,7 +28,7 @@ public:
     /// One operation. A stage goes on into the next within it, except after work on the grid.
     Progress Step();
 
-    /// Once finished: Complete, NoPath or PathLimit.
+    /// How a finished search has ended: Complete, NoPath or PathLimit.
     NavigationStatus Status() const { return status_; }
     std::vector<WorldPosition> TakeWaypoints() { return std::move(waypoints_); }
 
@@ -52,7 +52,7 @@ private:
     Stage stage_ = Stage::DirectLine;
     SegmentProbe probe_;
     int startCell_;
-    /// Of the shared goal first, when there is one.
+    /// The cell that the search leads to; that of the shared goal first, when there is one.
     int goalCell_;
     std::shared_ptr<WalkableAreas> areas_;
     std::shared_ptr<FlowField> field_;

@@ -26,8 +26,7 @@ WorldPosition PartingDirection(const EntityKey& body, const EntityKey& other) {
 
 WorldPosition Calculate(const SpatialBody& body, const SpatialQuery& nearby, double radius, double maxMagnitude,
                         const std::function<bool(const SpatialBody&)>& ignore) {
-    if (!body.IsValid() || nearby.Truncated || !(radius > 0 && radius <= MaxReach) ||
-        !(maxMagnitude >= 0 && maxMagnitude <= MaxReach)) {
+    if (nearby.Truncated || !(radius > 0 && radius <= MaxReach) || !(maxMagnitude >= 0 && maxMagnitude <= MaxReach)) {
         throw ArgumentError("Invalid separation inputs or incomplete broadphase.");
     }
     WorldPosition push;

@@ -18,23 +18,11 @@ bool SpatialBody::ValidPosition(const WorldPosition& position) {
     return isWithin(position.X) && isWithin(position.Y) && isWithin(position.Z);
 }
 
-SpatialIndex::SpatialIndex(const MatchStamp& stamp, double cellSize) : stamp_(stamp), cellSize_(cellSize) {
-    if (!stamp.IsValid()) {
-        throw ArgumentError("Invalid match stamp.", "stamp");
-    }
-    if (!(cellSize >= 1 && cellSize <= WorldBound)) {
-        throw ArgumentRangeError("cellSize");
-    }
-}
-
 CellCoordinate SpatialIndex::CellOf(double x, double z) const {
     return {static_cast<std::int32_t>(std::floor(x / cellSize_)), static_cast<std::int32_t>(std::floor(z / cellSize_))};
 }
 
-bool SpatialIndex::Update(const MatchStamp& stamp, const SpatialBody& body) {
-    if (stamp != stamp_ || !body.IsValid() || body.Key.MatchUid != stamp.MatchUid) {
-        return false;
-    }
+void SpatialIndex::Update(const SpatialBody& body) {
     const CellCoordinate cell = CellOf(body.Position.X, body.Position.Z);
     if (const auto known = bodies_.find(body.Key); known != bodies_.end()) {
         Entry& entry = entries_[static_cast<std::size_t>(known->second)];
@@ -44,16 +32,12 @@ bool SpatialIndex::Update(const MatchStamp& stamp, const SpatialBody& body) {
             entry.Cell = cell;
             Link(known->second);
         }
-        return true;
-    }
-    if (entries_.size() >= CoreLimits::MaxEntities) {
-        return false;
+        return;
     }
     const int added = static_cast<int>(entries_.size());
     entries_.push_back({body, cell, EndOfChain});
     bodies_.emplace(body.Key, added);
     Link(added);
-    return true;
 }
 
 void SpatialIndex::Clear() {

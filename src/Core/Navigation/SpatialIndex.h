@@ -3,7 +3,7 @@
 // Who is near a place. Bodies are sorted into square cells, refilled every movement and combat tick.
 //
 //     index.Clear();
-//     index.Update(stamp, {unit.Key, unit.Position});
+//     index.Update({unit.Key, unit.Position});
 //     const SpatialQuery near = index.Query(position, 9);
 
 #include <cstddef>
@@ -12,7 +12,6 @@
 #include <vector>
 
 #include "Core/Match/Entity.h"
-#include "Core/Match/Roster.h"
 
 namespace Ordovan::Core {
 
@@ -20,17 +19,16 @@ struct SpatialBody {
     EntityKey Key;
     WorldPosition Position;
     bool IsAir = false;
-    /// 0 for neutral bodies, and where it doesn't matter.
+    /// The body's team; 0 for neutral bodies, and where it doesn't matter.
     int Team = 0;
 
     /// Finite, and no coordinate beyond a million: what all movement and combat rules accept as a place.
     static bool ValidPosition(const WorldPosition& position);
-    bool IsValid() const { return Key.IsValid() && ValidPosition(Position); }
     bool operator==(const SpatialBody&) const = default;
 };
 
 struct SpatialQuery {
-    /// In the order of their keys.
+    /// The bodies that were found, in the order of their keys.
     std::vector<SpatialBody> Candidates;
     /// There were more than asked for.
     bool Truncated = false;
@@ -42,13 +40,12 @@ public:
     static constexpr int MaxQueryResults = 1024;
 
     /// `cellSize` in world units, from 1.
-    SpatialIndex(const MatchStamp& stamp, double cellSize);
+    explicit SpatialIndex(double cellSize) : cellSize_(cellSize) {}
 
-    const MatchStamp& Stamp() const { return stamp_; }
     std::size_t Count() const { return bodies_.size(); }
 
-    /// Adds or moves a body. False for another match, an invalid body or a full index.
-    bool Update(const MatchStamp& stamp, const SpatialBody& body);
+    /// Adds or moves a body.
+    void Update(const SpatialBody& body);
     void Clear();
 
     /// The bodies of every cell that the square around `center` touches: some may be farther away than `radius`.
@@ -88,7 +85,6 @@ private:
     void Link(int entry);
     void Unlink(int entry);
 
-    MatchStamp stamp_;
     double cellSize_;
     std::vector<Entry> entries_;
     std::unordered_map<EntityKey, int> bodies_;

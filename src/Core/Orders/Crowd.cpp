@@ -17,9 +17,6 @@ double ElbowRoom(const UnitDefinition& unit) {
 }  // namespace
 
 void Crowd::Refill() {
-    if (index_.Stamp() != state_.Stamp()) {
-        index_ = SpatialIndex(state_.Stamp(), CellSize);
-    }
     index_.Clear();
     const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
@@ -29,12 +26,12 @@ void Crowd::Refill() {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit
                                          ? FactionCatalog::TryUnitFor(state_, entity.Owner, entity.DefinitionId)
                                          : nullptr;
-        index_.Update(index_.Stamp(), {entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
+        index_.Update({entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
     }
 }
 
 void Crowd::Follow(const EntityState& unit, const UnitDefinition& definition) {
-    index_.Update(index_.Stamp(), {unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
+    index_.Update({unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
 }
 
 WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& definition) const {

@@ -13,7 +13,7 @@ namespace Ordovan::Core {
 
 class Crowd {
 public:
-    explicit Crowd(const MatchState& state) : state_(state), index_(state.Stamp(), CellSize) {}
+    explicit Crowd(const MatchState& state) : state_(state), index_(CellSize) {}
 
     const SpatialIndex& Bodies() const { return index_; }
     void Refill();

@@ -45,22 +45,22 @@ struct Journey {
     /// The path leads elsewhere by now, or is blocked, or there is none yet.
     bool NeedsWay = true;
 
-    /// Its question waits for the path finder's attention.
+    /// The unit waits for its turn to ask the path finder.
     bool IsAsking = false;
     std::optional<PathTicket> Request{};
-    /// On the match clock.
+    /// When the unit may ask again, in seconds of the match clock.
     double NextRetry = 0;
-    /// Answers in a row that there is no way.
+    /// How many answers in a row said that there is no way.
     int NoPathCount = 0;
 };
 
 /// Whether a unit that should move does move. A new order begins with a clean one.
 struct Progress {
-    /// Where it was when it last got ahead.
+    /// Where the unit was when it last got ahead.
     std::optional<WorldPosition> LastStuckPos{};
-    /// Since then, or since it last looked for another way.
+    /// Seconds since the unit last got ahead, or since the unit last looked for another way.
     double StuckTime = 0;
-    /// Since then, whatever it tried.
+    /// Seconds since the unit last got ahead, whatever the unit has tried.
     double StuckSeconds = 0;
     int RepathTries = 0;
     int RescueCount = 0;

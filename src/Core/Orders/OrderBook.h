@@ -24,29 +24,30 @@ struct UnitRecord {
     UnitStance Stance = UnitStance::Aggressive;
     Core::Journey Journey{};
     Core::Progress Progress{};
-    /// Until then it doesn't go after enemies: it found no way to the last one. On the match clock.
+    /// Until when the unit doesn't go after enemies, since it found no way to the last one; in seconds of the match
+    /// clock.
     double NextChase = 0;
 
     bool IsMoving() const { return Order && Order->TargetPos; }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
-    /// Its order no longer needs it to move.
+    /// The unit's order no longer needs it to move.
     void Stay();
 };
 
 class OrderBook {
 public:
-    /// By id: so units take their turns.
+    /// The records of all units, by id: so they take their turns.
     const std::map<std::int64_t, UnitRecord>& All() const { return records_; }
-    /// Null for a unit without a record.
+    /// What is known of a unit; null for one without a record.
     UnitRecord* Find(const EntityKey& unit);
     const UnitRecord* Find(const EntityKey& unit) const;
-    /// Null for a unit without an order.
+    /// What a unit has been told; null for one without an order.
     const UnitOrder* OrderOf(const EntityKey& unit) const;
-    /// It drives backwards.
+    /// Whether the unit drives backwards.
     bool IsReversing(const EntityKey& unit) const;
 
-    /// In place of what it was doing.
+    /// Gives the unit an order, in place of what it was doing.
     void Give(const EntityKey& unit, UnitOrder order);
     void End(const EntityKey& unit);
     /// Ends an attack. The attack-move that it has interrupted goes on.

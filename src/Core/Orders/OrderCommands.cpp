@@ -59,7 +59,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 Scatter(member);
                 break;
             case CommandKind::AttackTarget:
-                Attack(member, execution.Actor, std::get<Payload::UnitsTarget>(payload).Target);
+                Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
                 break;
             case CommandKind::LoadTransport:
                 // Whoever can't ride stays.
@@ -173,11 +173,11 @@ void OrderCommands::Scatter(const Member& member) {
     Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});
 }
 
-void OrderCommands::Attack(const Member& member, const ActorHandle& actor, const EntityKey& target) {
+void OrderCommands::Attack(const Member& member, const EntityKey& target) {
     const MatchState& state = authority_.State();
     const EntityState& unit = member.Unit;
     const auto entity = state.TryGetLiving(target);
-    if (entity && combat_.ValidateTargetForActor(actor, state.Stamp(), unit.Key, target)) {
+    if (entity && combat_.CanTarget(unit.Key, target)) {
         Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
     }
 }

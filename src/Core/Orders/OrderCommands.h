@@ -16,7 +16,7 @@ namespace Ordovan::Core {
 
 class OrderCommands final : public ICommandHandler {
 public:
-    /// All that it carries out.
+    /// The commands that this class carries out.
     static constexpr std::array Kinds{
         CommandKind::Move,           CommandKind::AttackMove,    CommandKind::AttackTarget,   CommandKind::Stop,
         CommandKind::Scatter,        CommandKind::QueueMove,     CommandKind::SetStance,      CommandKind::ReverseMove,
@@ -26,7 +26,7 @@ public:
                   const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
 
-    /// Never refused as a whole.
+    /// Commands to units are never refused as a whole.
     SafeRefusal Validate(const CommandExecution&) override { return SafeRefusal::None; }
     void Commit(const CommandExecution& execution) override;
 
@@ -39,7 +39,7 @@ private:
         EntityState Unit;
         const UnitDefinition& Definition;
         Hull Body;
-        /// Its own place in the group.
+        /// The unit's own place in the group.
         WorldPosition Goal{};
     };
 
@@ -54,8 +54,8 @@ private:
     void Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal);
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
     void Scatter(const Member& member);
-    void Attack(const Member& member, const ActorHandle& actor, const EntityKey& target);
-    /// In place of what the unit was doing.
+    void Attack(const Member& member, const EntityKey& target);
+    /// Gives the unit an order, in place of what it was doing.
     void Send(const Member& member, UnitOrder order);
 
     MatchAuthority& authority_;

@@ -15,12 +15,12 @@ class OrderBook;
 /// Shows players where their own units are going.
 class OwnOrderMarkers {
 public:
-    /// Those of the units with the lowest ids are shown.
+    /// The most markers that are shown: those of the units with the lowest ids.
     static constexpr std::size_t MaxMarkers = 64;
 
     OwnOrderMarkers(const MatchState& state, const OrderBook& book) : state_(state), book_(book) {}
 
-    /// The same list as long as nothing in it has changed.
+    /// The markers of one player. The same list as long as nothing in it has changed.
     SharedList<OwnOrderSnapshot> Snapshot(std::int64_t owner);
 
 private:

@@ -59,7 +59,7 @@ std::optional<UnitOrder> StructureOrders::TryEnter(const CommandExecution& comma
 
 std::optional<UnitOrder> StructureOrders::TryAttack(const WorldPosition& place, const EntityState& unit) {
     Bridge* bridge = bridges_.Find(place, AttackTolerance);
-    if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(state_.Stamp(), unit.Key)) {
+    if (!bridge || bridge->IsDestroyed() || !combat_.CanFireAtStructure(unit.Key)) {
         return std::nullopt;
     }
     return UnitOrder{Task::AttackBridge{bridge}, bridge->AimPointFrom(unit.Position)};
@@ -168,10 +168,7 @@ std::vector<NeutralCaptureSnapshot> StructureOrders::SnapshotCaptures() const {
         const auto* order = record.Order ? record.Order->As<Task::Capture>() : nullptr;
         const auto engineer = order ? state_.TryGetLiving(record.Key) : std::nullopt;
         if (engineer && IsCapturing(*order, *engineer)) {
-            captures.push_back({.Stamp = state_.Stamp(),
-                                .Engineer = engineer->Key,
-                                .Target = order->Building,
-                                .Owner = engineer->Owner});
+            captures.push_back({.Engineer = engineer->Key, .Target = order->Building, .Owner = engineer->Owner});
         }
     }
     return captures;

@@ -16,8 +16,6 @@ constexpr double MaxBuildingReach = 24;
 constexpr double AcquisitionFactor = 1.5;
 /// Of its shortest range, how far a unit backs off from who is too near.
 constexpr double BackOffFactor = 0.7;
-constexpr int ImpactsAtOnce = 64;
-constexpr int MaxImpactDrainRounds = 4;
 constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
@@ -28,37 +26,27 @@ bool OnlyPretends(const EntityState& unit) {
 }  // namespace
 
 void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings) {
-    const MatchState& state = authority_.State();
-    const MatchStamp stamp = state.Stamp();
-    if (!authority_.IsCurrent(stamp)) {
-        return;
-    }
-    for (int round = 0; round < MaxImpactDrainRounds && combat_.Impacts().Drain(ImpactsAtOnce) == ImpactsAtOnce;
-         ++round) {
-    }
-    const auto now = authority_.TryNow();
-    if (!now) {
-        return;
-    }
-    ProcessPendingRetaliations(*now);
+    const double now = authority_.Now();
+    combat_.LandBombs();
+    ProcessPendingRetaliations(now);
     crowd_.Refill();
     defenseTargets_.clear();
 
     // A shot may end the match, and kill whoever comes later in the list.
-    const auto entities = state.SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& unit : *entities) {
         if (unit.Key.Kind != EntityKind::Unit || hooks_.IsPassive(unit.Key)) {
             continue;
         }
-        const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(stamp, unit.Key);
-        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? Defend(*shooter) : Fight(*shooter, *now))) {
-            combat_.IdleHost(stamp, unit.Key);
+        const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
+        if (!shooter || !(hooks_.IsGarrisoned(unit.Key) ? Defend(*shooter) : Fight(*shooter, now))) {
+            combat_.Idle(unit.Key);
         }
     }
     for (const BuildingSnapshot& building : buildings) {
-        const auto shooter = building.IsBuilt ? combat_.TryShooter(stamp, building.Key) : std::nullopt;
+        const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;
         if (shooter && !Defend(*shooter)) {
-            combat_.IdleHost(stamp, building.Key);
+            combat_.Idle(building.Key);
         }
     }
 }
@@ -86,7 +74,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
                         !hooks_.IsImmobile(unit);
     const double radius = chases ? std::max(shooter.Reach, shooter.Weapon.Range * AcquisitionFactor) : shooter.Reach;
     const std::vector<EntityKey> enemies = EnemiesNear(shooter, radius);
-    auto target = combat_.TryFindTarget(authority_.State().Stamp(), unit, enemies);
+    auto target = combat_.TryFindTarget(unit, enemies);
     if (!target && chases) {
         target = FindQuarry(shooter, enemies, radius);
     }
@@ -143,8 +131,7 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
     if (record.IsMoving()) {
         record.Stay();
     }
-    combat_.TryFireAtStructureHost(authority_.State().Stamp(), unit.Key, aim, 0,
-                                   [bridge](double damage) { bridge->TakeHit(damage); });
+    combat_.TryFireAtStructure(unit.Key, aim, 0, [bridge](double damage) { bridge->TakeHit(damage); });
     return true;
 }
 
@@ -172,14 +159,13 @@ bool UnitCombat::BackOff(UnitRecord& record, const Shooter& shooter, const World
 }
 
 bool UnitCombat::Defend(const Shooter& building) {
-    const MatchStamp& stamp = authority_.State().Stamp();
     const EntityKey& key = building.Entity.Key;
-    const auto target = combat_.TryFindTarget(stamp, key, EnemiesNear(building, building.Reach));
+    const auto target = combat_.TryFindTarget(key, EnemiesNear(building, building.Reach));
     if (!target) {
         return false;
     }
     defenseTargets_[key] = *target;
-    combat_.TryFireHost(stamp, key, *target);
+    combat_.TryFire(key, *target);
     return true;
 }
 
@@ -236,7 +222,7 @@ std::optional<EntityKey> UnitCombat::FindQuarry(const Shooter& shooter, const st
 }
 
 void UnitCombat::FireAt(const EntityKey& unit, const EntityState& target, double now) {
-    const auto receipt = combat_.TryFireHost(authority_.State().Stamp(), unit, target.Key);
+    const auto receipt = combat_.TryFire(unit, target.Key);
     if (!receipt || target.Key.Kind != EntityKind::Unit) {
         return;
     }
@@ -259,7 +245,7 @@ void UnitCombat::ProcessPendingRetaliations(double now) {
 void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attackerKey, double hitPointsBefore,
                            double now) {
     const MatchState& state = authority_.State();
-    const auto victim = combat_.TryShooter(state.Stamp(), victimKey);
+    const auto victim = combat_.TryShooter(victimKey);
     const auto attacker = state.TryGetLiving(attackerKey);
     if (!victim || !attacker || victim->Entity.HitPoints >= hitPointsBefore || OnlyPretends(victim->Entity) ||
         !hooks_.TakesOrders(victimKey)) {
@@ -287,7 +273,7 @@ std::optional<EntityKey> UnitCombat::GetTarget(const EntityKey& attacker) const 
         return attack ? std::optional(attack->Target) : std::nullopt;
     }
     const auto target = defenseTargets_.find(attacker);
-    return target != defenseTargets_.end() && combat_.CanAttack(state.Stamp(), attacker, target->second)
+    return target != defenseTargets_.end() && combat_.CanAttack(attacker, target->second)
                ? std::optional(target->second)
                : std::nullopt;
 }

@@ -35,7 +35,7 @@ private:
         EntityKey Victim;
         EntityKey Attacker;
         double HitPointsAtFire = 0;
-        /// On the match clock.
+        /// When the bomb lands, in seconds of the match clock.
         double Deadline = 0;
     };
 
@@ -46,9 +46,9 @@ private:
     bool FollowBridgeAttack(const Shooter& shooter);
     bool Defend(const Shooter& building);
 
-    /// Up to 256, the nearest of them. Nobody attacks neutral buildings without being told.
+    /// The enemies within `radius`; of more than 256, the nearest. Nobody attacks neutral buildings without being told.
     std::vector<EntityKey> EnemiesNear(const Shooter& shooter, double radius) const;
-    /// The nearest that it could go for.
+    /// The nearest enemy that the shooter could go for.
     std::optional<EntityKey> FindQuarry(const Shooter& shooter, const std::vector<EntityKey>& enemies,
                                         double radius) const;
 
@@ -69,7 +69,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
-    /// Of the latest tick.
+    /// Whom each defence has fired at in the latest tick.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };
 

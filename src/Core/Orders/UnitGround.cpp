@@ -21,7 +21,7 @@ Hull UnitGround::HullOf(const UnitDefinition& unit) {
 }
 
 bool UnitGround::IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {
-    return CanTraverse(grid_, grid_.Stamp(), from, to, hull);
+    return CanTraverse(grid_, from, to, hull);
 }
 
 bool UnitGround::CanStand(const WorldPosition& place, const Hull& hull) const {

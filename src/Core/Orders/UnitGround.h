@@ -21,7 +21,7 @@ public:
     bool IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const;
     bool SameCell(const WorldPosition& a, const WorldPosition& b) const;
 
-    /// At least 1 within the map.
+    /// The nearest place that lies at least 1 within the map.
     WorldPosition ClampToMap(const WorldPosition& place) const;
     /// Where a unit goes that is sent to `place`: there, or a little away from a wall, or to the middle of a free cell
     /// beside it.

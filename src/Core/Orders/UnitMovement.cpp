@@ -44,11 +44,6 @@ UnitMovement::UnitMovement(MatchAuthority& authority, const UnitGround& ground, 
       ways_(authority.State(), ground, footwork, navigation, book) {}
 
 void UnitMovement::Tick(double dt) {
-    const auto now = authority_.TryNow();
-    if (!(dt > 0 && std::isfinite(dt)) || !now || authority_.State().Phase() != MatchPhase::Running ||
-        !ground_.Grid().IsValid()) {
-        return;
-    }
     crowd_.Refill();
     // Whatever happens during a turn: the others still have theirs.
     std::vector<EntityKey> units;
@@ -57,7 +52,7 @@ void UnitMovement::Tick(double dt) {
     }
     for (const EntityKey& unit : units) {
         if (UnitRecord* record = book_.Find(unit)) {
-            TakeTurn(*record, dt, *now);
+            TakeTurn(*record, dt, authority_.Now());
         }
     }
     ways_.Ask();

@@ -23,16 +23,16 @@ namespace Task {
 struct Move {
     static constexpr std::size_t MaxWaypoints = 16;
 
-    /// Drives backwards.
+    /// The unit drives backwards.
     bool Reverse = false;
-    /// Where it goes next.
+    /// Where the unit goes after that.
     std::deque<WorldPosition> Waypoints{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {};
 struct Attack {
     EntityKey Target;
-    /// It chose the target itself, or fires back.
+    /// The unit chose the target itself, or fires back.
     bool Automatic = false;
     /// Where the attack-move goes on that this attack has interrupted.
     std::optional<WorldPosition> ResumePos{};
@@ -46,13 +46,13 @@ struct Board {
 /// An engineer takes a building over.
 struct Capture {
     EntityKey Building;
-    /// Whose it was when the order was given.
+    /// Who owned the building when the order was given.
     std::int64_t Owner = 0;
 };
 /// Infantry moves into a building of the landscape.
 struct Garrison {
     GarrisonStructure* Structure;
-    /// How long it waits for an engineer before it gives the ruin up. On the match clock.
+    /// Until when the unit waits for an engineer before it gives the ruin up, in seconds of the match clock.
     std::optional<double> WaitUntil{};
 };
 struct RepairStructure {
@@ -72,7 +72,7 @@ using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::
 
 struct UnitOrder {
     UnitTask Task{};
-    /// Where it is going now. None while it has no need to move, such as an attacker in range.
+    /// Where the unit is going now; none while it has no need to move, such as an attacker in range.
     std::optional<WorldPosition> TargetPos{};
     /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
     std::optional<WorldPosition> SharedGoal{};

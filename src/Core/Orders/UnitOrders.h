@@ -35,7 +35,7 @@ struct UnitOrders {
 
     UnitGround Ground;
     Core::Crowd Crowd;
-    /// For units that a player steers.
+    /// How units take steps, also those that a player steers.
     Footwork Steps;
     OrderHooks Hooks;
     OrderBook Book;

@@ -124,10 +124,10 @@ void WayFinder::Ask() {
             continue;
         }
         record->Journey.IsAsking = false;
-        const auto request = navigation_.TryRequest(state_.Stamp(), {.From = ground_.ClampToMap(unit->Position),
-                                                                     .Goal = record->Order->TargetPos.value(),
-                                                                     .Body = UnitGround::HullOf(*definition),
-                                                                     .SharedGoal = record->Order->SharedGoal});
+        const auto request = navigation_.TryRequest({.From = ground_.ClampToMap(unit->Position),
+                                                     .Goal = record->Order->TargetPos.value(),
+                                                     .Body = UnitGround::HullOf(*definition),
+                                                     .SharedGoal = record->Order->SharedGoal});
         if (request) {
             record->Journey.Request.emplace(navigation_, *request);
             --room;

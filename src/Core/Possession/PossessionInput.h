@@ -8,7 +8,7 @@ namespace Ordovan::Core {
 /// looks up.
 struct PossessionInput {
     EntityKey Unit{};
-    /// Rises with every input for that unit.
+    /// Numbers the inputs for one unit; each is higher than the last.
     std::int64_t Seq = 0;
     /// Over the ground, in world directions, for infantry and helicopters; for all others MoveZ is the throttle and
     /// MoveX steers.

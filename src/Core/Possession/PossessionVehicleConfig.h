@@ -6,25 +6,25 @@
 
 namespace Ordovan::Core::PossessionVehicleConfig {
 
-/// Above the ground: where a vehicle's shots leave it, and where its player's eyes are.
+/// World units above the ground at which a vehicle's shots leave it, and at which its player's eyes are.
 inline constexpr double MuzzleHeight = 2.2;
-/// From where shells and bombs land, how far off an enemy may be.
+/// World units between the place where a shell or bomb lands and an enemy that it still finds.
 inline constexpr double BallisticAimRadius = 6;
-/// Of their speed, what airplanes need to stay in the air.
+/// The part of their speed that airplanes need to stay in the air.
 inline constexpr double AirplaneMinThrottleFraction = 0.6;
 
-/// Its shells fly in an arc: the elevation decides how far.
+/// Whether the unit's shells fly in an arc: then the elevation decides how far.
 inline bool IsBallistic(const UnitDefinition& unit) {
     return unit.IsGroundVehicle() && unit.MinRange > 0;
 }
-/// Its gun turns by itself; others point where the hull points.
+/// Whether the unit's gun turns by itself; other guns point where the hull points.
 bool HasTurret(const UnitDefinition& unit);
 
 struct PitchLimits {
     double Min = 0;
     double Max = 0;
 };
-/// How far its gun points down and up.
+/// How far the unit's gun points down and up, in radians.
 PitchLimits PitchLimitsOf(const UnitDefinition& unit);
 
 /// Whoever aims by hand reaches a little farther: the factor for its range.

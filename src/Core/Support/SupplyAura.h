@@ -23,7 +23,6 @@ public:
     void Update(const SupplyTrucks& trucks, double dt);
     /// Null for a unit that no truck helps.
     const Buff* Find(const EntityKey& unit) const;
-    void Clear() { buffs_.clear(); }
 
 private:
     struct Provider {
@@ -36,7 +35,7 @@ private:
     std::vector<Provider> FindProviders(const SupplyTrucks& trucks) const;
 
     MatchAuthority& authority_;
-    /// By unit.
+    /// Everybody whom a truck helps, by unit.
     std::vector<Buff> buffs_;
 };
 

@@ -15,7 +15,7 @@ inline constexpr std::string_view DecoyMimicId = "HeavyTank";
 /// Deploys a truck, and packs it up again.
 inline constexpr std::string_view DeployAbility = "SupplyDeploy";
 inline constexpr std::string_view LoadDecoyAbility = "LoadDecoy";
-/// Living and ordered.
+/// Trucks that one owner may have, living and ordered.
 inline constexpr int MaxTrucksPerOwner = 4;
 inline constexpr double DeploySeconds = 2;
 
@@ -24,14 +24,14 @@ inline constexpr double MobileRadius = 12;
 inline constexpr double DeployedRadius = 24;
 inline constexpr double MobileFireRate = 1.2;
 inline constexpr double DeployedFireRate = 1.35;
-/// Of a unit's full health; only by deployed trucks.
+/// The part of a unit's full health that a deployed truck restores in a second.
 inline constexpr double DeployedRepairFractionPerSecond = 0.005;
 
 // Its supplies
 inline constexpr double MaxPool = 1000;
-/// For each shot that it hastens.
+/// Supplies that a truck spends on each shot that it hastens.
 inline constexpr double ShotCost = 2;
-/// From the edge of a depot.
+/// World units from the edge of a depot within which a truck is supplied.
 inline constexpr double DepotRadius = 40;
 inline constexpr double DepotRefillPerSecond = 25;
 /// Anywhere, once it has been out of combat for IdleDelaySeconds.
@@ -43,7 +43,7 @@ inline constexpr double BlastBaseDamage = 120;
 inline constexpr double BlastPoolDamage = 380;
 inline constexpr double BlastBaseRadius = 14;
 inline constexpr double BlastPoolRadius = 10;
-/// Of the damage, at the rim.
+/// The part of the damage that reaches the rim.
 inline constexpr double BlastEdgeFactor = 0.25;
 
 // Its decoys
@@ -51,7 +51,7 @@ inline constexpr int CargoSlots = 3;
 inline constexpr double DecoyChargeCost = 75;
 inline constexpr double DecoyChargeSeconds = 6;
 inline constexpr double UnloadRingRadius = 9;
-/// Between a decoy and the truck that takes it back.
+/// World units between a decoy and the truck that takes it back.
 inline constexpr double PackRadius = 14;
 
 constexpr bool IsTruck(std::string_view definitionId) {

@@ -72,27 +72,26 @@ SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<Enti
 }
 
 void SupplyRules::CommitAbility(const CommandExecution& execution) {
-    const auto now = authority_.TryNow();
-    if (!now || ValidateAbility(execution) != SafeRefusal::None) {
+    if (ValidateAbility(execution) != SafeRefusal::None) {
         return;
     }
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
     if (std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability == SupplyConfig::LoadDecoyAbility) {
-        LoadDecoy(execution.Actor->Owner(), trucks, *now);
+        LoadDecoy(execution.Actor->Owner(), trucks);
     } else {
-        ToggleDeployment(trucks, *now);
+        ToggleDeployment(trucks);
     }
 }
 
-void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now) {
+void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks) {
     const auto loads = std::ranges::find_if(
         trucks, [this](const EntityKey& truck) { return Find(truck).HasRoom() && !Find(truck).ChargeEndsAt; });
     if (economy_.RemoveCredits(owner, SupplyConfig::DecoyChargeCost)) {
-        trucks_[*loads].ChargeEndsAt = now + SupplyConfig::DecoyChargeSeconds;
+        trucks_[*loads].ChargeEndsAt = authority_.Now() + SupplyConfig::DecoyChargeSeconds;
     }
 }
 
-void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double now) {
+void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys) {
     // The first one that can obey decides for all.
     const auto first = std::ranges::find_if(keys, [this](const EntityKey& key) { return !Find(key).IsInTransition(); });
     if (first == keys.end()) {
@@ -104,7 +103,7 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys, double no
         if (truck.State == from) {
             truck.State =
                 from == SupplyDeployState::Mobile ? SupplyDeployState::Deploying : SupplyDeployState::Undeploying;
-            truck.TransitionEndsAt = now + SupplyConfig::DeploySeconds;
+            truck.TransitionEndsAt = authority_.Now() + SupplyConfig::DeploySeconds;
         }
     }
 }

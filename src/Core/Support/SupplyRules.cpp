@@ -30,16 +30,6 @@ bool IsNearDepot(const BuildingRules& buildings, const EntityState& truck) {
 
 }  // namespace
 
-SupplyRules::SupplyRules(EconomyRules& economy)
-    : authority_(economy.Authority()),
-      economy_(economy),
-      aura_(authority_),
-      identity_(authority_.IdentityInvalidated.Subscribe([this] {
-          trucks_.clear();
-          aura_.Clear();
-          blasts_.clear();
-      })) {}
-
 const SupplyTruck& SupplyRules::Find(const EntityKey& truck) const {
     static const SupplyTruck fresh;
     const auto found = trucks_.find(truck);
@@ -48,15 +38,11 @@ const SupplyTruck& SupplyRules::Find(const EntityKey& truck) const {
 
 void SupplyRules::Tick(double dt) {
     const MatchState& state = authority_.State();
-    const auto now = authority_.TryNow();
-    if (!now || state.Phase() != MatchPhase::Running || !std::isfinite(dt) || dt < 0) {
-        return;
-    }
     std::erase_if(trucks_, [&](const auto& truck) { return !state.TryGetLiving(truck.first); });
     const auto entities = state.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.IsAlive() && SupplyConfig::IsTruck(entity.DefinitionId)) {
-            Advance(entity, trucks_[entity.Key], dt, *now);
+            Advance(entity, trucks_[entity.Key], dt, authority_.Now());
         }
     }
     aura_.Update(trucks_, dt);
@@ -80,9 +66,9 @@ void SupplyRules::Advance(const EntityState& entity, SupplyTruck& truck, double 
     }
     if (truck.Pool < SupplyConfig::MaxPool) {
         const bool isIdle = now - truck.LastCombatAt >= SupplyConfig::IdleDelaySeconds;
-        const double refill = IsNearDepot(economy_.Buildings(), entity) ? SupplyConfig::DepotRefillPerSecond
-                              : isIdle                                  ? SupplyConfig::IdleRefillPerSecond
-                                                                        : 0;
+        const double refill = IsNearDepot(buildings_, entity) ? SupplyConfig::DepotRefillPerSecond
+                              : isIdle                        ? SupplyConfig::IdleRefillPerSecond
+                                                              : 0;
         truck.Pool = std::min(SupplyConfig::MaxPool, truck.Pool + refill * dt);
     }
 }
@@ -96,10 +82,9 @@ double SupplyRules::FireIntervalMultiplier(const EntityKey& attacker) const {
 void SupplyRules::OnShotsFired(const EntityKey& attacker, int shots) {
     const SupplyAura::Buff* buff = aura_.Find(attacker);
     const auto truck = buff ? trucks_.find(buff->Truck) : trucks_.end();
-    const auto now = authority_.TryNow();
-    if (truck != trucks_.end() && now) {
+    if (truck != trucks_.end()) {
         truck->second.Pool = std::max(0.0, truck->second.Pool - SupplyConfig::ShotCost * shots);
-        truck->second.LastCombatAt = *now;
+        truck->second.LastCombatAt = authority_.Now();
     }
 }
 

@@ -2,18 +2,16 @@
 
 // Supply trucks: units near one fire faster, a deployed one also repairs them, and each hides up to three decoys.
 //
-//     SupplyRules supply(economy);
+//     SupplyRules supply(economy, buildings);
 //     supply.Tick(0.5);
 //     combat.Hooks().ShotsFired = [&](const EntityKey& unit, int shots) { supply.OnShotsFired(unit, shots); };
-//
-// When the match takes another identity, it starts afresh.
 
 #include <cstdint>
 #include <deque>
 #include <optional>
 #include <vector>
 
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/BuildingRules.h"
 #include "Core/Support/SupplyAura.h"
 #include "Core/Support/SupplyTruck.h"
 
@@ -31,19 +29,20 @@ struct SupplyBlast {
 
 class SupplyRules {
 public:
-    explicit SupplyRules(EconomyRules& economy);
+    SupplyRules(EconomyRules& economy, const BuildingRules& buildings)
+        : authority_(economy.Authority()), economy_(economy), buildings_(buildings), aura_(authority_) {}
 
     void Tick(double dt);
 
     // For combat
 
-    /// Of the time between two shots: less than 1 for who has supplies.
+    /// What the time between two of the attacker's shots is multiplied by: less than 1 for who has supplies.
     double FireIntervalMultiplier(const EntityKey& attacker) const;
     /// The truck that hastened them pays for them.
     void OnShotsFired(const EntityKey& attacker, int shots);
     /// Call it for every unit that was destroyed.
     void OnUnitDestroyed(const EntityState& destroyed);
-    /// The oldest, once.
+    /// Takes the oldest blast that nobody has taken yet.
     std::optional<SupplyBlast> TryTakeBlast();
 
     /// A decoy, or a truck that is not ready to drive.
@@ -62,28 +61,28 @@ public:
     /// Answers the decoy that got back into a truck, and so left the match.
     std::optional<EntityKey> CommitUnload(const CommandExecution& execution);
 
-    /// By id.
+    /// All supply trucks, by id.
     std::vector<SupplyTruckSnapshot> Snapshot() const;
     std::optional<SupplyTruckSnapshot> TryGet(const EntityKey& truck) const;
 
 private:
-    /// Also for one that no tick has met yet.
+    /// The record of a truck, also of one that no tick has met yet.
     const SupplyTruck& Find(const EntityKey& truck) const;
     void Advance(const EntityState& entity, SupplyTruck& truck, double dt, double now) const;
 
     SafeRefusal CheckLoading(std::int64_t owner, const std::vector<EntityKey>& trucks) const;
-    void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks, double now);
-    void ToggleDeployment(const std::vector<EntityKey>& trucks, double now);
+    void LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks);
+    void ToggleDeployment(const std::vector<EntityKey>& trucks);
     /// The nearest that can take the decoy back.
     std::optional<EntityKey> FindTruckFor(const EntityState& decoy) const;
     void PlaceDecoys(const EntityState& entity);
 
     MatchAuthority& authority_;
     EconomyRules& economy_;
+    const BuildingRules& buildings_;
     SupplyTrucks trucks_;
     SupplyAura aura_;
     std::deque<SupplyBlast> blasts_;
-    Subscription identity_;
 };
 
 }  // namespace Ordovan::Core

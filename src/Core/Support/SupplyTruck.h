@@ -16,20 +16,20 @@ struct SupplyTruck {
     double Pool = SupplyConfig::MaxPool;
     int Cargo = 0;
     std::optional<double> ChargeEndsAt{};
-    /// When it was last hit, or paid for a shot.
+    /// When the truck was last hit, or paid for a shot, in seconds of the match clock.
     double LastCombatAt = -std::numeric_limits<double>::infinity();
-    /// As the last tick left them.
+    /// The truck's hit points as the last tick left them.
     double HitPoints = 0;
 
     bool IsDeployed() const { return State == SupplyDeployState::Deployed; }
     bool IsInTransition() const { return !IsDeployed() && State != SupplyDeployState::Mobile; }
-    /// For another decoy.
+    /// Whether another decoy fits in.
     bool HasRoom() const { return Cargo + (ChargeEndsAt ? 1 : 0) < SupplyConfig::CargoSlots; }
     double Radius() const { return IsDeployed() ? SupplyConfig::DeployedRadius : SupplyConfig::MobileRadius; }
     double FireRate() const { return IsDeployed() ? SupplyConfig::DeployedFireRate : SupplyConfig::MobileFireRate; }
 };
 
-/// In the order in which they help: of two equally good trucks, the older.
+/// All trucks in the order in which they help: of two equally good ones, the older.
 using SupplyTrucks = std::map<EntityKey, SupplyTruck>;
 
 }  // namespace Ordovan::Core

@@ -52,18 +52,16 @@ struct SupportRules::Ward {
     Patients Buildings;
 };
 
-SupportRules::SupportRules(EconomyRules& economy, IMineTrigger& mines)
-    : match_(economy.Authority(), [this] { Invalidate(); }), economy_(economy), mines_(mines) {
-    RequireSameMatch(match_.Stamp(), economy.Stamp(), "EconomyRules", "economy");
-}
+SupportRules::SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat)
+    : authority_(economy.Authority()), economy_(economy), buildings_(buildings), combat_(combat) {}
 
 bool SupportRules::IsFinished(const EntityKey& building) const {
-    const auto snapshot = economy_.Buildings().TryGetBuildingSnapshot(building);
+    const auto snapshot = buildings_.TryGetBuildingSnapshot(building);
     return snapshot && snapshot->IsBuilt;
 }
 
 double SupportRules::PriceFor(const EntityState& building) const {
-    return PriceFor(*FactionCatalog::TryBuildingFor(match_.State(), building.Owner, building.DefinitionId),
+    return PriceFor(*FactionCatalog::TryBuildingFor(authority_.State(), building.Owner, building.DefinitionId),
                     building.HitPoints / building.MaxHitPoints);
 }
 
@@ -73,7 +71,7 @@ double SupportRules::PriceFor(const BuildingDefinition& building, double healthF
 
 SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
     const EntityKey& target = std::get<Payload::Entity>(execution.Request.Payload).Target;
-    const EntityState building = *match_.State().TryGetEntity(target);
+    const EntityState building = *authority_.State().TryGetEntity(target);
     if (!IsDamaged(building) || !IsFinished(target)) {
         return SafeRefusal::InvalidPlacement;
     }
@@ -86,33 +84,27 @@ SafeRefusal SupportRules::Validate(const CommandExecution& execution) {
 
 void SupportRules::Commit(const CommandExecution& execution) {
     const EntityState building =
-        *match_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
+        *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
     economy_.RemoveCredits(building.Owner, PriceFor(building));
     const double missing = MissingHitPoints(building);
-    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration,
-                                  *match_.Authority().TryNow()};
+    paidRepairs_[building.Key] = {building.Owner, missing, missing / Tuning.BuildingRepairDuration, authority_.Now()};
 }
 
 void SupportRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || !economy_.IsValid()) {
-        return;
-    }
-    const auto change = match_.Change();
     AdvancePaidRepairs();
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     HelpOthers(*entities, dt);
     TriggerMines(*entities);
 }
 
 void SupportRules::AdvancePaidRepairs() {
-    const auto now = match_.Authority().TryNow();
-    for (auto entry = paidRepairs_.begin(); now && entry != paidRepairs_.end();) {
-        entry = Advance(entry->first, entry->second, *now) ? std::next(entry) : paidRepairs_.erase(entry);
+    for (auto entry = paidRepairs_.begin(); entry != paidRepairs_.end();) {
+        entry = Advance(entry->first, entry->second, authority_.Now()) ? std::next(entry) : paidRepairs_.erase(entry);
     }
 }
 
 bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now) {
-    auto building = match_.State().TryGetLiving(key);
+    auto building = authority_.State().TryGetLiving(key);
     if (!building || building->Owner != repair.Owner) {
         return false;
     }
@@ -121,7 +113,7 @@ bool SupportRules::Advance(const EntityKey& key, PaidRepair& repair, double now)
     // Many small steps don't add up to exactly what was missing.
     building->HitPoints =
         amount > MissingHitPoints(*building) - Grace ? building->MaxHitPoints : building->HitPoints + amount;
-    match_.Authority().TryUpdateEntity(*building);
+    authority_.TryUpdateEntity(*building);
     repair.Remaining -= amount;
     repair.AdvancedAt = now;
     return repair.Remaining > Grace && IsDamaged(*building);
@@ -161,7 +153,7 @@ void SupportRules::HelpOthers(const std::vector<EntityState>& entities, double d
 
 void SupportRules::HelpAsUnit(const EntityState& provider, Ward& ward, double dt) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(provider.DefinitionId);
-    if (!unit || (!unit->Heals && !unit->Repairs) || IsExcused(provider.Key)) {
+    if (!unit || (!unit->Heals && !unit->Repairs) || IsPassive(provider.Key)) {
         return;
     }
     if (unit->Heals) {
@@ -190,15 +182,8 @@ void SupportRules::HelpAsBuilding(const EntityState& provider, Ward& ward, doubl
     }
 }
 
-bool SupportRules::IsExcused(const EntityKey& unit) {
-    bool isPassive = false;
-    return IsPassive && (!faults_.Guard("passive units", [&] { isPassive = IsPassive(unit); }) || isPassive);
-}
-
 EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& infantry) {
-    std::optional<EntityKey> preferred;
-    if (PreferredHealTarget &&
-        faults_.Guard("preferred patient", [&] { preferred = PreferredHealTarget(healer.Key); }) && preferred) {
+    if (const auto preferred = PreferredHealTarget(healer.Key)) {
         const auto patient = std::ranges::find(infantry, *preferred, &EntityState::Key);
         if (patient != infantry.end() && IsInReach(healer, *patient, Tuning.HealRadius)) {
             return &*patient;
@@ -209,7 +194,7 @@ EntityState* SupportRules::PickInfantry(const EntityState& healer, Patients& inf
 
 void SupportRules::Help(const EntityState& provider, EntityState& patient, double rate, double dt) {
     patient.HitPoints = std::min(patient.MaxHitPoints, patient.HitPoints + rate * dt);
-    match_.Authority().TryUpdateEntity(patient);
+    authority_.TryUpdateEntity(patient);
     const UnitDefinition* unit = UnitDefinitions::TryGet(provider.DefinitionId);
     help_[patient.Key] = {.Recipient = patient.Key,
                           .Owner = patient.Owner,
@@ -222,17 +207,14 @@ void SupportRules::TriggerMines(const std::vector<EntityState>& entities) {
     for (const EntityState& entity : entities) {
         const BuildingDefinition* definition =
             entity.Key.Kind == EntityKind::Building ? BuildingDefinitions::TryGet(entity.DefinitionId) : nullptr;
-        if (definition && definition->IsMine) {
-            mines_.TryTriggerMineHost(match_.Stamp(), economy_.Buildings(), entity.Key);
+        if (definition && definition->IsMine && IsFinished(entity.Key)) {
+            combat_.TriggerMine(entity.Key);
         }
     }
 }
 
 std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
-    if (!match_.IsCurrent()) {
-        return {};
-    }
-    const MatchState& state = match_.State();
+    const MatchState& state = authority_.State();
     std::map<EntityKey, SupportSnapshot> running = help_;
     for (const auto& [building, repair] : paidRepairs_) {
         running[building] = {
@@ -250,13 +232,6 @@ std::vector<SupportSnapshot> SupportRules::SnapshotSupport() const {
         }
     }
     return snapshots;
-}
-
-void SupportRules::Invalidate() {
-    if (match_.Invalidate()) {
-        paidRepairs_.clear();
-        help_.clear();
-    }
 }
 
 }  // namespace Ordovan::Core

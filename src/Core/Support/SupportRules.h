@@ -3,7 +3,7 @@
 // Who makes units and buildings whole again: medics, repair vehicles and service depots by themselves, and players who
 // pay for the repair of a building. Also watches over mines.
 //
-//     SupportRules support(economy, combat);
+//     SupportRules support(economy, buildings, combat);
 //     router.RegisterHandler(CommandKind::RepairBuilding, support);
 //     support.Tick(0.5);
 
@@ -13,21 +13,22 @@
 #include <optional>
 #include <vector>
 
-#include "Base/Faults.h"
-#include "Core/Economy/EconomyRules.h"
-#include "Core/Support/IMineTrigger.h"
+#include "Core/Combat/CombatRules.h"
+#include "Core/Economy/BuildingRules.h"
 #include "Core/Support/SupportSnapshot.h"
 
 namespace Ordovan::Core {
 
 class SupportRules final : public ICommandHandler {
 public:
-    SupportRules(EconomyRules& economy, IMineTrigger& mines);
+    SupportRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat);
 
     /// Units that it accepts don't help others: practice targets.
-    std::function<bool(const EntityKey& provider)> IsPassive;
+    std::function<bool(const EntityKey& provider)> IsPassive = [](const EntityKey&) { return false; };
     /// The unit that the player of a medic wants healed first, if any.
-    std::function<std::optional<EntityKey>(const EntityKey& healer)> PreferredHealTarget;
+    std::function<std::optional<EntityKey>(const EntityKey& healer)> PreferredHealTarget = [](const EntityKey&) {
+        return std::nullopt;
+    };
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
@@ -37,10 +38,8 @@ public:
 
     void Tick(double dt);
 
-    /// By recipient.
+    /// Everybody who is being healed or repaired, by recipient.
     std::vector<SupportSnapshot> SnapshotSupport() const;
-
-    void Invalidate();
 
 private:
     /// Bought by a player: gives back what was missing then, within a fixed time.
@@ -60,26 +59,25 @@ private:
     bool IsFinished(const EntityKey& building) const;
 
     void AdvancePaidRepairs();
-    /// False when it has come to its end.
+    /// Goes on with a repair. False when it has come to its end.
     bool Advance(const EntityKey& building, PaidRepair& repair, double now);
     Ward FindPatients(const std::vector<EntityState>& entities) const;
     void HelpOthers(const std::vector<EntityState>& entities, double dt);
     void HelpAsUnit(const EntityState& provider, Ward& ward, double dt);
     void HelpAsBuilding(const EntityState& provider, Ward& ward, double dt);
-    bool IsExcused(const EntityKey& unit);
     EntityState* PickInfantry(const EntityState& healer, Patients& infantry);
     /// `rate` is in hit points a second.
     void Help(const EntityState& provider, EntityState& patient, double rate, double dt);
     void TriggerMines(const std::vector<EntityState>& entities);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
-    IMineTrigger& mines_;
-    /// By building.
+    const BuildingRules& buildings_;
+    CombatRules& combat_;
+    /// Repairs that players have paid for, by building.
     std::map<EntityKey, PaidRepair> paidRepairs_;
     /// What providers did in the last step, by recipient.
     std::map<EntityKey, SupportSnapshot> help_;
-    Faults faults_{"OV Support"};
 };
 
 }  // namespace Ordovan::Core

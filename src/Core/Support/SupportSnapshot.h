@@ -10,13 +10,13 @@ namespace Ordovan::Core {
 /// A unit or building that is being healed or repaired.
 struct SupportSnapshot {
     EntityKey Recipient;
-    /// Of both sides.
+    /// Who owns the recipient, and the provider too.
     std::int64_t Owner = 0;
     /// The unit or building that does it; none for a repair that was paid for.
     std::optional<EntityKey> Provider{};
-    /// Healed by a medic; everything else is a repair.
+    /// Whether a medic heals the recipient; everything else is a repair.
     bool IsHealing = false;
-    /// Until it is whole, at this pace.
+    /// Seconds until the recipient is whole, at this pace.
     double RemainingSeconds = 0;
 
     bool IsRepairing() const { return !IsHealing; }

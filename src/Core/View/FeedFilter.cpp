@@ -53,7 +53,7 @@ std::optional<ProjectedReadoutDto> FeedFilter::Tell(const CombatReadout& readout
     const bool seesImpact = Sees(readout.Position) || IsTeamMate(readout.TargetOwner);
     // Who fires into the fog must not learn that something was there.
     const bool isTold = seesImpact || (seesOrigin && readout.Kind == CombatReadoutKind::Shot);
-    if (!isTold || readout.Stamp != state_.Stamp()) {
+    if (!isTold) {
         return std::nullopt;
     }
     ProjectedReadoutDto told{.Kind = readout.Kind, .Weapon = readout.Weapon};
@@ -146,17 +146,10 @@ bool FeedFilter::IsOwn(const EntityKey& key) const {
     return entity && IsViewer(entity->Owner);
 }
 
-/// Drops what the viewer must not know, what belongs to a former identity of the match, and what is too much.
+/// Drops what the viewer must not know, and what is too much.
 template <typename Item, typename Test>
 void FeedFilter::Keep(std::vector<Item>& items, Test mayKnow) const {
-    std::erase_if(items, [&](const Item& item) {
-        if constexpr (requires { item.Stamp; }) {
-            if (item.Stamp != state_.Stamp()) {
-                return true;
-            }
-        }
-        return !mayKnow(item);
-    });
+    std::erase_if(items, [&](const Item& item) { return !mayKnow(item); });
     if (items.size() > MaxFeedItems) {
         items.erase(items.begin() + MaxFeedItems, items.end());
     }

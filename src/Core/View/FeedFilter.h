@@ -10,7 +10,7 @@
 
 namespace Ordovan::Core {
 
-/// Takes what the rules tell about everybody, and leaves what one player and his team may know.
+/// Takes what the rules tell about everybody, and leaves what one player and their team may know.
 class FeedFilter {
 public:
     /// `before` is the team's former picture: lists that are still the same are taken from it.
@@ -32,7 +32,7 @@ private:
     bool Knows(const EntityKey& key) const;
     bool IsTeamMate(std::int64_t owner) const { return state_.TeamOf(owner) == team_; }
     bool IsViewer(std::int64_t owner) const { return viewer_ != 0 && owner == viewer_; }
-    /// It lives, and is the viewer's.
+    /// Whether the entity lives, and is the viewer's.
     bool IsOwn(const EntityKey& key) const;
 
     template <typename Item, typename Test>
@@ -41,7 +41,7 @@ private:
     const MatchState& state_;
     const TeamVisibility& visibility_;
     int team_;
-    /// 0 when the picture is nobody's in particular.
+    /// The player whom the picture is for; 0 when it is nobody's in particular.
     std::int64_t viewer_;
     const ViewProjection& before_;
 };

@@ -16,9 +16,9 @@ struct OwnOrderSnapshot {
     OrderMarkerKind Kind{};
     std::optional<WorldPosition> Goal{};
     std::optional<EntityKey> Target{};
-    /// Where on a structure it aims.
+    /// Where on a structure the unit aims.
     std::optional<WorldPosition> StructurePoint{};
-    /// Where it goes after that.
+    /// Where the unit goes after that.
     std::vector<WorldPosition> Waypoints{};
 
     bool operator==(const OwnOrderSnapshot&) const = default;

@@ -48,7 +48,7 @@ struct SteeredUnit {
     };
     struct Ability {
         UnitAbilityKind Kind{};
-        /// How much longer it works, and until it can be used again.
+        /// Seconds that the ability still works, and until it can be used again.
         double ActiveSeconds = 0;
         double CooldownSeconds = 0;
 
@@ -74,7 +74,7 @@ struct PlayerPicture {
     // The player's own affairs
 
     PlayerEconomySnapshot Economy{};
-    /// Those under construction too, by id.
+    /// The player's buildings, those under construction too, by id.
     SharedList<BuildingSnapshot> Buildings = EmptyList<BuildingSnapshot>();
     /// One for each finished building, also those that produce nothing, by id.
     SharedList<ProductionQueueSnapshot> Queues = EmptyList<ProductionQueueSnapshot>();
@@ -88,7 +88,7 @@ struct PlayerPicture {
     // The match
 
     double ElapsedSeconds = 0;
-    /// Until a match with a time limit ends.
+    /// Seconds until a match with a time limit ends; none in other matches.
     std::optional<double> RemainingSeconds{};
     /// None until the match is decided, and for lessons and sandboxes.
     std::optional<MatchVerdict> Verdict{};

@@ -21,11 +21,8 @@ ViewFogDto FogOf(const MatchState& state, const TeamVisibility& visibility, int 
 std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const TeamVisibility& visibility,
                                                   int viewerTeam, double serverTime, ViewFeedSources sources,
                                                   const std::shared_ptr<const ViewProjection>& previous) {
-    if (visibility.Stamp() != state.Stamp()) {
-        return nullptr;
-    }
     static const ViewProjection nothing;
-    const bool continues = previous && previous->Stamp == state.Stamp() && previous->ViewerTeam == viewerTeam;
+    const bool continues = previous && previous->ViewerTeam == viewerTeam;
     const ViewProjection& before = continues ? *previous : nothing;
 
     ViewProjection view{.Stamp = state.Stamp(),
@@ -34,10 +31,8 @@ std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const
                         .Revision = visibility.GetRevision(viewerTeam),
                         .ServerTime = serverTime,
                         .ViewerTeam = viewerTeam,
-                        .Fog = FogOf(state, visibility, viewerTeam)};
-    if (sources.Storm && sources.Storm->Stamp == state.Stamp()) {
-        view.Storm = sources.Storm;
-    }
+                        .Fog = FogOf(state, visibility, viewerTeam),
+                        .Storm = sources.Storm};
     if (viewerTeam > 0) {
         view.Entities = EntityPictures(state, visibility, viewerTeam, sources).Take(before.Entities);
         FeedFilter(state, visibility, viewerTeam, sources.ViewerOwner, before).Fill(view, sources);

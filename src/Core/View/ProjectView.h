@@ -13,8 +13,6 @@ namespace Ordovan::Core {
 /// team must not know is left out or disguised here, and nobody filters again.
 ///
 /// Hand in the team's picture before this one, and whatever did not change is taken from it.
-///
-/// Null when the fog is not of this match.
 std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const TeamVisibility& visibility,
                                                   int viewerTeam, double serverTime, ViewFeedSources sources,
                                                   const std::shared_ptr<const ViewProjection>& previous = {});

@@ -45,7 +45,7 @@ struct ViewFeedSources {
     std::vector<TransportSnapshot> Transports{};
     std::vector<UnitAbilitySnapshot> UnitAbilities{};
     std::vector<AbilitySnapshot> Abilities{};
-    /// Only those of the viewing player.
+    /// What the viewing player's units have been told.
     SharedList<OwnOrderSnapshot> OwnOrders = EmptyList<OwnOrderSnapshot>();
     std::vector<EntityKey> ReclaimArmed{};
 };

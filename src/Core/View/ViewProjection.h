@@ -29,13 +29,13 @@ struct ViewProjection {
     /// The revisions of content and rules that the match is played with.
     std::string ContentIdentity{};
     std::string RulesVersion{};
-    /// Never falls within one match.
+    /// The revision of the team's fog; it never falls within one match.
     std::int64_t Revision = 0;
     /// Seconds on the match clock.
     double ServerTime = 0;
     int ViewerTeam = 0;
 
-    /// By kind, then id.
+    /// All entities that the team is told of, by kind, then id.
     SharedList<std::shared_ptr<const ViewEntityDto>> Entities = EmptyList<std::shared_ptr<const ViewEntityDto>>();
     ViewFogDto Fog{};
 
@@ -48,7 +48,7 @@ struct ViewProjection {
     std::optional<IonStormSnapshot> Storm{};
     SharedList<CrateSnapshot> Crates = EmptyList<CrateSnapshot>();
     SharedList<WreckSnapshot> Wrecks = EmptyList<WreckSnapshot>();
-    /// Without their occupants where the team can't see them.
+    /// Who holds a building is left out where the team can't see it.
     SharedList<GarrisonStructureSnapshot> Garrisons = EmptyList<GarrisonStructureSnapshot>();
     SharedList<ControlPointSnapshot> ControlPoints = EmptyList<ControlPointSnapshot>();
     SharedList<BridgeSnapshot> Bridges = EmptyList<BridgeSnapshot>();
@@ -66,7 +66,7 @@ struct ViewProjection {
     /// Engineers told to reclaim wrecks.
     SharedList<EntityKey> OwnReclaimArmed = EmptyList<EntityKey>();
 
-    /// Null when the team is not told of it.
+    /// The entity's record; null when the team is not told of it.
     std::shared_ptr<const ViewEntityDto> Find(const EntityKey& key) const;
 
     /// Cheap: lists are compared by identity.

@@ -15,20 +15,20 @@ namespace Ordovan::Core {
 /// One unit, building or crystal cell as the viewer's team knows it. Another team's decoy is a heavy tank here.
 struct ViewEntityDto {
     EntityKey Key;
-    /// 0 is neutral.
+    /// The owner's id; 0 for a neutral entity.
     std::int64_t Owner = 0;
-    /// 0 when nobody who plays owns it.
+    /// The owner's team; 0 when nobody who plays owns the entity.
     int Team = 0;
     Name DefinitionId;
     WorldPosition Position;
     /// How near a click must be, in world units.
     double SelectionRadius = 0;
     bool IsAlive = false;
-    /// 0 to 1.
+    /// The part of its hit points that the entity still has, from 0 to 1.
     double HealthFraction = 0;
     /// False only for a building under construction.
     bool IsBuilt = true;
-    /// 0 to 1.
+    /// The part of a building that stands, from 0 to 1.
     double BuildProgress = 1;
     /// What it attacks, where that is and in which direction; none when the viewer is not told of the target.
     std::optional<EntityKey> TargetKey{};

@@ -24,7 +24,7 @@ public:
     bool Contains(int cellX, int cellZ) const {
         return (columns_[WordOf(cellX, cellZ)] >> (static_cast<unsigned>(cellZ) % 64) & 1) != 0;
     }
-    /// As indexes x + z * gridWidth.
+    /// The cells of the set, as indexes x + z * gridWidth.
     const std::vector<int>& Cells() const { return cells_; }
     bool HasSameCells(const CellSet& other) const { return columns_ == other.columns_; }
 

@@ -26,26 +26,12 @@ int ReducedRadius(int radius, double multiplier) {
 
 }  // namespace
 
-TeamVisibility::TeamVisibility(MatchAuthority& authority)
-    : authority_(authority),
-      stamp_(authority.State().Stamp()),
-      gridSize_(authority.State().GridSize()),
-      gridWidth_(authority.State().GridWidth()),
-      gridHeight_(authority.State().GridHeight()),
-      identity_(authority.IdentityInvalidated.Subscribe([this] { Reset(); })) {}
-
-void TeamVisibility::Reset() {
-    stamp_ = authority_.State().Stamp();
-    sights_.clear();
-    teamOfOwner_.clear();
-    passiveUnits_.clear();
-    revealedTeam_.reset();
-}
+TeamVisibility::TeamVisibility(const MatchState& match)
+    : match_(match), gridSize_(match.GridSize()), gridWidth_(match.GridWidth()), gridHeight_(match.GridHeight()) {}
 
 void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassiveUnit) {
-    const MatchState& state = authority_.State();
     teamOfOwner_.clear();
-    for (const RosterEntry& member : state.Roster()) {
+    for (const RosterEntry& member : match_.Roster()) {
         if (member.Participating) {
             teamOfOwner_[member.Owner] = member.Team;
         }
@@ -53,7 +39,7 @@ void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassi
     for (auto& [team, sight] : sights_) {
         sight.Next.Clear();
     }
-    const SharedList<EntityState> entities = state.SnapshotEntities();
+    const SharedList<EntityState> entities = match_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const int team = TeamOf(entity.Owner);
         if (team == 0 || !entity.IsAlive()) {
@@ -73,10 +59,7 @@ void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassi
 }
 
 void TeamVisibility::AddExtraVision() {
-    std::vector<VisionSource> sources;
-    if (ExtraVisionSources) {
-        faults_.Guard("extra vision", [&] { sources = ExtraVisionSources(); });
-    }
+    std::vector<VisionSource> sources = ExtraVisionSources();
     sources.resize(std::min<std::size_t>(sources.size(), MaxExtraVisionSources));
     for (const VisionSource& source : sources) {
         if (source.Team > 0 && source.RadiusCells > 0) {

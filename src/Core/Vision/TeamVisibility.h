@@ -12,10 +12,8 @@
 #include <unordered_set>
 #include <vector>
 
-#include "Base/Event.h"
-#include "Base/Faults.h"
 #include "Base/SharedList.h"
-#include "Core/Match/MatchAuthority.h"
+#include "Core/Match/MatchState.h"
 #include "Core/Vision/CellSet.h"
 #include "Core/Vision/FogCellState.h"
 
@@ -25,7 +23,7 @@ namespace Ordovan::Core {
 struct VisionSource {
     int Team = 0;
     WorldPosition Position;
-    /// At most 48 count.
+    /// How far it sees, in cells; at most 48 count.
     int RadiusCells = 0;
 };
 
@@ -36,8 +34,7 @@ public:
     static constexpr int MaxExtraVisionSources = 64;
     static constexpr int MaxExtraVisionRadius = 48;
 
-    /// Forgets everything when the match takes another identity.
-    explicit TeamVisibility(MatchAuthority& authority);
+    explicit TeamVisibility(const MatchState& match);
 
     /// Looks at the match anew. Units that `isPassiveUnit` accepts see nothing, as those of SetUnitPassive.
     void Update(const std::function<bool(const EntityKey&)>& isPassiveUnit = {});
@@ -52,10 +49,9 @@ public:
     /// A further factor for units alone: night.
     void SetUnitVisionMultiplier(double multiplier);
     /// Asked once in each update; at most 64 sources count.
-    std::function<std::vector<VisionSource>()> ExtraVisionSources;
+    std::function<std::vector<VisionSource>()> ExtraVisionSources = [] { return std::vector<VisionSource>(); };
 
-    const MatchStamp& Stamp() const { return stamp_; }
-    /// Rises whenever the team's visible cells change.
+    /// A number that rises whenever the team's visible cells change.
     std::int64_t GetRevision(int team) const;
     FogCellState GetCellState(int team, int cellX, int cellZ) const;
     bool IsPositionVisible(int team, const WorldPosition& position) const;
@@ -64,7 +60,8 @@ public:
     /// Whether the team is told of the entity at all: also of every crystal cell, and of neutral buildings it once saw.
     bool IsReplicatedTo(int team, const EntityState& target) const;
 
-    /// In the order in which the cells were first seen. The same list as long as nothing changed.
+    /// The cells that the team sees, in the order in which they were first seen. The same list as long as nothing
+    /// changed.
     SharedList<int> GetVisibleCells(int team) const;
     SharedList<int> GetExploredCells(int team) const;
 
@@ -85,7 +82,6 @@ private:
         std::int64_t Revision = 0;
     };
 
-    void Reset();
     void AddVision(int team, const WorldPosition& position, int radius, double multiplier);
     void AddExtraVision();
     int TeamOf(std::int64_t owner) const;
@@ -93,8 +89,7 @@ private:
     std::optional<CellCoordinate> CellAt(const WorldPosition& position) const;
     const TeamSight* FindSight(int team) const;
 
-    MatchAuthority& authority_;
-    MatchStamp stamp_;
+    const MatchState& match_;
     double gridSize_;
     int gridWidth_;
     int gridHeight_;
@@ -104,8 +99,6 @@ private:
     std::optional<int> revealedTeam_;
     double multiplier_ = 1;
     double unitMultiplier_ = 1;
-    Faults faults_{"OV Vision"};
-    Subscription identity_;
 };
 
 }  // namespace Ordovan::Core

@@ -22,7 +22,8 @@ ComputerPlayers::ComputerPlayers(MatchRules& rules) : rules_(rules) {
 void ComputerPlayers::TakeSeat(const RosterEntry& player) {
     const MatchSetup& setup = rules_.Setup;
     auto seat = std::make_unique<Seat>(
-        Seat{{player.Owner, *setup.Blueprint, rules_.Economy, rules_.Production, rules_.Visibility}, nullptr});
+        Seat{{player.Owner, *setup.Blueprint, rules_.Economy, rules_.Buildings, rules_.Production, rules_.Visibility},
+             nullptr});
     seat->World.SupplyLookup = [this](const EntityKey& truck) { return rules_.Supply.TryGet(truck); };
     const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
     seat->Driver = setup.Options.AiFactory(

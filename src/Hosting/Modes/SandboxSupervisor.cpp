@@ -41,9 +41,10 @@ int SandboxSupervisor::BuildingCount() const {
 }
 
 bool SandboxSupervisor::TrySetOptions(const SandboxOptionsDefinition& options) {
-    if (!rules_.Sandbox->TrySetOptions(human_, options)) {
+    if (!rules_.State().IsRunning()) {
         return false;
     }
+    rules_.Sandbox->SetOptions(options);
     rules_.RefreshFog();
     return true;
 }
@@ -54,8 +55,8 @@ SandboxSpawnResult SandboxSupervisor::TrySpawn(std::string_view unitType, Sandbo
     const std::int64_t owner = isTarget ? rules_.Setup.FindOpponent() : rules_.Setup.HumanOwner;
     const UnitDefinition* unit = FactionCatalog::TryUnitFor(rules_.State(), owner, unitType);
     const auto isOnMap = [](double value, double size) { return value >= 0 && value <= size; };
-    if (owner == 0 || !unit || (count != 1 && count != BatchSize) || !isOnMap(position.X, rules_.State().MapWidth()) ||
-        !isOnMap(position.Z, rules_.State().MapHeight())) {
+    if (!rules_.State().IsRunning() || owner == 0 || !unit || (count != 1 && count != BatchSize) ||
+        !isOnMap(position.X, rules_.State().MapWidth()) || !isOnMap(position.Z, rules_.State().MapHeight())) {
         return {0, "unavailable"};
     }
     SandboxSpawnResult result;
@@ -68,7 +69,7 @@ SandboxSpawnResult SandboxSupervisor::TrySpawn(std::string_view unitType, Sandbo
         } else if (const auto key = rules_.Arrivals.TrySpawn(owner, unit->Id, *place)) {
             ++result.Spawned;
             if (isTarget) {
-                rules_.Sandbox->TryMarkPassive(*key);
+                rules_.Sandbox->MarkPassive(*key);
                 rules_.Orders.Book.SetStance(*key, UnitStance::Standground);
             }
         } else {

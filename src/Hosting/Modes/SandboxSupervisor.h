@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "Core/Match/Roster.h"
 #include "Core/Modes/SandboxTools.h"
 #include "Definitions/UnitDefinitions.h"
 
@@ -13,7 +12,7 @@ struct MatchRules;
 /// Does in a sandbox match what its player asks for with the tools.
 class SandboxSupervisor final : public Core::SandboxTools {
 public:
-    SandboxSupervisor(MatchRules& rules, Core::ActorHandle human) : rules_(rules), human_(std::move(human)) {}
+    explicit SandboxSupervisor(MatchRules& rules) : rules_(rules) {}
 
     const SandboxOptionsDefinition& Options() const override;
     bool TrySetOptions(const SandboxOptionsDefinition& options) override;
@@ -27,7 +26,6 @@ private:
     bool IsFree(const UnitDefinition& unit, const Core::WorldPosition& position) const;
 
     MatchRules& rules_;
-    Core::ActorHandle human_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -39,7 +39,7 @@ void TrainingCoach::Start() {
         isReady = scenario && referee_.BindScenario(*scenario);
     });
     if (!ran || !isReady) {
-        referee_.Invalidate();
+        referee_.GiveUp();
     }
 }
 

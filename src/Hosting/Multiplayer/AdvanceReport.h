@@ -1,12 +1,14 @@
 #pragma once
 
-#include "Core/Match/SimulationScheduler.h"
+#include <cstdint>
 
 namespace Ordovan::Hosting {
 
+enum class FrameStatus : std::int32_t { Advanced, InvalidElapsedTime, Reentrant };
+
 /// How a frame went.
 struct AdvanceReport {
-    Core::FrameStatus Status{};
+    FrameStatus Status{};
     double RequestedSeconds = 0;
     /// What the match was advanced by: long frames are cut.
     double AcceptedSeconds = 0;

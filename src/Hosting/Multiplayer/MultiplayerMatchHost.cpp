@@ -116,11 +116,11 @@ AdvanceReport MultiplayerMatchHost::Advance(double elapsed) {
         }
     }
     const double played = std::min(elapsed, setup_.Options.MaxFrameSeconds);
-    const AdvanceReport report{match_.Advance(played, elapsed - played), elapsed, played};
+    match_.Advance(played, elapsed - played);
     if (mustRetire_) {
         Retire();
     }
-    return report;
+    return {FrameStatus::Advanced, elapsed, played};
 }
 
 void MultiplayerMatchHost::Retire() {

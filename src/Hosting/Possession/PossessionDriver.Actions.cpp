@@ -158,46 +158,45 @@ void PossessionDriver::Act(Body& body) {
     } else if (body.Definition.IsGroundVehicle()) {
         FireGun(body);
     } else {
-        rules_.Combat.TryFireAimed(rules_.Stamp(), unit_, EyesOf(body), Sight());
+        rules_.Combat.TryFireAimed(unit_, EyesOf(body), Sight());
     }
 }
 
 void PossessionDriver::StopFiring() {
     if (isFiring_) {
         isFiring_ = false;
-        rules_.Combat.IdleHost(rules_.Stamp(), unit_);
+        rules_.Combat.Idle(unit_);
     }
 }
 
 void PossessionDriver::FireGun(const Body& body) {
     const auto& [yaw, pitch] = *turret_;
     if (!PossessionVehicleConfig::IsBallistic(body.Definition)) {
-        rules_.Combat.TryFireAimed(rules_.Stamp(), unit_, EyesOf(body), AimDirection(yaw, pitch));
+        rules_.Combat.TryFireAimed(unit_, EyesOf(body), AimDirection(yaw, pitch));
         return;
     }
     const double distance = PossessionVehicleConfig::BallisticImpactDistance(body.Definition, pitch);
     const WorldPosition impact = GroundVector{std::sin(yaw), std::cos(yaw)}.Scaled(distance).From(body.Unit.Position);
-    rules_.Combat.TryFireAtPoint(rules_.Stamp(), unit_, impact, BlastReach(body.Definition));
+    rules_.Combat.TryFireAtPoint(unit_, impact, BlastReach(body.Definition));
 }
 
 void PossessionDriver::FireFromAir(const Body& body) {
     CombatRules& combat = rules_.Combat;
-    const MatchStamp& stamp = rules_.Stamp();
     if (body.Definition.WeaponType == WeaponType::Bomb) {
-        combat.TryFireAtPoint(stamp, unit_, body.Unit.Position, BlastReach(body.Definition));
+        combat.TryFireAtPoint(unit_, body.Unit.Position, BlastReach(body.Definition));
     } else if (!body.Definition.Hovers) {
         if (const auto target = FindAircraft(body)) {
-            combat.TryFireHost(stamp, unit_, *target);
+            combat.TryFire(unit_, *target);
         } else {
             StopFiring();
         }
-    } else if (!combat.TryFireAirToGround(stamp, unit_, EyesOf(body), Sight())) {
-        combat.TryFireAimed(stamp, unit_, EyesOf(body), Sight());
+    } else if (!combat.TryFireAirToGround(unit_, EyesOf(body), Sight())) {
+        combat.TryFireAimed(unit_, EyesOf(body), Sight());
     }
 }
 
 std::optional<EntityKey> PossessionDriver::FindAircraft(const Body& body) const {
-    const auto shooter = rules_.Combat.TryShooter(rules_.Stamp(), unit_);
+    const auto shooter = rules_.Combat.TryShooter(unit_);
     if (!shooter) {
         return std::nullopt;
     }
@@ -238,14 +237,14 @@ void PossessionDriver::Capture(const Body& body) {
 void PossessionDriver::Bite(Body& body) {
     CombatRules& combat = rules_.Combat;
     WorldPosition direction = Sight();
-    const auto key = combat.TryFindAimedTarget(rules_.Stamp(), unit_, EyesOf(body), direction, LungeDistance);
+    const auto key = combat.TryFindAimedTarget(unit_, EyesOf(body), direction, LungeDistance);
     if (const auto target = key ? rules_.State().TryGetLiving(*key) : std::nullopt) {
         LeapAt(body, target->Position);
         const WorldPosition eyes = EyesOf(body);
         direction = {target->Position.X - eyes.X, target->Position.Y + BiteHeight - eyes.Y,
                      target->Position.Z - eyes.Z};
     }
-    combat.TryFireAimed(rules_.Stamp(), unit_, EyesOf(body), direction);
+    combat.TryFireAimed(unit_, EyesOf(body), direction);
 }
 
 void PossessionDriver::LeapAt(Body& body, const WorldPosition& prey) {

@@ -28,11 +28,12 @@ void AbilityCommands::Commit(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     if (ability == V8Config::ReclaimAbility) {
         rules_.Reclaiming.Commit(execution);
-    } else if (!McvRules::IsDeployAbility(ability)) {
+    } else if (McvRules::IsDeployAbility(ability)) {
+        rules_.Mcv.Commit(execution);
+        rules_.RefreshFog();
+    } else {
         rules_.UnitAbilities.Commit(execution);
         rules_.Supply.CommitAbility(execution);
-    } else if (rules_.Mcv.Commit(execution)) {
-        rules_.RefreshFog();
     }
 }
 

@@ -11,11 +11,11 @@ using namespace Core;
 void MatchRules::ConnectHooks() {
     Orders.Hooks.Harvesters = &Harvesters;
     Orders.Hooks.Structures = &Structures;
-    Orders.Hooks.Immobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
-    Orders.Hooks.Passive = [this](const EntityKey& unit) {
+    Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
+    Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
         return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
     };
-    Orders.Hooks.Speed = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
+    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
 
     CombatHooks& combat = Combat.Hooks();
     combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };

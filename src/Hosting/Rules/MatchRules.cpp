@@ -28,33 +28,30 @@ std::optional<std::int64_t> SandboxOwnerOf(const MatchSetup& setup) {
 MatchRules::MatchRules(const MatchSetup& setup)
     : Setup(setup),
       Authority(Clock, setup.Roster, SettingsOf(setup), std::cref(setup.Options.Ids)),
-      Grid(Stamp(), setup.Blueprint),
+      Grid(setup.Blueprint),
       Navigation(Grid),
-      Visibility(Authority),
-      Buildings(Authority, Grid, Budget, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup)),
-                [this](int x, int z) {
-                    return Economy.HasCrystal({x, z});
-                }),
-      Economy(Buildings, EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
-                                                       SandboxOwnerOf(setup))),
+      Visibility(State()),
+      Economy(Authority, Grid,
+              EconomyRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, setup.Options.Seed,
+                                            SandboxOwnerOf(setup))),
+      Buildings(Economy, BuildingRulesOptions::FromMode(setup.Kind, SandboxOwnerOf(setup))),
       Combat(Authority, Policy, setup.Blueprint->FlightHeight()),
       Orders(Authority, Grid, Navigation, Combat),
-      Harvesters(Economy, Orders.Movement),
-      Production(Economy, Arrivals,
-                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty, SandboxOwnerOf(setup)),
-                 [this](std::int64_t owner) { return Passengers.PassengerCount(owner); }),
-      Sell(Economy),
+      Harvesters(Economy, Buildings, Orders.Movement),
+      Passengers(Authority, Grid),
+      Production(Economy, Buildings, Passengers, Arrivals,
+                 ProductionRulesOptions::FromMode(setup.Kind, setup.Options.AiDifficulty)),
+      Sell(Economy, Buildings),
       Mcv(Buildings, [this](const EntityKey& unit) { return Orders.Movement.HasMoveTarget(unit); }),
-      Supply(Economy),
-      Support(Economy, Combat),
+      Supply(Economy, Buildings),
+      Support(Economy, Buildings, Combat),
       UnitAbilities(Authority, Harvesters),
       ToxicZones(Authority, Combat),
-      Strikes(Economy, Combat, ToxicZones),
+      Strikes(Economy, Buildings, Combat, ToxicZones),
       Bridges(Authority, Grid, Combat),
       Garrisons(Authority, *setup.Blueprint),
       ControlPoints(Economy, Garrisons),
-      Neutral(Economy, Production, Visibility),
-      Passengers(Authority, Grid),
+      Neutral(Economy, Buildings, Production, Visibility),
       Structures(State(), Orders.Ground, Orders.Book, Combat, Bridges, Garrisons, Neutral, Passengers),
       Crates(Economy, setup.SeedOf(Salt("CRAT"))),
       Wrecks(Authority, Grid, Bridges),
@@ -65,7 +62,6 @@ MatchRules::MatchRules(const MatchSetup& setup)
       BlueCrystal(Economy, Combat),
       Storms(Authority, Combat, setup.SeedOf(Salt("IONS"))),
       Router(Authority, Policy) {
-    Budget.Target = &Economy;
     SetUpMode();
     ConnectHooks();
     RegisterCommands();
@@ -75,7 +71,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
 
 void MatchRules::SetUpMode() {
     if (Setup.Kind == MatchKind::Sandbox) {
-        Sandbox.emplace(Setup.HumanOwner, Economy, Production, Visibility);
+        Sandbox.emplace(Setup.HumanOwner, Economy, Buildings, Production, Visibility);
     } else if (Setup.Kind == MatchKind::Training) {
         Training.emplace(Authority, Setup.HumanOwner);
     }

@@ -8,7 +8,7 @@
 //   4. in MatchRemovals.cpp, what it forgets with a unit or building that is gone;
 //   5. in MatchViews.cpp, what players see of it.
 //
-// Nothing is to be done for the end of a match: rules stop by themselves when its stamp is no longer current.
+// Nothing is to be done for the end of a match: then no rule has its turn any more, and they go with the match.
 
 #include "Base/Faults.h"
 #include "Core/Battlefield/Hazards/BlueCrystalRules.h"
@@ -25,7 +25,6 @@
 #include "Core/Battlefield/TransportRules.h"
 #include "Core/Battlefield/UnitAbilityRules.h"
 #include "Core/Combat/CombatRules.h"
-#include "Core/Economy/BudgetForwarder.h"
 #include "Core/Economy/BuildingRules.h"
 #include "Core/Economy/EconomyRules.h"
 #include "Core/Economy/HarvesterRules.h"
@@ -46,7 +45,6 @@
 #include "Hosting/MatchSetup.h"
 #include "Hosting/Possession/PossessionDrivers.h"
 #include "Hosting/Rules/AbilityCommands.h"
-#include "Hosting/Rules/HostClock.h"
 #include "Hosting/Rules/HostPolicy.h"
 #include "Hosting/Rules/MatchRemovals.h"
 #include "Hosting/Rules/TransportCommands.h"
@@ -70,7 +68,7 @@ struct MatchRules {
     Ordovan::Faults Faults{"OV Host"};
 
     // The ground that all rules stand on
-    HostClock Clock;
+    Core::MatchClock Clock;
     Core::MatchAuthority Authority;
     Core::OccupancyGrid Grid;
     Core::Navigation Navigation;
@@ -84,9 +82,8 @@ struct MatchRules {
     TransportCommands Transports{*this};
 
     // Money and buildings
-    Core::BudgetForwarder Budget;
-    Core::BuildingRules Buildings;
     Core::EconomyRules Economy;
+    Core::BuildingRules Buildings;
 
     // Units and their fights
     Core::CombatRules Combat;
@@ -94,6 +91,7 @@ struct MatchRules {
 
     // What makes use of both
     Core::HarvesterRules Harvesters;
+    Core::TransportRules Passengers;
     Core::ProductionRules Production;
     Core::SellRules Sell;
     Core::McvRules Mcv;
@@ -110,7 +108,6 @@ struct MatchRules {
     Core::GarrisonRules Garrisons;
     Core::ControlPointRules ControlPoints;
     Core::NeutralRules Neutral;
-    Core::TransportRules Passengers;
     Core::StructureOrders Structures;
 
     // What lies about for the taking

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Base/Event.h"
 #include "Core/Economy/ProductionRules.h"
 
 namespace Ordovan::Hosting {

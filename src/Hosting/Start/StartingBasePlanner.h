@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/Roster.h"
 
 namespace Ordovan::Hosting {
 

@@ -34,7 +34,7 @@ protected:
             Decide();
             std::ranges::copy(Built(), std::back_inserter(built));
             Buildings.ConstructionTick(60);
-            Economy.EconomyTick(0);
+            Earn(0);
             Production.Tick(60);
         }
         return built;
@@ -77,13 +77,6 @@ TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     Clock.Now += 120;
     Decide();
     EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
-}
-
-TEST_F(BaseTests, AnotherMatchIsNoneOfItsBusiness) {
-    Authority.RestartToLobby();
-    Authority.Start();
-    Decide();
-    EXPECT_TRUE(Ingress.Requests.empty());
 }
 
 /// A commander with a yard and nothing to build with.

@@ -58,7 +58,7 @@ protected:
         Visibility.Update();
         Ingress.Requests.clear();
         Commander_->Tick(Clock.Now);
-        Router.Drain(CoreLimits::MaxDrain);
+        Router.Drain();
     }
 
     /// What the last decision's commands of this kind hold, as `Shape` when it is named.
@@ -100,14 +100,14 @@ protected:
         Authority.TryUpdateEntity(moved);
     }
 
-    ProductionRules Production{Economy, *this};
-    TeamVisibility Visibility{Authority};
+    ProductionRules Production{Economy, Buildings, Passengers, *this};
+    TeamVisibility Visibility{Authority.State()};
     MapBlueprint Blueprint{[] {
         MapBlueprintParts ground = OpenGround();
         ground.BaseSites = {{2, {600, 0, 600}, 80}, {1, HumanBase, 80}};
         return ground;
     }()};
-    AiWorldView World{Owner, Blueprint, Economy, Production, Visibility};
+    AiWorldView World{Owner, Blueprint, Economy, Buildings, Production, Visibility};
     RecordingIngress Ingress{Router};
 
 private:

@@ -14,9 +14,9 @@ protected:
     }
     EntityKey AddEngineer(double x) { return AddUnit(PlayerOwner, x, 168, "Engineer"); }
 
-    ProductionRules Production{Economy, *this};
-    TeamVisibility Fog{Authority};
-    NeutralRules Rules{Economy, Production, Fog};
+    ProductionRules Production{Economy, Buildings, Passengers, *this};
+    TeamVisibility Fog{Authority.State()};
+    NeutralRules Rules{Economy, Buildings, Production, Fog};
 
 private:
     void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}

@@ -18,7 +18,7 @@ TEST_F(AreaDamageTests, SupplyBlastsHurtEnemiesOnTheGround) {
     const EntityKey soldier = AddVictim(EnemyOwner, "Minigunner");
     const EntityKey spared[] = {AddVictim(AllyOwner, "Minigunner"), AddVictim(0, "Minigunner"),
                                 AddVictim(EnemyOwner, "Fighter")};
-    EXPECT_EQ(Combat.ApplySupplyBlastHost(Stamp(), PlayerOwner, center_, 10, 100, 0.25), 1);
+    Combat.ApplySupplyBlast(PlayerOwner, center_, 10, 100, 0.25);
     EXPECT_NEAR(HitPoints(soldier), 1000 - 0.625 * 100 * 0.6, 1e-9);
     for (const EntityKey& key : spared) {
         EXPECT_EQ(HitPoints(key), 1000);
@@ -26,35 +26,30 @@ TEST_F(AreaDamageTests, SupplyBlastsHurtEnemiesOnTheGround) {
     const auto readouts = Combat.DrainReadouts(256);
     EXPECT_EQ(readouts.back().Weapon, "SupplyBlast");
     EXPECT_EQ(readouts.back().Target, EntityKey{});
-    EXPECT_EQ(Combat.ApplySupplyBlastHost(Stamp(), PlayerOwner, center_, 64.1, 100, 0.25), 0);
-    EXPECT_EQ(Combat.ApplySupplyBlastHost(Stamp(), 0, center_, 10, 100, 0.25), 0);
 }
 
 TEST_F(AreaDamageTests, HazardsSpareNobody) {
     const EntityKey victims[] = {AddVictim(PlayerOwner, "Minigunner"), AddVictim(0, "Minigunner"),
                                  AddVictim(EnemyOwner, "Minigunner")};
-    AddVictim(EnemyOwner, "Fighter");  // in the circle, but cannons don't reach it
-    EXPECT_EQ(Combat.ApplyHazardBlastHost(Stamp(), center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 0.4),
-              3);
+    const EntityKey plane = AddVictim(EnemyOwner, "Fighter");
+    Combat.ApplyHazardBlast(center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 0.4);
     for (const EntityKey& key : victims) {
         EXPECT_NEAR(HitPoints(key), 1000 - 0.7 * 100 * 0.6, 1e-9);
     }
-    EXPECT_TRUE(Combat.TryApplyHazardDamageHost(Stamp(), victims[0], 1e9, DamageCause::BridgeCollapse, center_));
+    EXPECT_EQ(HitPoints(plane), 1000) << "cannons don't reach it";
+    Combat.ApplyHazardDamage(victims[0], 1e9, DamageCause::BridgeCollapse, center_);
     EXPECT_FALSE(Exists(victims[0]));
     EXPECT_EQ(Weapons.LastKiller, EntityKey{});
-    EXPECT_FALSE(Combat.TryApplyHazardDamageHost(Stamp(), victims[0], 1, DamageCause::Crush, center_));
 }
 
 TEST_F(AreaDamageTests, SuperweaponsTakeTheSameFromEverybodyButTheirTeam) {
     const EntityKey ally = AddVictim(AllyOwner, "HeavyTank");
     const EntityKey plane = AddVictim(EnemyOwner, "Fighter");
     const EntityKey derrick = AddBuilding(0, 100, 130, "OilDerrick");
-    EXPECT_TRUE(Combat.TryApplyAreaDamageHost(Stamp(), PlayerOwner, center_, 30, 350, DamageCause::IonStrike));
+    Combat.ApplyAreaDamage(PlayerOwner, center_, 30, 350, DamageCause::IonStrike);
     EXPECT_EQ(HitPoints(ally), 1000);
     EXPECT_EQ(HitPoints(plane), 650);
     EXPECT_EQ(HitPoints(derrick), 150);
-    EXPECT_TRUE(Combat.TryApplyAreaDamageHost(Stamp(), PlayerOwner, {768, 0, 0}, 30, 350, DamageCause::Nuke));
-    EXPECT_FALSE(Combat.TryApplyAreaDamageHost(Stamp(), PlayerOwner, {769, 0, 0}, 30, 350, DamageCause::Nuke));
 }
 
 /// A death in a blast may lead to the next one at once.
@@ -62,16 +57,20 @@ TEST_F(AreaDamageTests, BlastsMayChain) {
     const EntityKey fuse = AddUnit(EnemyOwner, 101, 100, "Minigunner", 1);
     const EntityKey tank = AddVictim(EnemyOwner, "HeavyTank");
     Weapons.WhenDestroyed = [&](const EntityState&) {
-        Combat.ApplyHazardBlastHost(Stamp(), center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 1);
+        Combat.ApplyHazardBlast(center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 1);
     };
-    Combat.ApplyHazardBlastHost(Stamp(), center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 1);
+    Combat.ApplyHazardBlast(center_, 10, 100, WeaponType::Cannon, DamageCause::BlueBlast, 1);
     EXPECT_FALSE(Exists(fuse));
     EXPECT_EQ(HitPoints(tank), 800);
 }
 
 class MineTests : public ::testing::Test, protected EconomyFixture {
 protected:
-    bool Trigger() { return combat_.TryTriggerMineHost(Authority.State().Stamp(), Buildings, mine_); }
+    /// Whether it went off.
+    bool Trigger() {
+        combat_.TriggerMine(mine_);
+        return !Exists(mine_);
+    }
 
     TestCombatPolicy policy_;
     CombatRules combat_{Authority, policy_};
@@ -90,7 +89,6 @@ TEST_F(MineTests, AMineTakesTheOldestEnemyWithIt) {
     EXPECT_EQ(Entity(nearest).HitPoints, 1000);
     EXPECT_FALSE(Exists(mine_));
     EXPECT_EQ(combat_.Rank(mine_), 0);
-    EXPECT_FALSE(Trigger());
 }
 
 }  // namespace

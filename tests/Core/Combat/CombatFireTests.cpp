@@ -1,14 +1,10 @@
 #include <gtest/gtest.h>
-#include <limits>
-#include <stdexcept>
 
 #include "Base/Errors.h"
 #include "Core/Combat/CombatFixture.h"
 
 namespace Ordovan::Core {
 namespace {
-
-constexpr double Nan = std::numeric_limits<double>::quiet_NaN();
 
 class CombatFireTests : public ::testing::Test, protected CombatFixture {};
 
@@ -35,12 +31,12 @@ TEST_F(CombatFireTests, WhoIdlesReloadsButOwesNothing) {
     const EntityKey yard = AddBuilding(EnemyOwner, 110, 100, "PowerPlant", 1e6);
     FireAt(0, tank, yard);
     Clock.Now = 1;
-    EXPECT_TRUE(Combat.IdleHost(Stamp(), tank));
+    Combat.Idle(tank);
     EXPECT_EQ(FireAt(1.8, tank, yard), 0);
     EXPECT_EQ(FireAt(20, tank, yard), 8);
-    Combat.IdleHost(Stamp(), tank);
+    Combat.Idle(tank);
     Clock.Now = 60;
-    Combat.IdleHost(Stamp(), tank);
+    Combat.Idle(tank);
     EXPECT_EQ(Fire(tank, yard), 1);
 }
 
@@ -51,11 +47,8 @@ TEST_F(CombatFireTests, DefencesShortOfEnergyFireUpToFourTimesMoreSlowly) {
     FireAt(0, bunker, tank);
     EXPECT_EQ(FireAt(7.1, bunker, tank), 0);
     EXPECT_EQ(FireAt(7.2, bunker, tank), 1);
-    for (const CombatOperation off :
-         {CombatOperation{false, 1}, CombatOperation{true, 1.1}, CombatOperation{true, Nan}}) {
-        Weapons.Works = off;
-        EXPECT_FALSE(Combat.CanTarget(Stamp(), bunker, tank));
-    }
+    Weapons.Works.Enabled = false;
+    EXPECT_FALSE(Combat.CanTarget(bunker, tank));
 }
 
 TEST_F(CombatFireTests, DamageFollowsArmourAndFaction) {
@@ -79,8 +72,7 @@ TEST_F(CombatFireTests, AKillIsReportedWithWhatWasLeftToTake) {
     const auto readouts = Combat.DrainReadouts(256);
     ASSERT_EQ(readouts.size(), 3u);
     const CombatReadout expected{
-        Stamp(),   CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {},
-        EnemyOwner};
+        CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {}, EnemyOwner};
     EXPECT_EQ(readouts[0].Kind, CombatReadoutKind::Shot);
     EXPECT_EQ(readouts[1].Damage, 50);
     EXPECT_EQ(readouts[2], expected);
@@ -103,9 +95,6 @@ TEST_F(CombatFireTests, KillsOfUnitsRaiseTheRankAndTheDamage) {
         EXPECT_EQ(Combat.Rank(tank), rank);
         EXPECT_NEAR(damage(), plain * (1 + 0.25 * rank), 1e-9);
     }
-    Authority.RestartToLobby();
-    EXPECT_EQ(Combat.Rank(tank), 0);
-    EXPECT_TRUE(Combat.DrainReadouts(256).empty());
 }
 
 TEST_F(CombatFireTests, ADecoyPops) {
@@ -131,16 +120,16 @@ TEST_F(CombatFireTests, ABombFallsWhereItsTargetWas) {
     const EntityKey bomber = AddUnit(PlayerOwner, 100, 100, "Bomber");  // blast 15
     const EntityKey stays = AddUnit(EnemyOwner, 120, 100, "HeavyTank", 1000);
     const EntityKey leaves = AddUnit(EnemyOwner, 120, 101, "HeavyTank", 1000);
-    const auto receipt = Combat.TryFireHost(Stamp(), bomber, leaves);
+    const auto receipt = Combat.TryFire(bomber, leaves);
     ASSERT_TRUE(receipt && receipt->LastImpactAt);
     EXPECT_NEAR(*receipt->LastImpactAt, std::sqrt(20 * 20 + 1 + 30.4 * 30.4) / 40, 1e-9);
     MoveTo(leaves, 150, 100);
 
     Clock.Now = *receipt->LastImpactAt - 0.01;
-    EXPECT_EQ(Combat.Impacts().Drain(64), 0);
+    Combat.LandBombs();
     EXPECT_EQ(HitPoints(stays), 1000);
     Clock.Now = *receipt->LastImpactAt;
-    EXPECT_EQ(Combat.Impacts().Drain(64), 1);
+    Combat.LandBombs();
     EXPECT_NEAR(HitPoints(stays), 1000 - 130 * 0.9 * 0.6 * (1 - 1.0 / 15), 1e-9);
     EXPECT_EQ(HitPoints(leaves), 1000);
 }
@@ -154,7 +143,7 @@ TEST_F(CombatFireTests, ABombKillsForTheOwnerWhoReleasedIt) {
     turncoat.Owner = EnemyOwner;
     Authority.TryUpdateEntity(turncoat);
     Clock.Now += 5;
-    EXPECT_EQ(Combat.Impacts().Drain(64), 2);
+    Combat.LandBombs();
     EXPECT_EQ(Weapons.Destroyed.size(), 2u);
     EXPECT_EQ(Combat.Rank(bomber), 0);
 }
@@ -162,41 +151,34 @@ TEST_F(CombatFireTests, ABombKillsForTheOwnerWhoReleasedIt) {
 TEST_F(CombatFireTests, ABombWaitsWhileTheAirIsFull) {
     const EntityKey bomber = AddUnit(PlayerOwner, 100, 100, "Bomber");
     const EntityKey tank = AddUnit(EnemyOwner, 120, 100);
-    while (Combat.Impacts().TrySchedule(1, [] {})) {
+    for (std::size_t bomb = 0; bomb < CombatRules::MaxFallingBombs; ++bomb) {
+        ASSERT_EQ(Fire(AddUnit(PlayerOwner, 100, 100, "Bomber"), tank), 1);
     }
     EXPECT_EQ(Fire(bomber, tank), 0);
-    Clock.Now = 1;
-    Combat.Impacts().Drain(64);
-    EXPECT_EQ(Fire(bomber, tank), 1);
+    Clock.Now = 2;
+    Combat.LandBombs();
+    EXPECT_EQ(Fire(bomber, AddUnit(EnemyOwner, 120, 100)), 1);
 }
 
-TEST_F(CombatFireTests, OtherRulesBendCombatWithinBounds) {
+TEST_F(CombatFireTests, OtherRulesBendCombat) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");  // range 20
     const EntityKey near = AddUnit(EnemyOwner, 120, 100, "HeavyTank", 1000);
-    const EntityKey far = AddUnit(EnemyOwner, 140, 100, "HeavyTank", 1000);
-    const EntityKey tooFar = AddUnit(EnemyOwner, 140.1, 100);
+    const EntityKey far = AddUnit(EnemyOwner, 136, 100, "HeavyTank", 1000);
     CombatHooks& hooks = Combat.Hooks();
 
-    hooks.RangeMultiplier = [](const EntityKey&) { return 5; };
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), tank, far));
-    EXPECT_FALSE(Combat.CanAttack(Stamp(), tank, tooFar));
-    hooks.RangeMultiplier = [](const EntityKey&) { return Nan; };
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), tank, near));
-    EXPECT_FALSE(Combat.CanAttack(Stamp(), tank, far));
-    hooks.RangeMultiplier = [](const EntityKey&) -> double { throw std::runtime_error("lost"); };
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), tank, near));
-    EXPECT_EQ(Combat.LifecycleFaults(), 1);
-    hooks.RangeMultiplier = {};
+    EXPECT_FALSE(Combat.CanAttack(tank, far));
+    hooks.RangeMultiplier = [](const EntityKey&) { return 1.2; };
     hooks.PossessedRangeBonus = [](const EntityKey&) { return 1.5; };
-    EXPECT_EQ(Combat.TryShooter(Stamp(), tank)->Reach, 30);
+    EXPECT_EQ(Combat.TryShooter(tank)->Reach, 36);
+    EXPECT_TRUE(Combat.CanAttack(tank, far));
 
     hooks.DamageModifier = [](const EntityState&, const EntityState&, WeaponType) { return 0.5; };
     int shots = 0;
     hooks.ShotsFired = [&](const EntityKey&, int fired) { shots += fired; };
-    hooks.FireIntervalMultiplier = [](const EntityKey&) { return 0.1; };
+    hooks.FireIntervalMultiplier = [](const EntityKey&) { return 0.5; };
     FireAt(0, tank, near);
     EXPECT_EQ(HitPoints(near), 1000 - 22.5);
-    EXPECT_EQ(FireAt(1.9, tank, near), 2) << "twice as fast at most";
+    EXPECT_EQ(FireAt(1.9, tank, near), 2);
     EXPECT_EQ(shots, 3);
 
     hooks.HarmlessAttacker = [](const EntityState&) { return true; };
@@ -222,33 +204,10 @@ TEST_F(CombatFireTests, ImpactsOnTheGroundAreTold) {
     EXPECT_EQ(impacts, (std::vector<double>{110, 32}));
 }
 
-TEST_F(CombatFireTests, AnEndedMatchStopsASeriesOfShots) {
-    const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "Grenadier");
-    const EntityKey yard = AddBuilding(EnemyOwner, 110, 100, "PowerPlant", 1e6);
-    FireAt(0, tank, yard);
-    AddUnit(EnemyOwner, 110, 101, "Minigunner", 1);
-    Weapons.WhenDestroyed = [&](const EntityState&) { Authority.End(); };
-    EXPECT_EQ(FireAt(10, tank, yard), 1);
-    EXPECT_EQ(Fire(tank, yard), 0);
-    EXPECT_FALSE(Combat.IdleHost(Stamp(), tank));
-}
-
-TEST_F(CombatFireTests, OldStampsAndStrangeErrorsAreHarmless) {
-    const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "HeavyTank");
-    const EntityKey victim = AddUnit(EnemyOwner, 110, 100, "HeavyTank", 1);
-    const MatchStamp old = Stamp();
-    Authority.ResetViewEpoch();
-    EXPECT_FALSE(Combat.TryFireHost(old, tank, victim));
-    Weapons.WhenDestroyed = [](const EntityState&) { throw std::runtime_error("lost"); };
-    EXPECT_EQ(Fire(tank, victim), 1);
-    EXPECT_EQ(Combat.LifecycleFaults(), 1);
-    EXPECT_EQ(Combat.DrainReadouts(256).back().Kind, CombatReadoutKind::Destroyed);
-}
-
 TEST_F(CombatFireTests, TheOldestReadoutsGoWhenNobodyTakesThem) {
     const EntityKey victim = AddUnit(EnemyOwner, 110, 100, "HeavyTank", 1000);
     for (int hit = 0; hit < 258; ++hit) {
-        Combat.TryApplyHazardDamageHost(Stamp(), victim, 1 + hit, DamageCause::Toxin, {});
+        Combat.ApplyHazardDamage(victim, 1 + hit, DamageCause::Toxin, {});
         EXPECT_EQ(Combat.DroppedReadouts(), std::max(0, hit - 255));
         EntityState healed = Entity(victim);
         healed.HitPoints = 1000;
@@ -264,8 +223,8 @@ TEST_F(CombatFireTests, StructuresAreHitByWhatBreaksBuildings) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "HeavyTank");  // 85 within 22, 1.1 against buildings
     double taken = 0;
     const auto take = [&](double damage) { taken += damage; };
-    EXPECT_EQ(Combat.TryFireAtStructureHost(Stamp(), tank, {125, 0, 100}, 2, take), 0);
-    EXPECT_EQ(Combat.TryFireAtStructureHost(Stamp(), tank, {125, 0, 100}, 3, take), 1);
+    EXPECT_EQ(Combat.TryFireAtStructure(tank, {125, 0, 100}, 2, take), 0);
+    EXPECT_EQ(Combat.TryFireAtStructure(tank, {125, 0, 100}, 3, take), 1);
     EXPECT_NEAR(taken, 93.5, 1e-9);
     const auto readouts = Combat.DrainReadouts(256);
     ASSERT_EQ(readouts.size(), 2u);
@@ -274,16 +233,16 @@ TEST_F(CombatFireTests, StructuresAreHitByWhatBreaksBuildings) {
 
     const EntityKey bomber = AddUnit(PlayerOwner, 100, 100, "Bomber");
     taken = 0;
-    EXPECT_EQ(Combat.TryFireAtStructureHost(Stamp(), bomber, {125, 0, 100}, 0, take), 1);
+    EXPECT_EQ(Combat.TryFireAtStructure(bomber, {125, 0, 100}, 0, take), 1);
     EXPECT_EQ(taken, 0);
     Clock.Now = 2;
-    Combat.Impacts().Drain(64);
+    Combat.LandBombs();
     EXPECT_NEAR(taken, 130 * 1.6, 1e-9);
 
     for (const Name unable : {"AttackDog", "Medic", "Engineer"}) {
-        EXPECT_FALSE(Combat.CanFireAtStructure(Stamp(), AddUnit(PlayerOwner, 100, 100, unable))) << unable.Text();
+        EXPECT_FALSE(Combat.CanFireAtStructure(AddUnit(PlayerOwner, 100, 100, unable))) << unable.Text();
     }
-    EXPECT_FALSE(Combat.CanFireAtStructure(Stamp(), AddBuilding(PlayerOwner, 100, 100, "AntiTankBunker")));
+    EXPECT_FALSE(Combat.CanFireAtStructure(AddBuilding(PlayerOwner, 100, 100, "AntiTankBunker")));
 }
 
 }  // namespace

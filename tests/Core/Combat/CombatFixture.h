@@ -5,7 +5,7 @@
 //     class HazardTests : public ::testing::Test, protected CombatFixture { ... };
 //
 //     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
-//     Combat.TryFireHost(Stamp(), tank, enemy);
+//     Combat.TryFire(tank, enemy);
 
 #include <functional>
 #include <vector>
@@ -37,10 +37,9 @@ public:
 
 class CombatFixture : public MatchFixture {
 public:
-    const MatchStamp& Stamp() const { return Authority.State().Stamp(); }
     /// How many shots went off.
     int Fire(const EntityKey& attacker, const EntityKey& target) {
-        const auto receipt = Combat.TryFireHost(Stamp(), attacker, target);
+        const auto receipt = Combat.TryFire(attacker, target);
         return receipt ? receipt->Shots : 0;
     }
     int FireAt(double now, const EntityKey& attacker, const EntityKey& target) {

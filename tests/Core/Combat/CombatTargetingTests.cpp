@@ -12,7 +12,7 @@ protected:
                                                        : AddUnit(owner, x, 100, definition);
     }
     std::optional<EntityKey> Find(const EntityKey& attacker, std::vector<EntityKey> candidates) {
-        return Combat.TryFindTarget(Stamp(), attacker, candidates);
+        return Combat.TryFindTarget(attacker, candidates);
     }
 };
 
@@ -32,7 +32,7 @@ TEST_F(CombatTargetingTests, WhoMayShootAtWhat) {
         {"MediumTank", "Unheard", false},
     };
     for (const auto& [attacker, target, can] : cases) {
-        EXPECT_EQ(Combat.CanTarget(Stamp(), Add(PlayerOwner, attacker, 100), Add(EnemyOwner, target, 700)), can)
+        EXPECT_EQ(Combat.CanTarget(Add(PlayerOwner, attacker, 100), Add(EnemyOwner, target, 700)), can)
             << attacker.Text() << " at " << target.Text();
     }
 }
@@ -40,30 +40,25 @@ TEST_F(CombatTargetingTests, WhoMayShootAtWhat) {
 TEST_F(CombatTargetingTests, OnlyVisibleEntitiesOfOthersAreTargets) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "MediumTank");
     const EntityKey enemy = AddUnit(EnemyOwner, 110, 100);
-    EXPECT_FALSE(Combat.CanTarget(Stamp(), tank, AddUnit(AllyOwner, 110, 100)));
-    EXPECT_TRUE(Combat.CanTarget(Stamp(), tank, AddUnit(0, 110, 100)));
-    EXPECT_FALSE(Combat.CanTarget(Stamp(), AddUnit(0, 110, 100), enemy)) << "neutral units are peaceful";
-    EXPECT_TRUE(Combat.ValidateTargetForActor(Player, Stamp(), tank, enemy));
-    EXPECT_FALSE(Combat.ValidateTargetForActor(Ally, Stamp(), tank, enemy));
+    EXPECT_FALSE(Combat.CanTarget(tank, AddUnit(AllyOwner, 110, 100)));
+    EXPECT_TRUE(Combat.CanTarget(tank, AddUnit(0, 110, 100)));
+    EXPECT_FALSE(Combat.CanTarget(AddUnit(0, 110, 100), enemy)) << "neutral units are peaceful";
     Weapons.Sees = [](const EntityState&) { return false; };
-    EXPECT_FALSE(Combat.CanTarget(Stamp(), tank, enemy));
-    Weapons.Sees = [](const EntityState&) -> bool { throw std::runtime_error("blind"); };
-    EXPECT_FALSE(Combat.CanTarget(Stamp(), tank, enemy));
-    EXPECT_EQ(Combat.LifecycleFaults(), 0);
+    EXPECT_FALSE(Combat.CanTarget(tank, enemy));
 }
 
 TEST_F(CombatTargetingTests, RangeCountsFromTheEdgeOfBuildings) {
     const EntityKey artillery = AddUnit(PlayerOwner, 100, 100, "Artillery");  // 14 to 40
-    EXPECT_FALSE(Combat.CanAttack(Stamp(), artillery, AddUnit(EnemyOwner, 113.9, 100)));
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), artillery, AddUnit(EnemyOwner, 114, 100)));
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), artillery, AddUnit(EnemyOwner, 140, 100)));
-    EXPECT_FALSE(Combat.CanAttack(Stamp(), artillery, AddUnit(EnemyOwner, 140.1, 100)));
+    EXPECT_FALSE(Combat.CanAttack(artillery, AddUnit(EnemyOwner, 113.9, 100)));
+    EXPECT_TRUE(Combat.CanAttack(artillery, AddUnit(EnemyOwner, 114, 100)));
+    EXPECT_TRUE(Combat.CanAttack(artillery, AddUnit(EnemyOwner, 140, 100)));
+    EXPECT_FALSE(Combat.CanAttack(artillery, AddUnit(EnemyOwner, 140.1, 100)));
     const double edge = BuildingDefinitions::Get("GuardTower").FootprintX * 4;
-    EXPECT_TRUE(Combat.CanAttack(Stamp(), artillery, AddBuilding(EnemyOwner, 140 + edge, 100, "GuardTower")));
-    EXPECT_FALSE(Combat.CanAttack(Stamp(), artillery, AddBuilding(EnemyOwner, 140.1 + edge, 100, "GuardTower")));
+    EXPECT_TRUE(Combat.CanAttack(artillery, AddBuilding(EnemyOwner, 140 + edge, 100, "GuardTower")));
+    EXPECT_FALSE(Combat.CanAttack(artillery, AddBuilding(EnemyOwner, 140.1 + edge, 100, "GuardTower")));
 
     const EntityKey tower = AddBuilding(EnemyOwner, 300, 100, "GuardTower");
-    EXPECT_NEAR(Combat.TryShooter(Stamp(), tower)->Reach, 34 * 1.1, 1e-9) << "Syndicate's towers see farther";
+    EXPECT_NEAR(Combat.TryShooter(tower)->Reach, 34 * 1.1, 1e-9) << "Syndicate's towers see farther";
 }
 
 TEST_F(CombatTargetingTests, TheNearestIsChosenAndAircraftFirstByAntiAir) {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <stdexcept>
 
-#include "Base/Errors.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {
@@ -28,7 +26,7 @@ TEST_F(BuildingPlacementTests, ABuildingIsPaidStandsOnItsCellsAndIsUnfinished) {
     EXPECT_FALSE(plant.IsBuilt);
     EXPECT_EQ(Entity(plant.Key).Position, (WorldPosition{26.5 * 8, 0, 21.5 * 8}));
     EXPECT_EQ(Grid.TryGetOccupant(27, 22), plant.Key.Id);
-    EXPECT_TRUE(Buildings.DrainCompletions(64).empty());
+    EXPECT_TRUE(Buildings.TakeCompleted().empty());
 }
 
 TEST_F(BuildingPlacementTests, RefusalsNameWhatIsMissing) {
@@ -138,84 +136,29 @@ TEST(BuildingPlacement, TheSandboxOwnerBuildsAtOnceAndEverything) {
     constexpr std::int64_t owner = EconomyFixture::PlayerOwner;
     EconomyFixture match(
         {.Kind = MatchKind::Sandbox, .Buildings = BuildingRulesOptions::FromMode(MatchKind::Sandbox, owner)});
-    const MatchStamp stamp = match.Authority.State().Stamp();
     EXPECT_EQ(match.Buildings.CheckPlacement(owner, "Airfield", {30, 30}), SafeRefusal::None);
     EXPECT_EQ(match.Buildings.CheckPlacement(EconomyFixture::AllyOwner, "Airfield", {30, 30}),
               SafeRefusal::MissingPrerequisites);
 
-    EXPECT_FALSE(match.Buildings.TrySetSandboxPolicy(stamp, EconomyFixture::AllyOwner, true, true));
-    ASSERT_TRUE(match.Buildings.TrySetSandboxPolicy(stamp, owner, true, true));
+    match.Buildings.SetPrivileges(/*unlockTech=*/true, /*instant=*/true);
     match.Router.RegisterHandler(CommandKind::PlaceBuilding, match.Buildings);
     match.Command(match.Player, CommandKind::PlaceBuilding, Payload::Placement{"Airfield", 30, 30});
-    const auto finished = match.Buildings.DrainCompletions(64);
+    const auto finished = match.Buildings.TakeCompleted();
     ASSERT_EQ(finished.size(), 1u);
     EXPECT_EQ(finished[0].DefinitionId, "Airfield");
-    EXPECT_TRUE(match.Buildings.TryGetBuildingSnapshot(finished[0].Key)->IsBuilt);
+    EXPECT_TRUE(finished[0].IsBuilt);
 
-    ASSERT_TRUE(match.Buildings.TrySetSandboxPolicy(stamp, owner, false, false));
+    match.Buildings.SetPrivileges(false, false);
     EXPECT_EQ(match.Buildings.CheckPlacement(owner, "Airfield", {30, 40}), SafeRefusal::MissingPrerequisites);
 }
 
-/// Something happens in the match while a building is being paid.
-class InterruptedPlacementTests : public BuildingPlacementTests, private IBuildingBudget {
-protected:
-    InterruptedPlacementTests() {
-        Budget.Target = this;
-        Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    }
-
-    std::function<void()> Interrupt;
-
-private:
-    bool HasCredits(std::int64_t owner, double amount) const override { return Economy.HasCredits(owner, amount); }
-    std::unique_ptr<IBuildingReservation> TryReserve(const MatchStamp& stamp, std::int64_t owner,
-                                                     double amount) override {
-        auto reservation = Economy.TryReserve(stamp, owner, amount);
-        Interrupt();
-        return reservation;
-    }
-};
-
-TEST_F(InterruptedPlacementTests, AFailedPlacementLeavesNoTrace) {
-    const WorldPosition middle = TestGrid::At(26, 21);
-    const EntityKey first = AddUnit(PlayerOwner, middle.X, middle.Z);
-    const EntityKey second = AddUnit(PlayerOwner, middle.X, middle.Z);
-    const std::function<void()> interruptions[] = {
-        [&] {
-            Grid.TryReserveFootprint(Grid.Stamp(), {70, 70, 1, 1}, 4000);
-        },
-        // Found out last of all: the first unit has already made room, and the credits are taken.
-        [&] { Authority.RemoveEntity(second); },
-    };
-    for (const auto& interruption : interruptions) {
-        Interrupt = interruption;
-        EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::HandlerFailure);
-        EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-        EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
-        EXPECT_EQ(Buildings.BuildingCount(), 1u);
-        EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
-        EXPECT_EQ(Entity(first).Position, middle);
-    }
-    EXPECT_EQ(Authority.State().EntityCount(), 2u);
-}
-
-TEST_F(InterruptedPlacementTests, NothingElseIsPlacedMeanwhile) {
-    std::optional<EntityKey> meanwhile;
-    Interrupt = [&] { meanwhile = Buildings.TryCreateStartingBuilding(0, "OilDerrick", {60, 60}); };
-    EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::Accepted);
-    EXPECT_FALSE(meanwhile);
-}
-
-TEST_F(BuildingPlacementTests, RulesOfAnotherMatchAreRefused) {
-    const TestGrid foreign(OpenGround());
-    OccupancyGrid copy = foreign.Grid;
-    EXPECT_THROW(BuildingRules(Authority, copy, Budget), ArgumentError);
-
+TEST_F(BuildingPlacementTests, AFullMatchTakesNoCreditsForWhatCannotStand) {
     Grant(PlayerOwner, "ConstructionYard", {20, 20});
-    Authority.RestartToLobby();
-    EXPECT_FALSE(Buildings.IsValid());
-    EXPECT_EQ(Buildings.BuildingCount(), 0u);
-    EXPECT_FALSE(Buildings.TryCreateStartingBuilding(PlayerOwner, "ConstructionYard", {20, 20}));
+    while (Authority.TryAddEntity(EntityKind::Resource, "Crystal", 0, {1, 0, 1}, 0, 0, 1)) {
+    }
+    EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::HandlerFailure);
+    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
+    EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
 }
 
 }  // namespace

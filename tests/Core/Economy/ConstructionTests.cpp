@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {
@@ -19,7 +18,7 @@ protected:
     }
     void Build(int tenthsOfSeconds) {
         for (int tick = 0; tick < tenthsOfSeconds; ++tick) {
-            ASSERT_TRUE(Buildings.ConstructionTick(0.1));
+            Buildings.ConstructionTick(0.1);
         }
     }
 };
@@ -32,25 +31,18 @@ TEST_F(ConstructionTests, APowerPlantTakesEightSecondsAndIsAnnouncedOnce) {
     Build(1);
     EXPECT_EQ(Buildings.TryGetBuildingSnapshot(plant)->BuildProgress, 1);
     Build(5);
-    EXPECT_EQ(Buildings.DrainCompletions(64),
-              (std::vector<BuildingCompletionRecord>{{plant, "PowerPlant", PlayerOwner, 1, Buildings.Stamp()}}));
-    EXPECT_TRUE(Buildings.DrainCompletions(64).empty());
-
-    EXPECT_TRUE(Buildings.ConstructionTick(0));
-    EXPECT_FALSE(Buildings.ConstructionTick(-0.1));
-    EXPECT_FALSE(Buildings.ConstructionTick(std::numeric_limits<double>::infinity()));
+    const auto finished = Buildings.TakeCompleted();
+    ASSERT_EQ(finished.size(), 1u);
+    EXPECT_EQ(finished[0].Key, plant);
+    EXPECT_TRUE(Buildings.TakeCompleted().empty());
 }
 
 TEST_F(ConstructionTests, ACapturedBuildingIsFinishedForItsNewOwner) {
     const EntityKey plant = Order("PowerPlant", 25, 20);
-    const MatchStamp& stamp = Buildings.Stamp();
     Build(40);
-    EXPECT_FALSE(Buildings.TryTransferOwnership(stamp, plant, AllyOwner, EnemyOwner));
-    EXPECT_FALSE(Buildings.TryTransferOwnership(stamp, plant, PlayerOwner, PlayerOwner));
-    EXPECT_FALSE(Buildings.TryTransferOwnership(stamp, plant, PlayerOwner, 99));
-    ASSERT_TRUE(Buildings.TryTransferOwnership(stamp, plant, PlayerOwner, EnemyOwner));
+    Buildings.TransferOwnership(plant, EnemyOwner);
     Build(40);
-    const auto finished = Buildings.DrainCompletions(64);
+    const auto finished = Buildings.TakeCompleted();
     ASSERT_EQ(finished.size(), 1u);
     EXPECT_EQ(finished[0].Owner, EnemyOwner);
     EXPECT_EQ(finished[0].Team, 2);
@@ -70,11 +62,9 @@ TEST_F(ConstructionTests, ADestroyedBuildingFreesItsGroundAndIsNeverFinished) {
     Build(1);
     EXPECT_EQ(Buildings.BuildingCount(), 2u);
     EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
-    const auto finished = Buildings.DrainCompletions(1);
+    const auto finished = Buildings.TakeCompleted();
     ASSERT_EQ(finished.size(), 1u);
     EXPECT_EQ(finished[0].Key, standing);
-    EXPECT_THROW(Buildings.DrainCompletions(0), ArgumentRangeError);
-    EXPECT_THROW(Buildings.DrainCompletions(65), ArgumentRangeError);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {
@@ -17,9 +16,8 @@ TEST_F(EconomyRulesTests, PowerAndStorageFollowTheBuildings) {
     Grant(EnemyOwner, "PowerPlant", {60, 60});
     Grant(EnemyOwner, "NuclearSilo", {65, 60});
     Grant(EnemyOwner, "NuclearSilo", {70, 60});
-    ASSERT_TRUE(Economy.EconomyTick(0));
-    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner),
-              (PlayerEconomySnapshot{PlayerOwner, 1, 5000, 21000, 100, 30, 0, Economy.Stamp()}));
+    Earn(0);
+    EXPECT_EQ(Economy.GetSnapshot(PlayerOwner), (PlayerEconomySnapshot{PlayerOwner, 1, 5000, 21000, 100, 30}));
     EXPECT_EQ(Economy.GetEnergyMultiplier(PlayerOwner), 1);
     // The enemy's faction gets 80 from a power plant.
     EXPECT_EQ(Economy.GetEnergyMultiplier(EnemyOwner), 0.8);
@@ -28,16 +26,16 @@ TEST_F(EconomyRulesTests, PowerAndStorageFollowTheBuildings) {
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 21000);
     EXPECT_EQ(Economy.GetSnapshot(PlayerOwner)->Earned, 16000) << "what was lost was not earned";
     ASSERT_TRUE(Buildings.DestroyBuilding(refinery));
-    Economy.EconomyTick(0);
+    Earn(0);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 20000);
 }
 
 TEST_F(EconomyRulesTests, ADerrickPaysWhoeverHoldsIt) {
     const EntityKey derrick = Grant(0, "OilDerrick", {10, 10});
-    Economy.EconomyTick(1);
+    Earn(1);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    ASSERT_TRUE(Buildings.TryTransferOwnership(Economy.Stamp(), derrick, 0, PlayerOwner));
-    Economy.EconomyTick(2);
+    Buildings.TransferOwnership(derrick, PlayerOwner);
+    Earn(2);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5020);
 }
 
@@ -48,68 +46,10 @@ TEST(EconomyRules, ComputerCommandersAreHelpedByDifficulty) {
     } cases[] = {{"easy", 5000}, {"normal", 5000}, {"hard", 5080}, {"Hard", 5240}};
     for (const auto& [difficulty, credits] : cases) {
         EconomyFixture match({.Economy = {.AiDifficulty = difficulty}});
-        match.Economy.EconomyTick(2);
+        match.Earn(2);
         EXPECT_EQ(match.Economy.GetCredits(EnemyOwner), credits) << difficulty;
         EXPECT_EQ(match.Economy.GetCredits(PlayerOwner), 5000);
     }
-}
-
-TEST_F(EconomyRulesTests, CreditsHeldBackCannotBeReservedTwice) {
-    const MatchStamp& stamp = Economy.Stamp();
-    auto first = Economy.TryReserve(stamp, PlayerOwner, 3000);
-    ASSERT_TRUE(first);
-    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 2000));
-    EXPECT_FALSE(Economy.HasCredits(PlayerOwner, 2000.1));
-    EXPECT_FALSE(Economy.TryReserve(stamp, PlayerOwner, 2000.1));
-    EXPECT_FALSE(Economy.TryReserve(stamp, PlayerOwner, -1));
-    EXPECT_FALSE(Economy.TryReserve(stamp, 99, 1));
-    EXPECT_FALSE(Economy.TryReserve({stamp.MatchUid, 2, 2}, PlayerOwner, 1));
-
-    first.reset();
-    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
-}
-
-TEST_F(EconomyRulesTests, AReservationIsTakenOnceAndGivenBackOnce) {
-    const auto reservation = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 3000);
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    EXPECT_TRUE(reservation->TryCommit());
-    EXPECT_FALSE(reservation->TryCommit());
-    reservation->Cancel();
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 2000);
-    reservation->Rollback();
-    reservation->Rollback();
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    EXPECT_TRUE(Economy.HasCredits(PlayerOwner, 5000));
-
-    const auto released = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 3000);
-    released->Cancel();
-    EXPECT_FALSE(released->TryCommit());
-    released->Rollback();
-    EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-}
-
-TEST_F(EconomyRulesTests, NoMoreThan256ReservationsAtATime) {
-    std::vector<std::unique_ptr<IBuildingReservation>> held;
-    while (auto next = Economy.TryReserve(Economy.Stamp(), PlayerOwner, 1)) {
-        held.push_back(std::move(next));
-    }
-    EXPECT_EQ(held.size(), 256u);
-    held.pop_back();
-    EXPECT_TRUE(Economy.TryReserve(Economy.Stamp(), PlayerOwner, 1));
-}
-
-TEST(EconomyRules, AReservationMayOutliveItsEconomy) {
-    auto match = std::make_unique<EconomyFixture>();
-    const auto held = match->Economy.TryReserve(match->Economy.Stamp(), PlayerOwner, 3000);
-    const auto taken = match->Economy.TryReserve(match->Economy.Stamp(), PlayerOwner, 1000);
-    ASSERT_TRUE(taken->TryCommit());
-    match->Authority.RestartToLobby();
-    EXPECT_FALSE(held->TryCommit());
-    EXPECT_TRUE(match->Economy.SnapshotAll().empty());
-    match.reset();
-    taken->Rollback();
-    held->Cancel();
-    EXPECT_FALSE(held->IsActive());
 }
 
 TEST(EconomyRules, ASandboxOwnerWithFreeCreditsNeverRunsOut) {
@@ -121,11 +61,9 @@ TEST(EconomyRules, ASandboxOwnerWithFreeCreditsNeverRunsOut) {
     EXPECT_EQ(economy.GetCredits(PlayerOwner), 20000);
     EXPECT_EQ(economy.GetCredits(EnemyOwner), 5000);
 
-    EXPECT_FALSE(economy.TrySetSandboxPolicy(economy.Stamp(), EnemyOwner, false));
-    ASSERT_TRUE(economy.TrySetSandboxPolicy(economy.Stamp(), PlayerOwner, false));
+    economy.SetFreeCredits(false);
     EXPECT_TRUE(economy.RemoveCredits(PlayerOwner, 500));
     EXPECT_EQ(economy.GetCredits(PlayerOwner), 19500);
-    EXPECT_THROW(EconomyRulesOptions::FromMode(MatchKind::Sandbox), ArgumentError);
 }
 
 /// One cell of crystal at 40, 40.
@@ -139,20 +77,20 @@ TEST(Crystal, GrowsBackAndSproutsAgainWhenHarvestedEmpty) {
     EconomyFixture match(OneCrystal(300, {.VadezeziSpreadChance = 0}));
     EconomyRules& economy = match.Economy;
     const auto full = economy.SnapshotResources();
-    economy.EconomyTick(1);
+    match.Earn(1);
     EXPECT_EQ(economy.SnapshotResources(), full);
 
     EXPECT_EQ(economy.TryHarvest({40, 40}, 50), 50);
-    economy.EconomyTick(3);
+    match.Earn(3);
     EXPECT_EQ(economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 256, 300}));
     EXPECT_EQ(full->front().Amount, 300);
     EXPECT_EQ(economy.TryHarvest({40, 40}, -1), 0);
     EXPECT_EQ(economy.TryHarvest({40, 40}, 1000), 256);
     EXPECT_EQ(economy.TryHarvest({40, 40}, 1), 0);
     EXPECT_TRUE(economy.SnapshotResources()->empty());
-    economy.EconomyTick(359);
+    match.Earn(359);
     EXPECT_TRUE(economy.SnapshotResources()->empty());
-    economy.EconomyTick(1);
+    match.Earn(1);
     EXPECT_EQ(economy.TryGetResource({40, 40}), (ResourceCellSnapshot{{40, 40}, 150, 300}));
 }
 
@@ -160,16 +98,16 @@ TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {
     EXPECT_EQ(CrystalField::SeedOf({*Uid::Parse("0123456789abcdef0123456789abcdef"), 1, 1}), 3839862887u);
     // Seed 0 draws 0.50533..., then 0.13964...: the first quarter leads towards x.
     EconomyFixture match(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778706}));
-    match.Economy.EconomyTick(0);
+    match.Earn(0);
     EXPECT_EQ(*match.Economy.SnapshotResources(),
               (std::vector<ResourceCellSnapshot>{{{40, 40}, 100, 300}, {{41, 40}, 150, 300}}));
 
     // The chance must be above the draw, not equal to it; and a poorer cell draws nothing.
     EconomyFixture unlucky(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778705}));
-    unlucky.Economy.EconomyTick(0);
+    unlucky.Earn(0);
     EXPECT_EQ(unlucky.Economy.SnapshotResources()->size(), 1u);
     EconomyFixture poor(OneCrystal(99, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 1}));
-    poor.Economy.EconomyTick(0);
+    poor.Earn(0);
     EXPECT_EQ(poor.Economy.SnapshotResources()->size(), 1u);
 }
 
@@ -181,7 +119,7 @@ TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
         }
     }
     EconomyFixture match(std::move(options));
-    match.Economy.EconomyTick(1);
+    match.Earn(1);
     EXPECT_EQ(match.Economy.SnapshotResources()->size(), 964u);
 
     EconomyFixture closed(OneCrystal(300, {.VadezeziSpreadChance = 1}));
@@ -189,7 +127,7 @@ TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
         closed.Grant(PlayerOwner, "Wall", cell);
     }
     for (int second = 0; second < 20; ++second) {
-        closed.Economy.EconomyTick(1);
+        closed.Earn(1);
     }
     EXPECT_EQ(closed.Economy.SnapshotResources()->size(), 1u);
 }

@@ -4,7 +4,7 @@
 // other. For tests that play without unit orders.
 //
 //     HarvesterDriver driver(authority, grid);
-//     HarvesterRules harvesters(economy, driver);
+//     HarvesterRules harvesters(economy, buildings, driver);
 //     driver.Move(0.1);
 
 #include <algorithm>
@@ -39,11 +39,11 @@ public:
 
     void Move(double dt) {
         paths_.ProcessWork(WorkPerMove);
-        SpatialIndex crowd(authority_.State().Stamp(), 16);
+        SpatialIndex crowd(16);
         const auto entities = authority_.State().SnapshotEntities();
         for (const EntityState& entity : *entities) {
             if (entity.Key.Kind == EntityKind::Unit) {
-                crowd.Update(crowd.Stamp(), {entity.Key, entity.Position});
+                crowd.Update({entity.Key, entity.Position});
             }
         }
         for (const EntityState& entity : *entities) {
@@ -115,7 +115,7 @@ private:
 
     bool FindWay(const EntityState& unit, Trip& trip) {
         if (!trip.Request) {
-            trip.Request = paths_.TryRequest(grid_.Stamp(), {unit.Position, trip.Target, Body});
+            trip.Request = paths_.TryRequest({unit.Position, trip.Target, Body});
             return false;
         }
         if (paths_.GetStatus(*trip.Request) == NavigationStatus::Pending) {
@@ -151,7 +151,7 @@ private:
         for (const WorldPosition& next :
              {WorldPosition{from.X + x * step, 0, from.Z + z * step}, WorldPosition{from.X + x * step, 0, from.Z},
               WorldPosition{from.X, 0, from.Z + z * step}}) {
-            if (CanTraverse(grid_, grid_.Stamp(), from, next, Body)) {
+            if (CanTraverse(grid_, from, next, Body)) {
                 return next;
             }
         }

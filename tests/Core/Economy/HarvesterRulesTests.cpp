@@ -59,14 +59,14 @@ protected:
     }
     void Tick(int steps = 1) {
         for (int step = 0; step < steps; ++step) {
-            ASSERT_TRUE(Harvesters.Tick(0.5));
+            Harvesters.Tick(0.5);
         }
     }
     HarvesterSnapshot Of(const EntityKey& unit) const { return Harvesters.TryGetSnapshot(unit).value(); }
     HarvesterState StateOf(const EntityKey& unit) const { return Of(unit).State; }
 
     RecordedMotion Motion;
-    HarvesterRules Harvesters{Economy, Motion};
+    HarvesterRules Harvesters{Economy, Buildings, Motion};
 };
 
 TEST_F(HarvesterRulesTests, AHarvesterFillsUpUnloadsAndGoesBack) {
@@ -113,13 +113,6 @@ TEST_F(HarvesterRulesTests, RicherCrystalFillsFasterAndLastsAsLong) {
     Tick();
     EXPECT_EQ(Of(harvester).Cargo, 50);
     EXPECT_EQ(Economy.TryGetResource(Near)->Amount, 975);
-
-    // An answer that makes no sense, or none, counts as 1.
-    Harvesters.CellValueMultiplier = [](int, int) { return 0.5; };
-    Tick();
-    Harvesters.CellValueMultiplier = [](int, int) -> double { throw std::runtime_error("no idea"); };
-    Tick();
-    EXPECT_EQ(Of(harvester).Cargo, 100);
 }
 
 TEST_F(HarvesterRulesTests, HarvestersUnloadOnTheSideTheyComeFrom) {
@@ -158,7 +151,7 @@ TEST_F(HarvesterRulesTests, WhenItsCrystalIsGoneItGoesToTheNext) {
 }
 
 TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
-    ASSERT_TRUE(Grid.StageVehicleBlock(Grid.Stamp(), Near.X, Near.Z, true));
+    ASSERT_TRUE(Grid.StageVehicleBlock(Near.X, Near.Z, true));
     const EntityKey harvester = AddHarvester(TestGrid::At(30, 20));
     Tick();
     EXPECT_EQ(Of(harvester).TargetCell, Far);
@@ -168,8 +161,8 @@ TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
     Arrive(harvester);
     Tick(2);
     ASSERT_TRUE(Of(harvester).IsHarvesting());
-    Grid.StageVehicleBlock(Grid.Stamp(), Near.X, Near.Z, false);
-    Grid.StageVehicleBlock(Grid.Stamp(), Far.X, Far.Z, true);
+    Grid.StageVehicleBlock(Near.X, Near.Z, false);
+    Grid.StageVehicleBlock(Far.X, Far.Z, true);
     Tick();
     EXPECT_EQ(Of(harvester).TargetCell, Near);
 }
@@ -177,7 +170,7 @@ TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
 TEST_F(HarvesterRulesTests, CrystalUnderABuildingIsGone) {
     // Only what grew during the match can be built over.
     while (Economy.SnapshotResources()->size() == 2) {
-        Economy.EconomyTick(1);
+        Earn(1);
     }
     const auto fields = Economy.SnapshotResources();
     const auto grown = std::ranges::find_if(
@@ -185,7 +178,7 @@ TEST_F(HarvesterRulesTests, CrystalUnderABuildingIsGone) {
     const EntityKey harvester = AddHarvester(TestGrid::At(grown->Cell.X, grown->Cell.Z));
     Tick(2);
     ASSERT_EQ(Of(harvester).TargetCell, grown->Cell);
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {grown->Cell.X, grown->Cell.Z, 1, 1}, 99));
+    ASSERT_TRUE(Grid.TryReserveFootprint({grown->Cell.X, grown->Cell.Z, 1, 1}, 99));
     Tick();
     EXPECT_EQ(Economy.TryGetResource(grown->Cell), std::nullopt);
     EXPECT_EQ(StateOf(harvester), MovingToField);
@@ -256,7 +249,7 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
     for (const auto& [where, target, cargo, then] : cases) {
         const EntityKey harvester = AddHarvester(TestGrid::At(10, 60), cargo);
         Motion.RequestMove(harvester, target);
-        ASSERT_TRUE(Harvesters.NotifyManualMove(harvester, target));
+        Harvesters.NotifyManualMove(harvester, target);
         Tick();
         EXPECT_EQ(StateOf(harvester), ManualMove) << where;
         Arrive(harvester);
@@ -268,9 +261,6 @@ TEST_F(HarvesterRulesTests, AfterAnOrderItWorksWhereItIsOrWaits) {
         }
         Authority.RemoveEntity(harvester);
     }
-    const EntityKey harvester = AddHarvester(TestGrid::At(10, 60));
-    EXPECT_FALSE(Harvesters.NotifyManualMove(harvester, {NAN, 0, 0}));
-    EXPECT_FALSE(Harvesters.NotifyManualMove(AddUnit(PlayerOwner, 8, 8), {8, 0, 8}));
 }
 
 TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
@@ -278,7 +268,7 @@ TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
     const EntityKey released = AddHarvester(TestGrid::At(5, 20));
     const EntityKey pushedAway = AddHarvester(TestGrid::At(6, 20));
     for (const EntityKey& harvester : {released, pushedAway}) {
-        ASSERT_TRUE(Harvesters.NotifyManualMove(harvester, TestGrid::At(5, 20)));
+        Harvesters.NotifyManualMove(harvester, TestGrid::At(5, 20));
     }
     Tick(20);
     EXPECT_EQ(StateOf(released), Idle);
@@ -294,20 +284,17 @@ TEST_F(HarvesterRulesTests, ItStaysAtAWreckUntilThatIsSalvaged) {
 TEST_F(HarvesterRulesTests, TheEscapeLeadsHome) {
     const EntityKey harvester = AddHarvester(TestGrid::At(60, 20));
     Tick();
-    const MatchStamp& stamp = Harvesters.Stamp();
-    EXPECT_FALSE(Harvesters.TryTurboEscape({}, harvester));
-    EXPECT_FALSE(Harvesters.TryTurboEscape(stamp, AddUnit(PlayerOwner, 8, 8)));
 
-    EXPECT_TRUE(Harvesters.TryTurboEscape(stamp, harvester));
+    Harvesters.TurboEscape(harvester);
     EXPECT_EQ(Of(harvester).TargetCell, std::nullopt);
 
     Grant(PlayerOwner, "ConstructionYard", {10, 10});
-    EXPECT_TRUE(Harvesters.TryTurboEscape(stamp, harvester));
+    Harvesters.TurboEscape(harvester);
     EXPECT_EQ(StateOf(harvester), ManualMove);
     EXPECT_EQ(Motion.Targets.at(harvester), (WorldPosition{12 * 8, 0, 12 * 8}));
 
     Grant(PlayerOwner, "Refinery", {20, 20});
-    EXPECT_TRUE(Harvesters.TryTurboEscape(stamp, harvester));
+    Harvesters.TurboEscape(harvester);
     EXPECT_EQ(StateOf(harvester), ReturningToRefinery);
     EXPECT_EQ(Motion.Targets.at(harvester).X, 24 * 8 + 6);
 }
@@ -322,9 +309,6 @@ TEST_F(HarvesterRulesTests, OnlyLivingHarvestersOfThisMatchAreKnown) {
     Authority.RemoveEntity(harvester);
     Tick();
     EXPECT_EQ(Harvesters.HarvesterCount(), 0u);
-
-    Authority.RestartToLobby();
-    EXPECT_FALSE(Harvesters.Tick(0.5));
 }
 
 /// One field of 14 x 14 cells, rocks on the way, and two refineries: 20 minutes as a player watches them.
@@ -348,7 +332,7 @@ protected:
     }
 
     HarvesterDriver Driver{Authority, Grid};
-    HarvesterRules Harvesters{Economy, Driver};
+    HarvesterRules Harvesters{Economy, Buildings, Driver};
 };
 
 TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
@@ -383,7 +367,7 @@ TEST_F(HarvesterTrafficTests, FourHarvestersKeepWorkingAndIncomeStaysSteady) {
             }
         }
         if (step % 10 == 0) {
-            Economy.EconomyTick(1);
+            Earn(1);
         }
         if (step % stepsAMinute == 0) {
             incomes.push_back(std::exchange(income, 0));

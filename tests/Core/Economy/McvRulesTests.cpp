@@ -26,8 +26,10 @@ protected:
     SafeRefusal Validate(std::vector<EntityKey> selection) {
         return Order(std::move(selection), [this](const auto& order) { return Rules.Validate(order); });
     }
-    std::optional<EntityKey> Deploy(std::vector<EntityKey> selection) {
-        return Order(std::move(selection), [this](const auto& order) { return Rules.Commit(order); });
+    /// Answers the new yard.
+    EntityKey Deploy(std::vector<EntityKey> selection) {
+        Order(std::move(selection), [this](const auto& order) { Rules.Commit(order); });
+        return Buildings.SnapshotBuildings().back().Key;
     }
 
     bool Moving = false;
@@ -42,13 +44,11 @@ TEST_F(McvRulesTests, TheYardStandsAroundTheVehicleAndIsAsHealthy) {
     damaged.HitPoints = 50;
     Authority.TryUpdateEntity(damaged);
 
-    const auto yard = Deploy({tank, mcv, other});
-    ASSERT_TRUE(yard);
+    const EntityKey yard = Deploy({tank, mcv, other});
     EXPECT_FALSE(Exists(mcv));
     EXPECT_TRUE(Exists(other));
-    EXPECT_EQ(Buildings.TryGetBuildingSnapshot(*yard)->Footprint, (CellRectangle{38, 38, 4, 4}));
-    EXPECT_EQ(Entity(*yard).HitPoints, 1125);
-    EXPECT_EQ(Rules.Deployed(), 1);
+    EXPECT_EQ(Buildings.TryGetBuildingSnapshot(yard)->Footprint, (CellRectangle{38, 38, 4, 4}));
+    EXPECT_EQ(Entity(yard).HitPoints, 1125);
 }
 
 TEST_F(McvRulesTests, RefusedOrders) {
@@ -72,33 +72,6 @@ TEST_F(McvRulesTests, EnemyBuildingsKeepAYardAway) {
     EXPECT_EQ(Rules.CheckSite(PlayerOwner, place), SafeRefusal::InvalidPlacement);
 }
 
-TEST_F(McvRulesTests, AVehicleIsNeverLostWithoutAYard) {
-    // Crystal has shown up, or something else takes the ground at the last moment, which is an error.
-    constexpr int cells = 16;
-    int looks = 0;
-    const std::function<bool()> surprises[] = {
-        [] { return true; },
-        [&] {
-            return ++looks == cells && !Grid.TryReserveFootprint(Grid.Stamp(), {40, 40, 1, 1}, 4000);
-        },
-    };
-    for (const auto& surprise : surprises) {
-        looks = 0;
-        BuildingRules buildings(Authority, Grid, Budget, {}, [&](int, int) { return surprise(); });
-        McvRules rules(buildings);
-        const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
-        const auto yard = Order({mcv}, [&](const auto& order) { return rules.Commit(order); });
-        EXPECT_FALSE(yard);
-        EXPECT_EQ(rules.DeployFaults(), 1);
-
-        const auto entities = Authority.State().SnapshotEntities();
-        ASSERT_EQ(entities->size(), 1u);
-        EXPECT_EQ(entities->front().DefinitionId, "MCV");
-        EXPECT_EQ(entities->front().Position, TestGrid::At(40, 40));
-        Authority.RemoveEntity(entities->front().Key);
-    }
-}
-
 TEST_F(McvRulesTests, AYardOrAVehicleKeepsAPlayerAlive) {
     const auto isAlive = [this] { return McvConfig::HasYardOrMcv(*Authority.State().SnapshotEntities(), PlayerOwner); };
     AddMcv(EnemyOwner, 60, 60);
@@ -106,7 +79,7 @@ TEST_F(McvRulesTests, AYardOrAVehicleKeepsAPlayerAlive) {
     EXPECT_FALSE(isAlive());
     const EntityKey mcv = AddMcv(PlayerOwner, 40, 40);
     EXPECT_TRUE(isAlive());
-    ASSERT_TRUE(Deploy({mcv}));
+    Deploy({mcv});
     EXPECT_TRUE(isAlive());
 }
 

@@ -14,7 +14,7 @@ protected:
         return Command(Player, CommandKind::SellBuilding, Payload::Entity{building});
     }
 
-    SellRules Rules{Economy};
+    SellRules Rules{Economy, Buildings};
 };
 
 TEST_F(SellRulesTests, HalfThePriceComesBackInWholeCredits) {

@@ -73,15 +73,10 @@ TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
         "......",
     });
     OccupancyGrid& grid = ground.Grid;
-    const MatchStamp& stamp = grid.Stamp();
-    ASSERT_TRUE(grid.TryReserveFootprint(stamp, {0, 0, 2, 2}, 7));
-    grid.StageVehicleBlock(stamp, 5, 2, true);
+    ASSERT_TRUE(grid.TryReserveFootprint({0, 0, 2, 2}, 7));
+    grid.StageVehicleBlock(5, 2, true);
     const std::int64_t revision = grid.Revision();
 
-    MatchStamp other = stamp;
-    ++other.Generation;
-    EXPECT_FALSE(grid.TryReserveFootprint(other, {2, 0, 1, 1}, 8));
-    EXPECT_FALSE(grid.TryReserveFootprint(stamp, {2, 0, 1, 1}, 0));
     for (const CellRectangle& refused : {CellRectangle{1, 1, 2, 1},
                                          {2, 1, 2, 1},
                                          {4, 1, 2, 1},
@@ -89,17 +84,17 @@ TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
                                          {5, 0, 2, 1},
                                          {-1, 0, 1, 1},
                                          {2, 0, 0, 1}}) {
-        EXPECT_FALSE(grid.TryReserveFootprint(stamp, refused, 7)) << refused.X << ", " << refused.Z;
+        EXPECT_FALSE(grid.TryReserveFootprint(refused, 7)) << refused.X << ", " << refused.Z;
     }
-    EXPECT_FALSE(grid.TryReleaseFootprint(stamp, {0, 0, 3, 2}, 7));
-    EXPECT_FALSE(grid.TryReleaseFootprint(stamp, {0, 0, 2, 2}, 8));
+    EXPECT_FALSE(grid.TryReleaseFootprint({0, 0, 3, 2}, 7));
+    EXPECT_FALSE(grid.TryReleaseFootprint({0, 0, 2, 2}, 8));
     EXPECT_EQ(grid.Revision(), revision);
     EXPECT_TRUE(grid.IsWalkable(2, 1));
     EXPECT_TRUE(grid.IsWalkable(3, 1)) << "crystal only keeps buildings away";
     EXPECT_FALSE(grid.IsWalkable(1, 1));
     EXPECT_EQ(grid.TryGetOccupant(1, 1), 7);
 
-    EXPECT_TRUE(grid.TryReleaseFootprint(stamp, {0, 0, 2, 2}, 7));
+    EXPECT_TRUE(grid.TryReleaseFootprint({0, 0, 2, 2}, 7));
     EXPECT_TRUE(grid.IsWalkable(1, 1));
     EXPECT_EQ(grid.Revision(), revision + 1);
 }
@@ -107,26 +102,17 @@ TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
 TEST(OccupancyGrid, WrecksStopOnlyVehiclesAndAreAnnouncedTogether) {
     TestGrid ground({"..."});
     OccupancyGrid& grid = ground.Grid;
-    EXPECT_FALSE(grid.CommitVehicleBlocks());
-    EXPECT_FALSE(grid.StageVehicleBlock(grid.Stamp(), 0, 0, false));
+    grid.CommitVehicleBlocks();
+    EXPECT_FALSE(grid.StageVehicleBlock(0, 0, false));
     for (int i = 0; i < 255; ++i) {
-        ASSERT_TRUE(grid.StageVehicleBlock(grid.Stamp(), 0, 0, true));
+        ASSERT_TRUE(grid.StageVehicleBlock(0, 0, true));
     }
-    EXPECT_FALSE(grid.StageVehicleBlock(grid.Stamp(), 0, 0, true));
+    EXPECT_FALSE(grid.StageVehicleBlock(0, 0, true));
     EXPECT_TRUE(grid.IsWalkableFor(0, 0, false));
     EXPECT_FALSE(grid.IsWalkableFor(0, 0, true));
     EXPECT_EQ(grid.Revision(), 1);
-    EXPECT_TRUE(grid.CommitVehicleBlocks());
+    grid.CommitVehicleBlocks();
     EXPECT_EQ(grid.Revision(), 2);
-}
-
-TEST(OccupancyGrid, AnswersNothingOnceInvalid) {
-    TestGrid ground({"..."});
-    ground.Grid.Invalidate();
-    ground.Grid.Invalidate();
-    EXPECT_EQ(ground.Grid.Revision(), 2);
-    EXPECT_FALSE(ground.Grid.IsWalkable(0, 0));
-    EXPECT_FALSE(ground.Grid.TryReserveFootprint(ground.Stamp(), {0, 0, 1, 1}, 1));
 }
 
 }  // namespace

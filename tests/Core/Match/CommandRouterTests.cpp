@@ -49,22 +49,21 @@ TEST_F(CommandRouterTests, RunsCommandsInTheOrderOfAdmission) {
     const CommandResult queued = Router.Submit(Player, first);
     EXPECT_EQ(queued, (CommandResult{CommandStatus::Queued, SafeRefusal::None, first.Sequence, first.MatchUid, 1, 1}));
     Router.Submit(Player, second);
-    EXPECT_EQ(Router.PendingCount(), 2u);
-    EXPECT_EQ(Router.Drain(1).size(), 1u);
-    const auto results = Router.Drain(64);
-    ASSERT_EQ(results.size(), 1u);
-    EXPECT_EQ(results[0].Status, CommandStatus::Accepted);
-    EXPECT_EQ(results[0].ReceiveOrdinal, 2);
+    const auto results = Router.Drain();
+    ASSERT_EQ(results.size(), 2u);
+    EXPECT_EQ(results[1].Status, CommandStatus::Accepted);
+    EXPECT_EQ(results[1].ReceiveOrdinal, 2);
     EXPECT_EQ(Handler.Committed, (std::vector{first, second}));
-    EXPECT_TRUE(Router.Drain(64).empty());
+    EXPECT_TRUE(Router.Drain().empty());
 }
 
 TEST_F(CommandRouterTests, ARequestSentAgainGetsItsAnswerAgain) {
     const CommandRequest stop = Stop();
     const CommandResult queued = Router.Submit(Player, stop);
     EXPECT_EQ(Router.Submit(Player, stop), queued);
-    EXPECT_EQ(Router.PendingCount(), 1u);
-    const CommandResult done = Router.Drain(64).at(0);
+    const auto results = Router.Drain();
+    ASSERT_EQ(results.size(), 1u);
+    const CommandResult done = results.front();
     EXPECT_EQ(Router.Submit(Player, stop), done);
 
     CommandRequest other = stop;
@@ -116,16 +115,11 @@ TEST_F(CommandRouterTests, TheFirstObstacleDecides) {
     EXPECT_EQ(altered([](CommandRequest& r) { r.Payload = Payload::Units{{99}}; }), CommandStatus::NoOp);
     EXPECT_EQ(Router.Submit(nullptr, Stop()).Status, CommandStatus::Unauthorized);
     EXPECT_EQ(Submit(Player, CommandKind::Scatter, Payload::Units{{Tank.Id}}).Status, CommandStatus::Unregistered);
-    EXPECT_EQ(Router.PendingCount(), 0u);
+    EXPECT_TRUE(Router.Drain().empty());
 
     CommandRequest old = Stop();
     EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::Queued);
     EXPECT_EQ(Router.Submit(Player, old).Status, CommandStatus::OldSequence);
-
-    Clock.Now = -1;
-    EXPECT_EQ(Router.Submit(Player, Stop()).Status, CommandStatus::ClockFailure);
-    EXPECT_EQ(Router.Drain(64), (std::vector{CommandResult{.Status = CommandStatus::ClockFailure, .MatchUid = {}}}));
-    EXPECT_EQ(Router.PendingCount(), 1u);
 
     Clock.Now = 10;
     Authority.End();
@@ -147,7 +141,7 @@ TEST_F(CommandRouterTests, ChecksAgainWhenTheCommandRuns) {
         RouterMatch match;
         match.Router.Submit(match.Player, match.Stop());
         c.Happens(match);
-        EXPECT_EQ(match.Router.Drain(64).at(0).Status, c.Expected) << c.What;
+        EXPECT_EQ(match.Router.Drain().at(0).Status, c.Expected) << c.What;
         EXPECT_TRUE(match.Handler.Committed.empty()) << c.What;
     }
 }
@@ -163,30 +157,18 @@ TEST_F(CommandRouterTests, HandlersMayRefuseOrFail) {
     Handler.OnCommit = [] { throw InvalidOperationError("Broken."); };
     Router.Submit(Player, Stop());
     Router.Submit(Player, Stop());
-    const auto results = Router.Drain(64);
+    const auto results = Router.Drain();
     ASSERT_EQ(results.size(), 2u);
     EXPECT_EQ(results[1].Status, CommandStatus::HandlerFailure);
-
-    Policy.KnowsDefinition = [](EntityKind, std::string_view) -> bool { throw InvalidOperationError("Broken."); };
-    EXPECT_EQ(Submit(Player, CommandKind::PlaceBuilding, Payload::Placement{"PowerPlant", 1, 1}).Status,
-              CommandStatus::HandlerFailure);
 }
 
-TEST_F(CommandRouterTests, HandlersCannotReenter) {
+TEST_F(CommandRouterTests, WhatComesMeanwhileWaits) {
     CommandStatus inner{};
-    Handler.OnCommit = [&] {
-        inner = Router.Submit(Player, Stop()).Status;
-        EXPECT_THROW(Router.Drain(1), InvalidOperationError);
-    };
-    EXPECT_EQ(Command(Player, CommandKind::Stop, Stop().Payload).Status, CommandStatus::Accepted);
-    EXPECT_EQ(inner, CommandStatus::QueueFull);
-    EXPECT_THROW(Router.Drain(65), ArgumentRangeError);
-    EXPECT_THROW(Router.RegisterHandler(CommandKind::Scatter, Handler), InvalidOperationError);
-
-    CommandRouter fresh(Authority, Policy);
-    fresh.RegisterHandler(CommandKind::Stop, Handler);
-    EXPECT_THROW(fresh.RegisterHandler(CommandKind::Stop, Handler), ArgumentError);
-    EXPECT_THROW(fresh.RegisterHandler(static_cast<CommandKind>(23), Handler), ArgumentError);
+    Handler.OnCommit = [&] { inner = Router.Submit(Player, Stop()).Status; };
+    Router.Submit(Player, Stop());
+    EXPECT_EQ(Router.Drain().size(), 1u);
+    EXPECT_EQ(inner, CommandStatus::Queued);
+    EXPECT_EQ(Router.Drain().size(), 1u);
 }
 
 TEST_F(CommandRouterTests, QueueAndMemoryAreBounded) {
@@ -200,9 +182,7 @@ TEST_F(CommandRouterTests, QueueAndMemoryAreBounded) {
     EXPECT_EQ(status, CommandStatus::QueueFull);
     const std::int64_t last = Handler.Committed.size() + CoreLimits::MaxPendingCommands;
 
-    while (Router.PendingCount() > 0) {
-        Router.Drain(64);
-    }
+    Router.Drain();
     // The latest 128 answers are kept, older ones forgotten.
     const auto resend = [&](std::int64_t sequence) {
         Clock.Now += 0.2;

@@ -2,8 +2,6 @@
 #include <limits>
 
 #include "Base/Errors.h"
-#include "Base/Log.h"
-#include "Core/Match/MatchBinding.h"
 #include "Core/MatchFixture.h"
 
 namespace Ordovan::Core {
@@ -82,37 +80,25 @@ TEST_F(MatchAuthorityTests, OnlyTheNewestSessionOfAPlayerCounts) {
     EXPECT_EQ(MessageOf([&] { Authority.IssueActor(99, ActorNamespace::Human); }), "Owner not admitted.");
 }
 
-TEST_F(MatchAuthorityTests, BelievesOnlyAClockThatRises) {
-    Clock.Now = 5;
-    EXPECT_EQ(Authority.TryNow(), 5);
-    for (const double wrong : {4.9, -1.0, NaN, Infinity}) {
-        Clock.Now = wrong;
-        EXPECT_EQ(Authority.TryNow(), std::nullopt) << wrong;
-    }
-    EXPECT_FALSE(Authority.TrySchedule(100, [] {}));
-    Clock.Now = 5;
-    EXPECT_EQ(Authority.TryNow(), 5);
-}
-
 TEST_F(MatchAuthorityTests, EndsAtTheDeadlineAndThenChangesNoMore) {
-    Authority.RestartToLobby();
-    Clock.Now = 10;
-    EXPECT_FALSE(Authority.Start(9.0));
-    EXPECT_FALSE(Authority.Start(Infinity));
-    EXPECT_EQ(Authority.State().Phase(), MatchPhase::Lobby);
-    ASSERT_TRUE(Authority.Start(20.0));
     EXPECT_FALSE(Authority.Start()) << "it runs already";
+    Authority.CheckDeadline();
+    EXPECT_TRUE(Authority.State().IsRunning()) << "without a deadline";
 
-    const EntityKey tank = AddUnit(PlayerOwner, 1, 1);
-    ASSERT_TRUE(Authority.TrySchedule(20, [] { FAIL(); }));
-    EXPECT_TRUE(Authority.CheckDeadline(19.9));
+    MatchAuthority authority(Clock, {{PlayerOwner, 1, ActorNamespace::Human}},
+                             {.Kind = MatchKind::Blitz, .ContentRevision = "3", .RulesRevision = "1.1.0"});
+    ASSERT_TRUE(authority.Start(20.0));
+    const EntityKey tank = authority.TryAddEntity(EntityKind::Unit, "HeavyTank", PlayerOwner, {}, 1, 1).value();
+    Clock.Now = 19.9;
+    authority.CheckDeadline();
+    EXPECT_TRUE(authority.State().IsRunning());
     Clock.Now = 20;
-    EXPECT_EQ(Authority.DrainScheduled(1), 0);
-    EXPECT_EQ(Authority.State().Phase(), MatchPhase::Ended);
-    EXPECT_EQ(Authority.PendingEvents(), 0u);
-    EXPECT_FALSE(Authority.RemoveEntity(tank));
-    EXPECT_FALSE(Authority.TryUpdateEntity(Entity(tank)));
-    EXPECT_FALSE(Authority.TryAddEntity(EntityKind::Unit, "HeavyTank", PlayerOwner, {}, 1, 1));
+    authority.CheckDeadline();
+    EXPECT_EQ(authority.State().Phase(), MatchPhase::Ended);
+    EXPECT_FALSE(authority.RemoveEntity(tank));
+    EXPECT_FALSE(authority.TryUpdateEntity(*authority.State().TryGetEntity(tank)));
+    EXPECT_FALSE(authority.TryAddEntity(EntityKind::Unit, "HeavyTank", PlayerOwner, {}, 1, 1));
+    EXPECT_FALSE(authority.Start());
 }
 
 TEST_F(MatchAuthorityTests, AdmitsOnlySoundEntities) {
@@ -186,94 +172,6 @@ TEST_F(MatchAuthorityTests, UpdatesOnlyToSoundRecords) {
     expected.Owner = EnemyOwner;
     expected.HitPoints = 0;
     EXPECT_EQ(Entity(tank), expected) << "definition and maximum stay";
-}
-
-TEST_F(MatchAuthorityTests, RunsPlannedWorkInOrder) {
-    std::string order;
-    const auto note = [&](char name) { return [&order, name] { order += name; }; };
-    EXPECT_TRUE(Authority.TrySchedule(2, note('b')));
-    EXPECT_TRUE(Authority.TrySchedule(2, note('c')));
-    EXPECT_TRUE(Authority.TrySchedule(1, note('a')));
-    EXPECT_TRUE(Authority.TrySchedule(3, note('d')));
-    EXPECT_FALSE(Authority.TrySchedule(-1, note('x')));
-    EXPECT_FALSE(Authority.TrySchedule(NaN, note('x')));
-    EXPECT_EQ(Authority.DrainScheduled(64), 0);
-    Clock.Now = 2;
-    EXPECT_EQ(Authority.DrainScheduled(64), 3);
-    EXPECT_EQ(order, "abc");
-    EXPECT_EQ(Authority.PendingEvents(), 1u);
-    EXPECT_THROW(Authority.DrainScheduled(65), ArgumentRangeError);
-    EXPECT_THROW(Authority.DrainScheduled(0), ArgumentRangeError);
-}
-
-TEST_F(MatchAuthorityTests, PlannedWorkThatFailsIsCountedAndHoldsNothingUp) {
-    std::string log;
-    const auto former = Log::Redirect([&](LogLevel, std::string_view line) { log += line; });
-    int ran = 0;
-    for (int event = 0; event < 100; ++event) {
-        ASSERT_TRUE(Authority.TrySchedule(1, [&] {
-            if (++ran % 2 == 0) {
-                throw InvalidOperationError("The bomb is a dud.");
-            }
-        }));
-    }
-    Clock.Now = 1;
-    EXPECT_EQ(Authority.DrainScheduled(64), 64);
-    EXPECT_EQ(Authority.DrainScheduled(64), 36);
-    Log::Redirect(former);
-    EXPECT_EQ(ran, 100);
-    EXPECT_EQ(Authority.ScheduledFaults(), 50);
-    EXPECT_NE(log.find("The bomb is a dud."), std::string::npos);
-}
-
-TEST_F(MatchAuthorityTests, PlannedWorkMayPlanMoreAndEndTheMatch) {
-    int ran = 0;
-    Authority.TrySchedule(0, [&] {
-        ++ran;
-        Authority.TrySchedule(0, [&] {
-            ++ran;
-            Authority.RestartToLobby();
-        });
-        Authority.TrySchedule(0, [&] { ++ran; });
-    });
-    EXPECT_EQ(Authority.DrainScheduled(64), 2);
-    EXPECT_EQ(ran, 2) << "what was planned for the former match is dropped";
-}
-
-TEST_F(MatchAuthorityTests, PlansSoMuchAndNoMore) {
-    for (int event = 0; event < CoreLimits::MaxScheduledEvents; ++event) {
-        ASSERT_TRUE(Authority.TrySchedule(1, [] {}));
-    }
-    EXPECT_FALSE(Authority.TrySchedule(1, [] {}));
-}
-
-TEST_F(MatchAuthorityTests, BindingsFollowTheMatchToItsEndAndNoFurther) {
-    int invalidated = 0;
-    const MatchBinding binding(Authority, [&] {
-        ++invalidated;
-        EXPECT_NE(Authority.State().Stamp().Generation, 1) << "the new identity shows already";
-    });
-    EXPECT_TRUE(binding.IsCurrent());
-    Authority.End();
-    EXPECT_FALSE(binding.IsValid());
-
-    Authority.RestartToLobby();
-    EXPECT_EQ(invalidated, 1);
-    const MatchBinding next(Authority);
-    EXPECT_TRUE(next.IsValid());
-    EXPECT_FALSE(next.IsCurrent()) << "the lobby is valid, but nothing runs";
-    Authority.Start();
-    EXPECT_TRUE(next.IsCurrent());
-    EXPECT_FALSE(binding.IsValid());
-
-    const MatchStamp before = Authority.State().Stamp();
-    AddUnit(PlayerOwner, 1, 1);
-    Authority.ResetViewEpoch();
-    EXPECT_EQ(Authority.State().Stamp(), (MatchStamp{before.MatchUid, before.Epoch + 1, before.Generation + 1}));
-    EXPECT_EQ(Authority.State().EntityCount(), 1u);
-    EXPECT_FALSE(next.IsValid());
-    EXPECT_EQ(MessageOf([&] { RequireSameMatch(Authority.State().Stamp(), before, "OccupancyGrid", "occupancy"); }),
-              "OccupancyGrid stamp must match MatchAuthority stamp.");
 }
 
 }  // namespace

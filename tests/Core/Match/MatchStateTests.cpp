@@ -39,11 +39,6 @@ TEST_F(MatchStateTests, SnapshotIsSharedUntilSomethingChangesAndThenStays) {
     EXPECT_EQ(before->size(), 1u);
     EXPECT_EQ(before->front().Position.X, 20);
     EXPECT_EQ(Entity(tank).Position.X, 25);
-
-    const auto full = Authority.State().SnapshotEntities();
-    Authority.RestartToLobby();
-    EXPECT_EQ(full->size(), 2u);
-    EXPECT_EQ(Authority.State().EntityCount(), 0u);
 }
 
 // Plays long random lives and deaths beside a plain sorted map: the list and every look-up must agree with it.

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
-#include <limits>
 
-#include "Base/Errors.h"
 #include "Core/Match/SimulationScheduler.h"
 #include "Core/MatchFixture.h"
 
@@ -34,10 +32,9 @@ public:
 
 struct SchedulerMatch : MatchFixture {
     using MatchFixture::MatchFixture;
-    FrameResult Step(double dt) {
+    void Step(double dt) {
         Jobs.Runs.clear();
-        Clock.Now += dt;
-        return Scheduler.Step(dt);
+        Scheduler.Step(dt);
     }
     /// The first step of this length in which the job runs.
     int FirstRun(SimulationJob job, double dt) {
@@ -51,7 +48,7 @@ struct SchedulerMatch : MatchFixture {
     }
 
     JobRecorder Jobs;
-    CoreSimulationScheduler Scheduler{Authority, Router, Jobs};
+    SimulationScheduler Scheduler{Authority.State(), Jobs};
 };
 
 class SimulationSchedulerTests : public ::testing::Test, protected SchedulerMatch {};
@@ -77,7 +74,7 @@ TEST_F(SimulationSchedulerTests, RunsAllJobsOfALongFrameInOrder) {
                                                                  {Construction, 0.1},
                                                                  {Movement, 0.1},
                                                                  {Construction, 0.1},
-                                                                 {SpatialSync, 2},
+                                                                 {Landings, 2},
                                                                  {Combat, 0.5},
                                                                  {Fog, 0.5},
                                                                  {Combat, 0.5},
@@ -90,95 +87,33 @@ TEST_F(SimulationSchedulerTests, RunsAllJobsOfALongFrameInOrder) {
                                                                  {EconomyIncludingProduction, 2},
                                                                  {Ai, 2},
                                                                  {GameFlow, 2},
-                                                                 {SuperweaponStatus, 2},
-                                                                 {Replication, 2}};
+                                                                 {Charging, 2}};
     EXPECT_EQ(Jobs.Runs, expected);
 }
 
 TEST_F(SimulationSchedulerTests, DropsMovementThatASlowFrameMissed) {
     Step(0.35);
     EXPECT_EQ(Jobs.RunsOf(SimulationJob::Movement), (std::vector{0.1, 0.1}));
-    EXPECT_NEAR(Scheduler.MovementDroppedSeconds(), 0.1, 1e-9);
     Step(0.04);
     EXPECT_FALSE(Jobs.Ran(SimulationJob::Movement));
     Step(0.01);
     EXPECT_TRUE(Jobs.Ran(SimulationJob::Movement));
 }
 
-TEST_F(SimulationSchedulerTests, RefusesImpossibleTimes) {
-    for (const double dt : {-0.1, 86400.5, std::numeric_limits<double>::quiet_NaN()}) {
-        EXPECT_EQ(Scheduler.Step(dt).Status, FrameStatus::InvalidElapsedTime) << dt;
-    }
-    EXPECT_TRUE(Jobs.Runs.empty());
-    // Ten years are the limit of its life.
-    for (int day = 0; day < 3650; ++day) {
-        ASSERT_EQ(Step(86400).Status, FrameStatus::Advanced);
-    }
-    EXPECT_EQ(Step(0.1).Status, FrameStatus::InvalidElapsedTime);
-    EXPECT_EQ(Step(0).Status, FrameStatus::Advanced);
-}
-
-TEST_F(SimulationSchedulerTests, OnlyTheFrameOfTheGameGoesOnInTheLobby) {
-    Authority.RestartToLobby();
+TEST_F(SimulationSchedulerTests, NothingHappensOnceTheMatchIsOver) {
+    Authority.End();
     Step(2);
-    using enum SimulationJob;
-    EXPECT_EQ(Jobs.Runs,
-              (std::vector<std::pair<SimulationJob, double>>{{GameFlow, 2}, {SuperweaponStatus, 2}, {Replication, 2}}));
-    Authority.Start();
-    EXPECT_EQ(FirstRun(Combat, 0.1), 6) << "the match begins with its phases";
-}
-
-TEST(SimulationScheduler, TrainingAndSandboxHaveNoCrates) {
-    for (const auto kind : {MatchKind::Normal, MatchKind::Training, MatchKind::Sandbox, MatchKind::Blitz}) {
-        SchedulerMatch match(kind);
-        match.Step(1);
-        EXPECT_EQ(match.Jobs.Ran(SimulationJob::Crates), kind == MatchKind::Normal || kind == MatchKind::Blitz);
-    }
-}
-
-TEST_F(SimulationSchedulerTests, AJobThatFailsHoldsNothingUp) {
-    Jobs.OnRun = [](SimulationJob job) {
-        if (job == SimulationJob::Combat) {
-            throw InvalidOperationError("Jammed.");
-        }
-    };
-    const FrameResult frame = Step(2);
-    EXPECT_EQ(frame.Status, FrameStatus::Advanced);
-    EXPECT_EQ(frame.FailedJobs, (std::vector{SimulationJob::Combat, SimulationJob::Combat}));
-    EXPECT_TRUE(Jobs.Ran(SimulationJob::Ai));
+    EXPECT_TRUE(Jobs.Runs.empty());
 }
 
 TEST_F(SimulationSchedulerTests, AJobThatEndsTheMatchStopsTheRest) {
     Jobs.OnRun = [&](SimulationJob job) {
         if (job == SimulationJob::Combat) {
-            Authority.RestartToLobby();
-            Authority.Start();
+            Authority.End();
         }
-        EXPECT_EQ(Scheduler.Step(1).Status, FrameStatus::Reentrant);
     };
     Step(2);
-    EXPECT_EQ(Jobs.RunsOf(SimulationJob::Combat).size(), 1u);
-    EXPECT_FALSE(Jobs.Ran(SimulationJob::Fog));
-    EXPECT_FALSE(Jobs.Ran(SimulationJob::Ai));
-    EXPECT_TRUE(Jobs.Ran(SimulationJob::GameFlow));
-}
-
-TEST_F(SimulationSchedulerTests, AClockThatFailsStopsEverything) {
-    Jobs.OnRun = [&](SimulationJob job) {
-        if (job == SimulationJob::Combat) {
-            Clock.Now = -1;
-        }
-    };
-    EXPECT_EQ(Step(2).Status, FrameStatus::ClockFailure);
     EXPECT_EQ(Jobs.Runs.back().first, SimulationJob::Combat);
-    Jobs.Runs.clear();
-    EXPECT_EQ(Scheduler.Step(1).Status, FrameStatus::ClockFailure);
-    EXPECT_TRUE(Jobs.Runs.empty());
-}
-
-TEST_F(SimulationSchedulerTests, BelongsToOneMatch) {
-    MatchFixture other;
-    EXPECT_THROW(CoreSimulationScheduler(Authority, other.Router, Jobs), ArgumentError);
 }
 
 }  // namespace

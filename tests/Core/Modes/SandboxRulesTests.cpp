@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Core/EconomyFixture.h"
 #include "Core/Modes/SandboxRules.h"
 
@@ -15,105 +14,73 @@ public:
 /// The player alone against a computer: the ally of other tests does not take part.
 class SandboxRulesTests : public ::testing::Test {
 protected:
-    explicit SandboxRulesTests(MatchKind kind = MatchKind::Sandbox, bool withFriend = false)
-        : Authority(Clock,
-                    {{Player, 1, ActorNamespace::Human},
-                     {Friend, 1, ActorNamespace::Human, withFriend},
-                     {Enemy, 2, ActorNamespace::Ai}},
-                    {.Kind = kind, .ContentRevision = "3", .RulesRevision = "1.1.0"}) {
-        Authority.Start();
-    }
+    SandboxRulesTests() { Authority.Start(); }
 
     static constexpr std::int64_t Player = 1;
     static constexpr std::int64_t Friend = 2;
     static constexpr std::int64_t Enemy = 3;
 
-    EntityKey AddUnit(std::int64_t owner) {
-        return Authority.TryAddEntity(EntityKind::Unit, "HeavyTank", owner, {100, 0, 100}, 400, 400).value();
+    EntityKey AddUnit(std::int64_t owner, Name type = "HeavyTank") {
+        return Authority.TryAddEntity(EntityKind::Unit, type, owner, {100, 0, 100}, 400, 400).value();
     }
 
-    ManualClock Clock;
-    MatchAuthority Authority;
-    ActorHandle Actor = Authority.IssueActor(Player, ActorNamespace::Human);
-    OccupancyGrid Grid{Authority.State().Stamp(), std::make_shared<const MapBlueprint>(OpenGround())};
-    BudgetForwarder Budget;
-    BuildingRules Buildings{Authority, Grid, Budget, BuildingRulesOptions::FromMode(MatchKind::Sandbox, Player)};
-    EconomyRules Economy{Buildings, EconomyRulesOptions::FromMode(MatchKind::Sandbox, "normal", 1, Player)};
+    MatchClock Clock;
+    MatchAuthority Authority{Clock,
+                             {{Player, 1, ActorNamespace::Human},
+                              {Friend, 1, ActorNamespace::Human, /*participating=*/false},
+                              {Enemy, 2, ActorNamespace::Ai}},
+                             {.Kind = MatchKind::Sandbox, .ContentRevision = "3", .RulesRevision = "1.1.0"}};
+    OccupancyGrid Grid{std::make_shared<const MapBlueprint>(OpenGround())};
+    EconomyRules Economy{Authority, Grid, EconomyRulesOptions::FromMode(MatchKind::Sandbox, "normal", 1, Player)};
+    BuildingRules Buildings{Economy, BuildingRulesOptions::FromMode(MatchKind::Sandbox, Player)};
+    TransportRules Passengers{Authority, Grid};
     NoSpawns Spawns;
-    int Passengers = 0;
-    ProductionRules Production{Economy, Spawns, ProductionRulesOptions::FromMode(MatchKind::Sandbox, "normal", Player),
-                               [this](std::int64_t owner) { return owner == Player ? Passengers : 0; }};
-    TeamVisibility Visibility{Authority};
+    ProductionRules Production{Economy, Buildings, Passengers, Spawns,
+                               ProductionRulesOptions::FromMode(MatchKind::Sandbox)};
+    TeamVisibility Visibility{Authority.State()};
+    SandboxRules Sandbox{Player, Economy, Buildings, Production, Visibility};
 };
 
 TEST_F(SandboxRulesTests, TheOwnerSwitchesWhatIsAllowed) {
-    SandboxRules sandbox(Player, Economy, Production, Visibility);
-    EXPECT_EQ(sandbox.GetOptions(), ModeDefinitions::Sandbox.Options);
+    EXPECT_EQ(Sandbox.GetOptions(), ModeDefinitions::Sandbox.Options);
     EXPECT_TRUE(Visibility.IsRevealed(1));
 
     const SandboxOptionsDefinition strict{false, false, false, true};
-    ASSERT_TRUE(sandbox.TrySetOptions(Actor, strict));
-    EXPECT_EQ(sandbox.GetOptions(), strict);
-    EXPECT_EQ(sandbox.Revision(), 1);
-    EXPECT_FALSE(Economy.HasFreeCredits(Player));
-    EXPECT_FALSE(Buildings.HasTechUnlockFor(Player) || Production.HasTechUnlockFor(Player));
-    EXPECT_TRUE(Buildings.IsInstantFor(Player) && Production.IsInstantFor(Player));
+    Sandbox.SetOptions(strict);
+    EXPECT_EQ(Sandbox.GetOptions(), strict);
+    EXPECT_EQ(Sandbox.Revision(), 1);
+    Economy.RemoveCredits(Player, 1);
+    EXPECT_FALSE(Economy.HasCredits(Player, 20000)) << "they run out now";
+    EXPECT_FALSE(Buildings.HasTechUnlockFor(Player));
+    EXPECT_TRUE(Buildings.IsInstantFor(Player));
     EXPECT_FALSE(Visibility.IsRevealed(1));
-
-    const ActorHandle enemy = Authority.IssueActor(Enemy, ActorNamespace::Ai);
-    EXPECT_FALSE(sandbox.TrySetOptions(enemy, {}));
-    Authority.End();
-    EXPECT_FALSE(sandbox.TrySetOptions(Actor, {}));
-    EXPECT_EQ(sandbox.Revision(), 1);
 }
 
 TEST_F(SandboxRulesTests, UnitsOfAllOwnersShareOneLimit) {
-    const SandboxRules sandbox(Player, Economy, Production, Visibility);
-    for (int unit = 0; unit < 189; ++unit) {
+    for (int unit = 0; unit < 193; ++unit) {
         AddUnit(unit % 2 ? Player : Enemy);
     }
-    Passengers = 10;
-    EXPECT_TRUE(sandbox.CanCreateUnit(Enemy));
-    EXPECT_FALSE(sandbox.CanCreateUnit(Friend)) << "does not play";
+    const EntityKey carrier = AddUnit(Player, "APC");
+    for (int rider = 0; rider < 5; ++rider) {
+        ASSERT_TRUE(Passengers.TryBoard(AddUnit(Player, "Minigunner"), carrier));
+    }
+    EXPECT_TRUE(Sandbox.CanCreateUnit(Enemy));
+    EXPECT_FALSE(Sandbox.CanCreateUnit(Friend)) << "does not play";
     AddUnit(Enemy);
-    EXPECT_EQ(sandbox.UnitCount(), 200);
-    EXPECT_FALSE(sandbox.CanCreateUnit(Player));
+    EXPECT_EQ(Sandbox.UnitCount(), 200);
+    EXPECT_FALSE(Sandbox.CanCreateUnit(Player));
 }
 
 TEST_F(SandboxRulesTests, PracticeTargetsSeeNothing) {
-    SandboxRules sandbox(Player, Economy, Production, Visibility);
     const EntityKey target = AddUnit(Enemy);
-    EXPECT_TRUE(sandbox.TryMarkPassive(target));
-    EXPECT_TRUE(sandbox.IsPassive(target));
+    Sandbox.MarkPassive(target);
+    EXPECT_TRUE(Sandbox.IsPassive(target));
     Visibility.Update();
     EXPECT_FALSE(Visibility.IsPositionVisible(2, {100, 0, 100}));
 
     Authority.RemoveEntity(target);
-    EXPECT_FALSE(sandbox.TryMarkPassive(target));
-    sandbox.Tick();
-    EXPECT_FALSE(sandbox.IsPassive(target));
-}
-
-class SharedSandboxTests : public SandboxRulesTests {
-protected:
-    SharedSandboxTests() : SandboxRulesTests(MatchKind::Sandbox, true) {}
-};
-
-TEST_F(SharedSandboxTests, NobodySeesTheWholeMapWhileASecondHumanPlays) {
-    SandboxRules sandbox(Player, Economy, Production, Visibility);
-    EXPECT_FALSE(sandbox.IsSoloPresenceValid());
-    EXPECT_FALSE(sandbox.TrySetOptions(Actor, {}));
-    sandbox.Tick();
-    EXPECT_FALSE(Visibility.IsRevealed(1));
-}
-
-class OrdinaryMatchTests : public SandboxRulesTests {
-protected:
-    OrdinaryMatchTests() : SandboxRulesTests(MatchKind::Normal) {}
-};
-
-TEST_F(OrdinaryMatchTests, HaveNoSandboxRules) {
-    EXPECT_THROW(SandboxRules(Player, Economy, Production, Visibility), ArgumentError);
+    Sandbox.Tick();
+    EXPECT_FALSE(Sandbox.IsPassive(target));
 }
 
 }  // namespace

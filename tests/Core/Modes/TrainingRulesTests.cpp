@@ -65,7 +65,7 @@ protected:
         ASSERT_EQ(Step(), step);
     }
 
-    ManualClock Clock;
+    MatchClock Clock;
     MatchAuthority Authority{Clock,
                              {{Player, 1, ActorNamespace::Human}, {Opponent, 2, ActorNamespace::Ai}},
                              {.Kind = MatchKind::Training, .ContentRevision = "3", .RulesRevision = "1.1.0"}};
@@ -192,16 +192,6 @@ TEST_F(TrainingRulesTests, ARetryAtTheOutpostFillsTheSquadUp) {
     Rules.RequestRetry(Attempt());
     EXPECT_EQ(Rules.TryPlanReset(Attempt())->SpawnSquad, 1);
     EXPECT_TRUE(Rules.TryPlanReset(Attempt())->RestoreOutpostHp);
-}
-
-TEST(TrainingRulesConstructionTests, ATutorialIsForOneHuman) {
-    ManualClock clock;
-    MatchAuthority authority(clock, {{1, 1, ActorNamespace::Human}, {2, 1, ActorNamespace::Human}},
-                             {.Kind = MatchKind::Training, .ContentRevision = "3", .RulesRevision = "1.1.0"});
-    EXPECT_THROW(TrainingRules(authority, 1), ArgumentError);
-    EXPECT_THROW(TrainingRules(authority, 3), ArgumentError);
-    MatchFixture normal;
-    EXPECT_THROW(TrainingRules(normal.Authority, 1), ArgumentError);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace {
 struct PathFixture : TestGrid {
     using TestGrid::TestGrid;
 
-    std::int64_t Ask(const PathRequest& request) { return Paths.TryRequest(Stamp(), request).value(); }
+    std::int64_t Ask(const PathRequest& request) { return Paths.TryRequest(request).value(); }
     /// Works until the answer is there.
     NavigationResult Answer(std::int64_t id) {
         for (int slices = 0; slices < 100 && Paths.GetStatus(id) == NavigationStatus::Pending; ++slices) {
@@ -67,7 +67,7 @@ TEST(Navigation, CutsCornersThatAreFree) {
     EXPECT_LE(result.Waypoints.size(), 3u);
     WorldPosition last = from;
     for (const WorldPosition& point : result.Waypoints) {
-        EXPECT_TRUE(CanTraverse(ground.Grid, ground.Stamp(), last, point, {.IsVehicle = true}));
+        EXPECT_TRUE(CanTraverse(ground.Grid, last, point, {.IsVehicle = true}));
         last = point;
     }
     EXPECT_EQ(last, goal);
@@ -98,7 +98,7 @@ TEST(Navigation, KeepsWideHullsAndVehiclesOutOfNarrowWays) {
     };
     EXPECT_EQ(status({.Radius = 4}), NavigationStatus::NoPath) << "it would graze the walls";
     EXPECT_EQ(status({.Radius = 3.9}), NavigationStatus::Complete);
-    ground.Grid.StageVehicleBlock(ground.Stamp(), 3, 2, true);
+    ground.Grid.StageVehicleBlock(3, 2, true);
     ground.Grid.CommitVehicleBlocks();
     EXPECT_EQ(status({.IsVehicle = true}), NavigationStatus::NoPath);
     EXPECT_EQ(status({}), NavigationStatus::Complete);
@@ -154,7 +154,7 @@ TEST(Navigation, AChangedGridMakesEveryAnswerStale) {
         ground.Paths.ProcessWork(100);
     }
     const std::int64_t pending = ground.Ask({TestGrid::At(1, 0), TestGrid::At(1, 2)});
-    ASSERT_TRUE(ground.Grid.TryReserveFootprint(ground.Stamp(), {0, 1, 1, 1}, 5));
+    ASSERT_TRUE(ground.Grid.TryReserveFootprint({0, 1, 1, 1}, 5));
     EXPECT_EQ(ground.Paths.GetStatus(answered), NavigationStatus::Invalidated);
     EXPECT_EQ(ground.Paths.GetStatus(pending), NavigationStatus::Invalidated);
     EXPECT_TRUE(ground.Paths.TryTakeResult(answered)->Waypoints.empty());
@@ -163,10 +163,6 @@ TEST(Navigation, AChangedGridMakesEveryAnswerStale) {
     // The new building closes the short way.
     const auto longer = ground.Find({TestGrid::At(1, 0), TestGrid::At(1, 2)});
     EXPECT_EQ(longer.Waypoints.front(), TestGrid::At(4, 0));
-
-    ground.Grid.Invalidate();
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), {TestGrid::At(1, 0), TestGrid::At(1, 2)}));
-    EXPECT_EQ(ground.Paths.ProcessWork(100), 0);
 }
 
 TEST(Navigation, BoundsWhatIsUnderWay) {
@@ -176,14 +172,14 @@ TEST(Navigation, BoundsWhatIsUnderWay) {
     for (int i = 0; i < Navigation::MaxRequests; ++i) {
         ids.push_back(ground.Ask(request));
     }
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), request));
+    EXPECT_FALSE(ground.Paths.TryRequest(request));
     EXPECT_TRUE(ground.Paths.Cancel(ids[5]));
     EXPECT_FALSE(ground.Paths.Cancel(ids[5]));
     EXPECT_EQ(ground.Paths.GetStatus(ids[5]), NavigationStatus::Cancelled);
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), request)) << "an answer counts until it is taken";
+    EXPECT_FALSE(ground.Paths.TryRequest(request)) << "an answer counts until it is taken";
     EXPECT_EQ(ground.Paths.TryTakeResult(ids[5])->Status, NavigationStatus::Cancelled);
     EXPECT_EQ(ground.Paths.GetStatus(ids[5]), NavigationStatus::Unknown);
-    EXPECT_TRUE(ground.Paths.TryRequest(ground.Stamp(), request));
+    EXPECT_TRUE(ground.Paths.TryRequest(request));
 
     EXPECT_EQ(ground.Paths.ProcessWork(0), 0);
     EXPECT_EQ(ground.Paths.ProcessWork(1), 1);
@@ -195,11 +191,9 @@ TEST(Navigation, BoundsWhatIsUnderWay) {
 TEST(Navigation, RefusesRequestsThatMakeNoSense) {
     PathFixture ground(TwoRooms);
     const WorldPosition here = TestGrid::At(0, 0);
-    const MatchStamp other{ground.Stamp().MatchUid, 2, 1};
-    EXPECT_FALSE(ground.Paths.TryRequest(other, {here, here}));
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), {here, {88, 0, 4}}));
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), {here, here, {}, WorldPosition{-1, 0, 0}}));
-    EXPECT_FALSE(ground.Paths.TryRequest(ground.Stamp(), {here, here, {.Radius = 33}}));
+    EXPECT_FALSE(ground.Paths.TryRequest({here, {88, 0, 4}}));
+    EXPECT_FALSE(ground.Paths.TryRequest({here, here, {}, WorldPosition{-1, 0, 0}}));
+    EXPECT_FALSE(ground.Paths.TryRequest({here, here, {.Radius = 33}}));
     TestGrid tooLarge(TestGrid::Open(513, 512));
     EXPECT_THROW(Navigation{tooLarge.Grid}, ArgumentError);
 }

@@ -65,7 +65,7 @@ TEST(SegmentProbe, AgreesWithATestOfEveryCell) {
             }
         }
         clear += expected ? 1 : 0;
-        ASSERT_EQ(CanTraverse(ground.Grid, ground.Stamp(), from, to, {.Radius = radius}), expected)
+        ASSERT_EQ(CanTraverse(ground.Grid, from, to, {.Radius = radius}), expected)
             << fromX << ", " << fromZ << " to " << toX << ", " << toZ << " radius " << radius;
     }
     EXPECT_GT(clear, 1000);
@@ -84,7 +84,7 @@ TEST(SegmentProbe, LooksOnlyAtCellsThatTheHullTouches) {
 TEST(SegmentProbe, KnowsTheMapEdgeAircraftAndWrecks) {
     TestGrid ground({"....", ".#..", "...."});
     const auto clear = [&](const WorldPosition& from, const WorldPosition& to, const Hull& hull) {
-        return CanTraverse(ground.Grid, ground.Stamp(), from, to, hull);
+        return CanTraverse(ground.Grid, from, to, hull);
     };
     EXPECT_TRUE(clear({1, 0, 1}, {31, 0, 1}, {.Radius = 1}));
     EXPECT_FALSE(clear({0.9, 0, 1}, {31, 0, 1}, {.Radius = 1}));
@@ -93,12 +93,9 @@ TEST(SegmentProbe, KnowsTheMapEdgeAircraftAndWrecks) {
     EXPECT_FALSE(clear(TestGrid::At(0, 1), {32, 0, 4}, {.IsAir = true}));
     EXPECT_FALSE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {.Radius = 33}));
 
-    ground.Grid.StageVehicleBlock(ground.Stamp(), 2, 0, true);
+    ground.Grid.StageVehicleBlock(2, 0, true);
     EXPECT_TRUE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {}));
     EXPECT_FALSE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {.IsVehicle = true}));
-
-    ground.Grid.Invalidate();
-    EXPECT_FALSE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {.IsAir = true}));
 }
 
 TEST(DirectMovement, ArrivesWithinTheTolerance) {

@@ -9,10 +9,10 @@
 namespace Ordovan::Core {
 namespace {
 
-const MatchStamp Stamp{{1, 2}, 1, 1};
+constexpr Uid Match{1, 2};
 
 EntityKey Unit(std::int64_t id) {
-    return {Stamp.MatchUid, EntityKind::Unit, id};
+    return {Match, EntityKind::Unit, id};
 }
 
 std::vector<std::int64_t> IdsOf(const SpatialQuery& query) {
@@ -24,16 +24,16 @@ std::vector<std::int64_t> IdsOf(const SpatialQuery& query) {
 }
 
 TEST(SpatialIndex, FindsTheBodiesOfTheTouchedCellsInTheOrderOfTheirKeys) {
-    SpatialIndex index(Stamp, 16);
-    index.Update(Stamp, {Unit(3), {-0.5, 0, 0}});
-    index.Update(Stamp, {Unit(2), {15.999, 0, 0}});
-    index.Update(Stamp, {Unit(1), {1, 0, 1}});
-    index.Update(Stamp, {Unit(4), {16, 0, 0}});
+    SpatialIndex index(16);
+    index.Update({Unit(3), {-0.5, 0, 0}});
+    index.Update({Unit(2), {15.999, 0, 0}});
+    index.Update({Unit(1), {1, 0, 1}});
+    index.Update({Unit(4), {16, 0, 0}});
     EXPECT_EQ(IdsOf(index.Query({8, 0, 8}, 0)), (std::vector<std::int64_t>{1, 2}));
     EXPECT_EQ(IdsOf(index.Query({0, 0, 8}, 1)), (std::vector<std::int64_t>{1, 2, 3}));
 
-    index.Update(Stamp, {Unit(1), {200, 0, 200}});
-    index.Update(Stamp, {Unit(3), {2, 0, 2}});
+    index.Update({Unit(1), {200, 0, 200}});
+    index.Update({Unit(3), {2, 0, 2}});
     EXPECT_EQ(index.Count(), 4u);
     EXPECT_EQ(IdsOf(index.Query({8, 0, 8}, 0)), (std::vector<std::int64_t>{2, 3}));
 
@@ -42,22 +42,12 @@ TEST(SpatialIndex, FindsTheBodiesOfTheTouchedCellsInTheOrderOfTheirKeys) {
     EXPECT_EQ(IdsOf(cut), (std::vector<std::int64_t>{1, 2, 3}));
 }
 
-TEST(SpatialIndex, RefusesStrangersAndBoundlessQueries) {
-    SpatialIndex index(Stamp, 1);
-    EXPECT_FALSE(index.Update({{1, 2}, 1, 2}, {Unit(1), {}}));
-    EXPECT_FALSE(index.Update(Stamp, {{{9, 9}, EntityKind::Unit, 1}, {}}));
-    EXPECT_FALSE(index.Update(Stamp, {Unit(1), {1000001, 0, 0}}));
-    for (int id = 1; id <= CoreLimits::MaxEntities; ++id) {
-        ASSERT_TRUE(index.Update(Stamp, {Unit(id), {}}));
-    }
-    EXPECT_FALSE(index.Update(Stamp, {Unit(CoreLimits::MaxEntities + 1), {}}));
-    EXPECT_TRUE(index.Update(Stamp, {Unit(5), {1, 0, 1}}));
-
+TEST(SpatialIndex, RefusesBoundlessQueries) {
+    SpatialIndex index(1);
     EXPECT_NO_THROW(index.Query({0.5, 0, 0.5}, 31.4));
     EXPECT_THROW(index.Query({0.5, 0, 0.5}, 32), ArgumentRangeError);
     EXPECT_THROW(index.Query({}, -1), ArgumentRangeError);
     EXPECT_THROW(index.Query({}, 1, 1025), ArgumentRangeError);
-    EXPECT_THROW(SpatialIndex(Stamp, 0.5), ArgumentRangeError);
 }
 
 TEST(Separation, PushesAwayFromNeighboursOfTheSameLayer) {
@@ -66,7 +56,7 @@ TEST(Separation, PushesAwayFromNeighboursOfTheSameLayer) {
                          {Unit(2), {2.5, 0, 0}},
                          {Unit(3), {0, 9, 1}, true},
                          {Unit(4), {0, 0, 5}},
-                         {{Stamp.MatchUid, EntityKind::Building, 1}, {0, 0, 1}}}};
+                         {{Match, EntityKind::Building, 1}, {0, 0, 1}}}};
     EXPECT_EQ(Separation::Calculate(body, nearby, 5, 1), (WorldPosition{-0.5, 0, 0}));
     EXPECT_EQ(Separation::Calculate(body, nearby, 5, 0.25), (WorldPosition{-0.25, 0, 0}));
     const auto ignore = [](const SpatialBody& other) { return other.Key.Id == 2; };

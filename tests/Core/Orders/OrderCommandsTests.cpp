@@ -59,7 +59,7 @@ TEST_F(OrderCommandsTests, SixteenPlacesCanWaitInLine) {
 }
 
 TEST_F(OrderCommandsTests, ABlockedGoalGivesWayToTheNearestFreeCell) {
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {30, 30, 5, 5}, 1));
+    ASSERT_TRUE(Grid.TryReserveFootprint({30, 30, 5, 5}, 1));
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100);
     Send(CommandKind::Move, {tank}, {260, 0, 249});
     EXPECT_EQ(OrderOf(tank).TargetPos, (WorldPosition{260, 0, 236}));
@@ -93,7 +93,7 @@ TEST_F(OrderCommandsTests, ScatteredUnitsPart) {
 TEST_F(OrderCommandsTests, WhoeverIsSteeredTakesNoOrders) {
     const EntityKey steered = AddUnit(PlayerOwner, 100, 100);
     const EntityKey free = AddUnit(PlayerOwner, 110, 100);
-    Orders.Hooks.Passive = [&](const EntityKey& unit) { return unit == steered; };
+    Orders.Hooks.IsPassive = [&](const EntityKey& unit) { return unit == steered; };
     Send(CommandKind::Move, {steered, free}, {400, 0, 100});
     EXPECT_EQ(Orders.Book.OrderOf(steered), nullptr);
     EXPECT_NE(Orders.Book.OrderOf(free), nullptr);

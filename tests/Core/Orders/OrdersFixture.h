@@ -32,7 +32,7 @@ public:
 class OrdersFixture : public MatchFixture {
 public:
     explicit OrdersFixture(MapBlueprint map = MapBlueprint(TestGrid::Open(96, 96)))
-        : Grid(Authority.State().Stamp(), std::make_shared<const MapBlueprint>(std::move(map))) {
+        : Grid(std::make_shared<const MapBlueprint>(std::move(map))) {
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
         for (const CommandKind kind : OrderCommands::Kinds) {
             Router.RegisterHandler(kind, Orders.Commands);

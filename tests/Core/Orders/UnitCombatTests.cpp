@@ -98,7 +98,7 @@ TEST_F(UnitCombatTests, ABombIsAnsweredWhenItHasHit) {
     Send(CommandKind::AttackMove, {victim}, {300, 0, 300});
     const EntityKey bomber = AddUnit(EnemyOwner, 329, 300, "Bomber", Tough);
     Play(1);
-    EXPECT_EQ(Combat.Impacts().Pending(), 1u);
+    EXPECT_FALSE(IsHurt(victim)) << "it still falls";
     EXPECT_FALSE(Orders.Combat.GetTarget(victim));
     Play(1.5);
     EXPECT_TRUE(IsHurt(victim));

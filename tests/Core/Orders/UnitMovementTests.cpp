@@ -15,7 +15,7 @@ struct RiverBanks : ::testing::Test, OrdersFixture {
 
 TEST_F(RiverBanks, AGroupOfThirtyCrossesABridgeAndArrives) {
     const std::vector<EntityKey> group = AddGroup(Base(0));
-    ASSERT_FALSE(CanTraverse(Grid, Grid.Stamp(), Base(0), Base(1), {}));
+    ASSERT_FALSE(CanTraverse(Grid, Base(0), Base(1), {}));
     Send(CommandKind::Move, group, Base(1));
     const double direct = GroundDistance(Base(0), Base(1)) / UnitDefinitions::Get("MediumTank").Speed;
 
@@ -78,7 +78,7 @@ TEST_F(OpenGround, AGroupFindsItsWayOutOfItsOwnBase) {
     // Nine buildings of 3 x 3 cells with lanes of one cell, and the goal right beside a wall.
     for (int x = 0; x < 3; ++x) {
         for (int z = 0; z < 3; ++z) {
-            ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {20 + x * 4, 20 + z * 4, 3, 3}, x * 3 + z + 1));
+            ASSERT_TRUE(Grid.TryReserveFootprint({20 + x * 4, 20 + z * 4, 3, 3}, x * 3 + z + 1));
         }
     }
     const std::vector<EntityKey> group = AddGroup({184.5, 0, 184.5}, 12);
@@ -93,7 +93,7 @@ TEST_F(OpenGround, AGroupFindsItsWayOutOfItsOwnBase) {
 
 TEST_F(OpenGround, WhoIsBuiltInWalksOn) {
     const EntityKey tank = AddUnit(PlayerOwner, 200, 200);
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {24, 24, 3, 3}, 1));
+    ASSERT_TRUE(Grid.TryReserveFootprint({24, 24, 3, 3}, 1));
     Send(CommandKind::Move, {tank}, {100, 0, 210});
     EXPECT_LT(PlayUntilArrived({tank}, 60), 15);
     EXPECT_EQ(At(tank), (WorldPosition{100, 0, 210}));
@@ -103,7 +103,7 @@ TEST_F(OpenGround, NobodyStopsWhenAWallGoesUpAhead) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 300);
     Send(CommandKind::Move, {tank}, {500, 0, 300});
     Play(5);
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {40, 20, 2, 40}, 1));
+    ASSERT_TRUE(Grid.TryReserveFootprint({40, 20, 2, 40}, 1));
     WorldPosition last = At(tank);
     while (Orders.Movement.HasMoveTarget(tank)) {
         Step();
@@ -117,7 +117,7 @@ TEST_F(OpenGround, WhoseGoalIsBuiltOverStopsBesideIt) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 300);
     Send(CommandKind::Move, {tank}, {300, 0, 300});
     Play(5);
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {36, 36, 3, 3}, 1));
+    ASSERT_TRUE(Grid.TryReserveFootprint({36, 36, 3, 3}, 1));
     EXPECT_LT(PlayUntilArrived({tank}, 60), 20);
     EXPECT_LT(GroundDistance(At(tank), {300, 0, 300}), 25);
 }
@@ -200,7 +200,7 @@ TEST_F(OpenGround, AircraftWaitForTheEndOfTheStorm) {
 
 TEST_F(OpenGround, ImmobileUnitsDropTheirOrders) {
     const EntityKey truck = AddUnit(PlayerOwner, 100, 100, "SupplyTruck");
-    Orders.Hooks.Immobile = [&](const EntityKey& unit) { return unit == truck; };
+    Orders.Hooks.IsImmobile = [&](const EntityKey& unit) { return unit == truck; };
     Send(CommandKind::Move, {truck}, {200, 0, 100});
     Play(2);
     EXPECT_EQ(At(truck).X, 100);
@@ -218,7 +218,7 @@ TEST_F(OpenGround, AHarvesterThatIsSentToTheSameCellAgainGoesOn) {
 }
 
 TEST_F(OpenGround, WhoeverIsSteeredSlidesAlongWalls) {
-    ASSERT_TRUE(Grid.TryReserveFootprint(Grid.Stamp(), {14, 10, 1, 10}, 1));
+    ASSERT_TRUE(Grid.TryReserveFootprint({14, 10, 1, 10}, 1));
     EntityState tank = Entity(AddUnit(PlayerOwner, 110, 120));
     const UnitDefinition& definition = UnitDefinitions::Get("HeavyTank");
     EXPECT_TRUE(Orders.Steps.TryStepGround(tank, definition, {1, 0.5}, 1));

@@ -60,7 +60,7 @@ protected:
 
     const std::vector<EntityKey> NoUnits;
     std::optional<EntityKey> Packed;
-    SupplyRules Supply{Economy};
+    SupplyRules Supply{Economy, Buildings};
 };
 
 TEST_F(SupplyRulesTests, UnitsOfTheTeamNearATruckFireFaster) {
@@ -242,18 +242,6 @@ TEST_F(SupplyRulesTests, AFullTruckGoesUpWithABang) {
     Supply.OnUnitDestroyed(Entity(AddTruck(50, 60, EnemyOwner)));  // never seen by a tick
     EXPECT_EQ(Supply.TryTakeBlast(), (SupplyBlast{PlayerOwner, {100, 0, 100}, 14, 120}));
     EXPECT_EQ(Supply.TryTakeBlast(), (SupplyBlast{EnemyOwner, {50, 0, 60}, 24, 500}));
-    EXPECT_FALSE(Supply.TryTakeBlast());
-}
-
-TEST_F(SupplyRulesTests, ANewMatchBeginsWithNothing) {
-    const EntityKey truck = AddTruck(100, 100);
-    const EntityKey tank = AddUnit(PlayerOwner, 100, 104);
-    Step();
-    Supply.OnUnitDestroyed(Entity(AddTruck(50, 60)));
-    Authority.RestartToLobby();
-    EXPECT_TRUE(Supply.Snapshot().empty());
-    EXPECT_FALSE(Supply.TryGet(truck));
-    EXPECT_EQ(Supply.FireIntervalMultiplier(tank), 1);
     EXPECT_FALSE(Supply.TryTakeBlast());
 }
 

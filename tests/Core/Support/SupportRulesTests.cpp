@@ -1,20 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "Core/Combat/CombatFixture.h"
 #include "Core/EconomyFixture.h"
 #include "Core/Support/SupportRules.h"
 
 namespace Ordovan::Core {
 namespace {
-
-class MineLog final : public IMineTrigger {
-public:
-    bool TryTriggerMineHost(const MatchStamp&, BuildingRules&, const EntityKey& mine) override {
-        Offered.push_back(mine);
-        return false;
-    }
-
-    std::vector<EntityKey> Offered;
-};
 
 class SupportRulesTests : public ::testing::Test, protected EconomyFixture {
 protected:
@@ -38,8 +29,9 @@ protected:
         return Command(Player, CommandKind::RepairBuilding, Payload::Entity{building});
     }
 
-    MineLog Mines;
-    SupportRules Support{Economy, Mines};
+    TestCombatPolicy Weapons;
+    CombatRules Combat{Authority, Weapons};
+    SupportRules Support{Economy, Buildings, Combat};
 };
 
 TEST_F(SupportRulesTests, AMedicHealsTheWorstOfItsOwnersInfantry) {
@@ -134,17 +126,20 @@ TEST_F(SupportRulesTests, APaidRepairEndsWithTheOwner) {
     const EntityKey plant = Grant(PlayerOwner, "PowerPlant", {12, 12});
     SetHitPoints(plant, 100);
     Repair(plant);
-    ASSERT_TRUE(Buildings.TryTransferOwnership(Buildings.Stamp(), plant, PlayerOwner, EnemyOwner));
+    Buildings.TransferOwnership(plant, EnemyOwner);
     EXPECT_TRUE(Support.SnapshotSupport().empty());
     Step();
     EXPECT_EQ(Entity(plant).HitPoints, 100);
 }
 
-TEST_F(SupportRulesTests, MinesAreOfferedOnceAStep) {
+TEST_F(SupportRulesTests, MinesGoOffUnderEnemies) {
     const EntityKey mine = Grant(PlayerOwner, "Mine", {12, 12});
-    Grant(PlayerOwner, "Wall", {14, 12});
+    AddUnit(AllyOwner, 100, 100);
     Step();
-    EXPECT_EQ(Mines.Offered, std::vector{mine});
+    EXPECT_TRUE(Exists(mine));
+    AddUnit(EnemyOwner, 100, 100);
+    Step();
+    EXPECT_FALSE(Exists(mine));
 }
 
 }  // namespace

@@ -8,12 +8,7 @@ namespace {
 
 class ProjectViewTests : public ::testing::Test, protected ViewFixture {
 protected:
-    void Happen(std::vector<CombatReadout> readouts) {
-        for (CombatReadout& readout : readouts) {
-            readout.Stamp = Stamp();
-        }
-        Sources.Readouts = Share(std::move(readouts));
-    }
+    void Happen(std::vector<CombatReadout> readouts) { Sources.Readouts = Share(std::move(readouts)); }
 };
 
 TEST_F(ProjectViewTests, DescribesWhatTheTeamKnows) {
@@ -60,7 +55,7 @@ TEST_F(ProjectViewTests, DescribesWhatTheTeamKnows) {
 TEST_F(ProjectViewTests, TakesFromTheFormerPictureWhatStillHolds) {
     const EntityKey first = AddUnitAt(PlayerOwner, InSight);
     const EntityKey second = AddUnitAt(PlayerOwner, InSight);
-    Sources.Crates = {{Stamp(), 1, CrateKind::Credits, InSight}};
+    Sources.Crates = {{1, CrateKind::Credits, InSight}};
     const Picture before = See(PlayerOwner);
     EXPECT_EQ(*See(PlayerOwner, before), *before);
 
@@ -75,8 +70,6 @@ TEST_F(ProjectViewTests, TakesFromTheFormerPictureWhatStillHolds) {
     EXPECT_EQ(after->Crates, before->Crates);
 
     EXPECT_NE(See(EnemyOwner, before)->Crates, before->Crates) << "another team";
-    Authority.ResetViewEpoch();
-    EXPECT_NE(See(PlayerOwner, after)->Find(second), after->Find(second)) << "another match";
 }
 
 TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
@@ -106,9 +99,8 @@ TEST_F(ProjectViewTests, ShowsTheViewerHisOwnAffairs) {
     const SupplyTruckSnapshot loaded{.Truck = truck, .Owner = PlayerOwner, .Pool = 700, .Cargo = 2};
     Sources.SupplyTrucks = {loaded};
     Sources.Support = {{.Recipient = Scout, .Owner = PlayerOwner}};
-    Sources.Transports = {{Stamp(), Scout, PlayerOwner, 5, {}}};
-    Sources.Abilities = {{.Stamp = Stamp(), .Owner = PlayerOwner, .Ability = "ion"},
-                         {.Stamp = {}, .Owner = PlayerOwner, .Ability = "of a former match"}};
+    Sources.Transports = {{Scout, PlayerOwner, 5, {}}};
+    Sources.Abilities = {{.Owner = PlayerOwner, .Ability = "ion"}};
     Sources.OwnOrders = Share<OwnOrderSnapshot>({{.Unit = Scout}});
     Sources.ReclaimArmed = {Scout, Camp};
     const Picture own = See(PlayerOwner);
@@ -128,8 +120,8 @@ TEST_F(ProjectViewTests, ShowsTheViewerHisOwnAffairs) {
 
 TEST_F(ProjectViewTests, ShowsAtMost256OfAKind) {
     for (std::int64_t id = 1; id <= 300; ++id) {
-        Sources.Crates.push_back({Stamp(), id, CrateKind::Credits, id % 2 == 0 ? InSight : InTheDark});
-        Sources.Crates.push_back({Stamp(), id + 300, CrateKind::Repair, InSight});
+        Sources.Crates.push_back({id, CrateKind::Credits, id % 2 == 0 ? InSight : InTheDark});
+        Sources.Crates.push_back({id + 300, CrateKind::Repair, InSight});
     }
     const Picture view = See(PlayerOwner);
     EXPECT_EQ(view->Crates->size(), 256u);

@@ -33,9 +33,8 @@ protected:
     EntityKey AddUnitAt(std::int64_t owner, const WorldPosition& position, Name definition = "HeavyTank") {
         return AddUnit(owner, position.X, position.Z, definition);
     }
-    const MatchStamp& Stamp() const { return Authority.State().Stamp(); }
 
-    TeamVisibility Vision{Authority};
+    TeamVisibility Vision{Authority.State()};
     ViewFeedSources Sources;
     EntityKey Scout = AddUnit(PlayerOwner, 404, 404);
     EntityKey Camp = AddBuilding(EnemyOwner, 700, 700, "Barracks");

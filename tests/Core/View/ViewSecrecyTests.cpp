@@ -1,4 +1,4 @@
-// What an adversary would try: to read from his team's picture something that the team does not see.
+// What an adversary would try: to read from their team's picture something that the team does not see.
 
 #include <gtest/gtest.h>
 
@@ -14,11 +14,11 @@ protected:
         Sources.TargetOf = [this](const EntityKey& unit) { return unit == EnemyTank ? Target : std::nullopt; };
         Sources.Garrisons = {{.Center = InTheDark, .Slots = 4}};
         Sources.SupplyTrucks = {{.Truck = EnemyTruck, .Owner = EnemyOwner, .Pool = 1000}};
-        Sources.AbilityReadouts = Share<AbilityReadout>(
-            {{.Stamp = Stamp(), .Kind = CommandKind::IonStrike, .Owner = EnemyOwner, .Position = InSight}});
+        Sources.AbilityReadouts =
+            Share<AbilityReadout>({{.Kind = CommandKind::IonStrike, .Owner = EnemyOwner, .Position = InSight}});
     }
 
-    /// Something changes on the enemy's side: his own picture must show it, and the player's must stay as it is.
+    /// Something changes on the enemy's side: their own picture must show it, and the player's must stay as it is.
     template <typename Change>
     void ExpectSecret(std::string_view what, Change change) {
         SCOPED_TRACE(what);
@@ -37,7 +37,6 @@ protected:
     }
     void Happens(const CombatReadout& readout) { Sources.Readouts = Share<CombatReadout>({readout}); }
     void Launches(AbilityReadout readout) {
-        readout.Stamp = Stamp();
         readout.Owner = EnemyOwner;
         Sources.AbilityReadouts = Share<AbilityReadout>({readout});
     }
@@ -53,7 +52,7 @@ TEST_F(ViewSecrecyTests, WhatHappensInTheDarkStaysThere) {
     ExpectSecret("a unit moves", [&] { Change(HiddenTank, {690, 0, 700}, 100); });
     ExpectSecret("a unit is hurt", [&] { Change(HiddenTank, InTheDark, 50); });
     ExpectSecret("a building rises", [&] { AddBuilding(EnemyOwner, 710, 710); });
-    ExpectSecret("a crate falls", [&] { Sources.Crates = {{Stamp(), 1, CrateKind::Credits, InTheDark}}; });
+    ExpectSecret("a crate falls", [&] { Sources.Crates = {{1, CrateKind::Credits, InTheDark}}; });
     ExpectSecret("soldiers man a tower", [&] {
         GarrisonStructureSnapshot& tower = Sources.Garrisons[0];
         tower.OccupantOwner = EnemyOwner;
@@ -61,7 +60,7 @@ TEST_F(ViewSecrecyTests, WhatHappensInTheDarkStaysThere) {
         tower.Occupants = {HiddenTank};
     });
     ExpectSecret("a shot falls", [&] {
-        Happens({.Stamp = Stamp(), .Attacker = HiddenTank, .Origin = InTheDark, .Position = {690, 0, 690}});
+        Happens({.Attacker = HiddenTank, .Origin = InTheDark, .Position = {690, 0, 690}});
     });
 }
 
@@ -76,8 +75,7 @@ TEST_F(ViewSecrecyTests, WhatIsInSightGivesNothingElseAway) {
                  [&] { Launches({.Kind = CommandKind::IonStrike, .Position = InSight, .LaunchOrigin = InTheDark}); });
     for (const auto kind : {CombatReadoutKind::Hit, CombatReadoutKind::Destroyed}) {
         ExpectSecret("a shot into the dark finds somebody", [&] {
-            Happens({.Stamp = Stamp(),
-                     .Kind = kind,
+            Happens({.Kind = kind,
                      .Attacker = Scout,
                      .Target = HiddenTank,
                      .Origin = Entity(Scout).Position,
@@ -90,14 +88,11 @@ TEST_F(ViewSecrecyTests, WhatIsInSightGivesNothingElseAway) {
 
 TEST_F(ViewSecrecyTests, TheAffairsOfOthersAreTheirs) {
     ExpectSecret("support", [&] { Sources.Support = {{.Recipient = EnemyTank, .Owner = EnemyOwner}}; });
-    ExpectSecret("a capture", [&] { Sources.Captures = {{Stamp(), EnemyTank, HiddenDerrick, 0.5, EnemyOwner}}; });
-    ExpectSecret("passengers", [&] {
-        Sources.Transports = {{Stamp(), EnemyTank, EnemyOwner, 5, {{"Engineer", 50, 50}}}};
-    });
-    ExpectSecret("a sprint", [&] { Sources.UnitAbilities = {{.Stamp = Stamp(), .Unit = EnemyTank}}; });
-    ExpectSecret("a superweapon", [&] {
-        Sources.Abilities = {{.Stamp = Stamp(), .Owner = EnemyOwner, .Ability = "nuke", .Available = true}};
-    });
+    ExpectSecret("a capture", [&] { Sources.Captures = {{EnemyTank, HiddenDerrick, 0.5, EnemyOwner}}; });
+    ExpectSecret("passengers", [&] { Sources.Transports = {{EnemyTank, EnemyOwner, 5, {{"Engineer", 50, 50}}}}; });
+    ExpectSecret("a sprint", [&] { Sources.UnitAbilities = {{.Unit = EnemyTank}}; });
+    ExpectSecret("a superweapon",
+                 [&] { Sources.Abilities = {{.Owner = EnemyOwner, .Ability = "nuke", .Available = true}}; });
     ExpectSecret("armed engineers", [&] { Sources.ReclaimArmed = {EnemyTank}; });
     Sources.AbilityReadouts = EmptyList<AbilityReadout>();
     ExpectSecret("an airdrop", [&] { Launches({.Kind = CommandKind::Airdrop, .Position = InTheDark}); });
@@ -123,14 +118,8 @@ TEST_F(ViewSecrecyTests, ADecoyIsATankToOtherTeams) {
     EXPECT_DOUBLE_EQ(own->HealthFraction, 0.4);
 }
 
-TEST_F(ViewSecrecyTests, ATeamSeesNothingOfWhatAnotherMatchShows) {
-    ManualClock clock;
-    MatchAuthority other(clock, {{PlayerOwner, 1, ActorNamespace::Human}},
-                         {.ContentRevision = "3", .RulesRevision = "1.1.0"}, SeededIds(2));
-    EXPECT_EQ(ProjectView(other.State(), Vision, 1, 0, {}), nullptr);
-
-    // Neither does a bystander, or a viewer who asks for another team's picture.
-    EXPECT_TRUE(See(99)->Entities->empty());
+TEST_F(ViewSecrecyTests, NobodySeesWithOthersEyes) {
+    EXPECT_TRUE(See(99)->Entities->empty()) << "a bystander";
     Vision.Update();
     Sources.ViewerOwner = EnemyOwner;
     Sources.ReclaimArmed = {EnemyTank};

@@ -131,7 +131,7 @@ TEST_F(PossessionTests, ATankFiresOnceItsTurretHasComeRound) {
 }
 
 TEST_F(PossessionTests, SteeredUnitsReachFarther) {
-    const auto reach = [this](const EntityKey& unit) { return Rules.Combat.TryShooter(Rules.Stamp(), unit)->Reach; };
+    const auto reach = [this](const EntityKey& unit) { return Rules.Combat.TryShooter(unit)->Reach; };
     const EntityKey tank = Enter("MediumTank");
     EXPECT_DOUBLE_EQ(reach(tank), 24);
     Rules.Drivers.End(Human);
@@ -261,7 +261,7 @@ TEST_F(PossessionTests, ASteeredUnitHeedsItsPlayerAlone) {
 
 TEST_F(PossessionTests, DeathEndsThePossession) {
     const EntityKey tank = Enter("MediumTank");
-    Rules.Combat.TryApplyHazardDamageHost(Rules.Stamp(), tank, 1e9, DamageCause::Cannon, {});
+    Rules.Combat.ApplyHazardDamage(tank, 1e9, DamageCause::Cannon, {});
     Play(0.2);
     EXPECT_FALSE(Rules.Drivers.Find(Human));
     EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::NotOwned);

@@ -41,7 +41,7 @@ int Distance(CellCoordinate a, CellCoordinate b) {
 }  // namespace
 
 BlueCrystalRules::BlueCrystalRules(EconomyRules& economy, CombatRules& combat)
-    : match_(economy.Authority()), economy_(economy), combat_(combat) {
+    : authority_(economy.Authority()), economy_(economy), combat_(combat) {
     const OccupancyGrid& grid = economy.Occupancy();
     for (const CellCoordinate cell : BlueVadezezi::Select(grid.Blueprint())) {
         deposits_.push_back({cell, grid.CellToWorld(cell.X, cell.Z).value()});
@@ -53,9 +53,8 @@ double BlueCrystalRules::ValueOf(CellCoordinate cell) const {
 }
 
 void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause cause, double splash) {
-    const auto now = match_.IsCurrent() && SetsOffCrystal(cause) ? match_.Authority().TryNow() : std::nullopt;
     const OccupancyGrid& grid = economy_.Occupancy();
-    const auto hit = now ? grid.WorldToCell(center.X, center.Z) : std::nullopt;
+    const auto hit = SetsOffCrystal(cause) ? grid.WorldToCell(center.X, center.Z) : std::nullopt;
     if (!hit) {
         return;
     }
@@ -63,7 +62,7 @@ void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause caus
         const bool isInReach = splash > 0 && Distance(deposit.Cell, *hit) <= MaxReachCells &&
                                GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
         if (deposit.Cell == *hit || isInReach) {
-            Ignite(deposit, *now);
+            Ignite(deposit, authority_.Now());
         }
     }
 }
@@ -75,13 +74,10 @@ void BlueCrystalRules::Ignite(Deposit& deposit, double at) {
 }
 
 void BlueCrystalRules::Tick() {
-    const auto now = match_.IsCurrent() ? match_.Authority().TryNow() : std::nullopt;
-    if (!now) {
-        return;
-    }
+    const double now = authority_.Now();
     std::vector<Deposit> due;
     for (Deposit& deposit : deposits_) {
-        if (deposit.BlastAt && *deposit.BlastAt <= *now + Tolerance) {
+        if (deposit.BlastAt && *deposit.BlastAt <= now + Tolerance) {
             due.push_back(deposit);
             // What sprouts there later is blue again.
             deposit.BlastAt.reset();
@@ -89,7 +85,7 @@ void BlueCrystalRules::Tick() {
     }
     std::ranges::stable_sort(due, {}, &Deposit::BlastAt);
     for (const Deposit& deposit : due) {
-        Blast(deposit, *now);
+        Blast(deposit, now);
     }
 }
 
@@ -98,8 +94,8 @@ void BlueCrystalRules::Blast(const Deposit& deposit, double now) {
         // Harvested in the last moment.
         return;
     }
-    combat_.ApplyHazardBlastHost(match_.Stamp(), deposit.Middle, BlastRadius, BlastDamage, WeaponType::Cannon,
-                                 DamageCause::BlueBlast, EdgeFactor);
+    combat_.ApplyHazardBlast(deposit.Middle, BlastRadius, BlastDamage, WeaponType::Cannon, DamageCause::BlueBlast,
+                             EdgeFactor);
     for (Deposit& other : deposits_) {
         if (Distance(other.Cell, deposit.Cell) == 1) {
             Ignite(other, now + ChainDelay);

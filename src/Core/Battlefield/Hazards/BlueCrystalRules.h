@@ -21,7 +21,7 @@ class BlueCrystalRules {
 public:
     BlueCrystalRules(EconomyRules& economy, CombatRules& combat);
 
-    /// Of one cell's crystal, as a multiple of what other crystal is worth.
+    /// What the crystal of one cell is worth, as a multiple of other crystal.
     double ValueOf(CellCoordinate cell) const;
     /// Something landed on the ground.
     void OnExplosion(const WorldPosition& center, DamageCause cause, double splash);
@@ -31,17 +31,17 @@ private:
     struct Deposit {
         CellCoordinate Cell;
         WorldPosition Middle;
-        /// On the match clock.
+        /// When the crystal blows up, in seconds of the match clock; none when nothing has set it off.
         std::optional<double> BlastAt{};
     };
 
     void Ignite(Deposit& deposit, double at);
     void Blast(const Deposit& deposit, double now);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     CombatRules& combat_;
-    /// By Z, then X.
+    /// The deposits by Z, then X.
     std::vector<Deposit> deposits_;
 };
 

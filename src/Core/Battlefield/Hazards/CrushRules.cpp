@@ -9,17 +9,14 @@ constexpr double LeastMove = 0.05;
 }  // namespace
 
 CrushRules::CrushRules(MatchAuthority& authority, CombatRules& combat, const GarrisonRules& garrisons)
-    : match_(authority), combat_(combat), garrisons_(garrisons) {}
+    : authority_(authority), combat_(combat), garrisons_(garrisons) {}
 
 void CrushRules::Tick() {
-    if (!match_.IsCurrent()) {
-        return;
-    }
     std::vector<Body> vehicles;
     std::vector<Body> infantry;
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const int team = entity.Key.Kind == EntityKind::Unit ? match_.State().TeamOf(entity.Owner) : 0;
+        const int team = entity.Key.Kind == EntityKind::Unit ? authority_.State().TeamOf(entity.Owner) : 0;
         const UnitDefinition* unit = team != 0 ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
         if (!unit || !entity.IsAlive()) {
             continue;
@@ -48,8 +45,7 @@ void CrushRules::Crush(const Body& vehicle, const std::vector<Body>& infantry) {
     for (const Body& victim : infantry) {
         if (victim.Team != vehicle.Team && GroundDistance(victim.Unit.Position, place) <= CrushRadius) {
             // Whoever is dead by now stays so.
-            combat_.TryApplyHazardDamageHost(match_.Stamp(), victim.Unit.Key, victim.Unit.MaxHitPoints,
-                                             DamageCause::Crush, place);
+            combat_.ApplyHazardDamage(victim.Unit.Key, victim.Unit.MaxHitPoints, DamageCause::Crush, place);
         }
     }
 }

@@ -26,7 +26,7 @@ private:
 
     void Crush(const Body& vehicle, const std::vector<Body>& infantry);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     CombatRules& combat_;
     const GarrisonRules& garrisons_;
     /// Where each vehicle was when it last moved. Whoever only trembles crushes nobody.

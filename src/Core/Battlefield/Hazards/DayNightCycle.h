@@ -8,14 +8,14 @@
 namespace Ordovan::Core::DayNightCycle {
 
 inline constexpr double CycleSeconds = 480;
-/// When a match begins.
+/// The hour at which a match begins.
 inline constexpr double StartHour = 14;
 
-/// From 0 up to 24. Before the match begins, and for what is no time, StartHour.
+/// The hour of the day, from 0 up to 24. Before the match begins, and for what is no time, it is StartHour.
 double ClockHour(double matchSeconds);
-/// From 0, day, to 1, full night. The hour may lie outside a day.
+/// How dark it is, from 0 by day to 1 at full night. The hour may lie outside a day.
 double DarknessAtHour(double hour);
-/// Of how far units see: night takes up to a fifth.
+/// What the sight of units is multiplied by: night takes up to a fifth.
 double UnitSightMultiplier(double matchSeconds);
 
 }  // namespace Ordovan::Core::DayNightCycle

@@ -33,28 +33,24 @@ bool IsAlone(const EntityState& unit, const std::vector<EntityState>& entities) 
 }  // namespace
 
 IonStormRules::IonStormRules(MatchAuthority& authority, CombatRules& combat, std::uint32_t seed)
-    : match_(authority), combat_(combat), random_(seed) {}
+    : authority_(authority), combat_(combat), random_(seed) {}
 
 void IonStormRules::Start() {
-    if (const auto now = match_.Authority().TryNow()) {
-        nextStormAt_ = *now + (match_.State().Kind() == MatchKind::Blitz ? FirstPauseInBlitz : Pause).Draw(random_);
-    }
+    const Interval& pause = authority_.State().Kind() == MatchKind::Blitz ? FirstPauseInBlitz : Pause;
+    nextStormAt_ = authority_.Now() + pause.Draw(random_);
 }
 
 void IonStormRules::Tick() {
-    const auto now = match_.IsCurrent() ? match_.Authority().TryNow() : std::nullopt;
-    if (!now) {
-        return;
-    }
+    const double now = authority_.Now();
     if (!isActive_) {
-        if (*now >= nextStormAt_) {
-            Begin(*now);
+        if (now >= nextStormAt_) {
+            Begin(now);
         }
-    } else if (*now >= endsAt_) {
+    } else if (now >= endsAt_) {
         isActive_ = false;
-        nextStormAt_ = *now + Pause.Draw(random_);
-    } else if (*now >= nextBoltAt_) {
-        nextBoltAt_ = *now + BetweenBolts.Draw(random_);
+        nextStormAt_ = now + Pause.Draw(random_);
+    } else if (now >= nextBoltAt_) {
+        nextBoltAt_ = now + BetweenBolts.Draw(random_);
         StrikeSomebody();
     }
 }
@@ -68,16 +64,15 @@ void IonStormRules::Begin(double now) {
 
 void IonStormRules::StrikeSomebody() {
     std::vector<EntityState> targets;
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     std::ranges::copy_if(*entities, std::back_inserter(targets), [&](const EntityState& entity) {
-        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && match_.State().TeamOf(entity.Owner) != 0 &&
-               IsAlone(entity, *entities);
+        return entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
+               authority_.State().TeamOf(entity.Owner) != 0 && IsAlone(entity, *entities);
     });
     if (!targets.empty()) {
         const int drawn = random_.Inclusive(0, static_cast<int>(targets.size()) - 1);
         const EntityState& target = targets[static_cast<std::size_t>(drawn)];
-        combat_.TryApplyHazardDamageHost(match_.Stamp(), target.Key, BoltDamage, DamageCause::Lightning,
-                                         target.Position);
+        combat_.ApplyHazardDamage(target.Key, BoltDamage, DamageCause::Lightning, target.Position);
     }
 }
 

@@ -11,13 +11,13 @@
 #include "Base/RandomStream.h"
 #include "Core/Battlefield/Snapshots.h"
 #include "Core/Combat/CombatRules.h"
-#include "Core/Match/MatchBinding.h"
+#include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {
 
 class IonStormRules {
 public:
-    /// Of how far everybody sees.
+    /// What everybody's sight is multiplied by in a storm.
     static constexpr double VisionMultiplier = 0.6;
 
     IonStormRules(MatchAuthority& authority, CombatRules& combat, std::uint32_t seed);
@@ -25,15 +25,15 @@ public:
     void Start();
     void Tick();
 
-    bool IsActive() const { return isActive_ && match_.IsCurrent(); }
-    /// Also tells when the last one was.
-    IonStormSnapshot Snapshot() const { return {match_.Stamp(), IsActive(), startedAt_, endsAt_}; }
+    bool IsActive() const { return isActive_; }
+    /// The storm that rages, or when the last one was.
+    IonStormSnapshot Snapshot() const { return {isActive_, startedAt_, endsAt_}; }
 
 private:
     void Begin(double now);
     void StrikeSomebody();
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     CombatRules& combat_;
     RandomStream random_;
     bool isActive_ = false;

@@ -13,14 +13,11 @@ constexpr int SearchCells = 8;
 }  // namespace
 
 ToxicCrystalRules::ToxicCrystalRules(EconomyRules& economy, CombatRules& combat)
-    : match_(economy.Authority()), economy_(economy), combat_(combat) {}
+    : authority_(economy.Authority()), economy_(economy), combat_(combat) {}
 
 void ToxicCrystalRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || dt == 0) {
-        return;
-    }
     std::unordered_map<EntityKey, double> seconds;
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
@@ -34,8 +31,7 @@ void ToxicCrystalRules::Tick(double dt) {
         const auto before = seconds_.find(entity.Key);
         double& time = seconds[entity.Key];
         time = before == seconds_.end() ? 0 : before->second + dt;
-        combat_.TryApplyHazardDamageHost(match_.Stamp(), entity.Key, DamagePerSecond * dt, DamageCause::Toxin,
-                                         entity.Position);
+        combat_.ApplyHazardDamage(entity.Key, DamagePerSecond * dt, DamageCause::Toxin, entity.Position);
         if (time >= SecondsBeforeLeaving && ShouldLeave(entity)) {
             if (const auto place = FindCleanGround(*cell)) {
                 Send(entity.Key, *place);
@@ -47,8 +43,8 @@ void ToxicCrystalRules::Tick(double dt) {
 }
 
 bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
-    const RosterEntry* player = match_.State().FindPlayer(unit.Owner);
-    return Send && player && player->Namespace == ActorNamespace::Ai && match_.State().TryGetLiving(unit.Key) &&
+    const RosterEntry* player = authority_.State().FindPlayer(unit.Owner);
+    return Send && player && player->Namespace == ActorNamespace::Ai && authority_.State().TryGetLiving(unit.Key) &&
            IsIdle && IsIdle(unit.Key);
 }
 

@@ -31,10 +31,10 @@ private:
     /// The nearest ground without crystal.
     std::optional<WorldPosition> FindCleanGround(CellCoordinate from) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     CombatRules& combat_;
-    /// How long each soldier has been on crystal, or since he was last sent off.
+    /// Seconds that each soldier has been on crystal, or since they were last sent off.
     std::unordered_map<EntityKey, double> seconds_;
 };
 

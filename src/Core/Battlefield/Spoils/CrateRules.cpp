@@ -23,7 +23,7 @@ constexpr double BuildingRepair = 0.25;
 }  // namespace
 
 CrateRules::CrateRules(EconomyRules& economy, std::uint32_t seed)
-    : match_(economy.Authority()), economy_(economy), random_(seed) {}
+    : authority_(economy.Authority()), economy_(economy), random_(seed) {}
 
 void CrateRules::DropFirst() {
     for (int i = 0; i < FirstCrates; ++i) {
@@ -32,9 +32,6 @@ void CrateRules::DropFirst() {
 }
 
 void CrateRules::Tick(double dt) {
-    if (!match_.CanStep(dt)) {
-        return;
-    }
     std::erase_if(crates_, [this](const CrateSnapshot& crate) { return TryOpen(crate); });
     clock_ += dt;
     if (clock_ >= DropSeconds) {
@@ -46,10 +43,10 @@ void CrateRules::Tick(double dt) {
 }
 
 bool CrateRules::TryOpen(const CrateSnapshot& crate) {
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     const auto taker = std::ranges::find_if(*entities, [&](const EntityState& entity) {
         return entity.Key.Kind == EntityKind::Unit && GroundDistance(entity.Position, crate.Position) <= Reach &&
-               entity.IsAlive() && match_.State().TeamOf(entity.Owner) != 0;
+               entity.IsAlive() && authority_.State().TeamOf(entity.Owner) != 0;
     });
     if (taker == entities->end()) {
         return false;
@@ -64,12 +61,12 @@ bool CrateRules::TryOpen(const CrateSnapshot& crate) {
 
 void CrateRules::Repair(EntityState unit) {
     unit.HitPoints = unit.MaxHitPoints;
-    match_.Authority().TryUpdateEntity(unit);
-    const auto entities = match_.State().SnapshotEntities();
+    authority_.TryUpdateEntity(unit);
+    const auto entities = authority_.State().SnapshotEntities();
     for (EntityState entity : *entities) {
         if (entity.Key.Kind == EntityKind::Building && entity.Owner == unit.Owner && entity.IsAlive()) {
             entity.HitPoints = std::min(entity.MaxHitPoints, entity.HitPoints + BuildingRepair * entity.MaxHitPoints);
-            match_.Authority().TryUpdateEntity(entity);
+            authority_.TryUpdateEntity(entity);
         }
     }
 }
@@ -78,7 +75,7 @@ void CrateRules::Drop() {
     const auto place = crates_.size() < MaxCrates ? FindPlace() : std::nullopt;
     if (place) {
         const CrateKind kind = random_.Inclusive(1, 2) == 1 ? CrateKind::Credits : CrateKind::Repair;
-        crates_.push_back({match_.Stamp(), ++lastId_, kind, *place});
+        crates_.push_back({++lastId_, kind, *place});
     }
 }
 

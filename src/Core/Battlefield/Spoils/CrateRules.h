@@ -22,11 +22,11 @@ public:
     void DropFirst();
     void Tick(double dt);
 
-    /// In the order in which they fell.
+    /// All crates that lie about, in the order in which they fell.
     const std::vector<CrateSnapshot>& Snapshot() const { return crates_; }
 
 private:
-    /// Somebody takes it. False when nobody is near.
+    /// Gives the crate to the first unit that is near. False when nobody is.
     bool TryOpen(const CrateSnapshot& crate);
     void Repair(EntityState unit);
 
@@ -34,12 +34,12 @@ private:
     /// Open ground with nothing beside it; none when it is hard to find.
     std::optional<WorldPosition> FindPlace();
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     RandomStream random_;
     std::vector<CrateSnapshot> crates_;
     std::int64_t lastId_ = 0;
-    /// Seconds towards the next chance of another one.
+    /// Seconds since there was last a chance of another crate.
     double clock_ = 0;
 };
 

@@ -13,12 +13,12 @@ constexpr double Tolerance = 1e-9;
 }  // namespace
 
 ReclaimRules::ReclaimRules(EconomyRules& economy, WreckRules& wrecks)
-    : match_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
+    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks) {}
 
 std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& execution) const {
     std::vector<EntityKey> engineers;
     std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(engineers), [&](const EntityKey& key) {
-        const auto unit = match_.State().TryGetLiving(key);
+        const auto unit = authority_.State().TryGetLiving(key);
         return unit && UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsEngineer);
     });
     return engineers;
@@ -48,13 +48,10 @@ void ReclaimRules::Commit(const CommandExecution& execution) {
 }
 
 void ReclaimRules::Tick(double dt) {
-    if (!match_.CanStep(dt)) {
-        return;
-    }
-    std::erase_if(armed_, [this](const EntityKey& key) { return !match_.State().TryGetLiving(key); });
+    std::erase_if(armed_, [this](const EntityKey& key) { return !authority_.State().TryGetLiving(key); });
     LetGoOfWrecks();
     for (const EntityKey& key : Armed()) {
-        const EntityState engineer = *match_.State().TryGetLiving(key);
+        const EntityState engineer = *authority_.State().TryGetLiving(key);
         Wreck* wreck = FindWork(engineer);
         if (!wreck) {
             continue;
@@ -73,7 +70,7 @@ void ReclaimRules::Tick(double dt) {
 /// Whoever has gone away or stopped has to begin anew.
 void ReclaimRules::LetGoOfWrecks() {
     for (Wreck& wreck : wrecks_.All()) {
-        const auto engineer = IsArmed(wreck.Engineer) ? match_.State().TryGetLiving(wreck.Engineer) : std::nullopt;
+        const auto engineer = IsArmed(wreck.Engineer) ? authority_.State().TryGetLiving(wreck.Engineer) : std::nullopt;
         if (!engineer || !wrecks_.IsInReach(wreck, engineer->Position)) {
             wreck.Engineer = {};
             wreck.State.ReclaimProgress = 0;
@@ -110,11 +107,11 @@ SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
         return SafeRefusal::InvalidPlacement;
     }
     economy_.RemoveCredits(engineer.Owner, cost);
-    EntityState vehicle = match_.State().TryGetEntity(*key).value();
+    EntityState vehicle = authority_.State().TryGetEntity(*key).value();
     vehicle.HeadingRadians = state.Heading;
     vehicle.HitPoints = Max(1, vehicle.MaxHitPoints * V8Config::ReclaimHpFraction);
-    match_.Authority().TryUpdateEntity(vehicle);
-    match_.Authority().RemoveEntity(engineer.Key);
+    authority_.TryUpdateEntity(vehicle);
+    authority_.RemoveEntity(engineer.Key);
     wrecks_.Remove(state.Id);
     return SafeRefusal::None;
 }

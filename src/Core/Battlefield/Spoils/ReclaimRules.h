@@ -15,15 +15,16 @@
 #include "Base/Event.h"
 #include "Core/Battlefield/Spoils/WreckRules.h"
 #include "Core/Economy/EconomyRules.h"
+#include "Core/Match/Commands.h"
 
 namespace Ordovan::Core {
 
 /// An engineer has ended its work.
 struct WreckReclaim {
-    /// Left the match if it succeeded.
+    /// The engineer, who has left the match if the work succeeded.
     EntityKey Engineer;
     std::int64_t Owner = 0;
-    /// None when there is a new vehicle.
+    /// Why there is no new vehicle; None when there is one.
     SafeRefusal Reason = SafeRefusal::None;
 
     bool operator==(const WreckReclaim&) const = default;
@@ -43,19 +44,19 @@ public:
     void Tick(double dt);
     Event<const WreckReclaim&> Ended;
 
-    /// Told to reclaim.
+    /// Whether the engineer was told to reclaim wrecks.
     bool IsArmed(const EntityKey& engineer) const { return armed_.contains(engineer); }
-    /// By id.
+    /// All engineers who were told to reclaim wrecks, by id.
     std::vector<EntityKey> Armed() const { return {armed_.begin(), armed_.end()}; }
 
 private:
     std::vector<EntityKey> EngineersOf(const CommandExecution& execution) const;
     void LetGoOfWrecks();
-    /// The one that it has begun, or else the nearest that nobody works at.
+    /// The wreck that the engineer has begun, or else the nearest that nobody works at.
     Wreck* FindWork(const EntityState& engineer);
     SafeRefusal Finish(Wreck& wreck, const EntityState& engineer);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     WreckRules& wrecks_;
     std::set<EntityKey> armed_;

@@ -16,10 +16,10 @@ constexpr double ScavengerSeconds = V8Config::HarvesterRecycleSeconds / 2;
 }  // namespace
 
 SalvageRules::SalvageRules(EconomyRules& economy, WreckRules& wrecks, const ReclaimRules& reclaiming)
-    : match_(economy.Authority()), economy_(economy), wrecks_(wrecks), reclaiming_(reclaiming) {}
+    : authority_(economy.Authority()), economy_(economy), wrecks_(wrecks), reclaiming_(reclaiming) {}
 
 void SalvageRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || wrecks_.All().empty()) {
+    if (wrecks_.All().empty()) {
         return;
     }
     const Workers workers = FindWorkers();
@@ -38,9 +38,9 @@ void SalvageRules::Tick(double dt) {
 
 SalvageRules::Workers SalvageRules::FindWorkers() const {
     Workers workers;
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive() || match_.State().TeamOf(entity.Owner) == 0) {
+        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive() || authority_.State().TeamOf(entity.Owner) == 0) {
             continue;
         }
         if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer)) {
@@ -84,7 +84,7 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
 
 bool SalvageRules::IsScavenger(const EntityState& recycler) const {
     return !UnitDefinitions::Has(recycler.DefinitionId, &UnitDefinition::IsEngineer) &&
-           FactionCatalog::FactionOf(match_.State(), recycler.Owner) == Faction::Syndicate;
+           FactionCatalog::FactionOf(authority_.State(), recycler.Owner) == Faction::Syndicate;
 }
 
 double SalvageRules::RewardFor(const Wreck& wreck, const EntityState& recycler) const {

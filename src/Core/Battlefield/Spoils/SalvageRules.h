@@ -14,7 +14,7 @@ namespace Ordovan::Core {
 
 /// A wreck has been taken apart.
 struct WreckRecycle {
-    /// Who did it, and whose he is.
+    /// The unit that did it, and its owner.
     EntityKey Recycler;
     std::int64_t Owner = 0;
     double Credits = 0;
@@ -38,13 +38,13 @@ private:
     };
 
     Workers FindWorkers() const;
-    /// Who is done with this wreck, if anybody.
+    /// Lets everybody beside the wreck work for `dt` seconds. Answers who is done with it, if anybody.
     const EntityState* Work(Wreck& wreck, const Workers& workers, double dt) const;
     /// Syndicate's harvesters are faster at it, and get more.
     bool IsScavenger(const EntityState& recycler) const;
     double RewardFor(const Wreck& wreck, const EntityState& recycler) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     WreckRules& wrecks_;
     const ReclaimRules& reclaiming_;

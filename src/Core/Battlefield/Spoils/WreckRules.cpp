@@ -9,15 +9,12 @@
 namespace Ordovan::Core {
 
 WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const BridgeRules& bridges)
-    : match_(authority), grid_(grid), bridges_(bridges) {}
+    : authority_(authority), grid_(grid), bridges_(bridges) {}
 
 void WreckRules::OnUnitDestroyed(const EntityState& unit) {
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-    const auto now = definition && V8Config::LeavesWreck(*definition) && match_.IsCurrent()
-                         ? match_.Authority().TryNow()
-                         : std::nullopt;
     const auto cell = grid_.WorldToCell(unit.Position.X, unit.Position.Z);
-    if (!now || !cell) {
+    if (!definition || !V8Config::LeavesWreck(*definition) || !cell) {
         return;
     }
     if (wrecks_.size() == V8Config::MaxWrecks) {
@@ -27,23 +24,18 @@ void WreckRules::OnUnitDestroyed(const EntityState& unit) {
                                  .DefinitionId = unit.DefinitionId,
                                  .Position = unit.Position,
                                  .Heading = unit.HeadingRadians,
-                                 .CreatedAt = *now,
-                                 .ExpiresAt = *now + V8Config::WreckLifetime},
+                                 .CreatedAt = authority_.Now(),
+                                 .ExpiresAt = authority_.Now() + V8Config::WreckLifetime},
                        .Cell = *cell});
 }
 
 void WreckRules::Tick() {
-    const auto now = match_.IsCurrent() ? match_.Authority().TryNow() : std::nullopt;
-    if (!now) {
-        return;
-    }
-    while (!wrecks_.empty() && *now >= wrecks_.front().State.ExpiresAt) {
+    while (!wrecks_.empty() && authority_.Now() >= wrecks_.front().State.ExpiresAt) {
         Remove(wrecks_.front().State.Id);
     }
     for (Wreck& wreck : wrecks_) {
         if (!wreck.State.BlocksVehicles && CanBlock(wreck)) {
-            wreck.State.BlocksVehicles =
-                grid_.StageVehicleBlock(match_.Stamp(), wreck.Cell.X, wreck.Cell.Z, /*blocked=*/true);
+            wreck.State.BlocksVehicles = grid_.StageVehicleBlock(wreck.Cell.X, wreck.Cell.Z, /*blocked=*/true);
         }
     }
     grid_.CommitVehicleBlocks();
@@ -53,7 +45,7 @@ bool WreckRules::CanBlock(const Wreck& wreck) const {
     if (!grid_.IsWalkable(wreck.Cell.X, wreck.Cell.Z) || bridges_.IsOnDeck(wreck.State.Position)) {
         return false;
     }
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     return std::ranges::none_of(*entities, [&](const EntityState& entity) {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
                                              grid_.WorldToCell(entity.Position.X, entity.Position.Z) == wreck.Cell
@@ -65,7 +57,7 @@ bool WreckRules::CanBlock(const Wreck& wreck) const {
 
 void WreckRules::Unblock(Wreck& wreck) {
     if (wreck.State.BlocksVehicles) {
-        grid_.StageVehicleBlock(match_.Stamp(), wreck.Cell.X, wreck.Cell.Z, /*blocked=*/false);
+        grid_.StageVehicleBlock(wreck.Cell.X, wreck.Cell.Z, /*blocked=*/false);
         wreck.State.BlocksVehicles = false;
     }
 }

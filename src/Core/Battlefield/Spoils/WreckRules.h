@@ -17,9 +17,9 @@ namespace Ordovan::Core {
 struct Wreck {
     WreckSnapshot State;
     CellCoordinate Cell;
-    /// Who makes it drive again; the default key when nobody does.
+    /// The engineer who makes the wreck drive again; the default key when nobody does.
     EntityKey Engineer{};
-    /// For each player, the seconds that his harvesters have spent beside it without a break.
+    /// For each player, the seconds that their harvesters have spent beside the wreck without a break.
     std::map<std::int64_t, double> HarvestSeconds{};
 
     bool IsReclaimed() const { return Engineer.IsValid(); }
@@ -33,16 +33,16 @@ public:
     /// Clears old wrecks away.
     void Tick();
 
-    /// Of what a hit takes.
+    /// The part of a hit's damage that gets past the wrecks in front of the victim.
     double CoverMultiplier(const EntityState& attacker, const EntityState& victim, WeaponType weapon) const;
-    /// Somebody here could take a wreck apart.
+    /// Whether somebody at this place could take a wreck apart.
     bool IsNearSalvage(const WorldPosition& place) const;
-    /// Oldest first.
+    /// All wrecks, the oldest first.
     std::vector<WreckSnapshot> Snapshot() const;
 
     // For those who work at wrecks
 
-    /// Oldest first. Remove and OnUnitDestroyed change the list.
+    /// All wrecks, the oldest first. Remove and OnUnitDestroyed change the list.
     std::vector<Wreck>& All() { return wrecks_; }
     bool IsInReach(const Wreck& wreck, const WorldPosition& place) const;
     /// Lets vehicles pass until the next tick.
@@ -50,10 +50,10 @@ public:
     void Remove(std::int64_t id);
 
 private:
-    /// Not on bridges, and not while a vehicle is there: it would be stuck.
+    /// Whether the wreck may stop vehicles: not on bridges, and not while a vehicle is there, which would be stuck.
     bool CanBlock(const Wreck& wreck) const;
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     OccupancyGrid& grid_;
     const BridgeRules& bridges_;
     std::vector<Wreck> wrecks_;

@@ -56,8 +56,13 @@ const StrikeRules::Strike& StrikeRules::Find(const CommandRequest& request) {
     });
 }
 
-StrikeRules::StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones)
-    : match_(economy.Authority()), economy_(economy), combat_(combat), toxicZones_(toxicZones) {}
+StrikeRules::StrikeRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat,
+                         ToxicZoneRules& toxicZones)
+    : authority_(economy.Authority()),
+      economy_(economy),
+      buildings_(buildings),
+      combat_(combat),
+      toxicZones_(toxicZones) {}
 
 std::optional<double> StrikeRules::ReadyAt(std::int64_t owner, const Strike& strike) const {
     const auto readyAt = readyAt_.find({owner, strike.Name});
@@ -71,64 +76,60 @@ bool StrikeRules::HasPowerFor(std::int64_t owner, const Strike& strike) const {
     return !strike.IsSuperweapon() || economy_.GetEnergyMultiplier(owner) >= 1;
 }
 
-SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike, double now) const {
-    if (!economy_.Buildings().HasFinished(owner, strike.Building)) {
+SafeRefusal StrikeRules::Check(std::int64_t owner, const Strike& strike) const {
+    if (!buildings_.HasFinished(owner, strike.Building)) {
         return SafeRefusal::MissingPrerequisites;
     }
     if (!HasPowerFor(owner, strike)) {
         return SafeRefusal::LowPower;
     }
     const auto readyAt = ReadyAt(owner, strike);
-    return readyAt && now >= *readyAt - Grace ? SafeRefusal::None : SafeRefusal::AbilityCharging;
+    return readyAt && authority_.Now() >= *readyAt - Grace ? SafeRefusal::None : SafeRefusal::AbilityCharging;
 }
 
 SafeRefusal StrikeRules::Validate(const CommandExecution& execution) {
-    return Check(execution.Actor->Owner(), Find(execution.Request), *match_.Authority().TryNow());
+    return Check(execution.Actor->Owner(), Find(execution.Request));
 }
 
 void StrikeRules::Commit(const CommandExecution& execution) {
-    const auto now = match_.Authority().TryNow();
+    const double now = authority_.Now();
     const Strike& strike = Find(execution.Request);
     const std::int64_t owner = execution.Actor->Owner();
     const WorldPosition target = std::get<Payload::At>(execution.Request.Payload).Position;
-    const double impactAt = *now + strike.Delay;
-    if (match_.Authority().TrySchedule(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); })) {
-        readyAt_[{owner, strike.Name}] = *now + strike.Cooldown;
-        readouts_.push_back({match_.Stamp(), strike.Kind, owner, target, *now, impactAt, std::string(strike.LaunchCue),
-                             LaunchSite(owner, strike)});
-    }
+    const double impactAt = now + strike.Delay;
+    coming_.Add(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); });
+    readyAt_[{owner, strike.Name}] = now + strike.Cooldown;
+    readouts_.push_back(
+        {strike.Kind, owner, target, now, impactAt, std::string(strike.LaunchCue), LaunchSite(owner, strike)});
 }
 
 std::optional<WorldPosition> StrikeRules::LaunchSite(std::int64_t owner, const Strike& strike) const {
     if (strike.Blast != DamageCause::Nuke) {
         return std::nullopt;
     }
-    for (const BuildingSnapshot& building : economy_.Buildings().SnapshotBuildings()) {
+    for (const BuildingSnapshot& building : buildings_.SnapshotBuildings()) {
         if (building.Owner == owner && building.DefinitionId == strike.Building && building.IsBuilt) {
-            return building.Footprint.Centre(match_.State().GridSize());
+            return building.Footprint.Centre(authority_.State().GridSize());
         }
     }
     return std::nullopt;
 }
 
 void StrikeRules::Land(const Strike& strike, std::int64_t owner, const WorldPosition& target) {
-    const auto now = match_.Authority().TryNow();
-    if (!now || match_.State().TeamOf(owner) == 0) {
-        return;
-    }
     if (strike.Blast) {
         Blast(strike, owner, target);
     } else {
         DropSoldiers(owner, target);
     }
-    readouts_.push_back({match_.Stamp(), strike.Kind, owner, target, *now, *now, std::string(strike.LandingCue), {}});
+    readouts_.push_back(
+        {strike.Kind, owner, target, authority_.Now(), authority_.Now(), std::string(strike.LandingCue), {}});
 }
 
 void StrikeRules::Blast(const Strike& strike, std::int64_t owner, const WorldPosition& target) {
     const bool isPoisonous =
-        strike.Blast == DamageCause::Nuke && FactionCatalog::FactionOf(match_.State(), owner) == Faction::Syndicate;
-    combat_.TryApplyAreaDamageHost(match_.Stamp(), owner, target, strike.Radius,
-                                   strike.Damage * (isPoisonous ? PoisonousNukeShare : 1), *strike.Blast);
+        strike.Blast == DamageCause::Nuke && FactionCatalog::FactionOf(authority_.State(), owner) == Faction::Syndicate;
+    combat_.ApplyAreaDamage(owner, target, strike.Radius, strike.Damage * (isPoisonous ? PoisonousNukeShare : 1),
+                            *strike.Blast);
     if (isPoisonous) {
         toxicZones_.Add(owner, target, strike.Radius);
     }
@@ -139,29 +140,26 @@ void StrikeRules::DropSoldiers(std::int64_t owner, const WorldPosition& target) 
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const double angle = 2 * std::numbers::pi * soldier / game.AirdropCount;
         LandSoldier(owner, game.AirdropUnit,
-                    {Clamp(target.X + LandingRadius * std::cos(angle), 0, match_.State().MapWidth()), 0,
-                     Clamp(target.Z + LandingRadius * std::sin(angle), 0, match_.State().MapHeight())});
+                    {Clamp(target.X + LandingRadius * std::cos(angle), 0, authority_.State().MapWidth()), 0,
+                     Clamp(target.Z + LandingRadius * std::sin(angle), 0, authority_.State().MapHeight())});
     }
 }
 
 void StrikeRules::Tick(double dt) {
-    const auto now = match_.Authority().TryNow();
-    if (!now || !match_.CanStep(dt)) {
-        return;
-    }
-    for (const RosterEntry& player : match_.State().Roster()) {
+    const double now = authority_.Now();
+    for (const RosterEntry& player : authority_.State().Roster()) {
         for (const Strike& strike : All()) {
             if (!strike.IsSuperweapon()) {
                 continue;
             }
-            const bool hasBuilding = economy_.Buildings().HasFinished(player.Owner, strike.Building);
+            const bool hasBuilding = buildings_.HasFinished(player.Owner, strike.Building);
             const auto readyAt = readyAt_.find({player.Owner, strike.Name});
             if (readyAt == readyAt_.end()) {
                 if (hasBuilding) {
                     // The first superweapon has to be charged, too.
-                    readyAt_[{player.Owner, strike.Name}] = *now + strike.Cooldown;
+                    readyAt_[{player.Owner, strike.Name}] = now + strike.Cooldown;
                 }
-            } else if (*now < readyAt->second && !(hasBuilding && HasPowerFor(player.Owner, strike))) {
+            } else if (now < readyAt->second && !(hasBuilding && HasPowerFor(player.Owner, strike))) {
                 readyAt->second += dt;
             }
         }
@@ -170,18 +168,13 @@ void StrikeRules::Tick(double dt) {
 
 std::vector<AbilitySnapshot> StrikeRules::Snapshot(std::int64_t owner) const {
     std::vector<AbilitySnapshot> snapshots;
-    const auto now = match_.Authority().TryNow();
-    if (!now || !match_.IsCurrent() || match_.State().TeamOf(owner) == 0) {
-        return snapshots;
-    }
     for (const Strike& strike : All()) {
-        const SafeRefusal refusal = Check(owner, strike, *now);
+        const SafeRefusal refusal = Check(owner, strike);
         const auto readyAt = ReadyAt(owner, strike);
-        snapshots.push_back({.Stamp = match_.Stamp(),
-                             .Owner = owner,
+        snapshots.push_back({.Owner = owner,
                              .Kind = strike.Kind,
                              .Ability = std::string(strike.Name),
-                             .ReadyAt = readyAt.value_or(*now + strike.Cooldown),
+                             .ReadyAt = readyAt.value_or(authority_.Now() + strike.Cooldown),
                              .Available = refusal == SafeRefusal::None,
                              .Reason = refusal,
                              .Initialized = readyAt.has_value(),

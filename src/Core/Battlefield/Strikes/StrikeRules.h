@@ -3,7 +3,7 @@
 // What a player calls down on any place of the map: the ion cannon, a nuke, or soldiers by air. Each takes its building
 // and time to charge. Superweapons charge only as long as that building stands and has full power.
 //
-//     StrikeRules strikes(economy, combat, toxicZones);
+//     StrikeRules strikes(economy, buildings, combat, toxicZones);
 //     strikes.LandSoldier = [&](std::int64_t owner, Name type, const WorldPosition& place) { ... };
 //     router.RegisterHandler(CommandKind::IonStrike, strikes);
 //     router.RegisterHandler(CommandKind::Airdrop, strikes);
@@ -17,13 +17,14 @@
 
 #include "Core/Battlefield/Strikes/ToxicZoneRules.h"
 #include "Core/Combat/AbilityRecords.h"
-#include "Core/Economy/EconomyRules.h"
+#include "Core/Economy/BuildingRules.h"
+#include "Core/Match/Timetable.h"
 
 namespace Ordovan::Core {
 
 class StrikeRules final : public ICommandHandler {
 public:
-    StrikeRules(EconomyRules& economy, CombatRules& combat, ToxicZoneRules& toxicZones);
+    StrikeRules(EconomyRules& economy, const BuildingRules& buildings, CombatRules& combat, ToxicZoneRules& toxicZones);
 
     /// Puts one down, if there is room.
     std::function<void(std::int64_t owner, Name type, const WorldPosition& place)> LandSoldier;
@@ -31,7 +32,10 @@ public:
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
 
+    /// Charges them.
     void Tick(double dt);
+    /// Lets come down what is due.
+    void Land() { coming_.Run(authority_.Now()); }
 
     /// What this player can call, and when.
     std::vector<AbilitySnapshot> Snapshot(std::int64_t owner) const;
@@ -46,20 +50,23 @@ private:
     /// None for a superweapon that has not begun to charge. Soldiers are ready as soon as their airfield stands.
     std::optional<double> ReadyAt(std::int64_t owner, const Strike& strike) const;
     bool HasPowerFor(std::int64_t owner, const Strike& strike) const;
-    SafeRefusal Check(std::int64_t owner, const Strike& strike, double now) const;
-    /// Where it starts, if somebody could see that.
+    SafeRefusal Check(std::int64_t owner, const Strike& strike) const;
+    /// Where the strike starts, if somebody could see that.
     std::optional<WorldPosition> LaunchSite(std::int64_t owner, const Strike& strike) const;
 
     void Land(const Strike& strike, std::int64_t owner, const WorldPosition& target);
     void Blast(const Strike& strike, std::int64_t owner, const WorldPosition& target);
     void DropSoldiers(std::int64_t owner, const WorldPosition& target);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
+    const BuildingRules& buildings_;
     CombatRules& combat_;
     ToxicZoneRules& toxicZones_;
-    /// On the match clock, by owner and name; from when a superweapon first charged, or soldiers were first called.
+    /// When each strike is ready, on the match clock, by owner and name; from when a superweapon first charged, or
+    /// soldiers were first called.
     std::map<std::pair<std::int64_t, std::string_view>, double> readyAt_;
+    Timetable coming_;
     std::vector<AbilityReadout> readouts_;
 };
 

@@ -27,32 +27,24 @@ double ShareOf(const EntityState& victim) {
 
 }  // namespace
 
-ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, CombatRules& combat) : match_(authority), combat_(combat) {}
+ToxicZoneRules::ToxicZoneRules(MatchAuthority& authority, CombatRules& combat)
+    : authority_(authority), combat_(combat) {}
 
 void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double radius) {
-    const auto now = match_.Authority().TryNow();
-    const int team = match_.State().TeamOf(owner);
-    if (!now || !match_.IsCurrent() || team == 0) {
-        return;
-    }
     if (zones_.size() == MaxZones) {
         zones_.erase(zones_.begin());
     }
-    zones_.push_back({team, center, radius, *now + Seconds});
+    zones_.push_back({authority_.State().TeamOf(owner), center, radius, authority_.Now() + Seconds});
 }
 
 void ToxicZoneRules::Tick(double dt) {
-    const auto now = match_.Authority().TryNow();
-    if (!now || !match_.CanStep(dt)) {
-        return;
-    }
-    std::erase_if(zones_, [&](const Zone& zone) { return *now >= zone.EndsAt; });
+    std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.EndsAt; });
     if (zones_.empty()) {
         return;
     }
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const int team = match_.State().TeamOf(entity.Owner);
+        const int team = authority_.State().TeamOf(entity.Owner);
         if (team == 0) {
             continue;
         }
@@ -61,8 +53,7 @@ void ToxicZoneRules::Tick(double dt) {
             return each.Team != team && GroundDistance(each.Center, entity.Position) <= each.Radius;
         });
         if (zone != zones_.end()) {
-            combat_.TryApplyHazardDamageHost(match_.Stamp(), entity.Key, Damage * ShareOf(entity) * dt,
-                                             DamageCause::Toxin, zone->Center);
+            combat_.ApplyHazardDamage(entity.Key, Damage * ShareOf(entity) * dt, DamageCause::Toxin, zone->Center);
         }
     }
 }

@@ -8,13 +8,13 @@
 #include <vector>
 
 #include "Core/Combat/CombatRules.h"
-#include "Core/Match/MatchBinding.h"
+#include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {
 
 class ToxicZoneRules {
 public:
-    /// One more, and the oldest is gone.
+    /// The most zones at a time: with one more, the oldest is gone.
     static constexpr std::size_t MaxZones = 8;
 
     ToxicZoneRules(MatchAuthority& authority, CombatRules& combat);
@@ -24,15 +24,15 @@ public:
 
 private:
     struct Zone {
-        /// It spares its own.
+        /// The team of who has poisoned the ground: it is spared.
         int Team;
         WorldPosition Center;
         double Radius;
-        /// On the match clock.
+        /// When the ground is clean again, in seconds of the match clock.
         double EndsAt;
     };
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     CombatRules& combat_;
     /// The oldest first.
     std::vector<Zone> zones_;

@@ -15,16 +15,16 @@ public:
 
     bool IsDestroyed() const { return hitPoints_ <= 0; }
     double DistanceTo(const WorldPosition& place) const { return deck_.DistanceTo(place); }
-    /// Whoever stands there falls with it.
+    /// Whether somebody at this place falls with the bridge.
     bool Carries(const WorldPosition& place) const;
     WorldPosition Center() const { return {deck_.CenterX, 0, deck_.CenterZ}; }
     /// A point on the deck to shoot at.
     WorldPosition AimPointFrom(const WorldPosition& place) const;
-    /// Where one steps onto it.
+    /// Where one steps onto the bridge, at the end nearer to `place`.
     const WorldPosition& NearestAnchor(const WorldPosition& place) const;
     bool IsInRepairReach(const WorldPosition& place) const;
 
-    /// Counts when the rules of bridges have their turn.
+    /// Hits the bridge. The damage counts when the rules of bridges have their turn.
     void TakeHit(double damage);
     /// Takes what has hit it since the last time. True when it falls by that: nobody gets across any more.
     bool ApplyHits();

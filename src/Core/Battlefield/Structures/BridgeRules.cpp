@@ -21,8 +21,7 @@ bool IsOnGround(const EntityState& entity) {
 }  // namespace
 
 BridgeRules::BridgeRules(MatchAuthority& authority, OccupancyGrid& grid, CombatRules& combat)
-    : match_(authority), combat_(combat) {
-    RequireSameMatch(match_.Stamp(), grid.Stamp(), "OccupancyGrid", "grid");
+    : authority_(authority), combat_(combat) {
     const auto& obstacles = grid.Blueprint().Obstacles();
     for (std::size_t i = 0; i < obstacles.size(); ++i) {
         if (obstacles[i].Kind == ObstacleKind::Bridge) {
@@ -53,9 +52,6 @@ void BridgeRules::OnImpact(const WorldPosition& center, WeaponType weapon, doubl
 }
 
 void BridgeRules::Tick() {
-    if (!match_.IsCurrent()) {
-        return;
-    }
     for (Bridge& bridge : bridges_) {
         if (bridge.ApplyHits()) {
             DropThoseOn(bridge);
@@ -64,24 +60,23 @@ void BridgeRules::Tick() {
 }
 
 void BridgeRules::DropThoseOn(const Bridge& bridge) {
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (IsOnGround(entity) && bridge.Carries(entity.Position)) {
-            combat_.TryApplyHazardDamageHost(match_.Stamp(), entity.Key, DeadlyDamage, DamageCause::BridgeCollapse,
-                                             bridge.Center());
+            combat_.ApplyHazardDamage(entity.Key, DeadlyDamage, DamageCause::BridgeCollapse, bridge.Center());
         }
     }
 }
 
 bool BridgeRules::CanRepair(const EntityState& unit, const Bridge& bridge) const {
-    return match_.IsCurrent() && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer) &&
-           unit.IsAlive() && bridge.IsDestroyed();
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer) && unit.IsAlive() &&
+           bridge.IsDestroyed();
 }
 
 bool BridgeRules::TryRepair(const EntityKey& engineer, Bridge& bridge) {
-    const auto unit = match_.State().TryGetLiving(engineer);
+    const auto unit = authority_.State().TryGetLiving(engineer);
     if (!unit || !CanRepair(*unit, bridge) || !bridge.IsInRepairReach(unit->Position) ||
-        !match_.Authority().RemoveEntity(engineer)) {
+        !authority_.RemoveEntity(engineer)) {
         return false;
     }
     bridge.Rebuild();

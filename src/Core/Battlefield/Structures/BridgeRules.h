@@ -13,7 +13,7 @@
 
 #include "Core/Battlefield/Structures/Bridge.h"
 #include "Core/Combat/CombatRules.h"
-#include "Core/Match/MatchBinding.h"
+#include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {
 
@@ -30,9 +30,9 @@ public:
     void OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage);
     void Tick();
 
-    /// A living engineer, of whatever side, and a bridge that is down.
+    /// Whether the unit could rebuild the bridge: a living engineer, of whatever side, and a bridge that is down.
     bool CanRepair(const EntityState& unit, const Bridge& bridge) const;
-    /// Uses the engineer up. False when it can't, or is too far away.
+    /// Rebuilds the bridge and uses the engineer up. False when the engineer can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, Bridge& bridge);
 
     std::vector<BridgeSnapshot> Snapshot() const;
@@ -40,9 +40,9 @@ public:
 private:
     void DropThoseOn(const Bridge& bridge);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     CombatRules& combat_;
-    /// Never changes its size.
+    /// All bridges of the map. The list never changes its size.
     std::vector<Bridge> bridges_;
 };
 

@@ -22,12 +22,12 @@ void MakeNeutral(ControlPointSnapshot& point) {
 }  // namespace
 
 ControlPointRules::ControlPointRules(EconomyRules& economy, const GarrisonRules& garrisons)
-    : match_(economy.Authority()), economy_(economy), garrisons_(garrisons) {}
+    : authority_(economy.Authority()), economy_(economy), garrisons_(garrisons) {}
 
 bool ControlPointRules::TryAdd(const ControlPointPlacement& placement) {
     OccupancyGrid& grid = economy_.Occupancy();
     const int index = static_cast<int>(points_.size());
-    if (!grid.TryReserveFootprint(match_.Stamp(), placement.Footprint, MapFootprintIdBase + index)) {
+    if (!grid.TryReserveFootprint(placement.Footprint, MapFootprintIdBase + index)) {
         return false;
     }
     points_.push_back(
@@ -36,7 +36,7 @@ bool ControlPointRules::TryAdd(const ControlPointPlacement& placement) {
 }
 
 void ControlPointRules::Tick(double dt) {
-    if (!match_.CanStep(dt) || points_.empty()) {
+    if (points_.empty()) {
         return;
     }
     const std::vector<Visitor> visitors = FindVisitors();
@@ -54,12 +54,12 @@ void ControlPointRules::Tick(double dt) {
 
 std::vector<ControlPointRules::Visitor> ControlPointRules::FindVisitors() const {
     std::vector<Visitor> visitors;
-    const auto entities = match_.State().SnapshotEntities();
+    const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
                                          : nullptr;
-        const int team = unit ? match_.State().TeamOf(entity.Owner) : 0;
+        const int team = unit ? authority_.State().TeamOf(entity.Owner) : 0;
         if (team != 0 && !unit->IsAir && !unit->IsHarvester && !garrisons_.IsGarrisoned(entity.Key)) {
             visitors.push_back({entity, team, unit->Category == UnitCategory::Infantry});
         }
@@ -71,7 +71,7 @@ void ControlPointRules::UpdateOwner(Point& point, const std::map<int, Presence>&
     ControlPointSnapshot& state = point.State;
     state.Contested = teams.size() > 1;
     state.CapturingTeam = teams.size() == 1 ? teams.begin()->first : 0;
-    if (state.OwnerTeam != 0 && match_.State().TeamOf(state.Owner) != state.OwnerTeam) {
+    if (state.OwnerTeam != 0 && authority_.State().TeamOf(state.Owner) != state.OwnerTeam) {
         // The player has left.
         MakeNeutral(state);
     }
@@ -121,7 +121,7 @@ void ControlPointRules::Heal(const Point& point, const std::vector<Visitor>& vis
         }
         EntityState unit = visitor.Unit;
         unit.HitPoints = std::min(unit.MaxHitPoints, unit.HitPoints + HospitalHealPerSecond * dt);
-        match_.Authority().TryUpdateEntity(unit);
+        authority_.TryUpdateEntity(unit);
     }
 }
 

@@ -37,7 +37,7 @@ private:
         /// Seconds since a fuel depot last paid.
         double IncomeClock = 0;
     };
-    /// Somebody who can capture, if he is near.
+    /// A unit that can capture a control point when it is near.
     struct Visitor {
         EntityState Unit;
         int Team;
@@ -46,7 +46,7 @@ private:
     /// One team at a point.
     struct Presence {
         int Units = 0;
-        /// Of the first of them.
+        /// The owner of the first of these units.
         std::int64_t Owner = 0;
     };
 
@@ -55,7 +55,7 @@ private:
     void Work(Point& point, const std::vector<Visitor>& visitors, double dt);
     void Heal(const Point& point, const std::vector<Visitor>& visitors, double dt);
 
-    MatchBinding match_;
+    MatchAuthority& authority_;
     EconomyRules& economy_;
     const GarrisonRules& garrisons_;
     std::vector<Point> points_;

@@ -9,7 +9,7 @@
 
 namespace Ordovan::Core {
 
-GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint) : match_(authority) {
+GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blueprint) : authority_(authority) {
     const auto& obstacles = blueprint.Obstacles();
     for (std::size_t i = 0; i < obstacles.size(); ++i) {
         const auto landmark = obstacles[i].Kind == ObstacleKind::Custom
@@ -26,8 +26,8 @@ GarrisonStructure* GarrisonRules::Find(const WorldPosition& place, double tolera
 }
 
 GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const EntityState& unit) const {
-    const int team = match_.State().TeamOf(unit.Owner);
-    if (!match_.IsCurrent() || team == 0 || !unit.IsAlive() || IsGarrisoned(unit.Key)) {
+    const int team = authority_.State().TeamOf(unit.Owner);
+    if (team == 0 || !unit.IsAlive() || IsGarrisoned(unit.Key)) {
         return GarrisonUse::Nothing;
     }
     if (UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsEngineer)) {
@@ -39,14 +39,14 @@ GarrisonUse GarrisonRules::UseOf(const GarrisonStructure& structure, const Entit
     if (structure.IsRuin()) {
         return GarrisonUse::EnterOnceRepaired;
     }
-    const bool isOthers = !structure.Occupants.empty() && match_.State().TeamOf(structure.OccupantOwner) != team;
+    const bool isOthers = !structure.Occupants.empty() && authority_.State().TeamOf(structure.OccupantOwner) != team;
     return isOthers || structure.IsFull() ? GarrisonUse::Nothing : GarrisonUse::Enter;
 }
 
 bool GarrisonRules::TryRepair(const EntityKey& engineer, GarrisonStructure& structure) {
-    const auto unit = match_.State().TryGetLiving(engineer);
+    const auto unit = authority_.State().TryGetLiving(engineer);
     if (!unit || UseOf(structure, *unit) != GarrisonUse::Repair || !structure.IsInReach(unit->Position) ||
-        !match_.Authority().RemoveEntity(engineer)) {
+        !authority_.RemoveEntity(engineer)) {
         return false;
     }
     structure.HitPoints = structure.MaxHitPoints;
@@ -54,7 +54,7 @@ bool GarrisonRules::TryRepair(const EntityKey& engineer, GarrisonStructure& stru
 }
 
 bool GarrisonRules::TryEnter(const EntityKey& key, GarrisonStructure& structure) {
-    const auto unit = match_.State().TryGetLiving(key);
+    const auto unit = authority_.State().TryGetLiving(key);
     if (!unit || UseOf(structure, *unit) != GarrisonUse::Enter || !structure.IsInReach(unit->Position)) {
         return false;
     }
@@ -72,7 +72,7 @@ void GarrisonRules::Exit(std::span<const EntityKey> selection) {
         return std::ranges::find(selection, unit) != selection.end();
     };
     for (GarrisonStructure& structure : structures_) {
-        if (match_.IsCurrent() && std::ranges::any_of(structure.Occupants, isSelected)) {
+        if (std::ranges::any_of(structure.Occupants, isSelected)) {
             Evict(structure);
         }
     }
@@ -80,10 +80,10 @@ void GarrisonRules::Exit(std::span<const EntityKey> selection) {
 
 void GarrisonRules::Arrange(const GarrisonStructure& structure) {
     for (std::size_t i = 0; i < structure.Occupants.size(); ++i) {
-        if (auto unit = match_.State().TryGetLiving(structure.Occupants[i])) {
+        if (auto unit = authority_.State().TryGetLiving(structure.Occupants[i])) {
             const WorldPosition slot = structure.SlotAt(i);
             unit->Position = {slot.X, unit->Position.Y, slot.Z};
-            match_.Authority().TryUpdateEntity(*unit);
+            authority_.TryUpdateEntity(*unit);
         }
     }
 }
@@ -92,14 +92,14 @@ void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
     structure.OccupantOwner = 0;
     for (const EntityKey& key : std::exchange(structure.Occupants, {})) {
         garrisoned_.erase(key);
-        auto unit = match_.State().TryGetLiving(key);
+        auto unit = authority_.State().TryGetLiving(key);
         if (!unit) {
             continue;
         }
         unit->HitPoints = std::min(unit->HitPoints, std::max(1.0, healthCap * unit->MaxHitPoints));
         const WorldPosition outside = structure.OutsideFrom(unit->Position);
         unit->Position = FindExit ? FindExit(outside) : outside;
-        match_.Authority().TryUpdateEntity(*unit);
+        authority_.TryUpdateEntity(*unit);
     }
 }
 
@@ -135,9 +135,6 @@ void GarrisonRules::OnImpact(const WorldPosition& center, WeaponType weapon, dou
 }
 
 void GarrisonRules::Tick() {
-    if (!match_.IsCurrent()) {
-        return;
-    }
     for (GarrisonStructure& structure : structures_) {
         ForgetMissing(structure);
         ApplyHits(structure);
@@ -146,7 +143,7 @@ void GarrisonRules::Tick() {
 
 void GarrisonRules::ForgetMissing(GarrisonStructure& structure) {
     const auto isMissing = [this](const EntityKey& unit) {
-        return !match_.State().TryGetLiving(unit) && garrisoned_.erase(unit) > 0;
+        return !authority_.State().TryGetLiving(unit) && garrisoned_.erase(unit) > 0;
     };
     if (std::erase_if(structure.Occupants, isMissing) > 0) {
         structure.OccupantOwner = structure.Occupants.empty() ? 0 : structure.OccupantOwner;
@@ -186,7 +183,7 @@ GarrisonStructureSnapshot GarrisonRules::Describe(const GarrisonStructure& struc
             .HitPoints = structure.HitPoints,
             .MaxHitPoints = structure.MaxHitPoints,
             .OccupantOwner = structure.OccupantOwner,
-            .OccupantTeam = match_.State().TeamOf(structure.OccupantOwner),
+            .OccupantTeam = authority_.State().TeamOf(structure.OccupantOwner),
             .Occupants = structure.Occupants,
             .Slots = structure.Slots};
 }

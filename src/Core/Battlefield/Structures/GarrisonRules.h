@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "Core/Battlefield/Structures/GarrisonStructure.h"
-#include "Core/Match/MatchBinding.h"
+#include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {
 
@@ -21,7 +21,7 @@ namespace Ordovan::Core {
 enum class GarrisonUse {
     Nothing,
     Enter,
-    /// It could enter if this were no ruin.
+    /// The unit could enter if this were no ruin.
     EnterOnceRepaired,
     Repair
 };
@@ -38,14 +38,14 @@ public:
     /// match.
     GarrisonStructure* Find(const WorldPosition& place, double tolerance);
     GarrisonUse UseOf(const GarrisonStructure& structure, const EntityState& unit) const;
-    /// Uses the engineer up. False when it can't, or is too far away.
+    /// Rebuilds the ruin and uses the engineer up. False when the engineer can't, or is too far away.
     bool TryRepair(const EntityKey& engineer, GarrisonStructure& structure);
     bool TryEnter(const EntityKey& unit, GarrisonStructure& structure);
     /// Empties every structure that holds one of these units.
     void Exit(std::span<const EntityKey> selection);
 
     bool IsGarrisoned(const EntityKey& unit) const { return garrisoned_.contains(unit); }
-    /// Of what a hit takes.
+    /// The part of a hit's damage that gets through the walls around the victim.
     double DamageMultiplier(const EntityKey& victim, WeaponType weapon) const;
     double RangeMultiplier(const EntityKey& attacker) const;
 
@@ -60,16 +60,16 @@ private:
     /// Those who have left the match make room.
     void ForgetMissing(GarrisonStructure& structure);
     void ApplyHits(GarrisonStructure& structure);
-    /// Everybody out. Nobody keeps more than `healthCap` of his full hit points.
+    /// Everybody comes out. Nobody keeps more than the part `healthCap` of their full hit points.
     void Evict(GarrisonStructure& structure, double healthCap = 1);
-    /// Gives each occupant his slot.
+    /// Gives each occupant their slot.
     void Arrange(const GarrisonStructure& structure);
     GarrisonStructureSnapshot Describe(const GarrisonStructure& structure) const;
 
-    MatchBinding match_;
-    /// Never changes its size.
+    MatchAuthority& authority_;
+    /// All structures of the map. The list never changes its size.
     std::vector<GarrisonStructure> structures_;
-    /// The occupants of all of them.
+    /// The occupants of all structures.
     std::unordered_set<EntityKey> garrisoned_;
 };
 

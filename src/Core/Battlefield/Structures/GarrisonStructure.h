@@ -17,11 +17,11 @@ struct GarrisonStructure {
     bool IsFull() const { return std::ssize(Occupants) >= Slots; }
     double DistanceTo(const WorldPosition& place) const { return Walls.DistanceTo(place); }
     WorldPosition Center() const { return {Walls.CenterX, 0, Walls.CenterZ}; }
-    /// Near enough to enter or repair it.
+    /// Whether somebody at this place is near enough to enter or repair the structure.
     bool IsInReach(const WorldPosition& place) const;
     /// Where each occupant stands: evenly spread, just inside the walls.
     WorldPosition SlotAt(std::size_t occupant) const;
-    /// Beyond the walls, on the way from the middle over `place`.
+    /// A place outside the walls, on the way from the middle over `place`.
     WorldPosition OutsideFrom(const WorldPosition& place) const;
 
     int Index;
@@ -30,9 +30,9 @@ struct GarrisonStructure {
     int Slots;
     double MaxHitPoints;
     double HitPoints = 0;
-    /// By id, all of one team.
+    /// The units inside, by id, all of one team.
     std::vector<EntityKey> Occupants{};
-    /// Who came first; 0 when it is empty.
+    /// The owner of the unit that came first; 0 when the structure is empty.
     std::int64_t OccupantOwner = 0;
 
     // What has hit it since the last tick

@@ -10,20 +10,20 @@ namespace Ordovan::Core::MapControlConfig {
 
 // Bridges
 inline constexpr double BridgeMaxHp = 2500;
-/// Of what an explosion does to a building.
+/// The part of an explosion's damage to buildings that a bridge takes.
 inline constexpr double BridgeSplashFactor = 0.5;
-/// Of all hit points, what a repaired bridge has.
+/// The part of all hit points that a repaired bridge has.
 inline constexpr double BridgeRepairFraction = 0.5;
-/// From where engineers repair: around an anchor, and around the deck itself.
+/// World units within which engineers repair a bridge: around an anchor, and around the deck itself.
 inline constexpr double BridgeRepairReach = 10;
 inline constexpr double BridgeDeckRepairReach = 5;
-/// From the end of the deck to its anchor.
+/// World units from the end of the deck to its anchor.
 inline constexpr double BridgeAnchorOffset = 8;
 
 // Control points
 inline constexpr double CaptureRadius = 14;
 inline constexpr double CaptureSeconds = 10;
-/// So many units capture faster.
+/// The least units of one team that capture faster.
 inline constexpr int CaptureBonusUnits = 3;
 inline constexpr double CaptureBonusMultiplier = 1.25;
 inline constexpr int RadioVisionCells = 24;

@@ -22,7 +22,7 @@ public:
     }
 
     bool Has(CellCoordinate cell) const { return IsInside(cell) && has_[Index(cell)] != 0; }
-    /// False when nothing changed.
+    /// Adds the cell. False when nothing changed.
     bool Add(CellCoordinate cell) { return IsInside(cell) && std::exchange(has_[Index(cell)], 1) == 0; }
     bool Remove(CellCoordinate cell) { return IsInside(cell) && std::exchange(has_[Index(cell)], 0) != 0; }
 

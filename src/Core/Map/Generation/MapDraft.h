@@ -32,7 +32,7 @@ struct MapDraft {
     std::vector<ResourceFieldCell> Crystal;
 
     RasterGrid Grid;
-    /// Where the first commander can go from his base.
+    /// Where the first commander can go from their base.
     CellMask Reachable;
     CellMask CrystalCells;
 

@@ -43,7 +43,7 @@ public:
 
     /// Neither water nor solid; false outside the grid.
     bool IsOpen(CellCoordinate cell) const { return water_.IsInside(cell) && !water_.Has(cell) && !solid_.Has(cell); }
-    /// None when `start` itself is not open.
+    /// All cells that can be reached from `start`; none when `start` itself is not open.
     CellMask ReachableFrom(CellCoordinate start) const;
 
     void Draw(const ObstacleGeometry& obstacle);

@@ -20,8 +20,8 @@ protected:
     void Pass(double seconds) {
         for (double end = Clock.Now + seconds; Clock.Now < end;) {
             Clock.Now += 0.5;
-            Authority.DrainScheduled(64);
-            Economy.EconomyTick(0.5);
+            Strikes.Land();
+            Earn(0.5);
             ToxicZones.Tick(0.5);
             Strikes.Tick(0.5);
         }
@@ -44,7 +44,7 @@ protected:
     TestCombatPolicy Weapons;
     CombatRules Combat{Authority, Weapons};
     ToxicZoneRules ToxicZones{Authority, Combat};
-    StrikeRules Strikes{Economy, Combat, ToxicZones};
+    StrikeRules Strikes{Economy, Buildings, Combat, ToxicZones};
 };
 
 TEST_F(StrikeRulesTests, TheIonCannonChargesWhileItsBuildingHasPower) {

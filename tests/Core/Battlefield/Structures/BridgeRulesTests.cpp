@@ -35,7 +35,7 @@ protected:
     }
     Bridge& Only() { return *Rules.Find(Middle, 0); }
 
-    OccupancyGrid Grid{Stamp(), std::make_shared<const MapBlueprint>(RiverWithBridge())};
+    OccupancyGrid Grid{std::make_shared<const MapBlueprint>(RiverWithBridge())};
     BridgeRules Rules{Authority, Grid, Combat};
 };
 
