@@ -66,11 +66,12 @@ TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
 
     // It drives forward, and the eye follows in the same frame.
     const Vector3 start = Rig().Seat()->Place();
-    const float gap = glm::distance(start, Eye().GetNode().Position());
     Hold(Key::W, true);
     for (int i = 0; i < 60; ++i) {
         game.Frame();
-        EXPECT_NEAR(glm::distance(Rig().Seat()->Place(), Eye().GetNode().Position()), gap, 0.01f);
+        const Vector3 eye = Rig().Seat()->Pose().Position;
+        EXPECT_LT(glm::distance(eye, Eye().GetNode().Position()), 0.01f);
+        EXPECT_GT(glm::distance(eye, Rig().Seat()->Place()), 5) << "never within the tank";
     }
     Hold(Key::W, false);
     EXPECT_GT(glm::distance(start, Rig().Seat()->Place()), 2);

@@ -26,6 +26,7 @@ constexpr float DogDistance = 3.6f;
 constexpr float DogHeight = 1.7f;
 /// Above the ground.
 constexpr float LowestEye = 0.8f;
+constexpr float OverTop = 1.4f;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
 /// Tracers begin so far before the muzzle: nearer, they would fill the view.
@@ -33,6 +34,8 @@ constexpr float TracerGap = 2.5f;
 /// How soon the body that is shown agrees with the match.
 constexpr float Agreement = 10;
 constexpr float Darkness = 0.05f;
+/// A cannon is felt in the whole vehicle.
+constexpr float Thump = 12;
 
 /// Between the yaw of a view and the heading of a body.
 constexpr float Behind = 180;
@@ -164,7 +167,7 @@ void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& s
     if (!rig_) {
         pitch_ = std::clamp(pitch_ - profile_.RecoilPitch, -SteepestLook, SteepestLook);
     }
-    scene_.Shake.Add(5 * profile_.RecoilKick, place_);
+    scene_.Shake.Add(Thump * profile_.RecoilKick, place_);
 }
 
 /// The unit that everybody sees does what the player does.
@@ -204,8 +207,12 @@ ViewPose FpsSeat::Clear(const ViewPose& chase) const {
     const Vector3 head = place_ + Vector3(0, EyeHeight, 0);
     const Vector3 way = chase.Position - head;
     const float distance = glm::length(way);
-    Vector3 eye = head + way / distance * RoomAlong({head, way / distance}, distance, scene_.Entities, map_);
-    eye.y = std::max(eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye);
+    const float room = RoomAlong({head, way / distance}, distance, scene_.Entities, map_);
+    // With its back to a wall, the eye rises instead of coming into the vehicle.
+    Vector3 eye = head + way * (room / distance) + Vector3(0, distance - room, 0);
+    // Large vehicles must not hide what lies before them.
+    const auto top = scene_.Entities.TryGetAnchor(key_, Anchor::Top);
+    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, rig_ && top ? top->y + OverTop : eye.y});
     return {eye, chase.Rotation};
 }
 

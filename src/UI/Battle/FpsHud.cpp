@@ -99,6 +99,13 @@ void FpsHud::Update() {
     if (panel_.IsActive() != isSteering) {
         panel_.SetActive(isSteering);
         HideOthers(isSteering);
+        // Its ring and its bar would be in the way.
+        if (isSteering) {
+            steered_ = desk_.FirstPerson.Seat()->Key();
+            desk_.Controls.Selection.Clear();
+        } else {
+            desk_.Controls.Selection.SelectUnits({steered_}, false);
+        }
     }
 }
 

@@ -25,6 +25,8 @@ private:
     FpsSights sights_;
     OwnedCanvas canvas_;
     std::vector<Engine::Handle<Engine::Element>> hidden_;
+    /// Selected again afterwards.
+    Core::EntityKey steered_;
     Engine::Image& panel_;
     Engine::Label& name_;
     Meter& health_;
