@@ -53,8 +53,8 @@ protected:
         return sum;
     }
 
-    Battlefield field;
     RenderSettings settings;
+    Battlefield field;
     EnvironmentController& environment =
         field.Scene.Root().AddChild("Environment").Add<EnvironmentController>(settings, LookOf("temperate"));
 };
