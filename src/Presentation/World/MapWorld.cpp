@@ -21,7 +21,15 @@ struct Survey {
     std::unique_ptr<const MapTerrain> Terrain;
     std::vector<RoadLine> Roads;
     ClearGround Free;
+    PreparedWater Water;
+    MapGroundPainter Painter;
 };
+
+MapGroundPainter PainterFor(const MapTerrain& terrain) {
+    const Rectangle area = PaintedArea(terrain);
+    const float texels = std::max(area.Width, area.Height) / TexelSize;
+    return {area, static_cast<int>(std::min<float>(texels, MaxTexels))};
+}
 
 Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
     auto terrain = std::make_unique<const MapTerrain>(std::move(blueprint));
@@ -32,7 +40,9 @@ Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
             ground.TakeLine(road[i - 1], road[i], RoadWidth / 2 + 2.5f);
         }
     }
-    return {std::move(terrain), std::move(roads), std::move(ground)};
+    PreparedWater water = PrepareWater(*terrain);
+    MapGroundPainter painter = PainterFor(*terrain);
+    return {std::move(terrain), std::move(roads), std::move(ground), std::move(water), std::move(painter)};
 }
 
 }  // namespace
@@ -49,17 +59,14 @@ Gradual MapWorld::Build() {
     terrain_ = std::move(survey.Terrain);
     roads_ = std::move(survey.Roads);
 
-    const Rectangle area = PaintedArea(*terrain_);
-    const float texels = std::max(area.Width, area.Height) / TexelSize;
-    MapGroundPainter painter(area, static_cast<int>(std::min<float>(texels, MaxTexels)));
     MapSite site{.Root = root_,
                  .Terrain = *terrain_,
                  .Look = LookOf(blueprint_->Biome()),
                  .Assets = assets_,
-                 .Painter = painter};
-    decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(area);
+                 .Painter = survey.Painter};
+    decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
     BuildAprons(site);
-    BuildWater(site);
+    BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);
     co_yield 0.35f;
@@ -72,7 +79,7 @@ Gradual MapWorld::Build() {
     auto painting = std::async(std::launch::async, [&] {
         PaintBanks(site);
         for (const RoadLine& road : roads_) {
-            painter.Road(road, RoadWidth, 1);
+            site.Painter.Road(road, RoadWidth, 1);
         }
         DigCraters(site, survey.Free, site.Look.Craters);
         return PrepareGround(site);

@@ -20,10 +20,8 @@ public:
     Material& Keep(std::string name, const Surface& surface) {
         return *materials_.emplace_back(std::make_unique<Material>(std::move(name), surface));
     }
-    Texture& Keep(std::string name, const TextureDescription& description, const std::vector<std::uint8_t>& pixels) {
-        auto& texture = *textures_.emplace_back(std::make_unique<Texture>(std::move(name), description));
-        texture.Upload(pixels);
-        return texture;
+    Texture& Keep(std::string name, const TextureDescription& description, std::vector<std::uint8_t> pixels) {
+        return *textures_.emplace_back(std::make_unique<Texture>(std::move(name), description, std::move(pixels)));
     }
 
 private:

@@ -20,14 +20,25 @@ std::size_t ChannelCount(TextureFormat format) {
     return 4;
 }
 
+std::size_t SizeOf(const TextureDescription& description) {
+    if (description.Width <= 0 || description.Height <= 0) {
+        throw ArgumentRangeError("description");
+    }
+    return static_cast<std::size_t>(description.Width) * description.Height * ChannelCount(description.Format);
+}
+
 }  // namespace
 
 Texture::Texture(std::string name, const TextureDescription& description)
-    : name_(std::move(name)), description_(description) {
-    if (Width() <= 0 || Height() <= 0) {
-        throw ArgumentRangeError("description");
+    : Texture(std::move(name), description, std::vector<std::uint8_t>(SizeOf(description))) {
+    revision_ = 0;
+}
+
+Texture::Texture(std::string name, const TextureDescription& description, std::vector<std::uint8_t> pixels)
+    : name_(std::move(name)), description_(description), pixels_(std::move(pixels)), revision_(1) {
+    if (pixels_.size() != SizeOf(description)) {
+        throw ArgumentError("Pixels don't fill the texture.", "pixels");
     }
-    pixels_.resize(static_cast<std::size_t>(Width()) * Height() * ChannelCount(description_.Format));
 }
 
 void Texture::Upload(std::span<const std::uint8_t> pixels) {

@@ -33,6 +33,8 @@ struct TextureDescription {
 class Texture : public Object {
 public:
     Texture(std::string name, const TextureDescription& description);
+    /// With its pixels, as Upload takes them all.
+    Texture(std::string name, const TextureDescription& description, std::vector<std::uint8_t> pixels);
 
     const std::string& Name() const { return name_; }
     int Width() const { return description_.Width; }

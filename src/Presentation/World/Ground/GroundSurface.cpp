@@ -83,7 +83,7 @@ void BuildGround(MapSite& site, PreparedGround ground) {
                                         .Filter = TextureFilter::Trilinear,
                                         .Mipmaps = true,
                                         .Anisotropy = 4},
-                                       ground.Colors);
+                                       std::move(ground.Colors));
     surface.DetailMap = site.Assets.Keep("Map ground detail",
                                          {.Width = GroundDetail::Texels,
                                           .Height = GroundDetail::Texels,
@@ -91,7 +91,7 @@ void BuildGround(MapSite& site, PreparedGround ground) {
                                           .Filter = TextureFilter::Trilinear,
                                           .Mipmaps = true,
                                           .Repeat = true},
-                                         ground.Grain);
+                                         std::move(ground.Grain));
     const Rectangle area = PaintedArea(site.Terrain);
     surface.DetailTiling = Vector2(area.Width, area.Height) / GroundDetail::TileSize;
     Material& material = site.Assets.Keep("Map ground", surface);

@@ -18,8 +18,14 @@ struct PreparedGround {
 PreparedGround PrepareGround(const MapSite& site);
 void BuildGround(MapSite& site, PreparedGround ground);
 
+struct PreparedWater {
+    std::vector<std::uint8_t> Shores;
+    Engine::MeshData Sheet;
+};
+
 /// Rivers and lakes, one sheet for all; the banks are painted.
 void PaintBanks(MapSite& site);
-void BuildWater(MapSite& site);
+PreparedWater PrepareWater(const MapTerrain& terrain);
+void BuildWater(MapSite& site, PreparedWater water);
 
 }  // namespace Ordovan::Presentation

@@ -31,7 +31,7 @@ std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
 }
 
 /// Squares wherever there is water below.
-MeshData Sheet(const MapTerrain& terrain) {
+MeshData SheetOver(const MapTerrain& terrain) {
     const ScalarField& shore = terrain.Shore();
     const Vector2 low = shore.Origin();
     const Vector2 size = Vector2(shore.Width() - 1, shore.Height() - 1) * shore.Step();
@@ -72,7 +72,11 @@ void PaintBanks(MapSite& site) {
     });
 }
 
-void BuildWater(MapSite& site) {
+PreparedWater PrepareWater(const MapTerrain& terrain) {
+    return terrain.HasWater() ? PreparedWater{ShorePixels(terrain), SheetOver(terrain)} : PreparedWater{};
+}
+
+void BuildWater(MapSite& site, PreparedWater prepared) {
     if (!site.Terrain.HasWater()) {
         return;
     }
@@ -84,8 +88,8 @@ void BuildWater(MapSite& site) {
     surface.ShoreMap = site.Assets.Keep(
         "Shore distance",
         {.Width = site.Terrain.Shore().Width(), .Height = site.Terrain.Shore().Height(), .Srgb = false},
-        ShorePixels(site.Terrain));
-    Mesh& sheet = site.Assets.Keep("Water", Sheet(site.Terrain));
+        std::move(prepared.Shores));
+    Mesh& sheet = site.Assets.Keep("Water", std::move(prepared.Sheet));
     site.Root.AddChild("Water").Add<MeshRenderer>(sheet, site.Assets.Keep("Water", surface)).Shadows =
         ShadowCasting::Off;
 }
