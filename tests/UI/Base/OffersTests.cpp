@@ -66,7 +66,7 @@ protected:
     }
 
     NoSpawns Sink;
-    ProductionRules Production{Economy, Sink, {.AiDifficulty = "easy"}};
+    ProductionRules Production{Economy, Buildings, Passengers, Sink, {.AiDifficulty = "easy"}};
 
 private:
     std::map<std::int64_t, int> builtOf_;

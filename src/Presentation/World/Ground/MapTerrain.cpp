@@ -10,9 +10,6 @@ using Engine::Vector2;
 
 namespace {
 
-/// Nothing moves on this grid.
-const MatchStamp NoMatch{{1, 1}, 1, 1};
-
 constexpr float HeightStep = 4;
 constexpr float ShoreStep = 2;
 constexpr int MaxSteps = 512;
@@ -133,7 +130,7 @@ std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, 
 }
 
 MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
-    : grid_(NoMatch, std::move(blueprint)),
+    : grid_(std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
