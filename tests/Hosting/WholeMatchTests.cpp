@@ -58,5 +58,19 @@ TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
     EXPECT_EQ(match.FaultCount(), 0);
 }
 
+TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {
+    const MatchSetup setup = GeneratedMatch("river", 3);
+    MatchSession match(setup);
+    match.Start();
+    Play(match, 1);
+    BridgeRules& bridges = match.Rules().Bridges;
+    for (const BridgeSnapshot& bridge : bridges.Snapshot()) {
+        bridges.Find(bridge.Center, 0)->TakeHit(bridge.HitPoints);
+    }
+    Play(match, 30);
+    ASSERT_TRUE(match.Referee().Result()) << "the enemy can't be reached";
+    EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
+}
+
 }  // namespace
 }  // namespace Ordovan::Hosting

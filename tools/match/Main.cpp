@@ -53,6 +53,16 @@ private:
     std::string fields_;
 };
 
+HostAiFactory CommandersOf(const MatchArguments& arguments) {
+    return [first = arguments.First](const HostAiContext& seat) {
+        return ComputerCommanders()({.Actor = seat.Actor,
+                                     .Commands = seat.Commands,
+                                     .World = seat.World,
+                                     .Difficulty = seat.World.Owner() == FirstOwner ? first : seat.Difficulty,
+                                     .Personality = seat.Personality});
+    };
+}
+
 MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
     MatchSetup setup{.Blueprint = std::move(map), .Kind = arguments.Kind};
     setup.HumanOwner = arguments.CommandersOnly ? 0 : FirstOwner;
@@ -63,7 +73,7 @@ MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlu
     setup.Options.DeadlineSeconds = arguments.Minutes * 60;
     setup.Options.AiDifficulty = arguments.Difficulty;
     setup.Options.Seed = static_cast<std::int32_t>(arguments.Seed);
-    setup.Options.AiFactory = ComputerCommanders();
+    setup.Options.AiFactory = CommandersOf(arguments);
     if (arguments.Repeatable) {
         setup.Options.Ids = SeededIds(arguments.Seed);
     }

@@ -51,6 +51,8 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
             result.Opponents = ParseWithin(word, value(), 1, 3);
         } else if (word == "--difficulty") {
             result.Difficulty = value();
+        } else if (word == "--first") {
+            result.First = value();
         } else if (word == "--commanders-only") {
             result.CommandersOnly = true;
         } else if (word == "--minutes") {
@@ -69,8 +71,11 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
     if (result.Seed == 0) {
         throw ArgumentError("--seed is missing.");
     }
-    if (!GameDefinition::Default.TryHandicap(result.Difficulty)) {
-        throw ArgumentError("--difficulty is easy, normal or hard.");
+    if (result.First.empty()) {
+        result.First = result.Difficulty;
+    }
+    if (!GameDefinition::Default.TryHandicap(result.Difficulty) || !GameDefinition::Default.TryHandicap(result.First)) {
+        throw ArgumentError("--difficulty and --first are easy, normal or hard.");
     }
     return result;
 }

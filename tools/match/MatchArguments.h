@@ -1,7 +1,7 @@
 #pragma once
 
 // ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3] [--difficulty easy|normal|hard]
-//               [--commanders-only] [--minutes 30] [--map-only] [--repeatable]
+//               [--commanders-only [--first easy|normal|hard]] [--minutes 30] [--map-only] [--repeatable]
 
 #include <cstdint>
 #include <span>
@@ -19,6 +19,8 @@ struct MatchArguments {
     int Opponents = 1;
     std::string Difficulty = "normal";
     bool CommandersOnly = false;
+    /// How the first of two commanders plays, where he is not like the other.
+    std::string First;
     double Minutes = 30;
     bool MapOnly = false;
     bool Repeatable = false;

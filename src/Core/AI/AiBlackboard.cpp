@@ -14,6 +14,10 @@ namespace {
 
 /// An enemy so near to the middle of the base is an attack on it.
 constexpr double BaseRadius = 50;
+/// So near to any building, an enemy is an intruder.
+constexpr double HomeRadius = 45;
+/// Who stands so far from each other can soon fight.
+constexpr double FightRadius = 50;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
 /// Rings of cells around the middle of the base in which a site is looked for.
@@ -23,10 +27,13 @@ constexpr int SiteRings = 22;
 
 void AiBlackboard::Update(double now) {
     Now = now;
+    startedAt_ = startedAt_.value_or(now);
+    Elapsed = now - *startedAt_;
     LookAtCredits();
     IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
     LookAtUnits();
+    FindIntruder();
 }
 
 void AiBlackboard::LookAtCredits() {
@@ -56,6 +63,8 @@ void AiBlackboard::LookAtBuildings() {
 
 void AiBlackboard::LookAtUnits() {
     OwnUnits.clear();
+    Fighters.clear();
+    Enemies.clear();
     Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
     IsUnderAttack = false;
     const auto entities = World.State().SnapshotEntities();
@@ -78,10 +87,14 @@ void AiBlackboard::CountOwnUnit(const EntityState& unit) {
         ++Harvesters;
     } else if (!SupplyConfig::IsDecoy(unit.DefinitionId) && !McvConfig::IsMcv(unit.DefinitionId)) {
         ++ArmySize;
+        if (definition && definition->Damage > 0) {
+            Fighters.push_back(unit);
+        }
     }
 }
 
 void AiBlackboard::CountEnemy(const EntityState& unit) {
+    Enemies.push_back(unit);
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
     if (definition && definition->IsAir) {
         ++EnemyAir;
@@ -91,6 +104,56 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
         ++EnemyArmor;
     }
     IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
+}
+
+void AiBlackboard::FindIntruder() {
+    Intruder.reset();
+    for (const EntityState& enemy : Enemies) {
+        const bool isNearest =
+            Base && (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
+        if (isNearest && std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
+                return building.Owner == World.Owner() &&
+                       GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
+            })) {
+            Intruder = enemy.Position;
+        }
+    }
+}
+
+double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
+    double strength = 0;
+    for (const EntityState& unit : units) {
+        const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+        if (definition && definition->Damage > 0) {
+            strength += definition->Cost * unit.HitPoints / unit.MaxHitPoints;
+        }
+    }
+    return strength;
+}
+
+double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
+    std::vector<EntityState> near;
+    std::ranges::copy_if(Enemies, std::back_inserter(near),
+                         [&](const EntityState& enemy) { return GroundDistance(enemy.Position, place) < FightRadius; });
+    double strength = StrengthOf(near);
+    for (const BuildingSnapshot& building : Buildings) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        const auto entity =
+            definition && definition->IsDefense ? World.State().TryGetLiving(building.Key) : std::nullopt;
+        if (entity && building.IsBuilt && World.IsHostile(*entity) && World.IsInSight(*entity) &&
+            GroundDistance(entity->Position, place) < FightRadius) {
+            strength += definition->Cost;
+        }
+    }
+    return strength;
+}
+
+bool AiBlackboard::CanSave() const {
+    return HasIncome && !Intruder && ArmySize >= Habits().GuardBeforeSaving;
+}
+
+bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {
+    return World.CheckPlacement(buildingType, {}) == SafeRefusal::InsufficientCredits;
 }
 
 int AiBlackboard::Count(std::string_view buildingType) const {
@@ -151,6 +214,14 @@ std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitTyp
 bool AiBlackboard::TryProduce(std::string_view unitType) {
     const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
     return producer && Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
+}
+
+bool AiBlackboard::TryTrainEngineer(double reserve) {
+    const bool isInTraining = std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
+        const auto queue = building.Owner == World.Owner() ? World.TryGetQueue(building.Key) : std::nullopt;
+        return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
+    });
+    return !isInTraining && CanAfford("Engineer", reserve) && TryProduce("Engineer");
 }
 
 }  // namespace Ordovan::Core

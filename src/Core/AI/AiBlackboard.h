@@ -27,6 +27,8 @@ public:
 
     /// The match clock.
     double Now = 0;
+    /// Since the first decision.
+    double Elapsed = 0;
     double Credits = 0;
     /// Something has brought credits in the last minutes.
     bool HasIncome = true;
@@ -35,6 +37,10 @@ public:
 
     /// The commander's living units, by id.
     std::vector<EntityState> OwnUnits;
+    /// Those of them that are armed.
+    std::vector<EntityState> Fighters;
+    /// Units in sight.
+    std::vector<EntityState> Enemies;
     /// Everybody's, by id, finished or not.
     std::vector<BuildingSnapshot> Buildings;
     /// The construction yard, else any building; none for a commander who has lost them all.
@@ -47,14 +53,26 @@ public:
     int EnemyInfantry = 0;
     int EnemyArmor = 0;
     int EnemyAir = 0;
-    /// Enemies stand in the base.
+    /// Enemies stand in the middle of the base.
     bool IsUnderAttack = false;
+    /// The enemy who has come nearest to the middle of the base, if any of its buildings is in danger.
+    std::optional<WorldPosition> Intruder;
 
     /// Own buildings, finished or not.
     int Count(std::string_view buildingType) const;
     bool Owns(std::string_view buildingType) const { return Count(buildingType) > 0; }
     const EntityState* FindOwnUnit(std::string_view unitType) const;
 
+    /// What units are worth in a fight, in credits; the wounded less.
+    static double StrengthOf(const std::vector<EntityState>& units);
+    /// Of those in sight who could fight there, defences included.
+    double EnemyStrengthAt(const WorldPosition& place) const;
+
+    const CommanderHabits& Habits() const { return HabitsOf(Difficulty); }
+    /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
+    bool CanSave() const;
+    /// It could be built if there were more credits.
+    bool OnlyLacksCreditsFor(std::string_view buildingType) const;
     /// Whether so many credits are left when the unit is paid.
     bool CanAfford(std::string_view unitType, double reserve = 0) const;
 
@@ -63,6 +81,8 @@ public:
     /// A building that could train the unit and has nothing to do.
     std::optional<EntityKey> FindIdleProducer(std::string_view unitType) const;
     bool TryProduce(std::string_view unitType);
+    /// One at a time, when so many credits are left.
+    bool TryTrainEngineer(double reserve = 0);
 
 private:
     void LookAtCredits();
@@ -70,8 +90,10 @@ private:
     void LookAtUnits();
     void CountOwnUnit(const EntityState& unit);
     void CountEnemy(const EntityState& unit);
+    void FindIntruder();
     std::optional<CellCoordinate> FindSite(const BuildingDefinition& building) const;
 
+    std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
 };
 

@@ -23,6 +23,8 @@ public:
     /// False when the order was not admitted, or when there were too many already. An admitted one may still be refused
     /// when its turn comes.
     bool Submit(CommandKind kind, CommandPayload payload);
+    /// Sends them all to one place; more than fit into one order take several. False when nobody went.
+    bool Send(CommandKind kind, const std::vector<EntityState>& units, const WorldPosition& place);
 
 private:
     ActorHandle actor_;

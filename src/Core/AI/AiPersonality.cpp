@@ -9,6 +9,18 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
     return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
 }
 
+const CommanderHabits& HabitsOf(AiDifficulty difficulty) {
+    static constexpr std::array<CommanderHabits, 3> habits{{
+        // clang-format off
+        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, Growth, DefencePause, GuardBeforeSaving
+        {200, 2, 420, 90, 1, 14, 4},
+        {150, 3, 240, 45, 2,  8, 2},
+        { 90, 3, 150, 25, 2,  5, 0},
+        // clang-format on
+    }};
+    return habits[static_cast<std::size_t>(difficulty)];
+}
+
 namespace AiPersonalityProfile {
 
 AiPersonality FromSeed(std::int32_t seed) {

@@ -14,12 +14,30 @@ enum class AiDifficulty { Easy, Normal, Hard };
 /// "easy" and "hard"; anything else is normal.
 AiDifficulty ParseAiDifficulty(std::string_view text);
 
+/// How a commander of one difficulty goes about things. Times are seconds, counted from the start of the match.
+struct CommanderHabits {
+    /// From then on, a few units harass the enemy now and then, until the first attack.
+    double FirstRaidAt;
+    int RaidSize;
+    double FirstAttackAt;
+    /// Between two groups that set out.
+    double DeparturePause;
+    /// By so many units each attack is larger than the last.
+    int Growth;
+    /// Between two orders to those who defend the base.
+    double DefencePause;
+    /// With fewer units, credits are spent as they come, and not saved for something better.
+    int GuardBeforeSaving;
+};
+
+const CommanderHabits& HabitsOf(AiDifficulty difficulty);
+
 namespace AiPersonalityProfile {
 
 /// Drawn by lot: each personality is as likely as the others.
 AiPersonality FromSeed(std::int32_t seed);
 
-/// How many units go to attack together.
+/// So many units go to the first attack.
 int AttackThreshold(AiPersonality personality, AiDifficulty difficulty);
 
 }  // namespace AiPersonalityProfile

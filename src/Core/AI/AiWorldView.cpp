@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Economy/McvConfig.h"
+#include "Core/Map/CellMask.h"
 
 namespace Ordovan::Core {
 
@@ -29,6 +30,24 @@ std::optional<ProductionQueueSnapshot> AiWorldView::TryGetQueue(const EntityKey&
 std::optional<SupplyTruckSnapshot> AiWorldView::TryGetOwnSupplyTruck(const EntityKey& truck) const {
     auto snapshot = SupplyLookup ? SupplyLookup(truck) : std::nullopt;
     return snapshot && snapshot->Owner == owner_ ? snapshot : std::nullopt;
+}
+
+std::vector<BridgeSnapshot> AiWorldView::Bridges() const {
+    return BridgeLookup ? BridgeLookup() : std::vector<BridgeSnapshot>();
+}
+
+bool AiWorldView::AreJoined(const WorldPosition& from, const WorldPosition& to) const {
+    const OccupancyGrid& grid = buildings_.Occupancy();
+    const auto start = grid.WorldToCell(from.X, from.Z);
+    const auto goal = grid.WorldToCell(to.X, to.Z);
+    if (!start || !goal) {
+        return false;
+    }
+    CellMask reached(grid.GridWidth(), grid.GridHeight());
+    SpreadFrom(
+        *start, reached, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell.X, cell.Z); },
+        [&](CellCoordinate cell) { return cell != *goal; });
+    return reached.Has(*goal);
 }
 
 bool AiWorldView::IsHostile(const EntityState& entity) const {

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Core/Battlefield/Snapshots.h"
 #include "Core/Economy/ProductionRules.h"
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Support/SupplyTruckSnapshot.h"
@@ -28,6 +29,9 @@ public:
     /// Without it, nobody knows how supply trucks are doing.
     std::function<std::optional<SupplyTruckSnapshot>(const EntityKey& truck)> SupplyLookup;
 
+    /// Everybody sees how bridges are doing. Without it, there are none.
+    std::function<std::vector<BridgeSnapshot>()> BridgeLookup;
+
     std::int64_t Owner() const { return owner_; }
     int Team() const { return team_; }
     const MatchState& State() const { return state_; }
@@ -41,6 +45,10 @@ public:
     SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
     std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
     std::optional<SupplyTruckSnapshot> TryGetOwnSupplyTruck(const EntityKey& truck) const;
+
+    std::vector<BridgeSnapshot> Bridges() const;
+    /// One gets from one place to the other, over bridges that stand and past buildings.
+    bool AreJoined(const WorldPosition& from, const WorldPosition& to) const;
 
     /// Whether the team sees the entity now.
     bool IsInSight(const EntityState& entity) const { return visibility_.IsVisible(team_, entity); }

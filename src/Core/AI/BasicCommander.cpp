@@ -14,9 +14,12 @@ void BasicCommander::Tick(double now) {
     }
     orders_.BeginDecision();
     board_.Update(now);
-    capture_.Tick(board_);
+    if (!bridge_.Tick(board_)) {
+        capture_.Tick(board_);
+    }
     EconomyNode::Tick(board_) || BuildNode::Tick(board_) || produce_.Tick(board_);
     const bool isAttacking = army_.Tick(board_);
+    strike_.Tick(board_);
     supply_.Tick(board_, isAttacking);
     mcv_.Tick(board_);
 }

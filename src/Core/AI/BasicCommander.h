@@ -7,11 +7,13 @@
 //
 // It is a chain of small nodes, asked in the order of what matters most, since they share eight orders a decision.
 
-#include "Core/AI/ArmyNode.h"
-#include "Core/AI/BaseNodes.h"
-#include "Core/AI/CaptureNode.h"
-#include "Core/AI/McvNode.h"
-#include "Core/AI/SupplyNode.h"
+#include "Core/AI/Army/ArmyNode.h"
+#include "Core/AI/Army/StrikeNode.h"
+#include "Core/AI/Army/SupplyNode.h"
+#include "Core/AI/Base/BaseNodes.h"
+#include "Core/AI/Base/BridgeNode.h"
+#include "Core/AI/Base/CaptureNode.h"
+#include "Core/AI/Base/McvNode.h"
 
 namespace Ordovan::Core {
 
@@ -30,9 +32,11 @@ public:
 private:
     AiOrders orders_;
     AiBlackboard board_;
+    BridgeNode bridge_;
     CaptureNode capture_;
     ProduceNode produce_;
     ArmyNode army_;
+    StrikeNode strike_;
     SupplyNode supply_;
     McvNode mcv_;
 };

@@ -25,6 +25,7 @@ void ComputerPlayers::TakeSeat(const RosterEntry& player) {
         Seat{{player.Owner, *setup.Blueprint, rules_.Economy, rules_.Buildings, rules_.Production, rules_.Visibility},
              nullptr});
     seat->World.SupplyLookup = [this](const EntityKey& truck) { return rules_.Supply.TryGet(truck); };
+    seat->World.BridgeLookup = [this] { return rules_.Bridges.Snapshot(); };
     const std::uint32_t salt = static_cast<std::uint32_t>(player.Owner) ^ Salt("PERS");
     seat->Driver = setup.Options.AiFactory(
         {.Actor = rules_.Authority.IssueActor(player.Owner, ActorNamespace::Ai),

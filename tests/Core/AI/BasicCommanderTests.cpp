@@ -43,11 +43,12 @@ protected:
 
 TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
     Ids built = PlayRich(100);
-    EXPECT_EQ(std::erase(built, "PowerPlant"), 2) << "with the first one, three are all that it builds";
+    EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
     // The economy asks for the second refinery before anything else, since there are credits enough.
-    const Ids expected{"Refinery",   "Refinery",   "Barracks",       "GuardTower",           "GuardTower", "WarFactory",
-                       "Barracks",   "WarFactory", "AntiTankBunker", "CommunicationsCenter", "AATower",    "Airfield",
-                       "GuardTower", "GuardTower", "ServiceDepot",   "NuclearSilo"};
+    const Ids expected{"Refinery",     "Refinery", "Barracks",       "GuardTower",           "GuardTower",
+                       "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter", "AATower",
+                       "ServiceDepot", "Airfield", "GuardTower",     "GuardTower",           "WarFactory",
+                       "NuclearSilo"};
     EXPECT_EQ(built, expected);
 }
 
@@ -57,7 +58,7 @@ TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
     Economy.RemoveCredits(Owner, 20000);
     Economy.AddCredits(Owner, 250);
     Decide();
-    EXPECT_EQ(Trained(), Ids{"Minigunner"});
+    EXPECT_EQ(Trained(), Ids{"Grenadier"});
 
     Production.Tick(60);
     Economy.AddCredits(Owner, 250 - Economy.GetCredits(Owner));
@@ -79,6 +80,20 @@ TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
 }
 
+TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Economy.RemoveCredits(Owner, 19700);
+    AddUnit(Owner, 540, 560, "Minigunner");
+    AddUnit(Owner, 540, 560, "Minigunner");
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a tower costs 450";
+
+    Economy.AddCredits(Owner, 150);
+    Decide();
+    EXPECT_EQ(Built(), Ids{"GuardTower"});
+}
+
 /// A commander with a yard and nothing to build with.
 class FieldTests : public ::testing::Test, protected CommanderFixture {
 protected:
@@ -95,62 +110,124 @@ protected:
         return tanks;
     }
 
+    /// Long enough for a normal commander to begin with attacks.
+    void WaitForWar() {
+        Decide();
+        Clock.Now += 240;
+    }
+    /// Those of the last decision that send units into a fight.
+    std::vector<Payload::UnitsAt> Attacks() const { return Given<Payload::UnitsAt>(CommandKind::AttackMove); }
+
     EntityKey Yard = Grant(Owner, "ConstructionYard", {70, 70});
     WorldPosition Home = Entity(Yard).Position;
 };
 
-TEST_F(FieldTests, AnArmyAttacksWhenItIsLargeEnough) {
-    AddTanks(6);
+TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
+    WaitForWar();
+    std::vector<EntityKey> tanks = AddTanks(6);
     Decide();
-    EXPECT_TRUE(Ingress.Requests.empty());
-
-    // Those who hurt nobody count, but stay at home.
-    AddUnit(Owner, 540, 560, "RepairVehicle");
     Decide();
-    ASSERT_EQ(Given(CommandKind::AttackMove).size(), 1u);
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove)[0].Selection.size(), 6u);
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove)[0].Position, HumanBase);
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
 
-    int pause = 0;
-    do {
-        Decide();
-        ++pause;
-    } while (Given(CommandKind::AttackMove).empty() && pause < 100);
-    EXPECT_EQ(pause, 25);
+    tanks.push_back(AddTanks(1).front());
+    Decide();
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
+    const WorldPosition place = Attacks()[0].Position;
+    EXPECT_NEAR(GroundDistance(place, HumanBase), 150, 1e-9);
+
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, place);
+    }
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, HumanBase);
 }
 
-TEST_F(FieldTests, ALargeArmyNeedsSeveralOrdersAndAtMostEight) {
-    AddTanks(95);
+TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
+    WaitForWar();
+    std::vector<WorldPosition> places;
+    for (int wave = 0; wave < 3; ++wave) {
+        AddTanks(12);
+        Decide();
+        Decide();
+        ASSERT_FALSE(Attacks().empty());
+        places.push_back(Attacks().back().Position);
+        Clock.Now += 45;
+    }
+    for (const auto& [one, other] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
+        EXPECT_GT(GroundDistance(places[one], places[other]), 80);
+    }
+}
+
+TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
+    WaitForWar();
+    const std::vector<EntityKey> tanks = AddTanks(7);
     Decide();
-    const auto orders = Given<Payload::UnitsAt>(CommandKind::AttackMove);
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, {300, 0, 300});
+    }
+    const auto addEnemies = [&](int count) {
+        for (; count > 0; --count) {
+            AddUnit(PlayerOwner, 310, 300, "HeavyTank");
+        }
+    };
+    addEnemies(9);
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::Move).empty());
+
+    addEnemies(1);
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Home);
+}
+
+TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
+    AddTanks(4);
+    std::vector<std::int64_t> buggies;
+    for (int i = 0; i < 3; ++i) {
+        buggies.push_back(AddUnit(Owner, 540, 560, "Humvee").Id);
+    }
+    Decide();
+    Clock.Now += 148;
+    Decide();
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection, buggies);
+}
+
+TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
+    AddTanks(95);
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";
+
+    MoveTo(intruder, {Home.X + 44, 0, Home.Z});
+    Decide();
+    const auto orders = Attacks();
     ASSERT_EQ(orders.size(), 4u);
+    EXPECT_EQ(orders[0].Position, Entity(intruder).Position);
     EXPECT_EQ(orders[0].Selection.size(), 30u);
     EXPECT_EQ(orders[3].Selection.size(), 5u);
 
     AddTanks(200);
-    AddUnit(PlayerOwner, Home.X, Home.Z + 30);
+    Clock.Now += 8;
     Decide();
-    EXPECT_EQ(Ingress.Requests.size(), 8u);
+    EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
 }
 
-TEST_F(FieldTests, AnArmyComesHomeWhenTheBaseIsAttacked) {
-    AddTanks(10);
-    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 50, Home.Z);
-    Decide();
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, HumanBase)
-        << "50 away is not yet in the base";
-
-    MoveTo(intruder, {Home.X + 49, 0, Home.Z});
-    Decide();
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, Home);
-}
-
-TEST_F(FieldTests, TheYardInSightIsAttackedFirst) {
-    AddTanks(7);
+TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
+    AddTanks(1);
     Grant(PlayerOwner, "PowerPlant", {64, 64});
     const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
+    Grant(Owner, "CommunicationsCenter", {80, 80});
     Decide();
-    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::AttackMove).at(0).Position, yard);
+    EXPECT_EQ(World.EnemyBase(), yard);
+    ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
+    EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
 }
 
 class CaptureTests : public FieldTests {
@@ -269,6 +346,7 @@ TEST_F(SupplyTests, DecoysAreSetOutWithAnAttack) {
     EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
 
     Supplies.Cargo = 1;
+    Clock.Now += 240;
     AddTanks(6);
     Decide();
     EXPECT_EQ(Given<Payload::Entity>(CommandKind::UnloadTransport).at(0).Target, Truck);

@@ -2,35 +2,10 @@
 
 // The ground of a map in the making, cell by cell: where one can walk, and what can be reached from where.
 
-#include <vector>
-
-#include "Core/Map/Generation/CellMask.h"
+#include "Core/Map/CellMask.h"
 #include "Core/Map/MapBlueprint.h"
 
 namespace Ordovan::Core {
-
-/// Visits cells outward from `start`, each once and only where `mayEnter` allows, until `visit` answers false. The
-/// order decides where crystal lies: from every cell first to +x, then -x, +z, -z.
-template <typename MayEnter, typename Visit>
-void SpreadFrom(CellCoordinate start, CellMask& seen, const MayEnter& mayEnter, const Visit& visit) {
-    std::vector<CellCoordinate> found;
-    const auto enter = [&](CellCoordinate cell) {
-        if (mayEnter(cell) && seen.Add(cell)) {
-            found.push_back(cell);
-        }
-    };
-    enter(start);
-    for (std::size_t next = 0; next < found.size(); ++next) {
-        const CellCoordinate cell = found[next];
-        if (!visit(cell)) {
-            return;
-        }
-        enter({cell.X + 1, cell.Z});
-        enter({cell.X - 1, cell.Z});
-        enter({cell.X, cell.Z + 1});
-        enter({cell.X, cell.Z - 1});
-    }
-}
 
 class RasterGrid {
 public:

@@ -1,4 +1,4 @@
-#include "Core/AI/SupplyNode.h"
+#include "Core/AI/Army/SupplyNode.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Core/AI/CaptureNode.h"
+#include "Core/AI/Base/CaptureNode.h"
 
 #include <algorithm>
 
@@ -20,13 +20,6 @@ std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const Entity
     return entity && entity->Owner == 0 ? entity : std::nullopt;
 }
 
-bool IsEngineerInTraining(const AiBlackboard& board) {
-    return std::ranges::any_of(board.Buildings, [&](const BuildingSnapshot& building) {
-        const auto queue = building.Owner == board.World.Owner() ? board.World.TryGetQueue(building.Key) : std::nullopt;
-        return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
-    });
-}
-
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
@@ -46,10 +39,8 @@ void CaptureNode::Tick(AiBlackboard& board) {
     }
     if (engineer) {
         Begin(board, *engineer, *derrick);
-        return;
-    }
-    if (board.CanAfford("Engineer", CreditReserve) && !IsEngineerInTraining(board)) {
-        board.TryProduce("Engineer");
+    } else {
+        board.TryTrainEngineer(CreditReserve);
     }
 }
 

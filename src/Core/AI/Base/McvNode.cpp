@@ -1,4 +1,4 @@
-#include "Core/AI/McvNode.h"
+#include "Core/AI/Base/McvNode.h"
 
 #include <algorithm>
 #include <array>

@@ -36,4 +36,27 @@ private:
     std::vector<std::uint8_t> has_;
 };
 
+/// Visits cells outward from `start`, each once and only where `mayEnter` allows, until `visit` answers false. The
+/// order decides where crystal lies: from every cell first to +x, then -x, +z, -z.
+template <typename MayEnter, typename Visit>
+void SpreadFrom(CellCoordinate start, CellMask& seen, const MayEnter& mayEnter, const Visit& visit) {
+    std::vector<CellCoordinate> found;
+    const auto enter = [&](CellCoordinate cell) {
+        if (mayEnter(cell) && seen.Add(cell)) {
+            found.push_back(cell);
+        }
+    };
+    enter(start);
+    for (std::size_t next = 0; next < found.size(); ++next) {
+        const CellCoordinate cell = found[next];
+        if (!visit(cell)) {
+            return;
+        }
+        enter({cell.X + 1, cell.Z});
+        enter({cell.X - 1, cell.Z});
+        enter({cell.X, cell.Z + 1});
+        enter({cell.X, cell.Z - 1});
+    }
+}
+
 }  // namespace Ordovan::Core

@@ -25,13 +25,13 @@ public:
     bool Tick(AiBlackboard& board);
 
 private:
-    /// These answer an empty name when nothing should be trained there now.
+    bool Train(AiBlackboard& board, std::string_view unit);
     std::string_view ChooseInfantry(const AiBlackboard& board) const;
     std::string_view ChooseVehicle(const AiBlackboard& board) const;
     std::string_view ChooseAircraft(const AiBlackboard& board) const;
 
-    /// Counts its ticks: kinds of units take turns.
-    int turn_ = 0;
+    /// Counts what it has trained: kinds of units take turns.
+    std::size_t turn_ = 0;
 };
 
 }  // namespace Ordovan::Core
