@@ -83,6 +83,9 @@ void MultiplayerRecipient::Disconnect() {
     MatchRules& rules = std::exchange(match_, nullptr)->Rules();
     rules.Drivers.End(Owner());
     rules.Authority.RevokeActor(actor_);
+    // What nobody has taken by now is meant for nobody.
+    feedback_.TakeAnswers();
+    feedback_.TakeSalvages();
     isReady_ = false;
 }
 
