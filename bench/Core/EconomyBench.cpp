@@ -26,7 +26,7 @@ struct Town : EconomyFixture {
         EconomyFixtureOptions options{
             .Buildings = {.ConstructionSpeedMultiplier = 0, .Privileges = {.UnlockAllTech = true}},
             .Economy = {
-                .StartingMaxStorage = 1e9, .AiDifficulty = "hard", .ResourceConfig = {.VadezeziRegenRate = 1e-6}}};
+                .StartingMaxStorage = 1e9, .AiDifficulty = "hard", .ResourceConfig = {.CrystalRegenRate = 1e-6}}};
         for (int cell = 0; cell < 900; ++cell) {
             options.Ground.ResourceFields.push_back({81 + cell % 15, cell / 15, 150, 300});
         }

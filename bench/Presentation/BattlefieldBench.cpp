@@ -27,7 +27,7 @@ public:
         constexpr const char* Army[] = {"Minigunner", "MediumTank", "RocketSoldier", "HeavyTank", "Humvee"};
         for (int i = 0; i < 200; ++i) {
             const int side = i % 2;
-            ViewEntityDto& unit = Add(Army[i / 2 % 5], {(i / 20) * 9.0, 0, (i / 2 % 10) * 9.0 + side * 120});
+            ViewEntity& unit = Add(Army[i / 2 % 5], {(i / 20) * 9.0, 0, (i / 2 % 10) * 9.0 + side * 120});
             unit.Team = side + 1;
             unit.Owner = 1001 + side;
         }
@@ -50,7 +50,7 @@ public:
 
     /// Everybody takes a step and loses some health, ten shots fall.
     void Fight() {
-        std::vector<ProjectedReadoutDto> shots;
+        std::vector<ProjectedReadout> shots;
         for (const auto& unit : Known) {
             unit->Position.X += 0.5;
             unit->HealthFraction = unit->HealthFraction > 0.5 ? unit->HealthFraction - 0.01 : 1;
@@ -79,7 +79,7 @@ void AFrameOfABattle(benchmark::State& state) {
     int frame = 0;
     for (auto _ : state) {
         state.PauseTiming();
-        battle.Now.Readouts = EmptyList<ProjectedReadoutDto>();
+        battle.Now.Readouts = EmptyList<ProjectedReadout>();
         if (++frame % 6 == 0 && state.range(1) != 0) {
             battle.Fight();
         }

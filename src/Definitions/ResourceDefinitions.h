@@ -7,13 +7,13 @@ namespace Ordovan {
 /// Amounts are crystal, rates crystal a second.
 struct ResourceDefinition {
     /// Cells of a field on a fresh map.
-    int VadezeziFieldCellCount = 12;
-    double VadezeziPerCell = 300;
-    double VadezeziRegenRate = 2;
+    int CrystalFieldCellCount = 12;
+    double CrystalPerCell = 300;
+    double CrystalRegenRate = 2;
     /// Chance of a cell, each economy step, to seed a neighbour.
-    double VadezeziSpreadChance = 0.01;
+    double CrystalSpreadChance = 0.01;
     /// A poorer cell does not spread.
-    double VadezeziSpreadMinAmount = 100;
+    double CrystalSpreadMinAmount = 100;
     /// For harvesters whose definition names none.
     double HarvestCapacity = 700;
     double HarvestRate = 50;

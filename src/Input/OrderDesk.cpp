@@ -148,8 +148,8 @@ void OrderDesk::SendTo(const Core::WorldPosition& place) {
     }
 }
 
-bool OrderDesk::UseAbility(std::string_view definitionId, std::string_view ability) {
-    auto ids = IdsOf(SelectedWhere([&](const VisibleEntity& unit) { return unit.DefinitionId == definitionId; }));
+bool OrderDesk::UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId)) {
+    auto ids = IdsOf(SelectedWhere([&](const VisibleEntity& unit) { return isAble(unit.DefinitionId); }));
     return !ids.empty() &&
            Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), std::string(ability)});
 }

@@ -39,8 +39,8 @@ public:
     bool LoadInto(const Core::EntityKey& transport);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const DesktopIntent& intent);
-    /// Those of the selected units that are of this kind.
-    bool UseAbility(std::string_view definitionId, std::string_view ability);
+    /// Those of the selected units whose kind can do it.
+    bool UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId));
 
 private:
     std::vector<std::int64_t> SelectedIds() const;

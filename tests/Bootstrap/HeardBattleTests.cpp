@@ -37,7 +37,7 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
         const auto picture = match.Picture();
         sound.Present(*picture);
         std::set<std::pair<float, float>> muzzles;
-        for (const ProjectedReadoutDto& event : *picture->View->Readouts) {
+        for (const ProjectedReadout& event : *picture->View->Readouts) {
             if (event.Kind == CombatReadoutKind::Shot && event.Origin) {
                 muzzles.emplace(event.Origin->X, event.Origin->Z);
                 lookAt(*event.Origin);

@@ -19,27 +19,27 @@ class Battlefield {
 public:
     static constexpr Uid Match{1, 2};
 
-    Core::ViewEntityDto& Add(Name definition, const Core::WorldPosition& place,
-                             Core::EntityKind kind = Core::EntityKind::Unit) {
+    Core::ViewEntity& Add(Name definition, const Core::WorldPosition& place,
+                          Core::EntityKind kind = Core::EntityKind::Unit) {
         const auto id = static_cast<std::int64_t>(Known.size()) + 1;
-        Known.push_back(std::make_unique<Core::ViewEntityDto>(Core::ViewEntityDto{.Key = {Match, kind, id},
-                                                                                  .Owner = 1001,
-                                                                                  .Team = 1,
-                                                                                  .DefinitionId = definition,
-                                                                                  .Position = place,
-                                                                                  .SelectionRadius = 1.5,
-                                                                                  .IsAlive = true,
-                                                                                  .HealthFraction = 1}));
+        Known.push_back(std::make_unique<Core::ViewEntity>(Core::ViewEntity{.Key = {Match, kind, id},
+                                                                            .Owner = 1001,
+                                                                            .Team = 1,
+                                                                            .DefinitionId = definition,
+                                                                            .Position = place,
+                                                                            .SelectionRadius = 1.5,
+                                                                            .IsAlive = true,
+                                                                            .HealthFraction = 1}));
         return *Known.back();
     }
 
     /// What the team knows now.
     std::shared_ptr<const Core::ViewProjection> Picture() {
-        std::vector<std::shared_ptr<const Core::ViewEntityDto>> entities;
+        std::vector<std::shared_ptr<const Core::ViewEntity>> entities;
         for (const auto& entity : Known) {
-            entities.push_back(std::make_shared<const Core::ViewEntityDto>(*entity));
+            entities.push_back(std::make_shared<const Core::ViewEntity>(*entity));
         }
-        std::ranges::sort(entities, {}, &Core::ViewEntityDto::Key);
+        std::ranges::sort(entities, {}, &Core::ViewEntity::Key);
         Now.Entities = Share(std::move(entities));
         ++Now.Revision;
         Now.ServerTime = Scene.Time().UnscaledNow;
@@ -56,7 +56,7 @@ public:
         }
     }
 
-    std::vector<std::unique_ptr<Core::ViewEntityDto>> Known;
+    std::vector<std::unique_ptr<Core::ViewEntity>> Known;
     Core::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
     std::shared_ptr<const Core::ViewProjection> View;
     Engine::Scene Scene;

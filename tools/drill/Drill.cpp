@@ -127,7 +127,7 @@ void Drill::Shoot(const EntityKey& attacker, const EntityKey& target, Name weapo
 void Drill::Destroy(const EntityKey& victim) {
     const auto found = std::ranges::find(actors_, victim, [](const auto& actor) { return actor->Now.Key; });
     if (found != actors_.end()) {
-        const ViewEntityDto& lost = (*found)->Now;
+        const ViewEntity& lost = (*found)->Now;
         readouts_.push_back({.Kind = CombatReadoutKind::Destroyed,
                              .Target = victim,
                              .Position = lost.Position,
@@ -178,7 +178,7 @@ void Drill::OpenFire() {
     constexpr const char* Weapons[] = {"Bullets", "Cannon", "Rockets", "AARockets", "Claws",
                                        "Sniper",  "Flame",  "Grenade", "Bomb",      "None"};
     for (std::size_t i = 0; i < actors_.size(); ++i) {
-        const ViewEntityDto& self = actors_[i]->Now;
+        const ViewEntity& self = actors_[i]->Now;
         const UnitDefinition* unit = UnitDefinitions::TryGet(self.DefinitionId);
         if (!unit || !self.TargetKey || unit->AttackRate <= 0) {
             continue;
@@ -200,7 +200,7 @@ void Drill::Siege() {
         unit.Now.HealthFraction = 0.2 + 0.08 * (i * 7 % 11);
         unit.Now.TargetKey = actors_[static_cast<std::size_t>(i * 5) % defenders]->Now.Key;
         if (i < 15) {
-            unit.Act = [](ViewEntityDto& self, double time) { self.Position.Z += time < 3 ? 0.2 : 0; };
+            unit.Act = [](ViewEntity& self, double time) { self.Position.Z += time < 3 ? 0.2 : 0; };
         }
     }
     for (int i = 0; i < 3; ++i) {
@@ -223,7 +223,7 @@ void Drill::March() {
         Actor& unit = Add(Army[i % 6], 0, 0, i % 3 == 0 ? 2 : 1);
         const double radius = 14 + 8.0 * (i % 3);
         const double speed = UnitDefinitions::Get(unit.Now.DefinitionId).Speed;
-        unit.Act = [=, this](ViewEntityDto& self, double time) {
+        unit.Act = [=, this](ViewEntity& self, double time) {
             // They drive in rings, and stop for a while now and then.
             const double driven = speed * (time - std::max(std::fmod(time, 7) - 5.5, 0.0));
             const double angle = i * 1.05 + driven / radius;
@@ -235,7 +235,7 @@ void Drill::March() {
         Actor& plane = Add(Wing[i], 0, 0, 1);
         plane.Now.HealthFraction = i == 3 ? 0.3 : 1;
         const double speed = UnitDefinitions::Get(plane.Now.DefinitionId).Speed;
-        plane.Act = [=, this](ViewEntityDto& self, double time) {
+        plane.Act = [=, this](ViewEntity& self, double time) {
             const double angle = i * 1.6 + speed * time / 36;
             self.Position = {stage_.x + std::cos(angle) * 36, 0, stage_.y + std::sin(angle) * 26};
         };
@@ -262,7 +262,7 @@ void Drill::Base() {
     Build("GuardTower", 18, 2, 0.3);
     Actor& rising = Build("Refinery", -38, -18);
     rising.Now.IsBuilt = false;
-    rising.Act = [](ViewEntityDto& self, double time) { self.BuildProgress = std::min(0.3 + time / 20, 1.0); };
+    rising.Act = [](ViewEntity& self, double time) { self.BuildProgress = std::min(0.3 + time / 20, 1.0); };
     for (int i = 0; i < 8; ++i) {
         Add(i % 2 ? "Minigunner" : "MediumTank", -14 + 5.0 * i, -44, 1).Now.Rank = i / 3;
     }
@@ -281,12 +281,12 @@ void Drill::Update() {
         }
     }
     std::erase_if(events_, [this](const Event& event) { return event.At <= time_; });
-    std::vector<std::shared_ptr<const ViewEntityDto>> entities;
+    std::vector<std::shared_ptr<const ViewEntity>> entities;
     for (const auto& actor : actors_) {
         if (actor->Act) {
             actor->Act(actor->Now, time_);
         }
-        entities.push_back(std::make_shared<const ViewEntityDto>(actor->Now));
+        entities.push_back(std::make_shared<const ViewEntity>(actor->Now));
     }
     std::ranges::sort(entities, {}, [](const auto& entity) { return std::pair(entity->Key.Kind, entity->Key.Id); });
     picture_.Entities = Share(std::move(entities));

@@ -41,8 +41,8 @@ public:
 
 private:
     struct Actor {
-        Core::ViewEntityDto Now;
-        std::function<void(Core::ViewEntityDto& self, double time)> Act;
+        Core::ViewEntity Now;
+        std::function<void(Core::ViewEntity& self, double time)> Act;
     };
     struct Event {
         double At;
@@ -70,7 +70,7 @@ private:
     Core::ViewProjection picture_;
     std::vector<std::unique_ptr<Actor>> actors_;
     std::vector<Event> events_;
-    std::vector<Core::ProjectedReadoutDto> readouts_;
+    std::vector<Core::ProjectedReadout> readouts_;
     std::vector<Core::AbilityReadout> strikes_;
     double start_;
     double time_ = 0;

@@ -232,7 +232,7 @@ void InterfaceSample::AddLists(Element& card) {
 }
 
 void InterfaceSample::Update(double now) {
-    if (!canvas_.IsActive()) {
+    if (!canvas_.IsSelfActive()) {
         return;
     }
     // A radar sweep over everything else.

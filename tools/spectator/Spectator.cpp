@@ -86,7 +86,7 @@ void Spectator::FollowFight() {
     if (!follows_) {
         return;
     }
-    for (const Core::ProjectedReadoutDto& event : *battle_->CurrentView()->Readouts) {
+    for (const Core::ProjectedReadout& event : *battle_->CurrentView()->Readouts) {
         if (event.Position) {
             const Engine::Vector3& focus = battle_->Camera.GroundTarget();
             const Engine::Vector3 place(event.Position->X, 0, event.Position->Z);

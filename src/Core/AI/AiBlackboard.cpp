@@ -167,6 +167,13 @@ const EntityState* AiBlackboard::FindOwnUnit(std::string_view unitType) const {
     return unit != OwnUnits.end() ? &*unit : nullptr;
 }
 
+const EntityState* AiBlackboard::FindOwnEngineer() const {
+    const auto unit = std::ranges::find_if(OwnUnits, [](const EntityState& own) {
+        return UnitDefinitions::Has(own.DefinitionId, &UnitDefinition::IsEngineer);
+    });
+    return unit != OwnUnits.end() ? &*unit : nullptr;
+}
+
 bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
     return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
 }

@@ -62,6 +62,7 @@ public:
     int Count(std::string_view buildingType) const;
     bool Owns(std::string_view buildingType) const { return Count(buildingType) > 0; }
     const EntityState* FindOwnUnit(std::string_view unitType) const;
+    const EntityState* FindOwnEngineer() const;
 
     /// What units are worth in a fight, in credits; the wounded less.
     static double StrengthOf(const std::vector<EntityState>& units);

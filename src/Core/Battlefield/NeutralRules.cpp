@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 
 namespace Ordovan::Core {

@@ -95,10 +95,10 @@ void CrystalField::Grow(double dt) {
     std::vector<CellCoordinate> seeded;
     for (auto& [cell, crystal] : cells_) {
         if (crystal.Amount < crystal.MaxAmount) {
-            crystal.Amount = std::min(crystal.MaxAmount, crystal.Amount + tuning_.VadezeziRegenRate * dt);
+            crystal.Amount = std::min(crystal.MaxAmount, crystal.Amount + tuning_.CrystalRegenRate * dt);
             snapshot_.reset();
         }
-        if (crystal.Amount >= tuning_.VadezeziSpreadMinAmount) {
+        if (crystal.Amount >= tuning_.CrystalSpreadMinAmount) {
             if (const auto neighbour = DrawSeededNeighbour(cell); neighbour && seeded.size() < MaxSeeded) {
                 seeded.push_back(*neighbour);
             }
@@ -111,7 +111,7 @@ void CrystalField::Grow(double dt) {
 }
 
 void CrystalField::Sprout(CellCoordinate cell) {
-    Add(cell, {tuning_.VadezeziPerCell * 0.5, tuning_.VadezeziPerCell});
+    Add(cell, {tuning_.CrystalPerCell * 0.5, tuning_.CrystalPerCell});
 }
 
 void CrystalField::RestoreFallow(double dt) {
@@ -126,7 +126,7 @@ void CrystalField::RestoreFallow(double dt) {
 }
 
 std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate cell) {
-    if (NextFraction(random_) >= tuning_.VadezeziSpreadChance) {
+    if (NextFraction(random_) >= tuning_.CrystalSpreadChance) {
         return std::nullopt;
     }
     constexpr std::array<CellCoordinate, 4> directions{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};

@@ -5,12 +5,12 @@
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
-#include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/HarvesterRules.h"
 #include "Core/Match/GroundVector.h"
 #include "Core/Navigation/Formation.h"
 #include "Core/Orders/GatheringGround.h"
+#include "Core/Orders/Reversing.h"
 #include "Core/Orders/StructureOrders.h"
 
 namespace Ordovan::Core {
@@ -25,10 +25,10 @@ constexpr double ScatterDegrees = 137.5;
 bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
     const auto way = GroundVector::Between(unit.Position, goal);
     const double distance = way.Length();
-    if (distance < 1e-6 || distance > V8Config::AutoReverseMaxDistance) {
+    if (distance < 1e-6 || distance > Reversing::MaxDistance) {
         return false;
     }
-    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= V8Config::AutoReverseConeCos;
+    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
 }
 
 }  // namespace
@@ -150,7 +150,7 @@ void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosi
     const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
-    const UnitTask task = attacks ? UnitTask(Task::AttackMove{}) : Task::Move{reverses && V8Config::CanReverse(unit)};
+    const UnitTask task = attacks ? UnitTask(Task::AttackMove{}) : Task::Move{reverses && unit.IsGroundVehicle()};
     Send(member, {task, member.Goal, groupGoal});
 }
 

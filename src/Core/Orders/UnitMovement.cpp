@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Core/Battlefield/V8Config.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Navigation/DirectMovement.h"
+#include "Core/Orders/Reversing.h"
 #include "Core/Orders/StructureOrders.h"
 
 namespace Ordovan::Core {
@@ -111,8 +111,8 @@ void UnitMovement::StepToward(Walker& walker, const WorldPosition& corner, doubl
     if (distance == 0) {
         return;
     }
-    const double speed = walker.Definition.Speed * hooks_.SpeedMultiplier(unit.Key) *
-                         (isReversing ? V8Config::ReverseSpeedMultiplier : 1);
+    const double speed =
+        walker.Definition.Speed * hooks_.SpeedMultiplier(unit.Key) * (isReversing ? Reversing::SpeedMultiplier : 1);
     const GroundVector step = ahead.Scaled(std::min(1.0, speed * dt / distance));
     const auto isClear = [&](const WorldPosition& from, const WorldPosition& to) {
         return ground_.IsClear(from, to, walker.Body);

@@ -13,7 +13,7 @@ namespace {
 constexpr double UnitSelectionRadius = 1.5;
 
 /// What other teams see of a decoy: a heavy tank that has lost as much as the decoy did.
-void Disguise(const EntityState& decoy, ViewEntityDto& picture) {
+void Disguise(const EntityState& decoy, ViewEntity& picture) {
     picture.DefinitionId = SupplyConfig::DecoyMimicId;
     picture.HealthFraction = SupplyConfig::DisguisedHealthFraction(
         decoy.HitPoints, decoy.MaxHitPoints, FactionDefinitions::Unit(picture.Faction, SupplyConfig::DecoyMimicId).Hp);
@@ -23,7 +23,7 @@ void Disguise(const EntityState& decoy, ViewEntityDto& picture) {
 
 EntityPictures::List EntityPictures::Take(const List& before) const {
     const auto entities = state_.SnapshotEntities();
-    std::vector<std::shared_ptr<const ViewEntityDto>> pictures;
+    std::vector<std::shared_ptr<const ViewEntity>> pictures;
     pictures.reserve(entities->size());
     // Both lists are sorted by key, so one walk over each finds every former record.
     auto former = before->begin();
@@ -31,18 +31,18 @@ EntityPictures::List EntityPictures::Take(const List& before) const {
         if (!visibility_.IsReplicatedTo(team_, entity)) {
             continue;
         }
-        const ViewEntityDto picture = Describe(entity);
+        const ViewEntity picture = Describe(entity);
         while (former != before->end() && (*former)->Key < picture.Key) {
             ++former;
         }
         const bool holds = former != before->end() && **former == picture;
-        pictures.push_back(holds ? *former : std::make_shared<const ViewEntityDto>(picture));
+        pictures.push_back(holds ? *former : std::make_shared<const ViewEntity>(picture));
     }
     return pictures == *before ? before : Share(std::move(pictures));
 }
 
-ViewEntityDto EntityPictures::Describe(const EntityState& entity) const {
-    ViewEntityDto picture{
+ViewEntity EntityPictures::Describe(const EntityState& entity) const {
+    ViewEntity picture{
         .Key = entity.Key,
         .Owner = entity.Owner,
         .DefinitionId = entity.DefinitionId,
@@ -63,7 +63,7 @@ ViewEntityDto EntityPictures::Describe(const EntityState& entity) const {
     return picture;
 }
 
-void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntityDto& picture) const {
+void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntity& picture) const {
     if (picture.Team != team_ && SupplyConfig::IsDecoy(unit.DefinitionId)) {
         Disguise(unit, picture);
     }
@@ -72,7 +72,7 @@ void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntityDto& pictur
     picture.IsGarrisoned = sources_.IsGarrisoned && sources_.IsGarrisoned(unit.Key);
 }
 
-void EntityPictures::DescribeBuilding(const EntityState& building, ViewEntityDto& picture) const {
+void EntityPictures::DescribeBuilding(const EntityState& building, ViewEntity& picture) const {
     const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
     picture.SelectionRadius = definition ? definition->HalfLength(state_.GridSize()) : state_.GridSize();
     if (const auto record = sources_.BuildingOf ? sources_.BuildingOf(building.Key) : std::nullopt) {
@@ -81,7 +81,7 @@ void EntityPictures::DescribeBuilding(const EntityState& building, ViewEntityDto
     }
 }
 
-void EntityPictures::DescribeTarget(const EntityState& entity, ViewEntityDto& picture) const {
+void EntityPictures::DescribeTarget(const EntityState& entity, ViewEntity& picture) const {
     const auto key = sources_.TargetOf ? sources_.TargetOf(entity.Key) : std::nullopt;
     const auto target = key ? state_.TryGetEntity(*key) : std::nullopt;
     if (target && visibility_.IsReplicatedTo(team_, *target)) {

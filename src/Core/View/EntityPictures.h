@@ -13,7 +13,7 @@ namespace Ordovan::Core {
 /// Shows one team the units, buildings and crystal that it may know of.
 class EntityPictures {
 public:
-    using List = SharedList<std::shared_ptr<const ViewEntityDto>>;
+    using List = SharedList<std::shared_ptr<const ViewEntity>>;
 
     EntityPictures(const MatchState& state, const TeamVisibility& visibility, int team, const ViewFeedSources& sources)
         : state_(state), visibility_(visibility), team_(team), sources_(sources) {}
@@ -22,10 +22,10 @@ public:
     List Take(const List& before) const;
 
 private:
-    ViewEntityDto Describe(const EntityState& entity) const;
-    void DescribeUnit(const EntityState& unit, ViewEntityDto& picture) const;
-    void DescribeBuilding(const EntityState& building, ViewEntityDto& picture) const;
-    void DescribeTarget(const EntityState& entity, ViewEntityDto& picture) const;
+    ViewEntity Describe(const EntityState& entity) const;
+    void DescribeUnit(const EntityState& unit, ViewEntity& picture) const;
+    void DescribeBuilding(const EntityState& building, ViewEntity& picture) const;
+    void DescribeTarget(const EntityState& entity, ViewEntity& picture) const;
 
     const MatchState& state_;
     const TeamVisibility& visibility_;

@@ -29,7 +29,7 @@ void FeedFilter::Fill(ViewProjection& view, ViewFeedSources& sources) const {
 }
 
 void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) const {
-    std::vector<ProjectedReadoutDto> readouts;
+    std::vector<ProjectedReadout> readouts;
     for (const CombatReadout& readout : *sources.Readouts) {
         if (auto told = Tell(readout)) {
             readouts.push_back(std::move(*told));
@@ -47,7 +47,7 @@ void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) cons
     view.AbilityReadouts = ShareOrEmpty(std::move(strikes));
 }
 
-std::optional<ProjectedReadoutDto> FeedFilter::Tell(const CombatReadout& readout) const {
+std::optional<ProjectedReadout> FeedFilter::Tell(const CombatReadout& readout) const {
     const bool seesOrigin = Sees(readout.Origin);
     // Players learn what hits them also where nobody is left to see it.
     const bool seesImpact = Sees(readout.Position) || IsTeamMate(readout.TargetOwner);
@@ -56,7 +56,7 @@ std::optional<ProjectedReadoutDto> FeedFilter::Tell(const CombatReadout& readout
     if (!isTold) {
         return std::nullopt;
     }
-    ProjectedReadoutDto told{.Kind = readout.Kind, .Weapon = readout.Weapon};
+    ProjectedReadout told{.Kind = readout.Kind, .Weapon = readout.Weapon};
     if (seesOrigin) {
         told.Attacker = KnownKey(readout.Attacker);
         told.Origin = readout.Origin;

@@ -24,7 +24,7 @@ private:
     void FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const;
     void FillOwn(ViewProjection& view, ViewFeedSources& sources) const;
 
-    std::optional<ProjectedReadoutDto> Tell(const CombatReadout& readout) const;
+    std::optional<ProjectedReadout> Tell(const CombatReadout& readout) const;
     void HideLauncher(AbilityReadout& strike) const;
 
     bool Sees(const WorldPosition& position) const { return visibility_.IsPositionVisible(team_, position); }

@@ -14,6 +14,7 @@
 #include "Core/Economy/EconomyRules.h"
 #include "Core/Economy/HarvesterRules.h"
 #include "Core/Economy/ProductionRules.h"
+#include "Core/Match/ScoreBoard.h"
 #include "Core/View/ViewProjection.h"
 
 namespace Ordovan::Core {
@@ -84,6 +85,7 @@ struct PlayerPicture {
     /// A sandbox: everything can be built from the start.
     bool IsTechUnlocked = false;
     std::optional<SteeredUnit> Steered{};
+    Ordovan::Core::Score Score{};
 
     // The match
 

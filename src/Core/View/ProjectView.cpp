@@ -6,7 +6,7 @@
 namespace Ordovan::Core {
 namespace {
 
-ViewFogDto FogOf(const MatchState& state, const TeamVisibility& visibility, int team) {
+ViewFog FogOf(const MatchState& state, const TeamVisibility& visibility, int team) {
     return {.Revision = visibility.GetRevision(team),
             .ViewerTeam = team,
             .GridWidth = state.GridWidth(),

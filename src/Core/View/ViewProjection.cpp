@@ -4,7 +4,7 @@
 
 namespace Ordovan::Core {
 
-std::shared_ptr<const ViewEntityDto> ViewProjection::Find(const EntityKey& key) const {
+std::shared_ptr<const ViewEntity> ViewProjection::Find(const EntityKey& key) const {
     const auto found = std::ranges::lower_bound(*Entities, key, {}, [](const auto& entity) { return entity->Key; });
     return found != Entities->end() && (*found)->Key == key ? *found : nullptr;
 }

@@ -36,11 +36,11 @@ struct ViewProjection {
     int ViewerTeam = 0;
 
     /// All entities that the team is told of, by kind, then id.
-    SharedList<std::shared_ptr<const ViewEntityDto>> Entities = EmptyList<std::shared_ptr<const ViewEntityDto>>();
-    ViewFogDto Fog{};
+    SharedList<std::shared_ptr<const ViewEntity>> Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
+    ViewFog Fog{};
 
     // What just happened; the next picture has others
-    SharedList<ProjectedReadoutDto> Readouts = EmptyList<ProjectedReadoutDto>();
+    SharedList<ProjectedReadout> Readouts = EmptyList<ProjectedReadout>();
     /// Strikes and airdrops on their way. Owner is 0 for those of other players.
     SharedList<AbilityReadout> AbilityReadouts = EmptyList<AbilityReadout>();
 
@@ -67,7 +67,7 @@ struct ViewProjection {
     SharedList<EntityKey> OwnReclaimArmed = EmptyList<EntityKey>();
 
     /// The entity's record; null when the team is not told of it.
-    std::shared_ptr<const ViewEntityDto> Find(const EntityKey& key) const;
+    std::shared_ptr<const ViewEntity> Find(const EntityKey& key) const;
 
     /// Cheap: lists are compared by identity.
     bool operator==(const ViewProjection&) const = default;

@@ -13,7 +13,7 @@
 namespace Ordovan::Core {
 
 /// One unit, building or crystal cell as the viewer's team knows it. Another team's decoy is a heavy tank here.
-struct ViewEntityDto {
+struct ViewEntity {
     EntityKey Key;
     /// The owner's id; 0 for a neutral entity.
     std::int64_t Owner = 0;
@@ -43,12 +43,12 @@ struct ViewEntityDto {
     bool IsGarrisoned = false;
     Ordovan::Faction Faction{};
 
-    bool operator==(const ViewEntityDto&) const = default;
+    bool operator==(const ViewEntity&) const = default;
 };
 
 /// A shot, a hit or a loss, as far as the viewer's team sees it: Attacker and Origin when it sees where the shot left,
 /// all else when it sees where it lands.
-struct ProjectedReadoutDto {
+struct ProjectedReadout {
     CombatReadoutKind Kind{};
     std::optional<EntityKey> Attacker{};
     std::optional<EntityKey> Target{};
@@ -60,12 +60,12 @@ struct ProjectedReadoutDto {
     /// When a bomb that still falls will land.
     std::optional<double> ImpactAt{};
 
-    bool operator==(const ProjectedReadoutDto&) const = default;
+    bool operator==(const ProjectedReadout&) const = default;
 };
 
 /// The fog of war of the viewer's team. Cells are indexes x + z * GridWidth, in no order. Comparing is cheap: lists
 /// that did not change are the same.
-struct ViewFogDto {
+struct ViewFog {
     std::int64_t Revision = 0;
     int ViewerTeam = 0;
     int GridWidth = 0;
@@ -76,7 +76,7 @@ struct ViewFogDto {
     /// The team sees the whole map, whatever the cells say.
     bool RevealAll = false;
 
-    bool operator==(const ViewFogDto&) const = default;
+    bool operator==(const ViewFog&) const = default;
 };
 
 }  // namespace Ordovan::Core

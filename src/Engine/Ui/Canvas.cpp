@@ -72,7 +72,7 @@ void Canvas::PlaceSafeArea() {
 }
 
 bool Canvas::Render(FontLibrary& fonts) {
-    if (IsActive()) {
+    if (IsSelfActive()) {
         Arrange();
     }
     if (!redraw_) {

@@ -94,7 +94,7 @@ public:
 
     void SetActive(bool active);
     /// Its own switch, whatever its parents say.
-    bool IsActive() const { return active_; }
+    bool IsSelfActive() const { return active_; }
     bool IsVisible() const;
 
     // Placement and size, in units of the canvas.

@@ -80,13 +80,13 @@ Rectangle UserInterface::SafeArea() const {
 
 std::span<const std::unique_ptr<Canvas>> UserInterface::Reachable() const {
     const auto modal = std::find_if(canvases_.rbegin(), canvases_.rend(),
-                                    [](const auto& canvas) { return canvas->IsActive() && canvas->IsModal(); });
+                                    [](const auto& canvas) { return canvas->IsSelfActive() && canvas->IsModal(); });
     return modal == canvases_.rend() ? std::span(canvases_) : std::span(modal.base() - 1, canvases_.end());
 }
 
 bool UserInterface::HasModal() const {
     const auto reachable = Reachable();
-    return !reachable.empty() && reachable.front()->IsActive() && reachable.front()->IsModal();
+    return !reachable.empty() && reachable.front()->IsSelfActive() && reachable.front()->IsModal();
 }
 
 bool UserInterface::IsTaken(Key key) const {
@@ -97,7 +97,7 @@ bool UserInterface::IsTaken(Key key) const {
     const bool isModal = HasModal();
     // Any of them may be destroyed by an answer.
     for (const Handle<Canvas>& canvas : std::views::reverse(asked)) {
-        if (const auto call = canvas && canvas->IsActive() ? canvas->OnKey : nullptr; call && call(key)) {
+        if (const auto call = canvas && canvas->IsSelfActive() ? canvas->OnKey : nullptr; call && call(key)) {
             return true;
         }
     }
@@ -175,7 +175,7 @@ const Element* UserInterface::Explained() const {
 std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
     std::vector<Element*> hits;
     for (const auto& canvas : Reachable()) {
-        if (canvas->IsActive()) {
+        if (canvas->IsSelfActive()) {
             canvas->Arrange();
             Canvas::FindHits(*canvas, Transform2D::Scale(Vector2(canvas->Scale())), point, hits);
         }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -62,7 +62,7 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
             result.Status = CommandStatus::Refused;
             result.Reason = reclaim.Reason;
             Tell({CommandKind::UseUnitAbility,
-                  Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(V8Config::ReclaimAbility)}, result});
+                  Payload::UnitsAbility{{reclaim.Engineer.Id}, std::string(SpoilsConfig::ReclaimAbility)}, result});
         }
     }));
     subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {

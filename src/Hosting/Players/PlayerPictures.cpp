@@ -49,6 +49,7 @@ void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture&
     picture.Crystal = rules.Economy.SnapshotResources();
     picture.IsTechUnlocked = rules.Sandbox && rules.Sandbox->GetOptions().UnlockTech;
     picture.Steered = SteeredUnit();
+    picture.Score = rules.Scores.Of(owner_);
 }
 
 std::optional<Core::SteeredUnit> PlayerPictures::SteeredUnit() const {

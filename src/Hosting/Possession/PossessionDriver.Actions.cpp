@@ -7,7 +7,6 @@
 #include <numbers>
 
 #include "Base/Angles.h"
-#include "Core/Battlefield/V8Config.h"
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
 #include "Hosting/Rules/MatchRules.h"

@@ -7,7 +7,7 @@
 #include <numbers>
 
 #include "Base/Angles.h"
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Orders/Reversing.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
 #include "Hosting/Rules/MatchRules.h"
 
@@ -75,7 +75,7 @@ void PossessionDriver::Walk(Body& body, double dt) {
 
 void PossessionDriver::Drive(Body& body, double dt) {
     const double turnRate = input_->MoveX * ToRadians(body.Definition.TurnRate);
-    const double speed = input_->MoveZ * SpeedOf(body) * (input_->MoveZ < 0 ? V8Config::ReverseSpeedMultiplier : 1);
+    const double speed = input_->MoveZ * SpeedOf(body) * (input_->MoveZ < 0 ? Reversing::SpeedMultiplier : 1);
     MoveInShortSteps(body, dt, [&](double seconds) {
         const double heading = NormalizeAngle(body.Unit.HeadingRadians + turnRate * seconds);
         return Motion{heading, GroundVector::Facing(heading).Scaled(speed * seconds)};

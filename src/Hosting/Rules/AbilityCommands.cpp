@@ -1,6 +1,6 @@
 #include "Hosting/Rules/AbilityCommands.h"
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -9,7 +9,7 @@ using namespace Core;
 
 SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    if (ability == V8Config::ReclaimAbility) {
+    if (ability == SpoilsConfig::ReclaimAbility) {
         return rules_.Reclaiming.Validate(execution);
     }
     if (McvRules::IsDeployAbility(ability)) {
@@ -26,7 +26,7 @@ SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
 
 void AbilityCommands::Commit(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    if (ability == V8Config::ReclaimAbility) {
+    if (ability == SpoilsConfig::ReclaimAbility) {
         rules_.Reclaiming.Commit(execution);
     } else if (McvRules::IsDeployAbility(ability)) {
         rules_.Mcv.Commit(execution);

@@ -34,6 +34,7 @@
 #include "Core/Map/OccupancyGrid.h"
 #include "Core/Match/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
+#include "Core/Match/ScoreBoard.h"
 #include "Core/Modes/SandboxRules.h"
 #include "Core/Modes/TrainingRules.h"
 #include "Core/Navigation/Navigation.h"
@@ -73,6 +74,7 @@ struct MatchRules {
     Core::OccupancyGrid Grid;
     Core::Navigation Navigation;
     Core::TeamVisibility Visibility;
+    Core::ScoreBoard Scores;
 
     // What the match answers to its rules
     HostPolicy Policy{*this};

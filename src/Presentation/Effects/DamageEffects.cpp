@@ -9,7 +9,7 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 using Core::EntityKind;
-using Core::ViewEntityDto;
+using Core::ViewEntity;
 
 namespace {
 
@@ -36,7 +36,7 @@ void DamageEffects::Update() {
     }
     next_ = now + EffectKit::BurnPeriod;
     ++round_;
-    entities_.Visit([this](const ViewEntityDto& entity, const EntityVisual& visual) {
+    entities_.Visit([this](const ViewEntity& entity, const EntityVisual& visual) {
         if (!entity.IsAlive || entity.IsGarrisoned) {
             return;
         }
@@ -60,7 +60,7 @@ void DamageEffects::Update() {
     Mend();
 }
 
-void DamageEffects::BurnBuilding(const ViewEntityDto& now, const EntityVisual& building) {
+void DamageEffects::BurnBuilding(const ViewEntity& now, const EntityVisual& building) {
     const float size = std::clamp(building.Radius() / 9, 0.5f, 1.3f);
     const float lost = 1 - 2 * static_cast<float>(now.HealthFraction);
     const int fires = 1 + static_cast<int>(lost * (MostFires - 1) + 0.5f);
@@ -72,7 +72,7 @@ void DamageEffects::BurnBuilding(const ViewEntityDto& now, const EntityVisual& b
     }
 }
 
-void DamageEffects::BurnUnit(const ViewEntityDto& now, const EntityVisual& unit) {
+void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
     if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle) {
         return;
     }

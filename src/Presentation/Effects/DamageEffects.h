@@ -26,8 +26,8 @@ public:
     void Update() override;
 
 private:
-    void BurnBuilding(const Core::ViewEntityDto& now, const EntityVisual& building);
-    void BurnUnit(const Core::ViewEntityDto& now, const EntityVisual& unit);
+    void BurnBuilding(const Core::ViewEntity& now, const EntityVisual& building);
+    void BurnUnit(const Core::ViewEntity& now, const EntityVisual& unit);
     void Build(const EntityVisual& building);
     void Mend();
 

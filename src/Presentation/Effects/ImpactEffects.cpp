@@ -16,7 +16,7 @@ namespace Ordovan::Presentation {
 using namespace Engine;
 using Core::CombatReadoutKind;
 using Core::EntityKind;
-using Core::ProjectedReadoutDto;
+using Core::ProjectedReadout;
 using Core::ViewProjection;
 
 namespace {
@@ -77,7 +77,7 @@ ImpactEffects::ImpactEffects(Node& node, EntityView& entities, EffectKit& kit)
 void ImpactEffects::Present(const ViewProjection& view) {
     const std::size_t count = std::min(view.Readouts->size(), MaxReadouts);
     for (std::size_t i = 0; i < count; ++i) {
-        const ProjectedReadoutDto& event = (*view.Readouts)[i];
+        const ProjectedReadout& event = (*view.Readouts)[i];
         if (event.Kind == CombatReadoutKind::Shot) {
             ShowShot(event, view.ServerTime);
         } else if (event.Kind == CombatReadoutKind::Hit) {
@@ -88,7 +88,7 @@ void ImpactEffects::Present(const ViewProjection& view) {
     }
 }
 
-void ImpactEffects::ShowShot(const ProjectedReadoutDto& shot, double matchTime) {
+void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
     const WeaponLook& look = LookOfWeapon(shot.Weapon);
     auto from = shot.Attacker ? entities_.TryGetAnchor(*shot.Attacker, Anchor::Muzzle) : std::nullopt;
     from = from ? from : PointOf(shot.Origin);
@@ -111,7 +111,7 @@ void ImpactEffects::ShowShot(const ProjectedReadoutDto& shot, double matchTime) 
     Launch(look, *from, *to, look.Flies == Missile::None ? 0 : seconds);
 }
 
-void ImpactEffects::ShowMuzzle(const ProjectedReadoutDto& shot, const WeaponLook& look, const Vector3& at,
+void ImpactEffects::ShowMuzzle(const ProjectedReadout& shot, const WeaponLook& look, const Vector3& at,
                                const Vector3& way) {
     if (shot.Weapon == "Flame") {
         kit_.Smoke.Burst(Puff::Flame, at, 26, 1, way);
@@ -132,7 +132,7 @@ void ImpactEffects::ShowMuzzle(const ProjectedReadoutDto& shot, const WeaponLook
     }
 }
 
-void ImpactEffects::ShowHazard(const ProjectedReadoutDto& hit) {
+void ImpactEffects::ShowHazard(const ProjectedReadout& hit) {
     const auto at = PointOf(hit.Position);
     if (!at) {
         return;
@@ -148,7 +148,7 @@ void ImpactEffects::ShowHazard(const ProjectedReadoutDto& hit) {
     }
 }
 
-void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
+void ImpactEffects::ShowLoss(const ProjectedReadout& loss) {
     const auto shown = loss.Target ? entities_.TryGetAnchor(*loss.Target) : std::nullopt;
     const auto at = shown ? shown : PointOf(loss.Position);
     if (!at) {
@@ -165,7 +165,7 @@ void ImpactEffects::ShowLoss(const ProjectedReadoutDto& loss) {
     }
 }
 
-void ImpactEffects::ShowLoss(const Core::ViewEntityDto& victim, const Vector3& at) {
+void ImpactEffects::ShowLoss(const Core::ViewEntity& victim, const Vector3& at) {
     const Node& model = *entities_.VisualRoot(victim.Key);
     const float radius = entities_.RadiusOf(victim.Key);
     const UnitDefinition* unit = UnitDefinitions::TryGet(victim.DefinitionId);

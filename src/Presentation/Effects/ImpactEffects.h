@@ -48,13 +48,13 @@ private:
         bool Flies = false;
     };
 
-    void ShowShot(const Core::ProjectedReadoutDto& shot, double matchTime);
-    void ShowMuzzle(const Core::ProjectedReadoutDto& shot, const WeaponLook& look, const Engine::Vector3& at,
+    void ShowShot(const Core::ProjectedReadout& shot, double matchTime);
+    void ShowMuzzle(const Core::ProjectedReadout& shot, const WeaponLook& look, const Engine::Vector3& at,
                     const Engine::Vector3& way);
     /// Harm that comes from no weapon.
-    void ShowHazard(const Core::ProjectedReadoutDto& hit);
-    void ShowLoss(const Core::ProjectedReadoutDto& loss);
-    void ShowLoss(const Core::ViewEntityDto& victim, const Engine::Vector3& at);
+    void ShowHazard(const Core::ProjectedReadout& hit);
+    void ShowLoss(const Core::ProjectedReadout& loss);
+    void ShowLoss(const Core::ViewEntity& victim, const Engine::Vector3& at);
     void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
     void Fly(Flight& flight, double now);
     void Land(const WeaponLook& look, const Engine::Vector3& at);

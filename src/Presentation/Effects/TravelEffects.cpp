@@ -38,7 +38,7 @@ TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& 
 
 void TravelEffects::Update() {
     ++frame_;
-    entities_.Visit([this](const Core::ViewEntityDto& now, const EntityVisual& unit) {
+    entities_.Visit([this](const Core::ViewEntity& now, const EntityVisual& unit) {
         if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive) {
             return;
         }

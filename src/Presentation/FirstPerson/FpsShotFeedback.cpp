@@ -2,11 +2,11 @@
 
 namespace Ordovan::Presentation {
 
-FpsShotFeedback FpsShotFeedback::Collect(const std::vector<Core::ProjectedReadoutDto>& readouts,
+FpsShotFeedback FpsShotFeedback::Collect(const std::vector<Core::ProjectedReadout>& readouts,
                                          const Core::EntityKey& attacker) {
     using Core::CombatReadoutKind;
     FpsShotFeedback feedback;
-    for (const Core::ProjectedReadoutDto& event : readouts) {
+    for (const Core::ProjectedReadout& event : readouts) {
         if (event.Attacker == attacker) {
             feedback.Shots += event.Kind == CombatReadoutKind::Shot;
             feedback.Hits += event.Kind == CombatReadoutKind::Hit && event.Damage > 0;

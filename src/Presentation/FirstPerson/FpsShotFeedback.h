@@ -15,7 +15,7 @@ struct FpsShotFeedback {
     int Hits = 0;
     int Kills = 0;
 
-    static FpsShotFeedback Collect(const std::vector<Core::ProjectedReadoutDto>& readouts,
+    static FpsShotFeedback Collect(const std::vector<Core::ProjectedReadout>& readouts,
                                    const Core::EntityKey& attacker);
 };
 

@@ -15,7 +15,7 @@ constexpr double BaseFirstSeconds = 10;
 
 enum class Victim { Building, Harvester, Other };
 
-Victim VictimOf(const ViewEntityDto& entity) {
+Victim VictimOf(const ViewEntity& entity) {
     if (entity.Key.Kind == EntityKind::Building) {
         return Victim::Building;
     }
@@ -31,7 +31,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         return {};
     }
     std::array<std::optional<WorldPosition>, 2> alerts;
-    for (const ProjectedReadoutDto& event : *view->Readouts) {
+    for (const ProjectedReadout& event : *view->Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
         }

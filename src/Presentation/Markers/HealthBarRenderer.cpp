@@ -12,7 +12,7 @@ namespace Ordovan::Presentation {
 using namespace Engine;
 using Core::EntityKey;
 using Core::EntityKind;
-using Core::ViewEntityDto;
+using Core::ViewEntity;
 using Core::ViewProjection;
 
 namespace {
@@ -101,7 +101,7 @@ void HealthBarRenderer::ShowBars(const ViewProjection& view) {
     }
 }
 
-void HealthBarRenderer::Place(const ViewEntityDto& entity, const Node& camera) {
+void HealthBarRenderer::Place(const ViewEntity& entity, const Node& camera) {
     const auto top = entities_->TryGetAnchor(entity.Key, Anchor::Top);
     if (!top) {
         return;

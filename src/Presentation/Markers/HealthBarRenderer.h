@@ -46,7 +46,7 @@ private:
 
     void NoticeDamage(const Core::ViewProjection& view);
     void ShowBars(const Core::ViewProjection& view);
-    void Place(const Core::ViewEntityDto& entity, const Engine::Node& camera);
+    void Place(const Core::ViewEntity& entity, const Engine::Node& camera);
     Bar& Next();
 
     ViewSource view_;

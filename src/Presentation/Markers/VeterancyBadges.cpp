@@ -40,7 +40,7 @@ void VeterancyBadges::LateUpdate() {
     right_ = eye.Right();
     up_ = eye.Up();
     const double now = GetScene().Time().Now;
-    entities_.Visit([&](const Core::ViewEntityDto& unit, const EntityVisual&) {
+    entities_.Visit([&](const Core::ViewEntity& unit, const EntityVisual&) {
         if (unit.Key.Kind != Core::EntityKind::Unit) {
             return;
         }

@@ -14,7 +14,7 @@ namespace Ordovan::Presentation {
 using namespace Engine;
 using Core::EntityKey;
 using Core::EntityKind;
-using Core::ViewEntityDto;
+using Core::ViewEntity;
 using Core::ViewProjection;
 
 namespace {
@@ -25,13 +25,13 @@ constexpr double FarthestPlace = 1e6;
 constexpr float WindowHeight = 6;
 
 /// Crystal is part of the landscape.
-bool IsShown(const ViewEntityDto& entity) {
+bool IsShown(const ViewEntity& entity) {
     const auto& [x, y, z] = entity.Position;
     return entity.Key.Kind != EntityKind::Resource && std::abs(x) <= FarthestPlace && std::abs(y) <= FarthestPlace &&
            std::abs(z) <= FarthestPlace;
 }
 
-bool Flies(const ViewEntityDto& entity) {
+bool Flies(const ViewEntity& entity) {
     const UnitDefinition* unit =
         entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
     return unit && unit->IsAir;
@@ -121,7 +121,7 @@ void EntityView::ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harv
     }
 }
 
-std::optional<Vector3> EntityView::AimOf(const ViewEntityDto& entity) const {
+std::optional<Vector3> EntityView::AimOf(const ViewEntity& entity) const {
     if (const EntityVisual* target = entity.TargetKey ? Find(*entity.TargetKey) : nullptr) {
         return target->Middle();
     }
@@ -156,13 +156,13 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
     return visible_;
 }
 
-void EntityView::Visit(const std::function<void(const ViewEntityDto&, const EntityVisual&)>& visit) const {
+void EntityView::Visit(const std::function<void(const ViewEntity&, const EntityVisual&)>& visit) const {
     for (const Entity* entity : order_) {
         visit(*entity->Now, *entity->Visual);
     }
 }
 
-std::shared_ptr<const ViewEntityDto> EntityView::LastSeen(const EntityKey& key) const {
+std::shared_ptr<const ViewEntity> EntityView::LastSeen(const EntityKey& key) const {
     return Find(key) ? entities_.at(key).Now : nullptr;
 }
 

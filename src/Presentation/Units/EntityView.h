@@ -62,7 +62,7 @@ public:
     const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
 
     /// As it is shown now, also when the newest picture has lost it; null when it isn't shown.
-    std::shared_ptr<const Core::ViewEntityDto> LastSeen(const Core::EntityKey& key) const;
+    std::shared_ptr<const Core::ViewEntity> LastSeen(const Core::EntityKey& key) const;
     /// None when it isn't shown.
     std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
     /// Of the circle that it fills; 0 when it isn't shown.
@@ -79,7 +79,7 @@ public:
     bool IsSeenFromWithin(const Core::EntityKey& key) const { return held_ && held_->Key == key && held_->Muzzle; }
 
     /// Calls `visit` with the newest record and the visual of each that is shown.
-    void Visit(const std::function<void(const Core::ViewEntityDto&, const EntityVisual&)>& visit) const;
+    void Visit(const std::function<void(const Core::ViewEntity&, const EntityVisual&)>& visit) const;
 
     /// Through whose eyes all this is seen.
     int ViewerTeam() const { return viewerTeam_; }
@@ -92,7 +92,7 @@ public:
 
 private:
     struct Entity {
-        std::shared_ptr<const Core::ViewEntityDto> Now;
+        std::shared_ptr<const Core::ViewEntity> Now;
         /// None while it waits its turn.
         std::unique_ptr<EntityVisual> Visual;
         /// The last picture that had it.
@@ -104,7 +104,7 @@ private:
     void CreateWaiting();
     void Animate();
     /// Where its target is drawn.
-    std::optional<Engine::Vector3> AimOf(const Core::ViewEntityDto& entity) const;
+    std::optional<Engine::Vector3> AimOf(const Core::ViewEntity& entity) const;
     const EntityVisual* Find(const Core::EntityKey& key) const;
 
     std::shared_ptr<const Core::ViewProjection> next_;

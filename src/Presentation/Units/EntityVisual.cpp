@@ -9,7 +9,7 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 using Core::EntityKind;
-using Core::ViewEntityDto;
+using Core::ViewEntity;
 
 namespace {
 
@@ -19,12 +19,12 @@ constexpr float SlowestDrive = 1;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
 constexpr float SmallestStump = 0.12f;
 
-const Content::Model& ModelOf(const ViewEntityDto& entity) {
+const Content::Model& ModelOf(const ViewEntity& entity) {
     const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
     return model ? *model : *Content::FindModel("Unknown");
 }
 
-Color TeamColor(const ViewEntityDto& entity, int viewerTeam) {
+Color TeamColor(const ViewEntity& entity, int viewerTeam) {
     const Color color = PaintOfTeam(entity.Team, viewerTeam);
     if (!entity.IsAlive) {
         return Mix(color, {0, 0, 0}, 0.6f);
@@ -33,7 +33,7 @@ Color TeamColor(const ViewEntityDto& entity, int viewerTeam) {
 }
 
 /// The share of its paint that fire has taken, in a few steps.
-float SootOf(const ViewEntityDto& entity) {
+float SootOf(const ViewEntity& entity) {
     constexpr double Steps = 4;
     const double lost = std::clamp(1 - entity.HealthFraction / 0.6, 0.0, 1.0);
     return 0.4f * static_cast<float>(std::ceil(lost * Steps) / Steps);
@@ -41,7 +41,7 @@ float SootOf(const ViewEntityDto& entity) {
 
 }  // namespace
 
-EntityVisual::EntityVisual(Node& parent, const ViewEntityDto& entity)
+EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
     : root_(ModelOf(entity).Place(parent)),
       unit_(entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr),
       size_(ModelOf(entity).LocalBounds()),
@@ -65,7 +65,7 @@ EntityVisual::~EntityVisual() {
     }
 }
 
-void EntityVisual::Show(const ViewEntityDto& entity, const Vector3& place, int viewerTeam, double matchTime) {
+void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, int viewerTeam, double matchTime) {
     glide_.MoveTo(place, matchTime);
     if (!painted_) {
         // It is new, and hasn't come from anywhere.
@@ -94,7 +94,7 @@ void EntityVisual::Paint(const Color& color, float soot) {
     soot_ = soot;
 }
 
-void EntityVisual::Grow(const ViewEntityDto& entity) {
+void EntityVisual::Grow(const ViewEntity& entity) {
     const auto progress = static_cast<float>(entity.BuildProgress);
     const float grown = entity.IsBuilt ? 1 : glm::mix(SmallestStump, 1.0f, std::clamp(progress, 0.0f, 1.0f));
     if (grown != grown_) {
@@ -103,7 +103,7 @@ void EntityVisual::Grow(const ViewEntityDto& entity) {
     }
 }
 
-void EntityVisual::Animate(const ViewEntityDto& entity, const Clock& time, const std::optional<Vector3>& aim,
+void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const std::optional<Vector3>& aim,
                            const std::optional<float>& heading) {
     const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
     const Vector3 before = place_;
@@ -146,7 +146,7 @@ void EntityVisual::Fire(double now) {
     lean_.Fire(parts_.TurretYaw());
 }
 
-float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& velocity,
+float EntityVisual::WantedHeading(const ViewEntity& entity, const Vector3& velocity,
                                   const std::optional<Vector3>& aim) const {
     if (glm::length(Vector2(velocity.x, velocity.z)) > SlowestDrive) {
         const float way = entity.IsReversing ? -1.0f : 1.0f;
@@ -158,7 +158,7 @@ float EntityVisual::WantedHeading(const ViewEntityDto& entity, const Vector3& ve
     return heading_;
 }
 
-void EntityVisual::ShowNight(const ViewEntityDto& entity, float darkness) {
+void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {
     if (lamps_) {
         lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0);
     }

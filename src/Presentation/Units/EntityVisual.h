@@ -16,16 +16,16 @@ namespace Ordovan::Presentation {
 /// One unit or building on the battlefield. Its model leaves the scene with it.
 class EntityVisual {
 public:
-    EntityVisual(Engine::Node& parent, const Core::ViewEntityDto& entity);
+    EntityVisual(Engine::Node& parent, const Core::ViewEntity& entity);
     ~EntityVisual();
 
     /// A new picture has it at `place`, seen by `viewerTeam`.
-    void Show(const Core::ViewEntityDto& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
+    void Show(const Core::ViewEntity& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
     /// One frame further. `aim` is where its target is drawn; `heading` is set for a unit that the player steers.
-    void Animate(const Core::ViewEntityDto& entity, const Engine::Clock& time,
-                 const std::optional<Engine::Vector3>& aim, const std::optional<float>& heading = {});
+    void Animate(const Core::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
+                 const std::optional<float>& heading = {});
     /// `darkness` goes from 0, day, to 1, night.
-    void ShowNight(const Core::ViewEntityDto& entity, float darkness);
+    void ShowNight(const Core::ViewEntity& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
     void Fire(double now);
 
@@ -51,8 +51,8 @@ public:
 
 private:
     void Paint(const Engine::Color& color, float soot);
-    void Grow(const Core::ViewEntityDto& entity);
-    float WantedHeading(const Core::ViewEntityDto& entity, const Engine::Vector3& velocity,
+    void Grow(const Core::ViewEntity& entity);
+    float WantedHeading(const Core::ViewEntity& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Content/Landscape/Crystal.h"
-#include "Core/Battlefield/Hazards/BlueVadezezi.h"
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 
 namespace Ordovan::Presentation {
 
@@ -46,7 +46,7 @@ struct Clusters {
 
 CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& blueprint)
     : blueprint_(blueprint),
-      blueCells_(BlueVadezezi::Select(blueprint)),
+      blueCells_(SelectBlueCrystal(blueprint)),
       green_(AddPart(root, assets, "Crystal", Content::CrystalSpires(),
                      SpireSurface({0.2f, 0.9f, 0.42f}, {0.02f, 0.3f, 0.1f}))),
       blue_(AddPart(root, assets, "Blue crystal", Content::CrystalSpires(),

@@ -33,7 +33,7 @@ void AlertBanner::Show(const Presentation::BaseAlert& alert) {
 }
 
 void AlertBanner::Update() {
-    if (!banner_.IsActive()) {
+    if (!banner_.IsSelfActive()) {
         return;
     }
     const double beat = std::sin(Now() * 6) * 0.25 + 0.25;

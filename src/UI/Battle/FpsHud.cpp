@@ -87,7 +87,7 @@ void FpsHud::HideOthers(bool hidden) {
         return;
     }
     for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
-        if (canvas->Order() == static_cast<int>(Layer::Hud) && canvas->IsActive()) {
+        if (canvas->Order() == static_cast<int>(Layer::Hud) && canvas->IsSelfActive()) {
             canvas->SetActive(false);
             hidden_.emplace_back(canvas);
         }
@@ -96,7 +96,7 @@ void FpsHud::HideOthers(bool hidden) {
 
 void FpsHud::Update() {
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
-    if (panel_.IsActive() != isSteering) {
+    if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);
         HideOthers(isSteering);
         // Its ring and its bar would be in the way.

@@ -45,7 +45,7 @@ void FpsSights::Present(const Core::PlayerPicture& picture) {
     if (shots.Hits > 0) {
         hitUntil_ = Now() + HitSeconds;
     }
-    for (const Core::ProjectedReadoutDto& event : *picture.View->Readouts) {
+    for (const Core::ProjectedReadout& event : *picture.View->Readouts) {
         const bool hurts =
             event.Kind == Core::CombatReadoutKind::Hit && event.Target == seat->Key() && event.Damage > 0;
         if (const auto source = hurts ? SourceOf(event) : std::nullopt) {
@@ -55,7 +55,7 @@ void FpsSights::Present(const Core::PlayerPicture& picture) {
     }
 }
 
-std::optional<Vector3> FpsSights::SourceOf(const Core::ProjectedReadoutDto& hit) const {
+std::optional<Vector3> FpsSights::SourceOf(const Core::ProjectedReadout& hit) const {
     if (hit.Origin) {
         return Vector3(hit.Origin->X, 0, hit.Origin->Z);
     }

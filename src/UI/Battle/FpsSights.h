@@ -26,7 +26,7 @@ private:
     /// A rectangle around the middle of the screen.
     void Bar(float x, float y, float width, float height, const Engine::Color& color);
     void Ring(const Engine::Vector2& center, float radius, float width, const Engine::Color& color);
-    std::optional<Engine::Vector3> SourceOf(const Core::ProjectedReadoutDto& hit) const;
+    std::optional<Engine::Vector3> SourceOf(const Core::ProjectedReadout& hit) const;
     double Now() const;
 
     const BattleDesk& desk_;

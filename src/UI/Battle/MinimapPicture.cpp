@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Core/Battlefield/Hazards/BlueVadezezi.h"
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Presentation/World/BiomeLook.h"
 
@@ -32,7 +32,7 @@ constexpr SideColors Colors[] = {
     {Color::Hex(0xFFCD50), Color::Hex(0xC8C8C8)},
 };
 
-Side SideOf(const Core::ViewEntityDto& entity, const Core::PlayerSeat& player) {
+Side SideOf(const Core::ViewEntity& entity, const Core::PlayerSeat& player) {
     if (entity.Owner == 0 || entity.Team <= 0) {
         return Side::Neutral;
     }
@@ -57,7 +57,7 @@ MinimapPicture::MinimapPicture(const Core::MapBlueprint& map)
     : map_(map),
       land_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())),
       marks_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())) {
-    for (const Core::CellCoordinate& cell : Core::BlueVadezezi::Select(map)) {
+    for (const Core::CellCoordinate& cell : Core::SelectBlueCrystal(map)) {
         blue_.insert(cell.X + cell.Z * map.GridWidth());
     }
 }
@@ -98,10 +98,10 @@ const MapPlot& MinimapPicture::Show(const Core::PlayerPicture& picture) {
             }
         }
     };
-    each(Core::EntityKind::Building, [this](const Core::ViewEntityDto& building, const SideColors& colors) {
+    each(Core::EntityKind::Building, [this](const Core::ViewEntity& building, const SideColors& colors) {
         DrawBuilding(building, colors.Building);
     });
-    each(Core::EntityKind::Unit, [this](const Core::ViewEntityDto& unit, const SideColors& colors) {
+    each(Core::EntityKind::Unit, [this](const Core::ViewEntity& unit, const SideColors& colors) {
         marks_.Box(Flat(unit.Position), Vector2(0), colors.Unit, 3);
     });
     DrawObjectives(*picture.View);
@@ -117,7 +117,7 @@ void MinimapPicture::DrawCrystal(const Core::PlayerPicture& picture) {
     }
 }
 
-void MinimapPicture::DrawBuilding(const Core::ViewEntityDto& building, Color color) {
+void MinimapPicture::DrawBuilding(const Core::ViewEntity& building, Color color) {
     const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
     const float cell = static_cast<float>(map_.MapWidth()) / static_cast<float>(map_.GridWidth());
     const Vector2 cells = definition ? Vector2(definition->FootprintX, definition->FootprintZ) : Vector2(1);

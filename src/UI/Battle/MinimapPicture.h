@@ -25,7 +25,7 @@ public:
 
 private:
     void DrawCrystal(const Core::PlayerPicture& picture);
-    void DrawBuilding(const Core::ViewEntityDto& building, Engine::Color color);
+    void DrawBuilding(const Core::ViewEntity& building, Engine::Color color);
     void DrawObjectives(const Core::ViewProjection& view);
 
     const Core::MapBlueprint& map_;

@@ -50,16 +50,16 @@ std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
         return std::nullopt;
     }
     if (entity->Owner != player.Owner && entity->Team != player.Team) {
-        const bool captures = entity->Key.Kind == EntityKind::Building && HasSelected("Engineer");
+        const bool captures = entity->Key.Kind == EntityKind::Building && IsEngineerSelected();
         return captures ? Hint{"captureHint", Palette::Warning} : Hint{"attackHint", Palette::Bad};
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
     return unit && unit->IsTransport ? std::optional(Hint{"loadHint", desk_.Look.Accent}) : std::nullopt;
 }
 
-bool OrderHint::HasSelected(std::string_view definitionId) const {
+bool OrderHint::IsEngineerSelected() const {
     return std::ranges::any_of(desk_.Controls.Selecting.OwnUnits(), [&](const auto& unit) {
-        return unit.second->DefinitionId == definitionId &&
+        return UnitDefinitions::Has(unit.second->DefinitionId, &UnitDefinition::IsEngineer) &&
                std::ranges::count(desk_.Controls.Selection.SelectedUnits(), unit.first);
     });
 }

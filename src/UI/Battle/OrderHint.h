@@ -18,7 +18,7 @@ private:
     };
 
     std::optional<Hint> Find(Engine::Vector2 pointer) const;
-    bool HasSelected(std::string_view definitionId) const;
+    bool IsEngineerSelected() const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;

@@ -5,6 +5,7 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Core/Economy/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Language/Language.h"
@@ -13,13 +14,13 @@ namespace Ordovan::UI {
 
 namespace SupplyConfig = Core::SupplyConfig;
 using Core::EntityKey;
-using Core::ViewEntityDto;
+using Core::ViewEntity;
 using Ability = SelectionFacts::Ability;
 using Special = SelectionFacts::Special;
 
 namespace {
 
-using Entities = std::vector<std::shared_ptr<const ViewEntityDto>>;
+using Entities = std::vector<std::shared_ptr<const ViewEntity>>;
 
 std::string Whole(double number) {
     return ToText(static_cast<std::int64_t>(std::floor(number)));
@@ -27,6 +28,10 @@ std::string Whole(double number) {
 
 int SecondsUntil(double time, double now) {
     return std::max(1, static_cast<int>(std::ceil(time - now)));
+}
+
+bool IsEngineer(std::string_view definitionId) {
+    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
 }
 
 /// The first record about one of these units.
@@ -96,7 +101,7 @@ private:
     }
 
     std::string Detail() const {
-        const ViewEntityDto& lead = *units_.front();
+        const ViewEntity& lead = *units_.front();
         const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
             return {};
@@ -133,7 +138,7 @@ private:
         return best;
     }
 
-    std::optional<Ability> PowerOf(const ViewEntityDto& unit) const {
+    std::optional<Ability> PowerOf(const ViewEntity& unit) const {
         if (SupplyConfig::IsTruck(unit.DefinitionId)) {
             const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
             const bool on = truck && truck->State == Core::SupplyDeployState::Deployed;
@@ -154,17 +159,17 @@ private:
     }
 
     void AddSpecial(SelectionFacts& facts) const {
-        const auto has = [this](std::string_view id) {
-            return std::ranges::any_of(own_, [&](const auto& unit) { return unit->DefinitionId == id; });
+        const auto has = [this](bool (*test)(std::string_view)) {
+            return std::ranges::any_of(own_, [test](const auto& unit) { return test(unit->DefinitionId); });
         };
-        if (has(SupplyConfig::TruckId)) {
+        if (has(SupplyConfig::IsTruck)) {
             facts.Extra = Special::LoadDecoy;
-        } else if (has("MCV")) {
+        } else if (has(Core::McvConfig::IsMcv)) {
             facts.Extra = Special::DeployBase;
-        } else if (has("Engineer")) {
+        } else if (has(IsEngineer)) {
             facts.Extra = Special::Reclaim;
             facts.IsExtraOn = std::ranges::all_of(own_, [this](const auto& unit) {
-                return unit->DefinitionId != "Engineer" ||
+                return !IsEngineer(unit->DefinitionId) ||
                        std::ranges::find(*view_.OwnReclaimArmed, unit->Key) != view_.OwnReclaimArmed->end();
             });
         }
@@ -177,7 +182,7 @@ private:
     Entities own_;
 };
 
-std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& picture, const ViewEntityDto& building) {
+std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& picture, const ViewEntity& building) {
     const BuildingDefinition* definition = FactionDefinitions::TryBuilding(building.Faction, building.DefinitionId);
     const bool isNeutral = building.Owner == 0 && definition && definition->NeutralIncome > 0;
     if (!definition || (!isNeutral && building.Owner != picture.Player.Owner)) {

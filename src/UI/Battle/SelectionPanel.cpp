@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Base/Text.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
+#include "Core/Economy/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 #include "UI/Look/HudLayout.h"
 
@@ -15,6 +17,10 @@ using Special = SelectionFacts::Special;
 namespace Anchor = Engine::Anchor;
 
 namespace {
+
+bool IsEngineer(std::string_view definitionId) {
+    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
+}
 
 constexpr int MostPortraits = 6;
 constexpr float PortraitSize = 44;
@@ -178,13 +184,13 @@ void SelectionPanel::UseExtra() {
     }
     switch (facts_->Extra) {
         case Special::LoadDecoy:
-            desk_.Controls.Orders.UseAbility(Core::SupplyConfig::TruckId, Core::SupplyConfig::LoadDecoyAbility);
+            desk_.Controls.Orders.UseAbility(Core::SupplyConfig::LoadDecoyAbility, Core::SupplyConfig::IsTruck);
             break;
         case Special::DeployBase:
-            desk_.Controls.Orders.UseAbility("MCV", "DeployMcv");
+            desk_.Controls.Orders.UseAbility("DeployMcv", Core::McvConfig::IsMcv);
             break;
         case Special::Reclaim:
-            desk_.Controls.Orders.UseAbility("Engineer", "Reclaim");
+            desk_.Controls.Orders.UseAbility(Core::SpoilsConfig::ReclaimAbility, IsEngineer);
             break;
         case Special::None:
             break;

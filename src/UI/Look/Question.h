@@ -20,7 +20,7 @@ public:
     Question(const Look& look, std::string_view key, std::vector<Answer> answers);
     Question(const Question&) = delete;
 
-    bool IsOpen() const { return canvas_->IsActive(); }
+    bool IsOpen() const { return canvas_->IsSelfActive(); }
 
 private:
     bool Hear(Engine::Key key);

@@ -20,7 +20,7 @@ public:
     /// Also gives it a new height, after its pieces have changed.
     void Open();
     void Close();
-    bool IsOpen() const { return canvas_->IsActive(); }
+    bool IsOpen() const { return canvas_->IsSelfActive(); }
     std::function<void()> OnClose;
 
 private:

@@ -35,7 +35,7 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     }
     Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(250));
     desk.Look.AddButton(
-        panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsActive()); }, ButtonKind::Quiet);
+        panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
     body_ = &desk.Look.AddColumn(panel);
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
     AddSpawning(*body_);

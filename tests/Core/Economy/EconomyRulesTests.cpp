@@ -74,7 +74,7 @@ EconomyFixtureOptions OneCrystal(double amount, const ResourceDefinition& tuning
 }
 
 TEST(Crystal, GrowsBackAndSproutsAgainWhenHarvestedEmpty) {
-    EconomyFixture match(OneCrystal(300, {.VadezeziSpreadChance = 0}));
+    EconomyFixture match(OneCrystal(300, {.CrystalSpreadChance = 0}));
     EconomyRules& economy = match.Economy;
     const auto full = economy.SnapshotResources();
     match.Earn(1);
@@ -97,22 +97,22 @@ TEST(Crystal, GrowsBackAndSproutsAgainWhenHarvestedEmpty) {
 TEST(Crystal, SpreadsByTheDrawsOfItsSeed) {
     EXPECT_EQ(CrystalField::SeedOf({*Uid::Parse("0123456789abcdef0123456789abcdef"), 1, 1}), 3839862887u);
     // Seed 0 draws 0.50533..., then 0.13964...: the first quarter leads towards x.
-    EconomyFixture match(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778706}));
+    EconomyFixture match(OneCrystal(100, {.CrystalRegenRate = 0, .CrystalSpreadChance = 0.5053337956778706}));
     match.Earn(0);
     EXPECT_EQ(*match.Economy.SnapshotResources(),
               (std::vector<ResourceCellSnapshot>{{{40, 40}, 100, 300}, {{41, 40}, 150, 300}}));
 
     // The chance must be above the draw, not equal to it; and a poorer cell draws nothing.
-    EconomyFixture unlucky(OneCrystal(100, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 0.5053337956778705}));
+    EconomyFixture unlucky(OneCrystal(100, {.CrystalRegenRate = 0, .CrystalSpreadChance = 0.5053337956778705}));
     unlucky.Earn(0);
     EXPECT_EQ(unlucky.Economy.SnapshotResources()->size(), 1u);
-    EconomyFixture poor(OneCrystal(99, {.VadezeziRegenRate = 0, .VadezeziSpreadChance = 1}));
+    EconomyFixture poor(OneCrystal(99, {.CrystalRegenRate = 0, .CrystalSpreadChance = 1}));
     poor.Earn(0);
     EXPECT_EQ(poor.Economy.SnapshotResources()->size(), 1u);
 }
 
 TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
-    EconomyFixtureOptions options{.Economy = {.ResourceConfig = {.VadezeziSpreadChance = 1}, .Seed = 1}};
+    EconomyFixtureOptions options{.Economy = {.ResourceConfig = {.CrystalSpreadChance = 1}, .Seed = 1}};
     for (int row = 0; row < 30; ++row) {
         for (int column = 0; column < 30; ++column) {
             options.Ground.ResourceFields.push_back({column * 3 + 1, row * 3 + 1, 300, 300});
@@ -122,7 +122,7 @@ TEST(Crystal, NeverSpreadsUnderBuildingsNorFasterThan64CellsATime) {
     match.Earn(1);
     EXPECT_EQ(match.Economy.SnapshotResources()->size(), 964u);
 
-    EconomyFixture closed(OneCrystal(300, {.VadezeziSpreadChance = 1}));
+    EconomyFixture closed(OneCrystal(300, {.CrystalSpreadChance = 1}));
     for (const CellCoordinate cell : {CellCoordinate{39, 40}, {41, 40}, {40, 39}, {40, 41}}) {
         closed.Grant(PlayerOwner, "Wall", cell);
     }

@@ -26,19 +26,19 @@ TEST_F(ProjectViewTests, DescribesWhatTheTeamKnows) {
     Sources.IsReversing = [&](const EntityKey& key) { return key == Scout; };
     const Picture view = See(PlayerOwner);
 
-    EXPECT_EQ(*view->Find(Scout), (ViewEntityDto{.Key = Scout,
-                                                 .Owner = PlayerOwner,
-                                                 .Team = 1,
-                                                 .DefinitionId = "HeavyTank",
-                                                 .Position = {404, 0, 404},
-                                                 .SelectionRadius = 1.5,
-                                                 .IsAlive = true,
-                                                 .HealthFraction = 1,
-                                                 .TargetKey = enemy,
-                                                 .AimPosition = InSight,
-                                                 .AimYaw = -std::numbers::pi / 2,
-                                                 .Rank = 2,
-                                                 .IsReversing = true}));
+    EXPECT_EQ(*view->Find(Scout), (ViewEntity{.Key = Scout,
+                                              .Owner = PlayerOwner,
+                                              .Team = 1,
+                                              .DefinitionId = "HeavyTank",
+                                              .Position = {404, 0, 404},
+                                              .SelectionRadius = 1.5,
+                                              .IsAlive = true,
+                                              .HealthFraction = 1,
+                                              .TargetKey = enemy,
+                                              .AimPosition = InSight,
+                                              .AimYaw = -std::numbers::pi / 2,
+                                              .Rank = 2,
+                                              .IsReversing = true}));
     EXPECT_EQ(view->Find(enemy)->Faction, Faction::Syndicate);
     const auto building = view->Find(yard);
     const BuildingDefinition& refinery = BuildingDefinitions::Get("Refinery");
@@ -76,8 +76,8 @@ TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
     const CombatReadout fromTheDark{.Attacker = Camp, .Target = Scout, .Origin = InTheDark, .Position = InSight};
     const CombatReadout intoTheDark{.Attacker = Scout, .Target = Camp, .Origin = InSight, .Position = InTheDark};
     Happen({fromTheDark, intoTheDark});
-    EXPECT_EQ(*See(PlayerOwner)->Readouts, (std::vector<ProjectedReadoutDto>{{.Target = Scout, .Position = InSight},
-                                                                             {.Attacker = Scout, .Origin = InSight}}));
+    EXPECT_EQ(*See(PlayerOwner)->Readouts, (std::vector<ProjectedReadout>{{.Target = Scout, .Position = InSight},
+                                                                          {.Attacker = Scout, .Origin = InSight}}));
 }
 
 TEST_F(ProjectViewTests, ALonelyScoutIsMissed) {

@@ -107,7 +107,7 @@ TEST_F(ViewSecrecyTests, ADecoyIsATankToOtherTeams) {
     EXPECT_EQ(seen->DefinitionId, "HeavyTank");
     EXPECT_DOUBLE_EQ(seen->HealthFraction, 1 - 60 / tankHitPoints);
 
-    ViewEntityDto asTank = *See(PlayerOwner)->Find(EnemyTank);
+    ViewEntity asTank = *See(PlayerOwner)->Find(EnemyTank);
     asTank.Key = decoy;
     asTank.Position = seen->Position;
     asTank.HealthFraction = seen->HealthFraction;

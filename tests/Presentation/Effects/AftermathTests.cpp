@@ -23,7 +23,7 @@ protected:
     /// The team sees it fall, and never again after that.
     void Lose(const EntityKey& victim) {
         ViewProjection picture = field.Now;
-        picture.Readouts = Share<ProjectedReadoutDto>({{.Kind = CombatReadoutKind::Destroyed, .Target = victim}});
+        picture.Readouts = Share<ProjectedReadout>({{.Kind = CombatReadoutKind::Destroyed, .Target = victim}});
         effects.Present(picture);
         std::erase_if(field.Known, [&](const auto& entity) { return entity->Key == victim; });
     }
@@ -67,7 +67,7 @@ TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
 
 TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
     place.Add<TravelEffects>(field.Entities, kit);
-    ViewEntityDto& tank = field.Add("HeavyTank", {40, 0, 40});
+    ViewEntity& tank = field.Add("HeavyTank", {40, 0, 40});
     field.Add("Minigunner", {60, 0, 40});
     field.Run(1);
     EXPECT_EQ(kit.Marks.Count(), 0);

@@ -14,9 +14,9 @@ class ImpactEffectsTests : public ::testing::Test {
 protected:
     ImpactEffectsTests() { field.Run(0.1); }
 
-    void Tell(ProjectedReadoutDto event) {
+    void Tell(ProjectedReadout event) {
         ViewProjection picture = field.Now;
-        picture.Readouts = Share<ProjectedReadoutDto>({std::move(event)});
+        picture.Readouts = Share<ProjectedReadout>({std::move(event)});
         effects.Present(picture);
     }
 

@@ -13,11 +13,11 @@ class AlertMonitorTests : public testing::Test {
 protected:
     EntityKey Add(EntityKind kind, Name type, double x, std::int64_t owner = Me) {
         const EntityKey key{match, kind, static_cast<std::int64_t>(entities.size()) + 1};
-        entities.push_back(std::make_shared<const ViewEntityDto>(
-            ViewEntityDto{.Key = key, .Owner = owner, .DefinitionId = type, .Position = {x, 0, 0}}));
+        entities.push_back(std::make_shared<const ViewEntity>(
+            ViewEntity{.Key = key, .Owner = owner, .DefinitionId = type, .Position = {x, 0, 0}}));
         return key;
     }
-    std::vector<WorldPosition> See(double now, std::vector<ProjectedReadoutDto> events = {}) {
+    std::vector<WorldPosition> See(double now, std::vector<ProjectedReadout> events = {}) {
         ViewProjection view{.Stamp = {match, 1, 1}};
         view.Entities = Share(std::vector(entities));
         view.Readouts = Share(std::move(events));
@@ -27,12 +27,10 @@ protected:
         }
         return places;
     }
-    static ProjectedReadoutDto Hit(const EntityKey& target) {
-        return {.Kind = CombatReadoutKind::Hit, .Target = target};
-    }
+    static ProjectedReadout Hit(const EntityKey& target) { return {.Kind = CombatReadoutKind::Hit, .Target = target}; }
 
     const Uid match{1, 2};
-    std::vector<std::shared_ptr<const ViewEntityDto>> entities;
+    std::vector<std::shared_ptr<const ViewEntity>> entities;
     AlertMonitor alerts{Me};
 };
 

@@ -21,9 +21,9 @@ protected:
     Type& Add() {
         return field.Scene.Root().AddChild("Markers").Add<Type>();
     }
-    void Select(std::vector<const ViewEntityDto*> units) {
+    void Select(std::vector<const ViewEntity*> units) {
         selected.Units.clear();
-        for (const ViewEntityDto* unit : units) {
+        for (const ViewEntity* unit : units) {
             selected.Units.push_back(unit->Key);
         }
     }
@@ -54,10 +54,10 @@ protected:
 };
 
 TEST_F(SelectionRings, TellWhoseTheUnitsAreAndGoWithThem) {
-    ViewEntityDto& own = field.Add("MediumTank", {0, 0, 0});
-    ViewEntityDto& second = field.Add("Minigunner", {10, 0, 0});
-    ViewEntityDto& allied = field.Add("MediumTank", {20, 0, 0});
-    ViewEntityDto& foreign = field.Add("MediumTank", {30, 0, 0});
+    ViewEntity& own = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& second = field.Add("Minigunner", {10, 0, 0});
+    ViewEntity& allied = field.Add("MediumTank", {20, 0, 0});
+    ViewEntity& foreign = field.Add("MediumTank", {30, 0, 0});
     allied.Owner = 1002;
     foreign.Owner = 2001;
     foreign.Team = 2;
@@ -84,7 +84,7 @@ TEST_F(SelectionRings, TellWhoseTheUnitsAreAndGoWithThem) {
 }
 
 TEST_F(SelectionRings, FrameABuildingsGround) {
-    const ViewEntityDto& factory = field.Add("WarFactory", {0, 0, 0}, EntityKind::Building);
+    const ViewEntity& factory = field.Add("WarFactory", {0, 0, 0}, EntityKind::Building);
     selected.Building = factory.Key;
     field.Frame();
     const auto seen = Seen("Selection frame");
@@ -95,7 +95,7 @@ TEST_F(SelectionRings, FrameABuildingsGround) {
 }
 
 TEST_F(SelectionRings, ShowHowFarSuppliesReach) {
-    std::vector<const ViewEntityDto*> trucks;
+    std::vector<const ViewEntity*> trucks;
     for (int i = 0; i < 10; ++i) {
         trucks.push_back(&field.Add("SupplyTruck", {i * 10.0, 0, 0}));
     }
@@ -117,7 +117,7 @@ protected:
 };
 
 TEST_F(OrderMarkers, LeadThroughAllWaypoints) {
-    const ViewEntityDto& tank = field.Add("MediumTank", {5, 0, 0});
+    const ViewEntity& tank = field.Add("MediumTank", {5, 0, 0});
     Order({.Unit = tank.Key, .Goal = {{50, 0, 0}}, .Waypoints = {{50, 0, 50}, {0, 0, 50}}});
     field.Frame();
     EXPECT_EQ(markers.ActiveLines(), 0);
@@ -133,7 +133,7 @@ TEST_F(OrderMarkers, LeadThroughAllWaypoints) {
 }
 
 TEST_F(OrderMarkers, MarkTheTargetWhileItIsSeen) {
-    const ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    const ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     const EntityKey enemy = field.Add("HeavyTank", {30, 0, 0}).Key;
     Select({&tank});
     Order({.Unit = tank.Key, .Kind = OrderMarkerKind::Attack, .Goal = {{28, 0, 0}}, .Target = enemy});
@@ -149,7 +149,7 @@ TEST_F(OrderMarkers, MarkTheTargetWhileItIsSeen) {
 }
 
 TEST_F(OrderMarkers, AreOneLineForAllWhoWereToldTheSame) {
-    std::vector<const ViewEntityDto*> army;
+    std::vector<const ViewEntity*> army;
     std::vector<OwnOrderSnapshot> orders;
     for (int i = 0; i < 12; ++i) {
         army.push_back(&field.Add("MediumTank", {i * 4.0, 0, 0}));
@@ -170,7 +170,7 @@ TEST_F(OrderMarkers, AreOneLineForAllWhoWereToldTheSame) {
 }
 
 TEST_F(OrderMarkers, StayAMomentAfterTheSelection) {
-    const ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    const ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     Select({&tank});
     Order({.Unit = tank.Key, .Goal = {{50, 0, 0}}});
     field.Frame();
@@ -205,9 +205,9 @@ protected:
 };
 
 TEST_F(HealthBars, ShowWhatThePlayerLooksAt) {
-    const ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    const ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     field.Add("Minigunner", {10, 0, 0});
-    ViewEntityDto& site = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
+    ViewEntity& site = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
     field.Frame();
     EXPECT_EQ(bars.ActiveBarCount(), 0);
     hovered = tank.Key;
@@ -220,7 +220,7 @@ TEST_F(HealthBars, ShowWhatThePlayerLooksAt) {
 }
 
 TEST_F(HealthBars, ShowHitsForAWhile) {
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     tank.HealthFraction = 0.8;
     field.Frame();
     EXPECT_EQ(bars.ActiveBarCount(), 0);
@@ -234,7 +234,7 @@ TEST_F(HealthBars, ShowHitsForAWhile) {
 TEST_F(MarkerTests, BadgesShowRanksAndFlashWhereOneIsGained) {
     field.Scene.Root().AddChild("Eye").Add<Camera>();
     auto& badges = field.Scene.Root().AddChild("Badges").Add<VeterancyBadges>(field.Entities);
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     field.Add("Minigunner", {10, 0, 0}).Rank = 2;
     field.Run(0.1);
     EXPECT_EQ(badges.BadgeCount(), 1);

@@ -50,7 +50,7 @@ protected:
     void Look() {
         picture.View = field.Picture();
         sound->Present(picture);
-        field.Now.Readouts = EmptyList<ProjectedReadoutDto>();
+        field.Now.Readouts = EmptyList<ProjectedReadout>();
         field.Now.AbilityReadouts = EmptyList<AbilityReadout>();
         Frame();
     }
@@ -75,7 +75,7 @@ protected:
         return clip.substr(start, clip.rfind('_') - start);
     }
 
-    void Happen(ProjectedReadoutDto event) { field.Now.Readouts = Share(std::vector{std::move(event)}); }
+    void Happen(ProjectedReadout event) { field.Now.Readouts = Share(std::vector{std::move(event)}); }
     void Fire(Name weapon) {
         Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Weapon = weapon});
     }
@@ -106,7 +106,7 @@ protected:
         sound->Select({.Owner = Me, .Team = 1, .Units = {key}});
     }
     /// The player's first one of this kind, which comes into being if need be.
-    ViewEntityDto& Own(Name type, EntityKind kind = EntityKind::Unit) {
+    ViewEntity& Own(Name type, EntityKind kind = EntityKind::Unit) {
         for (const auto& entity : field.Known) {
             if (entity->DefinitionId == type && entity->Owner == Me) {
                 return *entity;
@@ -114,13 +114,13 @@ protected:
         }
         return field.Add(type, Here, kind);
     }
-    ViewEntityDto& Building(Name type, std::int64_t owner = Me) {
-        ViewEntityDto& building = field.Add(type, Here, EntityKind::Building);
+    ViewEntity& Building(Name type, std::int64_t owner = Me) {
+        ViewEntity& building = field.Add(type, Here, EntityKind::Building);
         building.Owner = owner;
         building.Team = owner == Enemy ? 2 : 1;
         return building;
     }
-    void Hit(const ViewEntityDto& victim, CombatReadoutKind kind = CombatReadoutKind::Hit) {
+    void Hit(const ViewEntity& victim, CombatReadoutKind kind = CombatReadoutKind::Hit) {
         Look();
         Happen({.Kind = kind, .Target = victim.Key, .Position = Here, .Damage = 5});
     }
@@ -206,7 +206,7 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         {"AllyAttacked", false, [&] { Hit(Building("PowerPlant", Ally)); }},
         {"BuildingCaptured", false,
          [&] {
-             ViewEntityDto& prize = Building("TechCenter", Enemy);
+             ViewEntity& prize = Building("TechCenter", Enemy);
              Look();
              prize.Owner = Me;
          }},

@@ -14,7 +14,7 @@ namespace {
 using namespace Core;
 using namespace Engine;
 
-Vector3 PlaceOf(const Battlefield& field, const ViewEntityDto& entity) {
+Vector3 PlaceOf(const Battlefield& field, const ViewEntity& entity) {
     return field.Entities.VisualRoot(entity.Key)->Position();
 }
 
@@ -69,7 +69,7 @@ TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
     const double seconds = 1 / GetParam();
     constexpr double Speed = 16;
     Battlefield field;
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     double slowest = INFINITY;
     double fastest = 0;
     Vector3 before(0);
@@ -96,7 +96,7 @@ INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 6
 
 TEST(EntityView, PutsDownWhatIsFarAway) {
     Battlefield field;
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     field.Run(0.1);
     tank.Position.X = 60;
     field.Frame();
@@ -105,7 +105,7 @@ TEST(EntityView, PutsDownWhatIsFarAway) {
 
 TEST(EntityView, ReversingUnitsLookWhereTheyComeFrom) {
     Battlefield field;
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
     tank.IsReversing = true;
     for (int step = 0; step < 10; ++step) {
         tank.Position.Z -= 1.6;
@@ -116,9 +116,9 @@ TEST(EntityView, ReversingUnitsLookWhereTheyComeFrom) {
 
 TEST(EntityView, GunsFollowTheirTargetAndSoldiersTurnToIt) {
     Battlefield field;
-    ViewEntityDto& tank = field.Add("MediumTank", {0, 0, 0});
-    ViewEntityDto& soldier = field.Add("Minigunner", {0, 0, 20});
-    const ViewEntityDto& enemy = field.Add("Gunship", {20, 0, 0});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    ViewEntity& soldier = field.Add("Minigunner", {0, 0, 20});
+    const ViewEntity& enemy = field.Add("Gunship", {20, 0, 0});
     tank.TargetKey = soldier.TargetKey = enemy.Key;
     field.Run(2);
 
@@ -135,7 +135,7 @@ TEST(EntityView, GunsFollowTheirTargetAndSoldiersTurnToIt) {
 
 TEST(EntityView, AircraftFlyAboveAllRocks) {
     Battlefield field;
-    const ViewEntityDto& plane = field.Add("Fighter", {5, 3, 5});
+    const ViewEntity& plane = field.Add("Fighter", {5, 3, 5});
     field.Frame();
     EXPECT_EQ(field.Entities.GetVisibleEntities()[0].Position.Y, GameDefinition::Default.AirCruiseHeight);
     EXPECT_EQ(PlaceOf(field, plane).y, GameDefinition::Default.AirCruiseHeight);
@@ -143,7 +143,7 @@ TEST(EntityView, AircraftFlyAboveAllRocks) {
 
 TEST(EntityView, BuildingsGrowOutOfTheGround) {
     Battlefield field;
-    ViewEntityDto& plant = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
+    ViewEntity& plant = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
     plant.IsBuilt = false;
     plant.BuildProgress = 0;
     field.Frame();
@@ -160,7 +160,7 @@ TEST(EntityView, BuildingsGrowOutOfTheGround) {
 
 TEST(EntityView, WhoHoldsABuildingIsHiddenAndShootsFromItsWindows) {
     Battlefield field;
-    ViewEntityDto& soldier = field.Add("Minigunner", {10, 0, 0});
+    ViewEntity& soldier = field.Add("Minigunner", {10, 0, 0});
     field.Frame();
     soldier.IsGarrisoned = true;
     field.Frame();
@@ -191,7 +191,7 @@ TEST(EntityView, HarvestersDigAndCarryCrystal) {
 
 TEST(EntityView, LooksAnewAtWhatHasChanged) {
     Battlefield field;
-    ViewEntityDto& decoy = field.Add("HeavyTank", {0, 0, 0});
+    ViewEntity& decoy = field.Add("HeavyTank", {0, 0, 0});
     field.Frame();
     decoy.DefinitionId = "Decoy";
     field.Frame();

@@ -37,7 +37,7 @@ TEST(DaylightTests, NightFallsGentlyAndLeavesEnoughToSeeBy) {
 
 class EnvironmentTests : public ::testing::Test {
 protected:
-    void Show(double time, bool storms, std::vector<ProjectedReadoutDto> events = {}) {
+    void Show(double time, bool storms, std::vector<ProjectedReadout> events = {}) {
         ViewProjection view = field.Now;
         view.ServerTime = time;
         view.Readouts = Share(std::move(events));
@@ -77,7 +77,7 @@ TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {
     Show(Midnight, false);
     field.Scene.RunFrame(0.01);
     const float dark = Light();
-    ProjectedReadoutDto hit{.Kind = CombatReadoutKind::Hit};
+    ProjectedReadout hit{.Kind = CombatReadoutKind::Hit};
     hit.Position = {5, 0, 5};
     hit.Weapon = "Lightning";
     Show(Midnight, false, {hit});

@@ -104,13 +104,13 @@ TEST_F(MapViewTests, NothingGrowsUnderABuilding) {
     };
     const int before = count();
     ASSERT_GT(before, 5);
-    auto yard = std::make_shared<ViewEntityDto>();
+    auto yard = std::make_shared<ViewEntity>();
     yard->Key.Kind = EntityKind::Building;
     yard->Position = {28, 0, 28};
     yard->SelectionRadius = 400;
     yard->IsAlive = true;
     ViewProjection view;
-    view.Entities = Share<std::shared_ptr<const ViewEntityDto>>({yard});
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>({yard});
     map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
     EXPECT_EQ(count(), 0);
     map->Follow([] { return nullptr; });

@@ -20,7 +20,7 @@ class SelectionFactsTests : public testing::Test {
 protected:
     EntityKey Add(Name definition, std::int64_t owner = Player, int rank = 0, bool garrisoned = false) {
         const EntityKey key{{}, EntityKind::Unit, ++lastId_};
-        Core::ViewEntityDto unit;
+        Core::ViewEntity unit;
         unit.Key = key;
         unit.Owner = owner;
         unit.Team = owner == Player ? 1 : 2;
@@ -29,7 +29,7 @@ protected:
         unit.HealthFraction = 0.5;
         unit.Rank = rank;
         unit.IsGarrisoned = garrisoned;
-        entities_.push_back(std::make_shared<const Core::ViewEntityDto>(unit));
+        entities_.push_back(std::make_shared<const Core::ViewEntity>(unit));
         selection_.SelectUnit(key, true);
         return key;
     }
@@ -47,7 +47,7 @@ protected:
     Core::ViewProjection View;
 
 private:
-    std::vector<std::shared_ptr<const Core::ViewEntityDto>> entities_;
+    std::vector<std::shared_ptr<const Core::ViewEntity>> entities_;
     Input::SelectionState selection_;
     std::int64_t lastId_ = 0;
 };

@@ -17,7 +17,7 @@ bool BridgeNode::Tick(AiBlackboard& board) {
     if (!needed_) {
         return false;
     }
-    const EntityState* engineer = board.FindOwnUnit("Engineer");
+    const EntityState* engineer = board.FindOwnEngineer();
     if (!engineer) {
         board.TryTrainEngineer();
     } else if (isTimeToLook) {

@@ -28,7 +28,7 @@ void CaptureNode::Tick(AiBlackboard& board) {
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });
 
-    const EntityState* engineer = board.FindOwnUnit("Engineer");
+    const EntityState* engineer = board.FindOwnEngineer();
     if (engineer && mission_ && Continue(board, *engineer)) {
         return;
     }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Core/Battlefield/Hazards/BlueVadezezi.h"
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -43,7 +43,7 @@ int Distance(CellCoordinate a, CellCoordinate b) {
 BlueCrystalRules::BlueCrystalRules(EconomyRules& economy, CombatRules& combat)
     : authority_(economy.Authority()), economy_(economy), combat_(combat) {
     const OccupancyGrid& grid = economy.Occupancy();
-    for (const CellCoordinate cell : BlueVadezezi::Select(grid.Blueprint())) {
+    for (const CellCoordinate cell : SelectBlueCrystal(grid.Blueprint())) {
         deposits_.push_back({cell, grid.CellToWorld(cell.X, cell.Z).value()});
     }
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -30,7 +30,7 @@ SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) const {
         return SafeRefusal::MissingPrerequisites;
     }
     const bool begins = std::ranges::any_of(engineers, [this](const EntityKey& key) { return !IsArmed(key); });
-    return begins && !economy_.HasCredits(execution.Actor->Owner(), V8Config::ReclaimMinArmCredits)
+    return begins && !economy_.HasCredits(execution.Actor->Owner(), SpoilsConfig::ReclaimMinArmCredits)
                ? SafeRefusal::InsufficientCredits
                : SafeRefusal::None;
 }
@@ -57,7 +57,7 @@ void ReclaimRules::Tick(double dt) {
             continue;
         }
         wreck->Engineer = key;
-        wreck->State.ReclaimProgress = std::min(1.0, wreck->State.ReclaimProgress + dt / V8Config::ReclaimSeconds);
+        wreck->State.ReclaimProgress = std::min(1.0, wreck->State.ReclaimProgress + dt / SpoilsConfig::ReclaimSeconds);
         if (wreck->State.ReclaimProgress >= 1 - Tolerance) {
             const SafeRefusal reason = Finish(*wreck, engineer);
             armed_.erase(key);
@@ -86,7 +86,7 @@ Wreck* ReclaimRules::FindWork(const EntityState& engineer) {
             return &wreck;
         }
         const double distance = GroundDistance(wreck.State.Position, engineer.Position);
-        if (!wreck.IsReclaimed() && V8Config::IsReclaimable(wreck.State.DefinitionId) &&
+        if (!wreck.IsReclaimed() && SpoilsConfig::IsReclaimable(wreck.State.DefinitionId) &&
             wrecks_.IsInReach(wreck, engineer.Position) && (!nearest || distance < nearestDistance)) {
             nearest = &wreck;
             nearestDistance = distance;
@@ -97,7 +97,7 @@ Wreck* ReclaimRules::FindWork(const EntityState& engineer) {
 
 SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     const WreckSnapshot state = wreck.State;
-    const double cost = V8Config::ReclaimCost(UnitDefinitions::Get(state.DefinitionId));
+    const double cost = SpoilsConfig::ReclaimCost(UnitDefinitions::Get(state.DefinitionId));
     if (!economy_.HasCredits(engineer.Owner, cost)) {
         return SafeRefusal::InsufficientCredits;
     }
@@ -109,7 +109,7 @@ SafeRefusal ReclaimRules::Finish(Wreck& wreck, const EntityState& engineer) {
     economy_.RemoveCredits(engineer.Owner, cost);
     EntityState vehicle = authority_.State().TryGetEntity(*key).value();
     vehicle.HeadingRadians = state.Heading;
-    vehicle.HitPoints = Max(1, vehicle.MaxHitPoints * V8Config::ReclaimHpFraction);
+    vehicle.HitPoints = Max(1, vehicle.MaxHitPoints * SpoilsConfig::ReclaimHpFraction);
     authority_.TryUpdateEntity(vehicle);
     authority_.RemoveEntity(engineer.Key);
     wrecks_.Remove(state.Id);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Core/Economy/FactionCatalog.h"
 
 namespace Ordovan::Core {
@@ -11,7 +11,7 @@ namespace {
 
 /// The time is a sum of many small steps.
 constexpr double Tolerance = 1e-9;
-constexpr double ScavengerSeconds = V8Config::HarvesterRecycleSeconds / 2;
+constexpr double ScavengerSeconds = SpoilsConfig::HarvesterRecycleSeconds / 2;
 
 }  // namespace
 
@@ -74,7 +74,7 @@ const EntityState* SalvageRules::Work(Wreck& wreck, const Workers& workers, doub
         const auto known = before.find(harvester.Owner);
         const double seconds = (known == before.end() ? 0 : known->second) + dt;
         wreck.HarvestSeconds[harvester.Owner] = seconds;
-        const double needed = IsScavenger(harvester) ? ScavengerSeconds : V8Config::HarvesterRecycleSeconds;
+        const double needed = IsScavenger(harvester) ? ScavengerSeconds : SpoilsConfig::HarvesterRecycleSeconds;
         if (seconds >= needed - Tolerance && (!first || harvester.Owner < first->Owner)) {
             first = &harvester;
         }
@@ -88,8 +88,8 @@ bool SalvageRules::IsScavenger(const EntityState& recycler) const {
 }
 
 double SalvageRules::RewardFor(const Wreck& wreck, const EntityState& recycler) const {
-    const double reward = V8Config::SalvageReward(UnitDefinitions::Get(wreck.State.DefinitionId));
-    return IsScavenger(recycler) ? RoundHalfToEven(reward * V8Config::ScavengerSalvageMultiplier) : reward;
+    const double reward = SpoilsConfig::SalvageReward(UnitDefinitions::Get(wreck.State.DefinitionId));
+    return IsScavenger(recycler) ? RoundHalfToEven(reward * SpoilsConfig::ScavengerSalvageMultiplier) : reward;
 }
 
 }  // namespace Ordovan::Core

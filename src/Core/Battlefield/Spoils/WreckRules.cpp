@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Core/Match/GroundVector.h"
 
 namespace Ordovan::Core {
@@ -14,10 +14,10 @@ WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const Bri
 void WreckRules::OnUnitDestroyed(const EntityState& unit) {
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
     const auto cell = grid_.WorldToCell(unit.Position.X, unit.Position.Z);
-    if (!definition || !V8Config::LeavesWreck(*definition) || !cell) {
+    if (!definition || !definition->IsGroundVehicle() || !cell) {
         return;
     }
-    if (wrecks_.size() == V8Config::MaxWrecks) {
+    if (wrecks_.size() == SpoilsConfig::MaxWrecks) {
         Remove(wrecks_.front().State.Id);
     }
     wrecks_.push_back({.State = {.Id = ++lastId_,
@@ -25,7 +25,7 @@ void WreckRules::OnUnitDestroyed(const EntityState& unit) {
                                  .Position = unit.Position,
                                  .Heading = unit.HeadingRadians,
                                  .CreatedAt = authority_.Now(),
-                                 .ExpiresAt = authority_.Now() + V8Config::WreckLifetime},
+                                 .ExpiresAt = authority_.Now() + SpoilsConfig::WreckLifetime},
                        .Cell = *cell});
 }
 
@@ -71,7 +71,7 @@ void WreckRules::Remove(std::int64_t id) {
 }
 
 double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityState& victim, WeaponType weapon) const {
-    const UnitDefinition* unit = V8Config::IsCoverWeapon(weapon) && victim.Key.Kind == EntityKind::Unit
+    const UnitDefinition* unit = SpoilsConfig::IsCoverWeapon(weapon) && victim.Key.Kind == EntityKind::Unit
                                      ? UnitDefinitions::TryGet(victim.DefinitionId)
                                      : nullptr;
     if (!unit || unit->ArmorType != ArmorType::Infantry || unit->IsAir) {
@@ -84,16 +84,16 @@ double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityStat
         const double distance = toWreck.Length();
         const double cosine = toAttacker.Dot(toWreck) / (distance * range);
         return distance == 0 ||
-               (distance <= std::min(range, V8Config::WreckCoverRadius) && cosine >= V8Config::WreckCoverCos);
+               (distance <= std::min(range, SpoilsConfig::WreckCoverRadius) && cosine >= SpoilsConfig::WreckCoverCos);
     };
-    return std::ranges::any_of(wrecks_, covers) ? V8Config::WreckCoverMultiplier : 1;
+    return std::ranges::any_of(wrecks_, covers) ? SpoilsConfig::WreckCoverMultiplier : 1;
 }
 
 bool WreckRules::IsInReach(const Wreck& wreck, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place.X, place.Z);
-    return GroundDistance(place, wreck.State.Position) <= V8Config::WreckRecycleReach ||
-           (cell && std::abs(cell->X - wreck.Cell.X) <= V8Config::WreckReachCells &&
-            std::abs(cell->Z - wreck.Cell.Z) <= V8Config::WreckReachCells);
+    return GroundDistance(place, wreck.State.Position) <= SpoilsConfig::WreckRecycleReach ||
+           (cell && std::abs(cell->X - wreck.Cell.X) <= SpoilsConfig::WreckReachCells &&
+            std::abs(cell->Z - wreck.Cell.Z) <= SpoilsConfig::WreckReachCells);
 }
 
 bool WreckRules::IsNearSalvage(const WorldPosition& place) const {

@@ -4,7 +4,7 @@
 
 #include "Core/Battlefield/Structures/FindShape.h"
 #include "Core/Battlefield/Structures/MapControlConfig.h"
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Structures/StructureConfig.h"
 #include "Definitions/DamageDefinitions.h"
 
 namespace Ordovan::Core {
@@ -39,13 +39,13 @@ bool BridgeRules::IsOnDeck(const WorldPosition& place) const {
 }
 
 void BridgeRules::OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage) {
-    if (!V8Config::IsStructureDamageWeapon(weapon)) {
+    if (!StructureConfig::IsStructureDamageWeapon(weapon)) {
         return;
     }
     const double damage = MapControlConfig::BridgeSplashFactor *
                           DamageDefinitions::CalculateDamage(rawDamage, weapon, ArmorType::Building);
     for (Bridge& bridge : bridges_) {
-        if (bridge.DistanceTo(center) <= std::max(V8Config::MinStructureSplash, splash)) {
+        if (bridge.DistanceTo(center) <= std::max(StructureConfig::MinStructureSplash, splash)) {
             bridge.TakeHit(damage);
         }
     }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "Core/Battlefield/Structures/FindShape.h"
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Structures/StructureConfig.h"
 #include "Definitions/DamageDefinitions.h"
 
 namespace Ordovan::Core {
@@ -15,7 +15,7 @@ GarrisonRules::GarrisonRules(MatchAuthority& authority, const MapBlueprint& blue
         const auto landmark = obstacles[i].Kind == ObstacleKind::Custom
                                   ? MapFeatureLayout::TryParseLandmark(obstacles[i].Name)
                                   : std::nullopt;
-        if (landmark && V8Config::IsGarrisonRole(landmark->Role)) {
+        if (landmark && StructureConfig::IsGarrisonRole(landmark->Role)) {
             structures_.emplace_back(static_cast<int>(i), landmark->Role, obstacles[i]);
         }
     }
@@ -104,20 +104,20 @@ void GarrisonRules::Evict(GarrisonStructure& structure, double healthCap) {
 }
 
 double GarrisonRules::DamageMultiplier(const EntityKey& victim, WeaponType weapon) const {
-    return weapon != WeaponType::Flame && IsGarrisoned(victim) ? V8Config::OccupantDamageMultiplier : 1;
+    return weapon != WeaponType::Flame && IsGarrisoned(victim) ? StructureConfig::OccupantDamageMultiplier : 1;
 }
 
 double GarrisonRules::RangeMultiplier(const EntityKey& attacker) const {
-    return IsGarrisoned(attacker) ? V8Config::OccupantRangeMultiplier : 1;
+    return IsGarrisoned(attacker) ? StructureConfig::OccupantRangeMultiplier : 1;
 }
 
 void GarrisonRules::OnImpact(const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
                              const EntityKey& target) {
     const bool isFire = weapon == WeaponType::Flame;
-    if (!isFire && !V8Config::IsStructureDamageWeapon(weapon)) {
+    if (!isFire && !StructureConfig::IsStructureDamageWeapon(weapon)) {
         return;
     }
-    const double radius = std::max(V8Config::MinStructureSplash, splash);
+    const double radius = std::max(StructureConfig::MinStructureSplash, splash);
     const double damage = DamageDefinitions::CalculateDamage(rawDamage, weapon, ArmorType::Building);
     const bool isAimedInside = isFire && IsGarrisoned(target);
     for (GarrisonStructure& structure : structures_) {
@@ -161,7 +161,7 @@ void GarrisonRules::ApplyHits(GarrisonStructure& structure) {
     }
     structure.HitPoints = std::max(0.0, structure.HitPoints - damage);
     if (structure.IsRuin()) {
-        Evict(structure, V8Config::ExitHealthFraction);
+        Evict(structure, StructureConfig::ExitHealthFraction);
     }
 }
 

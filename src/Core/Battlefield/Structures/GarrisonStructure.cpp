@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Structures/StructureConfig.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -17,11 +17,11 @@ GarrisonStructure::GarrisonStructure(int index, LandmarkRole role, const Obstacl
     : Index(index),
       Role(role),
       Walls(walls),
-      Slots(V8Config::SlotsFor(walls.SizeX, walls.SizeZ)),
-      MaxHitPoints(V8Config::HpFor(walls.SizeX, walls.SizeZ)) {}
+      Slots(StructureConfig::SlotsFor(walls.SizeX, walls.SizeZ)),
+      MaxHitPoints(StructureConfig::HpFor(walls.SizeX, walls.SizeZ)) {}
 
 bool GarrisonStructure::IsInReach(const WorldPosition& place) const {
-    return DistanceTo(place) <= V8Config::EnterReachPadding;
+    return DistanceTo(place) <= StructureConfig::EnterReachPadding;
 }
 
 WorldPosition GarrisonStructure::SlotAt(std::size_t occupant) const {

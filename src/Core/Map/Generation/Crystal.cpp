@@ -22,7 +22,7 @@ int TryAddCrystal(MapDraft& map, const CellMask& ground, CellCoordinate cell) {
     if (!TakesCrystal(map, ground, cell)) {
         return 0;
     }
-    constexpr double amount = ResourceDefinitions::Default.VadezeziPerCell;
+    constexpr double amount = ResourceDefinitions::Default.CrystalPerCell;
     map.CrystalCells.Add(cell);
     map.Crystal.emplace_back(cell.X, cell.Z, amount, amount);
     return 1;
@@ -94,7 +94,7 @@ void PlaceField(MapDraft& map, const BaseSite& base, double x, double z, int cou
 }  // namespace
 
 void PlaceCrystal(MapDraft& map) {
-    constexpr int count = ResourceDefinitions::Default.VadezeziFieldCellCount;
+    constexpr int count = ResourceDefinitions::Default.CrystalFieldCellCount;
     for (const BaseSite& site : map.Bases) {
         // 140 units toward the middle, along x or along z depending on the quarter where the base lies.
         const double x = site.Position.X;

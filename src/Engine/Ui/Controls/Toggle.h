@@ -12,7 +12,7 @@ public:
 
     std::function<void(bool on)> OnChange;
 
-    bool IsOn() const { return mark_.IsActive(); }
+    bool IsOn() const { return mark_.IsSelfActive(); }
     /// Without a call of OnChange.
     void SetOn(bool on) { mark_.SetActive(on); }
     Image& Mark() { return mark_; }

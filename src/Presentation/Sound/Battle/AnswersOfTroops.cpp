@@ -31,7 +31,7 @@ std::string_view CueOf(Speech troops, Verb verb) {
     return cues[static_cast<std::size_t>(troops)][static_cast<std::size_t>(verb)];
 }
 
-Speech SpeechOf(const ViewEntityDto& unit) {
+Speech SpeechOf(const ViewEntity& unit) {
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
     if (!definition) {
         return Speech::Infantry;
@@ -43,7 +43,7 @@ Speech SpeechOf(const ViewEntityDto& unit) {
                                                          : Speech::Infantry;
 }
 
-std::shared_ptr<const ViewEntityDto> FindOwn(const ViewProjection& view, const EntityKey& key, std::int64_t owner) {
+std::shared_ptr<const ViewEntity> FindOwn(const ViewProjection& view, const EntityKey& key, std::int64_t owner) {
     auto found = view.Find(key);
     return found && found->IsAlive && found->Owner == owner ? found : nullptr;
 }

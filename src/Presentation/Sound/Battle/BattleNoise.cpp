@@ -67,7 +67,7 @@ void BattleNoise::Play(std::string_view cue, const WorldPosition& place) {
 }
 
 void BattleNoise::Present(const ViewProjection& view, const ViewProjection& before) {
-    for (const ProjectedReadoutDto& event : *view.Readouts) {
+    for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Shot) {
             HearShot(event, view.ServerTime);
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
@@ -92,7 +92,7 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
     }
 }
 
-void BattleNoise::HearShot(const ProjectedReadoutDto& shot, double matchTime) {
+void BattleNoise::HearShot(const ProjectedReadout& shot, double matchTime) {
     audio_.Music.NoteCombat();
     const auto sound = std::ranges::find(Weapons, shot.Weapon.Text(), &WeaponSound::Weapon);
     if (sound == Weapons.end()) {
@@ -114,7 +114,7 @@ void BattleNoise::HearShot(const ProjectedReadoutDto& shot, double matchTime) {
     blasts_.push_back({sound->Blast, ToVector(*shot.Position), audio_.GetScene().Time().Now + seconds});
 }
 
-void BattleNoise::HearLoss(const ProjectedReadoutDto& loss, const ViewProjection& before) {
+void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& before) {
     if (!loss.Target || !loss.Position) {
         return;
     }

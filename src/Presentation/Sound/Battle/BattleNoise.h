@@ -25,8 +25,8 @@ private:
         double At;
     };
 
-    void HearShot(const Core::ProjectedReadoutDto& shot, double matchTime);
-    void HearLoss(const Core::ProjectedReadoutDto& loss, const Core::ViewProjection& before);
+    void HearShot(const Core::ProjectedReadout& shot, double matchTime);
+    void HearLoss(const Core::ProjectedReadout& loss, const Core::ViewProjection& before);
     void HearStrike(const Core::AbilityReadout& strike);
     void Play(std::string_view cue, const Core::WorldPosition& place);
 

@@ -17,7 +17,7 @@ constexpr float Idling = 0.23f;
 constexpr float Hovering = 0.5f;
 
 struct Heard {
-    const ViewEntityDto* Vehicle;
+    const ViewEntity* Vehicle;
     std::string_view Cue;
     bool Flies;
     double Distance;
@@ -76,7 +76,7 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
         return !isHeard;
     });
     for (const Heard& heard : nearest) {
-        const ViewEntityDto& seen = *heard.Vehicle;
+        const ViewEntity& seen = *heard.Vehicle;
         auto vehicle = std::ranges::find(vehicles_, seen.Key, &Vehicle::Key);
         if (vehicle == vehicles_.end()) {
             vehicle = vehicles_.insert(vehicle, {seen.Key, seen.Position, now});

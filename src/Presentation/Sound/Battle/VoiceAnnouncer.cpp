@@ -15,7 +15,7 @@ constexpr std::size_t LinesWaiting = 2;
 /// Later, it is no news any more.
 constexpr double Patience = 4;
 
-bool IsHarvester(const ViewEntityDto& entity) {
+bool IsHarvester(const ViewEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && unit->IsHarvester;
 }
@@ -68,7 +68,7 @@ void VoiceAnnouncer::Refuse(SafeRefusal reason) {
 }
 
 void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjection& before) {
-    for (const ProjectedReadoutDto& event : *view.Readouts) {
+    for (const ProjectedReadout& event : *view.Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
         }
@@ -135,7 +135,7 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
     }
 }
 
-void VoiceAnnouncer::TellOfUnit(const ViewEntityDto& unit, const ViewEntityDto* before, bool mayBeNew) {
+void VoiceAnnouncer::TellOfUnit(const ViewEntity& unit, const ViewEntity* before, bool mayBeNew) {
     if (!before && mayBeNew) {
         speaker_.Mention("UnitReady");
     } else if (before && unit.Rank > before->Rank) {
@@ -143,8 +143,7 @@ void VoiceAnnouncer::TellOfUnit(const ViewEntityDto& unit, const ViewEntityDto* 
     }
 }
 
-void VoiceAnnouncer::TellOfBuilding(const ViewEntityDto& building, const ViewEntityDto* before,
-                                    const ViewProjection& view) {
+void VoiceAnnouncer::TellOfBuilding(const ViewEntity& building, const ViewEntity* before, const ViewProjection& view) {
     if (!before) {
         if (!building.IsBuilt) {
             speaker_.Say("BuildStart");

@@ -57,7 +57,7 @@ private:
     Engine::Vector2 mapSize_;
     int gridWidth_;
     int gridHeight_;
-    std::optional<Core::ViewFogDto> shown_;
+    std::optional<Core::ViewFog> shown_;
     int changeCount_ = 0;
     std::vector<FogCellState> states_;
     Engine::Texture picture_;

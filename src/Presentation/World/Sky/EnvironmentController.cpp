@@ -46,7 +46,7 @@ void EnvironmentController::Present(const Core::ViewProjection& view) {
     using namespace Core;
     darkness_ = static_cast<float>(DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(view.ServerTime)));
     isStorming_ = view.Storm && view.Storm->Active;
-    for (const ProjectedReadoutDto& event : *view.Readouts) {
+    for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Hit && event.Weapon == "Lightning" && event.Position) {
             lightning_.Strike({event.Position->X, event.Position->Y, event.Position->Z});
         }

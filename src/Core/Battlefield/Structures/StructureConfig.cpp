@@ -1,13 +1,9 @@
-#include "Core/Battlefield/V8Config.h"
+#include "Core/Battlefield/Structures/StructureConfig.h"
 
 #include <algorithm>
 #include <array>
 
-#include "Base/Numbers.h"
-#include "Core/Economy/McvConfig.h"
-#include "Core/Support/SupplyConfig.h"
-
-namespace Ordovan::Core::V8Config {
+namespace Ordovan::Core::StructureConfig {
 
 namespace {
 
@@ -21,30 +17,6 @@ bool IsLarge(double sizeX, double sizeZ) {
 }
 
 }  // namespace
-
-bool CanReverse(const UnitDefinition& unit) {
-    return unit.IsGroundVehicle();
-}
-
-bool LeavesWreck(const UnitDefinition& unit) {
-    return unit.IsGroundVehicle();
-}
-
-double SalvageReward(const UnitDefinition& unit) {
-    return Clamp(RoundHalfToEven(unit.Cost * SalvageCostFraction), SalvageMinCredits, SalvageMaxCredits);
-}
-
-double ReclaimCost(const UnitDefinition& unit) {
-    return RoundHalfToEven(unit.Cost * ReclaimCostFraction);
-}
-
-bool IsReclaimable(std::string_view definitionId) {
-    return !McvConfig::IsMcv(definitionId) && !SupplyConfig::IsDecoy(definitionId);
-}
-
-bool IsCoverWeapon(WeaponType weapon) {
-    return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
-}
 
 bool IsGarrisonRole(LandmarkRole role) {
     using enum LandmarkRole;
@@ -65,4 +37,4 @@ double HpFor(double sizeX, double sizeZ) {
     return IsLarge(sizeX, sizeZ) ? LargeStructureHp : SmallStructureHp;
 }
 
-}  // namespace Ordovan::Core::V8Config
+}  // namespace Ordovan::Core::StructureConfig

@@ -4,10 +4,10 @@
 
 #include "Core/Map/MapBlueprint.h"
 
-namespace Ordovan::Core::BlueVadezezi {
+namespace Ordovan::Core {
 
 /// The cells of a map whose crystal is blue: worth twice as much, but explosive. Two small fields, as far from all
 /// bases as they can be. By Z, then X.
-std::vector<CellCoordinate> Select(const MapBlueprint& blueprint);
+std::vector<CellCoordinate> SelectBlueCrystal(const MapBlueprint& blueprint);
 
-}  // namespace Ordovan::Core::BlueVadezezi
+}  // namespace Ordovan::Core

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "Core/Battlefield/Hazards/BlueVadezezi.h"
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 #include "Core/TestGrid.h"
 
 namespace Ordovan::Core {
@@ -14,7 +14,7 @@ MapBlueprintParts WithCrystal(const std::vector<CellCoordinate>& cells) {
     return parts;
 }
 
-TEST(BlueVadezeziTests, TheFieldsFarthestFromTheBasesAreBlue) {
+TEST(BlueCrystalFieldTests, TheFieldsFarthestFromTheBasesAreBlue) {
     std::vector<CellCoordinate> cells;
     for (int x = 0; x < 8; ++x) {
         cells.push_back({20 + x, 10});
@@ -24,15 +24,15 @@ TEST(BlueVadezeziTests, TheFieldsFarthestFromTheBasesAreBlue) {
     MapBlueprintParts parts = WithCrystal(cells);
     parts.BaseSites = {{1, TestGrid::At(20, 10), 0}};
     // The lone cell is farther away than any other; the row at z = 40 comes next, from its far end.
-    EXPECT_EQ(BlueVadezezi::Select(MapBlueprint(parts)),
+    EXPECT_EQ(SelectBlueCrystal(MapBlueprint(parts)),
               (std::vector<CellCoordinate>{{22, 40}, {23, 40}, {24, 40}, {25, 40}, {26, 40}, {27, 40}, {60, 90}}));
 }
 
-TEST(BlueVadezeziTests, OnePatchHoldsOneField) {
+TEST(BlueCrystalFieldTests, OnePatchHoldsOneField) {
     // A second field would begin within 48 units of the first.
-    EXPECT_EQ(BlueVadezezi::Select(MapBlueprint(WithCrystal({{5, 5}, {6, 5}, {10, 5}}))),
+    EXPECT_EQ(SelectBlueCrystal(MapBlueprint(WithCrystal({{5, 5}, {6, 5}, {10, 5}}))),
               (std::vector<CellCoordinate>{{5, 5}, {6, 5}}));
-    EXPECT_TRUE(BlueVadezezi::Select(MapBlueprint(WithCrystal({}))).empty());
+    EXPECT_TRUE(SelectBlueCrystal(MapBlueprint(WithCrystal({}))).empty());
 }
 
 }  // namespace

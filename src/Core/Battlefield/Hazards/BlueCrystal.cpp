@@ -1,4 +1,4 @@
-#include "Core/Battlefield/Hazards/BlueVadezezi.h"
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 
 #include <algorithm>
 #include <limits>
@@ -6,7 +6,7 @@
 #include <tuple>
 #include <unordered_set>
 
-namespace Ordovan::Core::BlueVadezezi {
+namespace Ordovan::Core {
 namespace {
 
 constexpr std::size_t FieldCount = 2;
@@ -60,7 +60,7 @@ void Grow(CellCoordinate seed, const std::unordered_set<CellCoordinate>& crystal
 
 }  // namespace
 
-std::vector<CellCoordinate> Select(const MapBlueprint& blueprint) {
+std::vector<CellCoordinate> SelectBlueCrystal(const MapBlueprint& blueprint) {
     const std::vector<Candidate> candidates = FindCandidates(blueprint);
     std::unordered_set<CellCoordinate> crystal;
     for (const Candidate& candidate : candidates) {
@@ -80,4 +80,4 @@ std::vector<CellCoordinate> Select(const MapBlueprint& blueprint) {
     return {blue.begin(), blue.end()};
 }
 
-}  // namespace Ordovan::Core::BlueVadezezi
+}  // namespace Ordovan::Core
