@@ -37,7 +37,7 @@ public:
     void Record(std::string_view place, std::string_view what);
 
     std::int64_t Count() const { return count_; }
-    /// Of the whole program so far: to see that nothing went wrong anywhere.
+    /// Faults of the whole program so far: to see that nothing went wrong anywhere.
     static std::int64_t Total();
 
 private:

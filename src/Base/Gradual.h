@@ -59,7 +59,7 @@ public:
         }
         return work_.done();
     }
-    /// From 0 to 1.
+    /// The part of the work that is done, from 0 to 1.
     float Share() const { return work_.done() ? 1 : work_.promise().Share; }
     /// All that is left, for whoever has no picture to keep moving.
     void Finish() {

@@ -28,7 +28,7 @@ struct Uid {
 
 using IdSource = std::function<Uid()>;
 
-/// From the system's secure random source; never none.
+/// A new id from the system's secure random source; never the empty one.
 Uid FreshUid();
 
 /// The same ids for the same seed: for repeatable matches and tests only.

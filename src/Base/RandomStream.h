@@ -14,7 +14,7 @@ public:
 
     std::uint32_t Next();
 
-    /// In [0, 1): one draw.
+    /// A number in [0, 1): one draw.
     double Fraction();
 
     /// Evenly in [low, high]: one draw, seldom more.

@@ -34,7 +34,7 @@ public:
     /// A match that somebody else prepares.
     void Play(std::future<std::unique_ptr<Core::PlayedMatch>> match);
 
-    /// From the next frame on, in place of whatever is shown.
+    /// Shows it from the next frame on, in place of whatever is shown.
     void ShowLobby() { lobbyWanted_ = true; }
 
     /// Null while none is shown.

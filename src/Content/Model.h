@@ -52,11 +52,11 @@ public:
     /// A part whose mesh is ready to be shared.
     struct Piece {
         std::string Name;
-        /// In Pieces; -1 is the model itself.
+        /// Index in Pieces of what it hangs on; -1 is the model itself.
         int Parent = -1;
         Engine::Vector3 Position{0};
         Engine::Quaternion Rotation{1, 0, 0, 0};
-        /// From the piece to the model.
+        /// Turns places of the piece into places of the model.
         Engine::Matrix4 Pose{1};
         ModelFinish Finish = ModelFinish::Solid;
         /// Null for a place.

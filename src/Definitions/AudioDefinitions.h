@@ -30,7 +30,7 @@ struct AudioCueDefinition {
     float Range = 0;
     /// Seconds before it may play again.
     float Cooldown = 0;
-    /// Of a piece of music.
+    /// The title of a piece of music.
     std::string_view Title{};
     /// The playlist: "PeaceTime" or "Combat".
     std::string_view Style{};

@@ -50,7 +50,7 @@ struct GameDefinition {
     double RepairRadius = 28;
     /// Hit points a second.
     double RepairRate = 45;
-    /// Of the damaged unit's hit points.
+    /// Share of the damaged unit's hit points.
     double RepairVehicleFractionPerSecond = 0.025;
     double BuildingRepairDuration = 12;
 

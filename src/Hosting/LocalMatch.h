@@ -23,7 +23,7 @@ public:
     explicit LocalMatch(MatchSetup setup);
 
     std::shared_ptr<const Core::MapBlueprint> Map() const override { return setup_.Blueprint; }
-    /// Of a long frame, only a part is played: see MatchOptions.
+    /// Plays only a part of a long frame: see MatchOptions.
     void Advance(double seconds) override;
     std::shared_ptr<const Core::PlayerPicture> Picture() const override { return pictures_.Last(); }
 

@@ -19,7 +19,7 @@ struct MatchOptions {
     std::optional<double> DeadlineSeconds;
     /// 1 to 32 characters: "easy", "normal" or "hard".
     std::string AiDifficulty = "normal";
-    /// Of everything that is drawn by lot; from the map's own seed when there is none.
+    /// Seed of everything that is drawn by lot; the map's own when there is none.
     std::optional<std::int32_t> Seed;
     /// Without one, computer players stand idle.
     HostAiFactory AiFactory;

@@ -18,7 +18,7 @@ struct MatchResult {
     int WinnerTeam = 0;
     /// "bases", "timeout", "abandon" or "integrity".
     std::string_view Reason;
-    /// On the match clock.
+    /// Seconds of the match clock.
     double DecidedAt = 0;
 };
 
@@ -40,7 +40,7 @@ public:
     const std::optional<MatchResult>& Result() const { return result_; }
     /// What the result means for one team. None for lessons and sandboxes: they are neither won nor lost.
     std::optional<Core::MatchVerdict> VerdictFor(int team) const;
-    /// From the start to now, or to the decision.
+    /// Time from the start to now, or to the decision.
     double ElapsedSeconds() const;
 
 private:

@@ -37,7 +37,7 @@ struct VisibleEntity {
     double SelectionRadius = 0;
     bool IsAlive = false;
     Name DefinitionId;
-    /// Of what stands on Position.
+    /// Height of what stands on Position.
     double Height = 0;
     /// Inside a building of the landscape.
     bool IsGarrisoned = false;

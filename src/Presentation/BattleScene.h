@@ -78,7 +78,7 @@ public:
     GroundCursor& Cursor;
 
 private:
-    /// On the clock that never pauses.
+    /// Seconds on the clock that never pauses.
     double Now() const;
 
     AlertMonitor alerts_;

@@ -66,7 +66,7 @@ public:
 
     /// What units are worth in a fight, in credits; the wounded less.
     static double StrengthOf(const std::vector<EntityState>& units);
-    /// Of those in sight who could fight there, defences included.
+    /// Strength of the enemies in sight who could fight there, defences included.
     double EnemyStrengthAt(const WorldPosition& place) const;
 
     const CommanderHabits& Habits() const { return HabitsOf(Difficulty); }

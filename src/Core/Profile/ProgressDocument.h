@@ -15,7 +15,7 @@ namespace Ordovan::Core {
 
 enum class DocumentState {
     Intact,
-    /// Of another version, or something else altogether: it must stay as it is.
+    /// A document of another version, or something else altogether: it must stay as it is.
     Foreign,
     /// Cut off or spoiled.
     Damaged

@@ -57,7 +57,7 @@ struct SteeredUnit {
     };
 
     EntityKey Unit;
-    /// Of its body.
+    /// Heading of its body.
     double HeadingRadians = 0;
     std::optional<Gun> Turret{};
     std::optional<Ability> Special{};

@@ -24,7 +24,7 @@ public:
     /// What is heard next, left and right in turn. Only for a device without speakers.
     std::vector<float> Render(int frames) const;
 
-    /// From this second of its clip. False when all voices are taken.
+    /// Plays the source from this second of its clip. False when all voices are taken.
     bool Play(AudioSource& source, double fromSecond);
     /// Only for a source that has a voice, as the rest.
     void Stop(AudioSource& source);
@@ -38,7 +38,7 @@ private:
     struct Voice {
         ALuint Name = 0;
         Handle<AudioSource> User{};
-        /// Of a stream: those that are neither heard nor wait for it.
+        /// Buffers of a stream that are neither heard nor wait for it.
         std::vector<ALuint> FreeParts{};
         bool Streams = false;
     };

@@ -34,12 +34,12 @@ public:
     float Pitch = 1;
     /// Heard from where the node is. The clip must be mono.
     bool Placed = false;
-    /// Of a placed one; without, it is equally loud everywhere.
+    /// How a placed sound fades with the distance; without, it is equally loud everywhere.
     std::shared_ptr<const Rolloff> Distance;
-    /// Of a placed one: how large it is. Who stands within hears it from all around.
+    /// How large a placed sound is. Who stands within hears it from all around.
     float Radius = 0;
 
-    /// From the start. Nothing happens without a clip or when the component isn't running.
+    /// Plays it from the start. Nothing happens without a clip or when the component isn't running.
     void Play();
     /// A stream has no place, and waits while there is no device.
     void Play(std::unique_ptr<AudioStream> stream);
@@ -54,7 +54,7 @@ private:
     friend class AudioDevice;
     friend class AudioMixer;
 
-    /// Of the clip, since its start.
+    /// Seconds of the clip since its start.
     double PlayedSeconds() const;
     /// Heard again when it has lost its voice.
     bool Lasts() const { return Loop || stream_; }

@@ -9,7 +9,7 @@ namespace Ordovan::Engine {
 /// What a camera can see, as six planes; boxes that are wholly outside one of them are not drawn.
 class Frustum {
 public:
-    /// Of a projection times a view.
+    /// `viewProjection` is a projection times a view.
     explicit Frustum(const Matrix4& viewProjection);
     bool Intersects(const Bounds& box) const;
 

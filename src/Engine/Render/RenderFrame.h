@@ -72,13 +72,13 @@ struct SunFacts {
     /// Linear, with the intensity in it; black is no sun.
     Vector3 Radiance{0};
     float ShadowStrength = 0;
-    /// From the world to the shadow map: x, y and z from 0 to 1.
+    /// Turns places of the world into places of the shadow map: x, y and z from 0 to 1.
     Matrix4 ToShadowMap{1};
     /// Side of the mapped square in units and in texels.
     float ShadowWidth = 1;
     int ShadowTexels = 0;
     const Texture* Cookie = nullptr;
-    /// From the world to the cookie's u and v.
+    /// Turns places of the world into the cookie's u and v.
     Matrix4 ToCookie{1};
 };
 
@@ -93,7 +93,7 @@ struct RenderFrame {
     const Texture* Target = nullptr;
     int Width = 0;
     int Height = 0;
-    /// In seconds, for what moves by itself, such as water.
+    /// Seconds that run on, for what moves by itself, such as water.
     float Time = 0;
     /// Without a camera only the interface is drawn.
     bool HasView = false;

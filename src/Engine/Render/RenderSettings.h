@@ -60,7 +60,7 @@ struct Look {
     std::optional<float> Bloom{};
     /// Darker corners; 0 is none, 1 is black.
     std::optional<float> Vignette{};
-    /// In stops: +1 is twice as bright.
+    /// Brightness in stops: +1 is twice as bright.
     std::optional<float> Exposure{};
     /// 1 leaves the picture as it is.
     std::optional<float> Contrast{};

@@ -90,7 +90,7 @@ public:
     template <typename Type, typename... Arguments>
     Type& Add(Arguments&&... arguments);
     const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
-    /// On this node itself.
+    /// Looks on this node itself.
     template <typename Type>
     Type* Find() const;
     /// The nearest one, here or above.
@@ -132,7 +132,7 @@ private:
     Vector3 scale_{1};
     Quaternion rotation_{1, 0, 0, 0};
     mutable Matrix4 world_{1};
-    /// Then all below are marked too.
+    /// When this is set, it is set for all below too.
     mutable bool moved_ = true;
     bool selfActive_ = true;
     bool active_;

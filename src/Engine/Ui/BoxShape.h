@@ -8,7 +8,7 @@ namespace Ordovan::Engine {
 ///
 ///     panel.SetShape({.Radius = 4, .Line = Color::Hex(0xFFFFFF, 0.1f), .Shadow = 12});
 struct BoxShape {
-    /// Of its corners.
+    /// Radius of its corners.
     float Radius = 0;
     /// Along the inside of its edge, always a whole number of pixels wide.
     Color Line{0, 0, 0, 0};

@@ -127,7 +127,7 @@ public:
     bool FitsWidth() const { return fitWidth_; }
     bool FitsHeight() const { return fitHeight_; }
     float PreferredWidth() const;
-    /// At that width, since text may break.
+    /// Height at that width, since text may break.
     float PreferredHeight(float width) const;
 
     // Pointers and controls.
@@ -175,7 +175,7 @@ protected:
     virtual bool Tick(float /*seconds*/) { return false; }
     void StartTicking();
 
-    /// For changes of look.
+    /// Call it after changes of look.
     void Redraw() const;
     template <typename Value>
     void Change(Value& field, const Value& value) {
@@ -184,7 +184,7 @@ protected:
             Redraw();
         }
     }
-    /// For changes of what the content prefers.
+    /// Call it after changes of what the content prefers.
     void Remeasure();
 
 private:

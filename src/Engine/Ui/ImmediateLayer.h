@@ -38,7 +38,7 @@ public:
 
     /// Degrees with the clock.
     Scope Rotate(float degrees, Vector2 about);
-    /// From the upper left corner of the screen.
+    /// Scales from the upper left corner of the screen.
     Scope Scale(Vector2 scale);
 
     /// Until the scope ends, labels and buttons without an area follow each other downwards in this one.

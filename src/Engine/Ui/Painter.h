@@ -14,7 +14,7 @@ public:
     Painter(DrawList& list, FontLibrary& fonts, const Rectangle& clip)
         : list_(list), fonts_(fonts), clip_(clip), glyphPage_(&fonts.Atlas().CurrentPage()) {}
 
-    /// From the units that are drawn in to pixels of the screen.
+    /// Turns the units that are drawn in into pixels of the screen.
     const Transform2D& GetTransform() const { return transform_; }
     void SetTransform(const Transform2D& transform);
     /// Pixels per unit.

@@ -22,7 +22,7 @@ struct Placement {
     Vector2 AnchorMax = Anchor::Center;
     /// The point of the element that `Position` places, and about which it turns and scales.
     Vector2 Pivot = Anchor::Center;
-    /// From the same point between the anchors to the pivot.
+    /// Distance from the same point between the anchors to the pivot.
     Vector2 Position{0};
     /// What the element has beyond the distance of its anchors.
     Vector2 Size{100};
@@ -38,7 +38,7 @@ struct Placement {
 
     static Placement Fill(float inset = 0) { return Between({0, 0}, {1, 1}, Vector2(inset), Vector2(-inset)); }
 
-    /// From the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
+    /// The way from the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
     Vector2 LowerOffset() const { return Position - Size * Pivot; }
     Vector2 UpperOffset() const { return Position + Size * (Vector2(1) - Pivot); }
     void SetOffsets(Vector2 lower, Vector2 upper) {

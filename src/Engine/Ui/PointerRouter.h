@@ -23,7 +23,7 @@ public:
     std::optional<Vector2> Hovering() const { return hovering_; }
     /// The topmost pointer target below it.
     Element* Hovered() const { return mouse_.Top.Get(); }
-    /// Of the immediate layer, in this frame.
+    /// Clicks that the immediate layer may take in this frame.
     std::span<const Tap> Taps() const { return taps_; }
 
 private:

@@ -109,7 +109,7 @@ private:
     ImmediateLayer immediate_{fonts_, pointers_};
 
     KeyboardState freeKeys_;
-    /// Until they are released.
+    /// Keys that somebody took, until they are released.
     KeyboardState::Set takenKeys_;
     Vector2 screen_{0};
     std::optional<Rectangle> safeArea_;

@@ -36,7 +36,7 @@ private:
     SharedList<Core::SupportSnapshot> support_ = EmptyList<Core::SupportSnapshot>();
     std::unordered_set<Core::EntityKey> unfinished_;
     double next_ = 0;
-    /// So that not everything smokes at once.
+    /// Counts the rounds in which a part of everything smokes, so that not all does so at once.
     std::int64_t round_ = 0;
 };
 

@@ -8,7 +8,7 @@ namespace Ordovan::Presentation {
 struct FpsInput {
     /// Degrees to the right and up.
     Engine::Vector2 Look{0};
-    /// To the right and forward, from -1 to 1.
+    /// Where the player wants to go: to the right and forward, from -1 to 1.
     Engine::Vector2 Move{0};
     bool Fires = false;
     bool Zooms = false;

@@ -22,14 +22,14 @@ class FpsTransitions {
 public:
     static double Seconds(FpsTransitionKind kind);
 
-    /// In place of whatever runs.
+    /// Ends the transition that runs, if any.
     void Begin(FpsTransitionKind kind);
     /// What came to its end in this frame.
     FpsTransitionKind Tick(double seconds);
 
     FpsTransitionKind Kind() const { return kind_; }
     bool IsActive() const { return kind_ != FpsTransitionKind::None; }
-    /// From 0 to 1, softly at both ends; 1 while nothing runs.
+    /// How far the transition is, from 0 to 1, softly at both ends; 1 while none runs.
     float Eased() const;
 
 private:

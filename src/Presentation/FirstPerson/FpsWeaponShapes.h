@@ -8,7 +8,7 @@ namespace Ordovan::Presentation {
 /// What a player holds before their eyes: x right, y up, z forward, in world units.
 struct FpsWeaponShape {
     Engine::MeshData Mesh{};
-    /// From the eye.
+    /// Where the weapon is held, seen from the eye.
     Engine::Vector3 Rest{0};
     Engine::Vector3 Muzzle{0};
     /// Across its flash; 0 has none.

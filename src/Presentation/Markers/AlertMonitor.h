@@ -22,7 +22,7 @@ public:
     /// Watches over what this player owns.
     explicit AlertMonitor(std::int64_t owner) : owner_(owner) {}
 
-    /// At most one for the base and one for the harvesters. `now` is any clock that rises.
+    /// Answers at most one alert for the base and one for the harvesters. `now` is any clock that rises.
     std::vector<BaseAlert> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
 
     /// Where to look: for a while the base comes first, then whatever was hit last.

@@ -47,7 +47,7 @@ private:
     /// Units that were told the same.
     struct Group {
         const Core::OwnOrderSnapshot* Order;
-        /// From their middle to where they end, the sum over all.
+        /// The ways from the middle of the units to where they end, added up.
         std::vector<Engine::Vector3> Way;
         float Count = 1;
 
@@ -68,7 +68,7 @@ private:
     SelectionSource selection_;
     const Input::IVisibleEntityProvider* entities_ = nullptr;
     ViewSource view_;
-    /// Of everything alive, in this frame.
+    /// Everything alive, in this frame.
     std::unordered_map<Core::EntityKey, const Input::VisibleEntity*> alive_;
 
     GroundLines lines_;

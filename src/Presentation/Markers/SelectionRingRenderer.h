@@ -22,7 +22,7 @@ public:
 
     /// `entities` must outlive the rings.
     void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities);
-    /// Of a supply truck; where it is missing or tells 0, the usual radius is drawn.
+    /// Reach of a supply truck; where this is missing or tells 0, the usual radius is drawn.
     std::function<double(const Core::EntityKey&)> SupplyRadius;
 
     int ActiveRingCount() const { return rings_.Used + smallRings_.Used + frames_.Used; }

@@ -24,7 +24,7 @@ public:
 
     /// Everywhere. Answers how many seconds it lasts: none when it was heard a moment ago, or can't be heard now.
     double PlayCue(std::string_view id, Faction speaker = Faction::Vanguard);
-    /// From a place in the world, unless that is too far from the ears.
+    /// Plays the cue at a place in the world, unless that is too far from the ears.
     double PlayCue(std::string_view id, const Engine::Vector3& place);
     /// An endless cue below the node; it begins silent. One with a range is heard from there, others everywhere. None
     /// when there is no recording.

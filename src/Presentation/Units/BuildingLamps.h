@@ -20,7 +20,7 @@ public:
 private:
     Engine::Light& lamp_;
     std::vector<Engine::MeshRenderer*> windows_;
-    /// Of its full light.
+    /// The part of its full light that a lamp gives now.
     float share_ = 0;
 };
 

@@ -65,7 +65,7 @@ public:
     std::shared_ptr<const Core::ViewEntity> LastSeen(const Core::EntityKey& key) const;
     /// None when it isn't shown.
     std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
-    /// Of the circle that it fills; 0 when it isn't shown.
+    /// Radius of the circle that the entity fills; 0 when it isn't shown.
     float RadiusOf(const Core::EntityKey& key) const;
     /// The node that moves with it; null when it isn't shown.
     Engine::Node* VisualRoot(const Core::EntityKey& key) const;

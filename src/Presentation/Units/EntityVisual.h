@@ -36,7 +36,7 @@ public:
     Engine::Vector3 Middle() const;
     Engine::Vector3 Muzzle() const;
     Engine::Vector3 Top() const { return Place() + Engine::Vector3(0, height_ + 0.6f, 0); }
-    /// Of the circle that a player sees it fill.
+    /// Radius of the circle that a player sees it fill.
     float Radius() const { return radius_; }
     float Height() const { return height_; }
 

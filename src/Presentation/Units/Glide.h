@@ -26,7 +26,7 @@ private:
     float behind_ = 0;
     /// Places a second.
     float pace_ = 0;
-    /// From one place to the next, in seconds.
+    /// Seconds from one place to the next.
     float interval_ = 0;
     double movedAt_ = 0;
     bool isPlaced_ = false;

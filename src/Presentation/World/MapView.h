@@ -37,7 +37,7 @@ public:
     /// All that is left. The same list as before costs nothing.
     void ShowCrystal(const SharedList<Core::ResourceCellSnapshot>& cells);
 
-    /// Of the ground as it is drawn, which is 0 wherever units can go, and the apron's top on a base.
+    /// Height of the ground as it is drawn: 0 wherever units can go, and the apron's top on a base.
     float HeightAt(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
     /// Centre lines, for the minimap.

@@ -31,7 +31,7 @@ struct Offer {
     std::vector<Name> Missing{};
     /// Buildings that grow, or units in the queues of all producers.
     int Ordered = 0;
-    /// Of the one that is ready next, from 0 to 1.
+    /// How far the one that is ready next has come, from 0 to 1.
     double Progress = 0;
 
     bool operator==(const Offer&) const = default;

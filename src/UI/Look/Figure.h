@@ -11,7 +11,7 @@ public:
     Figure(Glyph glyph, Engine::Color tone);
 
     void SetText(std::string_view text);
-    /// Of the number; the sign keeps its own.
+    /// Colours the number; the sign keeps its own colour.
     void SetColor(Engine::Color color) { number_.SetColor(color); }
 
 private:

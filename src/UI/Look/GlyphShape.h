@@ -26,7 +26,7 @@ public:
     std::vector<std::uint8_t> Cover(int size) const;
 
 private:
-    /// From a point to the edge; negative inside.
+    /// How far a point is from the edge; negative inside.
     using Distance = std::function<float(Engine::Vector2)>;
     struct Part {
         Distance To;

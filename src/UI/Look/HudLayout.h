@@ -22,7 +22,7 @@ struct HudLayout {
 
     /// Small screens and fingers: fewer words, narrower panels.
     bool IsCompact() const { return Touch || Size.x < 1000 || Size.y < 600; }
-    /// Then credits and notices stand at the upper left, above each other.
+    /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
     float SidebarWidth() const { return Touch || Size.x < 1000 ? 160.0f : 250.0f; }
 

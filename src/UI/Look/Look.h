@@ -52,7 +52,7 @@ public:
     const Faction Side;
     const bool Touch;
     const Engine::Color Accent;
-    /// Of a button, a field or a row that can be pressed.
+    /// Height of a button, a field or a row that can be pressed.
     const float ControlHeight;
 
     // Surfaces and order.

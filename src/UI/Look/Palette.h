@@ -24,7 +24,7 @@ inline constexpr Color StrongLine = Color::Hex(0xC4D8E6, 0.30f);
 inline constexpr Color Bright = Color::Hex(0xEDF2F5);
 inline constexpr Color Soft = Color::Hex(0xB4C0C8);
 inline constexpr Color Muted = Color::Hex(0x7F8D97);
-/// On an accent.
+/// Text on an accent.
 inline constexpr Color Dark = Color::Hex(0x0A1016);
 
 // Meanings.

@@ -29,7 +29,7 @@ public:
         warning_->SetKey(key);
         warning_->SetActive(true);
     }
-    /// On the profile's button.
+    /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;
         Refresh();

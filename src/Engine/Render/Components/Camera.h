@@ -22,7 +22,7 @@ public:
     /// Null when the scene has none that runs.
     static Camera* Main(Scene& scene);
 
-    /// From the lower to the upper edge, in degrees.
+    /// Angle from the lower to the upper edge of the picture, in degrees.
     float FieldOfView = 50;
     float Near = 0.3f;
     float Far = 2500;

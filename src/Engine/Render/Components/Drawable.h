@@ -28,7 +28,7 @@ public:
 private:
     template <typename>
     friend class DrawableList;
-    /// In the list of what is drawn; below 0 in none.
+    /// Index in the list of what is drawn; below 0 when it is in none.
     int place_ = -1;
 };
 

@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 enum class LightKind : std::uint8_t {
     /// Shines along its node's forward everywhere, with shadows. The first one that runs lights the scene.
     Sun,
-    /// To all sides, as far as its range.
+    /// Shines to all sides, as far as its range.
     Point,
     /// Along its node's forward, as far as its range.
     Spot

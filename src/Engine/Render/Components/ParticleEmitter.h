@@ -57,7 +57,7 @@ struct ParticleSettings {
     float NoiseFrequency = 0.5f;
     /// Multiplied over the tint along each life.
     Gradient OverLife{};
-    /// Of the size at birth, at the end of the life.
+    /// Size at the end of the life, as a share of that at birth.
     float EndSize = 1;
     /// It is drawn as long as it flies in so many seconds: sparks, tracers, rain. 0 keeps it round.
     float Streak = 0;

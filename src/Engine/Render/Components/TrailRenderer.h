@@ -22,7 +22,7 @@ struct TrailSettings {
     float EndWidth = 1;
     /// A new point follows after so many units.
     float MinDistance = 0.3f;
-    /// From the node to the old end.
+    /// Colours from the node to the old end.
     Gradient Tint{};
     RibbonFacing Facing = RibbonFacing::Camera;
     bool Emitting = true;

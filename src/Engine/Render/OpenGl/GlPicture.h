@@ -59,7 +59,7 @@ private:
     GlProgram occlude_;
     GlProgram smooth_;
     GlProgram copy_;
-    /// With neither, with bloom, with occlusion, with both.
+    /// Programs with neither bloom nor occlusion, with bloom, with occlusion, and with both.
     std::vector<GlProgram> finish_;
 };
 

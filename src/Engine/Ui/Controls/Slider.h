@@ -20,14 +20,14 @@ public:
     /// Without a call of OnChange.
     void SetValue(float value);
     bool IsVertical() const { return grows_ == Direction::Up || grows_ == Direction::Down; }
-    /// Of the handle along the track.
+    /// Length of the handle along the track.
     void SetHandleLength(float length);
-    /// Of the bar that fills, across; 0 is as wide as the slider.
+    /// Thickness of the bar that fills; 0 is as thick as the slider.
     void SetThickness(float thickness);
     Image& FillImage() { return fill_; }
     Image& HandleImage() { return handle_; }
 
-    /// By a tenth of the range.
+    /// Moves the handle by a tenth of the range.
     bool Move(Direction direction) override;
 
 protected:
@@ -35,7 +35,7 @@ protected:
     void HearPointer(PointerPhase phase, const PointerEvent& event) override;
 
 private:
-    /// Of the value in its range.
+    /// Where the value lies in its range, from 0 to 1.
     float Share() const;
     bool GrowsBackwards() const { return grows_ == Direction::Left || grows_ == Direction::Down; }
     void Choose(float value);
@@ -47,7 +47,7 @@ private:
     float value_ = 0;
     float handleLength_ = 16;
     float thickness_ = 0;
-    /// From the middle of the handle to where it was taken.
+    /// Distance from the middle of the handle to where it was taken.
     float grip_ = 0;
     Image& fill_;
     Image& handle_;

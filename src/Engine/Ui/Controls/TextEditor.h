@@ -24,7 +24,7 @@ public:
     void MoveCaret(std::size_t place, bool select);
     void SelectAll();
 
-    /// In place of the selection, without line ends and as much as the limit allows.
+    /// Puts the text in place of the selection, without line ends and as much as the limit allows.
     void Insert(std::string_view text);
     void DeleteSelection() { Insert({}); }
     /// Arrows, Home, End, Backspace and Delete; with control by words.

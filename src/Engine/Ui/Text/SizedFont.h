@@ -28,7 +28,7 @@ public:
     float Ascent() const { return ascent_; }
     float LineHeight() const { return lineHeight_; }
 
-    /// From the fallback where the font lacks it, and an empty box where both do. The reference stays good.
+    /// The fallback's glyph where the font lacks it, and an empty box where both do. The reference stays good.
     Glyph& Find(char32_t character);
     float Kerning(const Glyph& left, const Glyph& right) const;
 

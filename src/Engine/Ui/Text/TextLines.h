@@ -12,7 +12,7 @@ namespace Ordovan::Engine {
 struct TextLines {
     struct Glyph {
         SizedFont::Glyph* Shape;
-        /// From the start of the line.
+        /// Distance from the start of the line.
         float X;
         /// The byte of the text that it stands for.
         std::uint32_t Offset;

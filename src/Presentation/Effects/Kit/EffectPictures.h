@@ -17,7 +17,7 @@ Engine::Texture& MarkPictures();
 
 inline constexpr Engine::Rectangle CraterPicture{0, 0, 0.5f, 0.5f};
 inline constexpr Engine::Rectangle ScorchPicture{0.5f, 0, 0.5f, 0.5f};
-/// Of two tracks or rows of wheels; one piece joins the next along its height.
+/// The print of two tracks or rows of wheels; one piece joins the next along its height.
 inline constexpr Engine::Rectangle TrackPicture{0, 0.5f, 0.5f, 0.5f};
 /// A ring of dust or light.
 inline constexpr Engine::Rectangle RingPicture{0.5f, 0.5f, 0.5f, 0.5f};

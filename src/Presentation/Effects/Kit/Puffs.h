@@ -30,7 +30,7 @@ enum class Puff : std::uint8_t {
     Smoke,
     /// Rises high from what burns, and leans with the wind.
     Plume,
-    /// Of a nuclear blast and of what falls from the sky: bright, slow, and there for long.
+    /// The cloud of a nuclear blast or of what fell from the sky: bright, slow, and there for long.
     Cloud,
     Exhaust,
     Dust,
@@ -64,7 +64,7 @@ private:
     Engine::ParticleEmitter& Emitter(Puff kind) const { return *emitters_[static_cast<std::size_t>(kind)]; }
 
     std::array<Engine::ParticleEmitter*, static_cast<std::size_t>(Puff::Count)> emitters_{};
-    /// Of single puffs, every second one is spared.
+    /// Where puffs are spared, every second single one is left out.
     bool isOdd_ = false;
 };
 

@@ -17,7 +17,7 @@ inline std::uint32_t Mix(int x, int z, std::uint32_t seed) {
     return hash ^ (hash >> 16);
 }
 
-/// From 0 to 1.
+/// A number from 0 to 1 that looks like chance and is always the same for a place.
 inline float Hash(int x, int z, std::uint32_t seed) {
     return static_cast<float>(Mix(x, z, seed) & 0xFFFF) / 65535;
 }

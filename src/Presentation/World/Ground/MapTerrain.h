@@ -27,14 +27,14 @@ public:
     /// On the map, and neither rock nor water.
     bool IsOpen(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
-    /// To the nearest shore: above 0 in the water, below 0 on land.
+    /// World units to the nearest shore: above 0 in the water, below 0 on land.
     float ShoreDistance(float x, float z) const { return shore_.At(x, z); }
     bool HasWater() const { return hasWater_; }
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
     /// On the concrete of a base.
     bool IsOnApron(float x, float z) const;
 
-    /// To the nearest rock or hill, or the edge of the map.
+    /// World units to the nearest rock or hill, or to the edge of the map.
     float ObstacleDistance(float x, float z) const { return obstacles_.At(x, z); }
 
     /// What the ground is drawn from.
@@ -43,7 +43,7 @@ public:
 
 private:
     void FindShore();
-    /// From where water is to how far it is away.
+    /// Works out how far the water is away, from where it is.
     void MeasureShore();
     void ShapeGround();
     void MeasureObstacles();

@@ -17,7 +17,7 @@ public:
     bool IsOpen(int x, int z) const {
         return x >= 0 && z >= 0 && x < width_ && z < height_ && open_[static_cast<std::size_t>(z) * width_ + x];
     }
-    /// From start to goal; empty when there is none.
+    /// The cells from start to goal; empty when there is no way.
     std::vector<Core::CellCoordinate> Find(Core::CellCoordinate from, Core::CellCoordinate to);
 
 private:

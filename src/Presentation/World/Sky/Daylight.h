@@ -6,7 +6,7 @@ namespace Ordovan::Presentation {
 
 /// How dark it is now, for whatever lights up at night: scene.Shared<Nightfall>().Darkness.
 struct Nightfall {
-    /// From 0, day, to 1, full night.
+    /// How dark it is, from 0 by day to 1 at full night.
     float Darkness = 0;
 };
 

@@ -27,7 +27,7 @@ private:
     Engine::LineRenderer& bolt_;
     /// Lights up what stands around.
     Engine::Light& glare_;
-    /// Since the last flash began.
+    /// Time since the last flash began.
     float seconds_;
     float untilNext_ = 0;
 };
