@@ -1,5 +1,9 @@
 #include "Content/Shaping.h"
 
+#include <map>
+#include <numeric>
+#include <tuple>
+
 #include "Base/PerlinNoise.h"
 
 namespace Ordovan::Content {
@@ -24,6 +28,31 @@ MeshData Shaded(MeshData mesh, const Color& low, const Color& high) {
         vertex.Color = Mix(low, high, (vertex.Position.y - box.Min.y) / box.Size().y).Packed();
     }
     return mesh;
+}
+
+std::vector<std::uint32_t> SolidsOf(const MeshData& mesh) {
+    std::vector<std::uint32_t> leader(mesh.Vertices.size());
+    std::iota(leader.begin(), leader.end(), 0);
+    const auto find = [&](std::uint32_t corner) {
+        while (leader[corner] != corner) {
+            corner = leader[corner] = leader[leader[corner]];
+        }
+        return corner;
+    };
+    std::map<std::tuple<int, int, int>, std::uint32_t> places;
+    for (std::uint32_t i = 0; i < leader.size(); ++i) {
+        const glm::ivec3 place(glm::round(mesh.Vertices[i].Position * 64.0f));
+        const auto [known, isNew] = places.try_emplace({place.x, place.y, place.z}, i);
+        leader[find(i)] = find(known->second);
+    }
+    for (std::size_t i = 0; i + 2 < mesh.Indices.size(); i += 3) {
+        leader[find(mesh.Indices[i])] = find(mesh.Indices[i + 1]);
+        leader[find(mesh.Indices[i + 2])] = find(mesh.Indices[i + 1]);
+    }
+    for (std::uint32_t& corner : leader) {
+        corner = find(corner);
+    }
+    return leader;
 }
 
 }  // namespace Ordovan::Content

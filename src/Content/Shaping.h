@@ -3,6 +3,7 @@
 // What makes plain shapes look made by hand.
 
 #include <cstdint>
+#include <vector>
 
 #include "Engine/Render/Resources/Mesh.h"
 
@@ -18,5 +19,9 @@ void Roughen(Engine::MeshData& mesh, std::uint32_t seed, float amount);
 
 /// Coloured by height, from its foot to its top.
 Engine::MeshData Shaded(Engine::MeshData mesh, const Engine::Color& low, const Engine::Color& high);
+
+/// Which closed solid each corner belongs to, told by the number of one of its corners. Corners at the same place
+/// belong together, and so do those of a triangle.
+std::vector<std::uint32_t> SolidsOf(const Engine::MeshData& mesh);
 
 }  // namespace Ordovan::Content

@@ -6,7 +6,9 @@
 #include <cstdlib>
 #include <sstream>
 
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
 #include "Core/Battlefield/Hazards/DayNightCycle.h"
+#include "Core/Map/MapFeatureLayout.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
@@ -27,6 +29,30 @@ SharedList<ResourceCellSnapshot> CrystalOf(const MapBlueprint& map) {
     return Share(std::move(cells));
 }
 
+WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
+    const WorldPosition& base = map.BaseSites().front().Position;
+    if (name == "blue") {
+        const CellCoordinate cell = SelectBlueCrystal(map).front();
+        return {(cell.X + 0.5) * map.GridSize(), 0, (cell.Z + 0.5) * map.GridSize()};
+    }
+    if (name == "crystal") {
+        const double size = map.GridSize();
+        const auto away = [&](const ResourceFieldCell& cell) {
+            return std::hypot((cell.CellX + 0.5) * size - base.X, (cell.CellZ + 0.5) * size - base.Z);
+        };
+        const auto nearest = std::ranges::min_element(map.ResourceFields(), {}, away);
+        return {(nearest->CellX + 0.5) * size, 0, (nearest->CellZ + 0.5) * size};
+    }
+    if (name == "ruins") {
+        for (const ObstacleGeometry& obstacle : map.Obstacles()) {
+            if (MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+                return {obstacle.CenterX, 0, obstacle.CenterZ};
+            }
+        }
+    }
+    return name == "edge" ? WorldPosition{base.X, 0, map.MapHeight() - 20} : base;
+}
+
 }  // namespace
 
 void DrillOrder::Read(const std::string& argument) {
@@ -45,6 +71,8 @@ void DrillOrder::Read(const std::string& argument) {
         Zoom = std::strtof(value.c_str(), nullptr);
     } else if (name == "yaw") {
         Yaw = std::strtof(value.c_str(), nullptr);
+    } else if (name == "place") {
+        Place = value;
     } else if (name == "out") {
         Out = value;
     } else if (name == "at") {
@@ -68,7 +96,7 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
     node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
     battle_.Build().Finish();
     battle_.Fog.SetVisible(false);
-    const WorldPosition& base = map_->BaseSites().front().Position;
+    const WorldPosition base = PlaceOn(*map_, order.Place);
     stage_ = {base.X, base.Z};
     battle_.Camera.ApplyRotation(order.Yaw);
     battle_.Camera.SetZoom(order.Zoom);
@@ -80,7 +108,11 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
     } else if (order.Scene == "siege") {
         Siege();
         battle_.Camera.SetTarget({base.X, 0, base.Z - 34});
-    } else {
+    } else if (order.Scene == "town") {
+        Town();
+    } else if (order.Scene == "works") {
+        Works();
+    } else if (order.Scene != "calm") {
         Base();
         const auto strike = [this](const char* launch, const char* landing, double seconds) {
             At(1, [=, this] { Strike(launch, seconds, 0, -44); });
@@ -271,6 +303,27 @@ void Drill::Base() {
     picture_.SupplyTrucks =
         Share<SupplyTruckSnapshot>({{.Truck = truck.Now.Key, .State = SupplyDeployState::Deployed, .Radius = 40}});
     At(1.5, [=, this] { Destroy(lost); });
+}
+
+void Drill::Town() {
+    constexpr const char* Buildings[] = {"ConstructionYard", "PowerPlant",          "Refinery", "Barracks",
+                                         "WarFactory",       "ServiceDepot",        "Airfield", "VadezeziSilo",
+                                         "GuardTower",       "CommunicationsCenter"};
+    for (int i = 0; i < 10; ++i) {
+        Build(Buildings[i], -57 + 38.0 * (i % 4), 32 - 32.0 * (i / 4));
+    }
+    for (int i = 0; i < 6; ++i) {
+        Add(i % 2 ? "Minigunner" : "MediumTank", -20 + 6.0 * i, -52);
+    }
+}
+
+void Drill::Works() {
+    constexpr const char* Buildings[] = {"PowerPlant", "Barracks", "Refinery", "WarFactory"};
+    for (int i = 0; i < 12; ++i) {
+        Actor& rising = Build(Buildings[i % 4], -48 + 32.0 * (i % 4), -30 + 30.0 * (i / 4));
+        rising.Now.IsBuilt = false;
+        rising.Now.BuildProgress = 0.2 + 0.3 * (i / 4);
+    }
 }
 
 void Drill::Update() {

@@ -14,6 +14,8 @@ namespace Ordovan::Practice {
 struct DrillOrder {
     std::string Scene = "fight";
     std::string Biome = "temperate";
+    /// Where on the map: base, crystal, blue, ruins or edge.
+    std::string Place = "base";
     Presentation::GraphicsQuality Quality = Presentation::GraphicsQuality::High;
     double Hour = 14;
     std::vector<double> Moments{2};
@@ -62,6 +64,10 @@ private:
     void Siege();
     void March();
     void Base();
+    /// Ten buildings, as a player has them after ten minutes.
+    void Town();
+    /// Each building at a fifth, a half and four fifths of its construction.
+    void Works();
     void Perish(double time);
 
     std::shared_ptr<const Core::MapBlueprint> map_;

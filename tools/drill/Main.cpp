@@ -1,10 +1,11 @@
 // Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after.
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
-//     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0] [out=drill]
+//     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
+//                  [place=base|crystal|blue|ruins|edge] [out=drill]
 //
-// Scenes are in Drill.cpp: fight, siege, march, base, ion, nuke, airdrop. The pictures are named drill-0.5.ppm and so
-// on.
+// Scenes are in Drill.cpp: fight, siege, march, base, town, works, calm, ion, nuke, airdrop. The pictures are named
+// drill-0.5.ppm and so on.
 
 #include <cstdio>
 #include <cstdlib>

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "Content/Landscape/Camp.h"
 #include "Content/Landscape/Rocks.h"
 #include "Content/Landscape/Ruins.h"
 #include "Content/Landscape/Trees.h"
@@ -116,6 +117,16 @@ constexpr ModelRecipe Recipes[] = {
     {"Rock_wasteland_0", Laid<Crag, Burnt>, 9},
     {"Rock_wasteland_1", Laid<Crag, Burnt>, 10},
     {"Rock_wasteland_2", Laid<Boulder, Burnt>, 11},
+    {"Mountain_temperate_0", Laid<Mountain, Mossy>, 1},
+    {"Mountain_temperate_1", Laid<Mountain, Mossy>, 2},
+    {"Mountain_river_0", Laid<Mountain, Grey>, 1},
+    {"Mountain_river_1", Laid<Mountain, Grey>, 2},
+    {"Mountain_desert_0", Laid<Mountain, Red>, 1},
+    {"Mountain_desert_1", Laid<Mountain, Red>, 2},
+    {"Mountain_arctic_0", Laid<Mountain, Snowed>, 1},
+    {"Mountain_arctic_1", Laid<Mountain, Snowed>, 2},
+    {"Mountain_wasteland_0", Laid<Mountain, Burnt>, 1},
+    {"Mountain_wasteland_1", Laid<Mountain, Burnt>, 2},
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},
@@ -138,6 +149,22 @@ constexpr ModelRecipe Recipes[] = {
     {"TankWreck_0", Built<TankWreck>, 0},
     {"TankWreck_1", Built<TankWreck>, 1},
     {"PlaneWreck", Built<PlaneWreck>},
+    {"WallFoot_0", Built<WallFoot>, 0},
+    {"WallFoot_1", Built<WallFoot>, 1},
+    {"WallFoot_2", Built<WallFoot>, 2},
+    {"Litter_0", Built<Litter>, 0},
+    {"Litter_1", Built<Litter>, 1},
+    {"Litter_2", Built<Litter>, 2},
+    {"Litter_3", Built<Litter>, 3},
+    {"OldTrench_0", Built<OldTrench>, 0},
+    {"OldTrench_1", Built<OldTrench>, 1},
+    {"CampWall_0", Built<CampWall>, 0},
+    {"CampWall_1", Built<CampWall>, 1},
+    {"CampWall_2", Built<CampWall>, 2},
+    {"Stores_0", Built<Stores>, 0},
+    {"Stores_1", Built<Stores>, 1},
+    {"Stores_2", Built<Stores>, 2},
+    {"LampPost", Built<LampPost>},
 };
 
 }  // namespace

@@ -86,7 +86,7 @@ void DamageEffects::Build(const EntityVisual& building) {
         return;
     }
     Vector3 at = OnRoof(building, round_);
-    at.y = building.Height() * building.Root().LocalScale().y;
+    at.y = building.Risen();
     kit_.Smoke.Burst(Puff::Sparks, at, 5, 0.45f);
     kit_.Smoke.Burst(Puff::Dust, {at.x, 0.5f, at.z}, 2, 1.4f);
     kit_.Lights.Flash(at + Vector3(0, 1, 0), {.Tint = Welding, .Range = 9, .Intensity = 14, .Seconds = 0.12f});

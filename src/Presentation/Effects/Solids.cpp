@@ -1,11 +1,10 @@
 #include "Presentation/Effects/Solids.h"
 
 #include <glm/gtc/packing.hpp>
-#include <map>
 #include <numeric>
-#include <tuple>
 
 #include "Content/Model.h"
+#include "Content/Shaping.h"
 
 namespace Ordovan::Presentation {
 
@@ -74,35 +73,16 @@ void Solids::Take(const MeshRenderer& part) {
 }
 
 void Solids::Separate() {
-    // Corners at the same place belong together, and so do those of a triangle.
-    std::vector<std::uint32_t> leader(whole_.Vertices.size());
-    std::iota(leader.begin(), leader.end(), 0);
-    const auto find = [&](std::uint32_t corner) {
-        while (leader[corner] != corner) {
-            corner = leader[corner] = leader[leader[corner]];
-        }
-        return corner;
-    };
-    std::map<std::tuple<int, int, int>, std::uint32_t> places;
-    for (std::uint32_t i = 0; i < leader.size(); ++i) {
-        const glm::ivec3 place(glm::round(whole_.Vertices[i].Position * 64.0f));
-        const auto [known, isNew] = places.try_emplace({place.x, place.y, place.z}, i);
-        leader[find(i)] = find(known->second);
-    }
-    for (std::size_t i = 0; i + 2 < whole_.Indices.size(); i += 3) {
-        leader[find(whole_.Indices[i])] = find(whole_.Indices[i + 1]);
-        leader[find(whole_.Indices[i + 2])] = find(whole_.Indices[i + 1]);
-    }
-
+    const std::vector<std::uint32_t> leader = Content::SolidsOf(whole_);
     std::vector<std::uint32_t> order(leader.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, find);
+    std::ranges::stable_sort(order, {}, [&](std::uint32_t corner) { return leader[corner]; });
     std::vector<MeshVertex> sorted;
     std::vector<std::uint32_t> moved(order.size());
     sorted.reserve(order.size());
     for (const std::uint32_t corner : order) {
         const auto at = static_cast<std::uint32_t>(sorted.size());
-        if (at == 0 || find(corner) != find(order[at - 1])) {
+        if (at == 0 || leader[corner] != leader[order[at - 1]]) {
             solids_.push_back({.First = at});
         }
         solids_.back().Last = at + 1;

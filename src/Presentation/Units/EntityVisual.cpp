@@ -17,7 +17,6 @@ constexpr float TurnRate = 540;
 /// Slower than this, it is only being pushed around.
 constexpr float SlowestDrive = 1;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
-constexpr float SmallestStump = 0.12f;
 
 const Content::Model& ModelOf(const ViewEntity& entity) {
     const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
@@ -44,7 +43,8 @@ float SootOf(const ViewEntity& entity) {
 EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
     : root_(ModelOf(entity).Place(parent)),
       unit_(entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr),
-      size_(ModelOf(entity).LocalBounds()),
+      model_(ModelOf(entity)),
+      size_(model_.LocalBounds()),
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
       isBuilding_(entity.Key.Kind == EntityKind::Building) {
@@ -71,8 +71,8 @@ void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, int view
         // It is new, and hasn't come from anywhere.
         place_ = place;
     }
-    Paint(TeamColor(entity, viewerTeam), SootOf(entity));
     Grow(entity);
+    Paint(TeamColor(entity, viewerTeam), SootOf(entity));
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
     }
@@ -95,12 +95,28 @@ void EntityVisual::Paint(const Color& color, float soot) {
 }
 
 void EntityVisual::Grow(const ViewEntity& entity) {
-    const auto progress = static_cast<float>(entity.BuildProgress);
-    const float grown = entity.IsBuilt ? 1 : glm::mix(SmallestStump, 1.0f, std::clamp(progress, 0.0f, 1.0f));
-    if (grown != grown_) {
-        grown_ = grown;
-        root_->SetLocalScale({1, grown, 1});
+    constexpr int Stages = Content::ConstructionStages;
+    const double progress = std::clamp(entity.BuildProgress, 0.0, 1.0);
+    const bool isFinished = !isBuilding_ || entity.IsBuilt;
+    const int stage = isFinished ? Stages : std::min(static_cast<int>(progress * Stages), Stages - 1);
+    if (stage == stage_) {
+        return;
     }
+    stage_ = stage;
+    if (site_) {
+        site_->Destroy();
+    }
+    for (const auto& part : root_->Children()) {
+        part->SetActive(isFinished);
+    }
+    if (!isFinished) {
+        site_ = Content::UnderConstruction(model_, stage).Place(*root_);
+    }
+    painted_.reset();
+}
+
+float EntityVisual::Risen() const {
+    return height_ * static_cast<float>(stage_) / Content::ConstructionStages;
 }
 
 void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const std::optional<Vector3>& aim,

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "Content/Buildings/Construction.h"
 #include "Core/View/ViewRecords.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
@@ -39,6 +40,8 @@ public:
     /// Radius of the circle that a player sees it fill.
     float Radius() const { return radius_; }
     float Height() const { return height_; }
+    /// Of what stands of it: less than its height only for a building under construction.
+    float Risen() const;
 
     /// Null for a building.
     const UnitDefinition* Unit() const { return unit_; }
@@ -51,12 +54,14 @@ public:
 
 private:
     void Paint(const Engine::Color& color, float soot);
+    /// A building under construction stands as a site of its own, in place of its model.
     void Grow(const Core::ViewEntity& entity);
     float WantedHeading(const Core::ViewEntity& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;
     const UnitDefinition* unit_;
+    const Content::Model& model_;
     const Engine::Bounds& size_;
     MovingParts parts_;
     Lean lean_;
@@ -71,8 +76,9 @@ private:
     float radius_;
     float heading_;
     float speed_ = 0;
-    /// Share of its height that stands; 1 for all but buildings under construction.
-    float grown_ = 1;
+    /// None unless it is under construction.
+    Engine::Handle<Engine::Node> site_;
+    int stage_ = Content::ConstructionStages;
     bool isBuilding_;
     bool digs_ = false;
 };

@@ -39,6 +39,8 @@ struct BiomeLook {
     Engine::Color Water{};
     /// Models that heaps of rock are made of.
     std::array<std::string_view, 3> Rocks{};
+    /// What stands around the map.
+    std::array<std::string_view, 2> Mountains{};
     std::vector<DecorLayer> Decor{};
     int Craters = 22;
     /// How black they are.

@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "Content/Landscape/Crystal.h"
 #include "Core/Battlefield/Hazards/BlueCrystal.h"
+#include "Presentation/World/Ground/GroundLevels.h"
+#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -14,49 +15,103 @@ namespace {
 
 /// Cells of this size or more show full-grown clusters.
 constexpr float FullCellSize = 8;
-/// So that a field is seen from afar.
-constexpr float FullSize = 1.35f;
+/// Of the stain under one cell, so that neighbours run into each other.
+constexpr float StainRadius = 8.5f;
+/// Small ones around the large one of a cell; the last are the first to go.
+constexpr int Sprouts = 4;
 
-Surface SpireSurface(const Color& color, const Color& glow) {
+Surface CrystalSurface(bool isBlue) {
     Surface surface(MaterialRole::Lit);
-    surface.BaseColor = color;
-    surface.Emission = glow;
-    surface.Smoothness = 0.8f;
+    surface.BaseColor = isBlue ? Color{0.85f, 0.95f, 1} : Color{0.9f, 1, 0.85f};
+    surface.Smoothness = 0.85f;
     return surface;
 }
 
-InstancedRenderer& AddPart(Node& root, AssetSet& assets, const char* name, MeshData shape, const Surface& surface) {
-    return root.AddChild(name).Add<InstancedRenderer>(assets.Keep(name, std::move(shape)), 0,
-                                                      assets.Keep(name, surface));
+/// A picture of soaked ground, or of the light in its veins: strongest in the middle, frayed at the edge.
+std::vector<std::uint8_t> StainPixels(int side, bool isLight) {
+    using GroundNoise::Smooth;
+    using GroundNoise::Value;
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < side * side; ++i) {
+        const Vector2 at = (Vector2(i % side, i / side) + 0.5f) * (2.0f / static_cast<float>(side)) - 1.0f;
+        const float rough = Value(at.x * 3 + 9, at.y * 3 + 9, 5) * 0.6f + Value(at.x * 8 + 20, at.y * 8 + 20, 7) * 0.4f;
+        const float edge = Smooth(1, 0.8f, glm::length(at));
+        const float inside = edge * Smooth(1, 0.3f, glm::length(at) + 0.6f * (rough - 0.4f));
+        const float bend = 0.25f * Value(at.x * 7 + 50, at.y * 7 + 50, 13);
+        const float vein = Smooth(0.09f, 0, std::abs(Value(at.x * 3.3f + 40 + bend, at.y * 3.3f + 40, 11) - 0.5f));
+        const float strength = isLight ? inside * (0.22f + 0.78f * vein) : 0.95f * inside;
+        const auto tone = static_cast<std::uint8_t>(isLight ? 255 : 120 + 135 * rough);
+        pixels.insert(pixels.end(), {tone, tone, tone, static_cast<std::uint8_t>(255 * strength)});
+    }
+    return pixels;
 }
 
-/// Copies, and the box around them.
-struct Clusters {
-    std::vector<Matrix4> Poses;
-    Bounds Box;
-
-    void Add(const Matrix4& pose) {
-        const Vector3 at(pose[3]);
-        Poses.push_back(pose);
-        Box.Grow(Bounds{at - 5.0f, at + Vector3(5, 7, 5)});
+Material& StainMaterial(AssetSet& assets, bool isBlue, bool isLight) {
+    constexpr int Side = 128;
+    Surface stain(isLight ? MaterialRole::Unlit : MaterialRole::Decal);
+    if (isLight) {
+        stain.SetBlend(BlendMode::Additive);
+        stain.Queue = RenderQueue::Decal + 1;
+        stain.BaseColor = isBlue ? Color{0.1f, 0.36f, 0.95f} : Color{0.08f, 0.62f, 0.22f};
+    } else {
+        stain.BaseColor = isBlue ? Color::Hex(0x2E3D66) : Color::Hex(0x1F3328);
     }
-};
+    stain.BaseMap = assets.Keep("Crystal stain",
+                                {.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
+                                StainPixels(Side, isLight));
+    return assets.Keep("Crystal stain", stain);
+}
+
+MeshData StainShape() {
+    MeshData plane = MeshData::Plane();
+    for (MeshVertex& vertex : plane.Vertices) {
+        vertex.Position *= 0.2f;
+    }
+    return plane;
+}
 
 }  // namespace
+
+void CrystalFields::Copies::Add(const Matrix4& pose) {
+    const Vector3 at(pose[3]);
+    Poses.push_back(pose);
+    Box.Grow(Bounds{at - StainRadius, at + Vector3(StainRadius)});
+}
 
 CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& blueprint)
     : blueprint_(blueprint),
       blueCells_(SelectBlueCrystal(blueprint)),
-      green_(AddPart(root, assets, "Crystal", Content::CrystalSpires(),
-                     SpireSurface({0.2f, 0.9f, 0.42f}, {0.02f, 0.3f, 0.1f}))),
-      blue_(AddPart(root, assets, "Blue crystal", Content::CrystalSpires(),
-                    SpireSurface({0.24f, 0.58f, 1}, {0.04f, 0.16f, 0.5f}))),
-      bed_(AddPart(root, assets, "Crystal bed", Content::CrystalBed(), Surface(MaterialRole::Lit))) {
+      toxic_(MakeKind(root, assets, false)),
+      blue_(MakeKind(root, assets, true)) {
+    for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
+        Mesh& mesh = assets.Keep("Crystal bed", Content::CrystalBed(shape));
+        beds_[static_cast<std::size_t>(shape)].Shown =
+            &root.AddChild("Crystal bed").Add<InstancedRenderer>(mesh, 0, Material::Default(MaterialRole::Lit));
+    }
     std::vector<ResourceCellSnapshot> cells;
     for (const ResourceFieldCell& cell : blueprint.ResourceFields()) {
         cells.push_back({{cell.CellX, cell.CellZ}, cell.Amount, cell.MaxAmount});
     }
     Update(Share(std::move(cells)));
+}
+
+CrystalFields::Kind CrystalFields::MakeKind(Node& root, AssetSet& assets, bool isBlue) const {
+    const std::string name = isBlue ? "Blue crystal" : "Crystal";
+    Material& skin = assets.Keep(name, CrystalSurface(isBlue));
+    Kind kind{.Skin = &skin, .Glow = isBlue ? Color{0.03f, 0.14f, 0.45f} : Color{0.01f, 0.2f, 0.05f}};
+    for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
+        Mesh& mesh = assets.Keep(name, isBlue ? Content::BlueCrystal(shape) : Content::ToxicCrystal(shape));
+        kind.Clusters[static_cast<std::size_t>(shape)].Shown =
+            &root.AddChild(name).Add<InstancedRenderer>(mesh, 0, skin);
+    }
+    Mesh& stain = assets.Keep(name, StainShape());
+    for (const bool isLight : {false, true}) {
+        Copies& copies = isLight ? kind.Light : kind.Stain;
+        copies.Shown =
+            &root.AddChild(name + " stain").Add<InstancedRenderer>(stain, 0, StainMaterial(assets, isBlue, isLight));
+        copies.Shown->Shadows = ShadowCasting::Off;
+    }
+    return kind;
 }
 
 void CrystalFields::Update(const SharedList<ResourceCellSnapshot>& cells) {
@@ -66,34 +121,91 @@ void CrystalFields::Update(const SharedList<ResourceCellSnapshot>& cells) {
     }
 }
 
+void CrystalFields::Shine(float darkness) {
+    for (const Kind* kind : {&toxic_, &blue_}) {
+        const float strength = 1 + 1.5f * darkness;
+        kind->Skin->Emission = {kind->Glow.R * strength, kind->Glow.G * strength, kind->Glow.B * strength};
+    }
+}
+
 void CrystalFields::Reveal(const std::function<bool(CellCoordinate)>& test) {
     isRevealed_ = test;
     Place();
 }
 
-void CrystalFields::Place() {
-    const auto cellSize = static_cast<float>(blueprint_.GridSize());
-    Clusters green;
-    Clusters blue;
-    Clusters all;
-    for (const ResourceCellSnapshot& cell : *cells_) {
-        const bool isOnMap = cell.Cell.X >= 0 && cell.Cell.Z >= 0 && cell.Cell.X < blueprint_.GridWidth() &&
-                             cell.Cell.Z < blueprint_.GridHeight();
-        if (!isOnMap || !(cell.Amount > 0) || !(cell.MaxAmount > 0) || !isRevealed_(cell.Cell)) {
-            continue;
+bool CrystalFields::HasCrystal(int x, int z) const {
+    return x >= 0 && z >= 0 && x < blueprint_.GridWidth() && z < blueprint_.GridHeight() &&
+           grown_[static_cast<std::size_t>(z) * blueprint_.GridWidth() + x];
+}
+
+std::vector<CrystalFields::Copies*> CrystalFields::All() {
+    std::vector<Copies*> all{&toxic_.Stain, &toxic_.Light, &blue_.Stain, &blue_.Light};
+    for (Shapes* shapes : {&toxic_.Clusters, &blue_.Clusters, &beds_}) {
+        for (Copies& copies : *shapes) {
+            all.push_back(&copies);
         }
-        const auto left = static_cast<float>(std::sqrt(std::min(cell.Amount / cell.MaxAmount, 1.0)));
-        const float size = FullSize * (0.35f + 0.65f * left) * std::min(cellSize / FullCellSize, 1.0f);
-        const float yaw = static_cast<float>((73 * cell.Cell.X + 151 * cell.Cell.Z) % 360);
-        const Vector3 at((static_cast<float>(cell.Cell.X) + 0.5f) * cellSize, 0,
-                         (static_cast<float>(cell.Cell.Z) + 0.5f) * cellSize);
-        const Matrix4 pose = Pose(at, Rotation({0, yaw, 0}), Vector3(size));
-        (std::ranges::find(blueCells_, cell.Cell) != blueCells_.end() ? blue : green).Add(pose);
-        all.Add(pose);
     }
-    green_.SetPoses(green.Poses, green.Box);
-    blue_.SetPoses(blue.Poses, blue.Box);
-    bed_.SetPoses(all.Poses, all.Box);
+    return all;
+}
+
+void CrystalFields::Place() {
+    std::vector<ResourceCellSnapshot> live;
+    grown_.assign(static_cast<std::size_t>(blueprint_.GridWidth()) * blueprint_.GridHeight(), false);
+    for (const ResourceCellSnapshot& cell : *cells_) {
+        const auto [x, z] = cell.Cell;
+        const bool isOnMap = x >= 0 && z >= 0 && x < blueprint_.GridWidth() && z < blueprint_.GridHeight();
+        if (isOnMap && cell.Amount > 0 && cell.MaxAmount > 0) {
+            grown_[static_cast<std::size_t>(z) * blueprint_.GridWidth() + x] = true;
+            live.push_back(cell);
+        }
+    }
+    for (Copies* copies : All()) {
+        copies->Poses.clear();
+        copies->Box = {};
+    }
+    for (const ResourceCellSnapshot& cell : live) {
+        if (isRevealed_(cell.Cell)) {
+            Grow(std::ranges::find(blueCells_, cell.Cell) != blueCells_.end() ? blue_ : toxic_, cell);
+        }
+    }
+    for (Copies* copies : All()) {
+        copies->Shown->SetPoses(copies->Poses, copies->Box);
+    }
+}
+
+void CrystalFields::Grow(Kind& kind, const ResourceCellSnapshot& cell) {
+    const auto [x, z] = cell.Cell;
+    const auto cellSize = static_cast<float>(blueprint_.GridSize());
+    const float scale = std::min(cellSize / FullCellSize, 1.0f);
+    // Always the same for the same cell, from -1 to 1.
+    const auto chance = [x, z](std::uint32_t about) { return 2 * GroundNoise::Hash(x, z, about) - 1; };
+    int neighbours = 0;
+    for (int near = 0; near < 9; ++near) {
+        neighbours += HasCrystal(x + near % 3 - 1, z + near / 3 - 1) ? 1 : 0;
+    }
+    const auto left = static_cast<float>(std::sqrt(std::min(cell.Amount / cell.MaxAmount, 1.0)));
+    // A field is highest in its middle.
+    const float size = scale * (0.35f + 0.65f * left) * (0.85f + 0.06f * static_cast<float>(neighbours));
+    const Vector3 middle((static_cast<float>(x) + 0.5f) * cellSize, 0, (static_cast<float>(z) + 0.5f) * cellSize);
+    const auto put = [&](const Vector3& at, float large, std::uint32_t number) {
+        const std::uint32_t shape = GroundNoise::Mix(x, z, number) % Content::CrystalShapes;
+        const Quaternion turn = Rotation({9 * chance(number + 1), 180 * chance(number + 2), 9 * chance(number + 3)});
+        kind.Clusters[shape].Add(Pose(at, turn, Vector3(large)));
+        return shape;
+    };
+    const Vector3 at = middle + Vector3(chance(1), 0, chance(2)) * (1.9f * scale);
+    const std::uint32_t shape = put(at, size * (1.15f + 0.3f * chance(3)), 10);
+    beds_[shape].Add(Pose(at, Rotation({0, 180 * chance(4), 0}), Vector3(size * 1.2f)));
+    for (std::uint32_t sprout = 0; sprout < Sprouts * left; ++sprout) {
+        const float angle = static_cast<float>(sprout) * 1.7f + 3 * chance(5);
+        const float out = scale * (3.1f + 1.1f * chance(20 + sprout));
+        put(middle + Vector3(std::cos(angle), 0, std::sin(angle)) * out, size * (0.42f + 0.18f * chance(30 + sprout)),
+            40 + 10 * sprout);
+    }
+    const Matrix4 stain = Pose({middle.x, GroundLevels::Apron - 0.04f, middle.z}, Rotation({0, 180 * chance(6), 0}),
+                               Vector3(scale * StainRadius * (0.6f + 0.4f * left)));
+    kind.Stain.Add(stain);
+    kind.Light.Add(stain);
 }
 
 }  // namespace Ordovan::Presentation

@@ -75,16 +75,17 @@ void MapDecor::SetRevealed(std::vector<bool> cells, int width, float cellSize) {
     dirty_ = true;
 }
 
-void MapDecor::SetOccupied(std::vector<Disc> discs) {
-    if (discs == occupied_) {
+void MapDecor::SetOccupied(std::vector<Lot> lots) {
+    if (lots == occupied_) {
         return;
     }
-    occupied_ = std::move(discs);
+    occupied_ = std::move(lots);
     for (Kind& kind : kinds_) {
         for (Item& item : kind.Items) {
             const Vector2 at(item.Pose[3].x, item.Pose[3].z);
-            item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Disc& disc) {
-                return glm::distance(at, disc.Center) < disc.Radius + 0.6f * item.Radius;
+            item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Lot& lot) {
+                const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
+                return std::max(off.x, off.y) < 0.6f * item.Radius;
             });
         }
     }

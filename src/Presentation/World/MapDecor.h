@@ -6,6 +6,7 @@
 #include "Content/Model.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/RenderSettings.h"
+#include "Presentation/World/BaseGround.h"
 
 namespace Ordovan::Presentation {
 
@@ -36,13 +37,8 @@ public:
     /// Hides what stands in cells that are false; none shows everything. Cells are rows of `width`.
     void SetRevealed(std::vector<bool> cells, int width, float cellSize);
 
-    /// A building or the like, under which nothing grows any more.
-    struct Disc {
-        Engine::Vector2 Center;
-        float Radius;
-        bool operator==(const Disc&) const = default;
-    };
-    void SetOccupied(std::vector<Disc> discs);
+    /// Nothing grows any more under a building or the like.
+    void SetOccupied(std::vector<Lot> lots);
 
     void LateUpdate() override;
 
@@ -79,7 +75,7 @@ private:
     int columns_;
     std::vector<Chunk> chunks_;
     std::vector<Kind> kinds_;
-    std::vector<Disc> occupied_;
+    std::vector<Lot> occupied_;
     std::vector<bool> revealed_;
     int revealedWidth_ = 0;
     float cellSize_ = 1;

@@ -1,9 +1,11 @@
 #include "Presentation/World/MapView.h"
 
+#include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Fog/FogReveal.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/MapWorld.h"
+#include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
 
@@ -12,8 +14,7 @@ using namespace Core;
 namespace {
 
 constexpr double SecondsBetweenLooks = 0.5;
-/// To the corners of what stands there.
-constexpr float ControlPointRadius = 11;
+constexpr float ControlPointSize = 17;
 
 }  // namespace
 
@@ -65,26 +66,31 @@ Engine::Node* MapView::FeatureHolder(int obstacle) const {
 void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
-        ClearBuildings();
+        LookAtBuildings();
+        world_->Crystal().Shine(GetScene().Shared<Nightfall>().Darkness);
     }
 }
 
-void MapView::ClearBuildings() {
+void MapView::LookAtBuildings() {
     const double now = GetScene().Time().UnscaledNow;
     if (!source_ || now < nextLook_) {
         return;
     }
     nextLook_ = now + SecondsBetweenLooks;
-    std::vector<MapDecor::Disc> buildings;
+    const auto cell = static_cast<float>(world_->Terrain().Blueprint().GridSize());
+    std::vector<Lot> buildings;
     if (const auto view = source_()) {
         for (const auto& entity : *view->Entities) {
             if (entity->Key.Kind == EntityKind::Building && entity->IsAlive) {
-                buildings.push_back({{entity->Position.X, entity->Position.Z},
-                                     std::max(2.0f, static_cast<float>(entity->SelectionRadius))});
+                const BuildingDefinition* building = BuildingDefinitions::TryGet(entity->DefinitionId);
+                const Engine::Vector2 cells =
+                    building ? Engine::Vector2(building->FootprintX, building->FootprintZ) : Engine::Vector2(1);
+                buildings.push_back({{entity->Position.X, entity->Position.Z}, cells * cell / 2.0f, entity->Team});
             }
         }
+        world_->Bases().Show(buildings);
         for (const ControlPointSnapshot& point : *view->ControlPoints) {
-            buildings.push_back({{point.Center.X, point.Center.Z}, ControlPointRadius});
+            buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
         }
     }
     world_->Decor().SetOccupied(std::move(buildings));

@@ -56,7 +56,8 @@ public:
     void LateUpdate() override;
 
 private:
-    void ClearBuildings();
+    /// Plants make room for them, and the ground around them is trampled.
+    void LookAtBuildings();
 
     std::unique_ptr<MapWorld> world_;
     /// None until the world is built.

@@ -1,5 +1,6 @@
 #include "Presentation/World/MapWorld.h"
 
+#include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Ground/GroundSurface.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
 #include "Presentation/World/Scenery.h"
@@ -66,13 +67,16 @@ Gradual MapWorld::Build() {
                  .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
     BuildAprons(site);
+    bases_.emplace(root_, assets_, *terrain_, site.Look.Ground.Dirt);
     BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);
     co_yield 0.35f;
     BuildRocks(site, *decor_);
+    RaiseMountains(site, *decor_);
     co_yield 0.4f;
     holders_ = BuildLandmarks(site);
+    PlaceFieldworks(site, *decor_, survey.Free, roads_);
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "Base/Gradual.h"
 #include "Engine/Scene/Node.h"
+#include "Presentation/World/BaseGround.h"
 #include "Presentation/World/CrystalFields.h"
 #include "Presentation/World/MapDecor.h"
 #include "Presentation/World/Structures.h"
@@ -22,6 +25,7 @@ public:
     const MapTerrain& Terrain() const { return *terrain_; }
     MapDecor& Decor() { return *decor_; }
     CrystalFields& Crystal() { return crystal_; }
+    BaseGround& Bases() { return *bases_; }
     const ObstacleNodes& Bridges() const { return bridges_; }
     const ObstacleNodes& Holders() const { return holders_; }
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
@@ -32,6 +36,7 @@ private:
     std::unique_ptr<const MapTerrain> terrain_;
     Engine::AssetSet assets_;
     CrystalFields crystal_;
+    std::optional<BaseGround> bases_;
     MapDecor* decor_ = nullptr;
     ObstacleNodes bridges_;
     ObstacleNodes holders_;

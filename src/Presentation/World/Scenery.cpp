@@ -1,9 +1,9 @@
 #include "Presentation/World/Scenery.h"
 
 #include "Base/PerlinNoise.h"
-#include "Base/RandomStream.h"
 #include "Content/ModelLibrary.h"
 #include "Core/Map/MapFeatureLayout.h"
+#include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
@@ -14,17 +14,6 @@ using Core::MapFeatureLayout::TryParseLandmark;
 using Core::MapFeatureLayout::TryParseRelief;
 
 namespace {
-
-class Chance {
-public:
-    explicit Chance(std::uint32_t seed) : stream_(seed | 1) {}
-
-    float Between(float low, float high) { return low + (high - low) * static_cast<float>(stream_.Fraction()); }
-    int Below(int count) { return std::min(static_cast<int>(stream_.Fraction() * count), count - 1); }
-
-private:
-    RandomStream stream_;
-};
 
 /// Of all layers together, on any map.
 constexpr int DecorCount = 5200;
@@ -180,6 +169,44 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
         site.Painter.Disc(GroundLayer::Rock, center, 0.68f * std::max(size.x, size.y), 0.8f, 0.45f);
+    }
+}
+
+void RaiseMountains(MapSite& site, MapDecor& decor) {
+    // From the edge of the map to the middle of each row. None is so high that it hides the ground in front of it.
+    constexpr struct {
+        float Away;
+        float Step;
+        float Width;
+        float Height;
+    } Rows[] = {{46, 34, 76, 21}, {96, 52, 120, 46}};
+    Chance chance(site.Terrain.Seed() ^ 0x3077u);
+    const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
+    for (const auto& row : Rows) {
+        const Vector2 span = size + 2 * row.Away;
+        const float length = 2 * (span.x + span.y);
+        for (float along = 0; along < length; along += row.Step * chance.Between(0.8f, 1.2f)) {
+            // Around the map: south, east, north and west.
+            Vector2 at(along, 0);
+            if (along > 2 * span.x + span.y) {
+                at = {0, length - along};
+            } else if (along > span.x + span.y) {
+                at = {2 * span.x + span.y - along, span.y};
+            } else if (along > span.x) {
+                at = {span.x, along - span.x};
+            }
+            at += Vector2(chance.Between(-6, 6), chance.Between(-6, 6)) - row.Away;
+            const Model& mountain = Find(site.Look.Mountains[chance.Below(2)]);
+            const float width = row.Width * chance.Between(0.8f, 1.3f);
+            const float height = row.Height * chance.Between(0.6f, 1.3f);
+            const float yaw = chance.Between(0, 360);
+            // Rivers leave the map between them.
+            if (site.Terrain.ShoreDistance(at.x, at.y) < -0.45f * width) {
+                decor.Add(mountain, {at.x, -1.5f, at.y}, yaw, {width, height, width * chance.Between(0.7f, 1)},
+                          {.Shadows = false});
+                site.Painter.Disc(GroundLayer::Rock, at, 0.5f * width, 0.75f, 0.6f);
+            }
+        }
     }
 }
 

@@ -10,6 +10,9 @@ namespace Ordovan::Presentation {
 /// Heaps of rock in the boxes of the blueprint that stand for them.
 void BuildRocks(MapSite& site, MapDecor& decor);
 
+/// Around the map, where nobody can go.
+void RaiseMountains(MapSite& site, MapDecor& decor);
+
 /// Where shells have fallen.
 void DigCraters(MapSite& site, const ClearGround& ground, int count);
 

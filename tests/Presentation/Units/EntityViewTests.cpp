@@ -141,21 +141,27 @@ TEST(EntityView, AircraftFlyAboveAllRocks) {
     EXPECT_EQ(PlaceOf(field, plane).y, GameDefinition::Default.AirCruiseHeight);
 }
 
-TEST(EntityView, BuildingsGrowOutOfTheGround) {
+TEST(EntityView, BuildingsRiseInStages) {
     Battlefield field;
     ViewEntity& plant = field.Add("PowerPlant", {50, 0, 50}, EntityKind::Building);
     plant.IsBuilt = false;
-    plant.BuildProgress = 0;
-    field.Frame();
-    const float stump = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
-    plant.BuildProgress = 0.5;
-    field.Frame();
-    const float half = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
+    const auto wallsAt = [&](double progress) {
+        plant.BuildProgress = progress;
+        field.Frame();
+        const Node& root = *field.Entities.VisualRoot(plant.Key);
+        EXPECT_FALSE(root.FindChild("Body")->IsActive());
+        return BoundsOf(*root.FindChild("PowerPlantSite/Body")).Max.y;
+    };
+    const float foundation = wallsAt(0);
+    const float half = wallsAt(0.5);
+    EXPECT_LT(foundation, 1);
+    EXPECT_GT(half, 2 * foundation);
+    EXPECT_GT(wallsAt(0.9), 1.2f * half);
     plant.IsBuilt = true;
     field.Frame();
-    const float whole = BoundsOf(*field.Entities.VisualRoot(plant.Key)).Max.y;
-    EXPECT_NEAR(stump / whole, 0.12, 1e-3);
-    EXPECT_NEAR(half / whole, 0.56, 1e-3);
+    const Node& root = *field.Entities.VisualRoot(plant.Key);
+    EXPECT_TRUE(root.FindChild("Body")->IsActive());
+    EXPECT_FALSE(root.FindChild("PowerPlantSite"));
 }
 
 TEST(EntityView, WhoHoldsABuildingIsHiddenAndShootsFromItsWindows) {

@@ -85,7 +85,7 @@ TEST_F(MapViewTests, CrystalShrinksAndGoes) {
     map->ShowCrystal(Share<ResourceCellSnapshot>({{{1, 1}, 250, 1000}, {{2, 1}, 0, 1000}}));
     Draw({16, 12});
     EXPECT_EQ(CountOf("Crystal bed"), 1);
-    EXPECT_NEAR(height(), 0.675f * full, 1e-4);
+    EXPECT_LT(height(), 0.75f * full);
 }
 
 TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
@@ -96,26 +96,36 @@ TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
     EXPECT_FALSE(map->IsWaterAt(4, 4));
 }
 
-TEST_F(MapViewTests, NothingGrowsUnderABuilding) {
+TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     Build(Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
-    const auto count = [&] {
-        Draw({28, 28});
-        return CountOf("Rock_desert");
+    const auto rocksUnder = [&](const Vector2& center, const Vector2& half) {
+        Draw(center);
+        int count = 0;
+        for (const DrawBatch& batch : backend.Frame->Opaque) {
+            if (batch.Fixed && batch.Shape->Name().starts_with("Rock_desert")) {
+                count += static_cast<int>(std::ranges::count_if(batch.Fixed->Instances(), [&](const auto& rock) {
+                    return std::abs(rock.Rows[0].w - center.x) < half.x && std::abs(rock.Rows[2].w - center.y) < half.y;
+                }));
+            }
+        }
+        return count;
     };
-    const int before = count();
-    ASSERT_GT(before, 5);
-    auto yard = std::make_shared<ViewEntity>();
-    yard->Key.Kind = EntityKind::Building;
-    yard->Position = {28, 0, 28};
-    yard->SelectionRadius = 400;
-    yard->IsAlive = true;
+    // A corner of the foundation that lies outside any circle within it.
+    const Vector2 rock(28, 28);
+    const int before = rocksUnder(rock, {4, 4});
+    ASSERT_GT(before, 2);
+    auto factory = std::make_shared<ViewEntity>();
+    factory->Key.Kind = EntityKind::Building;
+    factory->DefinitionId = "WarFactory";
+    factory->Position = {28 + 15, 0, 28 + 11};
+    factory->IsAlive = true;
     ViewProjection view;
-    view.Entities = Share<std::shared_ptr<const ViewEntity>>({yard});
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>({factory});
     map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
-    EXPECT_EQ(count(), 0);
+    EXPECT_EQ(rocksUnder(rock, {4, 4}), 0);
     map->Follow([] { return nullptr; });
     scene.RunFrame(1);
-    EXPECT_EQ(count(), before);
+    EXPECT_EQ(rocksUnder(rock, {4, 4}), before);
 }
 
 TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {

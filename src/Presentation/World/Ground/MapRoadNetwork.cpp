@@ -39,6 +39,11 @@ private:
             nodes.push_back(*cell);
         }
     }
+    bool IsCrystal(CellCoordinate cell) const {
+        return std::ranges::any_of(blueprint_.ResourceFields(), [&](const Core::ResourceFieldCell& field) {
+            return field.CellX == cell.X && field.CellZ == cell.Z;
+        });
+    }
     /// The middles of crystal fields; cells that touch, even at a corner, are one field.
     std::vector<Vector2> CrystalFields() const;
     void Join(CellCoordinate from, CellCoordinate to);
@@ -155,7 +160,13 @@ void Network::Plan(const std::vector<Vector2>& places) {
 std::vector<RoadLine> Network::Build() {
     std::vector<RoadLine> roads;
     for (const auto& [from, to] : edges_) {
-        if (const auto way = search_.Find(from, to); !way.empty()) {
+        Nodes way = search_.Find(from, to);
+        // Nobody drives on crystal.
+        while (!way.empty() && IsCrystal(way.back())) {
+            way.pop_back();
+        }
+        way.erase(way.begin(), std::ranges::find_if_not(way, [this](CellCoordinate at) { return IsCrystal(at); }));
+        if (way.size() > 1) {
             roads.push_back(LineOf(way));
         }
     }

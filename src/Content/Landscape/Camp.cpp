@@ -1,0 +1,170 @@
+#include "Content/Landscape/Camp.h"
+
+#include "Base/RandomStream.h"
+#include "Content/Shaping.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+constexpr Color Concrete = Color::Hex(0x9B988D);
+constexpr Color Steel = Color::Hex(0x5C6266);
+constexpr Color Rust = Color::Hex(0x8A5234);
+constexpr Color Timber = Color::Hex(0x8D6D49);
+constexpr Color Rubber = Color::Hex(0x2B2B2C);
+constexpr Color Brick = Color::Hex(0x9A5640);
+constexpr Color Earth = Color::Hex(0x7B6244);
+constexpr Color Olive = Color::Hex(0x5F6747);
+constexpr Color Lamp = Color::Hex(0xFFF3D0);
+
+/// Puts shapes together by chance, always the same way for the same seed.
+class Heap {
+public:
+    explicit Heap(std::uint32_t seed) : chance_(seed * 7919 + 17) {}
+
+    float Between(float low, float high) { return low + (high - low) * static_cast<float>(chance_.Fraction()); }
+
+    void Box(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
+        const float bevel = std::min({size.x, size.y, size.z}) * 0.15f;
+        mesh_.Append(Content::Box(size, bevel), Pose(at, Rotation(angles)), color);
+    }
+    void Drum(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
+        mesh_.Append(MeshData::Cylinder(8), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)), color);
+    }
+    void Bank(const Vector3& size, const Vector3& at, std::uint32_t seed) {
+        MeshData earth = Shaded(MeshData::Sphere(8, 5), Mix(Earth, Color{0, 0, 0}, 0.25f), Color::Hex(0x9C8259));
+        Roughen(earth, seed, 0.3f);
+        mesh_.Append(earth, Pose(at, Rotation({}), size));
+    }
+
+    MeshData Take() {
+        mesh_.Facet();
+        return std::move(mesh_);
+    }
+
+private:
+    RandomStream chance_;
+    MeshData mesh_;
+};
+
+}  // namespace
+
+MeshData WallFoot(std::uint32_t seed) {
+    Heap foot(seed);
+    for (float x = -4; x < 3.4f;) {
+        const float length = foot.Between(0.8f, 2.6f);
+        const float height = foot.Between(0.16f, 0.42f);
+        if (foot.Between(0, 1) < 0.8f) {
+            foot.Box({length - 0.12f, height + 0.3f, 1}, {x + length / 2, height / 2 - 0.15f, 0},
+                     Mix(Concrete, Earth, foot.Between(0, 0.35f)), {0, foot.Between(-2, 2), 0});
+        }
+        x += length;
+    }
+    for (int crumb = 0; crumb < 5; ++crumb) {
+        const float size = foot.Between(0.2f, 0.45f);
+        const float x = foot.Between(-4, 4);
+        foot.Box({size * 1.4f, size, size}, {x, size * 0.3f, foot.Between(-1.5f, 1.5f)}, Concrete,
+                 {10, foot.Between(0, 180), 5});
+    }
+    return foot.Take();
+}
+
+MeshData Litter(std::uint32_t seed) {
+    Heap litter(seed);
+    switch (seed % 4) {
+        case 0:
+            for (int plank = 0; plank < 4; ++plank) {
+                litter.Box({litter.Between(1.8f, 3), 0.12f, 0.35f},
+                           {litter.Between(-0.5f, 0.5f), 0.06f + 0.09f * static_cast<float>(plank),
+                            litter.Between(-0.9f, 0.9f)},
+                           Timber, {0, litter.Between(-50, 50), 0});
+            }
+            break;
+        case 1:
+            for (int brick = 0; brick < 11; ++brick) {
+                const float away = litter.Between(0, 1.6f);
+                const float way = litter.Between(0, 6.28f);
+                litter.Box({0.55f, 0.24f, 0.3f}, {std::cos(way) * away, 0.12f, std::sin(way) * away},
+                           Mix(Brick, Concrete, litter.Between(0, 0.5f)), {0, litter.Between(0, 180), 0});
+            }
+            break;
+        case 2:
+            for (int tyre = 0; tyre < 2; ++tyre) {
+                const Vector3 at(1.1f * static_cast<float>(tyre) - 0.5f, 0.2f, 0.4f * static_cast<float>(tyre));
+                litter.Drum({1.3f, 0.38f, 1.3f}, at, Rubber);
+                litter.Drum({0.65f, 0.1f, 0.65f}, at + Vector3(0, 0.17f, 0), Rust);
+            }
+            litter.Drum({0.25f, 2.8f, 0.25f}, {0, 0.12f, -1}, Rust, {0, 0, 90});
+            break;
+        default:
+            litter.Box({2.4f, 0.1f, 1.6f}, {0, 0.05f, 0}, Steel, {0, 20, 0});
+            litter.Box({1.3f, 0.1f, 1}, {0.8f, 0.14f, 0.7f}, Rust, {2, -35, 4});
+            litter.Drum({0.18f, 2.2f, 0.18f}, {-0.9f, 0.1f, -0.8f}, Steel, {0, 60, 90});
+            break;
+    }
+    return litter.Take();
+}
+
+MeshData OldTrench(std::uint32_t seed) {
+    Heap trench(seed);
+    trench.Box({9.6f, 0.1f, 1.9f}, {0, 0.01f, 0}, Color::Hex(0x3A2E22));
+    for (const float side : {-1.0f, 1.0f}) {
+        for (int heap = 0; heap < 4; ++heap) {
+            const float x = 2.4f * static_cast<float>(heap) - 3.6f + trench.Between(-0.5f, 0.5f);
+            trench.Bank({trench.Between(3, 4.6f), trench.Between(0.8f, 1.5f), trench.Between(1.5f, 2.6f)},
+                        {x, -0.05f, side * trench.Between(1.6f, 2.1f)}, seed * 8 + static_cast<std::uint32_t>(heap));
+        }
+    }
+    for (int board = 0; board < 3; ++board) {
+        trench.Box({trench.Between(1.8f, 2.8f), 0.1f, 0.6f},
+                   {3 * static_cast<float>(board) - 3, 0.1f, trench.Between(-0.3f, 0.3f)}, Timber,
+                   {0, trench.Between(-9, 9), 0});
+    }
+    return trench.Take();
+}
+
+MeshData LampPost() {
+    Heap post(1);
+    post.Box({0.7f, 0.3f, 0.7f}, {0, 0.15f, 0}, Concrete);
+    post.Box({0.2f, 6.4f, 0.2f}, {0, 3.2f, 0}, Steel);
+    post.Box({0.16f, 0.16f, 1.8f}, {0, 6.3f, -0.8f}, Steel);
+    post.Box({0.55f, 0.22f, 0.9f}, {0, 6.2f, -1.6f}, Steel);
+    post.Box({0.4f, 0.12f, 0.7f}, {0, 6.05f, -1.6f}, Lamp);
+    return post.Take();
+}
+
+MeshData CampWall(std::uint32_t seed) {
+    Heap wall(seed);
+    for (int slab = 0; slab < 2; ++slab) {
+        const float x = 4 * static_cast<float>(slab) - 2;
+        const float height = seed % 3 == 2 && slab == 1 ? 1.3f : 2.4f;
+        wall.Box({3.9f, height, 0.55f}, {x, height / 2, 0}, Mix(Concrete, Earth, wall.Between(0, 0.2f)),
+                 {wall.Between(-2, 2), 0, 0});
+        wall.Box({3.9f, 0.5f, 1.2f}, {x, 0.25f, 0}, Concrete);
+    }
+    for (const float x : {-4.0f, 0.0f, 4.0f}) {
+        wall.Box({0.5f, 2.9f, 0.8f}, {x, 1.45f, 0}, Steel);
+    }
+    wall.Drum({0.12f, 8, 0.12f}, {0, 3, 0}, Steel, {0, 0, 90});
+    return wall.Take();
+}
+
+MeshData Stores(std::uint32_t seed) {
+    Heap stores(seed);
+    const Color paints[] = {Olive, Timber, Color::Hex(0x9A7A3C)};
+    for (int crate = 0; crate < 3; ++crate) {
+        const float size = stores.Between(0.9f, 1.4f);
+        const bool isOnTop = crate == 2;
+        const float x = isOnTop ? -0.5f : 1.5f * static_cast<float>(crate) - 1;
+        stores.Box({size * 1.2f, size, size}, {x, size / 2 + (isOnTop ? 1.1f : 0), -0.4f},
+                   paints[(seed + static_cast<std::uint32_t>(crate)) % 3], {0, stores.Between(-14, 14), 0});
+    }
+    for (std::uint32_t drum = 0; drum < 2 + seed % 2; ++drum) {
+        stores.Drum({0.8f, 1.15f, 0.8f}, {0.95f * static_cast<float>(drum) - 1, 0.58f, 1}, drum % 2 ? Rust : Olive);
+    }
+    return stores.Take();
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,30 @@
+#pragma once
+
+// What armies put around their camps, and what they leave lying about. Each thing is either flat or thin, so that units
+// may pass over it, or solid, and then it belongs on ground that is blocked anyway.
+
+#include <cstdint>
+
+#include "Engine/Render/Resources/Mesh.h"
+
+namespace Ordovan::Content {
+
+// Flat or thin
+
+/// The foot of a wall that is long gone, 8 units along x.
+Engine::MeshData WallFoot(std::uint32_t seed);
+/// Planks, bricks, pipes and tyres.
+Engine::MeshData Litter(std::uint32_t seed);
+/// A trench that has been filled in: boards between two low rows of earth, 9 units along x.
+Engine::MeshData OldTrench(std::uint32_t seed);
+/// Its lamp hangs toward -z.
+Engine::MeshData LampPost();
+
+// Solid
+
+/// Concrete with a rail on top, 8 units along x.
+Engine::MeshData CampWall(std::uint32_t seed);
+/// Crates, barrels and sacks in a heap three units wide.
+Engine::MeshData Stores(std::uint32_t seed);
+
+}  // namespace Ordovan::Content

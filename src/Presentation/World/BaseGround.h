@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Render/Resources/AssetSet.h"
+#include "Presentation/World/Ground/MapTerrain.h"
+
+namespace Ordovan::Presentation {
+
+/// The ground that a building takes.
+struct Lot {
+    Engine::Vector2 Center;
+    Engine::Vector2 Half;
+    int Team = 0;
+
+    bool operator==(const Lot&) const = default;
+};
+
+/// What a base makes of the land below it: trampled yards around its buildings, and lit paths from each to the next.
+/// Ground that was once built on stays bare.
+class BaseGround {
+public:
+    BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Color& earth);
+
+    /// All buildings that the player knows of. The same ones as before cost nothing.
+    void Show(const std::vector<Lot>& lots);
+
+private:
+    struct Path {
+        Engine::Vector2 From;
+        Engine::Vector2 To;
+    };
+
+    /// So that every building can be reached from the others of its team.
+    std::vector<Path> FindPaths() const;
+    void Lay();
+    void LightPath(const Path& path, std::vector<Engine::Matrix4>& poses) const;
+
+    const MapTerrain& terrain_;
+    std::vector<Lot> lots_;
+    Engine::Mesh& ground_;
+    Engine::MeshRenderer& shown_;
+    Engine::InstancedRenderer& lamps_;
+};
+
+}  // namespace Ordovan::Presentation

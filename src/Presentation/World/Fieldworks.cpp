@@ -1,0 +1,212 @@
+#include "Presentation/World/Fieldworks.h"
+
+#include <string>
+
+#include "Content/ModelLibrary.h"
+#include "Core/Map/MapFeatureLayout.h"
+#include "Presentation/World/Chance.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::MapFeatureLayout::TryParseLandmark;
+
+namespace {
+
+/// From the concrete of a base to the walls around it.
+constexpr float WallDistance = 34;
+constexpr float WallLength = 8;
+constexpr float TrenchLength = 9;
+/// Along a road.
+constexpr float TrenchStep = 85;
+/// Where players build nothing lies that tells of another war.
+constexpr float BuildZone = 96;
+
+class Builder {
+public:
+    Builder(MapSite& site, MapDecor& decor, ClearGround& ground)
+        : site_(site), decor_(decor), ground_(ground), chance_(site.Terrain.Seed() ^ 0xF1E1Du) {}
+
+    void Surround(const Core::BaseSite& base);
+    void Entrench(const std::vector<Vector2>& road);
+    void FurnishRuin(const Core::ObstacleGeometry& ruin);
+    void Overgrow(const Core::ObstacleGeometry& rock);
+
+private:
+    void BuildWall(const Vector2& from, const Vector2& way);
+    void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
+    /// Whether something solid may stand here: no unit can come near, and nothing else stands here.
+    bool IsSpare(const Vector2& at, float radius) const;
+    /// Beside an obstacle, up to `reach` from its edge.
+    Vector2 Beside(const Core::ObstacleGeometry& obstacle, float reach);
+    /// One of `count` models of that name.
+    const Content::Model& Some(const char* name, int count) {
+        return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
+    }
+    void Put(const Content::Model& model, const Vector2& at, float yaw, float size = 1, const DecorHabit& habit = {}) {
+        decor_.Add(model, {at.x, 0, at.y}, yaw, Vector3(size), habit);
+    }
+    static float YawAlong(const Vector2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
+
+    MapSite& site_;
+    MapDecor& decor_;
+    ClearGround& ground_;
+    Chance chance_;
+};
+
+bool Builder::IsSpare(const Vector2& at, float radius) const {
+    const MapTerrain& terrain = site_.Terrain;
+    for (int corner = 0; corner < 9; ++corner) {
+        const Vector2 point = at + Vector2(corner % 3 - 1, corner / 3 - 1) * radius;
+        const bool isOnMap = point.x > 0 && point.y > 0 && point.x < terrain.Width() && point.y < terrain.Height();
+        if (!isOnMap || terrain.IsOpen(point.x, point.y) || terrain.ShoreDistance(point.x, point.y) > -1.5f ||
+            std::abs(terrain.HeightAt(point.x, point.y)) > 0.3f) {
+            return false;
+        }
+    }
+    return std::ranges::none_of(site_.Blueprint().Obstacles(), [&](const Core::ObstacleGeometry& obstacle) {
+        return std::abs(at.x - obstacle.CenterX) < obstacle.SizeX / 2 + radius &&
+               std::abs(at.y - obstacle.CenterZ) < obstacle.SizeZ / 2 + radius;
+    });
+}
+
+Vector2 Builder::Beside(const Core::ObstacleGeometry& obstacle, float reach) {
+    const float angle = chance_.Between(0, 6.2832f);
+    const Vector2 way(std::cos(angle), std::sin(angle));
+    const Vector2 half(obstacle.SizeX / 2, obstacle.SizeZ / 2);
+    const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);
+    return Vector2(obstacle.CenterX, obstacle.CenterZ) + way * (edge + chance_.Between(0, reach));
+}
+
+void Builder::BuildWall(const Vector2& from, const Vector2& way) {
+    const Vector2 middle = from + way * (WallLength / 2);
+    if (IsSpare(middle, WallLength / 2)) {
+        Put(Some("CampWall", 3), middle, YawAlong(way));
+    } else if (ground_.IsClear(middle, WallLength / 2) && chance_.Happens(0.75f)) {
+        Put(Some("WallFoot", 3), middle, YawAlong(way));
+        const Vector2 half = glm::abs(way) * (WallLength / 2) + 1.5f;
+        site_.Painter.Rect(GroundLayer::Dirt, middle - half, middle + half, 0.55f, 3);
+    }
+}
+
+void Builder::Surround(const Core::BaseSite& base) {
+    const Vector2 center(base.Position.X, base.Position.Z);
+    const float half = static_cast<float>(base.ApronSize) / 2 + WallDistance;
+    const Vector2 toMiddle = Vector2(site_.Terrain.Width(), site_.Terrain.Height()) / 2.0f - center;
+    for (int side = 0; side < 4; ++side) {
+        const Vector2 out = side % 2 ? Vector2(side == 1 ? 1 : -1, 0) : Vector2(0, side == 0 ? 1 : -1);
+        const Vector2 way(-out.y, out.x);
+        const Vector2 middle = center + out * half;
+        const int count = static_cast<int>(2 * half / WallLength);
+        for (int piece = 0; piece < count; ++piece) {
+            BuildWall(middle + way * (WallLength * (static_cast<float>(piece) - static_cast<float>(count) / 2)), way);
+        }
+        for (const float along : {-0.62f, -0.2f, 0.2f, 0.62f}) {
+            const Vector2 lamp = middle + way * (along * half) - out * 3.0f;
+            if (ground_.IsClear(lamp, 1)) {
+                Put(*Content::FindModel("LampPost"), lamp, glm::degrees(std::atan2(out.x, out.y)));
+            }
+        }
+        // Trenches look toward the enemy.
+        if (glm::dot(out, toMiddle) > 0.6f * glm::length(toMiddle)) {
+            for (const float along : {-0.55f, 0.55f}) {
+                DigTrench(middle + way * (along * half) + out * 9.0f, way, 3);
+            }
+        }
+    }
+}
+
+void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
+    const float half = TrenchLength * static_cast<float>(pieces) / 2;
+    for (float along = -half; along <= half; along += TrenchLength / 2) {
+        if (!ground_.IsClear(middle + way * along, 4)) {
+            return;
+        }
+    }
+    for (int piece = 0; piece < pieces; ++piece) {
+        const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
+        Put(Some("OldTrench", 2), at, YawAlong(way) + chance_.Between(-5, 5), 1, {.From = RenderQuality::Medium});
+        site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
+    }
+    ground_.TakeLine(middle - way * half, middle + way * half, 3);
+}
+
+void Builder::Entrench(const std::vector<Vector2>& road) {
+    float next = TrenchStep / 2;
+    float walked = 0;
+    for (std::size_t i = 1; i < road.size(); ++i) {
+        const float length = glm::distance(road[i - 1], road[i]);
+        if (length < 0.001f) {
+            continue;
+        }
+        const Vector2 way = (road[i] - road[i - 1]) / length;
+        for (; next <= walked + length; next += TrenchStep) {
+            const float side = chance_.Happens(0.5f) ? 1.0f : -1.0f;
+            const Vector2 place =
+                road[i - 1] + way * (next - walked) + side * Vector2(-way.y, way.x) * chance_.Between(11, 15);
+            const bool isFar = std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+                return glm::distance(place, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
+            });
+            if (isFar) {
+                DigTrench(place, way, 2 + chance_.Below(2));
+            }
+        }
+        walked += length;
+    }
+}
+
+void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
+    for (int tries = 0; tries < 14; ++tries) {
+        const Vector2 at = Beside(ruin, 9);
+        if (IsSpare(at, 1.6f)) {
+            Put(Some("Stores", 3), at, chance_.Between(0, 360), chance_.Between(0.9f, 1.25f));
+            ground_.TakeDisc(at, 2);
+            break;
+        }
+    }
+    for (int piece = 0; piece < 5; ++piece) {
+        const Vector2 at = Beside(ruin, 16);
+        if (ground_.IsClear(at, 1)) {
+            Put(Some("Litter", 4), at, chance_.Between(0, 360), chance_.Between(0.9f, 1.4f),
+                {.From = piece % 2 ? RenderQuality::Medium : RenderQuality::Low});
+            site_.Painter.Disc(GroundLayer::Dirt, at, 3, 0.5f, 0.8f);
+        }
+    }
+}
+
+/// Units keep off a wider place than a rock fills. Something should grow there.
+void Builder::Overgrow(const Core::ObstacleGeometry& rock) {
+    for (int tries = 0; tries < 12; ++tries) {
+        const Vector2 at = Beside(rock, 8);
+        const DecorLayer& layer =
+            site_.Look.Decor[static_cast<std::size_t>(chance_.Below(static_cast<int>(site_.Look.Decor.size())))];
+        if (layer.Grows != DecorLayer::Place::Bank && IsSpare(at, 1)) {
+            const Content::Model& model = *Content::FindModel(
+                layer.Models[static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())))]);
+            Put(model, at, chance_.Between(0, 360), chance_.Between(layer.MinScale, layer.MaxScale),
+                {.From = layer.From, .Shadows = layer.Shadows});
+        }
+    }
+}
+
+}  // namespace
+
+void PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
+                     const std::vector<std::vector<Vector2>>& roads) {
+    Builder builder(site, decor, ground);
+    for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
+        builder.Surround(base);
+    }
+    for (const auto& road : roads) {
+        builder.Entrench(road);
+    }
+    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+        if (TryParseLandmark(obstacle.Name)) {
+            builder.FurnishRuin(obstacle);
+        } else if (obstacle.Height > 0 && obstacle.BlocksNavigation) {
+            builder.Overgrow(obstacle);
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation
