@@ -109,8 +109,8 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
         }
     }
     const std::pair<bool, DesktopIntentKind> always[] = {
-        {frame.Home, DesktopIntentKind::FocusHome},           {frame.Alert, DesktopIntentKind::FocusLastAlert},
-        {frame.ScoreDown, DesktopIntentKind::ScoreboardShow}, {frame.ScoreUp, DesktopIntentKind::ScoreboardHide},
+        {frame.Home, DesktopIntentKind::FocusHome},
+        {frame.Alert, DesktopIntentKind::FocusLastAlert},
         {frame.ToggleUi, DesktopIntentKind::ToggleUi},
     };
     for (const auto& [pressed, intent] : always) {

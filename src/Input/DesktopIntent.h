@@ -16,8 +16,6 @@ enum class DesktopIntentKind : std::int32_t {
     Ability,
     FocusHome,
     FocusLastAlert,
-    ScoreboardShow,
-    ScoreboardHide,
     ToggleUi,
     Cancel
 };

@@ -49,8 +49,6 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     frame.Build = keys.WentDown(Key::B);
     frame.Home = keys.WentDown(Key::H) || keys.WentDown(Key::Home);
     frame.Alert = keys.WentDown(Key::Space);
-    frame.ScoreDown = keys.WentDown(Key::Tab);
-    frame.ScoreUp = keys.WentUp(Key::Tab);
     frame.ToggleUi = keys.WentDown(Key::U);
     frame.Escape = keys.WentDown(Key::Escape);
     frame.Digit = DigitOf(keys);

@@ -37,8 +37,6 @@ struct InputFrame {
     bool Build = false;
     bool Home = false;
     bool Alert = false;
-    bool ScoreDown = false;
-    bool ScoreUp = false;
     bool ToggleUi = false;
     bool Escape = false;
     /// 1 to 9, or 0.

@@ -8,6 +8,7 @@
 #include "UI/Battle/Minimap.h"
 #include "UI/Battle/OrderHint.h"
 #include "UI/Battle/PauseMenu.h"
+#include "UI/Battle/ScorePanel.h"
 #include "UI/Battle/SelectionBox.h"
 #include "UI/Battle/SelectionPanel.h"
 #include "UI/Modes/BlitzClock.h"
@@ -26,7 +27,7 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<PauseMenu>,  Make<SelectionBox>, Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
     Make<BlitzClock>, Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
-    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,
+    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,       Make<ScorePanel>,
 };
 
 }  // namespace

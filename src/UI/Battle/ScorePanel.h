@@ -1,0 +1,30 @@
+#pragma once
+
+#include <array>
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Who has destroyed and lost how much, as long as Tab is held. What players keep to themselves is left open.
+class ScorePanel final : public BattlePanel {
+public:
+    explicit ScorePanel(const BattleDesk& desk);
+
+    void Update() override;
+
+private:
+    /// Name, team, kills, losses and credits.
+    using Cells = std::array<Engine::Label*, 5>;
+
+    Cells AddCells(const Engine::Color& color);
+    void Fill(const Core::PlayerPicture& picture);
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    Cells own_;
+    Cells opponent_;
+};
+
+}  // namespace Ordovan::UI
