@@ -46,8 +46,7 @@ std::optional<MatchRequest> Read(int count, char** arguments) {
 void Run(const std::optional<MatchRequest>& request) {
     const auto folder = Engine::PersistentFolder();
     Engine::StoredSettings stored(folder / "settings.txt");
-    Engine::Application application(
-        {.Title = "Ordovan", .Fullscreen = stored.GetInt(Bootstrap::FullscreenKey, 0) != 0});
+    Engine::Application application(Bootstrap::Preferences::WindowFrom(stored));
     auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(
         Bootstrap::Stage::Of(application, stored, folder));
     if (request) {

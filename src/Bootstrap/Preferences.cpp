@@ -1,5 +1,6 @@
 #include "Bootstrap/Preferences.h"
 
+#include <cmath>
 #include <utility>
 
 #include "Base/Log.h"
@@ -13,6 +14,24 @@ namespace {
 
 constexpr double RestSeconds = 0.75;
 
+constexpr std::string_view FullscreenKey = "ov.fullscreen";
+
+/// Nothing could be read in a smaller window.
+constexpr int Smallest = 240;
+
+/// A window and a full screen have each their own size.
+struct SizeKeys {
+    std::string_view Width;
+    std::string_view Height;
+
+    Engine::WindowSize Read(const Engine::StoredSettings& stored, const Engine::WindowSize& otherwise) const {
+        const Engine::WindowSize size{stored.GetInt(Width, 0), stored.GetInt(Height, 0)};
+        return size.Width >= Smallest && size.Height >= Smallest ? size : otherwise;
+    }
+};
+constexpr SizeKeys WindowKeys{"ov.windowWidth", "ov.windowHeight"};
+constexpr SizeKeys ScreenKeys{"ov.screenWidth", "ov.screenHeight"};
+
 constexpr std::pair<AudioGroup, int LocalSettings::*> Volumes[] = {
     {AudioGroup::Master, &LocalSettings::MasterVolume},
     {AudioGroup::Music, &LocalSettings::MusicVolume},
@@ -22,12 +41,22 @@ constexpr std::pair<AudioGroup, int LocalSettings::*> Volumes[] = {
 
 }  // namespace
 
+Engine::WindowOptions Preferences::WindowFrom(const Engine::StoredSettings& stored) {
+    Engine::WindowOptions options{.Title = "Ordovan", .Fullscreen = stored.GetInt(FullscreenKey, 0) != 0};
+    options.Size = WindowKeys.Read(stored, options.Size);
+    return options;
+}
+
 Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, Platform::LocalStore& store)
     : stage_(stage), audio_(audio), store_(store) {
     const LocalSettings& settings = store.Progress.Settings;
     UI::SetLanguage(settings.Locale == "ro" ? UiLocale::Ro : UiLocale::En);
     for (const auto& [group, volume] : Volumes) {
         audio_.Volumes.SetLevel(group, static_cast<float>(settings.*volume) / LocalSettings::FullVolume);
+    }
+    if (stage.Window && stage.Window->IsFullscreen()) {
+        stage.Window->SetResolution(
+            ScreenKeys.Read(stage.Graphics.Stored, {stage.Window->Width(), stage.Window->Height()}));
     }
 }
 
@@ -51,12 +80,23 @@ void Preferences::Flush() {
     store_.Flush();
     try {
         if (stage_.Window) {
-            stage_.Graphics.Stored.SetInt(FullscreenKey, stage_.Window->IsFullscreen());
+            KeepWindow(*stage_.Window);
         }
         stage_.Graphics.Stored.Flush();
     } catch (const std::exception& error) {
         Log::Warning("OV Settings", error.what());
     }
+}
+
+void Preferences::KeepWindow(const Engine::Window& window) {
+    Engine::StoredSettings& stored = stage_.Graphics.Stored;
+    const bool isFullscreen = window.IsFullscreen();
+    const SizeKeys& keys = isFullscreen ? ScreenKeys : WindowKeys;
+    // Windows are opened in steps of the pointer.
+    const float scale = isFullscreen ? 1 : window.PixelScale();
+    stored.SetInt(FullscreenKey, isFullscreen);
+    stored.SetInt(keys.Width, static_cast<int>(std::lround(static_cast<float>(window.Width()) / scale)));
+    stored.SetInt(keys.Height, static_cast<int>(std::lround(static_cast<float>(window.Height()) / scale)));
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -11,6 +11,9 @@ namespace Ordovan::Bootstrap {
 /// Brings the player's language, volumes and kind of window back at the start, and keeps them when they change.
 class Preferences {
 public:
+    /// As the player left it.
+    static Engine::WindowOptions WindowFrom(const Engine::StoredSettings& stored);
+
     Preferences(const Stage& stage, Presentation::AudioManager& audio, Platform::LocalStore& store);
 
     /// Something may have changed. Written once the player has let go of it for a moment.
@@ -19,6 +22,8 @@ public:
     void Flush();
 
 private:
+    void KeepWindow(const Engine::Window& window);
+
     const Stage& stage_;
     Presentation::AudioManager& audio_;
     Platform::LocalStore& store_;

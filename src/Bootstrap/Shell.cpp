@@ -113,6 +113,9 @@ void Shell::Update() {
     if (screen_) {
         screen_->Update();
     }
+    if (settings_) {
+        settings_->Update();
+    }
 }
 
 void Shell::Clear() {

@@ -9,9 +9,6 @@
 
 namespace Ordovan::Bootstrap {
 
-/// In the stored settings: whether the game fills the screen.
-inline constexpr const char* FullscreenKey = "ov.fullscreen";
-
 /// What the game needs of the machine. All of it outlives the game. A test puts one together without a window.
 struct Stage {
     const Engine::InputDevices& Input;

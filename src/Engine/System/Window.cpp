@@ -102,6 +102,7 @@ void Window::SetResolution(WindowSize size) {
     if (!IsFullscreen()) {
         SDL_SetWindowSize(window_, static_cast<int>(static_cast<float>(size.Width) / pixelScale_),
                           static_cast<int>(static_cast<float>(size.Height) / pixelScale_));
+        SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
         Measure();
         return;
     }

@@ -1,7 +1,7 @@
 #include "UI/Screens/SettingsWindow.h"
 
 #include "Base/Text.h"
-#include "Engine/System/Window.h"
+#include "Engine/System/ScreenSizes.h"
 #include "UI/Look/ChoiceRow.h"
 
 namespace Ordovan::UI {
@@ -51,30 +51,50 @@ void SettingsWindow::AddPicture() {
     quality.SetSizeHint({.FlexibleWidth = 1});
     quality.SetChosen(static_cast<int>(desk_.Quality.Requested()));
     if (desk_.Window) {
-        auto& mode =
-            ChoiceRow::AddTo(AddLine("display"), look_, {"settings_window", "settings_fullscreen"}, [this](int choice) {
-                desk_.Window->SetFullscreen(choice == 1);
-                desk_.Changed();
-            });
-        mode.SetSizeHint({.FlexibleWidth = 1});
-        mode.SetChosen(desk_.Window->IsFullscreen());
+        AddDisplay(*desk_.Window);
     }
 }
 
-void SettingsWindow::AddInterface() {
-    Element& row = AddLine("settings_interface");
-    const auto addStep = [&](Glyph glyph, std::string_view hint, int steps) {
-        look_.AddButton(row, glyph, hint, [this, steps] {
-            desk_.Scale.StepBy(steps);
-            ShowScale();
+void SettingsWindow::AddDisplay(Engine::Window& display) {
+    auto& mode =
+        ChoiceRow::AddTo(AddLine("display"), look_, {"settings_window", "settings_fullscreen"}, [&](int choice) {
+            display.SetFullscreen(choice == 1);
             desk_.Changed();
         });
-    };
-    addStep(Glyph::Minus, "settings_smaller", -1);
-    scale_ = &look_.AddLabel(row, Type::SmallFigure);
-    scale_->SetAlign(Anchor::Center);
-    scale_->SetSizeHint({.MinWidth = 60});
-    addStep(Glyph::Plus, "settings_larger", 1);
+    mode.SetSizeHint({.FlexibleWidth = 1});
+    mode.SetChosen(display.IsFullscreen());
+    size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Previous, "settings_smaller"},
+                      {Glyph::Next, "settings_larger"}, [&](int steps) {
+                          const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});
+                          display.SetResolution(sizes.Next(steps));
+                          desk_.Changed();
+                      });
+    Update();
+}
+
+void SettingsWindow::Update() {
+    if (size_) {
+        size_->SetText(ToText(desk_.Window->Width()) + " × " + ToText(desk_.Window->Height()));
+    }
+}
+
+Label& SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view> down,
+                                std::pair<Glyph, std::string_view> up, const std::function<void(int)>& step) {
+    look_.AddButton(row, down.first, down.second, [step] { step(-1); });
+    Label& value = look_.AddLabel(row, Type::SmallFigure);
+    value.SetAlign(Anchor::Center);
+    value.SetSizeHint({.MinWidth = 100});
+    look_.AddButton(row, up.first, up.second, [step] { step(1); });
+    return value;
+}
+
+void SettingsWindow::AddInterface() {
+    scale_ = &AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
+                       {Glyph::Plus, "settings_larger"}, [this](int steps) {
+                           desk_.Scale.StepBy(steps);
+                           ShowScale();
+                           desk_.Changed();
+                       });
     ShowScale();
 
     auto& language =

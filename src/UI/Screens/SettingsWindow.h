@@ -33,11 +33,17 @@ public:
 
     void Open() { window_.Open(); }
     bool IsOpen() const { return window_.IsOpen(); }
+    /// Each frame: the player may also pull at the game's window.
+    void Update();
 
 private:
     /// A caption, and room for its control beside it.
     Engine::Element& AddLine(std::string_view key);
     void AddPicture();
+    void AddDisplay(Engine::Window& display);
+    /// A value that two buttons change.
+    Engine::Label& AddSteps(Engine::Element& row, std::pair<Glyph, std::string_view> down,
+                            std::pair<Glyph, std::string_view> up, const std::function<void(int)>& step);
     void AddInterface();
     void AddVolumes();
     void AddMusic();
@@ -48,6 +54,7 @@ private:
     SettingsDesk desk_;
     Window window_;
     Window credits_;
+    Engine::Label* size_ = nullptr;
     Engine::Label* scale_ = nullptr;
     Engine::Label* piece_ = nullptr;
     PushButton* playing_ = nullptr;
