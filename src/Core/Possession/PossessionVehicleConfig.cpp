@@ -9,8 +9,16 @@ namespace Ordovan::Core::PossessionVehicleConfig {
 namespace {
 
 constexpr double SteepestElevation = 45;
+constexpr double SoldierShotHeight = 1.7;
+constexpr double DogBiteHeight = 0.65;
 
 }  // namespace
+
+double ShotHeight(const UnitDefinition& unit) {
+    return unit.Category == UnitCategory::Vehicle ? MuzzleHeight
+           : unit.WeaponType == WeaponType::Claws ? DogBiteHeight
+                                                  : SoldierShotHeight;
+}
 
 bool HasTurret(const UnitDefinition& unit) {
     return unit.IsGroundVehicle() &&

@@ -6,8 +6,10 @@
 
 namespace Ordovan::Core::PossessionVehicleConfig {
 
-/// World units above the ground at which a vehicle's shots leave it, and at which its player's eyes are.
+/// World units above the ground at which a vehicle's shots leave it.
 inline constexpr double MuzzleHeight = 2.2;
+/// The same for any unit that a player steers.
+double ShotHeight(const UnitDefinition& unit);
 /// World units between the place where a shell or bomb lands and an enemy that it still finds.
 inline constexpr double BallisticAimRadius = 6;
 /// The part of their speed that airplanes need to stay in the air.

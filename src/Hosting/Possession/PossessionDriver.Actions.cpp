@@ -16,9 +16,6 @@ namespace Ordovan::Hosting {
 using namespace Core;
 namespace {
 
-constexpr double InfantryEyeHeight = 1.7;
-constexpr double DogEyeHeight = 0.65;
-
 /// The gun may fire once it is this near to where the player looks.
 constexpr double FireAlignTolerance = ToRadians(3);
 
@@ -51,11 +48,7 @@ WorldPosition AimDirection(double yaw, double pitch) {
 }  // namespace
 
 WorldPosition PossessionDriver::EyesOf(const Body& body) const {
-    const bool isDog = body.Definition.WeaponType == WeaponType::Claws;
-    return RaisedBy(body.Unit.Position, body.Definition.Category == UnitCategory::Vehicle
-                                            ? PossessionVehicleConfig::MuzzleHeight
-                                        : isDog ? DogEyeHeight
-                                                : InfantryEyeHeight);
+    return RaisedBy(body.Unit.Position, PossessionVehicleConfig::ShotHeight(body.Definition));
 }
 
 WorldPosition PossessionDriver::Sight() const {

@@ -17,6 +17,8 @@ namespace {
 
 constexpr double MinUnitRadius = 0.5;
 constexpr double MaxUnitRadius = 4;
+/// How much farther vehicles reach to the front and the back than to their sides.
+constexpr double HullReach = 1.2;
 /// Between two places of a way that are looked at.
 constexpr double SampleSpacing = 0.75;
 /// Around the foothold, how many cells it may move at once.
@@ -28,6 +30,16 @@ double RadiusOf(const UnitDefinition& unit) {
 
 int CellsBetween(CellCoordinate a, CellCoordinate b) {
     return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z));
+}
+
+double DistanceTo(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& place) {
+    const auto way = GroundVector::Between(unit.Position, place);
+    if (!definition.IsGroundVehicle()) {
+        return way.Length();
+    }
+    const GroundVector ahead = GroundVector::Facing(unit.HeadingRadians);
+    const double along = Clamp(way.Dot(ahead), -HullReach, HullReach);
+    return GroundVector{way.X - along * ahead.X, way.Z - along * ahead.Z}.Length();
 }
 
 /// To the edge of the cells, shrunk around their middle; 0 inside.
@@ -149,7 +161,7 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
     const MatchState& state = rules_.State();
     const double radius = RadiusOf(definition);
     bool isBlocked = false;
-    rules_.Orders.Crowd.Bodies().ForEachNear(to, radius + MaxUnitRadius, [&](const SpatialBody& body) {
+    rules_.Orders.Crowd.Bodies().ForEachNear(to, radius + MaxUnitRadius + HullReach, [&](const SpatialBody& body) {
         const auto other = !isBlocked && !body.IsAir && body.Key.Kind == EntityKind::Unit && body.Key != unit.Key
                                ? state.TryGetLiving(body.Key)
                                : std::nullopt;
@@ -160,8 +172,8 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
             rules_.Garrisons.IsGarrisoned(body.Key)) {
             return;
         }
-        const double distance = GroundDistance(to, other->Position);
-        isBlocked = distance < radius + RadiusOf(*row) && distance < GroundDistance(unit.Position, other->Position);
+        const double distance = DistanceTo(*other, *row, to);
+        isBlocked = distance < radius + RadiusOf(*row) && distance < DistanceTo(*other, *row, unit.Position);
     });
     return isBlocked;
 }

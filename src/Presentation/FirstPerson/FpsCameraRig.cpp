@@ -137,7 +137,7 @@ void FpsCameraRig::Update() {
 void FpsCameraRig::LateUpdate() {
     const float share = transitions_.Eased();
     if (seat_) {
-        seat_->Follow();
+        seat_->Follow(static_cast<float>(GetScene().Time().Delta));
         const ViewPose pose = seat_->Pose();
         PlaceEye(transitions_.Kind() == FpsTransitionKind::Enter ? Blend(from_, pose, share) : pose);
         Focus(static_cast<float>(GetScene().Time().Delta));

@@ -16,16 +16,19 @@ namespace Handling = Core::PossessionVehicleConfig;
 
 namespace {
 
-constexpr float EyeHeight = 1.7f;
+/// Of a soldier's height.
+constexpr float EyeShare = 0.9f;
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
 constexpr float VehiclePitch = 6;
 // Dogs are seen from behind.
-constexpr float DogDistance = 3.6f;
-constexpr float DogHeight = 1.7f;
+constexpr float DogDistance = 6;
+constexpr float PivotHeight = 1.7f;
 /// Above the ground.
 constexpr float LowestEye = 0.8f;
+/// Units a second.
+constexpr float RetreatPace = 12;
 constexpr float OverTop = 1.4f;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
@@ -59,7 +62,8 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     if (isVehicle) {
         rig_ = std::make_unique<FpsVehicleRig>(scene.Entities.GetNode(), unit);
     }
-    if (!IsDog(unit) && !unit.IsAir) {
+    const bool isArmed = unit.WeaponType != WeaponType::None;
+    if (!IsDog(unit) && !unit.IsAir && (isArmed || !isVehicle)) {
         weapon_ = std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit);
     }
     const Node& body = *scene.Entities.VisualRoot(key);
@@ -71,8 +75,8 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     heading_ = reportedHeading_ = headingOf(body);
     yaw_ = headingOf(turret ? *turret : body) + Behind;
     pitch_ = unit.Hovers ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
-    Follow();
-    formerPlace_ = place_;
+    place_ = formerPlace_ = body.Position();
+    height_ = scene.Entities.TryGetAnchor(key, Anchor::Top)->y - place_.y;
     HideBody(!isVehicle && !IsDog(unit));
 }
 
@@ -99,9 +103,15 @@ void FpsSeat::HideBody(bool hidden) {
     }
 }
 
-void FpsSeat::Follow() {
+void FpsSeat::Follow(float seconds) {
     if (const Node* body = scene_.Entities.VisualRoot(key_)) {
         place_ = body->Position();
+    }
+    if (const auto chase = Chase()) {
+        const Vector3 way = chase->Position - Pivot();
+        const float distance = glm::length(way);
+        const float room = RoomAlong({Pivot(), way / distance}, distance, scene_.Entities, map_);
+        room_ = std::min(room, room_ + RetreatPace * seconds);
     }
 }
 
@@ -144,13 +154,19 @@ Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
     Core::PossessionInput report{
         .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};
     const bool isAirplane = rig_ && unit_.IsAir && !walks;
-    if (rig_ && (!isAirplane || aim_.Target)) {
-        // The eye is elsewhere than the gun.
-        const ViewPose view = Pose();
-        const auto [yaw, pitch] =
-            rig_->AimAt(place_, aim_.Point.value_or(view.Position + view.Rotation * Vector3(0, 0, FarAway)));
+    if (isAirplane && !aim_.Target) {
+        return report;
+    }
+    // The eye is elsewhere than the gun.
+    const ViewPose view = Pose();
+    const Vector3 point = aim_.Point.value_or(view.Position + view.Rotation * Vector3(0, 0, FarAway));
+    if (rig_) {
+        const auto [yaw, pitch] = rig_->AimAt(place_, point);
         report.YawRadians = yaw;
         report.PitchRadians = pitch;
+    } else {
+        const Vector3 way = point - place_;
+        report.PitchRadians = std::atan2(way.y - Handling::ShotHeight(unit_), glm::length(Vector2(way.x, way.z)));
     }
     return report;
 }
@@ -187,32 +203,36 @@ bool FpsSeat::IsInReach() const {
                              unit_.Range * Handling::RangeBonus(unit_);
 }
 
-ViewPose FpsSeat::Pose() const {
-    if (IsGunner()) {
-        const auto top = scene_.Entities.TryGetAnchor(key_, Anchor::Top);
-        return rig_->Gunner(place_, top ? top->y - place_.y : EyeHeight, yaw_, pitch_);
+std::optional<ViewPose> FpsSeat::Chase() const {
+    if (rig_ && !IsGunner()) {
+        return rig_->Chase(place_, yaw_, pitch_);
     }
-    if (rig_) {
-        return Clear(rig_->Chase(place_, yaw_, pitch_));
-    }
-    const Quaternion view = Rotation({pitch_, yaw_, 0});
     if (IsDog(unit_)) {
         const Vector3 way = Rotation({std::clamp(pitch_, -10.0f, 40.0f), yaw_, 0}) * Vector3(0, 0, DogDistance);
-        return Clear({place_ + Vector3(0, DogHeight, 0) - way, view});
+        return ViewPose{Pivot() - way, Rotation({pitch_, yaw_, 0})};
     }
-    return {place_ + Vector3(0, EyeHeight, 0), view};
+    return std::nullopt;
+}
+
+ViewPose FpsSeat::Pose() const {
+    if (const auto chase = Chase()) {
+        return Clear(*chase);
+    }
+    if (rig_) {
+        return rig_->Gunner(place_, height_, yaw_, pitch_);
+    }
+    return {place_ + Vector3(0, EyeShare * height_, 0), Rotation({pitch_, yaw_, 0})};
+}
+
+Vector3 FpsSeat::Pivot() const {
+    return place_ + Vector3(0, PivotHeight, 0);
 }
 
 ViewPose FpsSeat::Clear(const ViewPose& chase) const {
-    const Vector3 head = place_ + Vector3(0, EyeHeight, 0);
-    const Vector3 way = chase.Position - head;
-    const float distance = glm::length(way);
-    const float room = RoomAlong({head, way / distance}, distance, scene_.Entities, map_);
-    // With its back to a wall, the eye rises instead of coming into the vehicle.
-    Vector3 eye = head + way * (room / distance) + Vector3(0, distance - room, 0);
-    // Large vehicles must not hide what lies before them.
-    const auto top = scene_.Entities.TryGetAnchor(key_, Anchor::Top);
-    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, rig_ && top ? top->y + OverTop : eye.y});
+    const Vector3 way = chase.Position - Pivot();
+    Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
+    // The unit must not hide what lies before it, however near the eye has come.
+    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + OverTop});
     return {eye, chase.Rotation};
 }
 
@@ -232,7 +252,7 @@ void FpsSeat::Show(const Clock& time) {
     muzzle_ = HasWeaponInView() ? std::optional(weapon_->Muzzle() + TracerGap * eye.Forward()) : std::nullopt;
     gunMark_.reset();
     if (rig_) {
-        HideBody(IsGunner());
+        HideBody(IsGunner() || IsCramped());
         rig_->ShowGround(place_, gun_, aim_);
         if (gun_) {
             gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cfloat>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -37,7 +38,7 @@ public:
     void Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots);
 
     /// Once the unit has moved.
-    void Follow();
+    void Follow(float seconds);
     /// Where the eye belongs now.
     ViewPose Pose() const;
     /// Once the eye is there.
@@ -55,10 +56,18 @@ public:
 
 private:
     bool IsGunner() const { return rig_ && isGunner_; }
+    /// With its back to a wall, the eye is too near to see more of the unit than odd parts.
+    bool IsCramped() const { return room_ < CrampedRoom; }
     bool HasWeaponInView() const { return weapon_ && !isScoped_ && (!rig_ || isGunner_); }
+    static constexpr float CrampedRoom = 6;
+
     void Look(const FpsInput& input, float seconds);
     Core::PossessionInput Drive(const FpsInput& input) const;
     void Turn(float steering, float seconds);
+    /// Where the eye belongs with nothing in its way; none when it looks from the unit itself.
+    std::optional<ViewPose> Chase() const;
+    /// What the eye circles.
+    Engine::Vector3 Pivot() const;
     /// Out of buildings and hills that are between it and the unit.
     ViewPose Clear(const ViewPose& chase) const;
     void HideBody(bool hidden);
@@ -75,6 +84,8 @@ private:
     /// The unit's own model, which would be in the way, and how it cast its shadows.
     std::vector<std::pair<Engine::Handle<Engine::Drawable>, Engine::ShadowCasting>> hidden_;
 
+    /// Of the unit's model.
+    float height_;
     Engine::Vector3 place_{0};
     Engine::Vector3 formerPlace_{0};
     // Degrees. The view's yaw 0 looks along z, and down is positive; a body's heading is as models have it.
@@ -82,6 +93,9 @@ private:
     float pitch_ = 0;
     float heading_ = 0;
     float reportedHeading_ = 0;
+    /// Between the unit and whatever is behind it. What comes in between counts at once; then the eye moves back
+    /// softly.
+    float room_ = FLT_MAX;
     std::optional<Core::SteeredUnit::Gun> gun_;
     FpsAim aim_;
     std::optional<Engine::Vector3> gunMark_;

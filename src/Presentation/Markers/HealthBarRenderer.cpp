@@ -21,6 +21,7 @@ constexpr double ShownSeconds = 4;
 /// Less is no hit, only rounding.
 constexpr float SmallestHit = 0.0005f;
 constexpr float Border = 0.1f;
+constexpr float NearDistance = 30;
 
 Color ColorOf(float share) {
     if (share > 0.66f) {
@@ -95,7 +96,9 @@ void HealthBarRenderer::ShowBars(const ViewProjection& view) {
         return isSelected || key == hovered || GetScene().Time().Now - health_.at(key).HitAt <= ShownSeconds;
     };
     for (const auto& entity : *view.Entities) {
-        if (entity->IsAlive && entity->IsBuilt && !entity->IsGarrisoned && isWanted(entity->Key)) {
+        // Whoever steers a unit reads its health elsewhere.
+        if (entity->IsAlive && entity->IsBuilt && !entity->IsGarrisoned && !entities_->IsHeld(entity->Key) &&
+            isWanted(entity->Key)) {
             Place(*entity, camera->GetNode());
         }
     }
@@ -113,8 +116,9 @@ void HealthBarRenderer::Place(const ViewEntity& entity, const Node& camera) {
 
     const Bar& bar = Next();
     bar.Root->SetLocalPose(*top, camera.Rotation());
-    // Far away it grows, so that it can still be read.
-    bar.Root->SetLocalScale(Vector3(std::clamp(glm::distance(*top, camera.Position()) / 90, 0.8f, 2.0f)));
+    // Far away it grows, so that it can still be read; before a soldier's eyes it must not fill the view.
+    const float distance = glm::distance(*top, camera.Position());
+    bar.Root->SetLocalScale(Vector3(std::min(std::clamp(distance / 90, 0.8f, 2.0f), distance / NearDistance)));
     bar.Root->Children()[0]->SetLocalScale({width + Border, height + Border, 1});
     bar.Fill->GetNode().SetLocalPosition({(share - 1) * width / 2, 0, -0.01f});
     bar.Fill->GetNode().SetLocalScale({width * share, height - Border, 1});

@@ -75,8 +75,9 @@ public:
     bool NotifyShot(const Core::EntityKey& key);
 
     void Hold(const std::optional<HeldUnit>& unit) { held_ = unit; }
+    bool IsHeld(const Core::EntityKey& key) const { return held_ && held_->Key == key; }
     /// The player looks through its eyes, and has a muzzle flash of their own.
-    bool IsSeenFromWithin(const Core::EntityKey& key) const { return held_ && held_->Key == key && held_->Muzzle; }
+    bool IsSeenFromWithin(const Core::EntityKey& key) const { return IsHeld(key) && held_->Muzzle; }
 
     /// Calls `visit` with the newest record and the visual of each that is shown.
     void Visit(const std::function<void(const Core::ViewEntity&, const EntityVisual&)>& visit) const;
