@@ -70,6 +70,7 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
         return;
     }
     clock_ += seconds;
+    HoldKeys(frame);
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);
     if (!overUi) {
@@ -84,6 +85,27 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
         tool_->Hover(overUi ? std::nullopt : std::optional(frame.Pointer));
     }
     lastPointer_ = frame.Pointer;
+}
+
+void DesktopActions::HoldKeys(const InputFrame& frame) {
+    const OrderModifiers before =
+        std::exchange(Orders.Held, {frame.AttackMove, frame.Shift, frame.Reverse, frame.Control});
+    if (Selection.SelectedUnits().empty()) {
+        Orders.Next = {};
+    } else if (frame.AttackMove && !before.AttackMove) {
+        Orders.Next = {.AttackMove = true};
+    } else if (frame.Reverse && !before.Reverse) {
+        Orders.Next = {.Reverse = true};
+    }
+}
+
+void DesktopActions::RecallGroup(int slot) {
+    const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < Selecting.DoubleClickSeconds;
+    lastGroup_ = slot;
+    groupRecalledAt_ = clock_;
+    if (Selecting.RecallGroup(slot) > 0 && isAgain) {
+        LookAt(Selecting.SelectionPosition());
+    }
 }
 
 void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
@@ -105,7 +127,7 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
         if (frame.Control) {
             Selection.SaveGroup(frame.Digit);
         } else {
-            Selecting.RecallGroup(frame.Digit);
+            RecallGroup(frame.Digit);
         }
     }
     const std::pair<bool, DesktopIntentKind> always[] = {
@@ -156,6 +178,8 @@ void DesktopActions::StepLeft(const InputFrame& frame, bool overUi) {
 void DesktopActions::FinishLeft(const InputFrame& frame) {
     if (left_ == LeftPress::DraggingBox) {
         Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
+    } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial()) {
+        Orders.RightClick(frame.Pointer);
     } else if (left_ == LeftPress::InWorld && !tool_) {
         Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
     } else if (left_ == LeftPress::InWorld && glm::distance(frame.Pointer, pressStart_) <= ClickThresholdPixels &&
@@ -186,7 +210,7 @@ void DesktopActions::StepRight(const InputFrame& frame, bool overUi) {
     }
     if (frame.Right.Up) {
         if (!overUi && right_ == RightPress::InWorld) {
-            Orders.RightClick(frame.Pointer, {frame.AttackMove, frame.Shift, frame.Reverse, frame.Control});
+            Orders.RightClick(frame.Pointer);
         }
         right_ = RightPress::Idle;
     }
@@ -225,8 +249,8 @@ bool DesktopActions::OrderSelection(DesktopIntentKind kind) {
     }
     DesktopIntent intent{kind};
     if (kind == DesktopIntentKind::SetStance) {
-        stance_ = (stance_ + 1) % 3;
-        intent.Stance = static_cast<Core::UnitStance>(stance_);
+        stance_ = stance_ ? static_cast<Core::UnitStance>((static_cast<int>(*stance_) + 1) % 3) : intent.Stance;
+        intent.Stance = *stance_;
     }
     return Raise(intent) || Orders.Carry(intent);
 }

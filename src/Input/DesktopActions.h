@@ -65,6 +65,10 @@ public:
     void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
     /// Does what the key for it does; false when nothing came of it.
     bool Execute(DesktopIntentKind kind);
+    /// The one that was given last; the next order of that kind gives the next one.
+    std::optional<Core::UnitStance> Stance() const { return stance_; }
+    /// Selects a control group; twice in a row also looks at it.
+    void RecallGroup(int slot);
     /// Forgets presses and the box; the selection stays.
     void CancelGestures();
 
@@ -76,6 +80,8 @@ private:
     enum class RightPress { Idle, InWorld, Cancelled, OverUi };
 
     bool Raise(const DesktopIntent& intent) const { return IntentSink && IntentSink(intent); }
+    /// A key that changes orders counts for the next click too, if it was let go before that.
+    void HoldKeys(const InputFrame& frame);
     bool OrderSelection(DesktopIntentKind kind);
     bool LookAt(const std::optional<Core::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
@@ -92,9 +98,11 @@ private:
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
     DragBoxState dragBox_;
+    int lastGroup_ = 0;
+    double groupRecalledAt_ = 0;
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
-    int stance_ = -1;
+    std::optional<Core::UnitStance> stance_{};
     Subscription focus_;
 };
 

@@ -61,15 +61,18 @@ std::vector<EntityKey> OrderDesk::SelectedWhere(const Selector::Filter& test) co
     return units;
 }
 
-void OrderDesk::RightClick(const Engine::Vector2& pointer, const OrderModifiers& held) {
+OrderModifiers OrderDesk::TakeModifiers() {
     const OrderModifiers next = std::exchange(Next, {});
-    const OrderModifiers modifiers{held.AttackMove || next.AttackMove, held.Queue || next.Queue,
-                                   held.Reverse || next.Reverse, held.ForceFire || next.ForceFire};
+    return {Held.AttackMove || next.AttackMove, Held.Queue || next.Queue, Held.Reverse || next.Reverse,
+            Held.ForceFire || next.ForceFire};
+}
+
+void OrderDesk::RightClick(const Engine::Vector2& pointer) {
+    const OrderModifiers modifiers = TakeModifiers();
     selector_.Reconcile();
     if (selection_.SelectedUnits().empty()) {
-        const auto point = player_.Camera.TryScreenToGround(pointer);
-        if (selection_.SelectedBuilding() && point) {
-            Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{*selection_.SelectedBuilding(), *point});
+        if (const auto point = player_.Camera.TryScreenToGround(pointer)) {
+            GatherAt(*point);
         }
         return;
     }
@@ -132,19 +135,37 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
         SubmitToGround(CommandKind::AttackStructure, *point, true);
     } else if (plain && (bridge == BridgeState::Destroyed || IsGarrisonPoint(*view, *point))) {
         SubmitToGround(CommandKind::EnterStructure, *point, false);
-    } else if (modifiers.Reverse) {
-        SubmitToGround(CommandKind::ReverseMove, *point, modifiers.AttackMove);
-    } else if (modifiers.AttackMove) {
-        SubmitToGround(CommandKind::AttackMove, *point, true);
     } else {
-        SubmitToGround(modifiers.Queue ? CommandKind::QueueMove : CommandKind::Move, *point, false);
+        March(*point, modifiers);
+    }
+}
+
+void OrderDesk::March(const Core::WorldPosition& point, const OrderModifiers& modifiers) {
+    if (modifiers.Reverse) {
+        SubmitToGround(CommandKind::ReverseMove, point, modifiers.AttackMove);
+    } else if (modifiers.AttackMove) {
+        SubmitToGround(CommandKind::AttackMove, point, true);
+    } else {
+        SubmitToGround(modifiers.Queue ? CommandKind::QueueMove : CommandKind::Move, point, false);
+    }
+}
+
+void OrderDesk::GatherAt(const Core::WorldPosition& point) {
+    const auto& entities = player_.Entities.GetVisibleEntities();
+    const auto building = std::ranges::find(entities, selection_.SelectedBuilding(), &VisibleEntity::Key);
+    if (building != entities.end() && !UnitDefinitions::ProducedAt(building->DefinitionId).empty() &&
+        Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{building->Key, point}) && GroundOrderIssued) {
+        GroundOrderIssued(point, false);
     }
 }
 
 void OrderDesk::SendTo(const Core::WorldPosition& place) {
     selector_.Reconcile();
-    if (!selection_.SelectedUnits().empty()) {
-        SubmitToGround(std::exchange(Next, {}).AttackMove ? CommandKind::AttackMove : CommandKind::Move, place, false);
+    const OrderModifiers modifiers = TakeModifiers();
+    if (selection_.SelectedUnits().empty()) {
+        GatherAt(place);
+    } else {
+        March(place, modifiers);
     }
 }
 

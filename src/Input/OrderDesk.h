@@ -31,10 +31,14 @@ public:
 
     /// False when the match refuses it at once. It tells the player why.
     bool Submit(Core::CommandKind kind, Core::CommandPayload payload);
-    void RightClick(const Engine::Vector2& pointer, const OrderModifiers& held);
+    void RightClick(const Engine::Vector2& pointer);
+    /// The keys that are held now.
+    OrderModifiers Held{};
     /// Held for the player until the next click that orders, in place of keys.
     OrderModifiers Next{};
-    /// The selected units march there.
+    /// Then a left click orders too.
+    bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse; }
+    /// The selected units march there; the units of a selected producer will gather there.
     void SendTo(const Core::WorldPosition& place);
     bool LoadInto(const Core::EntityKey& transport);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
@@ -43,11 +47,15 @@ public:
     bool UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId));
 
 private:
+    /// What counts for the order that is given now.
+    OrderModifiers TakeModifiers();
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Core::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     void OrderTransport(const Core::EntityKey& transport);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
+    void March(const Core::WorldPosition& point, const OrderModifiers& modifiers);
+    void GatherAt(const Core::WorldPosition& point);
     void SubmitToGround(Core::CommandKind kind, const Core::WorldPosition& point, bool attack);
     /// Out of transports and buildings.
     bool UnloadSelected();

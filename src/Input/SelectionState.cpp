@@ -60,6 +60,11 @@ int SelectionState::RecallGroup(int slot, const KeyTest& isOwnAndAlive) {
     return static_cast<int>(units_.size());
 }
 
+const std::vector<Core::EntityKey>& SelectionState::Group(int slot) const {
+    static const std::vector<Core::EntityKey> none;
+    return HasGroup(slot) ? *groups_[slot - 1] : none;
+}
+
 bool SelectionState::HasGroup(int slot) const {
     return IsSlot(slot) && groups_[slot - 1].has_value();
 }

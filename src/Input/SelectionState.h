@@ -21,6 +21,7 @@ public:
     const std::vector<Core::EntityKey>& SelectedUnits() const { return units_; }
     const std::optional<Core::EntityKey>& SelectedBuilding() const { return building_; }
 
+    bool IsEmpty() const { return units_.empty() && !building_; }
     /// The control groups stay.
     void Clear();
     void SelectBuilding(const Core::EntityKey& building);
@@ -35,6 +36,8 @@ public:
     /// Answers how many units are selected now. A group never saved leaves the selection as it is.
     int RecallGroup(int slot, const KeyTest& isOwnAndAlive);
     bool HasGroup(int slot) const;
+    /// As it was saved; those that are gone since are still in it.
+    const std::vector<Core::EntityKey>& Group(int slot) const;
     void ClearGroups() { groups_ = {}; }
 
 private:

@@ -174,6 +174,13 @@ SelectionState::KeyTest Selector::OwnAndAlive() const {
     return [own = std::move(own)](const EntityKey& key) { return own.contains(key); };
 }
 
+std::optional<Core::WorldPosition> Selector::SelectionPosition() const {
+    const auto own = OwnUnits();
+    const auto& selected = selection_.SelectedUnits();
+    const auto first = selected.empty() ? own.end() : own.find(selected.front());
+    return first == own.end() ? std::nullopt : std::optional(first->second->Position);
+}
+
 std::optional<Core::WorldPosition> Selector::HomePosition() const {
     const VisibleEntity* home = nullptr;
     const auto rank = [](const VisibleEntity& building) {

@@ -40,6 +40,8 @@ public:
     bool IsOwn(const VisibleEntity& entity) const;
     /// The player's living units, by key.
     std::unordered_map<Core::EntityKey, const VisibleEntity*> OwnUnits() const;
+    /// Of the unit that was selected first.
+    std::optional<Core::WorldPosition> SelectionPosition() const;
     /// The construction yard, else the oldest building.
     std::optional<Core::WorldPosition> HomePosition() const;
 

@@ -37,6 +37,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
       SupplyTrucks(node.AddChild("Supply trucks").Add<SupplyTruckView>(Entities)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
+      Rally(node.AddChild("Rally").Add<RallyFlag>(selection)),
       Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
       Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
       Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)),
@@ -77,6 +78,7 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
     SupplyTrucks.Present(*view_);
+    Rally.Present(picture);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
         Markers.NotifyAlert(alert.Place);
         Alerted.Raise(alert);

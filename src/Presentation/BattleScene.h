@@ -22,6 +22,7 @@
 #include "Presentation/Markers/GroundCursor.h"
 #include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
+#include "Presentation/Markers/RallyFlag.h"
 #include "Presentation/Markers/SelectionRingRenderer.h"
 #include "Presentation/Markers/VeterancyBadges.h"
 #include "Presentation/Quality/RenderQualityController.h"
@@ -72,6 +73,7 @@ public:
     StructureView& Structures;
     SupplyTruckView& SupplyTrucks;
     OrderMarkersRenderer& Markers;
+    RallyFlag& Rally;
     SelectionRingRenderer& Rings;
     HealthBarRenderer& Bars;
     VeterancyBadges& Badges;

@@ -260,6 +260,30 @@ TEST_F(DesktopActionsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     EXPECT_EQ(commands[1].Payload, Core::CommandPayload(Core::Payload::Units{{2}}));
 }
 
+TEST_F(DesktopActionsTest, TheSameDigitTwiceLooksAtTheGroup) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.Control = true, .Digit = 4});
+    Frame({.Digit = 4});
+    EXPECT_EQ(camera.Target, Core::WorldPosition());
+    Frame({}, 0.1f);
+    Frame({.Digit = 4});
+    EXPECT_EQ(camera.Target, (Core::WorldPosition{100, 0, 100}));
+}
+
+TEST_F(DesktopActionsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.AttackMove = true});
+    Frame({});
+    Click({300, 300});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::AttackMove);
+    Order({400, 400});
+    EXPECT_EQ(commands[1].Kind, CommandKind::Move) << "only once";
+    EXPECT_EQ(Selected(), Ids{1});
+}
+
 TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {
     const EntityKey barracks = Add(1, 100, 100, Me, "Barracks", EntityKind::Building);
     Click({100, 100});

@@ -16,6 +16,11 @@ namespace {
 /// Of the circle that shows where new units will gather.
 constexpr double RallyRadius = 6;
 
+Engine::Element& AddRow(const Look& look, Engine::Element& section) {
+    look.AddDivider(section);
+    return look.AddRow(section);
+}
+
 }  // namespace
 
 std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const EntityKey& key) {
@@ -44,16 +49,13 @@ BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent
     : desk_(desk),
       target_(target),
       section_(desk.Look.AddColumn(parent)),
-      name_(desk.Look.AddLabel(section_, Type::Heading)),
-      sell_(desk.Look.AddButton(desk.Look.AddRow(section_), Glyph::Sell, "sellHint",
-                                [this] { Submit(CommandKind::SellBuilding); })),
-      repair_(desk.Look.AddButton(*sell_.Parent(), Glyph::Repair, "repairHint",
-                                  [this] { Submit(CommandKind::RepairBuilding); })),
-      rally_(desk.Look.AddButton(*sell_.Parent(), Glyph::Flag, "rallyHint", [this] { ChooseRallyPoint(); })) {
+      row_(AddRow(desk.Look, section_)),
+      sell_(desk.Look.AddButton(row_, Glyph::Sell, "sellHint", [this] { Submit(CommandKind::SellBuilding); })),
+      repair_(desk.Look.AddButton(row_, Glyph::Repair, "repairHint", [this] { Submit(CommandKind::RepairBuilding); })),
+      rally_(desk.Look.AddButton(row_, Glyph::Flag, "rallyHint", [this] { ChooseRallyPoint(); })) {
     for (PushButton* button : {&sell_, &repair_, &rally_}) {
         button->Share();
     }
-    desk.Look.AddDivider(section_);
     section_.SetActive(false);
 }
 
@@ -62,11 +64,10 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
         return;
     }
     shown_ = building;
-    section_.SetActive(building.has_value());
+    section_.SetActive(building && building->HasActions());
     if (!building) {
         return;
     }
-    name_.SetText(NameOf(desk_.Look.Side, building->Type));
     sell_.SetActive(building->Refund.has_value());
     sell_.SetCaption("+" + CreditsText(building->Refund.value_or(0)));
     repair_.SetActive(building->RepairPrice || building->IsRepairing);

@@ -17,6 +17,7 @@ struct OwnBuilding {
     bool IsRepairing = false;
     bool HasRallyPoint = false;
 
+    bool HasActions() const { return Refund || RepairPrice || IsRepairing || HasRallyPoint; }
     bool operator==(const OwnBuilding&) const = default;
 
     /// None for anything else than a building that stands and is the player's.
@@ -37,7 +38,7 @@ private:
     const BattleDesk& desk_;
     TargetTool& target_;
     Engine::Element& section_;
-    Engine::Label& name_;
+    Engine::Element& row_;
     PushButton& sell_;
     PushButton& repair_;
     PushButton& rally_;

@@ -49,6 +49,9 @@ std::string HintOf(const Offer& offer, Faction faction) {
     if (offer.Refusal != SafeRefusal::None) {
         hint += "\n" + WhyNot(offer, faction);
     }
+    if (offer.IsStuck) {
+        hint += "\n" + Text("noRoomFor", {NameOf(faction, offer.Id)});
+    }
     if (offer.Ordered > 0 && UnitDefinitions::TryGet(offer.Id)) {
         hint += "\n" + Text("takeBackHint");
     }
@@ -121,7 +124,8 @@ void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     card.SetDetail(isLocked ? WhyNot(offer, look_.Side) : CreditsText(offer.Price));
     card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side));
     card.SetCount(offer.Ordered);
-    card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt);
+    card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,
+                     offer.IsStuck);
     card.SetHint(HintOf(offer, look_.Side));
 }
 

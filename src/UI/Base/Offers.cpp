@@ -127,6 +127,7 @@ Offer OfferUnit(const PlayerPicture& picture, Name id) {
             if (item.UnitType == id) {
                 ++offer.Ordered;
                 offer.Progress = std::max(offer.Progress, item.ProgressFraction);
+                offer.IsStuck |= item.BlockedByCapacity;
             }
         }
     });

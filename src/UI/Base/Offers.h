@@ -33,6 +33,8 @@ struct Offer {
     int Ordered = 0;
     /// How far the one that is ready next has come, from 0 to 1.
     double Progress = 0;
+    /// It is finished, and finds no room to come out.
+    bool IsStuck = false;
 
     bool operator==(const Offer&) const = default;
 };

@@ -39,9 +39,10 @@ Sidebar::Sidebar(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Sidebar", Layer::Hud)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       tabRow_(desk.Look.AddRow(panel_)),
-      actions_(desk, panel_, target_),
       cards_(desk.Look, panel_),
-      superweapons_(desk, panel_, note_, target_) {
+      actions_(desk, panel_, target_),
+      superweapons_(desk, panel_, note_, target_),
+      handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })) {
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
         tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
                                         [this, menu = static_cast<Menu>(i)] { Open(menu); });
@@ -62,12 +63,22 @@ Sidebar::Sidebar(const BattleDesk& desk)
             note_.Tell(RefusalText(answer.Result.Reason), Now());
         }
     });
-    const auto place = [this] {
-        panel_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Sidebar());
-    };
-    canvas_->OnResize = place;
-    place();
+    canvas_->OnResize = [this] { Place(); };
+    Place();
     Open(Menu::Buildings);
+}
+
+void Sidebar::Place() {
+    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    panel_.SetPlacement(layout.Sidebar());
+    handle_.SetPlacement(layout.SidebarHandle(isFolded_));
+}
+
+void Sidebar::Fold(bool folded) {
+    isFolded_ = folded;
+    panel_.SetActive(!folded);
+    handle_.SetGlyph(folded ? Glyph::Left : Glyph::Right);
+    Place();
 }
 
 double Sidebar::Now() const {
@@ -78,13 +89,16 @@ void Sidebar::Present(const PlayerPicture& picture) {
     if (!OfferTheSame(picture, *shown_)) {
         ShowOffers();
     }
+    ShowActions(picture);
     superweapons_.Show(picture);
+}
+
+void Sidebar::ShowActions(const PlayerPicture& picture) {
+    actions_.Show(Selected() ? OwnBuilding::Find(picture, *Selected()) : std::nullopt);
 }
 
 void Sidebar::Update() {
     FollowSelection();
-    const auto& selected = Selected();
-    actions_.Show(selected ? OwnBuilding::Find(*shown_, *selected) : std::nullopt);
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     note_.Update(desk_.Controls.PointerPosition(), Now());
@@ -95,6 +109,7 @@ void Sidebar::FollowSelection() {
         return;
     }
     followed_ = Selected();
+    ShowActions(*desk_.Match.Picture());
     const auto own = std::ranges::find(*shown_->Buildings, followed_, &BuildingSnapshot::Key);
     if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
         Open(*menu);
@@ -115,16 +130,17 @@ void Sidebar::ShowOffers() {
 }
 
 bool Sidebar::Hear(Key key) {
-    if (key >= Key::F1 && key < static_cast<Key>(static_cast<int>(Key::F1) + MenuCount)) {
-        Open(static_cast<Menu>(static_cast<int>(key) - static_cast<int>(Key::F1)));
-        return true;
+    const int menu = static_cast<int>(key) - static_cast<int>(Key::F1);
+    const bool isMenu = menu >= 0 && menu < MenuCount;
+    if (!isMenu && key != Key::B) {
+        return false;
     }
     if (key == Key::B) {
         desk_.Controls.DropTool();
-        Open(Menu::Buildings);
-        return true;
     }
-    return false;
+    Fold(false);
+    Open(isMenu ? static_cast<Menu>(menu) : Menu::Buildings);
+    return true;
 }
 
 void Sidebar::Order(const Offer& offer) {

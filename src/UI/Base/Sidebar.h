@@ -21,6 +21,9 @@ public:
 private:
     void Open(Menu menu);
     void ShowOffers();
+    void ShowActions(const Core::PlayerPicture& picture);
+    void Fold(bool folded);
+    void Place();
     /// A factory that was just selected opens its menu.
     void FollowSelection();
     bool Hear(Engine::Key key);
@@ -38,12 +41,16 @@ private:
     Engine::Image& panel_;
     Engine::Element& tabRow_;
     std::array<PushButton*, MenuCount> tabs_{};
-    BuildingActions actions_;
     OfferCards cards_;
+    // Below the cards, which stay where they are when these come and go.
+    BuildingActions actions_;
     Superweapons superweapons_;
+    PushButton& handle_;
     Subscription answers_;
 
     Menu menu_ = Menu::Buildings;
+    /// Away, to see more of the battle.
+    bool isFolded_ = false;
     /// What the cards show.
     std::shared_ptr<const Core::PlayerPicture> shown_;
     std::optional<Core::EntityKey> followed_;

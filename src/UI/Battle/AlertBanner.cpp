@@ -1,5 +1,6 @@
 #include "UI/Battle/AlertBanner.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Ordovan::UI {
@@ -22,12 +23,30 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     text_.SetAlign(Anchor::Center);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) { desk_.Scene.Camera.SetTarget(place_); };
     banner_.SetActive(false);
-    listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Show(alert); });
+    listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
 }
 
-void AlertBanner::Show(const Presentation::BaseAlert& alert) {
-    text_.SetText(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " + Text("alertJump"));
-    place_ = alert.Place;
+void AlertBanner::Present(const Core::PlayerPicture& picture) {
+    const auto stuck = std::ranges::find_if(*picture.Queues, [](const Core::ProductionQueueSnapshot& queue) {
+        return !queue.Items.empty() && queue.Items.front().BlockedByCapacity;
+    });
+    if (stuck == picture.Queues->end()) {
+        stuck_.reset();
+    } else if (stuck_ != stuck->BuildingKey) {
+        stuck_ = stuck->BuildingKey;
+        const auto building = picture.View->Find(stuck->BuildingKey);
+        Show(Text("noRoomFor", {NameOf(desk_.Look.Side, stuck->Items.front().UnitType)}),
+             building ? building->Position : place_);
+    }
+}
+
+void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
+    Show(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " + Text("alertJump"), alert.Place);
+}
+
+void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place) {
+    text_.SetText(text);
+    place_ = place;
     hideAt_ = Now() + ShowSeconds;
     banner_.SetActive(true);
 }

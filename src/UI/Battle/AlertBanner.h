@@ -9,10 +9,12 @@ class AlertBanner final : public BattlePanel {
 public:
     explicit AlertBanner(const BattleDesk& desk);
 
+    void Present(const Core::PlayerPicture& picture) override;
     void Update() override;
 
 private:
-    void Show(const Presentation::BaseAlert& alert);
+    void Warn(const Presentation::BaseAlert& alert);
+    void Show(std::string_view text, const Core::WorldPosition& place);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -21,6 +23,8 @@ private:
     Engine::Label& text_;
     Core::WorldPosition place_;
     double hideAt_ = 0;
+    /// A producer whose finished unit finds no room.
+    std::optional<Core::EntityKey> stuck_;
     Subscription listening_;
 };
 

@@ -5,6 +5,7 @@
 #include "UI/Battle/AlertBanner.h"
 #include "UI/Battle/FpsHud.h"
 #include "UI/Battle/GroupBar.h"
+#include "UI/Battle/HudSwitch.h"
 #include "UI/Battle/Minimap.h"
 #include "UI/Battle/OrderHint.h"
 #include "UI/Battle/PauseMenu.h"
@@ -27,7 +28,7 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<PauseMenu>,  Make<SelectionBox>, Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
     Make<BlitzClock>, Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
-    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,       Make<ScorePanel>,
+    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,       Make<ScorePanel>,  Make<HudSwitch>,
 };
 
 }  // namespace

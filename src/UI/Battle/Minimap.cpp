@@ -19,6 +19,8 @@ constexpr double DrawingPeriod = 0.25;
 constexpr double AlertSeconds = 4;
 /// Alerts nearer than this to one that is shown are the same.
 constexpr double SameAlert = 30;
+constexpr int NoiseSize = 48;
+constexpr double NoisePeriod = 0.08;
 constexpr std::string_view Center = "CommunicationsCenter";
 
 }  // namespace
@@ -32,8 +34,11 @@ Minimap::Minimap(const BattleDesk& desk)
       view_(&frame_->Add("View", Placement::Fill(4))) {
     frame_->SetLayout({});
     view_->SetClipping(true);
-    land_ = AddSheet("Land");
-    marks_ = AddSheet("Marks");
+    noise_ = AddSheet(*frame_, "Noise", NoiseSize, NoiseSize);
+    noise_.Image->SetPlacement(Placement::Fill(4));
+    noise_.Image->SetActive(false);
+    land_ = AddSheet(*view_, "Land", picture_.Width(), picture_.Height());
+    marks_ = AddSheet(*view_, "Marks", picture_.Width(), picture_.Height());
     view_
         ->Add<Image>("Fog", Placement::Fill(), Engine::Sprite{.Picture = desk.Scene.Fog.Picture()},
                      Engine::Color{1, 1, 1, 0.7f}, Engine::ImageMode::Stretched)
@@ -47,11 +52,11 @@ Minimap::Minimap(const BattleDesk& desk)
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert.Place); });
 }
 
-Minimap::Sheet Minimap::AddSheet(const char* name) {
+Minimap::Sheet Minimap::AddSheet(Engine::Element& parent, const char* name, int width, int height) const {
     Sheet sheet;
-    sheet.Texture = std::make_unique<Engine::Texture>(
-        name, Engine::TextureDescription{.Width = picture_.Width(), .Height = picture_.Height()});
-    sheet.Image = &view_->Add<Image>(name, Placement::Fill(), Engine::Sprite{.Picture = *sheet.Texture},
+    sheet.Texture =
+        std::make_unique<Engine::Texture>(name, Engine::TextureDescription{.Width = width, .Height = height});
+    sheet.Image = &parent.Add<Image>(name, Placement::Fill(), Engine::Sprite{.Picture = *sheet.Texture},
                                      Engine::Color{}, Engine::ImageMode::Stretched);
     sheet.Image->SetPointerTarget(false);
     return sheet;
@@ -128,6 +133,7 @@ Minimap::Radar Minimap::RadarOf(const Core::PlayerPicture& picture) {
 void Minimap::ShowRadar(Radar radar) {
     radar_ = radar;
     view_->SetActive(radar == Radar::Works);
+    noise_.Image->SetActive(radar == Radar::Jammed);
     switch (radar) {
         case Radar::Works:
             note_->SetText("");
@@ -163,7 +169,29 @@ void Minimap::Update() {
     if (radar_ == Radar::Works) {
         ShowCamera();
         ShowAlerts();
+    } else if (radar_ == Radar::Jammed) {
+        ShowNoise();
     }
+}
+
+void Minimap::ShowNoise() {
+    if (Now() < nextNoise_) {
+        return;
+    }
+    nextNoise_ = Now() + NoisePeriod;
+    const int band = random_.Inclusive(0, NoiseSize - 1);
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(4 * NoiseSize * NoiseSize);
+    for (int row = 0; row < NoiseSize; ++row) {
+        for (int column = 0; column < NoiseSize; ++column) {
+            const int grain = random_.Inclusive(0, 255);
+            const int light = std::abs(row - band) < 3 ? grain / 4 + 60 : grain / 5;
+            for (const int channel : {light / 3, light, 3 * light / 4, 255}) {
+                pixels.push_back(static_cast<std::uint8_t>(channel));
+            }
+        }
+    }
+    noise_.Texture->Upload(pixels);
 }
 
 void Minimap::ShowCamera() {

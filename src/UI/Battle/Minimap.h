@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "Base/RandomStream.h"
 #include "UI/Battle/BattlePanel.h"
 #include "UI/Battle/MinimapPicture.h"
 
@@ -30,7 +31,7 @@ private:
 
     static Radar RadarOf(const Core::PlayerPicture& picture);
     void ShowRadar(Radar radar);
-    Sheet AddSheet(const char* name);
+    Sheet AddSheet(Engine::Element& parent, const char* name, int width, int height) const;
     void AddMarks();
     void HearPointer();
     std::optional<Core::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
@@ -38,6 +39,8 @@ private:
     void Warn(const Core::WorldPosition& place);
 
     void Place();
+    /// What a radar sees of an ion storm.
+    void ShowNoise();
     void ShowCamera();
     void ShowAlerts();
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
@@ -48,6 +51,7 @@ private:
     OwnedCanvas canvas_;
     Engine::Image* frame_;
     Engine::Element* view_;
+    Sheet noise_;
     Sheet land_;
     Sheet marks_;
     std::array<Engine::Image*, 4> sight_{};
@@ -56,6 +60,8 @@ private:
     Radar radar_ = Radar::Works;
     bool isLandDrawn_ = false;
     double nextDrawing_ = 0;
+    double nextNoise_ = 0;
+    RandomStream random_{5744412};
     std::array<Engine::Vector2, 4> corners_{};
     Subscription listening_;
 };

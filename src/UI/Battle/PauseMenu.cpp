@@ -18,6 +18,11 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
 }
 
 bool PauseMenu::Hear(Key key) {
+    Input::SelectionState& selection = desk_.Controls.Selection;
+    if (key == Key::Escape && !desk_.IsPaused() && !selection.IsEmpty()) {
+        selection.Clear();
+        return true;
+    }
     const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Core::MatchPhase::Running;
     if (isMeant) {
         desk_.SetPaused(!desk_.IsPaused());

@@ -6,6 +6,7 @@
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Core/Economy/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
+#include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -21,6 +22,9 @@ namespace {
 bool IsEngineer(std::string_view definitionId) {
     return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
 }
+
+/// By UnitStance.
+constexpr std::string_view Stances[] = {"stance_pursue", "stance_hold", "stance_quiet"};
 
 constexpr int MostPortraits = 6;
 constexpr float PortraitSize = 44;
@@ -118,12 +122,33 @@ void SelectionPanel::Update() {
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);
+    TellStance();
+}
+
+void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
+    detail_->SetText(text);
+    detail_->SetColor(color);
+    detail_->SetActive(!text.empty());
+}
+
+void SelectionPanel::TellStance() {
+    constexpr double Seconds = 2.5;
+    const double now = desk_.Controls.GetScene().Time().UnscaledNow;
+    if (stance_ != desk_.Controls.Stance()) {
+        stance_ = desk_.Controls.Stance();
+        stanceTold_ = now;
+        ShowDetail(Text(Stances[static_cast<std::size_t>(*stance_)]), desk_.Look.Accent);
+    } else if (stanceTold_ >= 0 && now > stanceTold_ + Seconds) {
+        stanceTold_ = -1;
+        ShowDetail(facts_ ? facts_->Detail : "");
+    }
 }
 
 void SelectionPanel::Show(const SelectionFacts& facts) {
     title_->SetText(facts.Title);
-    detail_->SetText(facts.Detail);
-    detail_->SetActive(!facts.Detail.empty());
+    if (stanceTold_ < 0) {
+        ShowDetail(facts.Detail);
+    }
     ShowPortraits(facts);
     orders_->SetActive(facts.TakesOrders);
     ShowPower(facts);
@@ -133,13 +158,17 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
 }
 
 void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
+    // As many as leave room for the words.
+    constexpr float Words = 100;
+    const auto fitting = static_cast<std::size_t>((panel_->Size().x - Words) / (PortraitSize + 6));
     for (std::size_t i = 0; i < portraits_.size(); ++i) {
         const Portrait& portrait = portraits_[i];
-        portrait.Frame->SetActive(i < facts.Kinds.size());
-        if (i < facts.Kinds.size()) {
+        const bool isShown = i < std::min(facts.Kinds.size(), std::max<std::size_t>(fitting, 1));
+        portrait.Frame->SetActive(isShown);
+        if (isShown) {
             const SelectionFacts::Kind& kind = facts.Kinds[i];
             portrait.Icon->SetSprite(desk_.Look.Icons.For(kind.DefinitionId, kind.Faction));
-            portrait.Count->SetText(kind.Count > 1 ? ToText(kind.Count) : "");
+            portrait.Count->SetText(facts.Kinds.size() > 1 ? ToText(kind.Count) : "");
             portrait.Health->SetShare(static_cast<float>(kind.Health));
             portrait.Health->SetTone(kind.Health > 0.6   ? Palette::Good
                                      : kind.Health > 0.3 ? Palette::Warning

@@ -32,6 +32,9 @@ private:
     void ShowPower(const SelectionFacts& facts);
     void ShowExtra(const SelectionFacts& facts);
     void UseExtra();
+    void ShowDetail(const std::string& text, Engine::Color color = Palette::Muted);
+    /// Says for a moment which stance was given.
+    void TellStance();
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -48,6 +51,8 @@ private:
     PushButton* steer_ = nullptr;
     /// None while nothing is selected.
     std::optional<SelectionFacts> facts_;
+    std::optional<Core::UnitStance> stance_{};
+    double stanceTold_ = -1;
 };
 
 }  // namespace Ordovan::UI

@@ -123,6 +123,10 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 20 36 50 66 line 50 66 80 36",
     // Down
     "line 20 64 50 34 line 50 34 80 64",
+    // Left
+    "line 64 20 34 50 line 34 50 64 80",
+    // Right
+    "line 36 20 66 50 line 66 50 36 80",
     // Flag
     "line 24 6 24 94 area 30 94 90 74 30 50",
 };

@@ -62,6 +62,8 @@ enum class Glyph : std::uint8_t {
     Minus,
     Up,
     Down,
+    Left,
+    Right,
     Flag,
     Count
 };

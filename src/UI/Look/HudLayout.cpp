@@ -34,6 +34,11 @@ Placement HudLayout::Sidebar() const {
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
 }
 
+Placement HudLayout::SidebarHandle(bool folded) const {
+    const Vector2 size = Touch ? Vector2(32, 64) : Vector2(18, 56);
+    return Placement::At(Anchor::Right, {folded ? 0 : -SidebarWidth() - Edge + 1, 0}, size);
+}
+
 Placement HudLayout::Economy() const {
     if (IsNarrow()) {
         return Placement::At(Anchor::TopLeft, {Edge, -56}, {std::max(0.0f, Size.x - 184), 52});

@@ -28,6 +28,8 @@ struct HudLayout {
 
     /// From the top of the screen to its bottom.
     Engine::Placement Sidebar() const;
+    /// The handle that folds the sidebar away, at its side or, without it, at the edge of the screen.
+    Engine::Placement SidebarHandle(bool folded) const;
     Engine::Placement Economy() const;
     Engine::Placement Notices() const;
     /// What only one kind of match has: its lesson, tools or clock. As high as its content.

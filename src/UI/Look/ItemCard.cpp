@@ -80,9 +80,10 @@ void ItemCard::SetChosen(bool chosen) {
     }
 }
 
-void ItemCard::SetProgress(std::optional<float> share) {
+void ItemCard::SetProgress(std::optional<float> share, bool isStuck) {
     meter_.SetActive(share.has_value());
     meter_.SetShare(share.value_or(0));
+    meter_.SetTone(isStuck ? Palette::Warning : accent_);
 }
 
 void ItemCard::SetCount(int count) {

@@ -36,8 +36,8 @@ public:
     void SetState(State state);
     /// Being placed, or chosen otherwise.
     void SetChosen(bool chosen);
-    /// From 0 to 1; none when nothing is made.
-    void SetProgress(std::optional<float> share);
+    /// From 0 to 1; none when nothing is made. Stuck is what can't go on.
+    void SetProgress(std::optional<float> share, bool isStuck = false);
     /// How many are ordered; 0 shows nothing.
     void SetCount(int count);
 

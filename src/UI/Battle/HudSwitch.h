@@ -1,0 +1,22 @@
+#pragma once
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// U hides the panels at the edges of the screen, for those who want to see only the battle, and brings them back. So
+/// does asking for a menu.
+class HudSwitch final : public BattlePanel {
+public:
+    explicit HudSwitch(const BattleDesk& desk);
+
+private:
+    bool Hear(Engine::Key key);
+    void Show(bool shown);
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    bool isShown_ = true;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Base/TemporaryFolder.h"
+#include "Bootstrap/Recruit.h"
+#include "Bootstrap/Shell.h"
+#include "Engine/RealDisplay.h"
+
+namespace Ordovan::Bootstrap {
+
+/// The game in a window, under the hands of a player: everything that is done in it is done by mouse and keys.
+class RealGame : public Engine::RealDisplay {
+protected:
+    void Play(std::string_view difficulty) {
+        stored.emplace(folder.Path() / "settings.txt");
+        application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
+        game = &application->Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(*application, *stored, folder.Path()));
+        game->Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
+        WaitUntil([&] { return HasKeyboard() && game->CurrentBattle(); });
+        battle = game->CurrentBattle();
+    }
+
+    template <typename Condition>
+    void WaitUntil(const Condition& happened) {
+        Repeat([this] { application->RunFrame(); }, happened);
+    }
+    /// Mouse and keys, and the frame that hears them.
+    void Use(const std::string& what) {
+        Do(what);
+        WaitUntil([] { return true; });
+    }
+    /// Without a picture, faster than it would take.
+    void Skip(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            application->Scene.RunFrame(0.1);
+        }
+    }
+
+    const Core::PlayerPicture& Picture() const { return *battle->Match().Picture(); }
+
+    void PointAt(Engine::Vector2 pixel) { Point(static_cast<int>(pixel.x), static_cast<int>(pixel.y)); }
+    void PointAt(const Core::WorldPosition& place) { PointAt(*battle->Scene.Camera.TryWorldToScreen(place)); }
+    static Engine::Vector2 MiddleOf(const Engine::Element& element) {
+        const Engine::Rectangle place = element.ScreenBounds();
+        return {place.X + place.Width / 2, place.Y + place.Height / 2};
+    }
+
+    /// The card whose hint begins with a name. The sidebar has to show its menu.
+    void ClickCard(std::string_view name) {
+        const auto controls = application->Ui.Controls();
+        const auto card = std::ranges::find_if(
+            controls, [&](const Engine::Selectable* control) { return control->Hint().starts_with(name); });
+        ASSERT_NE(card, controls.end()) << name;
+        // It may be farther down the list.
+        const auto isSeen = [&] { return std::ranges::count(application->Ui.HitsAt(MiddleOf(**card)), *card) > 0; };
+        const Engine::Element* list = (*card)->Parent()->Parent();
+        for (int steps = 0; steps < 20 && !isSeen(); ++steps) {
+            PointAt(MiddleOf(*list));
+            Use("click 5");
+        }
+        PointAt(MiddleOf(**card));
+        Do("click 1");
+    }
+
+    TemporaryFolder folder;
+    std::optional<Engine::StoredSettings> stored;
+    std::optional<Engine::Application> application;
+    Shell* game = nullptr;
+    Battle* battle = nullptr;
+};
+
+}  // namespace Ordovan::Bootstrap
