@@ -67,21 +67,18 @@ TEST_F(RenderQualityControllerTests, ChoiceLastsOnlyWhenItIsToBeKept) {
     EXPECT_EQ(Add().Requested(), GraphicsQuality::Auto);
 }
 
-TEST_F(RenderQualityControllerTests, ShadowsReachAsFarAsTheCameraSees) {
+TEST_F(RenderQualityControllerTests, ShadowsReachTheCornersOfThePictureAtEveryZoomAndQuality) {
     auto& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
     auto& quality = Add();
-    const auto distanceAt = [&](float zoom) {
-        camera.SetZoom(zoom);
-        scene.RunFrame(0.1);
-        return settings.ShadowDistance;
-    };
-    EXPECT_NEAR(distanceAt(120), 192, 1e-3);
-    EXPECT_NEAR(distanceAt(125), 192, 1e-3) << "small steps change nothing";
-    EXPECT_NEAR(distanceAt(127), 203.2f, 1e-3);
-    EXPECT_EQ(distanceAt(220), 320);
-    EXPECT_EQ(distanceAt(20), 80);
-    quality.SetTier(GraphicsQuality::Low, false);
-    EXPECT_EQ(distanceAt(220), 120);
+    for (const GraphicsQuality tier : {GraphicsQuality::Low, GraphicsQuality::Medium, GraphicsQuality::High}) {
+        quality.SetTier(tier, false);
+        for (float zoom = 20; zoom <= 220; zoom += 20) {
+            camera.SetZoom(zoom);
+            scene.RunFrame(0.1);
+            const Ray corner = camera.Eye().ScreenRay({0, 720});
+            EXPECT_GT(settings.ShadowDistance, corner.Origin.y / -corner.Direction.y) << zoom;
+        }
+    }
 }
 
 }  // namespace

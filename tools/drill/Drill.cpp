@@ -73,6 +73,11 @@ void DrillOrder::Read(const std::string& argument) {
         Yaw = std::strtof(value.c_str(), nullptr);
     } else if (name == "place") {
         Place = value;
+    } else if (name == "weather") {
+        constexpr std::array Kinds{"clear", "light", "storm"};
+        HasMist = value == "mist";
+        const auto kind = std::ranges::find(Kinds, value);
+        Weather = static_cast<Presentation::WeatherKind>(kind == Kinds.end() ? 0 : kind - Kinds.begin());
     } else if (name == "out") {
         Out = value;
     } else if (name == "at") {
@@ -96,6 +101,7 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
     node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
     battle_.Build().Finish();
     battle_.Fog.SetVisible(false);
+    battle_.Environment.Hold(order.Weather, order.HasMist);
     const WorldPosition base = PlaceOn(*map_, order.Place);
     stage_ = {base.X, base.Z};
     battle_.Camera.ApplyRotation(order.Yaw);

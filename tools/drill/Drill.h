@@ -21,6 +21,8 @@ struct DrillOrder {
     std::vector<double> Moments{2};
     float Zoom = 90;
     float Yaw = 0;
+    Presentation::WeatherKind Weather = Presentation::WeatherKind::Clear;
+    bool HasMist = false;
     std::string Out = "drill";
 
     /// One argument of the command line.

@@ -2,7 +2,7 @@
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
-//                  [place=base|crystal|blue|ruins|edge] [out=drill]
+//                  [place=base|crystal|blue|ruins|edge] [weather=clear|light|storm|mist] [out=drill]
 //
 // Scenes are in Drill.cpp: fight, siege, march, base, town, works, calm, ion, nuke, airdrop. The pictures are named
 // drill-0.5.ppm and so on.

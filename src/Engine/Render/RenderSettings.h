@@ -41,6 +41,8 @@ struct LinearFog {
     float Start = 150;
     float End = 500;
     Color Tint = Color::Hex(0xAFC3BE);
+    /// Mist that lies over low ground, from 0 to 1. What is tall rises out of it.
+    float GroundMist = 0;
     bool operator==(const LinearFog&) const = default;
 };
 

@@ -24,30 +24,43 @@ void Node::MarkMoved() {
 }
 
 void Node::RefreshWorldMatrix() const {
-    const Matrix4 local = Pose(position_, rotation_, scale_);
-    world_ = parent_ ? parent_->WorldMatrix() * local : local;
+    world_ = Pose(position_, rotation_, scale_);
+    if (parent_) {
+        // Every node of a battle that moves comes by here: the last row is always the same, and so left out.
+        const Matrix4& above = parent_->WorldMatrix();
+        for (int axis = 0; axis < 4; ++axis) {
+            const Vector3 way(world_[axis]);
+            world_[axis] = above[0] * way.x + above[1] * way.y + above[2] * way.z;
+        }
+        world_[3] += above[3];
+    }
     moved_ = false;
 }
 
 void Node::SetLocalPosition(const Vector3& position) {
-    position_ = position;
-    MarkMoved();
+    if (position != position_) {
+        position_ = position;
+        MarkMoved();
+    }
 }
 
 void Node::SetLocalRotation(const Quaternion& rotation) {
-    rotation_ = rotation;
-    MarkMoved();
+    if (rotation != rotation_) {
+        rotation_ = rotation;
+        MarkMoved();
+    }
 }
 
 void Node::SetLocalScale(const Vector3& scale) {
-    scale_ = scale;
-    MarkMoved();
+    if (scale != scale_) {
+        scale_ = scale;
+        MarkMoved();
+    }
 }
 
 void Node::SetLocalPose(const Vector3& position, const Quaternion& rotation) {
-    position_ = position;
-    rotation_ = rotation;
-    MarkMoved();
+    SetLocalPosition(position);
+    SetLocalRotation(rotation);
 }
 
 Quaternion Node::Rotation() const {

@@ -6,7 +6,6 @@
 #include "Base/Log.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/Camera/Focus.h"
 
 namespace Ordovan::Presentation {
 
@@ -20,10 +19,10 @@ constexpr int LowLookPriority = 20;
 constexpr int MobileFrameRate = 60;
 constexpr int LowMobileFrameRate = 30;
 
-constexpr float UsualFocus = 120;
-constexpr float ShadowsPerFocus = 1.6f;
-constexpr float ShortestShadows = 80;
-constexpr std::array LongestShadows{120.0f, 220.0f, 320.0f};
+// To the far corners of the picture from any height, and well ahead of whoever stands on the ground.
+constexpr float NearestShadows = 100;
+constexpr float ShadowsPerHeight = 2.2f;
+constexpr float UsualHeight = 100;
 /// Smaller changes would only make the edges of shadows crawl.
 constexpr float ShadowStep = 10;
 
@@ -33,11 +32,10 @@ bool IsKnown(int tier) {
     return tier >= 0 && tier < std::ssize(RequestNames);
 }
 
-/// Shadows reach as far as the camera looks.
-float ShadowDistance(Scene& scene, RenderQuality tier) {
+float ShadowDistance(Scene& scene) {
     const Camera* camera = Camera::Main(scene);
-    const float focus = camera ? FocusDistance(camera->GetNode()) : UsualFocus;
-    return std::clamp(focus * ShadowsPerFocus, ShortestShadows, LongestShadows[static_cast<std::size_t>(tier)]);
+    const float height = camera ? std::max(camera->GetNode().Position().y, 0.0f) : UsualHeight;
+    return NearestShadows + ShadowsPerHeight * height;
 }
 
 }  // namespace
@@ -87,7 +85,7 @@ void RenderQualityController::ApplyToRenderer() {
     if (setup_.Platform == PlatformKind::Mobile) {
         setup_.FrameLimit = isLow ? LowMobileFrameRate : MobileFrameRate;
     }
-    settings.ShadowDistance = ShadowDistance(GetScene(), effective_);
+    settings.ShadowDistance = ShadowDistance(GetScene());
 }
 
 void RenderQualityController::Store() {
@@ -100,7 +98,7 @@ void RenderQualityController::Store() {
 }
 
 void RenderQualityController::LateUpdate() {
-    const float wanted = ShadowDistance(GetScene(), effective_);
+    const float wanted = ShadowDistance(GetScene());
     if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
         setup_.Settings.ShadowDistance = wanted;
     }

@@ -6,6 +6,7 @@
 
 #include "Engine/Render/RenderSettings.h"
 #include "Presentation/World/Ground/GroundColors.h"
+#include "Presentation/World/Sky/Weather.h"
 
 namespace Ordovan::Presentation {
 
@@ -49,6 +50,7 @@ struct BiomeLook {
     Engine::Color Ambient{};
     Engine::Color Fog{};
     Engine::Color Sun{};
+    Climate Weather{};
     /// How the finished picture is developed.
     Engine::Look Picture{};
 };

@@ -250,7 +250,11 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Victory, "bases"};
          }},
-        {"Snow", false, [&] { Begin(Faction::Vanguard, "arctic"); }},
+        {"Snow", false,
+         [&] {
+             Begin(Faction::Vanguard, "arctic");
+             field.Scene.Shared<Weather>().Kind = WeatherKind::Storm;
+         }},
         {"GameOver", false,
          [&] {
              picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "bases"};

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+#include <map>
 
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/RenderWorld.h"
 #include "Presentation/Battlefield.h"
+#include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/World/Sky/Daylight.h"
 #include "Presentation/World/Sky/EnvironmentController.h"
 
@@ -14,18 +16,20 @@ using namespace Engine;
 
 constexpr double Midnight = 200;
 
+/// Of even ground.
 float Brightness(const Daylight& light) {
-    const Vector3 sum = ToLinear(light.Tint) * light.Intensity + ToLinear(light.Ambient.Sky);
+    const float facing = std::sin(glm::radians(light.Height));
+    const Vector3 sum = ToLinear(light.Tint) * (light.Intensity * facing) + ToLinear(light.Ambient.Sky);
     return 0.3f * sum.r + 0.6f * sum.g + 0.1f * sum.b;
 }
 
 TEST(DaylightTests, NightFallsGentlyAndLeavesEnoughToSeeBy) {
     for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
         const BiomeLook& look = LookOf(biome.Id);
-        const float day = Brightness(DaylightOf(look, 0, 0));
+        const float day = Brightness(DaylightOf(look, {}));
         float before = day;
         for (int percent = 1; percent <= 100; ++percent) {
-            const float now = Brightness(DaylightOf(look, static_cast<float>(percent) / 100, 0));
+            const float now = Brightness(DaylightOf(look, {.Darkness = static_cast<float>(percent) / 100}));
             EXPECT_LE(now, before) << std::string_view(biome.Id) << percent;
             EXPECT_NEAR(now, before, 0.03f * day) << std::string_view(biome.Id) << percent;
             before = now;
@@ -57,6 +61,8 @@ protected:
     Battlefield field;
     EnvironmentController& environment =
         field.Scene.Root().AddChild("Environment").Add<EnvironmentController>(settings, LookOf("temperate"));
+
+    void SetUp() override { environment.Hold(WeatherKind::Clear, false); }
 };
 
 TEST_F(EnvironmentTests, AStormGathersAndGoes) {
@@ -71,6 +77,41 @@ TEST_F(EnvironmentTests, AStormGathersAndGoes) {
     Show(0, false);
     field.Run(5);
     EXPECT_EQ(settings.Fog.Tint, clear);
+}
+
+TEST_F(EnvironmentTests, BadWeatherDimsTheSunAndFallsOnlyWhileItLasts) {
+    field.Scene.Root().AddChild("Camera").Add<RtsCamera>();
+    const auto falling = [&] {
+        const auto& meshes = field.Scene.Shared<RenderWorld>().Meshes.Items();
+        return std::ranges::count(meshes, "Precipitation", [](const auto* mesh) { return mesh->GetNode().Name(); });
+    };
+    environment.Hold(WeatherKind::Clear, false);
+    field.Run(0.1);
+    const float clear = Light();
+    EXPECT_EQ(falling(), 0);
+    environment.Hold(WeatherKind::Storm, false);
+    field.Run(12);
+    EXPECT_LT(Light(), 0.7f * clear);
+    EXPECT_GT(falling(), 0);
+    environment.Hold(WeatherKind::Clear, true);
+    field.Run(12);
+    EXPECT_EQ(Light(), clear);
+    EXPECT_EQ(falling(), 0);
+    EXPECT_GT(settings.Fog.GroundMist, 0);
+}
+
+TEST(ForecastTests, WeatherTurnsAsOftenAsTheClimateSays) {
+    const Climate desert = LookOf("desert").Weather;
+    Forecast forecast;
+    Weather weather;
+    std::map<WeatherKind, int> minutes;
+    for (int minute = 0; minute < 20000; ++minute) {
+        forecast.Advance(60.0 * minute, desert, weather);
+        ++minutes[weather.Kind];
+        EXPECT_FALSE(weather.HasMist);
+    }
+    EXPECT_NEAR(minutes[WeatherKind::Clear] / 20000.0, 0.7, 0.03);
+    EXPECT_NEAR(minutes[WeatherKind::Storm] / 20000.0, 0.1, 0.02);
 }
 
 TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {

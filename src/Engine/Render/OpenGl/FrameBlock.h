@@ -20,7 +20,7 @@ struct FrameBlock {
     Vector4 Ground;
     /// Colour, and 1 while there is any.
     Vector4 Fog;
-    /// Start, 1 / length, and the texels of the shadow map.
+    /// Start, 1 / length, the texels of the shadow map, and how thick the mist on the ground is.
     Vector4 FogRange;
     /// Corner in x and z, 1 / cell, and how many lamps to look for in each.
     Vector4 Lamps;

@@ -158,7 +158,7 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .Ground = Vector4(ToLinear(settings.Ambient.Ground), 1),
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
-                            sun.ShadowTexels, 0),
+                            sun.ShadowTexels, settings.Fog.GroundMist),
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom),

@@ -283,6 +283,18 @@ vec4 shade(vec4 base) {
 }
 #endif
 
+#ifdef FOGGED
+// Wisps that drift over the ground, thinner the higher one looks.
+float groundMist() {
+    float wisps = 0.55;
+#ifdef COOKIE
+    wisps = texture(cookie, world.xz * 0.0046 + eye.w * vec2(0.0045, 0.002)).r +
+            texture(cookie, world.zx * 0.011 - eye.w * vec2(0.003, 0.005)).r - 0.9;
+#endif
+    return clamp(wisps, 0.0, 1.0) * exp2(-max(world.y, 0.0) * 0.3);
+}
+#endif
+
 void main() {
     vec4 base = surfaceTint;
 #ifdef TEXTURED
@@ -299,6 +311,9 @@ void main() {
     vec4 shaded = shade(base);
 #ifdef FOGGED
     float haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
+    if (fogRange.w > 0.0) {
+        haze += (1.0 - haze) * fogRange.w * groundMist();
+    }
 #ifdef ADDITIVE
     shaded.rgb *= 1.0 - haze;
 #else

@@ -12,7 +12,8 @@ namespace {
 constexpr float FadeSeconds = 2;
 /// From here on, those who live by night are heard.
 constexpr double Nightfall = 0.45;
-/// Between two thunders of a storm.
+constexpr float LightWeather = 0.6f;
+/// Not every flash is near enough to be heard.
 constexpr int ShortestPause = 18;
 constexpr int LongestPause = 32;
 
@@ -21,14 +22,15 @@ constexpr int LongestPause = 32;
 Surroundings::Surroundings(Engine::Node& node, AudioManager& audio, const MapBlueprint& map)
     : node_(node), audio_(audio), biome_(map.Biome()), cellSize_(map.GridSize()) {}
 
-std::string_view Surroundings::Weather(double matchTime) const {
-    if (biome_ == "arctic") {
-        return "Snow";
-    }
-    if (isStorming_) {
-        return biome_ == "desert" ? "Wind" : "Rain";
+std::string_view Surroundings::Air(double matchTime) const {
+    if (isStorming_ || Sky().Kind != WeatherKind::Clear) {
+        return biome_ == "arctic" ? "Snow" : biome_ == "desert" ? "Wind" : "Rain";
     }
     return DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(matchTime)) > Nightfall ? "Night" : "Wind";
+}
+
+const Weather& Surroundings::Sky() const {
+    return audio_.GetScene().Shared<Weather>();
 }
 
 void Surroundings::Present(const PlayerPicture& picture, const Engine::Vector3& ears) {
@@ -37,7 +39,7 @@ void Surroundings::Present(const PlayerPicture& picture, const Engine::Vector3& 
     if (isStorming_ && !wasStorming) {
         audio_.PlayCue("KlaxonAlarm");
     }
-    const std::string_view weather = Weather(view.ServerTime);
+    const std::string_view weather = Air(view.ServerTime);
     if (weather_ && weather_->Cue().Id != weather) {
         weather_->FadeOut();
         weather_ = {};
@@ -46,7 +48,7 @@ void Surroundings::Present(const PlayerPicture& picture, const Engine::Vector3& 
         weather_ = audio_.AddLoop(node_, weather, FadeSeconds);
     }
     if (weather_) {
-        weather_->FadeTo(1);
+        weather_->FadeTo(!isStorming_ && Sky().Kind == WeatherKind::Light ? LightWeather : 1);
     }
     HearCrystal(*picture.Crystal, ears);
 }
@@ -70,7 +72,7 @@ void Surroundings::HearCrystal(const std::vector<ResourceCellSnapshot>& cells, c
 
 void Surroundings::Update() {
     const double now = audio_.GetScene().Time().Now;
-    if (isStorming_ && now >= nextThunder_) {
+    if (std::exchange(flashes_, Sky().Flashes) != Sky().Flashes && now >= nextThunder_) {
         nextThunder_ = now + random_.Inclusive(ShortestPause, LongestPause);
         audio_.PlayCue("Thunder");
     }

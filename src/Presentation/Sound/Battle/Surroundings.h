@@ -4,6 +4,7 @@
 #include "Core/Map/MapBlueprint.h"
 #include "Core/View/PlayerPicture.h"
 #include "Presentation/Sound/AudioManager.h"
+#include "Presentation/World/Sky/Weather.h"
 
 namespace Ordovan::Presentation {
 
@@ -18,7 +19,9 @@ public:
     void Update();
 
 private:
-    std::string_view Weather(double matchTime) const;
+    /// What is heard of it.
+    std::string_view Air(double matchTime) const;
+    const Weather& Sky() const;
     void HearCrystal(const std::vector<Core::ResourceCellSnapshot>& cells, const Engine::Vector3& ears);
 
     Engine::Node& node_;
@@ -29,6 +32,7 @@ private:
     Engine::Handle<FadingSound> crystal_;
     bool isStorming_ = false;
     RandomStream random_{0x7A11D0C5};
+    int flashes_ = 0;
     double nextThunder_ = 0;
 };
 

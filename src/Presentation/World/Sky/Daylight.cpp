@@ -8,22 +8,37 @@ using Engine::Color;
 
 namespace {
 
-constexpr float SunIntensity = 1.15f;
-constexpr float LowSunIntensity = 0.95f;
-constexpr float MoonIntensity = 0.65f;
 /// The darkness at which the sky is at its warmest.
 constexpr float Sunset = 0.4f;
 
-constexpr Color LowSun{1, 0.72f, 0.5f};
-constexpr Color Moon{0.5f, 0.62f, 0.88f};
+constexpr float SunHeight = 42;
+/// Long shadows.
+constexpr float LowSunHeight = 25;
+constexpr float MoonHeight = 46;
+
+constexpr float SunIntensity = 1.4f;
+constexpr float LowSunIntensity = 2.05f;
+constexpr float MoonIntensity = 0.78f;
+
+constexpr Color LowSun{1, 0.7f, 0.42f};
+constexpr Color Moon{0.5f, 0.64f, 0.95f};
+
+/// An open sky is blue, and so is what lies in the shade.
+constexpr Color OpenSky{0.88f, 0.98f, 1.16f};
+constexpr Color SunsetSky = Color::Hex(0x66689A);
+constexpr Color SunsetAir = Color::Hex(0x4A4A66);
+constexpr Color NightSky = Color::Hex(0x44588A);
+constexpr Color NightAir = Color::Hex(0x303E62);
+
 constexpr Color SunsetHaze = Color::Hex(0xC08A6C);
 constexpr Color NightHaze = Color::Hex(0x1A2438);
-constexpr Color NightSky = Color::Hex(0x46587E);
-constexpr Color NightAir = Color::Hex(0x34425F);
 
 /// An ion storm takes more of the warm light than of the blue.
-constexpr Color StormFilter{0.68f, 0.7f, 0.95f};
-constexpr Color StormHaze = Color::Hex(0x5A5C86);
+constexpr Color ChargeFilter{0.68f, 0.7f, 0.95f};
+constexpr Color ChargeHaze = Color::Hex(0x5A5C86);
+/// Clouds take most of the sun, and little of the light from everywhere.
+constexpr float SunBehindClouds = 0.5f;
+constexpr Color GloomFilter{0.93f, 0.92f, 0.9f};
 
 Color Through(const Color& light, const Color& filter) {
     return {light.R * filter.R, light.G * filter.G, light.B * filter.B, light.A};
@@ -38,17 +53,26 @@ Value Along(float darkness, const Value& day, const Value& sunset, const Value& 
 
 }  // namespace
 
-Daylight DaylightOf(const BiomeLook& look, float darkness, float storm) {
-    const auto number = [](float a, float b, float t) { return a + (b - a) * t; };
-    const Color filter = Mix({1, 1, 1}, StormFilter, storm);
-    const Color air = Mix(look.Ambient, NightAir, darkness);
-    const Color haze = Along(darkness, look.Fog, Mix(look.Fog, SunsetHaze, 0.6f), NightHaze, Engine::Mix);
-    return {.Tint = Through(Along(darkness, look.Sun, LowSun, Moon, Engine::Mix), filter),
-            .Intensity = Along(darkness, SunIntensity, LowSunIntensity, MoonIntensity, number),
-            .Ambient = {.Sky = Through(Mix(Mix(look.Ambient, look.Fog, 0.45f), NightSky, darkness), filter),
-                        .Equator = Through(air, filter),
-                        .Ground = Through(Mix(air, {0, 0, 0}, 0.45f), filter)},
-            .Haze = Mix(haze, Mix(StormHaze, NightHaze, 0.7f * darkness), 0.75f * storm)};
+Daylight DaylightOf(const BiomeLook& look, const SkyState& state) {
+    const auto number = [&](float day, float sunset, float night) {
+        return Along(state.Darkness, day, sunset, night, [](float a, float b, float t) { return a + (b - a) * t; });
+    };
+    const auto color = [&](const Color& day, const Color& sunset, const Color& night) {
+        return Along(state.Darkness, day, sunset, night, Engine::Mix);
+    };
+    const Color filter = Through(Mix({1, 1, 1}, ChargeFilter, state.Charge), Mix({1, 1, 1}, GloomFilter, state.Gloom));
+    const Color sky = Through(Mix(look.Ambient, look.Fog, 0.45f), Mix(OpenSky, {1, 1, 1}, state.Gloom));
+    const Color air = color(look.Ambient, Mix(look.Ambient, SunsetAir, 0.7f), NightAir);
+    const Color clear = color(look.Fog, Mix(look.Fog, SunsetHaze, 0.6f), NightHaze);
+    const Color haze = Mix(clear, Mix(look.Weather.Air, NightHaze, 0.85f * state.Darkness), 0.8f * state.Gloom);
+    return {
+        .Height = number(SunHeight, LowSunHeight, MoonHeight),
+        .Tint = Through(color(look.Sun, LowSun, Moon), filter),
+        .Intensity = number(SunIntensity, LowSunIntensity, MoonIntensity) * (1 - (1 - SunBehindClouds) * state.Gloom),
+        .Ambient = {.Sky = Through(color(sky, Mix(sky, SunsetSky, 0.7f), NightSky), filter),
+                    .Equator = Through(air, filter),
+                    .Ground = Through(Mix(air, {0, 0, 0}, 0.45f), filter)},
+        .Haze = Mix(haze, Mix(ChargeHaze, NightHaze, 0.7f * state.Darkness), 0.75f * state.Charge)};
 }
 
 }  // namespace Ordovan::Presentation

@@ -12,8 +12,10 @@ struct Nightfall {
 
 /// All light from the sky at one moment.
 ///
-///     const Daylight light = DaylightOf(LookOf("arctic"), DayNightCycle::DarknessAtHour(19.5), 0);
+///     const Daylight light = DaylightOf(LookOf("arctic"), {.Darkness = DayNightCycle::DarknessAtHour(19.5)});
 struct Daylight {
+    /// How high the sun or moon stands, in degrees.
+    float Height = 40;
     /// The sun's, or the moon's.
     Engine::Color Tint{};
     float Intensity = 1;
@@ -21,7 +23,15 @@ struct Daylight {
     Engine::Color Haze{};
 };
 
-/// `darkness` and `storm` go from 0 to 1.
-Daylight DaylightOf(const BiomeLook& look, float darkness, float storm);
+/// What dims the light. Each goes from 0 to 1.
+struct SkyState {
+    float Darkness = 0;
+    /// An ion storm.
+    float Charge = 0;
+    /// Rain, snow or sand in the air.
+    float Gloom = 0;
+};
+
+Daylight DaylightOf(const BiomeLook& look, const SkyState& state);
 
 }  // namespace Ordovan::Presentation

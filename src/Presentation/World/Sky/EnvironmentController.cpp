@@ -4,7 +4,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Camera/Focus.h"
-#include "Presentation/World/Sky/Daylight.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
 
 namespace Ordovan::Presentation {
 
@@ -14,17 +14,81 @@ namespace {
 
 /// Below a look that a tier of quality forces.
 constexpr int BiomeLookPriority = 10;
-/// Degrees; it stands still.
-constexpr Vector3 SunAngles(45, -35, 0);
-/// A storm gathers and goes in this time.
-constexpr float StormSeconds = 3;
+/// It shines across the view, so that everything shows a bright and a shaded side.
+constexpr float SunYaw = 68;
+/// An ion storm gathers and goes in this time, other weather in the longer one.
+constexpr float ChargeSeconds = 3;
+constexpr float WeatherSeconds = 9;
 /// Lightning in terms of the sun.
 constexpr float FlashIntensity = 1.1f;
 constexpr Color FlashTint{0.82f, 0.88f, 1};
+/// Lightning is for the night: by day it would only blind.
+constexpr float DarkEnoughForLightning = 0.35f;
+
+constexpr float LightDownfall = 0.45f;
+constexpr float ThinMist = 0.42f;
 
 /// The open sky above a haze.
 Color Deepen(const Color& haze) {
     return {0.42f * haze.R, 0.66f * haze.G, 0.95f * haze.B};
+}
+
+std::vector<DropLook> LookOf(Downfall falls) {
+    switch (falls) {
+        case Downfall::Snow:
+            return {
+                {.Way = {3, -6, 1.5f}, .Size = {0.8f, 0.8f}, .Tumbles = true, .Count = 700, .Picture = GlowPicture()},
+                {.Way = {1, -8, 2.5f}, .Size = {1.2f, 1.2f}, .Tumbles = true, .Count = 150, .Picture = GlowPicture()}};
+        case Downfall::Sand:
+            return {{.Way = {46, -2.5f, 13},
+                     .Size = {0.2f, 9},
+                     .Tint = Color::Hex(0xF4D8A8, 0.55f),
+                     .Count = 380,
+                     .Picture = GlowPicture()},
+                    {.Way = {30, -1, 9},
+                     .Size = {48, 48},
+                     .Tint = Color::Hex(0xDDB27C, 0.4f),
+                     .Tumbles = true,
+                     .Count = 26,
+                     .Picture = GlowPicture()}};
+        case Downfall::Ash:
+            return {{.Way = {-1, -4, 1},
+                     .Size = {0.9f, 0.6f},
+                     .Tint = Color::Hex(0xB4C0A4, 0.9f),
+                     .Tumbles = true,
+                     .Count = 280,
+                     .Picture = GlowPicture()},
+                    {.Way = {2, -6, 0.5f},
+                     .Size = {0.7f, 0.7f},
+                     .Tint = Color::Hex(0x1C201A),
+                     .Tumbles = true,
+                     .Count = 280,
+                     .Picture = GlowPicture()}};
+        case Downfall::Rain:
+            break;
+    }
+    return {{.Way = {6, -46, 3},
+             .Size = {0.22f, 5},
+             .Tint = Color::Hex(0xDCE8F2, 0.75f),
+             .Count = 560,
+             .Picture = GlowPicture()},
+            {.Way = {7, -58, 4},
+             .Size = {0.16f, 7},
+             .Tint = Color::Hex(0xC8D8E8, 0.6f),
+             .Count = 420,
+             .Picture = GlowPicture()}};
+}
+
+std::vector<DropLook> ChargedRain() {
+    return {{.Way = {12, -60, -6},
+             .Size = {0.2f, 5},
+             .Tint = {0.72f, 0.78f, 1, 0.8f},
+             .Count = 500,
+             .Picture = GlowPicture()}};
+}
+
+void Approach(float& value, float goal, float step) {
+    value = value < goal ? std::min(value + step, goal) : std::max(value - step, goal);
 }
 
 }  // namespace
@@ -32,11 +96,13 @@ Color Deepen(const Color& haze) {
 EnvironmentController::EnvironmentController(Node& node, RenderSettings& settings, const BiomeLook& look)
     : Component(node),
       settings_(settings),
+      look_(look),
       sun_(node.AddChild("SunLight").Add<Light>(LightKind::Sun)),
+      clouds_(sun_),
       lightning_(node),
-      rain_(node),
-      look_(look) {
-    sun_.GetNode().SetLocalRotation(Rotation(SunAngles));
+      weather_(node, LookOf(look.Weather.Falls)),
+      chargedRain_(node, ChargedRain()),
+      ionStorm_(node.AddChild("Ion storm").Add<IonStormEffects>(settings)) {
     settings_.Fog.Enabled = true;
     settings_.Looks[BiomeLookPriority] = look.Picture;
     SetLight(0);
@@ -44,8 +110,9 @@ EnvironmentController::EnvironmentController(Node& node, RenderSettings& setting
 
 void EnvironmentController::Present(const Core::ViewProjection& view) {
     using namespace Core;
-    darkness_ = static_cast<float>(DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(view.ServerTime)));
-    isStorming_ = view.Storm && view.Storm->Active;
+    sky_.Darkness = static_cast<float>(DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(view.ServerTime)));
+    isCharged_ = view.Storm && view.Storm->Active;
+    ionStorm_.SetActive(isCharged_);
     for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Hit && event.Weapon == "Lightning" && event.Position) {
             lightning_.Strike({event.Position->X, event.Position->Y, event.Position->Z});
@@ -53,28 +120,50 @@ void EnvironmentController::Present(const Core::ViewProjection& view) {
     }
 }
 
+void EnvironmentController::Hold(WeatherKind kind, bool hasMist) {
+    GetScene().Shared<Weather>().Kind = kind;
+    GetScene().Shared<Weather>().HasMist = hasMist;
+    forecast_.Hold();
+}
+
 void EnvironmentController::LateUpdate() {
     const auto seconds = static_cast<float>(GetScene().Time().Delta);
-    const float step = seconds / StormSeconds;
-    storm_ = std::clamp(storm_ + (isStorming_ ? step : -step), 0.0f, 1.0f);
-    SetLight(lightning_.Advance(seconds, isStorming_));
+    auto& weather = GetScene().Shared<Weather>();
+    forecast_.Advance(GetScene().Time().Now, look_.Weather, weather);
+    const float step = isNew_ ? 1 : seconds / WeatherSeconds;
+    isNew_ = false;
+    const bool storms = weather.Kind == WeatherKind::Storm;
+    // An ion storm brings rain of its own.
+    const float falls = isCharged_ ? 0 : storms ? 1 : weather.Kind == WeatherKind::Light ? LightDownfall : 0;
+    Approach(downfall_, falls, step);
+    Approach(mist_, weather.HasMist ? 1 : 0, step);
+    Approach(sky_.Charge, isCharged_ ? 1 : 0, seconds / ChargeSeconds);
+    sky_.Gloom = downfall_;
+    const bool flashes = storms && look_.Weather.HasLightning && sky_.Darkness > DarkEnoughForLightning;
+    SetLight(lightning_.Advance(seconds, isCharged_ ? Lightning::Often
+                                         : flashes  ? Lightning::Seldom
+                                                    : Lightning::Never));
+    clouds_.Drift(seconds);
     if (const Camera* camera = Camera::Main(GetScene())) {
         const Node& eye = camera->GetNode();
-        const float focus = FocusDistance(eye);
-        SetHaze(focus);
-        rain_.Fall(eye.Position() + eye.Forward() * focus, storm_, seconds);
+        SetHaze(eye);
+        const float light = 1 - 0.62f * sky_.Darkness;
+        weather_.Fall(eye, downfall_, light, seconds);
+        chargedRain_.Fall(eye, sky_.Charge, 1, seconds);
     }
 }
 
 void EnvironmentController::Destroyed() {
     settings_.Looks.erase(BiomeLookPriority);
-    settings_.Fog.Enabled = false;
+    settings_.Fog = {};
     GetScene().Shared<Nightfall>().Darkness = 0;
+    GetScene().Shared<Weather>() = {};
 }
 
 void EnvironmentController::SetLight(float flash) {
-    GetScene().Shared<Nightfall>().Darkness = darkness_;
-    const Daylight light = DaylightOf(look_, darkness_, storm_);
+    GetScene().Shared<Nightfall>().Darkness = sky_.Darkness;
+    const Daylight light = DaylightOf(look_, sky_);
+    sun_.GetNode().SetLocalRotation(Rotation({light.Height, SunYaw, 0}));
     sun_.Tint = Mix(light.Tint, FlashTint, flash);
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
     settings_.Ambient = light.Ambient;
@@ -82,10 +171,14 @@ void EnvironmentController::SetLight(float flash) {
     settings_.Background = Deepen(light.Haze);
 }
 
-void EnvironmentController::SetHaze(float focus) {
+void EnvironmentController::SetHaze(const Node& eye) {
     // It begins beyond what the camera looks at; a storm comes closer.
-    settings_.Fog.Start = std::clamp((1.25f - 0.45f * storm_) * focus, 110.0f - 50 * storm_, 640.0f);
-    settings_.Fog.End = settings_.Fog.Start + std::max(5 * focus, 260.0f);
+    const float focus = FocusDistance(eye);
+    const float thickness = std::max(sky_.Charge, 0.9f * sky_.Gloom);
+    LinearFog& fog = settings_.Fog;
+    fog.Start = std::clamp((1.25f - 0.45f * thickness) * focus, 110.0f - 50 * thickness, 640.0f);
+    fog.End = fog.Start + std::max((5 - 2 * thickness) * focus, 260.0f);
+    fog.GroundMist = ThinMist * mist_;
 }
 
 }  // namespace Ordovan::Presentation

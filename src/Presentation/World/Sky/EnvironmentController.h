@@ -5,13 +5,16 @@
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/World/BiomeLook.h"
+#include "Presentation/World/Sky/CloudShadows.h"
+#include "Presentation/World/Sky/Daylight.h"
+#include "Presentation/World/Sky/IonStormEffects.h"
 #include "Presentation/World/Sky/Lightning.h"
-#include "Presentation/World/Sky/StormRain.h"
+#include "Presentation/World/Sky/Precipitation.h"
 
 namespace Ordovan::Presentation {
 
-/// The light and the air over the battlefield: they follow the hour of the match and its ion storms. How dark it is,
-/// others find in Nightfall.
+/// The light and the air over the battlefield: they follow the hour of the match, its ion storms, and weather that
+/// suits the biome. How dark it is, others find in Nightfall, and the weather in Weather.
 ///
 ///     auto& environment = node.Add<EnvironmentController>(application.Settings, LookOf(blueprint.Biome()));
 ///     environment.Present(projection);                           // each new picture once
@@ -20,10 +23,12 @@ public:
     /// After whatever moves the camera.
     static constexpr int Order = 85;
 
-    /// It begins in the afternoon, and the sky is clear.
+    /// It begins in the afternoon.
     EnvironmentController(Engine::Node& node, Engine::RenderSettings& settings, const BiomeLook& look);
 
     void Present(const Core::ViewProjection& view);
+    /// From now on the weather stays like this.
+    void Hold(WeatherKind kind, bool hasMist);
 
     /// Haze and rain are where the camera looks.
     void LateUpdate() override;
@@ -31,18 +36,24 @@ public:
 
 private:
     void SetLight(float flash);
-    /// `focus` is how far away the camera looks at the ground.
-    void SetHaze(float focus);
+    void SetHaze(const Engine::Node& eye);
 
     Engine::RenderSettings& settings_;
-    Engine::Light& sun_;
-    Lightning lightning_;
-    StormRain rain_;
     const BiomeLook& look_;
-    float darkness_ = 0;
-    bool isStorming_ = false;
-    /// How much of a storm has gathered, from 0 to 1.
-    float storm_ = 0;
+    Engine::Light& sun_;
+    CloudShadows clouds_;
+    Lightning lightning_;
+    Precipitation weather_;
+    Precipitation chargedRain_;
+    IonStormEffects& ionStorm_;
+    Forecast forecast_;
+    SkyState sky_;
+    bool isCharged_ = false;
+    /// How much falls and how thick the mist is, from 0 to 1.
+    float downfall_ = 0;
+    float mist_ = 0;
+    /// Nobody has seen the sky yet: it is as it should be at once.
+    bool isNew_ = true;
 };
 
 }  // namespace Ordovan::Presentation

@@ -1,5 +1,8 @@
 #include "Presentation/World/Sky/Lightning.h"
 
+#include "Engine/Scene/Scene.h"
+#include "Presentation/World/Sky/Weather.h"
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -63,11 +66,13 @@ void Lightning::Flash() {
     untilNext_ = 3 + 6 * static_cast<float>(random_.Fraction());
 }
 
-float Lightning::Advance(float seconds, bool isStorming) {
+float Lightning::Advance(float seconds, Frequency flickers) {
     seconds_ += seconds;
     untilNext_ -= seconds;
-    if (isStorming && untilNext_ <= 0) {
+    if (flickers != Never && untilNext_ <= 0) {
         Flash();
+        ++bolt_.GetScene().Shared<Weather>().Flashes;
+        untilNext_ *= flickers == Seldom ? 4.0f : 1.0f;
     }
     const float brightness = BrightnessAfter(seconds_);
     if (bolt_.IsEnabled()) {

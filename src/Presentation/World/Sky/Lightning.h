@@ -9,14 +9,17 @@ namespace Ordovan::Presentation {
 /// The lightning of a storm: bolts that strike the ground, and others behind the clouds that only light them up.
 ///
 ///     lightning.Strike(victim);
-///     sun.Intensity += lightning.Advance(seconds, isStorming);       // each frame
+///     sun.Intensity += lightning.Advance(seconds, Lightning::Often); // each frame
 class Lightning {
 public:
+    /// How often the sky flickers.
+    enum Frequency { Never, Seldom, Often };
+
     explicit Lightning(Engine::Node& node);
 
     void Strike(const Engine::Vector3& at);
-    /// How much brighter the sky is now. While it storms, it flickers now and then.
-    float Advance(float seconds, bool isStorming);
+    /// How much brighter the sky is now.
+    float Advance(float seconds, Frequency flickers);
 
 private:
     void Flash();

@@ -1,0 +1,92 @@
+#include "Presentation/World/Sky/Precipitation.h"
+
+#include <cmath>
+
+#include "Base/RandomStream.h"
+#include "Presentation/Camera/Focus.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// What one square of the sky holds repeats over all of it.
+constexpr Vector3 Square(100, 60, 100);
+/// They are as large as the camera needs them: so high above the ground, as they are.
+constexpr float UsualHeight = 40;
+constexpr float SmallestScale = 0.12f;
+/// The middle of it all lies so far before the camera, unless the ground is nearer.
+constexpr float Ahead = 45;
+
+MeshData FillSquare(const DropLook& look) {
+    RandomStream random(0x0DD5EA5);
+    const auto draw = [&](float most) { return most * static_cast<float>(random.Fraction()); };
+    const Quaternion lean(Vector3(0, 1, 0), -glm::normalize(look.Way));
+    MeshData drops;
+    for (int i = 0; i < look.Count; ++i) {
+        const float x = draw(Square.x);
+        const float y = draw(Square.y);
+        const float z = draw(Square.z);
+        const float size = 0.7f + draw(0.6f);
+        const float about = draw(360);
+        const float over = draw(90);
+        // Drops show their flat sides to all directions, so that some are seen from everywhere.
+        const Quaternion turn = look.Tumbles ? Rotation({over, about, about}) : lean * Rotation({0, about, 0});
+        drops.Append(MeshData::Quad(), Pose({x, y, z}, turn, Vector3(look.Size * size, 1)));
+    }
+    return drops;
+}
+
+/// Enough squares for the picture to stay full wherever the sky has moved to.
+MeshData FillSky(const DropLook& look) {
+    const MeshData square = FillSquare(look);
+    MeshData sky;
+    for (int corner = 0; corner < 8; ++corner) {
+        sky.Append(square, Pose(-Vector3(corner & 1, corner >> 1 & 1, corner >> 2) * Square));
+    }
+    return sky;
+}
+
+}  // namespace
+
+Precipitation::Precipitation(Node& node, std::vector<DropLook> sorts) : node_(node), sorts_(std::move(sorts)) {}
+
+void Precipitation::Begin() {
+    for (const DropLook& look : sorts_) {
+        Surface surface(MaterialRole::Unlit);
+        surface.SetBlend(BlendMode::Alpha);
+        surface.TwoSided = true;
+        surface.Queue = RenderQueue::Transparent + 40;
+        surface.BaseMap = look.Picture;
+        auto& renderer = node_.AddChild("Precipitation")
+                             .Add<MeshRenderer>(assets_.Keep("Precipitation", FillSky(look)),
+                                                assets_.Keep("Precipitation", surface));
+        renderer.Shadows = ShadowCasting::Off;
+        sheets_.push_back({renderer, look});
+    }
+}
+
+void Precipitation::Fall(const Node& eye, float strength, float light, float seconds) {
+    if (strength > 0 && sheets_.empty()) {
+        Begin();
+    }
+    const float scale = std::max(eye.Position().y / UsualHeight, SmallestScale);
+    const Vector3 center = eye.Position() + eye.Forward() * std::min(0.8f * FocusDistance(eye), Ahead * scale);
+    const Vector3 step = (center_ - center) / scale;
+    center_ = center;
+    for (Sheet& sheet : sheets_) {
+        sheet.Renderer.SetEnabled(strength > 0);
+        if (strength > 0) {
+            // It stays where it is when the camera moves on.
+            sheet.Moved += sheet.Look.Way * seconds + step;
+            sheet.Moved -= glm::floor(sheet.Moved / Square + 0.5f) * Square;
+            sheet.Renderer.GetNode().SetLocalPose(center + sheet.Moved * scale, Quaternion(1, 0, 0, 0));
+            sheet.Renderer.GetNode().SetLocalScale(Vector3(scale));
+            const Color& tint = sheet.Look.Tint;
+            sheet.Renderer.SetTint(Color{tint.R * light, tint.G * light, tint.B * light, tint.A * strength});
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation
