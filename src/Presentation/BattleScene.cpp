@@ -30,11 +30,13 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Strikes(node.AddChild("Strikes").Add<StrikeEffects>(Kit, graphics.Settings)),
       Damage(node.AddChild("Damage").Add<DamageEffects>(Entities, Kit)),
       Travel(node.AddChild("Travel").Add<TravelEffects>(Entities, Kit)),
+      Hazards(node.AddChild("Hazards").Add<Poison>(Entities, Kit, *map)),
       Lights(node.AddChild("Night lights").Add<NightLights>(Entities)),
       Wrecks(node.AddChild("Wrecks").Add<WreckView>(Kit)),
       Crates(node.AddChild("Crates").Add<CrateView>()),
       ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
       Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
+      Flags(node.AddChild("Base flags").Add<BaseFlags>(map)),
       SupplyTrucks(node.AddChild("Supply trucks").Add<SupplyTruckView>(Entities)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Rally(node.AddChild("Rally").Add<RallyFlag>(selection)),
@@ -72,11 +74,13 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     Effects.Present(*view_);
     Strikes.Present(*view_);
     Damage.Present(*view_);
+    Hazards.Present(*view_, picture.Crystal);
     Environment.Present(*view_);
     Wrecks.Present(*view_);
     Crates.Present(*view_);
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
+    Flags.Present(*view_);
     SupplyTrucks.Present(*view_);
     Rally.Present(picture);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {

@@ -11,8 +11,10 @@
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/NightLights.h"
+#include "Presentation/Effects/Poison.h"
 #include "Presentation/Effects/StrikeEffects.h"
 #include "Presentation/Effects/TravelEffects.h"
+#include "Presentation/Field/BaseFlags.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/StructureView.h"
@@ -66,11 +68,13 @@ public:
     StrikeEffects& Strikes;
     DamageEffects& Damage;
     TravelEffects& Travel;
+    Poison& Hazards;
     NightLights& Lights;
     WreckView& Wrecks;
     CrateView& Crates;
     ControlPointView& ControlPoints;
     StructureView& Structures;
+    BaseFlags& Flags;
     SupplyTruckView& SupplyTrucks;
     OrderMarkersRenderer& Markers;
     RallyFlag& Rally;

@@ -114,6 +114,13 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
     } else if (order.Scene == "siege") {
         Siege();
         battle_.Camera.SetTarget({base.X, 0, base.Z - 34});
+    } else if (order.Scene == "start") {
+        Build("ConstructionYard", 0, 0);
+        for (int i = 0; i < 6; ++i) {
+            Add(i < 4 ? "Minigunner" : "Harvester", -12 + 5.0 * i, -26);
+        }
+    } else if (order.Scene == "hazard") {
+        Hazard();
     } else if (order.Scene == "town") {
         Town();
     } else if (order.Scene == "works") {
@@ -309,6 +316,25 @@ void Drill::Base() {
     picture_.SupplyTrucks =
         Share<SupplyTruckSnapshot>({{.Truck = truck.Now.Key, .State = SupplyDeployState::Deployed, .Radius = 40}});
     At(1.5, [=, this] { Destroy(lost); });
+}
+
+void Drill::Hazard() {
+    for (int i = 0; i < 6; ++i) {
+        const ViewEntity& soldier = Add("Minigunner", -9 + 4.0 * i, 3.0 * (i % 2)).Now;
+        for (double time = 0.3; time < 6; time += 0.5) {
+            At(time, [this, key = soldier.Key, at = soldier.Position] {
+                readouts_.push_back(
+                    {.Kind = CombatReadoutKind::Hit, .Target = key, .Position = at, .Weapon = "Toxin", .Damage = 1});
+            });
+        }
+    }
+    for (int i = 0; i < 3; ++i) {
+        At(2 + 0.25 * i, [this, i] {
+            readouts_.push_back({.Kind = CombatReadoutKind::Hit,
+                                 .Position = WorldPosition{stage_.x + 8.0 * i, 0, stage_.y},
+                                 .Weapon = "BlueBlast"});
+        });
+    }
 }
 
 void Drill::Town() {

@@ -66,6 +66,8 @@ private:
     void Siege();
     void March();
     void Base();
+    /// Soldiers in poison, and crystal that blows up.
+    void Hazard();
     /// Ten buildings, as a player has them after ten minutes.
     void Town();
     /// Each building at a fifth, a half and four fifths of its construction.

@@ -4,8 +4,8 @@
 //     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
 //                  [place=base|crystal|blue|ruins|edge] [weather=clear|light|storm|mist] [out=drill]
 //
-// Scenes are in Drill.cpp: fight, siege, march, base, town, works, calm, ion, nuke, airdrop. The pictures are named
-// drill-0.5.ppm and so on.
+// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, calm, ion, nuke, airdrop. The
+// pictures are named drill-0.5.ppm and so on.
 
 #include <cstdio>
 #include <cstdlib>

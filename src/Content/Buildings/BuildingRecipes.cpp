@@ -31,6 +31,7 @@ constexpr ModelRecipe Recipes[] = {
     {"FuelDepot", Made<FuelDepot>},
     {"FieldHospital", Made<FieldHospital>},
     {"Flag", Made<Flag>},
+    {"BaseFlag", Made<BaseFlag>},
     {"CreditsCrate", Made<CreditsCrate>},
     {"RepairCrate", Made<RepairCrate>},
 };

@@ -19,6 +19,8 @@ std::vector<ModelPart> FuelDepot();
 std::vector<ModelPart> FieldHospital();
 /// Its banner around the origin.
 std::vector<ModelPart> Flag();
+/// On a pole, to stand at the corner of a base.
+std::vector<ModelPart> BaseFlag();
 std::vector<ModelPart> CreditsCrate();
 std::vector<ModelPart> RepairCrate();
 

@@ -54,6 +54,21 @@ std::vector<ModelPart> FieldHospital() {
     return hospital.Take();
 }
 
+std::vector<ModelPart> BaseFlag() {
+    ModelBuilder flag;
+    flag.Begin("Pole");
+    flag.Bar(Concrete, {1.1f, 0.3f, 1.1f}, {0, 0.15f, 0});
+    flag.Bar(Steel, {0.24f, 9, 0.24f}, {0, 4.5f, 0});
+    flag.Bar(Yellow, {0.45f, 0.45f, 0.45f}, {0, 9.1f, 0});
+    flag.Begin("Banner", {}, {0, 7.6f, 0});
+    for (int fold = 0; fold < 3; ++fold) {
+        const float x = 0.7f + 1.2f * static_cast<float>(fold);
+        flag.Bar(fold % 2 ? TeamShade : TeamPaint, {1.24f, 2.3f - 0.2f * static_cast<float>(fold), 0.1f}, {x, 0, 0},
+                 {0, fold % 2 ? 14.0f : -14.0f, 0});
+    }
+    return flag.Take();
+}
+
 std::vector<ModelPart> Flag() {
     ModelBuilder flag;
     flag.Begin("Flag");

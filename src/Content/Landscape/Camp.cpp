@@ -33,10 +33,10 @@ public:
     void Drum(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
         mesh_.Append(MeshData::Cylinder(8), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)), color);
     }
-    void Bank(const Vector3& size, const Vector3& at, std::uint32_t seed) {
-        MeshData earth = Shaded(MeshData::Sphere(8, 5), Mix(Earth, Color{0, 0, 0}, 0.25f), Color::Hex(0x9C8259));
-        Roughen(earth, seed, 0.3f);
-        mesh_.Append(earth, Pose(at, Rotation({}), size));
+    void Bank(const Vector3& size, const Vector3& at, std::uint32_t seed, const Color& top) {
+        MeshData bank = Shaded(MeshData::Sphere(8, 5), Mix(top, Color{0, 0, 0}, 0.25f), top);
+        Roughen(bank, seed, 0.3f);
+        mesh_.Append(bank, Pose(at, Rotation({}), size));
     }
 
     MeshData Take() {
@@ -107,22 +107,43 @@ MeshData Litter(std::uint32_t seed) {
     return litter.Take();
 }
 
-MeshData OldTrench(std::uint32_t seed) {
+MeshData OldTrench(std::uint32_t seed, const Color& earth) {
     Heap trench(seed);
-    trench.Box({9.6f, 0.1f, 1.9f}, {0, 0.01f, 0}, Color::Hex(0x3A2E22));
+    for (int floor = 0; floor < 4; ++floor) {
+        trench.Bank({trench.Between(3, 4), 0.22f, 2.2f}, {2.4f * static_cast<float>(floor) - 3.6f, 0, 0}, 90 + seed,
+                    Mix(earth, {0.02f, 0.02f, 0.02f}, 0.72f));
+    }
     for (const float side : {-1.0f, 1.0f}) {
         for (int heap = 0; heap < 4; ++heap) {
             const float x = 2.4f * static_cast<float>(heap) - 3.6f + trench.Between(-0.5f, 0.5f);
             trench.Bank({trench.Between(3, 4.6f), trench.Between(0.8f, 1.5f), trench.Between(1.5f, 2.6f)},
-                        {x, -0.05f, side * trench.Between(1.6f, 2.1f)}, seed * 8 + static_cast<std::uint32_t>(heap));
+                        {x, -0.05f, side * trench.Between(1.6f, 2.1f)}, seed * 8 + static_cast<std::uint32_t>(heap),
+                        earth);
         }
     }
-    for (int board = 0; board < 3; ++board) {
-        trench.Box({trench.Between(1.8f, 2.8f), 0.1f, 0.6f},
-                   {3 * static_cast<float>(board) - 3, 0.1f, trench.Between(-0.3f, 0.3f)}, Timber,
-                   {0, trench.Between(-9, 9), 0});
+    for (int board = 0; board < 2; ++board) {
+        trench.Box({trench.Between(1.2f, 2.4f), 0.1f, 0.3f},
+                   {4 * static_cast<float>(board) - 2 + trench.Between(-1, 1), 0.16f, trench.Between(-0.5f, 0.5f)},
+                   Timber, {0, trench.Between(-50, 50), 0});
     }
     return trench.Take();
+}
+
+MeshData OldFloor(std::uint32_t seed) {
+    Heap floor(seed + 40);
+    constexpr float Slab = 3;
+    for (int row = 0; row < 4; ++row) {
+        for (int column = 0; column < 4; ++column) {
+            const Vector2 at = (Vector2(column, row) - 1.5f) * Slab;
+            // Corners go first.
+            if (floor.Between(0, 1) < 1.25f - 0.12f * glm::length(at)) {
+                floor.Box({Slab - 0.15f, 0.5f, Slab - 0.15f}, {at.x, floor.Between(-0.17f, -0.08f), at.y},
+                          Mix(Concrete, Earth, floor.Between(0, 0.4f)),
+                          {floor.Between(-0.8f, 0.8f), floor.Between(-3, 3), floor.Between(-0.8f, 0.8f)});
+            }
+        }
+    }
+    return floor.Take();
 }
 
 MeshData LampPost() {

@@ -15,8 +15,10 @@ namespace Ordovan::Content {
 Engine::MeshData WallFoot(std::uint32_t seed);
 /// Planks, bricks, pipes and tyres.
 Engine::MeshData Litter(std::uint32_t seed);
-/// A trench that has been filled in: boards between two low rows of earth, 9 units along x.
-Engine::MeshData OldTrench(std::uint32_t seed);
+/// A trench that has fallen in: mud between two low rows of earth, 9 units along x.
+Engine::MeshData OldTrench(std::uint32_t seed, const Engine::Color& earth);
+/// What is left of a concrete floor, 12 by 12 units.
+Engine::MeshData OldFloor(std::uint32_t seed);
 /// Its lamp hangs toward -z.
 Engine::MeshData LampPost();
 

@@ -74,6 +74,11 @@ constexpr Leaves Summer{Color::Hex(0x48692F), Color::Hex(0x93A94E)};
 constexpr Color Weathered = Color::Hex(0x8E8678);
 constexpr Color Charred = Color::Hex(0x3E3833);
 
+constexpr Color Loam = Color::Hex(0x8A7050);
+constexpr Color Sandy = Color::Hex(0xC39A66);
+constexpr Color Frozen = Color::Hex(0xC9D0D6);
+constexpr Color Ashen = Color::Hex(0x6B6055);
+
 constexpr ModelRecipe Recipes[] = {
     {"Pine_0", Planted<Pine, Needles>, 0},
     {"Pine_1", Planted<Pine, Needles>, 1},
@@ -156,8 +161,19 @@ constexpr ModelRecipe Recipes[] = {
     {"Litter_1", Built<Litter>, 1},
     {"Litter_2", Built<Litter>, 2},
     {"Litter_3", Built<Litter>, 3},
-    {"OldTrench_0", Built<OldTrench>, 0},
-    {"OldTrench_1", Built<OldTrench>, 1},
+    {"OldTrench_temperate_0", Laid<OldTrench, Loam>, 0},
+    {"OldTrench_temperate_1", Laid<OldTrench, Loam>, 1},
+    {"OldTrench_river_0", Laid<OldTrench, Loam>, 0},
+    {"OldTrench_river_1", Laid<OldTrench, Loam>, 1},
+    {"OldTrench_desert_0", Laid<OldTrench, Sandy>, 0},
+    {"OldTrench_desert_1", Laid<OldTrench, Sandy>, 1},
+    {"OldTrench_arctic_0", Laid<OldTrench, Frozen>, 0},
+    {"OldTrench_arctic_1", Laid<OldTrench, Frozen>, 1},
+    {"OldTrench_wasteland_0", Laid<OldTrench, Ashen>, 0},
+    {"OldTrench_wasteland_1", Laid<OldTrench, Ashen>, 1},
+    {"OldFloor_0", Built<OldFloor>, 0},
+    {"OldFloor_1", Built<OldFloor>, 1},
+    {"OldFloor_2", Built<OldFloor>, 2},
     {"CampWall_0", Built<CampWall>, 0},
     {"CampWall_1", Built<CampWall>, 1},
     {"CampWall_2", Built<CampWall>, 2},

@@ -138,9 +138,7 @@ void ImpactEffects::ShowHazard(const ProjectedReadout& hit) {
         return;
     }
     const Vector3 ground(at->x, at->y - BodyHeight + 0.5f, at->z);
-    if (hit.Weapon == "Toxin") {
-        kit_.Smoke.Burst(Puff::Vapor, ground, 3);
-    } else if (hit.Weapon == "BlueBlast" && hit.Damage <= 0) {
+    if (hit.Weapon == "BlueBlast" && hit.Damage <= 0) {
         kit_.Explode(Blast::Crystal, ground);
     } else if (hit.Weapon == "SupplyBlast" && hit.Damage <= 0) {
         kit_.Explode(Blast::Fuel, ground, 1.1f);

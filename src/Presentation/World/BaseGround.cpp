@@ -1,6 +1,7 @@
 #include "Presentation/World/BaseGround.h"
 
 #include "Content/ModelLibrary.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
@@ -22,6 +23,11 @@ constexpr float PathWidth = 4;
 constexpr float LongestPath = 75;
 constexpr float PathStep = 5;
 constexpr float BetweenLamps = 19;
+/// What a lamp lights on the ground.
+constexpr float PoolSize = 21;
+/// They go on at dusk.
+constexpr float FirstLight = 0.15f;
+constexpr float FullLight = 0.6f;
 
 // The picture has yards in its left half and paths, which run up, in its right one.
 
@@ -64,6 +70,13 @@ Surface EarthSurface(AssetSet& assets, const Color& earth) {
     surface.BaseColor = earth;
     // Below craters and tracks.
     surface.Queue = RenderQueue::Decal - 1;
+    return surface;
+}
+
+Surface GlowSurface() {
+    Surface surface(MaterialRole::Unlit);
+    surface.SetBlend(BlendMode::Additive);
+    surface.BaseMap = GlowPicture();
     return surface;
 }
 
@@ -114,8 +127,11 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       shown_(root.AddChild("Base ground")
                  .Add<MeshRenderer>(ground_, assets.Keep("Base ground", EarthSurface(assets, earth)))),
       lamps_(root.AddChild("Lamps").Add<InstancedRenderer>(*Content::FindModel("LampPost")->Pieces()[0].Shape, 0,
-                                                           Content::MaterialOf(Content::ModelFinish::Solid))) {
-    shown_.Shadows = ShadowCasting::Off;
+                                                           Content::MaterialOf(Content::ModelFinish::Solid))),
+      glow_(assets.Keep("Lamplight", GlowSurface())),
+      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), 0, glow_)) {
+    shown_.Shadows = glows_.Shadows = ShadowCasting::Off;
+    glows_.SetEnabled(false);
 }
 
 void BaseGround::Show(const std::vector<Lot>& lots) {
@@ -129,6 +145,12 @@ void BaseGround::Show(const std::vector<Lot>& lots) {
     if (lots_.size() != before) {
         Lay();
     }
+}
+
+void BaseGround::Shine(float darkness) {
+    const float share = GroundNoise::Smooth(FirstLight, FullLight, darkness);
+    glows_.SetEnabled(share > 0);
+    glow_.BaseColor = {1.1f * share, 0.72f * share, 0.34f * share};
 }
 
 std::vector<BaseGround::Path> BaseGround::FindPaths() const {
@@ -184,6 +206,12 @@ void BaseGround::Lay() {
         around.Grow(Vector3(lamp[3]) - 3.0f);
         around.Grow(Vector3(lamp[3]) + 8.0f);
     }
+    std::vector<Matrix4> glows;
+    for (const Matrix4& lamp : lamps) {
+        const Vector3 head(lamp * Vector4(0, 6.1f, -1.6f, 1));
+        glows.push_back(Pose({head.x, GroundLevels::Decals + 0.02f, head.z}, Rotation({}), Vector3(PoolSize / 10)));
+    }
+    glows_.SetPoses(glows, around);
     ground_.Upload(std::move(ground));
     lamps_.SetPoses(lamps, around);
 }

@@ -26,6 +26,8 @@ public:
 
     /// All buildings that the player knows of. The same ones as before cost nothing.
     void Show(const std::vector<Lot>& lots);
+    /// `darkness` goes from 0, when all lamps are out, to 1.
+    void Shine(float darkness);
 
 private:
     struct Path {
@@ -43,6 +45,9 @@ private:
     Engine::Mesh& ground_;
     Engine::MeshRenderer& shown_;
     Engine::InstancedRenderer& lamps_;
+    /// What the lamps throw on the ground.
+    Engine::Material& glow_;
+    Engine::InstancedRenderer& glows_;
 };
 
 }  // namespace Ordovan::Presentation

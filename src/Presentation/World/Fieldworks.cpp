@@ -46,6 +46,8 @@ private:
     void Put(const Content::Model& model, const Vector2& at, float yaw, float size = 1, const DecorHabit& habit = {}) {
         decor_.Add(model, {at.x, 0, at.y}, yaw, Vector3(size), habit);
     }
+    /// What was here before: floors without houses, and worn ground between them.
+    void Wear(const Vector2& center, float half);
     static float YawAlong(const Vector2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
 
     MapSite& site_;
@@ -89,9 +91,37 @@ void Builder::BuildWall(const Vector2& from, const Vector2& way) {
     }
 }
 
+void Builder::Wear(const Vector2& center, float half) {
+    constexpr float Plot = 17;
+    const int plots = static_cast<int>(half / Plot);
+    for (int row = -plots; row <= plots; ++row) {
+        for (int column = -plots; column <= plots; ++column) {
+            const Vector2 at =
+                center + Vector2(column, row) * Plot + Vector2(chance_.Between(-2, 2), chance_.Between(-2, 2));
+            if (!site_.Terrain.IsOpen(at.x, at.y)) {
+                continue;
+            }
+            if (chance_.Happens(0.6f)) {
+                site_.Painter.Disc(GroundLayer::Dirt, at, chance_.Between(6, 13), chance_.Between(0.3f, 0.65f), 0.8f);
+            }
+            if (!ground_.IsClear(at, 8)) {
+                continue;
+            }
+            if (chance_.Happens(0.3f)) {
+                Put(Some("OldFloor", 3), at, 90.0f * static_cast<float>(chance_.Below(4)));
+                site_.Painter.Disc(GroundLayer::Dirt, at, 12, 0.8f, 0.4f);
+                ground_.TakeDisc(at, 8);
+            } else if (chance_.Happens(0.5f)) {
+                Put(Some("Litter", 4), at, chance_.Between(0, 360), 1.2f);
+            }
+        }
+    }
+}
+
 void Builder::Surround(const Core::BaseSite& base) {
     const Vector2 center(base.Position.X, base.Position.Z);
     const float half = static_cast<float>(base.ApronSize) / 2 + WallDistance;
+    Wear(center, half);
     const Vector2 toMiddle = Vector2(site_.Terrain.Width(), site_.Terrain.Height()) / 2.0f - center;
     for (int side = 0; side < 4; ++side) {
         const Vector2 out = side % 2 ? Vector2(side == 1 ? 1 : -1, 0) : Vector2(0, side == 0 ? 1 : -1);
@@ -125,7 +155,10 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
     }
     for (int piece = 0; piece < pieces; ++piece) {
         const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
-        Put(Some("OldTrench", 2), at, YawAlong(way) + chance_.Between(-5, 5), 1, {.From = RenderQuality::Medium});
+        // Never straight, so that nobody could shoot along it.
+        const float bend = (piece % 2 ? 17.0f : -17.0f) + chance_.Between(-4, 4);
+        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend, 1,
+            {.From = RenderQuality::Medium});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
     }
     ground_.TakeLine(middle - way * half, middle + way * half, 3);

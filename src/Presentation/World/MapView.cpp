@@ -67,7 +67,9 @@ void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
         LookAtBuildings();
-        world_->Crystal().Shine(GetScene().Shared<Nightfall>().Darkness);
+        const float darkness = GetScene().Shared<Nightfall>().Darkness;
+        world_->Crystal().Shine(darkness);
+        world_->Bases().Shine(darkness);
     }
 }
 

@@ -7,7 +7,6 @@
 namespace Ordovan::Core {
 namespace {
 
-constexpr double Seconds = 45;
 /// Hit points a second.
 constexpr double Damage = 22;
 constexpr double BuildingShare = 0.25;

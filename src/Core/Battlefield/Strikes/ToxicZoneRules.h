@@ -16,6 +16,8 @@ class ToxicZoneRules {
 public:
     /// The most zones at a time: with one more, the oldest is gone.
     static constexpr std::size_t MaxZones = 8;
+    /// How long the ground stays poisoned.
+    static constexpr double Seconds = 45;
 
     ToxicZoneRules(MatchAuthority& authority, CombatRules& combat);
 

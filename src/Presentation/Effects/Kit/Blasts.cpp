@@ -31,7 +31,14 @@ constexpr Step Bomb[] = {{Puff::Flash, 5, 4},       {Puff::Fire, 20, 2},
                          {Puff::Sparks, 24, 1.6f},  {Puff::Debris, 34, 1.6f},
                          {Puff::Gust, 24, 1.7f},    {Puff::Smoke, 14, 2.4f, 0.12f, 1},
                          {Puff::Dust, 12, 3, 0.2f}, {Puff::Smoke, 7, 2.6f, 0.5f, 4}};
-constexpr Step Crystal[] = {{Puff::Sparks, 30, 1.4f}, {Puff::Gust, 14, 1.4f}, {Puff::Debris, 10}, {Puff::Vapor, 10, 2}};
+constexpr Step Crystal[] = {{Puff::Flash, 4, 4},
+                            {Puff::Welding, 90, 2.6f},
+                            {Puff::Sparks, 20, 1.6f},
+                            {Puff::Gust, 20, 1.6f},
+                            {Puff::Debris, 24, 1.5f},
+                            {Puff::Cloud, 7, 1.4f, 0.1f, 2},
+                            {Puff::Welding, 40, 2, 0.2f, 4},
+                            {Puff::Smoke, 6, 1.8f, 0.35f, 3}};
 
 constexpr Color Blue{0.35f, 0.7f, 1};
 

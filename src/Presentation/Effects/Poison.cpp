@@ -1,0 +1,112 @@
+#include "Presentation/Effects/Poison.h"
+
+#include <algorithm>
+
+#include "Core/Battlefield/Hazards/BlueCrystal.h"
+#include "Definitions/GameDefinition.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Units/EntityView.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+using Core::ViewProjection;
+
+namespace {
+
+constexpr double BetweenPuffs = 0.2;
+/// Cells that are looked at for one that the camera sees.
+constexpr std::size_t MostTries = 24;
+/// Those who are harmed farther away from the middle stand in a cloud, not on crystal.
+constexpr float CloudDistance = 8;
+
+/// Whether the player knows anything of this owner that says which side they fight for.
+bool IsSyndicate(const ViewProjection& view, std::int64_t owner) {
+    return std::ranges::any_of(*view.Entities, [owner](const auto& entity) {
+        return entity->Owner == owner && entity->Faction == Faction::Syndicate;
+    });
+}
+
+}  // namespace
+
+Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Core::MapBlueprint& map)
+    : Component(node),
+      entities_(entities),
+      kit_(kit),
+      cellSize_(static_cast<float>(map.GridSize())),
+      blueCells_(SelectBlueCrystal(map)) {}
+
+void Poison::Present(const ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal) {
+    crystal_ = crystal;
+    for (const Core::AbilityReadout& event : *view.AbilityReadouts) {
+        if (event.CueId == "Nuke" && IsSyndicate(view, event.Owner)) {
+            Spoil(event.Position);
+        }
+    }
+    for (const Core::ProjectedReadout& hit : *view.Readouts) {
+        if (hit.Kind != Core::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target || !hit.Position) {
+            continue;
+        }
+        if (const auto victim = entities_.TryGetAnchor(*hit.Target)) {
+            kit_.Smoke.Burst(Puff::Vapor, *victim, 5, 1.3f);
+            if (glm::distance(Vector2(victim->x, victim->z), Vector2(hit.Position->X, hit.Position->Z)) >
+                CloudDistance) {
+                Spoil(*hit.Position);
+            }
+        }
+    }
+}
+
+void Poison::Spoil(const Core::WorldPosition& center) {
+    const Vector3 at(center.X, 0, center.Z);
+    const bool isKnown =
+        std::ranges::any_of(zones_, [&](const Zone& zone) { return glm::distance(zone.Center, at) < 1; });
+    if (center.IsFinite() && !isKnown && zones_.size() < Core::ToxicZoneRules::MaxZones) {
+        zones_.push_back({at, GetScene().Time().Now + Core::ToxicZoneRules::Seconds});
+    }
+}
+
+void Poison::Update() {
+    const double now = GetScene().Time().Now;
+    if (now < nextPuff_) {
+        return;
+    }
+    nextPuff_ = now + BetweenPuffs;
+    ++round_;
+    std::erase_if(zones_, [now](const Zone& zone) { return now >= zone.End; });
+    for (const Zone& zone : zones_) {
+        const auto radius = static_cast<float>(GameDefinition::Default.NukeRadius);
+        for (int puff = 0; puff < 4; ++puff) {
+            const std::int64_t number = round_ * 4 + puff;
+            const float out = radius * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
+            const Vector3 at =
+                zone.Center + Rotation({0, static_cast<float>(number * 137 % 360), 0}) * Vector3(0, 1.5f, out);
+            if (kit_.SeesDetail(at, 8)) {
+                kit_.Smoke.Burst(Puff::Vapor, at, 2, 4);
+            }
+        }
+    }
+    Breathe();
+}
+
+void Poison::Breathe() {
+    for (std::size_t tries = 0; tries < std::min(MostTries, crystal_->size()); ++tries) {
+        // In a stride that reaches all of them, without going along the rows.
+        nextCell_ = (nextCell_ + 37) % crystal_->size();
+        const Core::CellCoordinate cell = (*crystal_)[nextCell_].Cell;
+        const Vector3 at((static_cast<float>(cell.X) + 0.5f) * cellSize_, 1,
+                         (static_cast<float>(cell.Z) + 0.5f) * cellSize_);
+        if (!kit_.SeesDetail(at)) {
+            continue;
+        }
+        if (std::ranges::find(blueCells_, cell) != blueCells_.end()) {
+            kit_.Smoke.Burst(Puff::Welding, at + Vector3(0, 2.5f, 0), 3, 0.7f);
+        } else {
+            kit_.Smoke.Burst(Puff::Vapor, at, 3, 3);
+        }
+        return;
+    }
+}
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/Battlefield/Strikes/ToxicZoneRules.h"
+#include "Core/Economy/CrystalField.h"
+#include "Core/View/ViewProjection.h"
+#include "Engine/Math.h"
+#include "Engine/Scene/Component.h"
+
+namespace Ordovan::Presentation {
+
+class EffectKit;
+class EntityView;
+
+/// Makes dangerous ground look so: vapour above toxic crystal, sparks in the blue kind, and clouds that stand over what
+/// a poisonous nuke has left. Only what the camera sees from near costs anything.
+///
+///     auto& poison = node.Add<Poison>(entities, kit, map);
+///     poison.Present(view, crystal);
+class Poison : public Engine::Component {
+public:
+    /// `entities`, `kit` and `map` must outlive it.
+    Poison(Engine::Node& node, const EntityView& entities, EffectKit& kit, const Core::MapBlueprint& map);
+
+    void Present(const Core::ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal);
+
+    void Update() override;
+
+private:
+    struct Zone {
+        Engine::Vector3 Center;
+        double End;
+    };
+
+    void Spoil(const Core::WorldPosition& center);
+    void Breathe();
+
+    const EntityView& entities_;
+    EffectKit& kit_;
+    float cellSize_;
+    std::vector<Core::CellCoordinate> blueCells_;
+    SharedList<Core::ResourceCellSnapshot> crystal_ = EmptyList<Core::ResourceCellSnapshot>();
+    std::size_t nextCell_ = 0;
+    std::vector<Zone> zones_;
+    double nextPuff_ = 0;
+    std::int64_t round_ = 0;
+};
+
+}  // namespace Ordovan::Presentation

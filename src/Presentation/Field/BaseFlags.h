@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Core/Map/MapBlueprint.h"
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+#include "Presentation/Field/StandIns.h"
+
+namespace Ordovan::Presentation {
+
+/// Flags at the corners of each base that stands, as far as the player knows. They wave, and show friend and foe.
+///
+///     auto& flags = node.Add<BaseFlags>(map);
+///     flags.Present(view);
+class BaseFlags : public Engine::Component {
+public:
+    BaseFlags(Engine::Node& node, std::shared_ptr<const Core::MapBlueprint> map);
+
+    void Present(const Core::ViewProjection& view);
+
+    void Update() override;
+
+private:
+    std::shared_ptr<const Core::MapBlueprint> map_;
+    StandIns flags_;
+};
+
+}  // namespace Ordovan::Presentation
