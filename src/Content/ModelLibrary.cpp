@@ -15,7 +15,7 @@ struct Entry {
 
 std::map<std::string_view, Entry> ReadRecipes() {
     std::map<std::string_view, Entry> entries;
-    for (const auto& recipes : {LandscapeRecipes(), ArmyRecipes(), BuildingRecipes()}) {
+    for (const auto& recipes : {LandscapeRecipes(), ArmyRecipes(), BuildingRecipes(), SyndicateRecipes()}) {
         for (const ModelRecipe& recipe : recipes) {
             entries.emplace(recipe.Name, Entry{&recipe, nullptr});
         }

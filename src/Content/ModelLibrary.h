@@ -21,6 +21,12 @@ struct ModelRecipe {
     int Variant = 0;
 };
 
+/// The recipe of a function that makes one model.
+template <std::vector<ModelPart> (*Make)()>
+std::vector<ModelPart> Made(int) {
+    return Make();
+}
+
 /// Null when there is none of that name.
 const Model* FindModel(std::string_view name);
 
@@ -30,5 +36,7 @@ std::span<const ModelRecipe> LandscapeRecipes();
 std::span<const ModelRecipe> ArmyRecipes();
 /// Buildings, by their id.
 std::span<const ModelRecipe> BuildingRecipes();
+/// What the Syndicate has in place of them: "F2_" and the id.
+std::span<const ModelRecipe> SyndicateRecipes();
 
 }  // namespace Ordovan::Content

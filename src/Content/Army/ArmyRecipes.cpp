@@ -8,11 +8,6 @@ namespace Ordovan::Content {
 
 namespace {
 
-template <std::vector<ModelPart> (*Make)()>
-std::vector<ModelPart> Made(int) {
-    return Make();
-}
-
 /// For what the game has no model of: a crate in the colour of its owner.
 std::vector<ModelPart> Unknown(int) {
     ModelBuilder crate;

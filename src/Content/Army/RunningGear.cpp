@@ -46,4 +46,15 @@ void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
     }
 }
 
+void AddCargo(ModelBuilder& vehicle, const Vector3& at) {
+    vehicle.Begin("HarvestedCrystals", {}, at);
+    for (int spike = 0; spike < 9; ++spike) {
+        const float x = static_cast<float>(spike % 3 - 1) * 1.05f;
+        const float z = static_cast<float>(spike / 3 - 1) * 1.2f;
+        const float tall = 1.3f + 0.25f * static_cast<float>(spike * 5 % 4);
+        vehicle.Cylinder({Color::Hex(spike % 2 ? 0x63E08F : 0x9DFFBE), ModelFinish::Glow}, {0.8f, tall, 0.8f},
+                         {x, tall / 2, z}, {x * 14, static_cast<float>(spike) * 40, z * 12}, 0, 5);
+    }
+}
+
 }  // namespace Ordovan::Content

@@ -27,4 +27,7 @@ struct Axle {
 };
 void AddAxle(ModelBuilder& vehicle, const Axle& axle);
 
+/// The crystal that a harvester carries, as one part.
+void AddCargo(ModelBuilder& vehicle, const Engine::Vector3& at);
+
 }  // namespace Ordovan::Content

@@ -211,14 +211,7 @@ std::vector<ModelPart> Harvester() {
     AddCab(harvester, Yellow, 2.6f, 1.8f, 1.7f, -1.95f);
     AddTreads(harvester, Running);
 
-    harvester.Begin("HarvestedCrystals", {}, {0, 2.4f, 1.3f});
-    for (int spike = 0; spike < 9; ++spike) {
-        const float x = static_cast<float>(spike % 3 - 1) * 1.05f;
-        const float z = static_cast<float>(spike / 3 - 1) * 1.2f;
-        const float tall = 1.3f + 0.25f * static_cast<float>(spike * 5 % 4);
-        harvester.Cylinder({Color::Hex(spike % 2 ? 0x63E08F : 0x9DFFBE), ModelFinish::Glow}, {0.8f, tall, 0.8f},
-                           {x, tall / 2, z}, {x * 14, static_cast<float>(spike) * 40, z * 12}, 0, 5);
-    }
+    AddCargo(harvester, {0, 2.4f, 1.3f});
     harvester.Begin("Drill", {}, {0, 1.1f, -4.5f});
     harvester.Cylinder(Steel, {1.2f, 4, 1.2f}, {0, 0, 0}, {0, 0, 90}, 1, 8);
     for (int tooth = 0; tooth < 16; ++tooth) {

@@ -5,11 +5,6 @@ namespace Ordovan::Content {
 
 namespace {
 
-template <std::vector<ModelPart> (*Make)()>
-std::vector<ModelPart> Made(int) {
-    return Make();
-}
-
 constexpr ModelRecipe Recipes[] = {
     {"ConstructionYard", Made<ConstructionYard>},
     {"PowerPlant", Made<PowerPlant>},

@@ -74,6 +74,8 @@ struct IonStormSnapshot {
 struct WreckSnapshot {
     std::int64_t Id = 0;
     Name DefinitionId{};
+    /// Whose armies drove such a vehicle.
+    Ordovan::Faction Faction{};
     WorldPosition Position{};
     double Heading = 0;
     double CreatedAt = 0;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
 
@@ -39,7 +39,7 @@ Blaze BlazeOf(RenderQuality tier) {
 }
 
 const Content::Model& ModelOf(const WreckSnapshot& wreck) {
-    const Content::Model* model = Content::FindModel(wreck.DefinitionId);
+    const Content::Model* model = FindModel(wreck.DefinitionId, wreck.Faction);
     return model ? *model : *Content::FindModel("TankWreck_0");
 }
 

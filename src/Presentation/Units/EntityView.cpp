@@ -65,8 +65,9 @@ void EntityView::Apply(const ViewProjection& view) {
         Entity& entity = place->second;
         if (isNew) {
             waiting_.push_back(now->Key);
-        } else if (entity.Visual && entity.Now->DefinitionId != now->DefinitionId) {
-            // It looks like something else now, as a decoy that is seen through.
+        } else if (entity.Visual &&
+                   (entity.Now->DefinitionId != now->DefinitionId || entity.Now->Faction != now->Faction)) {
+            // It looks like something else now, as a decoy that is seen through, or a pump that was taken.
             entity.Visual.reset();
             std::erase(order_, &entity);
             waiting_.push_back(now->Key);

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
+#include "Core/Economy/FactionCatalog.h"
 #include "Core/Match/GroundVector.h"
 
 namespace Ordovan::Core {
@@ -22,6 +23,7 @@ void WreckRules::OnUnitDestroyed(const EntityState& unit) {
     }
     wrecks_.push_back({.State = {.Id = ++lastId_,
                                  .DefinitionId = unit.DefinitionId,
+                                 .Faction = FactionCatalog::FactionOf(authority_.State(), unit.Owner),
                                  .Position = unit.Position,
                                  .Heading = unit.HeadingRadians,
                                  .CreatedAt = authority_.Now(),

@@ -1,0 +1,209 @@
+#include "Content/Syndicate/Salvage.h"
+
+#include <array>
+#include <numbers>
+
+#include "Base/RandomStream.h"
+#include "Content/Buildings/Masonry.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+/// Heaped up or flattened: a prism whose corners don't lie on a circle. `out` gives each its place at the foot.
+MeshData Heap(const std::vector<Vector2>& outline, float height, float top) {
+    MeshData heap;
+    const auto count = static_cast<std::uint32_t>(outline.size());
+    for (const Vector2& corner : outline) {
+        heap.Vertices.push_back({{corner.x, 0, corner.y}});
+        heap.Vertices.push_back({{corner.x * top, height, corner.y * top}});
+    }
+    heap.Vertices.push_back({{0, height, 0}});
+    for (std::uint32_t corner = 0; corner < count; ++corner) {
+        const std::uint32_t low = 2 * corner;
+        const std::uint32_t next = 2 * ((corner + 1) % count);
+        heap.Indices.insert(heap.Indices.end(),
+                            {low, low + 1, next, next, low + 1, next + 1, low + 1, 2 * count, next + 1});
+    }
+    return heap;
+}
+
+}  // namespace
+
+void AddTusk(ModelBuilder& model, const Tusk& tusk) {
+    constexpr int Pieces = 3;
+    const float step = tusk.Length / Pieces;
+    Vector3 at = tusk.Foot;
+    float width = 0.15f * tusk.Length;
+    for (int piece = 0; piece < Pieces; ++piece) {
+        const Vector3 angles(tusk.Lean + tusk.Curl * static_cast<float>(piece), tusk.Yaw, 0);
+        const Vector3 way = Rotation(angles) * Vector3(0, step, 0);
+        const float end = piece < Pieces - 1 ? 0.76f * width : 0.02f;
+        model.Wedge(piece == 0 ? tusk.Root : Bone, {width, 1.08f * step, width}, Vector2(end), at + 0.5f * way, 0,
+                    angles);
+        at += way;
+        width = end;
+    }
+}
+
+void AddClaws(ModelBuilder& vehicle, float gauge, float length, const Vector3& at) {
+    for (const float side : Sides) {
+        // Out at first, and in again.
+        AddTusk(vehicle, {.Foot = at + Vector3(side * gauge / 2, 0, 0),
+                          .Yaw = 180 + side * 14,
+                          .Length = length,
+                          .Lean = 104,
+                          .Curl = -13,
+                          .Root = Iron});
+    }
+}
+
+void AddSpikes(ModelBuilder& model, int count, const Vector3& from, const Vector3& to, float length,
+               const Vector3& angles) {
+    const Vector3 up = Rotation(angles) * Vector3(0, length / 2, 0);
+    const float width = 0.26f * length;
+    for (int spike = 0; spike < count; ++spike) {
+        const float share = count > 1 ? static_cast<float>(spike) / static_cast<float>(count - 1) : 0.5f;
+        model.Wedge(Bone, {width, length, width}, Vector2(0.02f), glm::mix(from, to, share) + up, 0, angles);
+    }
+}
+
+void AddPatches(ModelBuilder& model, int count, const Vector2& size, const Vector3& at, const Vector3& angles,
+                std::uint32_t seed) {
+    constexpr std::array Plates{Rust, Tin, TeamShade, Iron, TeamDark};
+    RandomStream chance(seed * 2654435761u | 1);
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    const Quaternion turn = Rotation(angles);
+    const float width = size.x / static_cast<float>(count);
+    const float thick = 0.05f * std::min(width, size.y);
+    for (int plate = 0; plate < count; ++plate) {
+        const float depth = size.y * between(0.72f, 1);
+        const float x = width * (static_cast<float>(plate) - static_cast<float>(count - 1) / 2);
+        const float z = (size.y - depth) * between(-0.5f, 0.5f);
+        const float yaw = between(-5, 5);
+        // They overlap, so none may lie as high as its neighbour.
+        const float up = thick * (plate % 2 ? 0.7f : 0.3f);
+        const Quaternion lies = turn * Rotation({0, yaw, 0});
+        const Vector3 middle = at + turn * Vector3(x, up, z);
+        const auto shape = [&](const Paint& paint, const Vector3& extent, const Vector3& place) {
+            model.Add(paint, MeshData::Cube(), Pose(middle + lies * place, lies, extent));
+        };
+        shape(Plates[(seed + static_cast<std::uint32_t>(plate)) % Plates.size()], {1.1f * width, thick, depth},
+              Vector3(0));
+        const float rivet = 0.06f * std::min(width, size.y);
+        for (const float side : Sides) {
+            shape(Iron, Vector3(rivet, thick * 1.6f, rivet), {side * 0.42f * width, 0.3f * thick, side * 0.4f * depth});
+        }
+    }
+}
+
+void AddCage(ModelBuilder& model, float length, float height, const Vector3& at, float lean) {
+    constexpr int Rails = 4;
+    const Quaternion turn = Rotation({0, 0, lean});
+    for (int rail = 0; rail < Rails; ++rail) {
+        const float up = height * (static_cast<float>(rail) / (Rails - 1) - 0.5f);
+        model.Bar(rail % 2 ? Iron : Rust, {0.05f, 0.11f, length}, at + turn * Vector3(0, up, 0), {0, 0, lean});
+    }
+    for (const float end : {-0.42f, 0.0f, 0.42f}) {
+        model.Bar(Iron, {0.08f, height, 0.08f}, at + Vector3(0, 0, end * length), {0, 0, lean});
+    }
+}
+
+void AddDrum(ModelBuilder& model, const Paint& paint, const Vector3& foot, float size) {
+    model.Cylinder(paint, Vector3(1.1f, 1.5f, 1.1f) * size, foot + Vector3(0, 0.75f * size, 0));
+    model.Cylinder(Iron, Vector3(1.18f, 0.1f, 1.18f) * size, foot + Vector3(0, 0.95f * size, 0));
+    model.Cylinder(Iron, Vector3(0.94f, 0.04f, 0.94f) * size, foot + Vector3(0, 1.52f * size, 0));
+}
+
+void AddFlaredGun(ModelBuilder& model, float width, float length, const Vector3& at) {
+    model.Cylinder(Iron, {width, length, width}, at - Vector3(0, 0, length / 2), {-90, 0, 0}, 1, 7);
+    model.Cylinder(Tin, {width, 0.3f * length, width}, at - Vector3(0, 0, 0.85f * length), {-90, 0, 0}, 1.6f, 7);
+    model.Cylinder(Rubber, {1.25f * width, 0.02f, 1.25f * width}, at - Vector3(0, 0, 1.01f * length), {-90, 0, 0}, 1,
+                   7);
+    model.Cylinder(Rust, {1.5f * width, 0.12f * length, 1.5f * width}, at - Vector3(0, 0, 0.3f * length), {-90, 0, 0},
+                   1, 7);
+}
+
+void AddSail(ModelBuilder& camp, const Paint& paint, const Vector3& size, const Vector3& at, float yaw) {
+    const Quaternion turn = Rotation({0, yaw, 0});
+    MeshData cloth;
+    // Around its middle, corner after edge. The wind pulls the edges in.
+    cloth.Vertices.push_back({Vector3(0)});
+    for (int i = 0; i < 8; ++i) {
+        const bool isCorner = i % 2 == 0;
+        const float angle = glm::radians(45.0f * static_cast<float>(i) + 45);
+        const float reach = isCorner ? std::numbers::sqrt2_v<float> / 2 : 0.41f;
+        const float lift = isCorner ? (i % 4 == 0 ? 0.5f : -0.5f) : 0;
+        cloth.Vertices.push_back({{std::cos(angle) * reach * size.x, lift * size.y, std::sin(angle) * reach * size.z}});
+    }
+    for (std::uint32_t i = 1; i <= 8; ++i) {
+        const std::uint32_t next = i % 8 + 1;
+        cloth.Indices.insert(cloth.Indices.end(), {0, next, i});
+    }
+    camp.Add(paint, cloth, Pose(at, turn));
+    for (std::size_t i = 0; i < cloth.Indices.size(); i += 3) {
+        std::swap(cloth.Indices[i + 1], cloth.Indices[i + 2]);
+    }
+    camp.Add(Hide, cloth, Pose(at - Vector3(0, 0.06f, 0), turn));
+    for (std::size_t corner = 1; corner <= 8; corner += 2) {
+        const Vector3 tip = at + turn * cloth.Vertices[corner].Position;
+        const float height = tip.y + 0.5f - Floor;
+        camp.Bar(Timber, {0.28f, height, 0.28f}, {tip.x, Floor + height / 2, tip.z});
+    }
+}
+
+void AddMound(ModelBuilder& camp, const Paint& paint, const Vector3& size, const Vector3& at, float top, int sides) {
+    std::vector<Vector2> outline;
+    for (int side = 0; side < sides; ++side) {
+        const float angle = glm::radians(360.0f * static_cast<float>(side) / static_cast<float>(sides));
+        const float reach = 0.5f - 0.06f * static_cast<float>(side * 5 % 3);
+        outline.push_back(Vector2(std::cos(angle) * size.x, std::sin(angle) * size.z) * reach);
+    }
+    camp.Add(paint, Heap(outline, size.y, top), Pose(at));
+}
+
+ModelBuilder Yard(int cellsX, int cellsZ) {
+    constexpr float Cell = 8;
+    const Vector2 half = (Vector2(cellsX, cellsZ) * Cell - 0.6f) / 2.0f;
+    const float cut = 0.18f * std::min(half.x, half.y);
+    ModelBuilder camp;
+    camp.Begin("Body");
+    const std::vector<Vector2> outline{{half.x, -half.y + 1.3f * cut}, {half.x - 0.3f, 0.2f * half.y},
+                                       {half.x, half.y - cut},         {half.x - 1.2f * cut, half.y},
+                                       {-0.1f * half.x, half.y - 0.3f}, {-half.x + cut, half.y},
+                                       {-half.x, half.y - 1.4f * cut}, {-half.x + 0.3f, -0.2f * half.y},
+                                       {-half.x, -half.y + cut},       {-half.x + 1.2f * cut, -half.y},
+                                       {0.2f * half.x, -half.y + 0.3f}, {half.x - cut, -half.y}};
+    camp.Add(Earth, Heap(outline, Floor + 0.1f, 0.97f), Pose({0, -0.1f, 0}));
+
+    const float tall = 2.6f + 0.55f * static_cast<float>(std::min(cellsX, cellsZ));
+    for (const float x : Sides) {
+        for (const float z : Sides) {
+            AddTusk(camp, {.Foot = {x * (half.x - 0.7f * cut), Floor - 0.2f, z * (half.y - 0.7f * cut)},
+                           .Yaw = glm::degrees(std::atan2(-x, -z)),
+                           .Length = tall,
+                           .Lean = -16,
+                           .Curl = 30});
+        }
+    }
+    // Barricades at its sides and behind; the front stays open.
+    const auto bar = [&](const Vector3& at, float length, float yaw) {
+        camp.From(at, {0, yaw, 0});
+        camp.Wedge(TeamPaint, {length, 1.1f, 0.9f}, {0.94f * length, 0.2f}, {0, 0.5f, 0});
+        AddSpikes(camp, std::max(2, static_cast<int>(length / 2)), {-0.4f * length, 0.5f, 0.1f},
+                  {0.4f * length, 0.5f, 0.1f}, 1.3f, {52, 0, 0});
+    };
+    for (const float side : Sides) {
+        bar({side * (half.x - 0.6f), Floor, 0.42f * half.y}, 0.55f * half.y, side * 90);
+        bar({side * (half.x - 0.6f), Floor, -0.36f * half.y}, 0.42f * half.y, side * 90);
+        bar({side * 0.42f * half.x, Floor, half.y - 0.6f}, 0.55f * half.x, 0);
+    }
+    camp.From(Vector3(0));
+    return camp;
+}
+
+}  // namespace Ordovan::Content

@@ -1,0 +1,148 @@
+#include "Content/Army/RunningGear.h"
+#include "Content/Syndicate/Salvage.h"
+#include "Content/Syndicate/Syndicate.h"
+
+namespace Ordovan::Content {
+
+using namespace Engine;
+
+namespace {
+
+/// What the heavy tank and its imitation are made of.
+struct BreacherLook {
+    Paint Hull;
+    Paint Turret;
+    Paint Ram;
+    Paint Gun;
+    Paint Details;
+};
+
+ModelBuilder BreacherShape(const BreacherLook& look) {
+    constexpr Tracks Running{.Gauge = 4.4f, .Width = 1.3f, .Length = 6.4f, .Height = 1.45f, .Z = 0.5f};
+    ModelBuilder tank;
+    tank.Begin("Hull");
+    AddTrackBands(tank, Running);
+    // Seen from above it is an arrow: wide behind, a plough in front.
+    tank.Wedge(look.Hull, {4, 6.6f, 1.2f}, {2, 0.7f}, {0, 1.5f, 0.3f}, -0.15f, {-90, 0, 0});
+    for (const float side : Sides) {
+        tank.Wedge(look.Ram, {2.9f, 1.5f, 0.5f}, {2.5f, 0.2f}, {side * 1.3f, 0.95f, -3.4f}, 0.15f, {0, side * -24, 0});
+        tank.Bar(look.Details, {0.3f, 0.3f, 1.6f}, {side * 1.1f, 1.1f, -2.6f});
+        for (int spike = 0; spike < 3; ++spike) {
+            const float out = 0.45f + 0.95f * static_cast<float>(spike);
+            tank.Wedge(look.Gun, {0.28f, 1.1f, 0.28f}, Vector2(0.02f),
+                       {side * out, 0.7f + 0.3f * static_cast<float>(spike % 2), -4.45f + 0.44f * out}, 0,
+                       {-90, side * -24, 0});
+        }
+        tank.Box(look.Ram, {1.5f, 0.2f, 3.2f}, {side * 2.2f, 1.62f, 1.8f}, {0, 0, side * -6});
+        tank.Box(look.Details, {1.4f, 0.18f, 1.9f}, {side * 2.15f, 1.56f, -0.9f}, {4, 0, side * 3});
+        // Exhausts that rise behind like a tail.
+        tank.Cylinder(look.Gun, {0.36f, 1.9f, 0.36f}, {side * 1.3f, 2.6f, 3.2f}, {24, 0, side * -8}, 1.25f, 6);
+    }
+    AddTreads(tank, Running);
+
+    tank.Begin("Turret", {}, {0, 2.05f, 0.5f});
+    tank.Cylinder(look.Turret, {3.9f, 0.95f, 3.7f}, {0, 0.48f, 0}, {0, 30, 0}, 0.68f, 6);
+    tank.Wedge(look.Ram, {2.2f, 1.2f, 0.36f}, {1.5f, 0.3f}, {0, 0.62f, -1.55f}, 0.4f);
+    tank.Box(look.Details, {1.3f, 0.5f, 1}, {-0.7f, 1, 0.9f}, {0, 12, 0});
+    tank.Cylinder(look.Gun, {0.9f, 0.3f, 0.9f}, {0.75f, 1.05f, 0.3f}, {}, 0.8f, 6);
+    return tank;
+}
+
+void AddHeavyGun(ModelBuilder& tank, const Paint& gun, const Paint& mouth) {
+    tank.Begin("Barrel", "Turret", {0, 0.72f, -1.6f});
+    tank.Cylinder(gun, {0.85f, 1.5f, 0.85f}, {0, 0, -0.7f}, {-90, 0, 0}, 1, 8);
+    tank.Cylinder(mouth, {0.95f, 1.5f, 0.95f}, {0, 0, -2.1f}, {-90, 0, 0}, 1.45f, 8);
+    tank.Cylinder(Rubber, {1.08f, 0.04f, 1.08f}, {0, 0, -2.85f}, {-90, 0, 0}, 1, 8);
+    tank.Mark("Muzzle", {0, 0, -3.1f});
+}
+
+}  // namespace
+
+std::vector<ModelPart> SkirmishTank() {
+    constexpr Tracks Running{.Gauge = 3.2f, .Width = 0.95f, .Length = 3.9f, .Height = 1.15f, .Z = 1};
+    ModelBuilder tank;
+    tank.Begin("Hull");
+    AddTrackBands(tank, Running);
+    tank.Wedge(TeamPaint, {2.5f, 5.2f, 0.95f}, {1.1f, 0.4f}, {0, 1.1f, 0.2f}, -0.1f, {-90, 0, 0});
+    AddClaws(tank, 1.7f, 2, {0, 0.85f, -1.9f});
+    for (const float side : Sides) {
+        tank.Box(side < 0 ? TeamShade : Rust, {1.15f, 0.12f, 3.7f}, {side * 1.62f, 1.3f, 1.1f}, {0, 0, side * -5});
+        tank.Bar(Lamp, {0.26f, 0.2f, 0.1f}, {side * 0.4f, 1.12f, -2.42f});
+        tank.Cylinder(Rust, {0.28f, 1.2f, 0.28f}, {side * 0.9f, 1.9f, 2.6f}, {28, 0, side * -10}, 1.3f, 6);
+    }
+    AddPatches(tank, 2, {1.6f, 1.2f}, {0, 1.48f, -1.1f}, {-7, 0, 0}, 4);
+    AddDrum(tank, Rust, {-0.45f, 1.5f, 2.3f}, 0.5f);
+    AddAxle(tank, {.Name = "WheelFront", .Z = -1.7f, .Gauge = 2.9f, .Diameter = 1.15f, .Width = 0.6f});
+    AddTreads(tank, Running);
+
+    // Open above, behind a shield that was a door once.
+    tank.Begin("Turret", {}, {0, 1.58f, 0.4f});
+    tank.Cylinder(Iron, {2.3f, 0.22f, 2.3f}, {0, 0.08f, 0}, {}, 1, 8);
+    tank.Wedge(TeamPaint, {2.2f, 0.95f, 0.3f}, {1.5f, 0.2f}, {0, 0.62f, -0.85f}, 0.3f);
+    for (const float side : Sides) {
+        tank.Wedge(side < 0 ? TeamPaint : Tin, {0.22f, 0.8f, 1.7f}, {0.16f, 0.9f}, {side * 1, 0.55f, 0.05f}, -0.2f,
+                   {0, side * -9, 0});
+    }
+    tank.Box(Hide, {1.2f, 0.5f, 0.5f}, {0, 0.45f, 1.05f}, {0, 8, 0});
+    tank.Begin("Barrel", "Turret", {0, 0.62f, -0.6f});
+    tank.Box(Iron, {0.62f, 0.5f, 1.1f}, {0, 0, 0.2f});
+    AddFlaredGun(tank, 0.34f, 2.9f, {0, 0, -0.2f});
+    tank.Mark("Muzzle", {0, 0, -3.2f});
+    return tank.Take();
+}
+
+std::vector<ModelPart> BreacherTank() {
+    ModelBuilder tank = BreacherShape({TeamPaint, TeamPaint, TeamShade, Tin, Rust});
+    AddPatches(tank, 2, {1.4f, 1}, {0.3f, 0.96f, -0.5f}, {0, 20, 0}, 2);
+    AddHeavyGun(tank, Iron, Tin);
+    return tank.Take();
+}
+
+std::vector<ModelPart> BreacherDecoy() {
+    ModelBuilder tank = BreacherShape({Canvas, Canvas, Timber, Timber, Hide});
+    AddHeavyGun(tank, Timber, Canvas);
+    tank.Begin("Flag", "Turret", {-0.9f, 1, 1.6f});
+    tank.Bar(Timber, {0.12f, 2.6f, 0.12f}, {0, 1.3f, 0});
+    tank.Wedge(TeamPaint, {0.06f, 1.7f, 1}, {0.06f, 0.1f}, {0, 2.1f, 0.85f}, 0, {90, 0, 0});
+    return tank.Take();
+}
+
+std::vector<ModelPart> RocketPodTruck() {
+    ModelBuilder truck;
+    truck.Begin("Hull");
+    truck.Box(Iron, {1.9f, 0.36f, 6.2f}, {0, 1.05f, 0.2f});
+    // A lorry's bonnet and cab, with a ram before them.
+    truck.Wedge(TeamPaint, {2.2f, 0.8f, 1.7f}, {1.9f, 1.4f}, {0, 1.5f, -2.4f}, 0.1f);
+    truck.Wedge(TeamPaint, {2.6f, 1.3f, 1.5f}, {2.2f, 1}, {0, 1.85f, -0.95f}, 0.2f);
+    truck.Bar(Pane, {1.9f, 0.3f, 0.1f}, {0, 2.08f, -1.56f}, {-18, 0, 0});
+    AddClaws(truck, 2, 1.7f, {0, 0.95f, -2.9f});
+    for (const float side : Sides) {
+        truck.Bar(Lamp, {0.3f, 0.22f, 0.1f}, {side * 0.7f, 1.42f, -3.27f});
+        truck.Cylinder(Rust, {0.26f, 1.6f, 0.26f}, {side * 1.35f, 2.3f, -0.2f}, {10, 0, 0}, 1.3f, 6);
+        AddCage(truck, 3, 0.9f, {side * 1.5f, 1.45f, 1.8f}, side * 8);
+    }
+    truck.Box(Hide, {2.5f, 0.24f, 3.4f}, {0, 1.3f, 1.7f});
+    AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.5f, .Diameter = 1.3f});
+    AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.9f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
+    AddAxle(truck, {.Name = "WheelBack", .Z = 2.4f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
+
+    truck.Begin("Turret", {}, {0, 1.5f, 1.5f});
+    truck.Cylinder(Iron, {2, 0.3f, 2}, {0, 0.1f, 0});
+    for (const float side : Sides) {
+        truck.Wedge(TeamPaint, {0.2f, 1.2f, 1.6f}, {0.2f, 0.7f}, {side * 1.2f, 0.7f, 0});
+    }
+    // Pipes of a drain, nine together.
+    truck.Begin("Barrel", "Turret", {0, 1.2f, 0.2f}, {32, 0, 0});
+    for (int pipe = 0; pipe < 9; ++pipe) {
+        const Vector3 at(0.68f * static_cast<float>(pipe % 3 - 1), 0.62f * static_cast<float>(pipe / 3 - 1), 0);
+        truck.Cylinder(pipe % 4 == 1 ? Rust : Tin, {0.62f, 3.9f, 0.62f}, at, {-90, 0, 0}, 1, 6);
+        truck.Cylinder(Red, {0.44f, 0.5f, 0.44f}, at - Vector3(0, 0, 2.1f), {-90, 0, 0}, 0.2f, 5);
+    }
+    for (const float z : {-1.2f, 1.2f}) {
+        truck.Bar(TeamShade, {2.3f, 2.05f, 0.3f}, {0, 0, z});
+    }
+    truck.Mark("Muzzle", {0, 0, -2.6f});
+    return truck.Take();
+}
+
+}  // namespace Ordovan::Content
