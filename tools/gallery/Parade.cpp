@@ -1,5 +1,8 @@
 #include "Parade.h"
 
+#include <array>
+#include <string>
+
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 
@@ -29,16 +32,20 @@ Parade::Parade(Scene& scene) : Page(scene, "Parade") {
     float depth = 0;
     for (const auto& recipes : {ArmyRecipes(), BuildingRecipes()}) {
         for (const ModelRecipe& recipe : recipes) {
-            const Model& model = *FindModel(recipe.Name);
-            const Vector3 size = model.LocalBounds().Size();
+            // Both armies have their own, one behind the other.
+            const std::array models{FindModel(recipe.Name), FindModel("F2_" + std::string(recipe.Name))};
+            Vector3 size = models[0]->LocalBounds().Size();
+            if (models[1]) {
+                size = glm::max(size, models[1]->LocalBounds().Size());
+            }
             const float width = size.x + 1.5f + size.x * 0.15f;
             if (x + width > RowWidth) {
                 x = 0;
                 z += depth + 1;
                 depth = 0;
             }
-            for (int team = 0; team < (size.x > 12 ? 1 : 2); ++team) {
-                Node& node = model.Place(Root);
+            for (int team = 0; team < 2 && models[team]; ++team) {
+                Node& node = models[team]->Place(Root);
                 const float back = static_cast<float>(team) * (size.z + 1);
                 node.SetLocalPose({x + width / 2 - RowWidth / 2, 0, z + back + size.z / 2},
                                   Rotation({0, size.x > 12 ? 0.0f : 25.0f, 0}));

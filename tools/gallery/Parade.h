@@ -6,7 +6,8 @@
 
 namespace Ordovan::Gallery {
 
-/// Everything that players build and train, in rows: infantry in front, then vehicles, aircraft and buildings.
+/// Everything that players build and train, in rows: infantry in front, then vehicles, aircraft and buildings. Behind
+/// each model of the first faction stands what the Syndicate has in its place.
 class Parade : public Page {
 public:
     explicit Parade(Engine::Scene& scene);

@@ -30,6 +30,23 @@ constexpr ModelRecipe Recipes[] = {
     {"F2_Fighter", Made<DeltaStriker>},
     {"F2_Gunship", Made<StingGunship>},
     {"F2_Bomber", Made<AttackDrone>},
+
+    {"F2_ConstructionYard", Made<CommandBunker>},
+    {"F2_PowerPlant", Made<BioFuelGenerator>},
+    {"F2_Refinery", Made<SmugglerRefinery>},
+    {"F2_VadezeziSilo", Made<CrystalCache>},
+    {"F2_Barracks", Made<RecruitCamp>},
+    {"F2_WarFactory", Made<ModWorkshop>},
+    {"F2_CommunicationsCenter", Made<RadioOutpost>},
+    {"F2_Airfield", Made<Airstrip>},
+    {"F2_ServiceDepot", Made<ChopShop>},
+    {"F2_NuclearSilo", Made<MissileLauncher>},
+    {"F2_GuardTower", Made<SniperNest>},
+    {"F2_AntiTankBunker", Made<CamouflagedBunker>},
+    {"F2_AATower", Made<FlakEmplacement>},
+    {"F2_Wall", Made<SpikedWall>},
+    {"F2_Mine", Made<ScrapMine>},
+    {"F2_OilDerrick", Made<OilPump>},
 };
 
 }  // namespace

@@ -172,12 +172,11 @@ ModelBuilder Yard(int cellsX, int cellsZ) {
     const float cut = 0.18f * std::min(half.x, half.y);
     ModelBuilder camp;
     camp.Begin("Body");
-    const std::vector<Vector2> outline{{half.x, -half.y + 1.3f * cut}, {half.x - 0.3f, 0.2f * half.y},
-                                       {half.x, half.y - cut},         {half.x - 1.2f * cut, half.y},
-                                       {-0.1f * half.x, half.y - 0.3f}, {-half.x + cut, half.y},
-                                       {-half.x, half.y - 1.4f * cut}, {-half.x + 0.3f, -0.2f * half.y},
-                                       {-half.x, -half.y + cut},       {-half.x + 1.2f * cut, -half.y},
-                                       {0.2f * half.x, -half.y + 0.3f}, {half.x - cut, -half.y}};
+    const std::vector<Vector2> outline{
+        {half.x, -half.y + 1.3f * cut},  {half.x - 0.3f, 0.2f * half.y},   {half.x, half.y - cut},
+        {half.x - 1.2f * cut, half.y},   {-0.1f * half.x, half.y - 0.3f},  {-half.x + cut, half.y},
+        {-half.x, half.y - 1.4f * cut},  {-half.x + 0.3f, -0.2f * half.y}, {-half.x, -half.y + cut},
+        {-half.x + 1.2f * cut, -half.y}, {0.2f * half.x, -half.y + 0.3f},  {half.x - cut, -half.y}};
     camp.Add(Earth, Heap(outline, Floor + 0.1f, 0.97f), Pose({0, -0.1f, 0}));
 
     const float tall = 2.6f + 0.55f * static_cast<float>(std::min(cellsX, cellsZ));

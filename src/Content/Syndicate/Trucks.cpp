@@ -243,8 +243,8 @@ std::vector<ModelPart> ScavengerRig() {
         rig.Cylinder(Tin, {1.5f, 0.2f, 1.5f}, {x, 0, 0}, {static_cast<float>(blade) * 15, 0, 90}, 1, 8);
         for (int tooth = 0; tooth < 4; ++tooth) {
             const float angle = 90 * static_cast<float>(tooth) + 22 * static_cast<float>(blade);
-            rig.Wedge(Yellow, {0.2f, 0.55f, 0.5f}, {0.1f, 0.04f}, Rotation({angle, 0, 0}) * Vector3(0, 0.9f, 0) +
-                      Vector3(x, 0, 0), -0.25f, {angle, 0, 0});
+            rig.Wedge(Yellow, {0.2f, 0.55f, 0.5f}, {0.1f, 0.04f},
+                      Rotation({angle, 0, 0}) * Vector3(0, 0.9f, 0) + Vector3(x, 0, 0), -0.25f, {angle, 0, 0});
         }
     }
     return rig.Take();

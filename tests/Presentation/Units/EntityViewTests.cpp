@@ -1,12 +1,14 @@
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "Content/ModelLibrary.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Battlefield.h"
+#include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -35,6 +37,49 @@ TEST(EntityView, HasAModelForEverythingInTheGame) {
         ASSERT_TRUE(model) << building.Id.Text();
         // Cranes and pumps aside, it stays on its own ground.
         const Bounds& body = model->Pieces()[0].Shape->LocalBounds();
+        EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
+        EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
+    }
+}
+
+/// Where on a model its moving parts are: each with the part that carries it.
+std::set<std::pair<std::string, std::string>> MovingPartsOf(const Content::Model& model) {
+    std::set<std::pair<std::string, std::string>> parts;
+    for (const Content::Model::Piece& piece : model.Pieces()) {
+        for (const char* name : {"Turret", "Barrel", "Muzzle", "Torso", "LeftLeg", "RightLeg", "Rotor", "TailRotor",
+                                 "Drill", "HarvestedCrystals", "Dish", "Crane", "PumpArm"}) {
+            if (piece.Name == name) {
+                parts.emplace(name, piece.Parent < 0 ? "" : model.Pieces()[piece.Parent].Name);
+            }
+        }
+    }
+    return parts;
+}
+
+class SyndicateModelTests : public ::testing::Test {
+protected:
+    /// Its own model, which does what the other faction's does.
+    static const Content::Model& Check(std::string_view id) {
+        const Content::Model& first = *FindModel(id, Faction::Vanguard);
+        const Content::Model& own = *FindModel(id, Faction::Syndicate);
+        EXPECT_NE(&own, &first) << id;
+        EXPECT_EQ(MovingPartsOf(own), MovingPartsOf(first)) << id;
+        return own;
+    }
+};
+
+TEST_F(SyndicateModelTests, EachUnitHasItsOwnWithAllThatMoves) {
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        const Content::Model& model = Check(unit.Id);
+        const bool rolls = std::ranges::any_of(
+            model.Pieces(), [](const auto& p) { return p.Name.starts_with("Wheel") || p.Name == "LeftTread"; });
+        EXPECT_EQ(rolls, unit.IsGroundVehicle()) << unit.Id.Text();
+    }
+}
+
+TEST_F(SyndicateModelTests, EachBuildingHasItsOwnOnItsOwnGround) {
+    for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+        const Bounds& body = Check(building.Id).Pieces()[0].Shape->LocalBounds();
         EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
         EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
     }
