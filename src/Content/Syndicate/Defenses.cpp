@@ -54,7 +54,8 @@ std::vector<ModelPart> CamouflagedBunker() {
                      Rotation({0, angle, 0}) * Vector3(0, 2.6f, 5.2f), 0, {34, angle, 0});
     }
     for (int log = 0; log < 5; ++log) {
-        bunker.Cylinder(Timber, {0.8f, 5.4f, 0.8f}, {2 * static_cast<float>(log) - 4, 1.6f, -5.5f}, {28, 0, 0}, 0.9f, 6);
+        bunker.Cylinder(Timber, {0.8f, 5.4f, 0.8f}, {2 * static_cast<float>(log) - 4, 1.6f, -5.5f}, {28, 0, 0}, 0.9f,
+                        6);
     }
     bunker.Begin("Turret", {}, {0, 3.3f, 0});
     bunker.Cylinder(Iron, {6.4f, 0.5f, 6.4f}, {0, 0.2f, 0}, {}, 1, 9);

@@ -113,13 +113,13 @@ std::vector<ModelPart> BioFuelGenerator() {
         plant.Cylinder(Iron, {1.6f, 1.2f, 1.6f}, at + Vector3(0, 0.53f * width + 1.4f, 0), {}, 0.7f, 7);
         plant.Cylinder(Ember, {1, 0.1f, 1}, at + Vector3(0, 0.53f * width + 2.03f, 0), {}, 1, 7);
         for (int rib = 0; rib < 3; ++rib) {
-            AddTusk(plant, {.Foot = at + Rotation({0, 120 * static_cast<float>(rib) + 60, 0}) *
-                                             Vector3(0, 1, 0.53f * width),
-                            .Yaw = 120 * static_cast<float>(rib) + 240,
-                            .Length = 0.62f * width,
-                            .Lean = -6,
-                            .Curl = 24,
-                            .Root = Iron});
+            AddTusk(plant,
+                    {.Foot = at + Rotation({0, 120 * static_cast<float>(rib) + 60, 0}) * Vector3(0, 1, 0.53f * width),
+                     .Yaw = 120 * static_cast<float>(rib) + 240,
+                     .Length = 0.62f * width,
+                     .Lean = -6,
+                     .Curl = 24,
+                     .Root = Iron});
         }
     }
     plant.Cylinder(Tin, {1, 6, 1}, {-0.4f, 3.2f, 5}, {0, 0, 86}, 1, 7);
@@ -155,10 +155,10 @@ std::vector<ModelPart> SmugglerRefinery() {
     AddChimney(refinery, 1.6f, 9.4f, {5, Floor + 2, 9.4f}, -12);
     for (const float side : Sides) {
         for (int port = 0; port < 3; ++port) {
-            refinery.Cylinder(Pane, {1, 0.3f, 1},
-                              {7.6f + side * (4.4f - 0.55f * static_cast<float>(port)), 4.2f,
-                               4.6f - 2.6f * static_cast<float>(port)},
-                              {0, side * 11, 90}, 1, 7);
+            refinery.Cylinder(
+                Pane, {1, 0.3f, 1},
+                {7.6f + side * (4.4f - 0.55f * static_cast<float>(port)), 4.2f, 4.6f - 2.6f * static_cast<float>(port)},
+                {0, side * 11, 90}, 1, 7);
         }
     }
     // Where harvesters unload.
@@ -205,8 +205,9 @@ std::vector<ModelPart> OilPump() {
     // Three poles tied together, over the hole.
     for (int pole = 0; pole < 3; ++pole) {
         const float angle = 120 * static_cast<float>(pole) + 30;
-        pump.Cylinder(Timber, {0.6f, 12, 0.6f}, Vector3(-2.6f, 6.2f, 2.6f) + Rotation({0, angle, 0}) * Vector3(0, 0, 1.7f),
-                      {-16, angle, 0}, 0.7f, 6);
+        pump.Cylinder(Timber, {0.6f, 12, 0.6f},
+                      Vector3(-2.6f, 6.2f, 2.6f) + Rotation({0, angle, 0}) * Vector3(0, 0, 1.7f), {-16, angle, 0}, 0.7f,
+                      6);
     }
     pump.Cylinder(TeamPaint, {1.6f, 1.2f, 1.6f}, {-2.6f, 11.4f, 2.6f}, {}, 0.7f, 6);
     pump.Cylinder(Iron, {0.5f, 10, 0.5f}, {-2.6f, 5.6f, 2.6f}, {}, 1, 6);
@@ -226,12 +227,9 @@ std::vector<ModelPart> OilPump() {
     pump.Bar(Yellow, {0.7f, 0.2f, 5}, {0, 0.65f, 0.4f});
     pump.Wedge(TeamPaint, {1.1f, 1.4f, 2.2f}, {0.8f, 1.4f}, {0, 0.1f, -4});
     for (const float side : Sides) {
-        AddTusk(pump, {.Foot = {side * 0.4f, -0.2f, -4.6f},
-                       .Yaw = 0,
-                       .Length = 2.2f,
-                       .Lean = 190,
-                       .Curl = -22,
-                       .Root = Iron});
+        AddTusk(
+            pump,
+            {.Foot = {side * 0.4f, -0.2f, -4.6f}, .Yaw = 0, .Length = 2.2f, .Lean = 190, .Curl = -22, .Root = Iron});
     }
     pump.Box(Iron, {1.5f, 1.5f, 1.3f}, {0, 0, 3.6f}, {0, 0, 10});
     return pump.Take();

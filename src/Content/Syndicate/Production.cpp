@@ -20,7 +20,8 @@ void AddTent(ModelBuilder& camp, const Paint& cloth, const Vector3& size, const 
 
 void AddTyres(ModelBuilder& camp, int count, const Vector3& foot) {
     for (int tyre = 0; tyre < count; ++tyre) {
-        const Vector3 at = foot + Vector3(0.14f * static_cast<float>(tyre % 2), 0.3f + 0.56f * static_cast<float>(tyre), 0);
+        const Vector3 at =
+            foot + Vector3(0.14f * static_cast<float>(tyre % 2), 0.3f + 0.56f * static_cast<float>(tyre), 0);
         camp.Cylinder(Rubber, {1.9f, 0.54f, 1.9f}, at, {}, 1, 8);
     }
     camp.Cylinder(Iron, {1, 0.04f, 1}, foot + Vector3(0, 0.6f * static_cast<float>(count), 0), {}, 1, 8);
@@ -149,10 +150,10 @@ std::vector<ModelPart> Airstrip() {
     // Where helicopters land: a ring of tyres.
     field.Cylinder(DarkEarth, {8.6f, 0.16f, 8.6f}, {5.8f, Floor + 0.06f, 6.6f}, {}, 1, 12);
     for (int tyre = 0; tyre < 10; ++tyre) {
-        field.Cylinder(tyre % 2 ? White : Red, {1.2f, 0.4f, 1.2f},
-                       Vector3(5.8f, Floor + 0.2f, 6.6f) +
-                           Rotation({0, 36 * static_cast<float>(tyre), 0}) * Vector3(0, 0, 4.2f),
-                       {}, 1, 6);
+        field.Cylinder(
+            tyre % 2 ? White : Red, {1.2f, 0.4f, 1.2f},
+            Vector3(5.8f, Floor + 0.2f, 6.6f) + Rotation({0, 36 * static_cast<float>(tyre), 0}) * Vector3(0, 0, 4.2f),
+            {}, 1, 6);
     }
     for (const float x : Sides) {
         field.Bar(Yellow, {0.6f, 0.1f, 3.4f}, {5.8f + 1.1f * x, Floor + 0.18f, 6.6f});

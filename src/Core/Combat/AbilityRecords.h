@@ -20,6 +20,8 @@ struct AbilityReadout {
     /// The sound that announces it.
     std::string CueId{};
     std::optional<WorldPosition> LaunchOrigin{};
+    /// Whose soldiers land.
+    Ordovan::Faction Faction{};
 
     bool operator==(const AbilityReadout&) const = default;
 };

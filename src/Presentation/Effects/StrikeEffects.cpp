@@ -8,6 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
 
@@ -71,7 +72,7 @@ void StrikeEffects::Present(const Core::ViewProjection& view) {
         } else if (event.CueId == "Nuke") {
             Detonate(at);
         } else if (event.CueId == "AirdropDrop") {
-            DropSoldiers(at, seconds);
+            DropSoldiers(at, seconds, event.Faction);
         }
     }
 }
@@ -262,7 +263,7 @@ void StrikeEffects::RaiseMushroom(const Vector3& at) {
     }
 }
 
-void StrikeEffects::DropSoldiers(const Vector3& at, double seconds) {
+void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction faction) {
     const GameDefinition& game = GameDefinition::Default;
     // The plane is overhead when they leap.
     const float side = at.x > 300 ? 1.0f : -1.0f;
@@ -287,7 +288,7 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds) {
                                Rotation({swing, angle, 0.6f * swing}));
             model.SetLocalScale(Vector3(std::min(0.2f + 3 * share, 1.0f)));
         });
-        Content::FindModel(game.AirdropUnit)->Place(chute);
+        FindModel(game.AirdropUnit, faction)->Place(chute);
         kit_.After(seconds, [this, ground] { kit_.Smoke.Burst(Puff::Gust, ground + Vector3(0, 0.4f, 0), 10, 0.8f); });
         // The silk sinks down behind him.
         Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {

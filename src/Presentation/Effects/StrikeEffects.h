@@ -60,7 +60,7 @@ private:
     void DropMissile(const Engine::Vector3& at, double seconds);
     void Detonate(const Engine::Vector3& at);
     void RaiseMushroom(const Engine::Vector3& at);
-    void DropSoldiers(const Engine::Vector3& at, double seconds);
+    void DropSoldiers(const Engine::Vector3& at, double seconds, Faction faction);
 
     Engine::Node& Send(std::string_view model, double after, double seconds,
                        std::function<void(Engine::Node& model, float share)> move);

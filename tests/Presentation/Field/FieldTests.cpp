@@ -35,13 +35,16 @@ protected:
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(kit);
-    view.Wrecks =
-        Share<WreckSnapshot>({{.Id = 4, .DefinitionId = "HeavyTank", .Position = {30, 0, 40}, .ExpiresAt = 90},
-                              {.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
+    view.Wrecks = Share<WreckSnapshot>({{.Id = 4,
+                                         .DefinitionId = "HeavyTank",
+                                         .Faction = Faction::Syndicate,
+                                         .Position = {30, 0, 40},
+                                         .ExpiresAt = 90},
+                                        {.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
     Show(wrecks);
     ASSERT_EQ(wrecks.GetNode().Children().size(), 2u);
     const Node& tank = *wrecks.GetNode().Children()[0];
-    EXPECT_EQ(tank.Name(), "HeavyTank");
+    EXPECT_EQ(tank.Name(), "F2_HeavyTank");
     EXPECT_EQ(tank.Position().x, 30);
     EXPECT_EQ(tank.Position().z, 40);
     EXPECT_NE(tank.FindBelow<MeshRenderer>()->PackedTint(), MeshInstance::FromMaterial);

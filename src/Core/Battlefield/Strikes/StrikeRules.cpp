@@ -99,8 +99,8 @@ void StrikeRules::Commit(const CommandExecution& execution) {
     const double impactAt = now + strike.Delay;
     coming_.Add(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); });
     readyAt_[{owner, strike.Name}] = now + strike.Cooldown;
-    readouts_.push_back(
-        {strike.Kind, owner, target, now, impactAt, std::string(strike.LaunchCue), LaunchSite(owner, strike)});
+    readouts_.push_back({strike.Kind, owner, target, now, impactAt, std::string(strike.LaunchCue),
+                         LaunchSite(owner, strike), FactionCatalog::FactionOf(authority_.State(), owner)});
 }
 
 std::optional<WorldPosition> StrikeRules::LaunchSite(std::int64_t owner, const Strike& strike) const {
