@@ -1,6 +1,7 @@
 #include "Content/ModelBuilder.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "Content/Shaping.h"
@@ -8,6 +9,33 @@
 namespace Ordovan::Content {
 
 using namespace Engine;
+
+namespace {
+
+/// What is thinner has no edges that anybody could see.
+constexpr float SmallestBevel = 0.5f;
+
+/// The foot of each shape lies in the shadow of what it stands on.
+void Shade(std::span<MeshVertex> shape) {
+    constexpr float Foot = 0.74f;
+    float low = INFINITY;
+    float high = -INFINITY;
+    for (const MeshVertex& vertex : shape) {
+        low = std::min(low, vertex.Position.y);
+        high = std::max(high, vertex.Position.y);
+    }
+    const float height = std::max(high - low, 0.01f);
+    for (MeshVertex& vertex : shape) {
+        const float share = (vertex.Position.y - low) / height;
+        const float light = glm::mix(Foot, 1.0f, std::min(1.4f * share, 1.0f));
+        const auto channel = [&](int shift) {
+            return static_cast<std::uint32_t>(light * static_cast<float>(vertex.Color >> shift & 255)) << shift;
+        };
+        vertex.Color = channel(0) | channel(8) | channel(16) | (vertex.Color & 0xFF000000);
+    }
+}
+
+}  // namespace
 
 void ModelBuilder::Begin(std::string name, std::string parent, const Vector3& position, const Vector3& angles) {
     current_ = parts_.size();
@@ -35,11 +63,15 @@ void ModelBuilder::Bar(const Paint& paint, const Vector3& size, const Vector3& a
 
 void ModelBuilder::Wedge(const Paint& paint, const Vector3& size, const Vector2& top, const Vector3& at, float shift,
                          const Vector3& angles) {
-    MeshData wedge = MeshData::Cube();
+    const float smallest = std::min({size.x, size.y, size.z});
+    const bool isPlain = smallest < SmallestBevel || std::min(top.x, top.y) < smallest / 2;
+    MeshData wedge = isPlain ? MeshData::Cube() : Content::Box(size, std::min(0.12f * smallest, 0.2f));
+    const Vector3 scale = isPlain ? size : Vector3(1);
     for (MeshVertex& vertex : wedge.Vertices) {
-        const bool isTop = vertex.Position.y > 0;
-        vertex.Position *= isTop ? Vector3(top.x, size.y, top.y) : size;
-        vertex.Position.z += isTop ? shift : 0;
+        vertex.Position *= scale;
+        const float share = vertex.Position.y / size.y + 0.5f;
+        vertex.Position.x *= glm::mix(1.0f, top.x / size.x, share);
+        vertex.Position.z = vertex.Position.z * glm::mix(1.0f, top.y / size.z, share) + shift * share;
     }
     Add(paint, wedge, Pose(at, Rotation(angles)));
 }
@@ -54,7 +86,12 @@ void ModelBuilder::Ball(const Paint& paint, const Vector3& size, const Vector3& 
 }
 
 void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4& pose) {
-    PartOf(paint.Finish).Shape.Append(shape, place_ * pose, paint.Tone);
+    MeshData& whole = PartOf(paint.Finish).Shape;
+    const std::size_t first = whole.Vertices.size();
+    whole.Append(shape, place_ * pose, paint.Tone);
+    if (paint.Finish == ModelFinish::Solid || paint.Finish == ModelFinish::Team) {
+        Shade(std::span(whole.Vertices).subspan(first));
+    }
 }
 
 std::vector<ModelPart> ModelBuilder::Take(float scale) {

@@ -5,6 +5,10 @@ namespace Ordovan::Engine {
 namespace {
 
 std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
+    constexpr std::uint32_t White = 0xFFFFFFFF;
+    if (a == White) {
+        return b;
+    }
     std::uint32_t product = 0;
     for (int shift = 0; shift < 32; shift += 8) {
         const std::uint32_t channel = ((a >> shift & 255) * (b >> shift & 255) + 127) / 255;
@@ -19,14 +23,12 @@ MeshData& MeshData::Append(const MeshData& other, const Matrix4& pose, const Col
     const auto base = static_cast<std::uint32_t>(Vertices.size());
     const std::uint32_t packedTint = tint.Packed();
     const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(pose)));
-    Vertices.reserve(Vertices.size() + other.Vertices.size());
     for (const MeshVertex& vertex : other.Vertices) {
         Vertices.push_back({pose * Vector4(vertex.Position, 1), glm::normalize(turn * vertex.Normal), vertex.Uv,
                             Multiply(vertex.Color, packedTint)});
     }
     // A mirroring pose turns the faces round.
     const bool mirrored = glm::determinant(glm::mat3(pose)) < 0;
-    Indices.reserve(Indices.size() + other.Indices.size());
     for (std::size_t i = 0; i + 2 < other.Indices.size(); i += 3) {
         Indices.push_back(base + other.Indices[i]);
         Indices.push_back(base + other.Indices[mirrored ? i + 2 : i + 1]);
