@@ -20,7 +20,7 @@ using namespace Engine;
 
 constexpr double FrameSeconds = 1.0 / 60;
 
-/// A hundred units a side, all on the move, all aiming, and thirty of them selected.
+/// A hundred units a side, each of its own faction, all on the move, all aiming, and thirty of them selected.
 class Battle : public Battlefield {
 public:
     Battle() {
@@ -30,6 +30,7 @@ public:
             ViewEntity& unit = Add(Army[i / 2 % 5], {(i / 20) * 9.0, 0, (i / 2 % 10) * 9.0 + side * 120});
             unit.Team = side + 1;
             unit.Owner = 1001 + side;
+            unit.Faction = side ? Faction::Syndicate : Faction::Vanguard;
         }
         for (int i = 0; i < 200; ++i) {
             Known[i]->TargetKey = Known[i ^ 1]->Key;

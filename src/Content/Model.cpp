@@ -20,6 +20,12 @@ int IndexOf(const std::vector<Model::Piece>& pieces, const std::string& name) {
     return static_cast<int>(found - pieces.begin());
 }
 
+bool IsAlike(const MeshData& a, const MeshData& b) {
+    return a.Indices == b.Indices && std::ranges::equal(a.Vertices, b.Vertices, [](const auto& v, const auto& w) {
+               return v.Position == w.Position && v.Normal == w.Normal && v.Color == w.Color;
+           });
+}
+
 Surface SurfaceOf(ModelFinish finish) {
     Surface surface(finish == ModelFinish::Glow ? MaterialRole::Unlit : MaterialRole::Lit);
     surface.Smoothness = 0.35f;
@@ -47,7 +53,11 @@ Model::Model(std::string name, std::vector<ModelPart> parts) : name_(std::move(n
         const Matrix4 parent = piece.Parent < 0 ? Matrix4(1) : pieces_[piece.Parent].Pose;
         piece.Pose = parent * Pose(piece.Position, piece.Rotation);
         if (!part.Shape.Indices.empty()) {
-            piece.Shape = std::make_unique<Mesh>(name_ + "/" + part.Name, std::move(part.Shape));
+            const auto twin = std::ranges::find_if(
+                pieces_, [&](const Piece& p) { return p.Shape && IsAlike(p.Shape->Data(), part.Shape); });
+            piece.Shape = twin != pieces_.end()
+                              ? twin->Shape
+                              : std::make_shared<Mesh>(name_ + "/" + part.Name, std::move(part.Shape));
             bounds_.Grow(piece.Shape->LocalBounds().Transformed(piece.Pose));
         }
         pieces_.push_back(std::move(piece));

@@ -59,8 +59,8 @@ public:
         /// Turns places of the piece into places of the model.
         Engine::Matrix4 Pose{1};
         ModelFinish Finish = ModelFinish::Solid;
-        /// Null for a place.
-        std::unique_ptr<Engine::Mesh> Shape;
+        /// Null for a place. Parts that are alike, such as both tracks, have one in common and are drawn together.
+        std::shared_ptr<Engine::Mesh> Shape;
     };
 
     const std::string& Name() const { return name_; }

@@ -26,6 +26,8 @@ inline constexpr Paint Green{Engine::Color::Hex(0x3E8F4E)};
 inline constexpr Paint Concrete{Engine::Color::Hex(0x9C9A93)};
 inline constexpr Paint DarkConcrete{Engine::Color::Hex(0x74736F)};
 
+/// The windows of vehicles, which nobody lights at night.
+inline constexpr Paint Screen{Engine::Color::Hex(0x2F3A44)};
 inline constexpr Paint Pane{{1, 1, 1}, ModelFinish::Glass};
 inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
 inline constexpr Paint Crystal{Engine::Color::Hex(0x7DF5A6), ModelFinish::Glow};

@@ -10,6 +10,26 @@ namespace Ordovan::Content {
 
 using namespace Engine;
 
+MeshData Prism(std::span<const Vector2> outline, float height, float top) {
+    MeshData prism;
+    const auto count = static_cast<std::uint32_t>(outline.size());
+    Vector2 middle(0);
+    for (const Vector2& corner : outline) {
+        prism.Vertices.push_back({{corner.x, 0, corner.y}});
+        prism.Vertices.push_back({{corner.x * top, height, corner.y * top}});
+        middle += corner / static_cast<float>(count);
+    }
+    prism.Vertices.push_back({{middle.x, 0, middle.y}});
+    prism.Vertices.push_back({{middle.x * top, height, middle.y * top}});
+    for (std::uint32_t corner = 0; corner < count; ++corner) {
+        const std::uint32_t low = 2 * corner;
+        const std::uint32_t next = 2 * ((corner + 1) % count);
+        prism.Indices.insert(prism.Indices.end(), {low, low + 1, next, next, low + 1, next + 1,  //
+                                                   low + 1, 2 * count + 1, next + 1, low, next, 2 * count});
+    }
+    return prism;
+}
+
 void Roughen(MeshData& mesh, std::uint32_t seed, float amount) {
     const float shift = static_cast<float>(seed % 977) * 3.1f;
     for (MeshVertex& vertex : mesh.Vertices) {

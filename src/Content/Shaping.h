@@ -3,6 +3,7 @@
 // What makes plain shapes look made by hand.
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "Engine/Render/Resources/Mesh.h"
@@ -13,6 +14,10 @@ namespace Ordovan::Content {
 inline Engine::MeshData Box(const Engine::Vector3& size, float bevel = 0.06f) {
     return Engine::MeshData::BeveledCube(size, bevel);
 }
+
+/// Stands on its outline, whose corners follow each other from +x to +z. `top` is the size of its upper end, as a
+/// share.
+Engine::MeshData Prism(std::span<const Engine::Vector2> outline, float height, float top = 1);
 
 /// Pushes each corner in or out, so that no two rocks or crowns are alike.
 void Roughen(Engine::MeshData& mesh, std::uint32_t seed, float amount);

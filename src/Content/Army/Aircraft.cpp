@@ -31,7 +31,7 @@ std::vector<ModelPart> Fighter() {
     plane.Begin("Hull");
     plane.Wedge(TeamPaint, {1.3f, 5, 1.1f}, {0.9f, 0.9f}, {0, 0, 0.9f}, 0, {-90, 0, 0});
     plane.Wedge(White, {0.9f, 2.4f, 0.9f}, {0.1f, 0.1f}, {0, 0, -2.8f}, 0.1f, {-90, 0, 0});
-    plane.Ball(Pane, {0.7f, 0.7f, 1.7f}, {0, 0.5f, -0.9f}, 8);
+    plane.Ball(Screen, {0.7f, 0.7f, 1.7f}, {0, 0.5f, -0.9f}, 8);
     for (const float side : Sides) {
         AddWing(plane, TeamPaint, side, 2.9f, 3.4f, 0.9f, 1.5f, {side * 0.5f, -0.05f, 1.2f});
         AddWing(plane, TeamShade, side, 1, 0.9f, 0.4f, 0.4f, {side * 0.5f, 0.15f, -1.4f}, 0.14f);
@@ -49,7 +49,7 @@ std::vector<ModelPart> Gunship() {
     ModelBuilder heli;
     heli.Begin("Hull");
     heli.Wedge(TeamPaint, {1.6f, 3.8f, 1.9f}, {1.1f, 1.2f}, {0, 0, -0.3f}, 0.2f, {-90, 0, 0});
-    heli.Ball(Pane, {1.1f, 1.1f, 2}, {0, 0.25f, -1.8f}, 8);
+    heli.Ball(Screen, {1.1f, 1.1f, 2}, {0, 0.25f, -1.8f}, 8);
     heli.Wedge(TeamShade, {1, 3.6f, 0.9f}, {0.4f, 0.4f}, {0, 0.35f, 3.2f}, -0.2f, {90, 0, 0});
     heli.Wedge(TeamPaint, {0.16f, 1.7f, 1.1f}, {0.1f, 0.6f}, {0, 1.1f, 4.9f}, 0.4f);
     heli.Box(DarkSteel, {1.1f, 0.6f, 1.8f}, {0, 1, 0.3f});
@@ -80,7 +80,7 @@ std::vector<ModelPart> Bomber() {
     plane.Begin("Hull");
     plane.Wedge(TeamPaint, {1.9f, 5.6f, 1.3f}, {1.5f, 1}, {0, 0.1f, 0.6f}, 0, {-90, 0, 0});
     plane.Wedge(TeamShade, {1.5f, 1.6f, 1}, {0.5f, 0.4f}, {0, 0.1f, -3}, 0, {-90, 0, 0});
-    plane.Wedge(Pane, {1, 0.5f, 1.2f}, {0.7f, 0.5f}, {0, 0.85f, -2}, 0.2f);
+    plane.Wedge(Screen, {1, 0.5f, 1.2f}, {0.7f, 0.5f}, {0, 0.85f, -2}, 0.2f);
     for (const float side : Sides) {
         AddWing(plane, TeamPaint, side, 5, 3.6f, 1.3f, 2, {side * 0.6f, 0.1f, 0.2f}, 0.4f);
         AddWing(plane, TeamShade, side, 1.9f, 1.3f, 0.7f, 0.6f, {side * 0.3f, 0.4f, 3.6f}, 0.16f);

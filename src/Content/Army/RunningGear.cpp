@@ -11,10 +11,21 @@ using namespace Engine;
 void AddTrackBands(ModelBuilder& vehicle, const Tracks& tracks) {
     const int wheels = static_cast<int>(tracks.Length / (tracks.Height * 0.85f));
     const float step = (tracks.Length - tracks.Height) / static_cast<float>(wheels - 1);
+    // From the side it is longest above the ground.
+    const float end = tracks.Length / 2;
+    const float high = tracks.Height;
+    const Vector2 band[] = {{0, -end + 0.5f * high},
+                            {0, end - 0.5f * high},
+                            {-0.3f * high, end - 0.1f * high},
+                            {-0.6f * high, end},
+                            {-high, end - 0.3f * high},
+                            {-high, -end + 0.3f * high},
+                            {-0.6f * high, -end},
+                            {-0.3f * high, -end + 0.1f * high}};
+    const MeshData shape = Prism(band, tracks.Width);
     for (const float side : Sides) {
         const float x = side * tracks.Gauge / 2;
-        vehicle.Add(Rubber, Box({tracks.Width, tracks.Height, tracks.Length}, tracks.Height * 0.34f),
-                    Pose({x, tracks.Height / 2, tracks.Z}));
+        vehicle.Add(Rubber, shape, Pose({x - tracks.Width / 2, 0, tracks.Z}, Rotation({0, 0, -90})));
         for (int wheel = 0; wheel < wheels; ++wheel) {
             const float z = tracks.Z - (tracks.Length - tracks.Height) / 2 + step * static_cast<float>(wheel);
             vehicle.Cylinder(Steel, {tracks.Height * 0.62f, 0.1f, tracks.Height * 0.62f},
@@ -40,7 +51,9 @@ void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
     vehicle.Begin(axle.Name, {}, {0, axle.Diameter / 2, axle.Z});
     for (const float side : Sides) {
         const float x = side * axle.Gauge / 2;
-        vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 9);
+        vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 10);
+        vehicle.Cylinder(DarkSteel, {axle.Diameter * 0.62f, 0.04f, axle.Diameter * 0.62f},
+                         {x + side * axle.Width / 2, 0, 0}, {0, 0, 90}, 1, 8);
         vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.5f, axle.Diameter * 0.2f}, {x + side * axle.Width / 2, 0, 0});
         vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.2f, axle.Diameter * 0.5f}, {x + side * axle.Width / 2, 0, 0});
     }

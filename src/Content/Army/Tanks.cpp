@@ -39,6 +39,12 @@ ModelBuilder HeavyShape(const HeavyLook& look) {
     for (int grille = 0; grille < 4; ++grille) {
         tank.Bar(look.Details, {2, 0.1f, 0.2f}, {0, 2.2f, 1.9f + 0.35f * static_cast<float>(grille)});
     }
+    // Blocks that blow up in place of the armour, and spare links across the bow.
+    for (int block = 0; block < 5; ++block) {
+        const float x = 0.72f * static_cast<float>(block - 2);
+        tank.Box(look.Skirts, {0.62f, 0.16f, 0.8f}, {x, 1.9f, -2.55f}, {-48, 0, 0});
+        tank.Bar(look.Details, {0.5f, 0.2f, 0.24f}, {x, 1.2f, -3.5f});
+    }
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 2.15f, -0.2f});
@@ -46,6 +52,12 @@ ModelBuilder HeavyShape(const HeavyLook& look) {
     tank.Box(look.Skirts, {2.6f, 0.8f, 1}, {0, 0.6f, 2.5f});
     tank.Cylinder(look.Details, {1, 0.3f, 1}, {0.7f, 1.25f, 0.7f});
     tank.Box(look.Details, {0.7f, 0.16f, 0.9f}, {-0.7f, 1.2f, 0.7f});
+    for (const float side : Sides) {
+        for (int block = 0; block < 3; ++block) {
+            tank.Box(look.Skirts, {0.14f, 0.62f, 0.86f},
+                     {side * 1.66f, 0.6f, -0.75f + 0.95f * static_cast<float>(block)}, {0, 0, side * 23});
+        }
+    }
     tank.Begin("Barrel", "Turret", {0, 0.62f, -1.6f});
     for (const float side : Sides) {
         tank.Cylinder(look.Guns, {0.42f, 3.6f, 0.42f}, {side * 0.55f, 0, -1.7f}, {-90, 0, 0}, 0.85f);
@@ -71,12 +83,29 @@ std::vector<ModelPart> MediumTank() {
     }
     tank.Box(Canvas, {0.7f, 0.4f, 1.3f}, {-1.5f, 1.6f, 1.6f});
     AddHeadlights(tank, 0.95f, 1.3f, -2.5f);
+    for (const float side : Sides) {
+        // Boxes on the track guards, with lids, and hooks to tow it by.
+        tank.Box(TeamPaint, {0.8f, 0.36f, 1.3f}, {side * 1.52f, 1.6f, -0.4f - 0.25f * side});
+        tank.Bar(TeamDark, {0.82f, 0.05f, 1.32f}, {side * 1.52f, 1.68f, -0.4f - 0.25f * side});
+        tank.Bar(DarkSteel, {0.16f, 0.22f, 0.3f}, {side * 0.6f, 0.95f, -2.75f});
+        tank.Bar(TeamDark, {0.06f, 0.05f, 1.5f}, {side * 0.7f, 1.5f, -1.95f}, {-29, 0, 0});
+    }
+    tank.Bar(TeamDark, {2.3f, 0.06f, 0.08f}, {0, 1.68f, -1.25f});
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 1.66f, -0.3f});
     tank.Cylinder(TeamPaint, {2.8f, 0.85f, 3}, {0, 0.42f, 0}, {0, 22.5f, 0}, 0.74f);
     tank.Box(TeamShade, {1.6f, 0.5f, 0.9f}, {0, 0.42f, 1.5f});
     tank.Cylinder(Steel, {0.85f, 0.25f, 0.85f}, {0.45f, 0.95f, 0.2f}, {}, 0.85f);
+    tank.Cylinder(DarkSteel, {0.6f, 0.06f, 0.6f}, {0.45f, 1.1f, 0.2f});
+    tank.Box(TeamDark, {0.7f, 0.08f, 0.6f}, {-0.42f, 0.87f, 0.2f});
+    tank.Bar(DarkSteel, {0.34f, 0.14f, 0.14f}, {-0.42f, 0.93f, -0.35f});
+    for (const float side : Sides) {
+        for (int tube = 0; tube < 3; ++tube) {
+            tank.Cylinder(DarkSteel, {0.16f, 0.4f, 0.16f},
+                          {side * 1.22f, 0.66f, -0.55f + 0.22f * static_cast<float>(tube)}, {-35, side * -50, 0}, 1, 5);
+        }
+    }
     tank.Bar(DarkSteel, {0.06f, 1.7f, 0.06f}, {-0.8f, 1.3f, 1.2f});
     tank.Begin("Barrel", "Turret", {0, 0.45f, -1.2f});
     tank.Cylinder(Steel, {0.36f, 2.9f, 0.36f}, {0, 0, -1.5f}, {-90, 0, 0}, 0.85f);
@@ -105,7 +134,7 @@ std::vector<ModelPart> Artillery() {
     AddTrackBands(gun, Running);
     gun.Wedge(TeamShade, {2.5f, 0.8f, 5.8f}, {2.5f, 4.8f}, {0, 1.15f, 0}, 0.3f);
     gun.Wedge(TeamPaint, {2.9f, 0.9f, 1.7f}, {2.4f, 0.9f}, {0, 1.95f, -1.9f}, 0.2f);
-    gun.Bar(Pane, {1.8f, 0.4f, 0.1f}, {0, 1.95f, -2.62f}, {-24, 0, 0});
+    gun.Bar(Screen, {1.8f, 0.4f, 0.1f}, {0, 1.95f, -2.62f}, {-24, 0, 0});
     for (const float side : Sides) {
         gun.Box(Steel, {0.5f, 0.35f, 2}, {side * 1.2f, 1, 3.6f}, {-24, 0, 0});
         gun.Box(DarkSteel, {0.9f, 1, 0.25f}, {side * 1.2f, 0.55f, 4.5f}, {-14, 0, 0});

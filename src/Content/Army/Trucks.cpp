@@ -11,12 +11,19 @@ namespace {
 /// A driver's cab, its middle at `z`, with the windscreen in front.
 void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float height, float z) {
     truck.Wedge(paint, {width, height, 1.9f}, {width * 0.9f, 1.35f}, {0, floor + height / 2, z}, 0.26f);
-    truck.Bar(Pane, {width * 0.8f, height * 0.42f, 0.12f}, {0, floor + height * 0.64f, z - 0.76f},
+    truck.Bar(Screen, {width * 0.8f, height * 0.42f, 0.12f}, {0, floor + height * 0.64f, z - 0.76f},
               {-glm::degrees(std::atan(0.54f / height)), 0, 0});
     for (const float side : Sides) {
-        truck.Bar(Pane, {0.1f, height * 0.36f, 0.8f}, {side * width * 0.475f, floor + height * 0.64f, z + 0.14f});
+        truck.Bar(Screen, {0.1f, height * 0.36f, 0.8f}, {side * width * 0.475f, floor + height * 0.64f, z + 0.14f});
         truck.Bar(Lamp, {0.34f, 0.24f, 0.08f}, {side * width * 0.34f, floor + 0.3f, z - 0.94f});
+        // A door's edge and handle, and a mirror.
+        truck.Bar(DarkSteel, {0.04f, 0.46f * height, 0.05f},
+                  {side * width * 0.497f, floor + 0.24f * height, z + 0.56f});
+        truck.Bar(DarkSteel, {0.06f, 0.07f, 0.24f}, {side * width * 0.49f, floor + 0.36f * height, z + 0.3f});
+        truck.Bar(DarkSteel, {0.24f, 0.34f, 0.08f}, {side * (width * 0.47f + 0.1f), floor + 0.6f * height, z - 0.62f});
     }
+    truck.Bar(DarkSteel, {0.36f * width, 0.26f, 0.06f}, {0, floor + 0.32f, z - 0.95f});
+    truck.Box(Steel, {0.98f * width, 0.2f, 0.26f}, {0, floor + 0.02f, z - 1});
 }
 
 void AddStripes(ModelBuilder& truck, float width, const Vector3& at) {
@@ -93,13 +100,22 @@ std::vector<ModelPart> TroopCarrier() {
     carrier.Wedge(TeamPaint, {3.1f, 1.1f, 6.3f}, {2.2f, 4.3f}, {0, 1.95f, 0}, 0.6f);
     for (const float side : Sides) {
         for (int window = 0; window < 3; ++window) {
-            carrier.Bar(Pane, {0.1f, 0.26f, 0.5f}, {side * 1.37f, 1.95f, -0.5f + 1.1f * static_cast<float>(window)},
+            carrier.Bar(Screen, {0.1f, 0.26f, 0.5f}, {side * 1.37f, 1.95f, -0.5f + 1.1f * static_cast<float>(window)},
                         {0, 0, side * 22});
         }
         carrier.Bar(Lamp, {0.34f, 0.24f, 0.1f}, {side * 1.05f, 1.3f, -3.1f});
         carrier.Box(DarkSteel, {0.9f, 0.14f, 1.2f}, {side * 0.52f, 2.52f, 1.6f});
+        // Guards over its wheels, and a door between them.
+        for (int axle = 0; axle < 3; ++axle) {
+            carrier.Box(TeamDark, {0.5f, 0.12f, 1.5f}, {side * 1.52f, 1.44f, -2 + 2 * static_cast<float>(axle)});
+        }
+        for (const float z : {-0.2f, 0.9f}) {
+            carrier.Bar(TeamDark, {0.05f, 0.95f, 0.06f}, {side * 1.36f, 1.95f, z}, {0, 0, side * 22});
+        }
+        carrier.Bar(TeamDark, {0.05f, 0.06f, 4.6f}, {side * 1.14f, 2.5f, 0.5f});
     }
-    carrier.Bar(Pane, {1.5f, 0.1f, 0.4f}, {0, 2.1f, -2.1f}, {-36, 0, 0});
+    carrier.Box(TeamShade, {2.2f, 0.16f, 0.7f}, {0, 1.2f, -3.15f}, {20, 0, 0});
+    carrier.Bar(Screen, {1.5f, 0.1f, 0.4f}, {0, 2.1f, -2.1f}, {-36, 0, 0});
     carrier.Bar(DarkSteel, {1.6f, 1.2f, 0.12f}, {0, 1.5f, 3.16f});
     for (int axle = 0; axle < 3; ++axle) {
         constexpr const char* Names[] = {"WheelFront", "WheelMiddle", "WheelBack"};
@@ -182,7 +198,7 @@ std::vector<ModelPart> ConstructionVehicle() {
     yard.Wedge(White, {5, 1.6f, 4.6f}, {4.6f, 4.2f}, {0, 3, 1.4f});
     for (const float side : Sides) {
         yard.Box(TeamPaint, {2.4f, 0.35f, 4.8f}, {side * 1.25f, 4.1f, 1.4f}, {0, 0, side * -16});
-        yard.Bar(Pane, {0.1f, 0.6f, 3.2f}, {side * 2.5f, 3.1f, 1.4f}, {0, 0, side * 7});
+        yard.Bar(Screen, {0.1f, 0.6f, 3.2f}, {side * 2.5f, 3.1f, 1.4f}, {0, 0, side * 7});
         yard.Bar(Yellow, {0.16f, 0.3f, 7.8f}, {side * 2.8f, 2, 0});
     }
     yard.Box(Orange, {1.2f, 0.9f, 0.9f}, {1.6f, 2.6f, -1.6f});

@@ -5,32 +5,11 @@
 
 #include "Base/RandomStream.h"
 #include "Content/Buildings/Masonry.h"
+#include "Content/Shaping.h"
 
 namespace Ordovan::Content {
 
 using namespace Engine;
-
-namespace {
-
-/// Heaped up or flattened: a prism whose corners don't lie on a circle. `out` gives each its place at the foot.
-MeshData Heap(const std::vector<Vector2>& outline, float height, float top) {
-    MeshData heap;
-    const auto count = static_cast<std::uint32_t>(outline.size());
-    for (const Vector2& corner : outline) {
-        heap.Vertices.push_back({{corner.x, 0, corner.y}});
-        heap.Vertices.push_back({{corner.x * top, height, corner.y * top}});
-    }
-    heap.Vertices.push_back({{0, height, 0}});
-    for (std::uint32_t corner = 0; corner < count; ++corner) {
-        const std::uint32_t low = 2 * corner;
-        const std::uint32_t next = 2 * ((corner + 1) % count);
-        heap.Indices.insert(heap.Indices.end(),
-                            {low, low + 1, next, next, low + 1, next + 1, low + 1, 2 * count, next + 1});
-    }
-    return heap;
-}
-
-}  // namespace
 
 void AddTusk(ModelBuilder& model, const Tusk& tusk) {
     constexpr int Pieces = 3;
@@ -163,7 +142,7 @@ void AddMound(ModelBuilder& camp, const Paint& paint, const Vector3& size, const
         const float reach = 0.5f - 0.06f * static_cast<float>(side * 5 % 3);
         outline.push_back(Vector2(std::cos(angle) * size.x, std::sin(angle) * size.z) * reach);
     }
-    camp.Add(paint, Heap(outline, size.y, top), Pose(at));
+    camp.Add(paint, Prism(outline, size.y, top), Pose(at));
 }
 
 ModelBuilder Yard(int cellsX, int cellsZ) {
@@ -177,7 +156,7 @@ ModelBuilder Yard(int cellsX, int cellsZ) {
         {half.x - 1.2f * cut, half.y},   {-0.1f * half.x, half.y - 0.3f},  {-half.x + cut, half.y},
         {-half.x, half.y - 1.4f * cut},  {-half.x + 0.3f, -0.2f * half.y}, {-half.x, -half.y + cut},
         {-half.x + 1.2f * cut, -half.y}, {0.2f * half.x, -half.y + 0.3f},  {half.x - cut, -half.y}};
-    camp.Add(Earth, Heap(outline, Floor + 0.1f, 0.97f), Pose({0, -0.1f, 0}));
+    camp.Add(Earth, Prism(outline, Floor + 0.1f, 0.97f), Pose({0, -0.1f, 0}));
 
     const float tall = 2.6f + 0.55f * static_cast<float>(std::min(cellsX, cellsZ));
     for (const float x : Sides) {

@@ -114,7 +114,7 @@ std::vector<ModelPart> RocketPodTruck() {
     // A lorry's bonnet and cab, with a ram before them.
     truck.Wedge(TeamPaint, {2.2f, 0.8f, 1.7f}, {1.9f, 1.4f}, {0, 1.5f, -2.4f}, 0.1f);
     truck.Wedge(TeamPaint, {2.6f, 1.3f, 1.5f}, {2.2f, 1}, {0, 1.85f, -0.95f}, 0.2f);
-    truck.Bar(Pane, {1.9f, 0.3f, 0.1f}, {0, 2.08f, -1.56f}, {-18, 0, 0});
+    truck.Bar(Screen, {1.9f, 0.3f, 0.1f}, {0, 2.08f, -1.56f}, {-18, 0, 0});
     AddClaws(truck, 2, 1.7f, {0, 0.95f, -2.9f});
     for (const float side : Sides) {
         truck.Bar(Lamp, {0.3f, 0.22f, 0.1f}, {side * 0.7f, 1.42f, -3.27f});
@@ -122,7 +122,7 @@ std::vector<ModelPart> RocketPodTruck() {
         AddCage(truck, 3, 0.9f, {side * 1.5f, 1.45f, 1.8f}, side * 8);
     }
     truck.Box(Hide, {2.5f, 0.24f, 3.4f}, {0, 1.3f, 1.7f});
-    AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.5f, .Diameter = 1.3f});
+    AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
     AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.9f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 2.4f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
 
@@ -139,7 +139,7 @@ std::vector<ModelPart> RocketPodTruck() {
         truck.Cylinder(Red, {0.44f, 0.5f, 0.44f}, at - Vector3(0, 0, 2.1f), {-90, 0, 0}, 0.2f, 5);
     }
     for (const float z : {-1.2f, 1.2f}) {
-        truck.Bar(TeamShade, {2.3f, 2.05f, 0.3f}, {0, 0, z});
+        truck.Bar(Iron, {2.3f, 2.05f, 0.3f}, {0, 0, z});
     }
     truck.Mark("Muzzle", {0, 0, -2.6f});
     return truck.Take();

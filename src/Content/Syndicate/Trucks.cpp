@@ -12,10 +12,10 @@ namespace {
 void AddPlatedCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float back) {
     truck.Wedge(paint, {0.84f * width, 0.75f, 1.5f}, {0.7f * width, 1.2f}, {0, floor + 0.38f, back - 2.1f}, 0.12f);
     truck.Wedge(paint, {width, 1.35f, 1.5f}, {0.8f * width, 1.05f}, {0, floor + 0.68f, back - 0.75f}, 0.2f);
-    truck.Bar(Pane, {0.66f * width, 0.28f, 0.1f}, {0, floor + 0.92f, back - 1.32f}, {-17, 0, 0});
+    truck.Bar(Screen, {0.66f * width, 0.28f, 0.1f}, {0, floor + 0.92f, back - 1.32f}, {-17, 0, 0});
     truck.Bar(Iron, {0.6f * width, 0.42f, 0.1f}, {0, floor + 0.3f, back - 2.84f});
     for (const float side : Sides) {
-        truck.Bar(Pane, {0.1f, 0.26f, 0.6f}, {side * 0.45f * width, floor + 0.9f, back - 0.7f}, {0, 0, side * 8});
+        truck.Bar(Screen, {0.1f, 0.26f, 0.6f}, {side * 0.45f * width, floor + 0.9f, back - 0.7f}, {0, 0, side * 8});
         truck.Bar(Lamp, {0.24f, 0.22f, 0.1f}, {side * 0.35f * width, floor + 0.45f, back - 2.86f});
     }
 }
@@ -89,7 +89,7 @@ std::vector<ModelPart> AssaultCarrier() {
     carrier.Wedge(TeamPaint, {2.9f, 6.4f, 1.9f}, {2.3f, 0.7f}, {0, 1.75f, 0.2f}, -0.5f, {-90, 0, 0});
     carrier.Box(Iron, {2.5f, 0.5f, 5.8f}, {0, 0.95f, 0.3f});
     AddClaws(carrier, 2.2f, 1.9f, {0, 0.95f, -2.8f});
-    carrier.Bar(Pane, {1.7f, 0.1f, 0.3f}, {0, 2.04f, -1.5f}, {-15, 0, 0});
+    carrier.Bar(Screen, {1.7f, 0.1f, 0.3f}, {0, 2.04f, -1.5f}, {-15, 0, 0});
     for (const float side : Sides) {
         AddCage(carrier, 4.4f, 1.2f, {side * 1.85f, 1.75f, 0.9f}, side * 6);
         carrier.Bar(Lamp, {0.3f, 0.2f, 0.1f}, {side * 0.8f, 1.25f, -3.02f});
@@ -100,10 +100,8 @@ std::vector<ModelPart> AssaultCarrier() {
     carrier.Bar(Rust, {1.5f, 1.3f, 0.12f}, {0, 1.7f, 3.42f});
     constexpr const char* Names[] = {"WheelFront", "WheelMiddle", "WheelBack"};
     for (int axle = 0; axle < 3; ++axle) {
-        AddAxle(carrier, {.Name = Names[axle],
-                          .Z = -1.8f + 2.1f * static_cast<float>(axle),
-                          .Gauge = 2.7f,
-                          .Diameter = 1.25f + 0.1f * static_cast<float>(axle)});
+        AddAxle(carrier,
+                {.Name = Names[axle], .Z = -1.8f + 2.1f * static_cast<float>(axle), .Gauge = 2.7f, .Diameter = 1.35f});
     }
     carrier.Begin("Turret", {}, {0, 2.3f, 0});
     carrier.Cylinder(TeamShade, {1.5f, 0.5f, 1.5f}, {0, 0.2f, 0}, {}, 0.8f, 6);
@@ -134,7 +132,7 @@ std::vector<ModelPart> LogisticsTanker() {
         truck.Bar(Rust, {0.3f, 0.1f, 3.4f}, {side * 1.2f, 0.98f, 1.2f});
     }
     AddExhaust(truck, {1, 1.2f, -0.9f}, 1.4f);
-    AddAxle(truck, {.Name = "WheelFront", .Z = -2.3f, .Gauge = 2.3f, .Diameter = 1.2f});
+    AddAxle(truck, {.Name = "WheelFront", .Z = -2.3f, .Gauge = 2.4f, .Diameter = 1.2f, .Width = 0.7f});
     AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.9f, .Gauge = 2.4f, .Diameter = 1.2f, .Width = 0.7f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 2.3f, .Gauge = 2.4f, .Diameter = 1.2f, .Width = 0.7f});
     return truck.Take();
@@ -183,7 +181,7 @@ std::vector<ModelPart> FieldHeadquarters() {
     yard.Box(Tin, {2.2f, 1.6f, 2.6f}, {-1.2f, 3.1f, 0});
     yard.Box(TeamShade, {2, 1.4f, 2.3f}, {1.25f, 3.05f, 0.1f}, {0, 4, 0});
     yard.Wedge(TeamPaint, {2.4f, 1.2f, 2}, {1.8f, 1.5f}, {0.7f, 4.8f, 2.6f});
-    yard.Bar(Pane, {1.7f, 0.34f, 0.1f}, {0.7f, 4.95f, 1.66f}, {-12, 0, 0});
+    yard.Bar(Screen, {1.7f, 0.34f, 0.1f}, {0.7f, 4.95f, 1.66f}, {-12, 0, 0});
     for (int rib = 0; rib < 5; ++rib) {
         yard.Bar(TeamShade, {0.16f, 1.7f, 0.12f}, {-1.8f + 0.9f * static_cast<float>(rib), 3.3f, 3.84f});
     }
@@ -225,8 +223,8 @@ std::vector<ModelPart> ScavengerRig() {
     rig.Box(TeamDark, {3.4f, 0.2f, 4}, {0, 1.9f, 1.3f});
     // The driver sits beside the conveyor.
     rig.Wedge(Yellow, {1.6f, 1.7f, 1.7f}, {1.3f, 1.2f}, {-0.75f, 2.6f, -2}, 0.2f);
-    rig.Bar(Pane, {1.1f, 0.6f, 0.1f}, {-0.75f, 2.8f, -2.7f}, {-15, 0, 0});
-    rig.Bar(Pane, {0.1f, 0.5f, 0.8f}, {-1.5f, 2.8f, -1.9f}, {0, 0, -5});
+    rig.Bar(Screen, {1.1f, 0.6f, 0.1f}, {-0.75f, 2.8f, -2.7f}, {-15, 0, 0});
+    rig.Bar(Screen, {0.1f, 0.5f, 0.8f}, {-1.5f, 2.8f, -1.9f}, {0, 0, -5});
     rig.Bar(Rust, {1.1f, 0.3f, 3.2f}, {0.8f, 2.4f, -2.1f}, {24, 0, 0});
     rig.Bar(Iron, {0.8f, 0.34f, 3.1f}, {0.8f, 2.42f, -2.1f}, {24, 0, 0});
     rig.Bar(Lamp, {0.3f, 0.24f, 0.1f}, {-1.2f, 2, -2.92f});
