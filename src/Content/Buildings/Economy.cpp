@@ -31,7 +31,7 @@ std::vector<ModelPart> ConstructionYard() {
     yard.Bar(Steel, {10.6f, 0.6f, 0.6f}, {-4.6f, 6.8f, -2.7f});
     AddWarning(yard, 10, 1.6f, {-4.6f, Floor + 0.02f, -4.2f});
     // The office, with its masts.
-    yard.Box(DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8}, {});
+    AddWalls(yard, DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8});
     yard.Box(TeamPaint, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
     yard.Box(Steel, {2.2f, 1, 1.8f}, {7.6f, 9.9f, 9});
     yard.Cylinder(DarkSteel, {1.4f, 0.3f, 1.4f}, {7.6f, 10.5f, 9});
@@ -71,7 +71,7 @@ std::vector<ModelPart> PowerPlant() {
     ModelBuilder plant = Foundation(3, 3);
     AddCoolingTower(plant, {-5.6f, Floor, 5});
     AddCoolingTower(plant, {5, Floor, 5.6f});
-    plant.Box(DarkPlaster, {13, 4.6f, 6}, {-3, 2.7f, -5.6f});
+    AddWalls(plant, DarkPlaster, {13, 4.6f, 6}, {-3, 2.7f, -5.6f});
     plant.Wedge(TeamPaint, {13.6f, 1.6f, 6.6f}, {12, 1.4f}, {-3, 5.7f, -5.6f});
     AddWindows(plant, 5, 2.4f, {1.5f, 1.8f}, {-3, 3, -8.62f});
     // Coils that hum.
@@ -91,7 +91,7 @@ std::vector<ModelPart> PowerPlant() {
 
 std::vector<ModelPart> Refinery() {
     ModelBuilder refinery = Foundation(4, 4);
-    refinery.Box(Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
+    AddWalls(refinery, Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
     refinery.Wedge(TeamPaint, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
     refinery.Box(Steel, {6, 0.9f, 2.4f}, {4.5f, 10.9f, 6});
     for (const float x : {2.6f, 4.5f, 6.4f}) {

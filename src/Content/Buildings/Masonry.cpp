@@ -17,13 +17,34 @@ ModelBuilder Foundation(int cellsX, int cellsZ) {
         house.Bar(TeamPaint, {x + 0.1f, 0.4f, Kerb}, {0, Floor, side * (z - Kerb) / 2});
         house.Bar(TeamPaint, {Kerb, 0.4f, z - Kerb}, {side * (x - Kerb + 0.1f) / 2, Floor, 0});
     }
+    // The joints between its slabs.
+    for (int joint = 1; joint < cellsX; ++joint) {
+        house.Bar(DarkConcrete, {0.12f, 0.02f, z - 1},
+                  {Cell * (static_cast<float>(joint) - 0.5f * static_cast<float>(cellsX)), Floor + 0.005f, 0});
+    }
+    for (int joint = 1; joint < cellsZ; ++joint) {
+        house.Bar(DarkConcrete, {x - 1, 0.02f, 0.12f},
+                  {0, Floor + 0.005f, Cell * (static_cast<float>(joint) - 0.5f * static_cast<float>(cellsZ))});
+    }
     return house;
+}
+
+void AddWalls(ModelBuilder& house, const Paint& paint, const Vector3& size, const Vector3& at) {
+    house.Box(paint, size, at);
+    const float foot = at.y - size.y / 2;
+    house.Bar(DarkConcrete, {size.x + 0.3f, 0.8f, size.z + 0.3f}, {at.x, foot + 0.4f, at.z});
+    for (const float side : Sides) {
+        house.Bar(DarkPlaster, {0.7f, size.y, 0.3f}, at + Vector3(side * (size.x - 0.7f) / 2, 0, -size.z / 2));
+    }
 }
 
 void AddWindows(ModelBuilder& house, int count, float step, const Vector2& size, const Vector3& at) {
     for (int window = 0; window < count; ++window) {
         const float x = (static_cast<float>(window) - static_cast<float>(count - 1) / 2) * step;
         house.Bar(Pane, {size.x, size.y, 0.16f}, at + Vector3(x, 0, 0));
+        house.Bar(DarkConcrete, {size.x + 0.4f, 0.16f, 0.4f}, at + Vector3(x, -size.y / 2 - 0.06f, -0.1f));
+        house.Bar(DarkConcrete, {size.x + 0.2f, 0.14f, 0.24f}, at + Vector3(x, size.y / 2 + 0.05f, -0.04f));
+        house.Bar(DarkConcrete, {0.08f, size.y, 0.2f}, at + Vector3(x, 0, 0));
     }
 }
 

@@ -16,6 +16,8 @@ inline constexpr float Floor = 0.5f;
 /// Begins the building: a slab over so many cells, with a kerb in the colour of its owner.
 ModelBuilder Foundation(int cellsX, int cellsZ);
 
+/// The walls of a hall on their footing, with pillars in front.
+void AddWalls(ModelBuilder& house, const Paint& paint, const Engine::Vector3& size, const Engine::Vector3& at);
 /// Windows in a wall that looks toward -z, from `at` to both sides.
 void AddWindows(ModelBuilder& house, int count, float step, const Engine::Vector2& size, const Engine::Vector3& at);
 /// Black and yellow, along x.

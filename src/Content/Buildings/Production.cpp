@@ -9,9 +9,18 @@ namespace {
 
 /// A long hut across x, its door in front.
 void AddHut(ModelBuilder& camp, const Vector3& at, float length) {
-    camp.Box(Plaster, {length, 3.2f, 6}, at + Vector3(0, 1.6f, 0));
+    AddWalls(camp, Plaster, {length, 3.2f, 6}, at + Vector3(0, 1.6f, 0));
     camp.Wedge(TeamPaint, {length + 1, 2.6f, 7.4f}, {length + 0.6f, 0.4f}, at + Vector3(0, 4.4f, 0));
     camp.Bar(TeamShade, {length + 1, 0.3f, 0.7f}, at + Vector3(0, 5.75f, 0));
+    // The seams of its roof, and a step before the door.
+    const int seams = static_cast<int>(length / 2.4f);
+    for (int seam = 0; seam <= seams; ++seam) {
+        const float x = length * (static_cast<float>(seam) / static_cast<float>(seams) - 0.5f);
+        for (const float side : Sides) {
+            camp.Bar(TeamShade, {0.14f, 0.12f, 4.3f}, at + Vector3(x, 4.46f, side * 1.95f), {side * 36.6f, 0, 0});
+        }
+    }
+    camp.Box(DarkConcrete, {2.2f, 0.24f, 1}, at + Vector3(0, 0.12f, -3.6f));
     camp.Bar(Timber, {1.6f, 2.4f, 0.2f}, at + Vector3(0, 1.2f, -3.05f));
     for (const float side : Sides) {
         AddWindows(camp, 2, 2.2f, {1.2f, 1.2f}, at + Vector3(side * length * 0.3f, 1.9f, -3.02f));
@@ -54,7 +63,7 @@ std::vector<ModelPart> Barracks() {
 
 std::vector<ModelPart> VehicleFactory() {
     ModelBuilder factory = Foundation(5, 4);
-    factory.Box(Plaster, {30, 8, 18}, {-2.4f, 4.4f, 4.4f});
+    AddWalls(factory, Plaster, {30, 8, 18}, {-2.4f, 4.4f, 4.4f});
     // A roof of saw teeth: light falls in from the north.
     for (int tooth = 0; tooth < 4; ++tooth) {
         const float x = -13.4f + 7.4f * static_cast<float>(tooth);
@@ -77,7 +86,8 @@ std::vector<ModelPart> VehicleFactory() {
         factory.Box(Asphalt, {9, 0.2f, 9}, {x, Floor, -9.4f});
         AddWarning(factory, 9, 0.8f, {x, Floor + 0.12f, -5.6f});
     }
-    factory.Box(DarkPlaster, {5, 11, 9}, {15, 6, 8});
+    AddWalls(factory, DarkPlaster, {5, 11, 9}, {15, 6, 8});
+    AddWindows(factory, 1, 1, {2, 1.4f}, {15, 8, 3.46f});
     factory.Box(TeamPaint, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
     for (const float z : {6.0f, 10.0f}) {
         factory.Cylinder(DarkPlaster, {2, 7, 2}, {15, 15, z}, {}, 0.8f);
@@ -114,7 +124,8 @@ std::vector<ModelPart> Airfield() {
         field.Cylinder(TeamShade, {13.5f, 0.7f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
     }
     // The tower sees over it.
-    field.Box(Plaster, {7, 4, 7}, {15, 2.4f, 8.5f});
+    AddWalls(field, Plaster, {7, 4, 7}, {15, 2.4f, 8.5f});
+    AddWindows(field, 2, 2.6f, {1.5f, 1.2f}, {15, 2.8f, 4.96f});
     field.Wedge(Plaster, {4, 9, 4}, {3, 3}, {15, 8, 8.5f});
     field.Wedge(Pane, {4.2f, 2.4f, 4.2f}, {5.4f, 5.4f}, {15, 13.6f, 8.5f});
     field.Box(TeamPaint, {6, 0.8f, 6}, {15, 15.2f, 8.5f});
@@ -143,7 +154,7 @@ std::vector<ModelPart> ServiceDepot() {
         depot.Ball(Lamp, Vector3(0.6f), {x * 6.9f, 3.8f, -1.2f}, 6);
         depot.Box(TeamPaint, {1.6f, 1.8f, 1.6f}, {x * 8.8f, 1.4f, -8.6f});
     }
-    depot.Box(Plaster, {14, 4, 4}, {0, 2.4f, 9});
+    AddWalls(depot, Plaster, {14, 4, 4}, {0, 2.4f, 9});
     depot.Wedge(TeamPaint, {14.8f, 1.2f, 4.8f}, {14, 2}, {0, 5, 9});
     AddWindows(depot, 4, 3, {1.9f, 1.6f}, {0, 2.6f, 6.95f});
     return depot.Take();

@@ -15,7 +15,8 @@ std::vector<ModelPart> CommunicationsCenter() {
     AddLattice(center, Red, 2.6f, 0.9f, 15, {-8, Floor, -6});
     center.Ball(Beacon, Vector3(0.8f), {-8, 15.9f, -6}, 6);
     center.Bar(Steel, {3.6f, 0.2f, 0.2f}, {-8, 12, -6});
-    center.Box(DarkPlaster, {6, 3, 4}, {5, 2, -8});
+    AddWalls(center, DarkPlaster, {6, 3, 4}, {5, 2, -8});
+    AddWindows(center, 2, 2, {1.2f, 1}, {5, 2.3f, -10.04f});
     center.Box(TeamPaint, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
 
     center.Begin("Dish", {}, {1.5f, 9.2f, 2});
@@ -49,7 +50,7 @@ std::vector<ModelPart> NuclearSilo() {
     silo.Cylinder(White, {4.4f, 7, 4.4f}, {0, 7.4f, 1.5f}, {}, 1, 12);
     silo.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 10.4f, 1.5f}, {}, 1, 12);
     silo.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 13.1f, 1.5f}, {}, 0.06f, 12);
-    silo.Box(Plaster, {8, 4, 5}, {-8.6f, 2.4f, -11});
+    AddWalls(silo, Plaster, {8, 4, 5}, {-8.6f, 2.4f, -11});
     silo.Box(TeamPaint, {8.5f, 0.7f, 5.5f}, {-8.6f, 4.6f, -11});
     AddWindows(silo, 3, 2.2f, {1.4f, 1.3f}, {-8.6f, 2.8f, -13.55f});
     for (const float x : {4.0f, 8.4f}) {
