@@ -65,6 +65,8 @@ void DrillOrder::Read(const std::string& argument) {
         Quality = static_cast<Presentation::GraphicsQuality>(quality - Qualities.begin());
     } else if (BiomeDefinitions::TryGet(argument)) {
         Biome = argument;
+    } else if (argument == "syndicate") {
+        IsSyndicate = true;
     } else if (name == "hour") {
         Hour = std::strtod(value.c_str(), nullptr);
     } else if (name == "zoom") {
@@ -97,6 +99,7 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
       battle_(node.AddChild("Battle"), stage.Graphics, map_, {.Owner = 1, .Team = 1}),
       crystal_(CrystalOf(*map_)),
       picture_{.Stamp = {Match, 1, 1}, .ViewerTeam = 1},
+      isSyndicate_(order.IsSyndicate),
       start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
     node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
     battle_.Build().Finish();
@@ -153,7 +156,8 @@ Drill::Actor& Drill::Add(Name definition, double x, double z, int team) {
                   .Position = {stage_.x + x, 0, stage_.y + z},
                   .SelectionRadius = 2,
                   .IsAlive = true,
-                  .HealthFraction = 1};
+                  .HealthFraction = 1,
+                  .Faction = (team == 2) == isSyndicate_ ? Faction::Vanguard : Faction::Syndicate};
     return *actors_.emplace_back(std::move(actor));
 }
 
@@ -183,6 +187,7 @@ void Drill::Destroy(const EntityKey& victim) {
             std::vector<WreckSnapshot> wrecks = *picture_.Wrecks;
             wrecks.push_back({.Id = victim.Id,
                               .DefinitionId = lost.DefinitionId,
+                              .Faction = lost.Faction,
                               .Position = lost.Position,
                               .Heading = 1,
                               .CreatedAt = start_ + time_,

@@ -17,6 +17,8 @@ struct DrillOrder {
     /// Where on the map: base, crystal, blue, ruins or edge.
     std::string Place = "base";
     Presentation::GraphicsQuality Quality = Presentation::GraphicsQuality::High;
+    /// Whether the viewer's side is the Syndicate; the enemy is the other faction.
+    bool IsSyndicate = false;
     double Hour = 14;
     std::vector<double> Moments{2};
     float Zoom = 90;
@@ -82,6 +84,7 @@ private:
     std::vector<Event> events_;
     std::vector<Core::ProjectedReadout> readouts_;
     std::vector<Core::AbilityReadout> strikes_;
+    bool isSyndicate_;
     double start_;
     double time_ = 0;
     /// The middle of the scene on the map.

@@ -1,7 +1,7 @@
 // Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after.
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
-//     ordovan-drill SCENE [biome] [low|medium|high] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
+//     ordovan-drill SCENE [biome] [low|medium|high] [syndicate] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
 //                  [place=base|crystal|blue|ruins|edge] [weather=clear|light|storm|mist] [out=drill]
 //
 // Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, calm, ion, nuke, airdrop. The
