@@ -38,6 +38,11 @@ std::vector<ModelPart> Fighter() {
         plane.Wedge(TeamShade, {0.14f, 1.5f, 1.3f}, {0.1f, 0.6f}, {side * 0.75f, 0.95f, 2.7f}, 0.5f,
                     {0, 0, side * -14});
         AddEngine(plane, 0.8f, {side * 0.42f, 0, 3.6f});
+        // Air for its engines, a band round each wing, and the gaps of its flaps.
+        plane.Wedge(TeamShade, {0.5f, 2.2f, 0.7f}, {0.42f, 0.6f}, {side * 0.78f, -0.05f, 0}, 0, {-90, 0, 0});
+        plane.Bar(DarkSteel, {0.36f, 0.5f, 0.06f}, {side * 0.78f, -0.05f, -1.11f});
+        plane.Bar(White, {0.3f, 0.18f, 1.8f}, {side * 2.2f, -0.05f, 2.08f});
+        plane.Bar(TeamDark, {1.2f, 0.2f, 0.06f}, {side * 1.3f, -0.05f, 2.55f}, {0, side * -8, 0});
         plane.Cylinder(White, {0.2f, 1.7f, 0.2f}, {side * 2.4f, -0.3f, 1.5f}, {-90, 0, 0}, 0.4f, 6);
         plane.Cylinder(Red, {0.22f, 0.3f, 0.22f}, {side * 2.4f, -0.3f, 0.6f}, {-90, 0, 0}, 0.2f, 6);
     }
@@ -53,10 +58,14 @@ std::vector<ModelPart> Gunship() {
     heli.Wedge(TeamShade, {1, 3.6f, 0.9f}, {0.4f, 0.4f}, {0, 0.35f, 3.2f}, -0.2f, {90, 0, 0});
     heli.Wedge(TeamPaint, {0.16f, 1.7f, 1.1f}, {0.1f, 0.6f}, {0, 1.1f, 4.9f}, 0.4f);
     heli.Box(DarkSteel, {1.1f, 0.6f, 1.8f}, {0, 1, 0.3f});
+    heli.Bar(White, {0.86f, 0.82f, 0.3f}, {0, 0.4f, 3.1f});
     for (const float side : Sides) {
         heli.Box(TeamShade, {1.7f, 0.16f, 0.9f}, {side * 1.4f, 0, 0.2f}, {0, 0, side * -6});
         heli.Cylinder(DarkSteel, {0.6f, 1.7f, 0.6f}, {side * 1.7f, -0.35f, 0}, {90, 0, 0});
         heli.Cylinder(Red, {0.5f, 0.1f, 0.5f}, {side * 1.7f, -0.35f, -0.88f}, {90, 0, 0});
+        heli.Cylinder(Steel, {0.44f, 0.9f, 0.44f}, {side * 0.62f, 0.95f, 1}, {78, side * 12, 0}, 1.2f, 7);
+        heli.Bar(TeamDark, {0.05f, 0.9f, 0.06f}, {side * 0.8f, 0.05f, -0.5f});
+        heli.Bar(TeamDark, {0.05f, 0.9f, 0.06f}, {side * 0.84f, 0.05f, 0.5f});
         heli.Bar(DarkSteel, {0.12f, 0.12f, 3}, {side * 0.8f, -1.3f, -0.2f});
         heli.Bar(DarkSteel, {0.1f, 0.6f, 0.1f}, {side * 0.72f, -1.05f, -0.9f}, {0, 0, side * 16});
         heli.Bar(DarkSteel, {0.1f, 0.6f, 0.1f}, {side * 0.72f, -1.05f, 0.6f}, {0, 0, side * 16});
@@ -84,6 +93,8 @@ std::vector<ModelPart> Bomber() {
     for (const float side : Sides) {
         AddWing(plane, TeamPaint, side, 5, 3.6f, 1.3f, 2, {side * 0.6f, 0.1f, 0.2f}, 0.4f);
         AddWing(plane, TeamShade, side, 1.9f, 1.3f, 0.7f, 0.6f, {side * 0.3f, 0.4f, 3.6f}, 0.16f);
+        plane.Bar(White, {0.4f, 0.32f, 1.7f}, {side * 4.4f, 0.1f, 1.72f});
+        plane.Bar(TeamDark, {2.6f, 0.3f, 0.07f}, {side * 2.8f, 0.1f, 2.05f}, {0, side * -12, 0});
         for (const float x : {2.0f, 3.5f}) {
             plane.Box(Steel, {0.8f, 0.6f, 1.8f}, {side * x, -0.2f, 0.1f + x * 0.4f});
             AddEngine(plane, 0.66f, {side * x, -0.2f, 1.2f + x * 0.4f});
