@@ -176,9 +176,9 @@ ModelBuilder Yard(int cellsX, int cellsZ) {
                   {0.4f * length, 0.5f, 0.1f}, 1.3f, {52, 0, 0});
     };
     for (const float side : Sides) {
-        bar({side * (half.x - 0.6f), Floor, 0.42f * half.y}, 0.55f * half.y, side * 90);
-        bar({side * (half.x - 0.6f), Floor, -0.36f * half.y}, 0.42f * half.y, side * 90);
-        bar({side * 0.42f * half.x, Floor, half.y - 0.6f}, 0.55f * half.x, 0);
+        bar({side * (half.x - 0.9f), Floor, 0.42f * half.y}, 0.55f * half.y, side * 90);
+        bar({side * (half.x - 0.9f), Floor, -0.36f * half.y}, 0.42f * half.y, side * 90);
+        bar({side * 0.42f * half.x, Floor, half.y - 0.9f}, 0.55f * half.x, 0);
     }
     camp.From(Vector3(0));
     return camp;
