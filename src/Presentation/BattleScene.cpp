@@ -37,6 +37,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
       Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
       Flags(node.AddChild("Base flags").Add<BaseFlags>(map)),
+      Sold(node.AddChild("Sold").Add<Dismantling>(Kit)),
       SupplyTrucks(node.AddChild("Supply trucks").Add<SupplyTruckView>(Entities)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
       Rally(node.AddChild("Rally").Add<RallyFlag>(selection)),
@@ -51,6 +52,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
     Kit.Marks.IsWater = [this](float x, float z) { return Map.IsWaterAt(x, z); };
     Map.Fog = Fog;
+    ControlPoints.Fog = Fog;
     Map.Follow(view);
     Markers.Bind(selection, Entities, view);
     Rings.Bind(selection, Entities);
@@ -81,6 +83,7 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     ControlPoints.Present(*view_);
     Structures.Present(*view_);
     Flags.Present(*view_);
+    Sold.Present(*view_);
     SupplyTrucks.Present(*view_);
     Rally.Present(picture);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {

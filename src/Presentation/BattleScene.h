@@ -17,6 +17,7 @@
 #include "Presentation/Field/BaseFlags.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/Dismantling.h"
 #include "Presentation/Field/StructureView.h"
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
@@ -75,6 +76,7 @@ public:
     ControlPointView& ControlPoints;
     StructureView& Structures;
     BaseFlags& Flags;
+    Dismantling& Sold;
     SupplyTruckView& SupplyTrucks;
     OrderMarkersRenderer& Markers;
     RallyFlag& Rally;

@@ -66,6 +66,9 @@ void ControlPointView::LateUpdate() {
     const bool blinks = std::sin(8 * GetScene().Time().UnscaledNow) > 0;
     lines_.Begin();
     for (const ControlPointSnapshot& point : *points_) {
+        if (Fog && Fog->Hides(point.Center)) {
+            continue;
+        }
         const Color ring = point.Contested && blinks ? Contested : RingColor(point.OwnerTeam, viewerTeam_);
         lines_.Draw(Arc(point.Center, Radius, 1), 0.45f, ring);
         if (point.Progress > 0.001 && (point.Progress < 0.999 || point.OwnerTeam < 1)) {

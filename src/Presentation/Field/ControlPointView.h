@@ -4,6 +4,7 @@
 #include "Engine/Scene/Component.h"
 #include "Presentation/Field/StandIns.h"
 #include "Presentation/Markers/GroundLines.h"
+#include "Presentation/World/Fog/FogView.h"
 
 namespace Ordovan::Presentation {
 
@@ -14,6 +15,9 @@ public:
     explicit ControlPointView(Engine::Node& node);
 
     void Present(const Core::ViewProjection& view);
+
+    /// Keeps the rings of points that nobody has seen yet from shining through it; none shows all.
+    Engine::Handle<FogView> Fog;
 
     void LateUpdate() override;
 

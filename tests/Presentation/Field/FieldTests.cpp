@@ -8,6 +8,7 @@
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/Dismantling.h"
 #include "Presentation/Field/StructureView.h"
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
@@ -32,6 +33,30 @@ protected:
     EffectKit& kit = scene.Root().AddChild("Kit").Add<EffectKit>();
     ViewProjection view{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
 };
+
+TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
+    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
+    const auto building = [](std::int64_t id, int team) {
+        return std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, id},
+                                                             .Team = team,
+                                                             .DefinitionId = "Barracks",
+                                                             .Position = {},
+                                                             .IsAlive = true,
+                                                             .IsBuilt = true});
+    };
+    view.Entities = Share<std::shared_ptr<const ViewEntity>>({building(1, 1), building(2, 1), building(3, 2)});
+    Show(sold);
+    EXPECT_TRUE(sold.GetNode().Children().empty());
+    view.Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
+    view.Readouts = Share<ProjectedReadout>(
+        {{.Kind = CombatReadoutKind::Destroyed, .Target = EntityKey{{1, 2}, EntityKind::Building, 2}}});
+    Show(sold);
+    EXPECT_EQ(sold.GetNode().Children().size(), 1u);
+    for (int frame = 0; frame < 30; ++frame) {
+        Show(sold);
+    }
+    EXPECT_TRUE(sold.GetNode().Children().empty());
+}
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(kit);

@@ -38,6 +38,14 @@ FogView::FogView(Node& node, RenderSettings& settings, const MapBlueprint& map)
     Paint();
 }
 
+bool FogView::Hides(const Core::WorldPosition& place) const {
+    const auto cell = [](double at, float size, int count) {
+        return std::clamp(static_cast<int>(at / size * count), 0, count - 1);
+    };
+    return IsShown() && StateAt(cell(place.X, mapSize_.x, gridWidth_), cell(place.Z, mapSize_.y, gridHeight_)) ==
+                            FogCellState::Unexplored;
+}
+
 void FogView::SetVisible(bool visible) {
     visible_ = visible;
     ApplyShroud();

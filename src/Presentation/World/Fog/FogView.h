@@ -37,6 +37,8 @@ public:
     FogCellState StateAt(int cellX, int cellZ) const {
         return states_[static_cast<std::size_t>(cellZ) * gridWidth_ + cellX];
     }
+    /// Whether nobody of the team has been at this place yet.
+    bool Hides(const Core::WorldPosition& place) const;
     /// Rises whenever cells have changed.
     int ChangeCount() const { return changeCount_; }
     /// For the minimap, one texel a cell: black, as opaque as the cell is unknown.
