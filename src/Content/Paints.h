@@ -11,6 +11,11 @@ inline constexpr Paint TeamPaint{{1, 1, 1}, ModelFinish::Team};
 inline constexpr Paint TeamShade{{0.72f, 0.72f, 0.74f}, ModelFinish::Team};
 inline constexpr Paint TeamDark{{0.45f, 0.45f, 0.48f}, ModelFinish::Team};
 
+// Metal as the first faction paints it. Its team's colour is on turrets, panels and stripes.
+inline constexpr Paint Armor{Engine::Color::Hex(0x9AA1A3)};
+inline constexpr Paint DarkArmor{Engine::Color::Hex(0x747C80)};
+inline constexpr Paint Seam{Engine::Color::Hex(0x4C5459)};
+
 inline constexpr Paint Steel{Engine::Color::Hex(0x7A8087)};
 inline constexpr Paint DarkSteel{Engine::Color::Hex(0x3A3E44)};
 inline constexpr Paint Rubber{Engine::Color::Hex(0x2A2B2E)};

@@ -75,8 +75,8 @@ std::vector<ModelPart> MediumTank() {
     ModelBuilder tank;
     tank.Begin("Hull");
     AddTrackBands(tank, Running);
-    tank.Wedge(TeamPaint, {2.6f, 0.95f, 5.5f}, {2.5f, 3.7f}, {0, 1.2f, 0}, 0.45f);
-    tank.Box(TeamShade, {4, 0.16f, 4.4f}, {0, 1.36f, 0.5f});
+    tank.Wedge(Armor, {2.6f, 0.95f, 5.5f}, {2.5f, 3.7f}, {0, 1.2f, 0}, 0.45f);
+    tank.Box(DarkArmor, {4, 0.16f, 4.4f}, {0, 1.36f, 0.5f});
     tank.Box(DarkSteel, {2, 0.24f, 1.2f}, {0, 1.72f, 1.7f});
     for (int grille = 0; grille < 4; ++grille) {
         tank.Bar(Steel, {1.7f, 0.08f, 0.12f}, {0, 1.86f, 1.3f + 0.27f * static_cast<float>(grille)});
@@ -86,16 +86,16 @@ std::vector<ModelPart> MediumTank() {
     for (const float side : Sides) {
         // Boxes on the track guards, with lids, and hooks to tow it by.
         tank.Box(TeamPaint, {0.8f, 0.36f, 1.3f}, {side * 1.52f, 1.6f, -0.4f - 0.25f * side});
-        tank.Bar(TeamDark, {0.82f, 0.05f, 1.32f}, {side * 1.52f, 1.68f, -0.4f - 0.25f * side});
+        tank.Bar(Seam, {0.82f, 0.05f, 1.32f}, {side * 1.52f, 1.68f, -0.4f - 0.25f * side});
         tank.Bar(DarkSteel, {0.16f, 0.22f, 0.3f}, {side * 0.6f, 0.95f, -2.75f});
-        tank.Bar(TeamDark, {0.06f, 0.05f, 1.5f}, {side * 0.7f, 1.5f, -1.95f}, {-29, 0, 0});
+        tank.Bar(Seam, {0.06f, 0.05f, 1.5f}, {side * 0.7f, 1.5f, -1.95f}, {-29, 0, 0});
     }
-    tank.Bar(TeamDark, {2.3f, 0.06f, 0.08f}, {0, 1.68f, -1.25f});
+    tank.Bar(Seam, {2.3f, 0.06f, 0.08f}, {0, 1.68f, -1.25f});
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 1.66f, -0.3f});
     tank.Cylinder(TeamPaint, {2.8f, 0.85f, 3}, {0, 0.42f, 0}, {0, 22.5f, 0}, 0.74f);
-    tank.Box(TeamShade, {1.6f, 0.5f, 0.9f}, {0, 0.42f, 1.5f});
+    tank.Box(DarkArmor, {1.6f, 0.5f, 0.9f}, {0, 0.42f, 1.5f});
     tank.Cylinder(Steel, {0.85f, 0.25f, 0.85f}, {0.45f, 0.95f, 0.2f}, {}, 0.85f);
     tank.Cylinder(DarkSteel, {0.6f, 0.06f, 0.6f}, {0.45f, 1.1f, 0.2f});
     tank.Box(TeamDark, {0.7f, 0.08f, 0.6f}, {-0.42f, 0.87f, 0.2f});
@@ -116,7 +116,7 @@ std::vector<ModelPart> MediumTank() {
 }
 
 std::vector<ModelPart> HeavyTank() {
-    return HeavyShape({TeamShade, TeamPaint, TeamDark, Steel, DarkSteel}).Take();
+    return HeavyShape({Armor, TeamPaint, DarkArmor, Steel, DarkSteel}).Take();
 }
 
 std::vector<ModelPart> Decoy() {
@@ -132,7 +132,7 @@ std::vector<ModelPart> Artillery() {
     ModelBuilder gun;
     gun.Begin("Hull");
     AddTrackBands(gun, Running);
-    gun.Wedge(TeamShade, {2.5f, 0.8f, 5.8f}, {2.5f, 4.8f}, {0, 1.15f, 0}, 0.3f);
+    gun.Wedge(Armor, {2.5f, 0.8f, 5.8f}, {2.5f, 4.8f}, {0, 1.15f, 0}, 0.3f);
     gun.Wedge(TeamPaint, {2.9f, 0.9f, 1.7f}, {2.4f, 0.9f}, {0, 1.95f, -1.9f}, 0.2f);
     gun.Bar(Screen, {1.8f, 0.4f, 0.1f}, {0, 1.95f, -2.62f}, {-24, 0, 0});
     for (const float side : Sides) {
@@ -146,7 +146,7 @@ std::vector<ModelPart> Artillery() {
     for (const float side : Sides) {
         gun.Wedge(TeamPaint, {0.35f, 1.7f, 2.2f}, {0.35f, 1}, {side * 0.95f, 1, 0}, 0);
     }
-    gun.Wedge(TeamPaint, {2.6f, 1.2f, 0.24f}, {2, 0.24f}, {0, 1.2f, -0.95f}, 0.3f);
+    gun.Wedge(Armor, {2.6f, 1.2f, 0.24f}, {2, 0.24f}, {0, 1.2f, -0.95f}, 0.3f);
     gun.Begin("Barrel", "Turret", {0, 1.4f, 0}, {32, 0, 0});
     gun.Box(Steel, {0.9f, 0.9f, 1.8f}, {0, 0, 0.4f});
     gun.Cylinder(Steel, {0.5f, 5.4f, 0.5f}, {0, 0, -2.8f}, {-90, 0, 0}, 0.8f);

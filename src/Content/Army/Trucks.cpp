@@ -41,7 +41,7 @@ std::vector<ModelPart> Buggy() {
     ModelBuilder buggy;
     buggy.Begin("Hull");
     buggy.Wedge(TeamPaint, {1.9f, 0.6f, 4.4f}, {1.7f, 3.4f}, {0, 1.05f, 0}, 0.3f);
-    buggy.Wedge(TeamShade, {1.6f, 0.36f, 1.5f}, {1.3f, 0.9f}, {0, 1.5f, -1.2f}, 0.25f);
+    buggy.Wedge(Armor, {1.6f, 0.36f, 1.5f}, {1.3f, 0.9f}, {0, 1.5f, -1.2f}, 0.25f);
     for (const float side : Sides) {
         for (const float z : {-0.55f, 1.2f}) {
             buggy.Bar(DarkSteel, {0.14f, 1.1f, 0.14f}, {side * 0.82f, 1.9f, z}, {z < 0 ? 22.0f : -12.0f, 0, 0});
@@ -79,7 +79,7 @@ std::vector<ModelPart> AntiAir() {
 
     truck.Begin("Turret", {}, {0, 1.6f, 1});
     truck.Cylinder(DarkSteel, {1.7f, 0.3f, 1.7f}, {0, 0.1f, 0});
-    truck.Box(TeamPaint, {0.8f, 1.2f, 1}, {0, 0.8f, 0});
+    truck.Box(Armor, {0.8f, 1.2f, 1}, {0, 0.8f, 0});
     truck.Begin("Barrel", "Turret", {0, 1.2f, 0}, {28, 0, 0});
     for (const float side : Sides) {
         truck.Box(White, {0.95f, 1.1f, 2.2f}, {side * 0.95f, 0, -0.1f});
@@ -96,8 +96,9 @@ std::vector<ModelPart> AntiAir() {
 std::vector<ModelPart> TroopCarrier() {
     ModelBuilder carrier;
     carrier.Begin("Hull");
-    carrier.Wedge(TeamShade, {2.7f, 0.7f, 5.9f}, {3.1f, 6.3f}, {0, 1.05f, 0}, 0);
-    carrier.Wedge(TeamPaint, {3.1f, 1.1f, 6.3f}, {2.2f, 4.3f}, {0, 1.95f, 0}, 0.6f);
+    carrier.Wedge(DarkArmor, {2.7f, 0.7f, 5.9f}, {3.1f, 6.3f}, {0, 1.05f, 0}, 0);
+    carrier.Wedge(Armor, {3.1f, 1.1f, 6.3f}, {2.2f, 4.3f}, {0, 1.95f, 0}, 0.6f);
+    carrier.Box(TeamPaint, {2.1f, 0.12f, 4.1f}, {0, 2.5f, 0.6f});
     for (const float side : Sides) {
         for (int window = 0; window < 3; ++window) {
             carrier.Bar(Screen, {0.1f, 0.26f, 0.5f}, {side * 1.37f, 1.95f, -0.5f + 1.1f * static_cast<float>(window)},
@@ -107,14 +108,14 @@ std::vector<ModelPart> TroopCarrier() {
         carrier.Box(DarkSteel, {0.9f, 0.14f, 1.2f}, {side * 0.52f, 2.52f, 1.6f});
         // Guards over its wheels, and a door between them.
         for (int axle = 0; axle < 3; ++axle) {
-            carrier.Box(TeamDark, {0.5f, 0.12f, 1.5f}, {side * 1.52f, 1.44f, -2 + 2 * static_cast<float>(axle)});
+            carrier.Box(DarkArmor, {0.5f, 0.12f, 1.5f}, {side * 1.52f, 1.44f, -2 + 2 * static_cast<float>(axle)});
         }
         for (const float z : {-0.2f, 0.9f}) {
-            carrier.Bar(TeamDark, {0.05f, 0.95f, 0.06f}, {side * 1.36f, 1.95f, z}, {0, 0, side * 22});
+            carrier.Bar(Seam, {0.05f, 0.95f, 0.06f}, {side * 1.36f, 1.95f, z}, {0, 0, side * 22});
         }
-        carrier.Bar(TeamDark, {0.05f, 0.06f, 4.6f}, {side * 1.14f, 2.5f, 0.5f});
+        carrier.Bar(TeamPaint, {0.06f, 0.3f, 5.2f}, {side * 1.47f, 1.62f, 0.1f}, {0, 0, side * 22});
     }
-    carrier.Box(TeamShade, {2.2f, 0.16f, 0.7f}, {0, 1.2f, -3.15f}, {20, 0, 0});
+    carrier.Box(DarkArmor, {2.2f, 0.16f, 0.7f}, {0, 1.2f, -3.15f}, {20, 0, 0});
     carrier.Bar(Screen, {1.5f, 0.1f, 0.4f}, {0, 2.1f, -2.1f}, {-36, 0, 0});
     carrier.Bar(DarkSteel, {1.6f, 1.2f, 0.12f}, {0, 1.5f, 3.16f});
     for (int axle = 0; axle < 3; ++axle) {
@@ -192,12 +193,13 @@ std::vector<ModelPart> ConstructionVehicle() {
     yard.Begin("Hull");
     AddTrackBands(yard, Running);
     yard.Box(DarkSteel, {4.2f, 0.7f, 8.6f}, {0, 1.6f, 0});
-    yard.Box(TeamShade, {5.6f, 0.4f, 8.2f}, {0, 2, 0});
+    yard.Box(DarkArmor, {5.6f, 0.4f, 8.2f}, {0, 2, 0});
     AddCab(yard, TeamPaint, 3.4f, 2.1f, 1.9f, -3.2f);
     // The folded hall.
     yard.Wedge(White, {5, 1.6f, 4.6f}, {4.6f, 4.2f}, {0, 3, 1.4f});
     for (const float side : Sides) {
-        yard.Box(TeamPaint, {2.4f, 0.35f, 4.8f}, {side * 1.25f, 4.1f, 1.4f}, {0, 0, side * -16});
+        yard.Box(DarkArmor, {2.4f, 0.35f, 4.8f}, {side * 1.25f, 4.1f, 1.4f}, {0, 0, side * -16});
+        yard.Box(TeamPaint, {2.44f, 0.4f, 2}, {side * 1.25f, 4.11f, 1.4f}, {0, 0, side * -16});
         yard.Bar(Screen, {0.1f, 0.6f, 3.2f}, {side * 2.5f, 3.1f, 1.4f}, {0, 0, side * 7});
         yard.Bar(Yellow, {0.16f, 0.3f, 7.8f}, {side * 2.8f, 2, 0});
     }
@@ -220,10 +222,10 @@ std::vector<ModelPart> Harvester() {
     // An open hopper, wider above.
     for (const float side : Sides) {
         harvester.Box(TeamPaint, {0.3f, 1.9f, 4.4f}, {side * 1.95f, 2.7f, 1.3f}, {0, 0, side * -12});
-        harvester.Box(TeamPaint, {4, 1.9f, 0.3f}, {0, 2.7f, 1.3f + side * 2.1f}, {side * 12, 0, 0});
+        harvester.Box(Armor, {4, 1.9f, 0.3f}, {0, 2.7f, 1.3f + side * 2.1f}, {side * 12, 0, 0});
         harvester.Box(Yellow, {0.4f, 0.3f, 2.2f}, {side * 1.5f, 1.9f, -3.6f}, {18, 0, 0});
     }
-    harvester.Box(TeamDark, {3.6f, 0.2f, 4}, {0, 2, 1.3f});
+    harvester.Box(Seam, {3.6f, 0.2f, 4}, {0, 2, 1.3f});
     AddCab(harvester, Yellow, 2.6f, 1.8f, 1.7f, -1.95f);
     AddTreads(harvester, Running);
 

@@ -19,7 +19,7 @@ std::vector<ModelPart> GuardTower() {
     tower.Begin("Turret", {}, {0, 9.6f, 0});
     tower.Cylinder(DarkSteel, {3.4f, 0.4f, 3.4f}, {0, 0.1f, 0});
     tower.Wedge(TeamPaint, {3.6f, 1.9f, 0.4f}, {2.8f, 0.4f}, {0, 1.2f, -1.2f}, 0.3f);
-    tower.Box(TeamShade, {1.8f, 1.2f, 1.8f}, {0, 0.9f, 0.2f});
+    tower.Box(DarkArmor, {1.8f, 1.2f, 1.8f}, {0, 0.9f, 0.2f});
     tower.Begin("Barrel", "Turret", {0, 1.4f, -0.6f});
     for (const float side : Sides) {
         tower.Cylinder(DarkSteel, {0.42f, 3.6f, 0.42f}, {side * 0.5f, 0, -1.8f}, {-90, 0, 0});
@@ -40,7 +40,7 @@ std::vector<ModelPart> AntiTankBunker() {
     bunker.Begin("Turret", {}, {0, 4, 0});
     bunker.Cylinder(DarkSteel, {6.6f, 0.4f, 6.6f}, {0, 0.1f, 0}, {}, 1, 10);
     bunker.Cylinder(TeamPaint, {6.2f, 2, 6.6f}, {0, 1.2f, 0}, {0, 22.5f, 0}, 0.66f, 8);
-    bunker.Box(TeamShade, {3, 1.2f, 1.8f}, {0, 1.1f, 2.8f});
+    bunker.Box(DarkArmor, {3, 1.2f, 1.8f}, {0, 1.1f, 2.8f});
     bunker.Begin("Barrel", "Turret", {0, 1.2f, -2.2f});
     bunker.Box(Steel, {1.8f, 1.3f, 1.4f}, {0, 0, -0.1f});
     bunker.Cylinder(Steel, {0.9f, 6.4f, 0.9f}, {0, 0, -3.4f}, {-90, 0, 0}, 0.8f);
@@ -55,6 +55,7 @@ std::vector<ModelPart> AntiAirTower() {
     AddLattice(tower, Steel, 6.6f, 4.4f, 5.6f, {0, 1.8f, 0});
     tower.Box(Steel, {1.4f, 5.6f, 1.4f}, {0, 4.6f, 0});
     tower.Cylinder(TeamPaint, {8, 0.9f, 8}, {0, 7.6f, 0}, {0, 22.5f, 0}, 1, 8);
+    tower.Cylinder(Zinc, {6.8f, 0.1f, 6.8f}, {0, 8.04f, 0}, {0, 22.5f, 0}, 1, 8);
     tower.Begin("Turret", {}, {0, 8, 0});
     tower.Cylinder(DarkSteel, {3.6f, 0.5f, 3.6f}, {0, 0.2f, 0});
     tower.Box(TeamPaint, {1.7f, 2.6f, 2}, {0, 1.6f, 0});

@@ -22,17 +22,18 @@ std::vector<ModelPart> ConstructionYard() {
     ModelBuilder yard = Foundation(4, 4);
     // The great hall under a vault.
     yard.Box(Plaster, {17, 6, 15}, {-4.6f, 3.4f, 5}, {});
-    yard.Cylinder(TeamPaint, {17, 15.4f, 10}, {-4.6f, 6.2f, 5}, {90, 0, 0}, 1, 16);
+    yard.Cylinder(Zinc, {17, 15.4f, 10}, {-4.6f, 6.2f, 5}, {90, 0, 0}, 1, 16);
     for (int rib = 0; rib < 4; ++rib) {
-        yard.Cylinder(TeamShade, {17.5f, 0.6f, 10.5f}, {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)},
-                      {90, 0, 0}, 1, 16);
+        const bool isPanel = rib == 1;
+        yard.Cylinder(isPanel ? TeamPaint : DarkZinc, {17.5f, isPanel ? 3.4f : 0.6f, 10.5f},
+                      {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)}, {90, 0, 0}, 1, 16);
     }
     yard.Bar(DarkSteel, {10, 6, 0.3f}, {-4.6f, 3.5f, -2.6f});
     yard.Bar(Steel, {10.6f, 0.6f, 0.6f}, {-4.6f, 6.8f, -2.7f});
     AddWarning(yard, 10, 1.6f, {-4.6f, Floor + 0.02f, -4.2f});
     // The office, with its masts.
     AddWalls(yard, DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8});
-    yard.Box(TeamPaint, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
+    AddFlatRoof(yard, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
     yard.Box(Steel, {2.2f, 1, 1.8f}, {7.6f, 9.9f, 9});
     yard.Cylinder(DarkSteel, {1.4f, 0.3f, 1.4f}, {7.6f, 10.5f, 9});
     yard.Box(Steel, {1.6f, 0.8f, 1.6f}, {10.6f, 9.8f, 6});
@@ -72,7 +73,8 @@ std::vector<ModelPart> PowerPlant() {
     AddCoolingTower(plant, {-5.6f, Floor, 5});
     AddCoolingTower(plant, {5, Floor, 5.6f});
     AddWalls(plant, DarkPlaster, {13, 4.6f, 6}, {-3, 2.7f, -5.6f});
-    plant.Wedge(TeamPaint, {13.6f, 1.6f, 6.6f}, {12, 1.4f}, {-3, 5.7f, -5.6f});
+    plant.Wedge(Zinc, {13.6f, 1.6f, 6.6f}, {12, 1.4f}, {-3, 5.7f, -5.6f});
+    plant.Wedge(TeamPaint, {4, 1.66f, 6.7f}, {4, 1.5f}, {-3, 5.72f, -5.6f});
     AddWindows(plant, 5, 2.4f, {1.5f, 1.8f}, {-3, 3, -8.62f});
     // Coils that hum.
     for (int coil = 0; coil < 3; ++coil) {
@@ -92,7 +94,8 @@ std::vector<ModelPart> PowerPlant() {
 std::vector<ModelPart> Refinery() {
     ModelBuilder refinery = Foundation(4, 4);
     AddWalls(refinery, Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
-    refinery.Wedge(TeamPaint, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
+    refinery.Wedge(Zinc, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
+    refinery.Wedge(TeamPaint, {4.2f, 2.46f, 11.9f}, {4.2f, 7.1f}, {4.5f, 9.52f, 6});
     refinery.Box(Steel, {6, 0.9f, 2.4f}, {4.5f, 10.9f, 6});
     for (const float x : {2.6f, 4.5f, 6.4f}) {
         refinery.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {x, 11.5f, 6});
@@ -133,8 +136,9 @@ std::vector<ModelPart> CrystalSilo() {
         const float angle = 30 * static_cast<float>(stave);
         silo.Bar(Steel, {1.3f, 5.4f, 0.7f}, Rotation({0, angle, 0}) * Vector3(0, 4.2f, 4.15f), {0, angle, 0});
     }
-    silo.Cylinder(TeamShade, {9.6f, 0.8f, 9.6f}, {0, 4.2f, 0}, {}, 1, 12);
-    silo.Cylinder(TeamPaint, {10, 2.4f, 10}, {0, 8, 0}, {}, 0.3f, 12);
+    silo.Cylinder(TeamPaint, {9.6f, 0.8f, 9.6f}, {0, 4.2f, 0}, {}, 1, 12);
+    silo.Cylinder(Zinc, {10, 2.4f, 10}, {0, 8, 0}, {}, 0.3f, 12);
+    silo.Cylinder(TeamPaint, {7.2f, 1.3f, 7.2f}, {0, 8.7f, 0}, {}, 0.42f, 12);
     silo.Cylinder(Steel, {1.8f, 1, 1.8f}, {0, 9.4f, 0});
     silo.Bar(Steel, {1, 7, 0.3f}, {0, 4.2f, -5.1f}, {8, 0, 0});
     silo.Box(Plaster, {3, 2.6f, 2.6f}, {-4.8f, 1.6f, -4.8f});

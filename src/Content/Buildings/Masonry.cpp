@@ -38,6 +38,13 @@ void AddWalls(ModelBuilder& house, const Paint& paint, const Vector3& size, cons
     }
 }
 
+void AddFlatRoof(ModelBuilder& house, const Vector3& size, const Vector3& at) {
+    house.Box(TeamPaint, size, at);
+    const float top = at.y + size.y / 2;
+    house.Bar(Asphalt, {size.x - 1, 0.06f, size.z - 1}, {at.x, top, at.z});
+    house.Box(Steel, {0.9f, 0.5f, 0.9f}, {at.x + 0.22f * size.x, top + 0.2f, at.z + 0.2f * size.z});
+}
+
 void AddWindows(ModelBuilder& house, int count, float step, const Vector2& size, const Vector3& at) {
     for (int window = 0; window < count; ++window) {
         const float x = (static_cast<float>(window) - static_cast<float>(count - 1) / 2) * step;

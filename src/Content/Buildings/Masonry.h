@@ -8,6 +8,8 @@ namespace Ordovan::Content {
 
 inline constexpr Paint Plaster{Engine::Color::Hex(0xD9CDB2)};
 inline constexpr Paint DarkPlaster{Engine::Color::Hex(0xB5A88D)};
+inline constexpr Paint Zinc{Engine::Color::Hex(0x848D92)};
+inline constexpr Paint DarkZinc{Engine::Color::Hex(0x646D73)};
 inline constexpr Paint Asphalt{Engine::Color::Hex(0x55585A)};
 
 /// The top of every foundation: where a building's floor is.
@@ -18,6 +20,8 @@ ModelBuilder Foundation(int cellsX, int cellsZ);
 
 /// The walls of a hall on their footing, with pillars in front.
 void AddWalls(ModelBuilder& house, const Paint& paint, const Engine::Vector3& size, const Engine::Vector3& at);
+/// Tar between parapets in the colour of the owner.
+void AddFlatRoof(ModelBuilder& house, const Engine::Vector3& size, const Engine::Vector3& at);
 /// Windows in a wall that looks toward -z, from `at` to both sides.
 void AddWindows(ModelBuilder& house, int count, float step, const Engine::Vector2& size, const Engine::Vector3& at);
 /// Black and yellow, along x.

@@ -10,14 +10,15 @@ namespace {
 /// A long hut across x, its door in front.
 void AddHut(ModelBuilder& camp, const Vector3& at, float length) {
     AddWalls(camp, Plaster, {length, 3.2f, 6}, at + Vector3(0, 1.6f, 0));
-    camp.Wedge(TeamPaint, {length + 1, 2.6f, 7.4f}, {length + 0.6f, 0.4f}, at + Vector3(0, 4.4f, 0));
-    camp.Bar(TeamShade, {length + 1, 0.3f, 0.7f}, at + Vector3(0, 5.75f, 0));
+    camp.Wedge(Zinc, {length + 1, 2.6f, 7.4f}, {length + 0.6f, 0.4f}, at + Vector3(0, 4.4f, 0));
+    camp.Wedge(TeamPaint, {0.3f * length, 2.66f, 7.5f}, {0.3f * length, 0.5f}, at + Vector3(0, 4.42f, 0));
+    camp.Bar(DarkZinc, {length + 1, 0.3f, 0.7f}, at + Vector3(0, 5.75f, 0));
     // The seams of its roof, and a step before the door.
     const int seams = static_cast<int>(length / 2.4f);
     for (int seam = 0; seam <= seams; ++seam) {
         const float x = length * (static_cast<float>(seam) / static_cast<float>(seams) - 0.5f);
         for (const float side : Sides) {
-            camp.Bar(TeamShade, {0.14f, 0.12f, 4.3f}, at + Vector3(x, 4.46f, side * 1.95f), {side * 36.6f, 0, 0});
+            camp.Bar(DarkZinc, {0.14f, 0.12f, 4.3f}, at + Vector3(x, 4.46f, side * 1.95f), {side * 36.6f, 0, 0});
         }
     }
     camp.Box(DarkConcrete, {2.2f, 0.24f, 1}, at + Vector3(0, 0.12f, -3.6f));
@@ -73,7 +74,7 @@ std::vector<ModelPart> VehicleFactory() {
                 vertex.Position.x = -0.46f;
             }
         }
-        factory.Add(TeamPaint, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
+        factory.Add(tooth % 2 ? TeamPaint : Zinc, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
         factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.2f, 4.4f});
     }
     // Two gates, and the way out of them.
@@ -88,7 +89,7 @@ std::vector<ModelPart> VehicleFactory() {
     }
     AddWalls(factory, DarkPlaster, {5, 11, 9}, {15, 6, 8});
     AddWindows(factory, 1, 1, {2, 1.4f}, {15, 8, 3.46f});
-    factory.Box(TeamPaint, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
+    AddFlatRoof(factory, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
     for (const float z : {6.0f, 10.0f}) {
         factory.Cylinder(DarkPlaster, {2, 7, 2}, {15, 15, z}, {}, 0.8f);
         factory.Cylinder(Red, {1.8f, 0.9f, 1.8f}, {15, 17.6f, z});
@@ -118,10 +119,10 @@ std::vector<ModelPart> Airfield() {
         }
     }
     // A hangar under a vault, open in front.
-    field.Cylinder(TeamPaint, {13, 12, 13}, {-10.5f, Floor, 7.6f}, {90, 0, 0}, 1, 16);
+    field.Cylinder(Zinc, {13, 12, 13}, {-10.5f, Floor, 7.6f}, {90, 0, 0}, 1, 16);
     field.Cylinder(DarkSteel, {11, 0.2f, 11}, {-10.5f, Floor, 1.55f}, {90, 0, 0}, 1, 16);
-    for (const float z : {2.0f, 7.6f, 13.0f}) {
-        field.Cylinder(TeamShade, {13.5f, 0.7f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
+    for (const float z : {2.9f, 7.6f, 12.3f}) {
+        field.Cylinder(TeamPaint, {13.5f, 1.5f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
     }
     // The tower sees over it.
     AddWalls(field, Plaster, {7, 4, 7}, {15, 2.4f, 8.5f});
@@ -155,7 +156,8 @@ std::vector<ModelPart> ServiceDepot() {
         depot.Box(TeamPaint, {1.6f, 1.8f, 1.6f}, {x * 8.8f, 1.4f, -8.6f});
     }
     AddWalls(depot, Plaster, {14, 4, 4}, {0, 2.4f, 9});
-    depot.Wedge(TeamPaint, {14.8f, 1.2f, 4.8f}, {14, 2}, {0, 5, 9});
+    depot.Wedge(Zinc, {14.8f, 1.2f, 4.8f}, {14, 2}, {0, 5, 9});
+    depot.Wedge(TeamPaint, {4.6f, 1.26f, 4.9f}, {4.6f, 2.1f}, {0, 5.02f, 9});
     AddWindows(depot, 4, 3, {1.9f, 1.6f}, {0, 2.6f, 6.95f});
     return depot.Take();
 }

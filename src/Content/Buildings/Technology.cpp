@@ -11,13 +11,14 @@ std::vector<ModelPart> CommunicationsCenter() {
     center.Cylinder(Plaster, {15, 5, 15}, {1.5f, 3, 2}, {0, 22.5f, 0}, 0.94f, 8);
     center.Cylinder(Pane, {14.7f, 1.3f, 14.7f}, {1.5f, 3.6f, 2}, {0, 22.5f, 0}, 0.985f, 8);
     center.Cylinder(TeamPaint, {15.4f, 0.9f, 15.4f}, {1.5f, 5.9f, 2}, {0, 22.5f, 0}, 0.9f, 8);
+    center.Cylinder(Zinc, {12.6f, 0.2f, 12.6f}, {1.5f, 6.34f, 2}, {0, 22.5f, 0}, 0.96f, 8);
     center.Cylinder(DarkPlaster, {5, 3, 5}, {1.5f, 7.8f, 2}, {0, 22.5f, 0}, 0.8f, 8);
     AddLattice(center, Red, 2.6f, 0.9f, 15, {-8, Floor, -6});
     center.Ball(Beacon, Vector3(0.8f), {-8, 15.9f, -6}, 6);
     center.Bar(Steel, {3.6f, 0.2f, 0.2f}, {-8, 12, -6});
     AddWalls(center, DarkPlaster, {6, 3, 4}, {5, 2, -8});
     AddWindows(center, 2, 2, {1.2f, 1}, {5, 2.3f, -10.04f});
-    center.Box(TeamPaint, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
+    AddFlatRoof(center, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
 
     center.Begin("Dish", {}, {1.5f, 9.2f, 2});
     center.Cylinder(Steel, {2.4f, 1.2f, 2.4f}, {0, 0.5f, 0});
@@ -51,7 +52,7 @@ std::vector<ModelPart> NuclearSilo() {
     silo.Cylinder(Red, {4.5f, 1, 4.5f}, {0, 10.4f, 1.5f}, {}, 1, 12);
     silo.Cylinder(Red, {4.4f, 4.4f, 4.4f}, {0, 13.1f, 1.5f}, {}, 0.06f, 12);
     AddWalls(silo, Plaster, {8, 4, 5}, {-8.6f, 2.4f, -11});
-    silo.Box(TeamPaint, {8.5f, 0.7f, 5.5f}, {-8.6f, 4.6f, -11});
+    AddFlatRoof(silo, {8.5f, 0.7f, 5.5f}, {-8.6f, 4.6f, -11});
     AddWindows(silo, 3, 2.2f, {1.4f, 1.3f}, {-8.6f, 2.8f, -13.55f});
     for (const float x : {4.0f, 8.4f}) {
         silo.Cylinder(Steel, {3.4f, 3.6f, 3.4f}, {x, 2.3f, -11.4f}, {}, 1, 10);

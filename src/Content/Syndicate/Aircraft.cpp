@@ -28,7 +28,7 @@ void AddPropeller(ModelBuilder& craft, int blades, const Vector3& size, float he
 std::vector<ModelPart> DeltaStriker() {
     ModelBuilder plane;
     plane.Begin("Hull");
-    plane.Wedge(TeamPaint, {1.5f, 5.6f, 0.9f}, {0.8f, 0.5f}, {0, 0, 0.7f}, 0, {-90, 0, 0});
+    plane.Wedge(Ochre, {1.5f, 5.6f, 0.9f}, {0.8f, 0.5f}, {0, 0, 0.7f}, 0, {-90, 0, 0});
     // It has a forked nose.
     AddClaws(plane, 0.8f, 2, {0, 0, -1.9f});
     plane.Wedge(Screen, {0.7f, 0.5f, 1.5f}, {0.36f, 0.7f}, {0, 0.5f, -0.7f}, 0.2f);
@@ -52,9 +52,9 @@ std::vector<ModelPart> StingGunship() {
     // A scorpion: claws before it, the tail raised over its back.
     heli.Wedge(TeamPaint, {1.9f, 3.4f, 1.5f}, {1, 0.8f}, {0, 0, -0.4f}, -0.15f, {-90, 0, 0});
     heli.Wedge(Screen, {1, 0.6f, 1.3f}, {0.6f, 0.6f}, {0, 0.6f, -1.3f}, 0.25f);
-    heli.Wedge(TeamShade, {1.2f, 1.8f, 1.1f}, {0.7f, 0.7f}, {0, 0.25f, 2}, 0.05f, {78, 0, 0});
+    heli.Wedge(Ochre, {1.2f, 1.8f, 1.1f}, {0.7f, 0.7f}, {0, 0.25f, 2}, 0.05f, {78, 0, 0});
     heli.Wedge(TeamPaint, {0.7f, 1.7f, 0.7f}, {0.45f, 0.45f}, {0, 0.85f, 3.5f}, 0, {58, 0, 0});
-    heli.Wedge(TeamShade, {0.45f, 1.3f, 0.45f}, {0.3f, 0.3f}, {0, 1.75f, 4.4f}, 0, {24, 0, 0});
+    heli.Wedge(Ochre, {0.45f, 1.3f, 0.45f}, {0.3f, 0.3f}, {0, 1.75f, 4.4f}, 0, {24, 0, 0});
     heli.Wedge(Bone, {0.3f, 1, 0.3f}, {0.04f, 0.04f}, {0, 2.55f, 4.4f}, 0, {-30, 0, 0});
     heli.Box(Rust, {0.9f, 0.5f, 1.6f}, {0, 0.95f, 0.5f});
     AddClaws(heli, 1.5f, 2, {0, -0.35f, -1.5f});
@@ -85,7 +85,7 @@ std::vector<ModelPart> AttackDrone() {
     ModelBuilder plane;
     plane.Begin("Hull");
     // Nobody sits in it: all wing, bent like a bow.
-    plane.Wedge(TeamPaint, {2.2f, 3.9f, 1.1f}, {1, 0.5f}, {0, 0.1f, -0.3f}, 0, {-90, 0, 0});
+    plane.Wedge(Ochre, {2.2f, 3.9f, 1.1f}, {1, 0.5f}, {0, 0.1f, -0.3f}, 0, {-90, 0, 0});
     plane.Ball(Screen, Vector3(0.8f), {0, -0.15f, -2.1f}, 7);
     AddClaws(plane, 1.3f, 1.9f, {0, 0.1f, -1.7f});
     for (const float side : Sides) {

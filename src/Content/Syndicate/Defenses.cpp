@@ -78,8 +78,8 @@ std::vector<ModelPart> FlakEmplacement() {
     for (int plate = 0; plate < 8; ++plate) {
         const float angle = 45 * static_cast<float>(plate) + 22;
         const Vector3 out = Rotation({0, angle, 0}) * Vector3(0, 0, 4.9f);
-        pit.Wedge(plate % 3 == 2 ? Rust : TeamPaint, {3.4f, 2.2f + 0.3f * static_cast<float>(plate % 2), 0.4f},
-                  {2.9f, 0.2f}, out + Vector3(0, 2.4f, 0), 0, {14, angle, 0});
+        pit.Wedge(plate % 2 ? Rust : TeamPaint, {3.4f, 2.2f + 0.3f * static_cast<float>(plate % 2), 0.4f}, {2.9f, 0.2f},
+                  out + Vector3(0, 2.4f, 0), 0, {14, angle, 0});
         AddSpikes(pit, 1, out + Vector3(0, 2.2f, 0), out, 1.9f, {62, angle, 0});
     }
     AddDrum(pit, Red, {-5.9f, Floor, -5.2f}, 0.8f);

@@ -36,7 +36,8 @@ std::vector<ModelPart> CommandBunker() {
     // A low keep of hull plates, its gate between two great tusks.
     AddMound(base, DarkEarth, {24, 2.4f, 20}, {-2, Floor - 0.1f, 4}, 0.86f, 11);
     base.Cylinder(Rust, {18, 4.6f, 16}, {-3.6f, 4.2f, 4.4f}, {0, 22.5f, 0}, 0.82f, 8);
-    base.Cylinder(TeamPaint, {16.4f, 2.6f, 14.6f}, {-3.6f, 7.6f, 4.4f}, {0, 22.5f, 0}, 0.5f, 8);
+    base.Cylinder(Ochre, {16.4f, 2.6f, 14.6f}, {-3.6f, 7.6f, 4.4f}, {0, 22.5f, 0}, 0.5f, 8);
+    base.Cylinder(TeamPaint, {12, 1.3f, 10.6f}, {-3.6f, 8.4f, 4.4f}, {0, 22.5f, 0}, 0.68f, 8);
     base.Cylinder(Iron, {6, 1.6f, 6}, {-3.6f, 9.3f, 4.4f}, {0, 22.5f, 0}, 0.8f, 8);
     base.Cylinder(Pane, {5.7f, 0.6f, 5.7f}, {-3.6f, 9.4f, 4.4f}, {0, 22.5f, 0}, 0.95f, 8);
     for (int rib = 0; rib < 8; ++rib) {
@@ -108,7 +109,9 @@ std::vector<ModelPart> BioFuelGenerator() {
     };
     for (const auto& [at, width] : {Belly{{-5.4f, Floor, 4.6f}, 9}, Belly{{4.6f, Floor, 5.6f}, 7.6f}}) {
         plant.Cylinder(Iron, {1.02f * width, 1.4f, 1.02f * width}, at + Vector3(0, 0.7f, 0), {}, 1, 10);
-        plant.Ball(TeamPaint, {width, 1.05f * width, width}, at + Vector3(0, 1.4f, 0), 10);
+        plant.Ball(Ochre, {width, 1.05f * width, width}, at + Vector3(0, 1.4f, 0), 10);
+        plant.Cylinder(TeamPaint, {0.98f * width, 0.22f * width, 0.98f * width},
+                       at + Vector3(0, 1.4f + 0.3f * width, 0), {}, 0.66f, 10);
         plant.Cylinder(Rust, {1.03f * width, 0.6f, 1.03f * width}, at + Vector3(0, 1.7f, 0), {}, 1, 10);
         plant.Cylinder(Iron, {1.6f, 1.2f, 1.6f}, at + Vector3(0, 0.53f * width + 1.4f, 0), {}, 0.7f, 7);
         plant.Cylinder(Ember, {1, 0.1f, 1}, at + Vector3(0, 0.53f * width + 2.03f, 0), {}, 1, 7);
@@ -124,7 +127,7 @@ std::vector<ModelPart> BioFuelGenerator() {
     }
     plant.Cylinder(Tin, {1, 6, 1}, {-0.4f, 3.2f, 5}, {0, 0, 86}, 1, 7);
     plant.Box(Rust, {9, 3.6f, 4.6f}, {-3.4f, 2.2f, -5});
-    plant.Wedge(TeamShade, {9.6f, 1.2f, 5.4f}, {8.6f, 2}, {-3.4f, 4.5f, -5}, 0.8f);
+    plant.Wedge(Tin, {9.6f, 1.2f, 5.4f}, {8.6f, 2}, {-3.4f, 4.5f, -5}, 0.8f);
     AddWindows(plant, 3, 2.6f, {1.5f, 1}, {-3.4f, 2.6f, -7.36f});
     AddPatches(plant, 3, {5, 2.6f}, {-3.4f, 4.95f, -6.1f}, {-27, 0, 0}, 9);
     AddChimney(plant, 1.3f, 8, {-7, Floor, -1.6f}, 14);
@@ -149,7 +152,8 @@ std::vector<ModelPart> SmugglerRefinery() {
     }
     // Half a ship: a hull on its side is the hall.
     refinery.Wedge(Rust, {10.4f, 13.5f, 5.6f}, {5, 3.6f}, {7.6f, 3.2f, 4}, 0, {-90, 0, 0});
-    refinery.Wedge(TeamPaint, {10.6f, 10.4f, 1.8f}, {6.4f, 1.2f}, {7.6f, 6.6f, 5}, -0.9f, {-90, 0, 0});
+    refinery.Wedge(Ochre, {10.6f, 10.4f, 1.8f}, {6.4f, 1.2f}, {7.6f, 6.6f, 5}, -0.9f, {-90, 0, 0});
+    refinery.Box(TeamPaint, {3.4f, 0.5f, 9.4f}, {7.6f, 7.3f, 5.2f}, {-6, 0, 0});
     AddPatches(refinery, 4, {8, 3}, {7.6f, 7.55f, 7.6f}, {-7, 0, 0}, 3);
     AddChimney(refinery, 2, 12, {10.4f, Floor + 2, 8.6f}, 9);
     AddChimney(refinery, 1.6f, 9.4f, {5, Floor + 2, 9.4f}, -12);

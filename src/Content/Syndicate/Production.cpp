@@ -12,7 +12,10 @@ namespace {
 void AddTent(ModelBuilder& camp, const Paint& cloth, const Vector3& size, const Vector3& foot, float yaw) {
     camp.From(foot, {0, yaw, 0});
     camp.Wedge(Hide, {size.x, 0.35f * size.y, size.z}, {0.94f * size.x, 0.94f * size.z}, {0, 0.17f * size.y, 0});
-    camp.Wedge(cloth, {1.12f * size.x, 0.65f * size.y, 1.12f * size.z}, {0.24f, 0.24f}, {0, 0.66f * size.y, 0});
+    // Old cloth below, new cloth on top.
+    camp.Wedge(Canvas, {1.12f * size.x, 0.32f * size.y, 1.12f * size.z}, {0.6f * size.x, 0.6f * size.z},
+               {0, 0.5f * size.y, 0});
+    camp.Wedge(cloth, {0.66f * size.x, 0.34f * size.y, 0.66f * size.z}, {0.24f, 0.24f}, {0, 0.81f * size.y, 0});
     camp.Bar(Timber, {0.2f, 1.6f, 0.2f}, {0, size.y + 0.5f, 0}, {0, 0, 5});
     camp.Wedge(Iron, {0.3f * size.x, 0.42f * size.y, 0.3f}, {0.1f, 0.2f}, {0, 0.21f * size.y, -0.5f * size.z});
     camp.From(Vector3(0));
@@ -33,9 +36,9 @@ void AddVault(ModelBuilder& works, const Paint& paint, float width, float length
     works.Cylinder(paint, {width, length, 1.1f * width}, foot, {90, 0, 0}, 1, Sides);
     works.Cylinder(DarkSteel, {0.88f * width, 0.1f, 0.96f * width}, foot - Vector3(0, 0, 0.5f * length), {90, 0, 0}, 1,
                    Sides);
-    for (const float end : {-0.47f, 0.0f, 0.47f}) {
-        works.Cylinder(Rust, {1.05f * width, 0.7f, 1.15f * width}, foot + Vector3(0, 0, end * length), {90, 0, 0}, 1,
-                       Sides);
+    for (const float end : {-0.42f, 0.0f, 0.42f}) {
+        works.Cylinder(TeamPaint, {1.05f * width, 1.7f, 1.15f * width}, foot + Vector3(0, 0, end * length), {90, 0, 0},
+                       1, Sides);
     }
     works.Cylinder(DarkSteel, {0.88f * width, 0.1f, 0.96f * width}, foot - Vector3(0, 0, 0.51f * length), {90, 0, 0}, 1,
                    Sides);
@@ -74,8 +77,8 @@ std::vector<ModelPart> RecruitCamp() {
 
 std::vector<ModelPart> ModWorkshop() {
     ModelBuilder works = Yard(5, 4);
-    AddVault(works, TeamPaint, 11.4f, 16, {-10.4f, Floor, 4.6f});
-    AddVault(works, TeamPaint, 11.4f, 13.6f, {1.8f, Floor, 5.6f});
+    AddVault(works, Tin, 11.4f, 16, {-10.4f, Floor, 4.6f});
+    AddVault(works, Ochre, 11.4f, 13.6f, {1.8f, Floor, 5.6f});
     AddPatches(works, 4, {12, 3.4f}, {-10.4f, 6.9f, 5}, {0, 90, 0}, 5);
     AddPatches(works, 3, {9, 3}, {1.8f, 6.9f, 6}, {0, 90, 0}, 8);
     // Work goes on within.

@@ -119,15 +119,14 @@ void AddSail(ModelBuilder& camp, const Paint& paint, const Vector3& size, const 
         const float lift = isCorner ? (i % 4 == 0 ? 0.5f : -0.5f) : 0;
         cloth.Vertices.push_back({{std::cos(angle) * reach * size.x, lift * size.y, std::sin(angle) * reach * size.z}});
     }
-    for (std::uint32_t i = 1; i <= 8; ++i) {
-        const std::uint32_t next = i % 8 + 1;
-        cloth.Indices.insert(cloth.Indices.end(), {0, next, i});
+    // Sewn from four pieces, two of them old.
+    for (const std::uint32_t first : {1, 3, 5, 7}) {
+        const std::uint32_t before = first == 1 ? 8 : first - 1;
+        cloth.Indices = {0, first, before, 0, first + 1, first};
+        camp.Add(first % 4 == 1 ? paint : Canvas, cloth, Pose(at, turn));
+        cloth.Indices = {0, before, first, 0, first, first + 1};
+        camp.Add(Hide, cloth, Pose(at - Vector3(0, 0.06f, 0), turn));
     }
-    camp.Add(paint, cloth, Pose(at, turn));
-    for (std::size_t i = 0; i < cloth.Indices.size(); i += 3) {
-        std::swap(cloth.Indices[i + 1], cloth.Indices[i + 2]);
-    }
-    camp.Add(Hide, cloth, Pose(at - Vector3(0, 0.06f, 0), turn));
     for (std::size_t corner = 1; corner <= 8; corner += 2) {
         const Vector3 tip = at + turn * cloth.Vertices[corner].Position;
         const float height = tip.y + 0.5f - Floor;

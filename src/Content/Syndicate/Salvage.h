@@ -7,6 +7,8 @@
 
 namespace Ordovan::Content {
 
+/// What most of it was painted with, long ago.
+inline constexpr Paint Ochre{Engine::Color::Hex(0xAE8C55)};
 inline constexpr Paint Rust{Engine::Color::Hex(0x93502E)};
 inline constexpr Paint Iron{Engine::Color::Hex(0x4A4440)};
 inline constexpr Paint Tin{Engine::Color::Hex(0xA79D8B)};

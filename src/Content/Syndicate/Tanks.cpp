@@ -63,10 +63,10 @@ std::vector<ModelPart> SkirmishTank() {
     ModelBuilder tank;
     tank.Begin("Hull");
     AddTrackBands(tank, Running);
-    tank.Wedge(TeamPaint, {2.5f, 5.2f, 0.95f}, {1.1f, 0.4f}, {0, 1.1f, 0.2f}, -0.1f, {-90, 0, 0});
+    tank.Wedge(Ochre, {2.5f, 5.2f, 0.95f}, {1.1f, 0.4f}, {0, 1.1f, 0.2f}, -0.1f, {-90, 0, 0});
     AddClaws(tank, 1.7f, 2, {0, 0.85f, -1.9f});
     for (const float side : Sides) {
-        tank.Box(side < 0 ? TeamShade : Rust, {1.15f, 0.12f, 3.7f}, {side * 1.62f, 1.3f, 1.1f}, {0, 0, side * -5});
+        tank.Box(side < 0 ? TeamPaint : TeamShade, {1.15f, 0.12f, 3.7f}, {side * 1.62f, 1.3f, 1.1f}, {0, 0, side * -5});
         tank.Bar(Lamp, {0.26f, 0.2f, 0.1f}, {side * 0.4f, 1.12f, -2.42f});
         tank.Cylinder(Rust, {0.28f, 1.2f, 0.28f}, {side * 0.9f, 1.9f, 2.6f}, {28, 0, side * -10}, 1.3f, 6);
     }
@@ -92,7 +92,7 @@ std::vector<ModelPart> SkirmishTank() {
 }
 
 std::vector<ModelPart> BreacherTank() {
-    ModelBuilder tank = BreacherShape({TeamPaint, TeamPaint, TeamShade, Tin, Rust});
+    ModelBuilder tank = BreacherShape({Ochre, TeamPaint, TeamShade, Tin, Rust});
     AddPatches(tank, 2, {1.4f, 1}, {0.3f, 0.96f, -0.5f}, {0, 20, 0}, 2);
     AddHeavyGun(tank, Iron, Tin);
     return tank.Take();
@@ -112,7 +112,7 @@ std::vector<ModelPart> RocketPodTruck() {
     truck.Begin("Hull");
     truck.Box(Iron, {1.9f, 0.36f, 6.2f}, {0, 1.05f, 0.2f});
     // A lorry's bonnet and cab, with a ram before them.
-    truck.Wedge(TeamPaint, {2.2f, 0.8f, 1.7f}, {1.9f, 1.4f}, {0, 1.5f, -2.4f}, 0.1f);
+    truck.Wedge(Ochre, {2.2f, 0.8f, 1.7f}, {1.9f, 1.4f}, {0, 1.5f, -2.4f}, 0.1f);
     truck.Wedge(TeamPaint, {2.6f, 1.3f, 1.5f}, {2.2f, 1}, {0, 1.85f, -0.95f}, 0.2f);
     truck.Bar(Screen, {1.9f, 0.3f, 0.1f}, {0, 2.08f, -1.56f}, {-18, 0, 0});
     AddClaws(truck, 2, 1.7f, {0, 0.95f, -2.9f});

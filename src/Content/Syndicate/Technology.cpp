@@ -11,7 +11,7 @@ std::vector<ModelPart> RadioOutpost() {
     // A lorry that will never drive again carries the antenna.
     AddMound(post, DarkEarth, {15, 1.6f, 13}, {1.4f, Floor - 0.1f, 2.4f}, 0.8f, 10);
     post.Box(Rust, {10.6f, 3.4f, 6.4f}, {1.4f, 3.6f, 2.4f});
-    post.Wedge(TeamPaint, {11.2f, 0.9f, 7}, {9.6f, 5}, {1.4f, 5.7f, 2.4f});
+    post.Wedge(Ochre, {11.2f, 0.9f, 7}, {9.6f, 5}, {1.4f, 5.7f, 2.4f});
     post.Wedge(TeamPaint, {3.2f, 2.6f, 5.4f}, {2, 5}, {-5.3f, 3.1f, 2.4f});
     AddWindows(post, 3, 3, {1.8f, 0.9f}, {1.8f, 4.1f, -0.86f});
     AddPatches(post, 3, {5.6f, 2.4f}, {3.4f, 6.2f, 3}, {}, 4);

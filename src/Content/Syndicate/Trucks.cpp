@@ -10,7 +10,7 @@ namespace {
 
 /// A cab that was plated over: slits for windows, and a bonnet before it. Its rear wall stands at `back`.
 void AddPlatedCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float back) {
-    truck.Wedge(paint, {0.84f * width, 0.75f, 1.5f}, {0.7f * width, 1.2f}, {0, floor + 0.38f, back - 2.1f}, 0.12f);
+    truck.Wedge(Ochre, {0.84f * width, 0.75f, 1.5f}, {0.7f * width, 1.2f}, {0, floor + 0.38f, back - 2.1f}, 0.12f);
     truck.Wedge(paint, {width, 1.35f, 1.5f}, {0.8f * width, 1.05f}, {0, floor + 0.68f, back - 0.75f}, 0.2f);
     truck.Bar(Screen, {0.66f * width, 0.28f, 0.1f}, {0, floor + 0.92f, back - 1.32f}, {-17, 0, 0});
     truck.Bar(Iron, {0.6f * width, 0.42f, 0.1f}, {0, floor + 0.3f, back - 2.84f});
@@ -86,7 +86,8 @@ std::vector<ModelPart> AssaultCarrier() {
     ModelBuilder carrier;
     carrier.Begin("Hull");
     // A bus under plates: high behind, its nose on the ground.
-    carrier.Wedge(TeamPaint, {2.9f, 6.4f, 1.9f}, {2.3f, 0.7f}, {0, 1.75f, 0.2f}, -0.5f, {-90, 0, 0});
+    carrier.Wedge(Ochre, {2.9f, 6.4f, 1.9f}, {2.3f, 0.7f}, {0, 1.75f, 0.2f}, -0.5f, {-90, 0, 0});
+    carrier.Box(TeamPaint, {2.3f, 0.14f, 3.6f}, {0, 2.36f, 0.1f}, {-10, 0, 0});
     carrier.Box(Iron, {2.5f, 0.5f, 5.8f}, {0, 0.95f, 0.3f});
     AddClaws(carrier, 2.2f, 1.9f, {0, 0.95f, -2.8f});
     carrier.Bar(Screen, {1.7f, 0.1f, 0.3f}, {0, 2.04f, -1.5f}, {-15, 0, 0});
@@ -177,13 +178,13 @@ std::vector<ModelPart> FieldHeadquarters() {
     AddClaws(yard, 3.2f, 2.6f, {0, 1.6f, -3.9f});
     AddPlatedCab(yard, TeamPaint, 3, 2.2f, -1.4f);
     // Containers that become a bunker, with a lookout on top.
-    yard.Box(TeamPaint, {4.6f, 1.9f, 2.4f}, {0, 3.3f, 2.6f});
+    yard.Box(Ochre, {4.6f, 1.9f, 2.4f}, {0, 3.3f, 2.6f});
     yard.Box(Tin, {2.2f, 1.6f, 2.6f}, {-1.2f, 3.1f, 0});
-    yard.Box(TeamShade, {2, 1.4f, 2.3f}, {1.25f, 3.05f, 0.1f}, {0, 4, 0});
+    yard.Box(TeamPaint, {2, 1.4f, 2.3f}, {1.25f, 3.05f, 0.1f}, {0, 4, 0});
     yard.Wedge(TeamPaint, {2.4f, 1.2f, 2}, {1.8f, 1.5f}, {0.7f, 4.8f, 2.6f});
     yard.Bar(Screen, {1.7f, 0.34f, 0.1f}, {0.7f, 4.95f, 1.66f}, {-12, 0, 0});
     for (int rib = 0; rib < 5; ++rib) {
-        yard.Bar(TeamShade, {0.16f, 1.7f, 0.12f}, {-1.8f + 0.9f * static_cast<float>(rib), 3.3f, 3.84f});
+        yard.Bar(Rust, {0.16f, 1.7f, 0.12f}, {-1.8f + 0.9f * static_cast<float>(rib), 3.3f, 3.84f});
     }
     AddPatches(yard, 3, {2.6f, 1.8f}, {-1, 4.27f, 2.6f}, {}, 7);
     AddSpikes(yard, 4, {-2.4f, 4.2f, 1.6f}, {-2.4f, 4.2f, 3.6f}, 0.9f, {0, 0, 30});
