@@ -74,7 +74,7 @@ std::vector<ModelPart> VehicleFactory() {
                 vertex.Position.x = -0.46f;
             }
         }
-        factory.Add(tooth % 2 ? TeamPaint : Zinc, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
+        factory.Add(tooth == 1 ? TeamPaint : Zinc, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
         factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.2f, 4.4f});
     }
     // Two gates, and the way out of them.
