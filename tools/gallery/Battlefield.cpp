@@ -113,7 +113,7 @@ void Battlefield::DigRiver() {
         for (int column = 0; column < Width; ++column) {
             const Vector2 at = (Vector2(column, row) / Vector2(Width, Height) - 0.5f) * size + Vector2(0, 40);
             const float inside = 7.5f - std::abs(at.y - RiverMiddle(at.x));
-            shore.push_back(static_cast<std::uint8_t>(std::clamp(inside / 14, 0.0f, 1.0f) * 255));
+            shore.push_back(static_cast<std::uint8_t>(std::clamp((inside + 4) / 18, 0.0f, 1.0f) * 255));
             shore.push_back(static_cast<std::uint8_t>(PerlinNoise(at.x / 6, at.y / 6) * 255));
             shore.insert(shore.end(), {0, 255});
         }

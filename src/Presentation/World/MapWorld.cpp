@@ -52,6 +52,8 @@ MapWorld::MapWorld(Node& root, std::shared_ptr<const MapBlueprint> blueprint)
     : root_(root), blueprint_(std::move(blueprint)), crystal_(root, assets_, *blueprint_) {}
 
 Gradual MapWorld::Build() {
+    const BiomeLook& look = LookOf(blueprint_->Biome());
+    auto mixing = std::async(std::launch::async, MixSoils, look.Ground);
     auto surveying = std::async(std::launch::async, SurveyLand, blueprint_);
     while (!IsReady(surveying)) {
         co_yield 0.0f;
@@ -60,11 +62,7 @@ Gradual MapWorld::Build() {
     terrain_ = std::move(survey.Terrain);
     roads_ = std::move(survey.Roads);
 
-    MapSite site{.Root = root_,
-                 .Terrain = *terrain_,
-                 .Look = LookOf(blueprint_->Biome()),
-                 .Assets = assets_,
-                 .Painter = survey.Painter};
+    MapSite site{.Root = root_, .Terrain = *terrain_, .Look = look, .Assets = assets_, .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
     BuildAprons(site);
     bases_.emplace(root_, assets_, *terrain_, site.Look.Ground.Dirt);
@@ -95,7 +93,7 @@ Gradual MapWorld::Build() {
     while (!IsReady(painting)) {
         co_yield 0.8f;
     }
-    BuildGround(site, painting.get());
+    BuildGround(site, painting.get(), mixing.get());
 }
 
 }  // namespace Ordovan::Presentation

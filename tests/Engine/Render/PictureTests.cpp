@@ -183,6 +183,30 @@ TEST_F(PictureTests, EveryKindOfMaterialDraws) {
     }
 }
 
+TEST_F(PictureTests, GroundShowsTheSoilThatLiesThere) {
+    scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({90, 0, 0}));
+    Camera::Main(scene)->GetNode().SetLocalPose({0, 20, 0}, Rotation({90, 0, 0}));
+    // Meadow on the left, a road on the right.
+    Texture cover("Cover", {.Width = 2, .Height = 1, .Srgb = false});
+    cover.Upload(std::array<std::uint8_t, 8>{0, 0, 0, 128, 255, 0, 0, 128});
+    Texture even("Even", {.Width = 1, .Height = 1, .Srgb = false, .Repeat = true});
+    even.Upload(std::array<std::uint8_t, 4>{128, 128, 128, 128});
+    Surface surface(MaterialRole::Ground);
+    surface.BaseMap = cover;
+    surface.DetailMap = even;
+    surface.Soils = {Soil{even, {0, 1, 0}, {0, 1, 0}}, Soil{even, {1, 0, 0}, {1, 0, 0}}, Soil{even, {}, {}}};
+    Material ground("Ground", surface);
+    Show(Vector3(0), Mesh::Plane(), ground);
+    for (const RenderQuality quality : Qualities) {
+        SetQuality(quality);
+        Draw();
+        const Color meadow = ColorAt(Vector3(-4, 0, 0));
+        const Color road = ColorAt(Vector3(4, 0, 0));
+        EXPECT_GT(meadow.G, meadow.R + 0.3f);
+        EXPECT_GT(road.R, road.G + 0.3f);
+    }
+}
+
 TEST_F(PictureTests, InterfaceLiesOverTheWorldPixelByPixel) {
     Texture picture("Rows", {.Width = 1, .Height = 2, .Filter = TextureFilter::Point});
     picture.Upload(std::array<std::uint8_t, 8>{200, 90, 30, 255, 20, 60, 180, 255});

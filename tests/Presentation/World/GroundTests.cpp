@@ -90,7 +90,7 @@ TEST_F(MapGroundPainterTests, RoadHasTwoWheelMarks) {
 
 TEST_F(MapGroundPainterTests, BadMarksLeaveNoTrace) {
     const float never = std::numeric_limits<float>::quiet_NaN();
-    const std::vector<std::uint8_t> before = painter.Compose({}, 1);
+    const PaintedGround before = painter.Compose({}, 1);
     painter.Disc(GroundLayer::Dirt, {never, 40}, 10, 1, 0.5f);
     painter.Disc(GroundLayer::Dirt, {40, 40}, never, 1, 0.5f);
     painter.Disc(GroundLayer::Dirt, {40, 40}, 0, 1, 0.5f);

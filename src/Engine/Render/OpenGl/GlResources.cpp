@@ -34,7 +34,7 @@ PixelLayout LayoutOf(const TextureDescription& description) {
     return {GL_RGBA8, GL_RGBA};
 }
 
-void SetSampling(const TextureDescription& description, bool plainly) {
+void SetSampling(const TextureDescription& description, bool plainly, bool sharpens) {
     const bool smooth = description.Filter != TextureFilter::Point;
     GLint shrinking = smooth ? GL_LINEAR : GL_NEAREST;
     if (description.Mipmaps) {
@@ -46,7 +46,7 @@ void SetSampling(const TextureDescription& description, bool plainly) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-    if (description.Anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+    if (sharpens && description.Anisotropy > 1 && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
         glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
                         plainly ? 1.0f : static_cast<float>(description.Anisotropy));
     }
@@ -133,7 +133,7 @@ GLuint GlResources::Find(const Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (isNew) {
-        SetSampling(description, plainly_);
+        SetSampling(description, plainly_, sharpens_);
         glTexImage2D(GL_TEXTURE_2D, 0, layout.Stored, texture.Width(), texture.Height(), 0, layout.Channels,
                      GL_UNSIGNED_BYTE, texture.Pixels().data());
     } else {
@@ -170,7 +170,7 @@ void GlResources::SamplePlainly(bool plainly) {
     for (const auto& [texture, copy] : textures_) {
         if (copy.Of) {
             glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
-            SetSampling(texture->Description(), plainly_);
+            SetSampling(texture->Description(), plainly_, sharpens_);
         }
     }
 }

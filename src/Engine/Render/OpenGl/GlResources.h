@@ -25,6 +25,9 @@ public:
         GlName ShapeIndices;
     };
 
+    /// `sharpens` textures that are seen at a low angle. Without a graphics card that can take a minute a frame.
+    explicit GlResources(bool sharpens) : sharpens_(sharpens) {}
+
     const MeshCopy& Find(const Mesh& mesh);
     GLuint Find(const Texture& texture);
     /// The buffer of a set's instances.
@@ -46,6 +49,7 @@ private:
         GlName Buffer;
     };
 
+    bool sharpens_;
     bool plainly_ = false;
     std::unordered_map<const Mesh*, MeshCopy> meshes_;
     std::unordered_map<const Texture*, TextureCopy> textures_;

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <string>
 
+#include "Engine/Render/OpenGl/GroundShader.h"
 #include "Engine/Render/OpenGl/ShaderTraits.h"
 #include "Engine/Render/OpenGl/WorldShader.h"
 
@@ -11,7 +12,7 @@ namespace Ordovan::Engine {
 namespace {
 
 // Texture units, in the order of the shader's samplers.
-enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap };
+enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap, FirstSoil };
 
 enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8 };
 
@@ -85,7 +86,7 @@ const Texture& OpenWater() {
 }
 
 const std::string WorldVertex = std::string(FrameBlockText) + WorldVertexText;
-const std::string WorldFragment = std::string(FrameBlockText) + WorldFragmentText;
+const std::string WorldFragment = std::string(FrameBlockText) + GroundText + WorldFragmentText;
 const std::string ShadowVertex = std::string(FrameBlockText) + ShadowVertexText;
 const std::string SkyVertex = std::string(FrameBlockText) + SkyVertexText;
 const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
@@ -293,9 +294,28 @@ void GlWorld::SetSurface(const GlProgram& program, const Material& material) {
         program.Set("deepColor", Vector4(ToLinear(material.DeepColor), material.DeepColor.A));
         program.Set("shallowColor", Vector4(ToLinear(material.ShallowColor), material.ShallowColor.A));
     }
+    if (material.Role == MaterialRole::Ground) {
+        SetSoils(program, material);
+    }
     program.Set("tint", Vector4(ToLinear(material.BaseColor), material.BaseColor.A));
     program.Set("glow", Vector4(ToLinear(material.Emission), 0));
     program.Set("finish", Vector4(material.Smoothness, material.Metallic, 0, material.AlphaCutoff));
+}
+
+void GlWorld::SetSoils(const GlProgram& program, const Material& material) {
+    constexpr std::pair<const char*, const char*> Names[] = {
+        {"deep0", "bright0"}, {"deep1", "bright1"}, {"deep2", "bright2"}};
+    for (std::size_t i = 0; i < material.Soils.size(); ++i) {
+        const Soil& soil = material.Soils[i];
+        if (const Texture* grain = soil.Grain.Get()) {
+            BindTexture(static_cast<GLenum>(FirstSoil + i), resources_.Find(*grain));
+        }
+        program.Set(Names[i].first, ToLinear(soil.Deep));
+        program.Set(Names[i].second, ToLinear(soil.Bright));
+    }
+    program.Set("darkTone", material.DarkTone);
+    program.Set("lightTone", material.LightTone);
+    program.Set("burnt", ToLinear(material.Burnt));
 }
 
 void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
@@ -323,7 +343,7 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
     return programs_
         .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
                      std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells",
-                                                        "lampFacts", "shroud"})
+                                                        "lampFacts", "shroud", "soil0", "soil1", "soil2"})
         .first->second;
 }
 

@@ -27,6 +27,7 @@ private:
     void DrawSky(const RenderFrame& frame, bool develops);
     void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
     void SetSurface(const GlProgram& program, const Material& material);
+    void SetSoils(const GlProgram& program, const Material& material);
     /// `shapeOnly` when the shader reads nothing but positions.
     void Issue(const DrawBatch& batch, bool shapeOnly = false);
     /// Compiled when it is first needed: `traits` are bits of what the material asks for.

@@ -7,13 +7,15 @@
 namespace Ordovan::Engine {
 
 struct OpenGlBackend::Parts {
+    explicit Parts(bool inSoftware) : Resources(!inSoftware) {}
+
     GlResources Resources;
     GlWorld World{Resources};
     GlPicture Picture;
     GlInterface Interface{Resources};
 };
 
-OpenGlBackend::OpenGlBackend() : parts_(std::make_unique<Parts>()) {}
+OpenGlBackend::OpenGlBackend() : parts_(std::make_unique<Parts>(DrawsInSoftware())) {}
 
 OpenGlBackend::~OpenGlBackend() = default;
 

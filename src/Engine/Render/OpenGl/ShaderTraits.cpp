@@ -24,7 +24,8 @@ enum Trait : std::uint32_t {
     SoftShadows = 1 << 14,
     Cookie = 1 << 15,
     Direct = 1 << 16,
-    Shrouded = 1 << 17
+    Shrouded = 1 << 17,
+    Ground = 1 << 18
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -46,6 +47,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Cookie, "#define COOKIE\n"},
     {Direct, "#define DIRECT\n"},
     {Shrouded, "#define SHROUDED\n"},
+    {Ground, "#define GROUND\n"},
 };
 
 }  // namespace
@@ -72,6 +74,9 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
             break;
         case MaterialRole::Decal:
             traits = Decal;
+            break;
+        case MaterialRole::Ground:
+            traits = Lit | Ground;
             break;
     }
     const auto add = [&](bool wanted, std::uint32_t trait) { traits |= wanted ? trait : 0; };

@@ -81,6 +81,9 @@ uniform vec4 shallowColor;
 
 out vec4 result;
 
+// With what the surface has of relief of its own.
+vec3 leaning;
+
 #ifdef SHADOWS
 // The share of the sun that reaches here.
 float sunShare() {
@@ -171,7 +174,7 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
 #if defined(LIT) || defined(DECAL)
 vec4 shade(vec4 base) {
     // What has no normal, such as a particle, is lit from above.
-    vec3 normal = normalize(worldNormal + vec3(0.0, 1e-6, 0.0));
+    vec3 normal = normalize(leaning + vec3(0.0, 1e-6, 0.0));
     vec3 toEye = normalize(eye.xyz - world);
 #ifdef TWO_SIDED
     // Not by the winding: the upright normals of grass are to stay upright.
@@ -242,44 +245,39 @@ vec4 shade(vec4 base) {
 #endif
 
 #ifdef WATER
-float wave(vec2 at, vec2 way, float speed) {
-    return dot(at, way) + eye.w * speed;
-}
-
 vec4 shade(vec4 base) {
-    // Red: distance from the shore; green: noise that breaks up the lines.
+    // Red: from 4 units up the shore to 14 off it; green: noise that breaks up the lines.
     vec2 shore = texture(detailMap, place).rg;
-    vec2 at = world.xz + shore.g * 3.0;
-    vec2 slope = cos(wave(at, vec2(0.71, 0.33), 0.9)) * vec2(0.71, 0.33) * 0.05 +
-                 cos(wave(at, vec2(-0.52, 1.13), 1.3)) * vec2(-0.52, 1.13) * 0.035 +
-                 cos(wave(at, vec2(2.1, 1.4), 2.1)) * vec2(2.1, 1.4) * 0.016 +
-                 cos(wave(at, vec2(-2.9, 1.9), 2.7)) * vec2(-2.9, 1.9) * 0.010;
-    vec3 normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+    float off = shore.r * 18.0 - 4.0;
+    vec3 normal = vec3(0.0, 1.0, 0.0);
+#ifdef TEXTURED
+    // Two swells that cross each other.
+    vec2 drift = eye.w * vec2(0.011, 0.007);
+    vec2 slope = texture(baseMap, world.xz * 0.031 + drift).rg +
+                 texture(baseMap, vec2(world.z, -world.x) * 0.083 - drift * 1.7).rg - 1.0;
+    normal = normalize(vec3(-slope.x * 0.5, 1.0, -slope.y * 0.5));
+#endif
     vec3 toEye = normalize(eye.xyz - world);
     float lit = 1.0;
 #ifdef SHADOWS
     lit = 1.0 - (1.0 - sunShare()) * toSun.w;
 #endif
     vec3 direct = sunLight() * lit;
-    float depth = smoothstep(0.0, 0.75, shore.r + (shore.g - 0.5) * 0.12);
-    vec4 body = mix(shallowColor, deepColor, depth);
-    // Patches of wind that drift, and ripples that run through them.
-    float drift = sin(wave(at, vec2(0.043, 0.071), 0.15) + shore.g * 5.0) * sin(wave(at, vec2(-0.061, 0.035), 0.11));
-    float bend = 2.2 * sin(wave(at, vec2(0.13, -0.09), 0.3)) + 1.3 * sin(wave(at, vec2(-0.23, 0.05), 0.2));
-    float ripple = smoothstep(0.72, 1.0, sin(wave(at, vec2(0.22, 0.74), 0.8) + bend));
-    body.rgb *= 1.0 + 0.2 * drift + 0.55 * ripple * clamp(0.25 + drift, 0.0, 1.0);
-    vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(normal.y * toSun.y, 0.0);
-    vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 220.0) * 0.25;
+    vec3 diffuse = skyLight(vec3(0.0, 1.0, 0.0)) + direct * max(dot(normal, toSun.xyz), 0.0);
+    vec3 shine = direct * gleam(normal, toSun.xyz, toEye, 300.0) * 0.12;
     addLamps(normal, toEye, 120.0, diffuse, shine);
-    // Two lines of foam that breathe along the shore.
-    float swell = sin(shore.r * 42.0 - eye.w * 1.1 + shore.g * 9.0) * 0.5 + 0.5;
-    float foam = (1.0 - smoothstep(0.02, 0.16, shore.r)) * (0.35 + 0.65 * swell * swell) *
-                 smoothstep(0.25, 0.6, shore.g + swell * 0.3);
+    float depth = smoothstep(0.5, 13.0, off + (shore.g - 0.5) * 4.0);
+    vec4 body = mix(shallowColor, deepColor, depth);
     float grazing = 1.0 - max(dot(normal, toEye), 0.0);
-    float mirror = 0.03 + 0.75 * pow(grazing, 4.0);
-    vec3 color = mix(body.rgb * diffuse, sky.rgb * 1.6 + fog.rgb * fog.w * 0.3, mirror) + shine;
-    color = mix(color, diffuse * 0.85, foam * 0.7);
-    return vec4(color, clamp(max(body.a, max(mirror, foam)), 0.0, 1.0)) * vec4(base.rgb, base.a);
+    float mirror = 0.03 + 0.8 * grazing * grazing * grazing * grazing;
+    vec3 color = mix(body.rgb * diffuse, mix(sky.rgb * 1.4, fog.rgb, 0.4 * fog.w), mirror) + shine;
+    // Where it laps at the shore, now here and now there.
+    float lap = 1.3 + 0.5 * sin(eye.w * 0.7 + shore.g * 14.0);
+    float foam = smoothstep(0.9, 0.0, abs(off - lap)) * smoothstep(0.35, 0.75, shore.g) * 0.4;
+    color = mix(color, diffuse * 0.8, foam);
+    // It begins as a film over the wet ground.
+    float alpha = max(body.a, mirror) * smoothstep(0.5, 3.5, off);
+    return vec4(color, max(alpha, foam * smoothstep(0.3, 1.0, off))) * base;
 }
 #endif
 
@@ -297,7 +295,14 @@ float groundMist() {
 
 void main() {
     vec4 base = surfaceTint;
-#ifdef TEXTURED
+    leaning = worldNormal;
+#if defined(GROUND)
+    vec2 slope = vec2(0.0);
+#ifdef DETAILED
+    slope = texture(detailMap, place).rg * 2.0 - 1.0;
+#endif
+    base.rgb *= groundAt(texture(baseMap, place), slope, world.xz, leaning);
+#elif defined(TEXTURED) && !defined(WATER)
     base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
 #endif
 #ifdef CUTOUT
@@ -305,12 +310,13 @@ void main() {
         discard;
     }
 #endif
-#if defined(DETAILED) && !defined(WATER)
+#if defined(DETAILED) && !defined(WATER) && !defined(GROUND)
     base.rgb *= texture(detailMap, place * detailTiling).rgb * 4.6;
 #endif
     vec4 shaded = shade(base);
+    float haze = 0.0;
 #ifdef FOGGED
-    float haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
+    haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
     if (fogRange.w > 0.0) {
         haze += (1.0 - haze) * fogRange.w * groundMist();
     }
@@ -321,13 +327,13 @@ void main() {
 #endif
 #endif
 #ifdef SHROUDED
-    // Beyond the map, what nobody will ever see begins softly.
+    // Nobody goes beyond the map: the land there lies in a light shade.
     vec2 outside = max(abs(world.xz * shroudScale.xy - 0.5) - 0.5, 0.0) / shroudScale.xy;
-    float hidden = max(texture(shroud, world.xz * shroudScale.xy).r, smoothstep(12.0, 100.0, length(outside)));
+    float hidden = mix(texture(shroud, world.xz * shroudScale.xy).r, 0.4, smoothstep(0.0, 60.0, length(outside)));
 #ifdef ADDITIVE
     shaded.rgb *= 1.0 - hidden;
 #else
-    shaded.rgb = mix(shaded.rgb, Unknown, hidden);
+    shaded.rgb = mix(shaded.rgb, mix(Unknown, fog.rgb, haze), hidden);
 #endif
 #endif
 #ifdef DIRECT
@@ -386,8 +392,6 @@ void main() {
     light = mix(light, max(fog.rgb, zenith) * 1.15 + sun.rgb * 0.03, 0.7 * fog.w * clouds(to));
     float near = max(dot(to, toSun.xyz), 0.0);
     light += sun.rgb * (pow(near, 12.0) * 0.10 + pow(near, 900.0) * 4.0);
-    // Below the horizon, past the end of the land.
-    light = mix(light, Unknown, shroudScale.z * clamp(-to.y * 12.0, 0.0, 1.0));
 #ifdef DIRECT
     light = develop(light);
 #endif

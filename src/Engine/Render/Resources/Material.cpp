@@ -26,6 +26,9 @@ Surface::Surface(MaterialRole role) : Role(role) {
             Queue = RenderQueue::Decal;
             Highlights = false;
             break;
+        case MaterialRole::Ground:
+            Highlights = false;
+            break;
     }
 }
 
@@ -38,12 +41,13 @@ void Surface::SetBlend(BlendMode blend) {
 Material& Material::Default(MaterialRole role) {
     // Never destroyed: they may be drawn until the very end.
     static auto& materials =
-        *new std::array<std::unique_ptr<Material>, 6>{std::make_unique<Material>("Lit", MaterialRole::Lit),
+        *new std::array<std::unique_ptr<Material>, 7>{std::make_unique<Material>("Lit", MaterialRole::Lit),
                                                       std::make_unique<Material>("Unlit", MaterialRole::Unlit),
                                                       std::make_unique<Material>("Particle", MaterialRole::Particle),
                                                       std::make_unique<Material>("Sprite", MaterialRole::Sprite),
                                                       std::make_unique<Material>("Water", MaterialRole::Water),
-                                                      std::make_unique<Material>("Decal", MaterialRole::Decal)};
+                                                      std::make_unique<Material>("Decal", MaterialRole::Decal),
+                                                      std::make_unique<Material>("Ground", MaterialRole::Ground)};
     return *materials[static_cast<std::size_t>(role)];
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 
@@ -22,7 +23,9 @@ enum class MaterialRole : std::uint8_t {
     /// A river or lake: reads ShoreMap, DeepColor and ShallowColor.
     Water,
     /// Marks that lie on the ground and take its light.
-    Decal
+    Decal,
+    /// Land on which several soils lie: reads Soils and what goes with them.
+    Ground
 };
 
 enum class BlendMode : std::uint8_t { Opaque, Alpha, Premultiplied, Additive };
@@ -34,6 +37,15 @@ inline constexpr int Cutout = 2450;
 inline constexpr int Decal = 2990;
 inline constexpr int Transparent = 3000;
 }  // namespace RenderQueue
+
+/// One of the things that ground is made of, such as grass or gravel.
+struct Soil {
+    /// A tile from above: red and green are how it slopes, blue is how high it stands, alpha how bright it is.
+    Handle<Texture> Grain;
+    /// Where its grain is dark, and where it is bright.
+    Color Deep;
+    Color Bright;
+};
 
 /// Everything that a material says about a surface.
 struct Surface {
@@ -65,10 +77,18 @@ struct Surface {
     /// Texels with less alpha are left out; 0 keeps all.
     float AlphaCutoff = 0;
     int Queue = RenderQueue::Opaque;
-    /// Water: red is the distance from the shore over 14 units, green is noise.
+    /// Water: red is how far it is from the shore, from 4 units on land to 14 off it; green is noise. BaseMap holds the
+    /// slopes of its ripples.
     Handle<Texture> ShoreMap;
     Color DeepColor{0.10f, 0.29f, 0.50f, 0.9f};
     Color ShallowColor{0.26f, 0.49f, 0.62f, 0.6f};
+    /// Ground: the first lies everywhere. BaseMap says where the second and the third lie (red, green), where it is
+    /// burnt (blue), and in alpha which tone the first has, from DarkTone over 0.5 to LightTone; both are multiplied in
+    /// as light. DetailMap holds slopes too fine for the mesh, as Soil::Grain does.
+    std::array<Soil, 3> Soils{};
+    Vector3 DarkTone{1};
+    Vector3 LightTone{1};
+    Color Burnt{0.1f, 0.1f, 0.1f};
 };
 
 /// A surface that renderers share. Change a field and everything made of it changes; a single renderer is coloured

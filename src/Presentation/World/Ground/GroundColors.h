@@ -1,24 +1,28 @@
 #pragma once
 
+#include <array>
+
 #include "Engine/Math.h"
+#include "Presentation/World/Ground/SoilTile.h"
 
 namespace Ordovan::Presentation {
 
 /// What the ground of a biome is painted with.
 struct GroundColors {
+    /// What covers the land, what shows where it is worn, and what lies around rocks and on steep slopes.
+    std::array<SoilKind, 3> Soils{SoilKind::Grass, SoilKind::Earth, SoilKind::Scree};
+    /// The colour of each.
     Engine::Color Base{};
     Engine::Color Dirt{};
     Engine::Color Rock{};
     Engine::Color Scorch{};
-    /// How much broad patches are lighter and darker than the base.
-    float MacroStrength = 0.08f;
-    /// Multiplied over some patches, such as dry grass, and over others, such as moss.
-    Engine::Color PatchLight{};
-    Engine::Color PatchDark{};
+    /// Multiplied, as light, over some patches of the land, such as dry grass, and over others, such as moss.
+    Engine::Vector3 LightTone{1};
+    Engine::Vector3 DarkTone{1};
+    /// How far patches go toward these tones.
     float PatchStrength = 0;
-    /// How strongly light and shadow show small swells, and how speckled it is.
+    /// How strongly light and shadow show small swells.
     float Roughness = 0.07f;
-    float Grain = 0.1f;
 };
 
 }  // namespace Ordovan::Presentation

@@ -1,7 +1,7 @@
 #include "Presentation/World/Ground/GroundSurface.h"
 
 #include "Engine/Render/Components/MeshRenderer.h"
-#include "Presentation/World/Ground/GroundDetail.h"
+#include "Presentation/World/Ground/WildLand.h"
 
 namespace Ordovan::Presentation {
 
@@ -51,6 +51,21 @@ MeshData Piece(const ScalarField& heights, const Rectangle& area, int left, int 
     return piece;
 }
 
+/// What its grain makes of a colour where it is dark and where it is bright: grass is greener between its blades, snow
+/// bluer in its hollows.
+Soil SoilOf(SoilKind kind, const Color& color) {
+    constexpr std::pair<Color, Color> Spans[] = {
+        {{0.58f, 0.7f, 0.56f}, {1.34f, 1.26f, 1.3f}},  {{0.88f, 0.86f, 0.83f}, {1.1f, 1.12f, 1.14f}},
+        {{0.84f, 0.88f, 0.95f}, {1.14f, 1.1f, 1.05f}}, {{0.66f, 0.65f, 0.64f}, {1.28f, 1.28f, 1.26f}},
+        {{0.64f, 0.62f, 0.6f}, {1.3f, 1.3f, 1.32f}},   {{0.6f, 0.6f, 0.62f}, {1.32f, 1.32f, 1.3f}}};
+    const auto& [deep, bright] = Spans[static_cast<std::size_t>(kind)];
+    const auto times = [&](const Color& share) {
+        return Color{std::min(color.R * share.R, 1.0f), std::min(color.G * share.G, 1.0f),
+                     std::min(color.B * share.B, 1.0f)};
+    };
+    return {.Grain = {}, .Deep = times(deep), .Bright = times(bright)};
+}
+
 }  // namespace
 
 Rectangle PaintedArea(const MapTerrain& terrain) {
@@ -59,12 +74,17 @@ Rectangle PaintedArea(const MapTerrain& terrain) {
     return {heights.Origin().x, heights.Origin().y, size.x, size.y};
 }
 
+SoilPixels MixSoils(const GroundColors& colors) {
+    SoilPixels pixels;
+    std::ranges::transform(colors.Soils, pixels.begin(), SoilTile::Pixels);
+    return pixels;
+}
+
 PreparedGround PrepareGround(const MapSite& site) {
     const ScalarField& heights = site.Terrain.Heights();
     const Rectangle area = PaintedArea(site.Terrain);
-    PreparedGround ground{.Colors = site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()),
-                          .Grain = GroundDetail::Pixels(site.Look.Ground.Grain * 3.5f),
-                          .Pieces = {}};
+    PreparedGround ground{.Paint = site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()),
+                          .Pieces = WildLand(site.Terrain)};
     for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {
         for (int left = 0; left < heights.Width() - 1; left += PieceSquares) {
             ground.Pieces.push_back(Piece(heights, area, left, near));
@@ -73,27 +93,33 @@ PreparedGround PrepareGround(const MapSite& site) {
     return ground;
 }
 
-void BuildGround(MapSite& site, PreparedGround ground) {
-    Surface surface(MaterialRole::Lit);
-    surface.Highlights = false;
-    surface.BaseMap = site.Assets.Keep("Map ground",
-                                       {.Width = site.Painter.Width(),
-                                        .Height = site.Painter.Height(),
-                                        .Format = TextureFormat::Rgb8,
-                                        .Filter = TextureFilter::Trilinear,
-                                        .Mipmaps = true,
-                                        .Anisotropy = 4},
-                                       std::move(ground.Colors));
-    surface.DetailMap = site.Assets.Keep("Map ground detail",
-                                         {.Width = GroundDetail::Texels,
-                                          .Height = GroundDetail::Texels,
-                                          .Format = TextureFormat::Rgb8,
-                                          .Filter = TextureFilter::Trilinear,
-                                          .Mipmaps = true,
-                                          .Repeat = true},
-                                         std::move(ground.Grain));
-    const Rectangle area = PaintedArea(site.Terrain);
-    surface.DetailTiling = Vector2(area.Width, area.Height) / GroundDetail::TileSize;
+void BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
+    const GroundColors& colors = site.Look.Ground;
+    Surface surface(MaterialRole::Ground);
+    TextureDescription picture{.Width = site.Painter.Width(),
+                               .Height = site.Painter.Height(),
+                               .Filter = TextureFilter::Trilinear,
+                               .Srgb = false,
+                               .Mipmaps = true,
+                               .Anisotropy = 4};
+    surface.BaseMap = site.Assets.Keep("Map ground", picture, std::move(ground.Paint.Cover));
+    picture.Format = TextureFormat::Rgb8;
+    surface.DetailMap = site.Assets.Keep("Map relief", picture, std::move(ground.Paint.Relief));
+    const std::array tints{colors.Base, colors.Dirt, colors.Rock};
+    for (std::size_t i = 0; i < tints.size(); ++i) {
+        const TextureDescription tile{.Width = SoilTile::Texels,
+                                      .Height = SoilTile::Texels,
+                                      .Filter = TextureFilter::Trilinear,
+                                      .Srgb = false,
+                                      .Mipmaps = true,
+                                      .Repeat = true,
+                                      .Anisotropy = 4};
+        surface.Soils[i] = SoilOf(colors.Soils[i], tints[i]);
+        surface.Soils[i].Grain = site.Assets.Keep("Soil", tile, std::move(soils[i]));
+    }
+    surface.LightTone = colors.LightTone;
+    surface.DarkTone = colors.DarkTone;
+    surface.Burnt = colors.Scorch;
     Material& material = site.Assets.Keep("Map ground", surface);
     Node& root = site.Root.AddChild("Ground");
     for (MeshData& piece : ground.Pieces) {

@@ -7,19 +7,23 @@ namespace Ordovan::Presentation {
 /// The part of the land that the painted picture covers.
 Engine::Rectangle PaintedArea(const MapTerrain& terrain);
 
+/// A tile of each soil.
+using SoilPixels = std::array<std::vector<std::uint8_t>, 3>;
+SoilPixels MixSoils(const GroundColors& colors);
+
 struct PreparedGround {
-    std::vector<std::uint8_t> Colors;
-    std::vector<std::uint8_t> Grain;
+    PaintedGround Paint;
     std::vector<Engine::MeshData> Pieces;
 };
 
 /// The ground with its painted picture, in pieces of which a camera sees only a few, and the land around it. Whatever
 /// marks the ground has done so. The work is in preparing it, which any thread can do.
 PreparedGround PrepareGround(const MapSite& site);
-void BuildGround(MapSite& site, PreparedGround ground);
+void BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils);
 
 struct PreparedWater {
     std::vector<std::uint8_t> Shores;
+    std::vector<std::uint8_t> Ripples;
     Engine::MeshData Sheet;
 };
 

@@ -14,15 +14,11 @@ namespace {
 constexpr int MinTexels = 64;
 /// Texels that all marks of one map may touch.
 constexpr std::int64_t WorkBudget = 64'000'000;
-/// Where the sun's light goes, over the ground. It never moves.
-const Vector2 SunWay(-0.57f, 0.82f);
+/// The picture ends plainly, so that it can go on as its edge is.
+constexpr float PlainEdge = 40;
 
 bool IsFinite(const Vector2& point) {
     return std::isfinite(point.x) && std::isfinite(point.y);
-}
-
-Vector3 AsVector(const Color& color) {
-    return {color.R, color.G, color.B};
 }
 
 std::uint8_t ToByte(float share) {
@@ -31,35 +27,42 @@ std::uint8_t ToByte(float share) {
 
 /// What changes slowly over the ground, reckoned on coarse lattices.
 struct Broad {
-    ScalarField Macro;
-    ScalarField Light;
-    ScalarField Dark;
-    /// How much brighter the sun makes swells and hollows that are too gentle for the mesh.
-    ScalarField Slopes;
+    /// From -1 to 1: toward the dark and the light tone of the land.
+    ScalarField Tone;
+    ScalarField Bare;
+    /// Of swells and hollows that are too gentle for the mesh.
+    ScalarField SlopesX;
+    ScalarField SlopesZ;
 
     Broad(const Rectangle& area, const GroundColors& colors, std::uint32_t seed) {
         const auto over = [&](float step) {
             return ScalarField({area.X, area.Y}, step, static_cast<int>(area.Width / step) + 2,
                                static_cast<int>(area.Height / step) + 2);
         };
-        Macro = Light = Dark = over(6);
-        Macro.Fill([&](float x, float z) {
-            return (0.65f * Value(x / 96, z / 96, seed) + 0.35f * Value(x / 31, z / 31, seed + 7) - 0.5f) * 2 *
-                   colors.MacroStrength;
-        });
-        const auto patch = [&](float x, float z) {
-            return 0.55f * Value(x / 70, z / 70, seed + 29) + 0.3f * Value(x / 28, z / 28, seed + 31) +
-                   0.15f * Value(x / 11, z / 11, seed + 37);
+        const auto edge = [&](float x, float z) {
+            const float toEdge = std::min({x - area.X, area.X + area.Width - x, z - area.Y, area.Y + area.Height - z});
+            return Smooth(0, PlainEdge, toEdge);
         };
-        Light.Fill([&](float x, float z) { return Smooth(0.5f, 0.66f, patch(x, z)) * colors.PatchStrength; });
-        Dark.Fill([&](float x, float z) { return Smooth(0.5f, 0.34f, patch(x, z)) * colors.PatchStrength; });
-        Slopes = over(2);
+        Tone = over(4);
+        Tone.Fill([&](float x, float z) {
+            const float patch = 0.55f * Value(x / 70, z / 70, seed + 29) + 0.3f * Value(x / 28, z / 28, seed + 31) +
+                                0.15f * Value(x / 11, z / 11, seed + 37);
+            const float broad = Value(x / 96, z / 96, seed) - 0.5f;
+            return (Smooth(0.5f, 0.66f, patch) - Smooth(0.5f, 0.34f, patch) + 0.5f * broad) * colors.PatchStrength *
+                   edge(x, z);
+        });
+        Bare = over(2);
+        Bare.Fill([&](float x, float z) {
+            const float patch = 0.6f * Value(x / 24, z / 24, seed + 47) + 0.4f * Value(x / 6, z / 6, seed + 53);
+            return Smooth(0.58f, 0.8f, patch) * edge(x, z);
+        });
+        SlopesX = SlopesZ = over(4);
         const auto swell = [&](float x, float z) {
-            return Value(x / 17, z / 17, seed + 41) * 2.2f + Value(x / 5.5f, z / 5.5f, seed + 43) * 0.6f;
+            return (Value(x / 17, z / 17, seed + 41) * 2.2f + Value(x / 7, z / 7, seed + 43) * 0.7f) *
+                   colors.Roughness * edge(x, z);
         };
-        Slopes.Fill([&](float x, float z) {
-            return (swell(x + SunWay.x, z + SunWay.y) - swell(x - SunWay.x, z - SunWay.y)) * colors.Roughness;
-        });
+        SlopesX.Fill([&](float x, float z) { return swell(x + 1, z) - swell(x - 1, z); });
+        SlopesZ.Fill([&](float x, float z) { return swell(x, z + 1) - swell(x, z - 1); });
     }
 };
 
@@ -188,45 +191,52 @@ void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, flo
     }
 }
 
-std::vector<std::uint8_t> MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
-    const Broad broad(area_, colors, seed);
-    const Vector3 base = AsVector(colors.Base);
-    const Vector3 dirt = AsVector(colors.Dirt);
-    const Vector3 rock = AsVector(colors.Rock);
-    const Vector3 scorch = AsVector(colors.Scorch);
-    const Vector3 rim = glm::mix(base * 1.18f, dirt * 1.12f, 0.4f);
-    const Vector3 lightPatch = AsVector(colors.PatchLight) - 1.0f;
-    const Vector3 darkPatch = AsVector(colors.PatchDark);
+std::vector<float> MapGroundPainter::HeightsOf(int row) const {
+    row = std::clamp(row, 0, height_ - 1);
+    std::vector<float> heights;
+    heights.reserve(static_cast<std::size_t>(width_));
+    for (int column = 0; column < width_; ++column) {
+        const auto weight = [&](GroundLayer layer) { return Weight(layer, column, row); };
+        heights.push_back(0.6f * weight(GroundLayer::Rim) - 0.45f * weight(GroundLayer::Scorch) -
+                          0.2f * weight(GroundLayer::Dirt) - 0.14f * weight(GroundLayer::Rut));
+    }
+    return heights;
+}
 
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width_) * height_ * 3);
-    std::uint8_t* out = pixels.data();
+PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
+    const Broad broad(area_, colors, seed);
+    const auto toSlope = [](float slope) { return ToByte(0.5f + slope / 2); };
+    PaintedGround ground;
+    const std::size_t count = static_cast<std::size_t>(width_) * height_;
+    ground.Cover.reserve(count * 4);
+    ground.Relief.reserve(count * 3);
+    std::vector<float> below = HeightsOf(0);
+    std::vector<float> here = below;
+    std::vector<float> above = HeightsOf(1);
     for (int row = 0; row < height_; ++row) {
         for (int column = 0; column < width_; ++column) {
             const Vector2 at = PointAt(column, row);
-            const float macro = broad.Macro.At(at.x, at.y);
-            const float grain = Value(at.x / 7, at.y / 7, seed + 13);
-            const Vector3 light = 1.0f + lightPatch * broad.Light.At(at.x, at.y);
-            const Vector3 patch = glm::mix(light, darkPatch, broad.Dark.At(at.x, at.y));
-            Vector3 color = base * (1.0f + macro * Vector3(1.1f, 1, 0.8f)) * patch;
-            const auto lay = [&](GroundLayer layer, const Vector3& over, float low, float spread) {
-                const float weight = Weight(layer, column, row);
-                if (weight > 0) {
-                    color = glm::mix(color, over, std::min((low + spread * grain) * weight, 1.0f));
-                }
-            };
-            lay(GroundLayer::Dirt, dirt * (1 + 0.6f * macro), 0.85f, 0.3f);
-            lay(GroundLayer::Rock, rock * (1 + 0.5f * macro), 0.8f, 0.4f);
-            lay(GroundLayer::Rim, rim, 0.8f, 0.4f);
-            lay(GroundLayer::Scorch, scorch, 0.75f, 0.5f);
-            const float fine = Value(at.x / 1.7f, at.y / 1.7f, seed + 17) + Hash(column, row, seed) * 0.6f - 0.8f;
-            color *= (1 - 0.22f * Weight(GroundLayer::Rut, column, row)) *
-                     (1 + broad.Slopes.At(at.x, at.y) + fine * colors.Grain);
-            for (int channel = 0; channel < 3; ++channel) {
-                *out++ = ToByte(color[channel]);
-            }
+            const auto weight = [&](GroundLayer layer) { return Weight(layer, column, row); };
+            const float fine = Value(at.x / 2.3f, at.y / 2.3f, seed + 17) - 0.5f;
+            const float tone = broad.Tone.At(at.x, at.y) + fine * 0.5f * colors.PatchStrength;
+            const float rim = weight(GroundLayer::Rim);
+            // Here and there the soil shows by itself.
+            const float bare = broad.Bare.At(at.x, at.y) * (0.3f + 0.5f * fine);
+            ground.Cover.insert(
+                ground.Cover.end(),
+                {ToByte(std::max({weight(GroundLayer::Dirt), 0.8f * rim, bare})), ToByte(weight(GroundLayer::Rock)),
+                 ToByte(std::max(weight(GroundLayer::Scorch), 0.2f * weight(GroundLayer::Rut))),
+                 ToByte(0.5f + tone / 2)});
+            const float across = here[std::min(column + 1, width_ - 1)] - here[std::max(column - 1, 0)];
+            const float up = above[column] - below[column];
+            ground.Relief.insert(ground.Relief.end(), {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
+                                                       toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0});
         }
+        below = std::move(here);
+        here = std::move(above);
+        above = HeightsOf(row + 2);
     }
-    return pixels;
+    return ground;
 }
 
 }  // namespace Ordovan::Presentation

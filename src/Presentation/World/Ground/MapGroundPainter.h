@@ -21,13 +21,22 @@ enum class GroundLayer : std::uint8_t {
     Count
 };
 
+/// The finished pictures, as Engine::MaterialRole::Ground wants them; rows go up.
+struct PaintedGround {
+    /// Rgba8.
+    std::vector<std::uint8_t> Cover;
+    /// Rgb8.
+    std::vector<std::uint8_t> Relief;
+    bool operator==(const PaintedGround&) const = default;
+};
+
 /// Paints the ground of a map once, while it is built: stages stamp soft, rough-edged marks into layers, and all layers
-/// together become one picture.
+/// together say what lies where and how it rises and falls.
 ///
 ///     MapGroundPainter painter({-128, -128, 1024, 1024}, 2048);
 ///     painter.Road(points, 7, 1);
 ///     painter.Disc(GroundLayer::Scorch, {120, 80}, 5, 0.9f, 0.5f);
-///     texture.Upload(painter.Compose(colors, seed));
+///     texture.Upload(painter.Compose(colors, seed).Cover);
 class MapGroundPainter {
 public:
     /// `texels` along the longer side of `area`.
@@ -50,8 +59,7 @@ public:
     template <typename Function>
     void Everywhere(GroundLayer layer, const Function& weightAt);
 
-    /// Rgb8, rows going up. The light on slopes too gentle for the mesh is painted in.
-    std::vector<std::uint8_t> Compose(const GroundColors& colors, std::uint32_t seed) const;
+    PaintedGround Compose(const GroundColors& colors, std::uint32_t seed) const;
 
 private:
     struct Texels {
@@ -69,6 +77,8 @@ private:
     template <typename Function>
     void Stamp(GroundLayer layer, const Engine::Vector2& low, const Engine::Vector2& high, const Function& weightAt);
     void Raise(GroundLayer layer, int column, int row, float weight);
+    /// How far marks raise and sink the ground along a row.
+    std::vector<float> HeightsOf(int row) const;
     /// Roughens every edge.
     static float EdgeNoise(const Engine::Vector2& point);
 

@@ -201,21 +201,25 @@ void MapTerrain::MeasureShore() {
     shore_.Blur(1);
 }
 
+float MapTerrain::WildHeightAt(float x, float z) const {
+    using namespace GroundNoise;
+    const float shore = shore_.At(x, z);
+    const float bed = -BedDepth * Smooth(-1, 4, shore);
+    const Vector2 at(x, z);
+    const float away = glm::length(glm::max(glm::max(-at, at - Vector2(Width(), Height())), Vector2(0)));
+    if (away <= 0 || bed < 0) {
+        return bed;
+    }
+    const float roll = 0.7f * Value(x / 60, z / 60, seed_ + 3) + 0.3f * Value(x / 23, z / 23, seed_ + 5);
+    const float peaks = 0.75f * Value(x / 230, z / 230, seed_ + 7) + 0.25f * Value(x / 90, z / 90, seed_ + 9);
+    // Valleys open where a river leaves the map.
+    return roll * Smooth(6, Margin, away) * Smooth(500, Margin, away) * Smooth(-4, -30, shore) * 26 +
+           peaks * peaks * Smooth(Margin / 2, 700, away) * Smooth(-10, -200, shore) * 170;
+}
+
 void MapTerrain::ShapeGround() {
     const std::vector<Hill> hills = HillsOf(Blueprint());
-    const Vector2 size(Width(), Height());
-    heights_.Fill([&](float x, float z) {
-        const float bed = -BedDepth * GroundNoise::Smooth(-1, 4, shore_.At(x, z));
-        const Vector2 outside = glm::max(glm::max(-Vector2(x, z), Vector2(x, z) - size), Vector2(0));
-        const float away = glm::length(outside);
-        if (away <= 0 || bed < 0) {
-            return bed;
-        }
-        const float roll =
-            0.7f * GroundNoise::Value(x / 60, z / 60, seed_ + 3) + 0.3f * GroundNoise::Value(x / 23, z / 23, seed_ + 5);
-        // Valleys open where a river leaves the map.
-        return roll * GroundNoise::Smooth(6, Margin, away) * GroundNoise::Smooth(-4, -30, shore_.At(x, z)) * 26;
-    });
+    heights_.Fill([this](float x, float z) { return WildHeightAt(x, z); });
     for (const Hill& hill : hills) {
         const float step = heights_.Step();
         const Vector2 low = glm::ceil((hill.Center - hill.Half - heights_.Origin()) / step);

@@ -31,6 +31,8 @@ public:
     float ShoreDistance(float x, float z) const { return shore_.At(x, z); }
     bool HasWater() const { return hasWater_; }
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
+    /// Of the land beyond the map, as far as anyone can see.
+    float WildHeightAt(float x, float z) const;
     /// On the concrete of a base.
     bool IsOnApron(float x, float z) const;
 

@@ -1,6 +1,7 @@
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Ground/GroundSurface.h"
+#include "Presentation/World/Ground/WildLand.h"
 
 namespace Ordovan::Presentation {
 
@@ -8,8 +9,9 @@ using namespace Engine;
 
 namespace {
 
-/// Units from the shore to where water counts as deep.
-constexpr float DeepAfter = 14;
+/// What the picture of the shore spans, in units off it.
+constexpr float ShoreStart = -4;
+constexpr float ShoreEnd = 14;
 constexpr float SheetStep = 16;
 
 std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
@@ -24,27 +26,28 @@ std::vector<std::uint8_t> ShorePixels(const MapTerrain& terrain) {
             const Vector2 at = shore.PointAt(column, row);
             const float noise = 0.75f * GroundNoise::Value(at.x / 19, at.y / 19, terrain.Seed() + 77) +
                                 0.25f * GroundNoise::Value(at.x / 6, at.y / 6, terrain.Seed() + 91);
-            pixels.insert(pixels.end(), {toByte(shore(column, row) / DeepAfter), toByte(noise), 0, 255});
+            pixels.insert(pixels.end(),
+                          {toByte((shore(column, row) - ShoreStart) / (ShoreEnd - ShoreStart)), toByte(noise), 0, 255});
         }
     }
     return pixels;
 }
 
-/// Squares wherever there is water below.
+/// Squares wherever there is water below, and on to where rivers are lost in the haze.
 MeshData SheetOver(const MapTerrain& terrain) {
     const ScalarField& shore = terrain.Shore();
     const Vector2 low = shore.Origin();
     const Vector2 size = Vector2(shore.Width() - 1, shore.Height() - 1) * shore.Step();
     MeshData sheet;
-    for (float z = 0; z < size.y; z += SheetStep) {
-        for (float x = 0; x < size.x; x += SheetStep) {
+    for (float z = -WildLandReach; z < size.y + WildLandReach; z += SheetStep) {
+        for (float x = -WildLandReach; x < size.x + WildLandReach; x += SheetStep) {
             const Vector2 middle = low + Vector2(x, z) + SheetStep / 2;
             if (terrain.ShoreDistance(middle.x, middle.y) < -SheetStep) {
                 continue;
             }
             const auto first = static_cast<std::uint32_t>(sheet.Vertices.size());
             for (const Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
-                const Vector2 at = glm::min(Vector2(x, z) + corner * SheetStep, size);
+                const Vector2 at = Vector2(x, z) + corner * SheetStep;
                 sheet.Vertices.push_back({{low.x + at.x, MapTerrain::WaterLevel, low.y + at.y}, {0, 1, 0}, at / size});
             }
             sheet.Indices.insert(sheet.Indices.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
@@ -73,7 +76,8 @@ void PaintBanks(MapSite& site) {
 }
 
 PreparedWater PrepareWater(const MapTerrain& terrain) {
-    return terrain.HasWater() ? PreparedWater{ShorePixels(terrain), SheetOver(terrain)} : PreparedWater{};
+    return terrain.HasWater() ? PreparedWater{ShorePixels(terrain), SoilTile::Ripples(), SheetOver(terrain)}
+                              : PreparedWater{};
 }
 
 void BuildWater(MapSite& site, PreparedWater prepared) {
@@ -89,6 +93,15 @@ void BuildWater(MapSite& site, PreparedWater prepared) {
         "Shore distance",
         {.Width = site.Terrain.Shore().Width(), .Height = site.Terrain.Shore().Height(), .Srgb = false},
         std::move(prepared.Shores));
+    surface.BaseMap = site.Assets.Keep("Ripples",
+                                       {.Width = SoilTile::Texels,
+                                        .Height = SoilTile::Texels,
+                                        .Filter = TextureFilter::Trilinear,
+                                        .Srgb = false,
+                                        .Mipmaps = true,
+                                        .Repeat = true,
+                                        .Anisotropy = 4},
+                                       std::move(prepared.Ripples));
     Mesh& sheet = site.Assets.Keep("Water", std::move(prepared.Sheet));
     site.Root.AddChild("Water").Add<MeshRenderer>(sheet, site.Assets.Keep("Water", surface)).Shadows =
         ShadowCasting::Off;
