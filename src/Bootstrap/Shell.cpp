@@ -236,6 +236,7 @@ void Shell::ShowResult() {
                                                  UI::MatchReport{.Kind = picture->Kind,
                                                                  .Verdict = picture->Verdict,
                                                                  .Seconds = picture->ElapsedSeconds,
+                                                                 .Score = picture->Score,
                                                                  .Earned = CollectReward()},
                                                  UI::ResultScreen::Actions{.PlayAgain = [this] { PlayAgain(); },
                                                                            .PlayOn =
@@ -247,9 +248,13 @@ void Shell::ShowResult() {
 }
 
 void Shell::LeaveBattle() {
-    battle_->Match().Forfeit();
-    CollectReward();
-    ShowLobby();
+    if (Core::IsContest(battle_->Match().Picture()->Kind)) {
+        battle_->Match().Forfeit();
+        battle_->SetPaused(false);
+        resultAt_ = Now();
+    } else {
+        ShowLobby();
+    }
 }
 
 std::optional<UI::MatchReport::Reward> Shell::CollectReward() {

@@ -130,6 +130,23 @@ TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
+    const EntityKey tank = Spawn("HeavyTank", SandboxSpawnSide::Own, Front());
+    Enter(tank);
+    // Nobody shoots in a sandbox.
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    const_cast<Hosting::MatchRules&>(match.Rules()).Combat.ApplyHazardDamage(tank, 1e6, Core::DamageCause::Cannon, {});
+    game.Run(0.6);
+    EXPECT_GT(Rig().DeathShare(), 0) << "the view goes dark before the player is back above the battlefield";
+    game.Run(1.5);
+    EXPECT_FALSE(Rig().HoldsControls());
+    EXPECT_TRUE(game.Fight().Controls.Selection.SelectedUnits().empty());
+    for (const Engine::Canvas* canvas : game.Ui.Canvases()) {
+        EXPECT_FALSE(canvas->Name() == "Selection" && canvas->IsVisible());
+    }
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
 TEST_F(FirstPersonTests, TheEndOfTheMatchPutsThePlayerAboveTheBattlefield) {
     WindowlessGame battle;
     battle.Devices.Mouse.Locked = true;

@@ -116,6 +116,25 @@ int CombatRules::TryFireAtStructure(const EntityKey& attackerKey, const WorldPos
     return receipt.Shots;
 }
 
+bool CombatRules::TryFireIntoOpen(const EntityKey& attackerKey, const WorldPosition& impact) {
+    const double now = field_.Now();
+    const auto shooter = TryShooter(attackerKey);
+    if (!shooter || IsWaitingForBombs(*shooter) ||
+        GroundDistance(shooter->Entity.Position, impact) < shooter->Weapon.MinRange) {
+        return false;
+    }
+    const double interval = shooter->Weapon.Rate * field_.Hooks.FireIntervalMultiplier(attackerKey);
+    if (fighters_.Of(attackerKey).Clock.TakeShots(now, interval, 1) == 0) {
+        return false;
+    }
+    CombatFireReceipt receipt;
+    Release(*shooter, {}, impact, now, receipt, [this, impact, weapon = shooter->Weapon](bool) {
+        field_.Hooks.ExplosiveImpact(impact, CauseOf(weapon.Type), weapon.Splash);
+    });
+    field_.Hooks.ShotsFired(attackerKey, receipt.Shots);
+    return true;
+}
+
 bool CombatRules::IsWaitingForBombs(const Shooter& shooter) const {
     return shooter.Weapon.Type == WeaponType::Bomb && bombs_.Size() >= MaxFallingBombs;
 }

@@ -96,6 +96,9 @@ public:
     std::optional<CombatFireReceipt> TryFireAirToGround(const EntityKey& attacker, const WorldPosition& origin,
                                                         const WorldPosition& direction);
 
+    /// Fires at a place where nobody is. False when the weapon is being loaded or doesn't reach there.
+    bool TryFireIntoOpen(const EntityKey& attacker, const WorldPosition& impact);
+
     // Harm without a shot. Nobody earns a rank by it
 
     /// Whoever it is: hazards spare nobody.

@@ -80,10 +80,15 @@ private:
     // Acting
     void Act(Body& body);
     void StopFiring();
-    void FireGun(const Body& body);
-    void FireFromAir(const Body& body);
     void Capture(const Body& body);
-    void Bite(Body& body);
+    // Each tells whether a shot went out.
+    bool Shoot(Body& body);
+    /// At the first enemy on the way, or at nobody.
+    bool FireAlong(const Body& body, const Core::WorldPosition& direction);
+    bool FireAt(const Body& body, const Core::WorldPosition& impact);
+    bool FireGun(const Body& body);
+    bool FireFromAir(const Body& body);
+    bool Bite(Body& body);
     void LeapAt(Body& body, const Core::WorldPosition& prey);
 
     MatchRules& rules_;

@@ -43,10 +43,12 @@ void FpsCameraRig::Present(const Core::PlayerPicture& picture) {
         seat_->Present(*steered, shots);
     } else if (transitions_.Kind() != FpsTransitionKind::Death) {
         const auto unit = picture.View->Find(seat_->Key());
-        if (unit && unit->IsAlive) {
-            End(true);
-        } else {
+        if (!unit || !unit->IsAlive) {
             transitions_.Begin(FpsTransitionKind::Death);
+        } else if (!doubtful_ && picture.Phase == Core::MatchPhase::Running) {
+            doubtful_ = picture.View;
+        } else if (picture.View != doubtful_) {
+            End(true);
         }
     }
 }
@@ -72,6 +74,7 @@ void FpsCameraRig::Begin(const Core::SteeredUnit& steered) {
 void FpsCameraRig::End(bool flies) {
     match_.EndSteering();
     wanted_.reset();
+    doubtful_.reset();
     const Vector3 place = seat_->Place();
     seat_.reset();
     Camera& eye = scene_.Camera.Eye();

@@ -67,6 +67,8 @@ private:
     FpsHands hands_;
     FpsTransitions transitions_;
     std::optional<FpsSeat> seat_;
+    /// Had the unit alive although nobody steers it any more: the next one tells why.
+    std::shared_ptr<const Core::ViewProjection> doubtful_;
     /// Asked for.
     std::optional<Core::EntityKey> wanted_;
     std::optional<Lens> lens_;

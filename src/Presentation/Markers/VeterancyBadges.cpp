@@ -50,7 +50,7 @@ void VeterancyBadges::LateUpdate() {
             flashes_.push_back({at, now});
         }
         known->second = {unit.Rank, frame_};
-        if (unit.Rank < 1 || !unit.IsAlive || unit.IsGarrisoned) {
+        if (unit.Rank < 1 || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
             return;
         }
         ++badges_;

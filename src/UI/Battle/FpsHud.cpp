@@ -78,18 +78,10 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
 }
 
 void FpsHud::HideOthers(bool hidden) {
-    if (!hidden) {
-        for (const Handle<Element>& canvas : std::exchange(hidden_, {})) {
-            if (canvas) {
-                canvas->SetActive(true);
-            }
-        }
-        return;
-    }
     for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
-        if (canvas->Order() == static_cast<int>(Layer::Hud) && canvas->IsSelfActive()) {
-            canvas->SetActive(false);
-            hidden_.emplace_back(canvas);
+        // Whether the canvas itself is shown is for its panel to say, also meanwhile.
+        if (canvas->Order() == static_cast<int>(Layer::Hud)) {
+            canvas->SafeArea().SetActive(!hidden);
         }
     }
 }
@@ -103,7 +95,7 @@ void FpsHud::Update() {
         if (isSteering) {
             steered_ = desk_.FirstPerson.Seat()->Key();
             desk_.Controls.Selection.Clear();
-        } else {
+        } else if (const auto unit = desk_.Match.Picture()->View->Find(steered_); unit && unit->IsAlive) {
             desk_.Controls.Selection.SelectUnits({steered_}, false);
         }
     }

@@ -24,7 +24,6 @@ private:
     const BattleDesk& desk_;
     FpsSights sights_;
     OwnedCanvas canvas_;
-    std::vector<Engine::Handle<Engine::Element>> hidden_;
     /// Selected again afterwards.
     Core::EntityKey steered_;
     Engine::Image& panel_;

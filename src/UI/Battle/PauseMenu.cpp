@@ -11,6 +11,7 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     desk.Look.AddPhrase(panel_, Type::Heading, "gamePaused").SetAlign(Anchor::Center);
     desk.Look.AddButton(
         panel_, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);
+    desk.Look.AddButton(panel_, "help_title", [this] { help_.emplace(desk_.Look); });
     desk.Look.AddButton(panel_, "hub_settings", [this] { desk_.OpenSettings(); });
     desk.Look.AddButton(panel_, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
@@ -33,8 +34,8 @@ bool PauseMenu::Hear(Key key) {
 void PauseMenu::AskToLeave() {
     const bool isContest = Core::IsContest(desk_.Match.Picture()->Kind);
     question_.emplace(desk_.Look, isContest ? "hub_leave_confirm_forfeit" : "hub_leave_confirm",
-                      std::vector<Question::Answer>{{"training_confirm_yes", [this] { desk_.Leave(); }},
-                                                    {"training_confirm_no", {}}});
+                      std::vector<Question::Answer>{{"training_confirm_no", {}},
+                                                    {"training_confirm_yes", [this] { desk_.Leave(); }}});
 }
 
 }  // namespace Ordovan::UI

@@ -2,6 +2,7 @@
 
 #include "UI/Battle/BattlePanel.h"
 #include "UI/Look/Question.h"
+#include "UI/Screens/HelpWindow.h"
 
 namespace Ordovan::UI {
 
@@ -20,6 +21,7 @@ private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    std::optional<HelpWindow> help_;
     std::optional<Question> question_;
 };
 

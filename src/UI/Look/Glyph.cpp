@@ -129,6 +129,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 36 20 66 50 line 66 50 36 80",
     // Flag
     "line 24 6 24 94 area 30 94 90 74 30 50",
+    // Help
+    "arc 50 68 20 -55 180 line 61 52 50 42 line 50 42 50 36 dot 50 16 7",
 };
 
 Texture& Sheet() {

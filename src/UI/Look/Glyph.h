@@ -65,6 +65,7 @@ enum class Glyph : std::uint8_t {
     Left,
     Right,
     Flag,
+    Help,
     Count
 };
 

@@ -27,18 +27,24 @@ float Noise(Vector2 at, float scale) {
 
 /// `at` runs to (2, 1).
 Color GroundAt(const BiomeDefinition& biome, Vector2 at) {
-    const float height = 0.75f * Noise(at, 2.3f) + 0.25f * Noise(at, 6);
+    // Each has a land of its own.
+    const auto number = static_cast<float>(&biome - &BiomeDefinitions::All().front());
+    const auto field = [&](float x, float y) {
+        return Vector2(0.3f + 1.4f * glm::fract(x + 0.37f * number), 0.2f + 0.6f * glm::fract(y + 0.29f * number));
+    };
+    const Vector2 land = at + 4.3f * number;
+    const float height = 0.75f * Noise(land, 2.3f) + 0.25f * Noise(land, 6);
     Color color = Mix(Of(biome.GroundColor), Of(biome.CliffColor), glm::smoothstep(0.52f, 0.6f, height));
     if (biome.HasRiver && biome.WaterColor) {
         const float away = std::abs(at.y - 0.5f - 0.18f * std::sin(3.14f * at.x)) - 0.03f * height;
         color = Mix(Of(*biome.WaterColor), color, glm::smoothstep(0.05f, 0.08f, away));
     }
-    for (const Vector2 field : {Vector2(0.5f, 0.7f), Vector2(1.5f, 0.28f), Vector2(1.08f, 0.84f)}) {
-        const float away = glm::distance(at, field) + 0.1f * Noise(at, 14);
+    for (const Vector2 crystal : {field(0.15f, 0.8f), field(0.85f, 0.15f), field(0.5f, 0.5f)}) {
+        const float away = glm::distance(at, crystal) + 0.1f * Noise(at, 14);
         color = Mix(Palette::Crystal, color, glm::smoothstep(0.10f, 0.17f, away));
     }
     // Light from the upper left.
-    const float slope = Noise(at + Vector2(-0.02f, 0.02f), 3) - Noise(at, 3);
+    const float slope = Noise(land + Vector2(-0.02f, 0.02f), 3) - Noise(land, 3);
     return Mix(color, slope < 0 ? Color{} : Color{0, 0, 0}, std::min(0.25f, std::abs(slope) * 3));
 }
 

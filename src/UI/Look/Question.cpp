@@ -1,5 +1,7 @@
 #include "UI/Look/Question.h"
 
+#include <algorithm>
+
 namespace Ordovan::UI {
 
 using namespace Engine;
@@ -22,7 +24,10 @@ bool Question::Hear(Key key) {
     if (key == Key::Enter || key == Key::PadEnter) {
         Choose(0);
     } else if (key == Key::Escape) {
-        Choose(answers_.size() - 1);
+        const auto harmless = std::ranges::find_if(answers_, [](const Answer& answer) { return !answer.Chosen; });
+        if (harmless != answers_.end()) {
+            Choose(static_cast<std::size_t>(harmless - answers_.begin()));
+        }
     }
     return true;
 }

@@ -5,11 +5,11 @@
 namespace Ordovan::UI {
 
 /// A question over everything else. It opens at once and closes with the answer; Enter gives the first, Escape the
-/// last.
+/// one that changes nothing.
 ///
 ///     question_.emplace(look, "hub_leave_confirm",
-///                       std::vector<Question::Answer>{{"training_confirm_yes", [this] { Leave(); }},
-///                                                     {"training_confirm_no", {}}});
+///                       std::vector<Question::Answer>{{"training_confirm_no", {}},
+///                                                     {"training_confirm_yes", [this] { Leave(); }}});
 class Question {
 public:
     struct Answer {

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Core/Map/FindAround.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
 
@@ -16,9 +18,15 @@ namespace {
 // The steps, by what they are about.
 constexpr int Select = 1;
 constexpr int Attack = 2;
+constexpr int Build = 3;
 constexpr int Harvest = 4;
 constexpr int Conquer = 6;
 
+constexpr std::string_view Barracks = "Barracks";
+/// What needs no hands must be read before the next step begins.
+constexpr double ReadingSeconds = 7;
+/// In cells, around the construction yard.
+constexpr int SiteReach = 12;
 constexpr float ArrowSize = 44;
 /// Kept free around the arrow, so that it is seen in full.
 constexpr float ArrowMargin = 60;
@@ -41,6 +49,7 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     more_ = &look.AddPhrase(*card_, Type::Caption, "");
     status_ = &look.AddPhrase(*card_, Type::Body, "");
     status_->SetColor(Palette::Warning);
+    look.AddPhrase(*card_, Type::Caption, look.Touch ? "training_camera_touch" : "training_camera_desktop");
     Element& row = look.AddRow(*card_);
     look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
     look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
@@ -73,7 +82,11 @@ void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
 }
 
 void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
-    const int step = lesson.CurrentStep();
+    int step = lesson.CurrentStep();
+    if (step > Harvest && shownStep_ <= Harvest) {
+        const bool isRead = shownStep_ == Harvest && Now() >= shownAt_ + ReadingSeconds;
+        step = isRead ? step : Harvest;
+    }
     if (step == shownStep_) {
         return;
     }
@@ -81,6 +94,10 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
         desk_.Audio.PlayCue("UiClick");
     }
     shownStep_ = step;
+    shownAt_ = Now();
+    if (step == Attack) {
+        ShowTarget(lesson);
+    }
     const std::string key = "training_step" + ToText(step);
     const std::string device = desk_.Look.Touch ? "_touch" : "_desktop";
     const std::string more = key + "_more" + device;
@@ -109,10 +126,37 @@ void TrainingPanel::Retry() {
 }
 
 void TrainingPanel::ShowPlace() {
-    const Core::TrainingSnapshot lesson = lesson_->Snapshot();
-    if (const auto place = PlaceOf(lesson)) {
-        desk_.Scene.Camera.SetTarget(*place);
+    const auto place = PlaceOf(lesson_->Snapshot());
+    if (const auto shown = place ? place : desk_.Controls.Selecting.HomePosition()) {
+        desk_.Scene.Camera.SetTarget({shown->X, 0, shown->Z});
     }
+}
+
+void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
+    const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
+    if (const auto target = PlaceOf(lesson); soldier && target) {
+        desk_.Scene.Camera.SetTarget({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+    }
+}
+
+double TrainingPanel::Now() const {
+    return desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::Site() {
+    const auto isFree = [this](Core::CellCoordinate cell) {
+        return desk_.Match.CheckPlacement(Barracks, cell) == Core::SafeRefusal::None;
+    };
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    if (!buildings.empty() && !(site_ && isFree(*site_))) {
+        const Core::CellRectangle& yard = buildings.front().Footprint;
+        site_ = Core::FindAround({yard.X, yard.Z}, 0, SiteReach, isFree);
+    }
+    const BuildingDefinition& barracks = *BuildingDefinitions::TryGet(Barracks);
+    return site_
+               ? std::optional(Core::CellRectangle{site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ}.Centre(
+                     desk_.Match.Map()->GridSize()))
+               : std::nullopt;
 }
 
 std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::EntityKey& key) const {
@@ -120,18 +164,20 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::EntityKey&
     return anchor ? std::optional(Core::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
 }
 
-std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSnapshot& lesson) const {
+std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSnapshot& lesson) {
     const auto& anchors = lesson_->Anchors();
     // What the player has not discovered yet can't be asked where it is.
     const auto either = [&](const Core::EntityKey& key, Core::WorldPosition Core::TrainingAnchors::*place) {
         const auto seen = PlaceOf(key);
         return seen || !anchors ? seen : std::optional((*anchors).*place);
     };
-    switch (lesson.CurrentStep()) {
+    switch (shownStep_) {
         case Select:
             return either(lesson.Scenario.MarkedUnit, &Core::TrainingAnchors::Squad);
         case Attack:
             return either(lesson.Scenario.Target, &Core::TrainingAnchors::Target);
+        case Build:
+            return desk_.Controls.Tool() ? Site() : std::nullopt;
         case Harvest: {
             const auto& harvesters = *desk_.Match.Picture()->Harvesters;
             return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
@@ -143,18 +189,30 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
     }
 }
 
+float TrainingPanel::HeightOfCard(const Core::TrainingSnapshot& lesson) const {
+    constexpr float TabsBelowTop = 36;
+    const std::string name = NameOf(desk_.Look.Side, lesson.CurrentStep() == Build ? Barracks : "Minigunner");
+    for (const Selectable* control : desk_.Look.Ui.Controls()) {
+        if (control->Hint().starts_with(name)) {
+            const Rectangle card = control->ScreenBounds();
+            return card.Y + card.Height / 2;
+        }
+    }
+    return canvas_->Scale() * (canvas_->Size().y - TabsBelowTop);
+}
+
 void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
     const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
-    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
-    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * now)));
+    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
     const auto place = PlaceOf(lesson);
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
-    // At what is to be pressed in the sidebar.
-    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, layout.Size.y / 2);
+    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, HeightOfCard(lesson) / canvas_->Scale());
     float turn = 90;
     if (pixel) {
         const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);
-        tip = glm::clamp(wanted, Vector2(ArrowMargin),
+        // Beside the minimap.
+        const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, ArrowMargin),
                          Vector2(layout.Size.x - layout.Right - ArrowMargin, layout.Size.y - ArrowMargin));
         // Out of the picture, it points there.
         const Vector2 away = wanted - tip;

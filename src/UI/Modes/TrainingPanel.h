@@ -19,9 +19,16 @@ private:
     /// Brings it into the middle of the screen.
     void ShowPlace();
 
-    /// What the step is about; none when that is in the sidebar.
-    std::optional<Core::WorldPosition> PlaceOf(const Core::TrainingSnapshot& lesson) const;
+    /// What the step that is shown is about; none when that is in the sidebar.
+    std::optional<Core::WorldPosition> PlaceOf(const Core::TrainingSnapshot& lesson);
+    /// Where a barracks can be built.
+    std::optional<Core::WorldPosition> Site();
+    /// Both the soldiers and their target, which must not hide behind this card.
+    void ShowTarget(const Core::TrainingSnapshot& lesson);
+    double Now() const;
     std::optional<Core::WorldPosition> PlaceOf(const Core::EntityKey& key) const;
+    /// Of what is to be pressed in the sidebar, in pixels: the card, or the tabs while its menu is closed.
+    float HeightOfCard(const Core::TrainingSnapshot& lesson) const;
     void Point(const Core::TrainingSnapshot& lesson);
 
     const BattleDesk& desk_;
@@ -36,6 +43,8 @@ private:
     Phrase* status_ = nullptr;
     Engine::Image* arrow_ = nullptr;
     int shownStep_ = 0;
+    double shownAt_ = 0;
+    std::optional<Core::CellCoordinate> site_;
 };
 
 }  // namespace Ordovan::UI

@@ -94,6 +94,7 @@ void LobbyScreen::AddOperations() {
     profile_ = &look_.AddButton(row, "", [this] { actions_.OpenProfile(); });
     profile_->SetHint("hub_profile");
     profile_->Share();
+    look_.AddButton(row, Glyph::Help, "help_title", [this] { help_.emplace(look_); });
     look_.AddButton(row, Glyph::Settings, "hub_settings", [this] { actions_.OpenSettings(); });
     look_.AddButton(row, Glyph::Leave, "lobby_quit", [this] { actions_.Quit(); });
 }
@@ -115,6 +116,7 @@ void LobbyScreen::AddBriefing() {
     AddSides(list);
     stormGroup_ = &look_.AddColumn(list);
     look_.AddSwitch(*stormGroup_, "lobby_storms", choice_.IonStorms, [this](bool on) { choice_.IonStorms = on; });
+    look_.AddPhrase(*stormGroup_, Type::Caption, "lobby_storms_detail");
     start_ = &look_.AddButton(
         *briefing_, "hub_start_ai", [this] { actions_.Play(); }, ButtonKind::Primary);
     start_->SetSizeHint({.MinHeight = 46});
@@ -162,11 +164,14 @@ void LobbyScreen::AddMaps(Element& parent) {
 void LobbyScreen::AddSides(Element& parent) {
     ownGroup_ = &AddGroup(parent, "lobby_side");
     own_ = &ChoiceRow::AddTo(*ownGroup_, look_, {"", ""},
-                             [this](int choice) { choice_.Own = static_cast<Faction>(choice); });
+                             [this](int choice) { Choose([&] { choice_.Own = static_cast<Faction>(choice); }); });
+    sideDetail_ = &look_.AddPhrase(*ownGroup_, Type::Caption, "");
     opponentGroup_ = &AddGroup(parent, "lobby_opponent");
     opponent_ = &ChoiceRow::AddTo(*opponentGroup_, look_, {"hub_random", "", ""}, [this](int choice) {
-        choice_.Opponent = choice == 0 ? std::nullopt : std::optional(static_cast<Faction>(choice - 1));
+        Choose(
+            [&] { choice_.Opponent = choice == 0 ? std::nullopt : std::optional(static_cast<Faction>(choice - 1)); });
     });
+    opponentDetail_ = &look_.AddPhrase(*opponentGroup_, Type::Caption, "");
     for (int faction = 0; faction < 2; ++faction) {
         const Glyph sign = faction == 0 ? Glyph::Vanguard : Glyph::Syndicate;
         own_->ButtonOf(faction).SetGlyph(sign);
@@ -208,6 +213,9 @@ void LobbyScreen::Refresh() {
     difficulty_->SetChosen(
         static_cast<int>(std::ranges::find(Difficulties, choice_.Difficulty) - Difficulties.begin()));
     own_->SetChosen(static_cast<int>(choice_.Own));
+    sideDetail_->SetKey(choice_.Own == Faction::Vanguard ? "lobby_side_vanguard" : "lobby_side_syndicate");
+    opponentDetail_->SetKey(choice_.Opponent ? FactionDefinitions::FactionName(*choice_.Opponent, CurrentLanguage())
+                                             : "lobby_anybody");
     opponent_->SetChosen(choice_.Opponent ? static_cast<int>(*choice_.Opponent) + 1 : 0);
 
     // A lesson has its own map and opponent; a sandbox has nobody to fight.

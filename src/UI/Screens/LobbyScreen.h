@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "UI/Look/ChoiceRow.h"
+#include "UI/Screens/HelpWindow.h"
 #include "UI/Screens/MatchChoice.h"
 #include "UI/Screens/Screen.h"
 
@@ -79,7 +80,10 @@ private:
     Engine::Element* stormGroup_ = nullptr;
     ChoiceRow* difficulty_ = nullptr;
     ChoiceRow* own_ = nullptr;
+    Phrase* sideDetail_ = nullptr;
+    Phrase* opponentDetail_ = nullptr;
     ChoiceRow* opponent_ = nullptr;
+    std::optional<HelpWindow> help_;
     Subscription listening_;
 };
 

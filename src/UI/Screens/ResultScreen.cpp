@@ -90,6 +90,9 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         line.SetAlign(Anchor::Center);
     };
     addLine(Text("result_time", {MinutesText(report.Seconds)}), Type::Caption);
+    if (report.Verdict) {
+        addLine(Text("result_score", {ToText(report.Score.Kills), ToText(report.Score.Losses)}), Type::Body);
+    }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);
     }

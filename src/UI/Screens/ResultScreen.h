@@ -23,6 +23,7 @@ struct MatchReport {
     /// Lessons and sandboxes have none.
     std::optional<Core::MatchVerdict> Verdict{};
     double Seconds = 0;
+    Core::Score Score{};
     std::optional<Reward> Earned{};
 };
 

@@ -130,6 +130,23 @@ TEST_F(PossessionTests, ATankFiresOnceItsTurretHasComeRound) {
     EXPECT_EQ(Entity(tank).HeadingRadians, Pi) << "the hull stays";
 }
 
+TEST_F(PossessionTests, AShotThatHitsNobodyStillIsOne) {
+    const auto shots = [this] {
+        return std::ranges::count(Rules.Combat.DrainReadouts(256), CombatReadoutKind::Shot, &CombatReadout::Kind);
+    };
+    Enter("HeavyTank");
+    Hold({.Fire = true, .SemiAuto = true});
+    Steer(2);
+    EXPECT_EQ(shots(), 1);
+    Hold({});
+    Steer(0.1);
+    Hold({.Fire = true, .SemiAuto = true});
+    Steer(0.1);
+    EXPECT_EQ(shots(), 0) << "it is being loaded";
+    Steer(5);
+    EXPECT_EQ(shots(), 1) << "the trigger was still pulled";
+}
+
 TEST_F(PossessionTests, SteeredUnitsReachFarther) {
     const auto reach = [this](const EntityKey& unit) { return Rules.Combat.TryShooter(unit)->Reach; };
     const EntityKey tank = Enter("MediumTank");

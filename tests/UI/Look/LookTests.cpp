@@ -21,13 +21,13 @@ TEST_F(LookTests, ANumberKeepsItsWidthWhenDigitsGo) {
     EXPECT_GT(power.Bounds().X, place);
 }
 
-TEST_F(LookTests, EnterGivesTheFirstAnswerAndEscapeTheLast) {
+TEST_F(LookTests, EnterGivesTheFirstAnswerAndEscapeChangesNothing) {
     std::string chosen;
     const auto ask = [&](Key key) {
         const Question question(look, "hub_leave_confirm",
                                 {{"training_confirm_yes", [&] { chosen += 'y'; }},
-                                 {"hub_retry", [&] { chosen += 'r'; }},
-                                 {"training_confirm_no", [&] { chosen += 'n'; }}});
+                                 {"training_confirm_no", {}},
+                                 {"hub_retry", [&] { chosen += 'r'; }}});
         PressKey(Key::Space);
         EXPECT_TRUE(question.IsOpen());
         PressKey(key);
@@ -35,7 +35,7 @@ TEST_F(LookTests, EnterGivesTheFirstAnswerAndEscapeTheLast) {
     };
     ask(Key::Enter);
     ask(Key::Escape);
-    EXPECT_EQ(chosen, "yn");
+    EXPECT_EQ(chosen, "y");
 }
 
 TEST_F(LookTests, AWindowIsAsHighAsItsPiecesAndNeverHigherThanTheScreen) {

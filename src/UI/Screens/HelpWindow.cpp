@@ -1,0 +1,59 @@
+#include "UI/Screens/HelpWindow.h"
+
+namespace Ordovan::UI {
+
+namespace {
+
+constexpr float KeysWidth = 150;
+
+/// Keys that have no text of their own stand for themselves.
+struct Control {
+    std::string_view Keys;
+    std::string_view Action;
+};
+
+constexpr Control Battle[] = {
+    {"help_leftClick", "help_select"},
+    {"help_rightClick", "help_order"},
+    {"F   G", "help_attackMove"},
+    {"X   C   Z", "help_orders"},
+    {"R   V", "help_abilities"},
+    {"1 – 9", "help_groups"},
+    {"B   F1 – F5", "help_menus"},
+    {"W A S D", "help_camera"},
+    {"Q   E", "help_turn"},
+    {"help_wheel", "help_zoom"},
+    {"H   Space", "help_places"},
+    {"I", "help_possess"},
+    {"Tab", "help_score"},
+    {"Esc", "help_pause"},
+};
+
+constexpr Control Unit[] = {
+    {"W A S D", "help_drive"},      {"help_mouse", "help_look"}, {"help_leftClick", "help_fire"},
+    {"help_rightClick", "help_aim"}, {"Shift", "help_sprint"},    {"L", "help_torch"},
+};
+
+void AddControls(const Look& look, Engine::Element& body, std::string_view title, std::span<const Control> controls) {
+    look.AddPhrase(body, Type::Heading, title);
+    for (const auto& [keys, action] : controls) {
+        Engine::Element& row = look.AddRow(body);
+        Phrase& name = look.AddPhrase(row, Type::SmallFigure, keys);
+        name.SetColor(look.Accent);
+        name.SetSizeHint({.MinWidth = KeysWidth, .PreferredWidth = KeysWidth});
+        look.AddPhrase(row, Type::Body, action).SetSizeHint({.FlexibleWidth = 1});
+    }
+}
+
+}  // namespace
+
+HelpWindow::HelpWindow(const Look& look) : window_(look, "help_title", 560) {
+    Engine::Element& body = window_.Body();
+    body.SetLayout(Engine::StackLayout{.Spacing = 7, .ExpandWidth = true});
+    AddControls(look, body, "help_battle", Battle);
+    look.AddDivider(body);
+    AddControls(look, body, "help_unit", Unit);
+    window_.Open();
+}
+
+}  // namespace Ordovan::UI
