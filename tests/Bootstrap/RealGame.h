@@ -10,10 +10,15 @@ namespace Ordovan::Bootstrap {
 /// The game in a window, under the hands of a player: everything that is done in it is done by mouse and keys.
 class RealGame : public Engine::RealDisplay {
 protected:
-    void Play(std::string_view difficulty) {
+    void Open() {
         stored.emplace(folder.Path() / "settings.txt");
         application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
-        game = &application->Scene.Root().AddChild("Game").Add<Shell>(Stage::Of(*application, *stored, folder.Path()));
+        Stage stage = Stage::Of(*application, *stored, folder.Path());
+        stage.Quit = [this] { hasQuit = true; };
+        game = &application->Scene.Root().AddChild("Game").Add<Shell>(stage);
+    }
+    void Play(std::string_view difficulty) {
+        Open();
         game->Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
         WaitUntil([&] { return HasKeyboard() && game->CurrentBattle(); });
         battle = game->CurrentBattle();
@@ -44,6 +49,19 @@ protected:
         return {place.X + place.Width / 2, place.Y + place.Height / 2};
     }
 
+    /// Waits for the button of a menu.
+    void ClickButton(std::string_view name) {
+        const Engine::Selectable* button = nullptr;
+        WaitUntil([&] {
+            const auto controls = application->Ui.Controls();
+            const auto found = std::ranges::find(controls, name, &Engine::Selectable::Name);
+            button = found != controls.end() ? *found : nullptr;
+            return button != nullptr;
+        });
+        PointAt(MiddleOf(*button));
+        Use("click 1");
+    }
+
     /// The card whose hint begins with a name. The sidebar has to show its menu.
     void ClickCard(std::string_view name) {
         const auto controls = application->Ui.Controls();
@@ -66,6 +84,7 @@ protected:
     std::optional<Engine::Application> application;
     Shell* game = nullptr;
     Battle* battle = nullptr;
+    bool hasQuit = false;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -12,6 +12,39 @@ protected:
     }
 };
 
+TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
+    Open();
+    game->ShowLobby();
+    std::optional<Core::MatchStamp> last;
+    const auto waitForNewBattle = [&] {
+        WaitUntil([&] {
+            Battle* shown = game->CurrentBattle();
+            return shown && last != std::exchange(last, shown->Match().Picture()->View->Stamp);
+        });
+    };
+    const auto giveUp = [this] {
+        Use("key Escape");
+        ClickButton("hub_leave_match");
+        ClickButton("training_confirm_yes");
+    };
+    WaitUntil(HasKeyboard);
+    constexpr std::size_t AgainstComputer = 1;
+    PointAt(MiddleOf(*application->Ui.Controls()[AgainstComputer]));
+    Use("click 1");
+    ClickButton("hub_start_ai");
+    waitForNewBattle();
+    EXPECT_EQ(game->CurrentBattle()->Match().Picture()->Kind, Core::MatchKind::Normal);
+    giveUp();
+    ClickButton("playAgain");
+    waitForNewBattle();
+    giveUp();
+    ClickButton("hub_return");
+    ClickButton("lobby_quit");
+    EXPECT_TRUE(hasQuit);
+    EXPECT_FALSE(game->CurrentBattle());
+    EXPECT_EQ(application->Scene.FaultCount(), 0);
+}
+
 TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     Play("normal");
     Presentation::RtsCamera& camera = battle->Scene.Camera;

@@ -231,8 +231,10 @@ Vector3 FpsSeat::Pivot() const {
 ViewPose FpsSeat::Clear(const ViewPose& chase) const {
     const Vector3 way = chase.Position - Pivot();
     Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
+    // A gun that points upwards takes more room.
+    const float over = Handling::IsBallistic(unit_) ? 2 * OverTop : OverTop;
     // The unit must not hide what lies before it, however near the eye has come.
-    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + OverTop});
+    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
     return {eye, chase.Rotation};
 }
 

@@ -10,12 +10,22 @@ namespace Ordovan::UI {
 
 using namespace Engine;
 
+namespace {
+
+/// The middle belongs to the unit, the corner to fingers.
+Placement PlaceOf(const Look& look) {
+    return look.Touch ? Placement::At(Anchor::Bottom, {0, 14}, {360, 0})
+                      : Placement::At(Anchor::BottomRight, {-18, 18}, {360, 0});
+}
+
+}  // namespace
+
 FpsHud::FpsHud(const BattleDesk& desk)
     : desk_(desk),
       sights_(desk),
       // Above the menu that Escape opens otherwise.
       canvas_(desk.Look.AddCanvas("First person", Layer::Placement)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Bottom, {0, 14}, {360, 0}))),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceOf(desk.Look))),
       name_(desk.Look.AddLabel(panel_, Type::Heading)),
       health_(desk.Look.AddMeter(panel_)),
       hint_(desk.Look.AddLabel(panel_, Type::Caption)) {

@@ -117,9 +117,13 @@ Vector2 Minimap::OnMap(const WorldPosition& place) const {
     return glm::clamp(share, Vector2(0), Vector2(1)) * view_->Size();
 }
 
-Minimap::Radar Minimap::RadarOf(const Core::PlayerPicture& picture) {
+Minimap::Radar Minimap::RadarOf(const Core::PlayerPicture& picture) const {
     if (picture.View->Storm && picture.View->Storm->Active) {
         return Radar::Jammed;
+    }
+    const Core::SandboxTools* sandbox = desk_.Match.Sandbox();
+    if (sandbox && sandbox->Options().RevealFog) {
+        return Radar::Works;
     }
     const bool hasCenter = std::ranges::any_of(*picture.Buildings, [](const Core::BuildingSnapshot& building) {
         return building.IsBuilt && building.DefinitionId == Center;

@@ -29,7 +29,7 @@ private:
     };
     enum class Radar { Works, NoCenter, NoPower, Jammed };
 
-    static Radar RadarOf(const Core::PlayerPicture& picture);
+    Radar RadarOf(const Core::PlayerPicture& picture) const;
     void ShowRadar(Radar radar);
     Sheet AddSheet(Engine::Element& parent, const char* name, int width, int height) const;
     void AddMarks();

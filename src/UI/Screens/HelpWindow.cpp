@@ -30,7 +30,7 @@ constexpr Control Battle[] = {
 };
 
 constexpr Control Unit[] = {
-    {"W A S D", "help_drive"},      {"help_mouse", "help_look"}, {"help_leftClick", "help_fire"},
+    {"W A S D", "help_drive"},       {"help_mouse", "help_look"}, {"help_leftClick", "help_fire"},
     {"help_rightClick", "help_aim"}, {"Shift", "help_sprint"},    {"L", "help_torch"},
 };
 

@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
+#include "UI/Look/HudLayout.h"
 #include "UI/Look/MapPicture.h"
 
 namespace Ordovan::UI {
@@ -16,6 +17,10 @@ using Core::MatchKind;
 namespace {
 
 constexpr float Edge = 12;
+constexpr float CardGap = 6;
+/// On narrow screens.
+constexpr float CardHeight = 60;
+constexpr float OperationsHeight = 3 * CardHeight + 2 * CardGap + 86;
 constexpr int MapColumns = 3;
 constexpr float MapGap = 6;
 constexpr int LessonSteps = 6;
@@ -69,20 +74,20 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
 
 void LobbyScreen::AddOperations() {
     operations_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
-    Label& name = look_.AddLabel(*operations_, Type::Title);
+    heading_ = &look_.AddColumn(*operations_);
+    Label& name = look_.AddLabel(*heading_, Type::Title);
     name.SetText(GameTitle);
     name.SetAlign(Anchor::Center);
-    look_.AddPhrase(*operations_, Type::Caption, "lobby_subtitle").SetAlign(Anchor::Center);
-    look_.AddDivider(*operations_);
-    Element& list = look_.AddList(*operations_).Content();
-    list.SetLayout(StackLayout{.Spacing = 6, .ExpandWidth = true});
+    look_.AddPhrase(*heading_, Type::Caption, "lobby_subtitle").SetAlign(Anchor::Center);
+    look_.AddDivider(*heading_);
+    list_ = &look_.AddList(*operations_).Content();
     for (const Operation& operation : Operation::All) {
         const auto choose = [this, kind = operation.Kind] {
             if (kind) {
                 Choose([&] { choice_.Kind = *kind; });
             }
         };
-        ItemCard& card = look_.AddCard(list, look_.Icons.For(operation.Model), choose);
+        ItemCard& card = look_.AddCard(*list_, look_.Icons.For(operation.Model), choose);
         card.SetInteractable(operation.Kind.has_value());
         cards_.push_back(&card);
     }
@@ -230,11 +235,24 @@ void LobbyScreen::Refresh() {
 
 void LobbyScreen::Place() {
     const Vector2 room = canvas_->SafeArea().Size();
-    const float left = std::min(290.0f, 0.42f * room.x);
-    const float right = std::min(400.0f, room.x - left - 3 * Edge);
-    operations_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {Edge, Edge}, {Edge + left, -Edge}));
-    briefing_->SetPlacement(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}));
     const Padding inner = std::get<StackLayout>(briefing_->GetLayout()).Padding;
+    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow;
+    float right = room.x - 2 * Edge;
+    if (isNarrow) {
+        // Two cards side by side, and the briefing below them.
+        const float card = (right - inner.Left - inner.Right - CardGap) / 2;
+        const float top = Edge + OperationsHeight;
+        list_->SetLayout(GridLayout{.Cell = {card, CardHeight}, .Spacing = Vector2(CardGap), .Columns = 2});
+        operations_->SetPlacement(Placement::Between({0, 1}, {1, 1}, {Edge, -top}, {-Edge, -Edge}));
+        briefing_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}));
+    } else {
+        const float left = std::min(290.0f, 0.42f * room.x);
+        right = std::min(400.0f, right - left - Edge);
+        list_->SetLayout(StackLayout{.Spacing = CardGap, .ExpandWidth = true});
+        operations_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {Edge, Edge}, {Edge + left, -Edge}));
+        briefing_->SetPlacement(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}));
+    }
+    heading_->SetActive(!isNarrow);
     const float cell = (right - inner.Left - inner.Right - (MapColumns - 1) * MapGap) / MapColumns;
     mapGrid_->SetLayout(GridLayout{.Cell = {cell, cell / 2 + 20}, .Spacing = Vector2(MapGap), .Columns = MapColumns});
 }

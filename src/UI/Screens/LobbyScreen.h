@@ -62,6 +62,9 @@ private:
     OwnedCanvas canvas_;
     Engine::Image* operations_ = nullptr;
     Engine::Image* briefing_ = nullptr;
+    /// The title, for which narrow screens have no room.
+    Engine::Element* heading_ = nullptr;
+    Engine::Element* list_ = nullptr;
     std::vector<ItemCard*> cards_;
     std::vector<MapCard> maps_;
     Engine::Element* mapGrid_ = nullptr;
