@@ -18,6 +18,9 @@ TEST(PanelsTests, AFrameInWhichNothingChangedNeedsNoMemory) {
         panels.Frame();
     }
     const std::int64_t before = AllocationsSoFar();
+    if (before == 0) {
+        GTEST_SKIP() << "The leak checker counts for itself.";
+    }
     for (int frame = 0; frame < 60; ++frame) {
         panels.Frame();
     }

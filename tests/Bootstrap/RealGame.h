@@ -76,7 +76,7 @@ protected:
             Use("click 5");
         }
         PointAt(MiddleOf(**card));
-        Do("click 1");
+        Use("click 1");
     }
 
     TemporaryFolder folder;

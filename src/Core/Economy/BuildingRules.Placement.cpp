@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
+#include "Core/Economy/BuildReach.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/McvConfig.h"
 
 namespace Ordovan::Core {
 namespace {
-
-/// Cells by which a new building may lie away from its owner's others.
-constexpr int MaxBuildDistance = 3;
 
 CellRectangle Grown(const CellRectangle& cells, int by) {
     return {cells.X - by, cells.Z - by, cells.Width + 2 * by, cells.Height + 2 * by};
@@ -152,7 +150,7 @@ bool BuildingRules::IsNearBase(std::int64_t owner, const CellRectangle& footprin
         const EntityKey key{authority_.State().MatchUid(), EntityKind::Building, occupant};
         return tracked_.Contains(key) && IsOwnBuilding(owner, key);
     };
-    return AnyOccupant(grid_, Grown(footprint, MaxBuildDistance), isOwn) || !HasBuildings(owner);
+    return AnyOccupant(grid_, BuildReachOf(footprint), isOwn) || !HasBuildings(owner);
 }
 
 std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {

@@ -1,5 +1,8 @@
 #include "Presentation/Markers/GroundCursor.h"
 
+#include <algorithm>
+#include <set>
+
 #include "Presentation/Markers/RingMesh.h"
 #include "Presentation/Units/FactionModel.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -12,6 +15,7 @@ namespace {
 
 constexpr Color Fitting{0.3f, 0.95f, 0.45f};
 constexpr Color Refused{1, 0.25f, 0.2f};
+constexpr Color Reach{0.55f, 0.85f, 1, 0.8f};
 constexpr Color Danger{1, 0.42f, 0.2f, 0.9f};
 /// Cells of the grid that show around a footprint.
 constexpr int GridMargin = 6;
@@ -67,6 +71,45 @@ MeshData GridMesh(int width, int depth, float cell) {
     return mesh;
 }
 
+/// Everything that lies in one of the rectangles, with a line around it.
+MeshData ReachMesh(const std::vector<Core::CellRectangle>& reach, float cell) {
+    const auto isInside = [&](int x, int z) {
+        return std::ranges::any_of(reach, [&](const Core::CellRectangle& part) {
+            return x >= part.X && x < part.X + part.Width && z >= part.Z && z < part.Z + part.Height;
+        });
+    };
+    constexpr float Fill = 0.12f;
+    constexpr float Edge = 0.75f;
+    std::set<std::pair<int, int>> cells;
+    for (const Core::CellRectangle& part : reach) {
+        for (int x = part.X; x < part.X + part.Width; ++x) {
+            for (int z = part.Z; z < part.Z + part.Height; ++z) {
+                cells.emplace(x, z);
+            }
+        }
+    }
+    MeshData mesh;
+    for (const auto& [x, z] : cells) {
+        const Vector2 low = Vector2(x, z) * cell;
+        const Vector2 high = low + cell;
+        AddRectangle(mesh, low, high, Fill, Fill, true);
+        constexpr float Width = 0.5f;
+        if (!isInside(x - 1, z)) {
+            AddRectangle(mesh, low, {low.x + Width, high.y}, Edge, Edge, true);
+        }
+        if (!isInside(x + 1, z)) {
+            AddRectangle(mesh, {high.x - Width, low.y}, high, Edge, Edge, true);
+        }
+        if (!isInside(x, z - 1)) {
+            AddRectangle(mesh, low, {high.x, low.y + Width}, Edge, Edge, true);
+        }
+        if (!isInside(x, z + 1)) {
+            AddRectangle(mesh, {low.x, high.y - Width}, high, Edge, Edge, true);
+        }
+    }
+    return mesh;
+}
+
 MeshRenderer& AddFlat(Node& parent, std::string name, Mesh& shape, Material& paint) {
     auto& flat = parent.AddChild(std::move(name)).Add<MeshRenderer>(shape, paint);
     flat.Shadows = ShadowCasting::Off;
@@ -84,6 +127,7 @@ GroundCursor::GroundCursor(Node& node, double cellSize)
       circle_("Target", RingMesh(96, 0.96f)),
       site_(node.AddChild("Site")),
       cells_(AddFlat(site_, "Cells", footprint_, paint_)),
+      ground_(AddFlat(node, "Reach", reach_, paint_)),
       target_(AddFlat(node, "Target", circle_, paint_)) {
     paint_.SetBlend(BlendMode::Alpha);
     paint_.Queue = RenderQueue::Transparent + 8;
@@ -93,6 +137,7 @@ GroundCursor::GroundCursor(Node& node, double cellSize)
     ghostPaint_.Queue = RenderQueue::Transparent + 9;
     AddFlat(site_, "Grid", grid_, paint_).SetTint(Color{1, 1, 1, 0.35f});
     target_.SetTint(Danger);
+    ground_.SetTint(Reach);
     Hide();
 }
 
@@ -127,7 +172,12 @@ void GroundCursor::ShowBuilding(Name building, Faction faction, const Core::Cell
     }
     site_.SetLocalPosition({static_cast<float>(cells.X) * cellSize_, 0, static_cast<float>(cells.Z) * cellSize_});
     site_.SetActive(true);
+    ground_.GetNode().SetActive(true);
     target_.GetNode().SetActive(false);
+}
+
+void GroundCursor::SetReach(const std::vector<Core::CellRectangle>& reach) {
+    reach_.Upload(ReachMesh(reach, cellSize_));
 }
 
 void GroundCursor::ShowCircle(const Core::WorldPosition& center, double radius) {
@@ -139,6 +189,7 @@ void GroundCursor::ShowCircle(const Core::WorldPosition& center, double radius) 
 }
 
 void GroundCursor::Hide() {
+    ground_.GetNode().SetActive(false);
     site_.SetActive(false);
     target_.GetNode().SetActive(false);
 }

@@ -6,6 +6,7 @@
 #include "Core/Economy/SellRules.h"
 #include "Core/Support/SupportRules.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Engine/Scene/Scene.h"
 
 namespace Ordovan::UI {
 
@@ -15,6 +16,7 @@ namespace {
 
 /// Of the circle that shows where new units will gather.
 constexpr double RallyRadius = 6;
+constexpr std::string_view RallyPurpose = "rally";
 
 Engine::Element& AddRow(const Look& look, Engine::Element& section) {
     look.AddDivider(section);
@@ -50,7 +52,7 @@ BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent
       target_(target),
       section_(desk.Look.AddColumn(parent)),
       row_(AddRow(desk.Look, section_)),
-      sell_(desk.Look.AddButton(row_, Glyph::Sell, "sellHint", [this] { Submit(CommandKind::SellBuilding); })),
+      sell_(desk.Look.AddButton(row_, Glyph::Sell, "sellHint", [this] { Sell(); })),
       repair_(desk.Look.AddButton(row_, Glyph::Repair, "repairHint", [this] { Submit(CommandKind::RepairBuilding); })),
       rally_(desk.Look.AddButton(row_, Glyph::Flag, "rallyHint", [this] { ChooseRallyPoint(); })) {
     for (PushButton* button : {&sell_, &repair_, &rally_}) {
@@ -63,17 +65,49 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
     if (building == shown_) {
         return;
     }
+    const bool isOther = !building || !shown_ || building->Key != shown_->Key;
+    if (isOther && target_.Purpose() == RallyPurpose) {
+        desk_.Controls.DropTool();
+    }
     shown_ = building;
     section_.SetActive(building && building->HasActions());
     if (!building) {
         return;
     }
     sell_.SetActive(building->Refund.has_value());
-    sell_.SetCaption("+" + CreditsText(building->Refund.value_or(0)));
+    if (isOther) {
+        AskToSell(false);
+    }
     repair_.SetActive(building->RepairPrice || building->IsRepairing);
     repair_.SetCaption(building->IsRepairing ? "…" : CreditsText(building->RepairPrice.value_or(0)));
     repair_.SetInteractable(building->IsRepairPayable);
     rally_.SetActive(building->HasRallyPoint);
+}
+
+double BuildingActions::Now() const {
+    return desk_.Controls.GetScene().Time().UnscaledNow;
+}
+
+void BuildingActions::Update() {
+    if (sellUntil_ && Now() > *sellUntil_) {
+        AskToSell(false);
+    }
+}
+
+void BuildingActions::Sell() {
+    const bool isSure = sellUntil_.has_value();
+    AskToSell(!isSure);
+    if (isSure) {
+        Submit(CommandKind::SellBuilding);
+    }
+}
+
+void BuildingActions::AskToSell(bool asking) {
+    constexpr double Seconds = 3;
+    sellUntil_ = asking ? std::optional(Now() + Seconds) : std::nullopt;
+    const std::string refund = CreditsText(shown_->Refund.value_or(0));
+    sell_.SetCaption(asking ? Text("sellConfirm", {refund}) : "+" + refund);
+    sell_.SetChosen(asking);
 }
 
 void BuildingActions::Submit(CommandKind kind) const {
@@ -81,7 +115,7 @@ void BuildingActions::Submit(CommandKind kind) const {
 }
 
 void BuildingActions::ChooseRallyPoint() {
-    target_.Arm("rally", RallyRadius, [this, building = shown_->Key](const WorldPosition& place) {
+    target_.Arm(std::string(RallyPurpose), RallyRadius, [this, building = shown_->Key](const WorldPosition& place) {
         desk_.Match.Submit(CommandKind::SetRallyPoint, Payload::BuildingAt{building, place});
     });
 }

@@ -30,9 +30,14 @@ public:
     BuildingActions(const BattleDesk& desk, Engine::Element& parent, TargetTool& target);
 
     void Show(const std::optional<OwnBuilding>& building);
+    void Update();
 
 private:
     void Submit(Core::CommandKind kind) const;
+    /// The first click asks, the second one sells.
+    void Sell();
+    void AskToSell(bool asking);
+    double Now() const;
     void ChooseRallyPoint();
 
     const BattleDesk& desk_;
@@ -43,6 +48,8 @@ private:
     PushButton& repair_;
     PushButton& rally_;
     std::optional<OwnBuilding> shown_;
+    /// Until when a click sells; none while nobody has asked.
+    std::optional<double> sellUntil_;
 };
 
 }  // namespace Ordovan::UI

@@ -45,7 +45,8 @@ std::string FactsOf(const Offer& offer, Faction faction) {
 }
 
 std::string HintOf(const Offer& offer, Faction faction) {
-    std::string hint = NameOf(faction, offer.Id) + "\n" + FactsOf(offer, faction);
+    std::string hint =
+        NameOf(faction, offer.Id) + "\n" + Text("about_" + offer.Id.ToString()) + "\n" + FactsOf(offer, faction);
     if (offer.Refusal != SafeRefusal::None) {
         hint += "\n" + WhyNot(offer, faction);
     }

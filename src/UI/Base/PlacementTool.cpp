@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Core/Economy/BuildReach.h"
+
 namespace Ordovan::UI {
 
 using namespace Core;
@@ -11,6 +13,11 @@ void PlacementTool::Arm(Name building) {
     desk_.Controls.Take(*this);
     Show(std::nullopt);
     building_ = building;
+    std::vector<CellRectangle> reach;
+    for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
+        reach.push_back(BuildReachOf(own.Footprint));
+    }
+    desk_.Scene.Cursor.SetReach(reach);
 }
 
 void PlacementTool::Drop() {

@@ -14,14 +14,15 @@ namespace {
 
 struct Tab {
     Glyph Sign;
+    std::string_view Word;
     std::string_view Hint;
 };
 /// In the order of Menu.
-constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "menuBuildings"},
-                                           {Glyph::Defenses, "menuDefenses"},
-                                           {Glyph::Infantry, "menuInfantry"},
-                                           {Glyph::Vehicles, "menuVehicles"},
-                                           {Glyph::Aircraft, "menuAircraft"}}};
+constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings", "menuBuildings"},
+                                           {Glyph::Defenses, "tabDefenses", "menuDefenses"},
+                                           {Glyph::Infantry, "tabInfantry", "menuInfantry"},
+                                           {Glyph::Vehicles, "tabVehicles", "menuVehicles"},
+                                           {Glyph::Aircraft, "tabAircraft", "menuAircraft"}}};
 
 /// Whether two pictures offer the same.
 bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
@@ -46,6 +47,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
         tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
                                         [this, menu = static_cast<Menu>(i)] { Open(menu); });
+        tabs_[i]->SetKeyBelow(Tabs[i].Word);
         tabs_[i]->Share();
     }
     cards_.Ordered = [this](const Offer& offer) { Order(offer); };
@@ -99,6 +101,7 @@ void Sidebar::ShowActions(const PlayerPicture& picture) {
 
 void Sidebar::Update() {
     FollowSelection();
+    actions_.Update();
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     note_.Update(desk_.Controls.PointerPosition(), Now());

@@ -14,7 +14,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float TileHeight = 62;
+constexpr float TileHeight = 74;
 /// Of the ring on which soldiers come down.
 constexpr double LandingRadius = 12;
 
@@ -29,6 +29,7 @@ struct Superweapons::Weapon {
     std::string_view Ability;
     /// Of the model that stands for it.
     std::string_view Picture;
+    std::string_view Word;
     std::string_view Hint;
     CommandKind Order;
     double Radius;
@@ -36,11 +37,11 @@ struct Superweapons::Weapon {
 };
 
 const std::array<Superweapons::Weapon, 3> Superweapons::All{{
-    {"ion", "CommunicationsCenter", "ionCannonHint", CommandKind::IonStrike, GameDefinition::Default.IonRadius,
-     GameDefinition::Default.IonCooldown},
-    {"nuke", "Missile", "nukeHint", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
+    {"ion", "CommunicationsCenter", "ionCannon", "ionCannonHint", CommandKind::IonStrike,
+     GameDefinition::Default.IonRadius, GameDefinition::Default.IonCooldown},
+    {"nuke", "Missile", "nuke", "nukeHint", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
      GameDefinition::Default.NukeCooldown},
-    {"airdrop", "Parachute", "airdropHint", CommandKind::Airdrop, LandingRadius,
+    {"airdrop", "Parachute", "airdrop", "airdropHint", CommandKind::Airdrop, LandingRadius,
      GameDefinition::Default.AirdropCooldown},
 }};
 
@@ -57,9 +58,18 @@ Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
     surface.SetSizeHint({.MinHeight = TileHeight, .PreferredHeight = TileHeight, .FlexibleWidth = 1});
     surface.SetHint(std::string(weapon.Hint));
     surface.OnClick = [this, place = static_cast<std::size_t>(&weapon - All.data())] { Use(tiles_[place]); };
-    auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -2}),
+    auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -14}),
                                        look.Icons.For(weapon.Picture, look.Side), Color{}, ImageMode::KeepAspect);
     picture.SetPointerTarget(false);
+    Phrase& name =
+        look.AddPhrase(surface, Type::Heading, weapon.Word, Placement::Between({0, 1}, {1, 1}, {2, -14}, {-2, -2}));
+    TextStyle style = StyleOf(Type::Heading);
+    style.Size = 9;
+    style.Tracking = 0;
+    style.Wrap = false;
+    style.SmallestSize = 6;
+    style.Align = Anchor::Center;
+    name.SetStyle(style);
     Label& time = look.AddLabel(surface, Type::SmallFigure, Placement::Between({0, 0}, {1, 0}, {2, 7}, {-2, 22}));
     time.SetAlign(Anchor::Center);
     Meter& charge = look.AddMeter(surface, Placement::Between({0, 0}, {1, 0}, {5, 3}, {-5, 6}));
@@ -68,6 +78,9 @@ Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
 }
 
 void Superweapons::Show(const PlayerPicture& picture) {
+    if (picture.Phase == MatchPhase::Ended) {
+        return;
+    }
     bool any = false;
     for (Tile& tile : tiles_) {
         const auto& abilities = *picture.View->OwnAbilities;

@@ -10,7 +10,13 @@ namespace Anchor = Engine::Anchor;
 
 namespace {
 
-constexpr double ShowSeconds = 4;
+constexpr double GoalSeconds = 9;
+
+Core::WorldPosition HomeOf(const Core::PlayerPicture& picture) {
+    const auto& buildings = *picture.Buildings;
+    const auto home = buildings.empty() ? nullptr : picture.View->Find(buildings.front().Key);
+    return home ? home->Position : Core::WorldPosition();
+}
 
 }  // namespace
 
@@ -19,7 +25,6 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Alerts", Layer::Notices)),
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -136}, {380, 44}))),
       text_(desk.Look.AddLabel(banner_, Type::Heading)) {
-    banner_.SetShape({.Radius = 6, .Line = Palette::Bad, .Shadow = 10});
     text_.SetAlign(Anchor::Center);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) { desk_.Scene.Camera.SetTarget(place_); };
     banner_.SetActive(false);
@@ -27,6 +32,12 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
 }
 
 void AlertBanner::Present(const Core::PlayerPicture& picture) {
+    if (!isGoalTold_) {
+        isGoalTold_ = true;
+        if (Core::IsContest(picture.Kind)) {
+            Show(Text("goalHint"), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+        }
+    }
     const auto stuck = std::ranges::find_if(*picture.Queues, [](const Core::ProductionQueueSnapshot& queue) {
         return !queue.Items.empty() && queue.Items.front().BlockedByCapacity;
     });
@@ -36,7 +47,7 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
         stuck_ = stuck->BuildingKey;
         const auto building = picture.View->Find(stuck->BuildingKey);
         Show(Text("noRoomFor", {NameOf(desk_.Look.Side, stuck->Items.front().UnitType)}),
-             building ? building->Position : place_);
+             building ? building->Position : place_, Palette::Warning);
     }
 }
 
@@ -44,10 +55,12 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     Show(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " + Text("alertJump"), alert.Place);
 }
 
-void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place) {
+void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone, double seconds) {
     text_.SetText(text);
     place_ = place;
-    hideAt_ = Now() + ShowSeconds;
+    tone_ = tone;
+    banner_.SetShape({.Radius = 6, .Line = tone, .Shadow = 10});
+    hideAt_ = Now() + seconds;
     banner_.SetActive(true);
 }
 
@@ -56,7 +69,7 @@ void AlertBanner::Update() {
         return;
     }
     const double beat = std::sin(Now() * 6) * 0.25 + 0.25;
-    banner_.SetColor(Mix(Palette::Glass, Palette::Bad.WithAlpha(0.9f), static_cast<float>(beat)));
+    banner_.SetColor(Mix(Palette::Glass, tone_.WithAlpha(0.9f), static_cast<float>(beat)));
     banner_.SetActive(Now() < hideAt_);
 }
 

@@ -14,7 +14,8 @@ public:
 
 private:
     void Warn(const Presentation::BaseAlert& alert);
-    void Show(std::string_view text, const Core::WorldPosition& place);
+    void Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone = Palette::Bad,
+              double seconds = 4);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -22,7 +23,9 @@ private:
     Engine::Image& banner_;
     Engine::Label& text_;
     Core::WorldPosition place_;
+    Engine::Color tone_;
     double hideAt_ = 0;
+    bool isGoalTold_ = false;
     /// A producer whose finished unit finds no room.
     std::optional<Core::EntityKey> stuck_;
     Subscription listening_;

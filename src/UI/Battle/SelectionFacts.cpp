@@ -116,6 +116,9 @@ private:
                                            ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)});
             }
         }
+        if (unit->Damage <= 0) {
+            return Text("unarmedFacts", {Whole(unit->Hp), Whole(unit->Speed)});
+        }
         // Each rank adds a quarter.
         const double damage = unit->Damage * (1 + (units_.size() == 1 ? 0.25 * lead.Rank : 0));
         return Text("unitStats", {Whole(std::round(damage)), Whole(unit->Range), Whole(unit->Speed)});
@@ -142,20 +145,22 @@ private:
         if (SupplyConfig::IsTruck(unit.DefinitionId)) {
             const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
             const bool on = truck && truck->State == Core::SupplyDeployState::Deployed;
-            return Ability{on ? Ability::State::Active : Ability::State::Ready, 0};
+            return Ability{"order_abilitySupport", on ? Ability::State::Active : Ability::State::Ready};
         }
         const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
         if (!definition || !definition->Ability) {
             return std::nullopt;
         }
+        const std::string_view hint =
+            definition->Ability->Name == UnitAbilityKind::Sprint ? "order_abilitySprint" : "order_abilityTurbo";
         const auto* track = FindFor(*view_.OwnUnitAbilities, &Core::UnitAbilitySnapshot::Unit, unit.Key);
         if (track && view_.ServerTime < track->ActiveUntil) {
-            return Ability{Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
+            return Ability{hint, Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
         }
         if (track && view_.ServerTime < track->ReadyAt) {
-            return Ability{Ability::State::Charging, SecondsUntil(track->ReadyAt, view_.ServerTime)};
+            return Ability{hint, Ability::State::Charging, SecondsUntil(track->ReadyAt, view_.ServerTime)};
         }
-        return Ability{};
+        return Ability{hint};
     }
 
     void AddSpecial(SelectionFacts& facts) const {

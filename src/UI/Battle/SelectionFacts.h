@@ -28,6 +28,8 @@ struct SelectionFacts {
     struct Ability {
         enum class State { Ready, Active, Charging };
 
+        /// What it is: the key of the button's hint.
+        std::string_view Hint{};
         State Now = State::Ready;
         /// That it still works, or until it is ready.
         int Seconds = 0;

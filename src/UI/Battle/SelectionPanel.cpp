@@ -180,6 +180,7 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
 void SelectionPanel::ShowPower(const SelectionFacts& facts) {
     power_->SetActive(facts.Power.has_value());
     if (facts.Power) {
+        power_->SetHint(std::string(facts.Power->Hint));
         power_->SetChosen(facts.Power->Now == SelectionFacts::Ability::State::Active);
         power_->SetInteractable(facts.Power->Now != SelectionFacts::Ability::State::Charging);
         power_->SetCaption(facts.Power->Seconds > 0 ? ToText(facts.Power->Seconds) : "");

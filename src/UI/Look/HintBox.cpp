@@ -10,12 +10,15 @@ constexpr float RestSeconds = 0.35f;
 constexpr float MostWidth = 260;
 constexpr float Distance = 8;
 
-const Element* ListAround(const Element& element) {
-    const Element* around = element.Parent();
-    while (around && !dynamic_cast<const ScrollView*>(around)) {
-        around = around->Parent();
+/// A panel or list that is higher than wide: what stands in it must not hide its neighbours.
+const Element* ColumnAround(const Element& element) {
+    const Element* column = nullptr;
+    for (const Element* around = element.Parent(); around; around = around->Parent()) {
+        const Vector2 size = around->Size();
+        const bool isColumn = dynamic_cast<const ScrollView*>(around) || size.y > 1.3f * size.x;
+        column = isColumn && around != &around->Root().SafeArea() && around != &around->Root() ? around : column;
     }
-    return around;
+    return column;
 }
 
 }  // namespace
@@ -60,11 +63,12 @@ void HintBox::Show(const Element& about) {
     const Vector2 corner = (Vector2(place.X, place.Y) - Vector2(edge.X, edge.Y)) / scale;
     const float above = corner.y + place.Height / scale + Distance;
     const float below = corner.y - Distance - size.y;
-    // What stands in a list must not hide its neighbours.
-    if (const Element* list = ListAround(about)) {
-        const float left = (list->ScreenBounds().X - edge.X) / scale - Distance - size.x;
-        if (left >= 0) {
-            box_.SetPosition({left, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y))});
+    if (const Element* column = ColumnAround(about)) {
+        const Rectangle bounds = column->ScreenBounds();
+        const float left = (bounds.X - edge.X) / scale - Distance - size.x;
+        const float right = (bounds.X + bounds.Width - edge.X) / scale + Distance;
+        if (left >= 0 || right + size.x <= room.x) {
+            box_.SetPosition({left >= 0 ? left : right, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y))});
             return;
         }
     }

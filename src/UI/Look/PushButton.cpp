@@ -61,6 +61,20 @@ void PushButton::SetCaption(std::string_view text) {
     ShowCaption(!text.empty());
 }
 
+void PushButton::SetKeyBelow(std::string_view key) {
+    constexpr float Line = 10;
+    TextStyle style = CaptionStyle();
+    style.Size = 9;
+    style.Tracking = 0.04f;
+    style.SmallestSize = 7;
+    caption_.SetStyle(style);
+    caption_.SetKey(key);
+    caption_.SetActive(true);
+    height_ += Line;
+    SetSizeHint({.MinWidth = height_, .MinHeight = height_});
+    SetLayout(StackLayout{.Spacing = 3, .Padding = {1, 1, 3, 3}, .Align = Anchor::Center, .ExpandWidth = true});
+}
+
 void PushButton::ShowCaption(bool shown) {
     caption_.SetActive(shown);
     const float side = shown ? 10 : 2;

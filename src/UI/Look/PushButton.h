@@ -24,6 +24,8 @@ public:
     void SetKey(std::string_view key);
     /// For words that no key has, such as numbers.
     void SetCaption(std::string_view text);
+    /// A short word below the sign.
+    void SetKeyBelow(std::string_view key);
     /// In the accent, as the choice that counts now.
     void SetChosen(bool chosen);
     bool IsChosen() const { return chosen_; }

@@ -93,12 +93,12 @@ TEST_F(SelectionFactsTests, SoldiersInABuildingCanLeaveItButNotBeSteered) {
 TEST_F(SelectionFactsTests, AnAbilityShowsWhatHappensFirst) {
     const EntityKey tired = Add("Minigunner");
     View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{{.Unit = tired, .ReadyAt = 102.01}});
-    EXPECT_EQ((SelectionFacts::Ability{State::Charging, 3}), Facts()->Power);
+    EXPECT_EQ((SelectionFacts::Ability{"order_abilitySprint", State::Charging, 3}), Facts()->Power);
 
     const EntityKey running = Add("Minigunner");
     View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{
         {.Unit = tired, .ReadyAt = 102.01}, {.Unit = running, .ActiveUntil = 100.2, .ReadyAt = 110}});
-    EXPECT_EQ((SelectionFacts::Ability{State::Active, 1}), Facts()->Power);
+    EXPECT_EQ((SelectionFacts::Ability{"order_abilitySprint", State::Active, 1}), Facts()->Power);
 }
 
 TEST_F(SelectionFactsTests, EngineersReclaimOnceAllOfThemAreTold) {
