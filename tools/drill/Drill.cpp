@@ -80,6 +80,8 @@ void DrillOrder::Read(const std::string& argument) {
         HasMist = value == "mist";
         const auto kind = std::ranges::find(Kinds, value);
         Weather = static_cast<Presentation::WeatherKind>(kind == Kinds.end() ? 0 : kind - Kinds.begin());
+    } else if (name == "fog") {
+        HasFog = true;
     } else if (name == "out") {
         Out = value;
     } else if (name == "at") {
@@ -103,10 +105,11 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
       start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
     node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
     battle_.Build().Finish();
-    battle_.Fog.SetVisible(false);
+    battle_.Fog.SetVisible(order.HasFog);
     battle_.Environment.Hold(order.Weather, order.HasMist);
     const WorldPosition base = PlaceOn(*map_, order.Place);
     stage_ = {base.X, base.Z};
+    Explore();
     battle_.Camera.ApplyRotation(order.Yaw);
     battle_.Camera.SetZoom(order.Zoom);
     battle_.Camera.SetTarget(base);
@@ -144,6 +147,22 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
             strike("AirdropDrop", "AirdropLanded", 1.8);
         }
     }
+}
+
+void Drill::Explore() {
+    constexpr double Sight = 45;
+    std::vector<int> seen;
+    std::vector<int> known;
+    for (int cell = 0; cell < map_->GridWidth() * map_->GridHeight(); ++cell) {
+        const double x = (cell % map_->GridWidth() + 0.5) * map_->GridSize() - stage_.x;
+        const double z = (cell / map_->GridWidth() + 0.5) * map_->GridSize() - stage_.y;
+        const double away = std::hypot(x, z);
+        if (away < 1.6 * Sight) {
+            (away < Sight ? seen : known).push_back(cell);
+        }
+    }
+    picture_.Fog.VisibleCells = Share(std::move(seen));
+    picture_.Fog.ExploredCells = Share(std::move(known));
 }
 
 Drill::Actor& Drill::Add(Name definition, double x, double z, int team) {

@@ -25,6 +25,8 @@ struct DrillOrder {
     float Yaw = 0;
     Presentation::WeatherKind Weather = Presentation::WeatherKind::Clear;
     bool HasMist = false;
+    /// Only what lies round the middle has been explored.
+    bool HasFog = false;
     std::string Out = "drill";
 
     /// One argument of the command line.
@@ -75,6 +77,8 @@ private:
     /// Each building at a fifth, a half and four fifths of its construction.
     void Works();
     void Perish(double time);
+    /// Sees the land round the stage.
+    void Explore();
 
     std::shared_ptr<const Core::MapBlueprint> map_;
     Presentation::BattleScene battle_;

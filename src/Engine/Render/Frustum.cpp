@@ -4,19 +4,25 @@ namespace Ordovan::Engine {
 
 Frustum::Frustum(const Matrix4& viewProjection) {
     const Matrix4 rows = glm::transpose(viewProjection);
-    for (int axis = 0; axis < 3; ++axis) {
-        planes_[axis * 2] = rows[3] + rows[axis];
-        planes_[axis * 2 + 1] = rows[3] - rows[axis];
+    for (int i = 0; i < 6; ++i) {
+        const Vector4 plane = i % 2 == 0 ? rows[3] + rows[i / 2] : rows[3] - rows[i / 2];
+        x_[i] = plane.x;
+        y_[i] = plane.y;
+        z_[i] = plane.z;
+        distance_[i] = plane.w;
     }
 }
 
 bool Frustum::Intersects(const Bounds& box) const {
     const Vector3 center = box.Center();
     const Vector3 half = box.Size() * 0.5f;
-    return std::ranges::all_of(planes_, [&](const Vector4& plane) {
-        const Vector3 normal(plane);
-        return glm::dot(normal, center) + plane.w + glm::dot(glm::abs(normal), half) >= 0;
-    });
+    int hits = 0;
+    for (int i = 0; i < Planes; ++i) {
+        const float reach = x_[i] * center.x + y_[i] * center.y + z_[i] * center.z + distance_[i] +
+                            std::abs(x_[i]) * half.x + std::abs(y_[i]) * half.y + std::abs(z_[i]) * half.z;
+        hits += reach >= 0 ? 1 : 0;
+    }
+    return hits == Planes;
 }
 
 }  // namespace Ordovan::Engine

@@ -14,8 +14,15 @@ public:
     bool Intersects(const Bounds& box) const;
 
 private:
-    /// Inside is where normal * point + w is positive.
-    std::array<Vector4, 6> planes_;
+    /// Two more than there are, so that a processor takes four at once; the last ones are met by everything.
+    static constexpr int Planes = 8;
+    using Row = std::array<float, Planes>;
+
+    /// Inside is where x, y and z times a point, and the distance, together are positive.
+    Row x_{};
+    Row y_{};
+    Row z_{};
+    Row distance_{};
 };
 
 }  // namespace Ordovan::Engine

@@ -147,7 +147,9 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
         }
         const Bounds bounds = mesh->LocalBounds().Transformed(renderer->GetNode().WorldMatrix());
         const bool seen = renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds);
-        const bool casts = hasShadows && renderer->Shadows != ShadowCasting::Off && shadowSight.Intersects(bounds);
+        // What is seen nearly always casts a shadow that is seen, too.
+        const bool casts =
+            hasShadows && renderer->Shadows != ShadowCasting::Off && (seen || shadowSight.Intersects(bounds));
         if (!seen && !casts) {
             continue;
         }

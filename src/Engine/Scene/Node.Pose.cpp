@@ -24,6 +24,12 @@ void Node::MarkMoved() {
 }
 
 void Node::RefreshWorldMatrix() const {
+    moved_ = false;
+    // Half of a model's parts lie just where the part above them does.
+    if (parent_ && position_ == Vector3(0) && rotation_ == Quaternion(1, 0, 0, 0) && scale_ == Vector3(1)) {
+        world_ = parent_->WorldMatrix();
+        return;
+    }
     world_ = Pose(position_, rotation_, scale_);
     if (parent_) {
         // Every node of a battle that moves comes by here: the last row is always the same, and so left out.
@@ -34,7 +40,6 @@ void Node::RefreshWorldMatrix() const {
         }
         world_[3] += above[3];
     }
-    moved_ = false;
 }
 
 void Node::SetLocalPosition(const Vector3& position) {

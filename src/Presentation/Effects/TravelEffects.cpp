@@ -39,7 +39,8 @@ TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& 
 void TravelEffects::Update() {
     ++frame_;
     entities_.Visit([this](const Core::ViewEntity& now, const EntityVisual& unit) {
-        if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive) {
+        if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive ||
+            (unit.Speed() == 0 && !unit.Unit()->Hovers)) {
             return;
         }
         const auto [known, isNew] = traces_.try_emplace(now.Key);

@@ -68,6 +68,7 @@ void HealthBarRenderer::LateUpdate() {
 
 void HealthBarRenderer::NoticeDamage(const ViewProjection& view) {
     ++looks_;
+    shown_.clear();
     for (const auto& entity : *view.Entities) {
         const auto share = static_cast<float>(entity->HealthFraction);
         const auto [place, isNew] = health_.try_emplace(entity->Key);
@@ -77,6 +78,7 @@ void HealthBarRenderer::NoticeDamage(const ViewProjection& view) {
         }
         health.Share = share;
         health.Seen = looks_;
+        shown_.push_back(&health);
     }
     if (health_.size() > 2 * view.Entities->size()) {
         std::erase_if(health_, [&](const auto& entry) { return entry.second.Seen != looks_; });
@@ -90,21 +92,22 @@ void HealthBarRenderer::ShowBars(const ViewProjection& view) {
     }
     const auto selection = selection_ ? selection_() : std::nullopt;
     const auto hovered = hovered_ ? hovered_() : std::nullopt;
-    const auto isWanted = [&](const EntityKey& key) {
-        const bool isSelected = selection && (key == selection->Building ||
-                                              std::ranges::find(selection->Units, key) != selection->Units.end());
-        return isSelected || key == hovered || GetScene().Time().Now - health_.at(key).HitAt <= ShownSeconds;
+    const double hitSince = GetScene().Time().Now - ShownSeconds;
+    const auto isChosen = [&](const EntityKey& key) {
+        return key == hovered || (selection && (key == selection->Building ||
+                                                std::ranges::find(selection->Units, key) != selection->Units.end()));
     };
-    for (const auto& entity : *view.Entities) {
+    for (std::size_t i = 0; i < shown_.size(); ++i) {
+        const ViewEntity& entity = *(*view.Entities)[i];
         // Whoever steers a unit reads its health elsewhere.
-        if (entity->IsAlive && entity->IsBuilt && !entity->IsGarrisoned && !entities_->IsHeld(entity->Key) &&
-            isWanted(entity->Key)) {
-            Place(*entity, camera->GetNode());
+        if (entity.IsAlive && entity.IsBuilt && !entity.IsGarrisoned && !entities_->IsHeld(entity.Key) &&
+            (shown_[i]->HitAt >= hitSince || isChosen(entity.Key))) {
+            Place(entity, std::clamp(shown_[i]->Share, 0.0f, 1.0f), camera->GetNode());
         }
     }
 }
 
-void HealthBarRenderer::Place(const ViewEntity& entity, const Node& camera) {
+void HealthBarRenderer::Place(const ViewEntity& entity, float share, const Node& camera) {
     const auto top = entities_->TryGetAnchor(entity.Key, Anchor::Top);
     if (!top) {
         return;
@@ -112,7 +115,6 @@ void HealthBarRenderer::Place(const ViewEntity& entity, const Node& camera) {
     const bool isUnit = entity.Key.Kind == EntityKind::Unit;
     const float width = std::clamp(entities_->RadiusOf(entity.Key) * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
     const float height = isUnit ? 0.42f : 0.6f;
-    const float share = std::clamp(health_.at(entity.Key).Share, 0.0f, 1.0f);
 
     const Bar& bar = Next();
     bar.Root->SetLocalPose(*top, camera.Rotation());

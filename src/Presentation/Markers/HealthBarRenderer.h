@@ -46,7 +46,7 @@ private:
 
     void NoticeDamage(const Core::ViewProjection& view);
     void ShowBars(const Core::ViewProjection& view);
-    void Place(const Core::ViewEntity& entity, const Engine::Node& camera);
+    void Place(const Core::ViewEntity& entity, float share, const Engine::Node& camera);
     Bar& Next();
 
     ViewSource view_;
@@ -57,6 +57,8 @@ private:
     std::shared_ptr<const Core::ViewProjection> last_;
     std::int64_t looks_ = 0;
     std::unordered_map<Core::EntityKey, Health> health_;
+    /// Of the entities in the last view, one for each in the same order.
+    std::vector<const Health*> shown_;
     Engine::Material frame_;
     Engine::Material paint_;
     std::vector<Bar> bars_;

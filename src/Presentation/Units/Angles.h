@@ -21,6 +21,9 @@ inline float TurnBetween(float from, float to) {
 /// Turns toward `target` by at most `rate` degrees a second, softly where it is nearly there.
 inline float TurnToward(float angle, float target, float rate, float seconds) {
     constexpr float Softness = 14;
+    if (angle == target) {
+        return angle;
+    }
     const float turn = TurnBetween(angle, target);
     const float most = rate * seconds;
     return angle + std::clamp(turn * (1 - std::exp(-Softness * seconds)), -most, most);

@@ -133,8 +133,8 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
     }
     speed_ = glm::length(Vector2(velocity.x, velocity.z));
     const float travel = glm::length(Vector2(place_.x - before.x, place_.z - before.z));
-    const Vector3 nose = Rotation({0, heading_, 0}) * Vector3(0, 0, -1);
-    const bool reverses = heading ? glm::dot(velocity, nose) < 0 : entity.IsReversing;
+    const bool reverses =
+        heading ? glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0 : entity.IsReversing;
     const Activity activity{.Now = time.Now,
                             .Seconds = seconds,
                             .Travel = reverses ? -travel : travel,

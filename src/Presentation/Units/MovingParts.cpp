@@ -40,8 +40,14 @@ float Spun(double now, float speed) {
 
 }  // namespace
 
-void MovingParts::Part::Turn(const Vector3& degrees) const {
-    Node->SetLocalRotation(Rotation * Engine::Rotation(degrees));
+void MovingParts::Part::TurnAboutX(float degrees) const {
+    const float half = glm::radians(degrees) / 2;
+    Node->SetLocalRotation(Rotation * Quaternion(std::cos(half), std::sin(half), 0, 0));
+}
+
+void MovingParts::Part::TurnAboutY(float degrees) const {
+    const float half = glm::radians(degrees) / 2;
+    Node->SetLocalRotation(Rotation * Quaternion(std::cos(half), 0, std::sin(half), 0));
 }
 
 void MovingParts::Part::Shift(const Vector3& by) const {
@@ -81,11 +87,11 @@ void MovingParts::Learn(const Part& part) {
     } else if (name == "LeftTread" || name == "RightTread") {
         treads_.push_back(part);
     } else if (name == "Rotor") {
-        spinners_.push_back({part, {0, 1375, 0}});
+        spinners_.push_back({part, 0, 1375});
     } else if (name == "TailRotor") {
-        spinners_.push_back({part, {2060, 0, 0}});
+        spinners_.push_back({part, 2060, 0});
     } else if (name == "Dish") {
-        spinners_.push_back({part, {0, 40, 0}});
+        spinners_.push_back({part, 0, 40});
     } else if (name == "Crane") {
         crane_ = part;
     } else if (name == "PumpArm") {
@@ -108,16 +114,20 @@ void MovingParts::Animate(const Activity& activity) {
         Roll(activity);
     }
     for (const Spinner& spinner : spinners_) {
-        spinner.Of.Turn({Spun(activity.Now, spinner.Speed.x), Spun(activity.Now, spinner.Speed.y), 0});
+        if (spinner.Pitch != 0) {
+            spinner.Of.TurnAboutX(Spun(activity.Now, spinner.Pitch));
+        } else {
+            spinner.Of.TurnAboutY(Spun(activity.Now, spinner.Yaw));
+        }
     }
     if (drill_.Node && activity.Harvests) {
-        drill_.Turn({-Spun(activity.Now, 520), 0, 0});
+        drill_.TurnAboutX(-Spun(activity.Now, 520));
     }
     if (crane_.Node) {
-        crane_.Turn({0, 55 * Wave(activity.Now, 0.25, seed_), 0});
+        crane_.TurnAboutY(55 * Wave(activity.Now, 0.25, seed_));
     }
     if (pumpArm_.Node) {
-        pumpArm_.Turn({10 * Wave(activity.Now, 2.5, seed_), 0, 0});
+        pumpArm_.TurnAboutX(10 * Wave(activity.Now, 2.5, seed_));
     }
 }
 
@@ -125,7 +135,7 @@ void MovingParts::Aim(const Activity& activity) {
     float yaw = turretYaw_;
     float pitch = barrelPitch_;
     if (activity.Aim) {
-        const Vector3 way = model_.ToLocal(*activity.Aim) - turret_.Position;
+        const Vector3 way = glm::conjugate(model_.Rotation()) * (*activity.Aim - model_.Position()) - turret_.Position;
         const float distance = glm::length(Vector2(way.x, way.z));
         yaw = HeadingAlong(way.x, way.z);
         pitch = std::clamp(glm::degrees(std::atan2(way.y, distance)), 0.0f, SteepestAim);
@@ -134,15 +144,18 @@ void MovingParts::Aim(const Activity& activity) {
         yaw = standsGuard ? 30 * Wave(activity.Now, 0.5, seed_) : 0;
         pitch = 0;
     }
+    const float before = turretYaw_;
     turretYaw_ = TurnToward(turretYaw_, yaw, TurretRate, activity.Seconds);
-    turret_.Turn({0, turretYaw_, 0});
+    if (turretYaw_ != before) {
+        turret_.TurnAboutY(turretYaw_);
+    }
     if (!barrel_.Node) {
         return;
     }
     // Howitzers and launchers rest at an angle, and never sink below it.
     const float rest = glm::degrees(2 * std::atan2(barrel_.Rotation.x, barrel_.Rotation.w));
     barrelPitch_ = TurnToward(barrelPitch_, pitch, BarrelRate, activity.Seconds);
-    barrel_.Turn({std::max(barrelPitch_ - rest, 0.0f), 0, 0});
+    barrel_.TurnAboutX(std::max(barrelPitch_ - rest, 0.0f));
     const double fired = activity.Now - shotAt_;
     const double kick = fired < RecoilSeconds ? std::sin(fired / RecoilSeconds * std::numbers::pi) : 0;
     barrel_.Shift({0, 0, RecoilDistance * static_cast<float>(kick)});
@@ -154,7 +167,7 @@ void MovingParts::Walk(const Activity& activity) {
     gait_ = std::fmod(gait_ + activity.Travel / StrideLength * FullTurn, FullTurn);
     const float swing = std::sin(gait_) * stride_;
     for (const Part& leg : legs_) {
-        leg.Turn({leg.Node->Name().starts_with("Left") ? LegSwing * swing : -LegSwing * swing, 0, 0});
+        leg.TurnAboutX(leg.Node->Name().starts_with("Left") ? LegSwing * swing : -LegSwing * swing);
     }
     if (torso_.Node) {
         torso_.Shift({0, WalkBob * std::abs(swing), 0});
@@ -169,7 +182,7 @@ void MovingParts::Roll(const Activity& activity) {
     turned_ += glm::radians(activity.Turn);
     for (const Part& wheel : wheels_) {
         // A wheel's axle lies as high as its radius.
-        wheel.Turn({-std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f), 0, 0});
+        wheel.TurnAboutX(-std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f));
     }
     for (const Part& tread : treads_) {
         // In a turn, the outer track runs ahead.

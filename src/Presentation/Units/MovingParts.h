@@ -50,13 +50,16 @@ private:
         Engine::Vector3 Position{0};
         Engine::Quaternion Rotation{1, 0, 0, 0};
 
-        void Turn(const Engine::Vector3& degrees) const;
+        // Degrees from how it rests
+        void TurnAboutX(float degrees) const;
+        void TurnAboutY(float degrees) const;
         void Shift(const Engine::Vector3& by) const;
     };
     struct Spinner {
         Part Of;
-        /// Degrees a second.
-        Engine::Vector3 Speed;
+        /// Degrees a second about x, and about y.
+        float Pitch;
+        float Yaw;
     };
 
     void Take(Engine::Node& node);

@@ -147,15 +147,24 @@ void ParticleEmitter::Move(float seconds) {
     const Vector3 fall(0, -EarthGravity * Gravity * seconds, 0);
     const Vector3 localFall = InWorldSpace || Gravity == 0 ? fall : glm::inverse(GetNode().Rotation()) * fall;
     const float kept = std::exp(-Drag * seconds);
+    std::size_t left = 0;
     for (Particle& particle : particles_) {
         particle.Age += seconds;
+        if (particle.Age >= particle.Lifetime) {
+            continue;
+        }
         particle.Velocity = particle.Velocity * kept + localFall;
         particle.Position += particle.Velocity * seconds;
         if (NoiseStrength > 0) {
             particle.Position += Eddy(particle.Position * NoiseFrequency + particle.Age) * NoiseStrength * seconds;
         }
+        // Those behind a gap close it.
+        Particle& place = particles_[left++];
+        if (&place != &particle) {
+            place = particle;
+        }
     }
-    std::erase_if(particles_, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
+    particles_.resize(left);
 }
 
 bool ParticleEmitter::Advance(float seconds) {
@@ -202,8 +211,10 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
     const Vector3 right(view[0][0], view[1][0], view[2][0]);
     const Vector3 up(view[0][1], view[1][1], view[2][1]);
     const float cell = 1 / static_cast<float>(Sheet);
-    frame.LooseVertices.reserve(frame.LooseVertices.size() + particles_.size() * 4);
-    frame.LooseIndices.reserve(frame.LooseIndices.size() + particles_.size() * 6);
+    auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
+    std::size_t firstIndex = frame.LooseIndices.size();
+    frame.LooseVertices.resize(first + particles_.size() * 4);
+    frame.LooseIndices.resize(firstIndex + particles_.size() * 6);
     for (const Particle& particle : particles_) {
         const float life = particle.Age / particle.Lifetime;
         const std::uint32_t color = Tinted(particle.Tint, over[static_cast<std::size_t>(life * Steps + 0.5f)]);
@@ -231,14 +242,20 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
         const Vector3 sum = (x + y) * 0.5f;
         const Vector3 difference = (x - y) * 0.5f;
         const Vector2 at = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
-        const auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
-        frame.LooseVertices.insert(frame.LooseVertices.end(),
-                                   {{center - alongX - alongY, -sum, at, color},
-                                    {center - alongX + alongY, -difference, at + Vector2(0, cell), color},
-                                    {center + alongX + alongY, sum, at + cell, color},
-                                    {center + alongX - alongY, difference, at + Vector2(cell, 0), color}});
-        frame.LooseIndices.insert(frame.LooseIndices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        MeshVertex* corner = &frame.LooseVertices[first];
+        corner[0] = {center - alongX - alongY, -sum, at, color};
+        corner[1] = {center - alongX + alongY, -difference, at + Vector2(0, cell), color};
+        corner[2] = {center + alongX + alongY, sum, at + cell, color};
+        corner[3] = {center + alongX - alongY, difference, at + Vector2(cell, 0), color};
+        std::uint32_t* index = &frame.LooseIndices[firstIndex];
+        for (const std::uint32_t step : {0, 1, 2, 0, 2, 3}) {
+            *index++ = first + step;
+        }
+        first += 4;
+        firstIndex += 6;
     }
+    frame.LooseVertices.resize(first);
+    frame.LooseIndices.resize(firstIndex);
 }
 
 void ParticleEmitter::Enabled() {

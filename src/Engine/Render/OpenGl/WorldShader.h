@@ -317,13 +317,14 @@ void main() {
     float haze = 0.0;
 #ifdef FOGGED
     haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
+    float veil = haze;
     if (fogRange.w > 0.0) {
-        haze += (1.0 - haze) * fogRange.w * groundMist();
+        veil += (1.0 - haze) * fogRange.w * groundMist();
     }
 #ifdef ADDITIVE
-    shaded.rgb *= 1.0 - haze;
+    shaded.rgb *= 1.0 - veil;
 #else
-    shaded.rgb = mix(shaded.rgb, fog.rgb, haze);
+    shaded.rgb = mix(shaded.rgb, fog.rgb, veil);
 #endif
 #endif
 #ifdef SHROUDED
@@ -333,7 +334,9 @@ void main() {
 #ifdef ADDITIVE
     shaded.rgb *= 1.0 - hidden;
 #else
-    shaded.rgb = mix(shaded.rgb, mix(Unknown, fog.rgb, haze), hidden);
+    if (hidden > 0.0) {
+        shaded.rgb = mix(shaded.rgb, mix(unknown(world), fog.rgb, haze), hidden);
+    }
 #endif
 #endif
 #ifdef DIRECT
@@ -362,18 +365,6 @@ inline constexpr const char* SkyFragmentText = R"(
 in vec3 way;
 uniform vec3 zenith;
 out vec4 result;
-
-float random(vec2 cell) {
-    return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
-}
-
-float noise(vec2 at) {
-    vec2 cell = floor(at);
-    vec2 part = at - cell;
-    part *= part * (3.0 - 2.0 * part);
-    return mix(mix(random(cell), random(cell + vec2(1, 0)), part.x),
-               mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), part.x), part.y);
-}
 
 /// How much of the sky clouds cover there.
 float clouds(vec3 to) {

@@ -15,7 +15,7 @@ namespace {
 /// Below a look that a tier of quality forces.
 constexpr int BiomeLookPriority = 10;
 /// It shines across the view, so that everything shows a bright and a shaded side.
-constexpr float SunYaw = 68;
+constexpr float SunYaw = 58;
 /// An ion storm gathers and goes in this time, other weather in the longer one.
 constexpr float ChargeSeconds = 3;
 constexpr float WeatherSeconds = 9;
