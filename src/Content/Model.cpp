@@ -12,6 +12,9 @@ using namespace Engine;
 
 namespace {
 
+/// What is no higher, such as the cleats of a track, casts no shadow that anybody sees.
+constexpr float FlatPart = 0.2f;
+
 int IndexOf(const std::vector<Model::Piece>& pieces, const std::string& name) {
     const auto found = std::ranges::find(pieces, name, &Model::Piece::Name);
     if (found == pieces.end()) {
@@ -71,7 +74,10 @@ Node& Model::Place(Node& parent) const {
         Node& node = (piece.Parent < 0 ? root : *nodes[piece.Parent]).AddChild(piece.Name);
         node.SetLocalPose(piece.Position, piece.Rotation);
         if (piece.Shape) {
-            node.Add<MeshRenderer>(*piece.Shape, MaterialOf(piece.Finish));
+            auto& part = node.Add<MeshRenderer>(*piece.Shape, MaterialOf(piece.Finish));
+            if (piece.Finish == ModelFinish::Glow || piece.Shape->LocalBounds().Size().y < FlatPart) {
+                part.Shadows = ShadowCasting::Off;
+            }
         }
         nodes.push_back(&node);
     }
