@@ -95,7 +95,7 @@ void PanelSample::AddSigns() {
     Element& units = panel.Add("Units");
     units.SetLayout(GridLayout{.Cell = {56, 56}, .Spacing = {5, 5}});
     for (const Content::ModelRecipe& recipe : Content::ArmyRecipes()) {
-        units.Add<Image>(std::string(recipe.Name), {}, look_.Icons.For(recipe.Name));
+        units.Add<Image>(std::string(recipe.Name), {}, look_.Icons.For(recipe.Name, look_.Side));
     }
     Element& buttons = look_.AddRow(panel);
     look_.AddButton(

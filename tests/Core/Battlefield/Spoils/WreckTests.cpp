@@ -76,6 +76,7 @@ TEST_F(WreckTests, AWreckStopsVehiclesForAWhile) {
     Destroy("Gunship");
     EXPECT_EQ(Count(), 0);
     Destroy();
+    EXPECT_EQ(Wrecks.Snapshot().front().Faction, Faction::Syndicate);
     Tick();
     EXPECT_FALSE(CanVehiclesPass());
     EXPECT_TRUE(Grid.IsWalkable(Cell.X, Cell.Z)) << "infantry climbs over it";
