@@ -64,7 +64,8 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     }
     const bool isArmed = unit.WeaponType != WeaponType::None;
     if (!IsDog(unit) && !unit.IsAir && (isArmed || !isVehicle)) {
-        weapon_ = std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit);
+        weapon_ =
+            std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key)->Faction);
     }
     const Node& body = *scene.Entities.VisualRoot(key);
     const Node* turret = scene.Entities.Turret(key);

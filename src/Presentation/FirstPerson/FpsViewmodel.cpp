@@ -26,13 +26,13 @@ void Approach(Value& value, const Value& target, float pace, float seconds) {
 
 }  // namespace
 
-FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit)
+FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction faction)
     : root_(eye.AddChild("Weapon")),
       muzzle_(root_->AddChild("Muzzle")),
       torch_(root_->AddChild("Torch").Add<Light>(LightKind::Spot)),
       flash_(muzzle_.Add<QuadRenderer>(Handle<Material>())),
       flashLight_(muzzle_.Add<Light>(LightKind::Point)) {
-    FpsWeaponShape shape = ShapeOfWeapon(unit);
+    FpsWeaponShape shape = ShapeOfWeapon(unit, faction);
     rest_ = shape.Rest;
     flashSize_ = shape.Flash;
     muzzle_.SetLocalPosition(shape.Muzzle);

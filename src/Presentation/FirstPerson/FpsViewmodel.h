@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "Definitions/Faction.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/Components/QuadRenderer.h"
@@ -25,12 +26,12 @@ struct FpsStride {
 /// The weapon and the hands that the player sees while they look through a unit's eyes. It follows the view a little
 /// late, rocks with each step, kicks back and flashes. It leaves the scene with this object.
 ///
-///     FpsViewmodel weapon(eyeNode, rifleman);
+///     FpsViewmodel weapon(eyeNode, rifleman, faction);
 ///     weapon.Fire(ProfileOf(rifleman));
 ///     weapon.Animate(stride);
 class FpsViewmodel {
 public:
-    FpsViewmodel(Engine::Node& eye, const UnitDefinition& unit);
+    FpsViewmodel(Engine::Node& eye, const UnitDefinition& unit, Faction faction);
     ~FpsViewmodel();
     FpsViewmodel(const FpsViewmodel&) = delete;
     FpsViewmodel& operator=(const FpsViewmodel&) = delete;

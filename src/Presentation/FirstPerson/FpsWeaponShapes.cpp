@@ -1,6 +1,8 @@
 #include "Presentation/FirstPerson/FpsWeaponShapes.h"
 
+#include <algorithm>
 #include <span>
+#include <utility>
 
 namespace Ordovan::Presentation {
 
@@ -19,6 +21,9 @@ constexpr Color Mark = Color::Hex(0xC9A13B);
 constexpr Color Lens = Color::Hex(0x7FC7E8);
 constexpr Color Fur = Color::Hex(0x4A3828);
 constexpr Color White = Color::Hex(0xD8DCDD);
+constexpr Color Rust = Color::Hex(0x93502E);
+constexpr Color Rag = Color::Hex(0xB8985E);
+constexpr Color Bone = Color::Hex(0xE4D8B8);
 
 /// A box or, lying along the view, a tube: then Size is its two widths and its length.
 struct Part {
@@ -126,6 +131,31 @@ const Part Barrel[] = {
     {Part::Tube, Dark, {0, -0.04f, 2.32f}, {0.22f, 0.22f, 0.2f}},
 };
 
+/// What the Syndicate adds to any gun that is held in both hands: cloth and wire around it.
+const Part Wrapping[] = {
+    {Part::Box, Rag, {0, -0.004f, 0.29f}, {0.054f, 0.08f, 0.035f}, {0, 0, 7}},
+    {Part::Box, Rag, {0, -0.002f, 0.08f}, {0.052f, 0.082f, 0.025f}, {0, 0, -5}},
+    {Part::Box, Bone, {0.07f, -0.1f, 0.1f}, {0.014f, 0.07f, 0.014f}, {-20, 0, -24}},
+    {Part::Box, Bone, {0.08f, -0.13f, 0.05f}, {0.014f, 0.07f, 0.014f}, {-20, 0, -24}},
+};
+/// In place of a magazine, and a mouth that is too wide for its barrel.
+const Part Drum[] = {
+    {Part::Tube, Rust, {0, -0.1f, 0.22f}, {0.15f, 0.15f, 0.07f}, {0, 90, 0}},
+    {Part::Tube, Dark, {0, -0.1f, 0.22f}, {0.05f, 0.05f, 0.08f}, {0, 90, 0}},
+    {Part::Tube, Rust, {0, 0.012f, 0.64f}, {0.05f, 0.05f, 0.06f}},
+};
+
+/// Found, not issued.
+Color Salvaged(const Color& paint) {
+    constexpr std::pair<Color, Color> Paints[] = {
+        {Sleeve, Color::Hex(0x7B6849)}, {Cuff, Rag},  {Steel, Color::Hex(0x857A6A)},
+        {Dark, Color::Hex(0x3F3833)},   {Tube, Rust}, {Glove, Color::Hex(0x5A4330)}};
+    const auto found = std::ranges::find(Paints, paint, &std::pair<Color, Color>::first);
+    return found != std::end(Paints) ? found->second : paint;
+}
+
+constexpr Vector3 AtShoulder(0.17f, -0.17f, 0.3f);
+
 struct Weapon {
     std::span<const Part> Parts;
     Vector3 Rest;
@@ -134,7 +164,6 @@ struct Weapon {
 };
 
 Weapon WeaponOf(const UnitDefinition& unit) {
-    constexpr Vector3 AtShoulder(0.17f, -0.17f, 0.3f);
     if (unit.Category == UnitCategory::Vehicle) {
         return {Barrel, {0, -0.55f, 0.65f}, {0, -0.04f, 2.45f}, 1.4f};
     }
@@ -170,11 +199,22 @@ MeshData Build(const Part& part) {
 
 }  // namespace
 
-FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit) {
+FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit, Faction faction) {
     const Weapon weapon = WeaponOf(unit);
     FpsWeaponShape shape{.Rest = weapon.Rest, .Muzzle = weapon.Muzzle, .Flash = weapon.Flash};
-    for (const Part& part : weapon.Parts) {
-        shape.Mesh.Append(Build(part), Pose(part.At, Rotation(part.Angles)), part.Paint);
+    const bool isSalvaged = faction == Faction::Syndicate;
+    const auto add = [&](std::span<const Part> parts) {
+        for (const Part& part : parts) {
+            shape.Mesh.Append(Build(part), Pose(part.At, Rotation(part.Angles)),
+                              isSalvaged ? Salvaged(part.Paint) : part.Paint);
+        }
+    };
+    add(weapon.Parts);
+    if (isSalvaged && weapon.Rest == AtShoulder) {
+        add(Wrapping);
+        if (unit.WeaponType == WeaponType::Bullets) {
+            add(Drum);
+        }
     }
     return shape;
 }

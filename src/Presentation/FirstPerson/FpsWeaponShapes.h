@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Definitions/Faction.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Render/Resources/Mesh.h"
 
@@ -16,6 +17,6 @@ struct FpsWeaponShape {
 };
 
 /// Its weapon with both hands; the paws of a dog, the barrel of a vehicle. Change the tables in FpsWeaponShapes.cpp.
-FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit);
+FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit, Faction faction);
 
 }  // namespace Ordovan::Presentation
