@@ -82,7 +82,7 @@ TEST_F(MapGroundPainterTests, MarksFadeOutAndTheStrongerStays) {
 
 TEST_F(MapGroundPainterTests, RoadHasTwoWheelMarks) {
     painter.Road({{10, 40}, {70, 40}}, 14, 1);
-    EXPECT_GT(At(GroundLayer::Dirt, 40, 40), 0.9f);
+    EXPECT_GT(At(GroundLayer::Dirt, 40, 43), 0.9f);
     EXPECT_GT(At(GroundLayer::Rut, 40, 43), 0.5f);
     EXPECT_GT(At(GroundLayer::Rut, 40, 36), 0.5f);
     EXPECT_EQ(At(GroundLayer::Rut, 40, 40), 0);

@@ -29,7 +29,9 @@ std::uint8_t ToByte(float share) {
 struct Broad {
     /// From -1 to 1: toward the dark and the light tone of the land.
     ScalarField Tone;
+    /// Where little grows, and where stones lie.
     ScalarField Bare;
+    ScalarField Stony;
     /// Of swells and hollows that are too gentle for the mesh.
     ScalarField SlopesX;
     ScalarField SlopesZ;
@@ -51,11 +53,15 @@ struct Broad {
             return (Smooth(0.5f, 0.66f, patch) - Smooth(0.5f, 0.34f, patch) + 0.5f * broad) * colors.PatchStrength *
                    edge(x, z);
         });
-        Bare = over(2);
-        Bare.Fill([&](float x, float z) {
-            const float patch = 0.6f * Value(x / 24, z / 24, seed + 47) + 0.4f * Value(x / 6, z / 6, seed + 53);
-            return Smooth(0.58f, 0.8f, patch) * edge(x, z);
-        });
+        Bare = Stony = over(2);
+        const auto patches = [&](float size, std::uint32_t own) {
+            return [&, size, own](float x, float z) {
+                const float patch = 0.6f * Value(x / size, z / size, own) + 0.4f * Value(x / 6, z / 6, own + 1);
+                return Smooth(0.76f - 0.2f * colors.Wear, 0.96f - 0.2f * colors.Wear, patch) * edge(x, z);
+            };
+        };
+        Bare.Fill(patches(24, seed + 47));
+        Stony.Fill(patches(37, seed + 53));
         SlopesX = SlopesZ = over(4);
         const auto swell = [&](float x, float z) {
             return (Value(x / 17, z / 17, seed + 41) * 2.2f + Value(x / 7, z / 7, seed + 43) * 0.7f) *
@@ -165,7 +171,7 @@ void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, flo
     }
     const float half = width / 2;
     const float reach = half + 1;
-    const float rut = std::max(0.07f * width, 0.35f);
+    const float rut = std::max(0.09f * width, 0.35f);
     for (std::size_t i = 1; i < points.size(); ++i) {
         const Vector2 from = points[i - 1];
         const Vector2 way = points[i] - from;
@@ -180,8 +186,12 @@ void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, flo
         const Vector2 low = glm::min(from, points[i]) - reach;
         const Vector2 high = glm::max(from, points[i]) + reach;
         Stamp(GroundLayer::Dirt, low, high, [&](const Vector2& point) {
+            const Vector2 off = offAt(point);
             const float rough = (EdgeNoise(point) - 0.5f) * 1.8f;
-            return strength * Smooth(half + rough, half * 0.55f + rough, glm::length(offAt(point)));
+            // Something grows between the wheels, in places.
+            const float strip = Smooth(0.15f * width, 0.04f * width, std::abs(glm::dot(off, side))) *
+                                Smooth(0.35f, 0.7f, Value(point.x / 9, point.y / 9, 577));
+            return strength * (1 - 0.55f * strip) * Smooth(half + rough, half * 0.55f + rough, glm::length(off));
         });
         Stamp(GroundLayer::Rut, low, high, [&](const Vector2& point) {
             const Vector2 off = offAt(point);
@@ -198,7 +208,7 @@ std::vector<float> MapGroundPainter::HeightsOf(int row) const {
     for (int column = 0; column < width_; ++column) {
         const auto weight = [&](GroundLayer layer) { return Weight(layer, column, row); };
         heights.push_back(0.6f * weight(GroundLayer::Rim) - 0.45f * weight(GroundLayer::Scorch) -
-                          0.2f * weight(GroundLayer::Dirt) - 0.14f * weight(GroundLayer::Rut));
+                          0.2f * weight(GroundLayer::Dirt) - 0.3f * weight(GroundLayer::Rut));
     }
     return heights;
 }
@@ -220,13 +230,13 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
             const float fine = Value(at.x / 2.3f, at.y / 2.3f, seed + 17) - 0.5f;
             const float tone = broad.Tone.At(at.x, at.y) + fine * 0.5f * colors.PatchStrength;
             const float rim = weight(GroundLayer::Rim);
-            // Here and there the soil shows by itself.
-            const float bare = broad.Bare.At(at.x, at.y) * (0.3f + 0.5f * fine);
-            ground.Cover.insert(
-                ground.Cover.end(),
-                {ToByte(std::max({weight(GroundLayer::Dirt), 0.8f * rim, bare})), ToByte(weight(GroundLayer::Rock)),
-                 ToByte(std::max(weight(GroundLayer::Scorch), 0.2f * weight(GroundLayer::Rut))),
-                 ToByte(0.5f + tone / 2)});
+            const float bare = broad.Bare.At(at.x, at.y) * (0.4f + 0.6f * fine);
+            const float stony = broad.Stony.At(at.x, at.y) * (0.35f + 0.6f * fine);
+            ground.Cover.insert(ground.Cover.end(),
+                                {ToByte(std::max({weight(GroundLayer::Dirt), 0.8f * rim, bare})),
+                                 ToByte(std::max(weight(GroundLayer::Rock), stony)),
+                                 ToByte(std::max(weight(GroundLayer::Scorch), 0.28f * weight(GroundLayer::Rut))),
+                                 ToByte(0.5f + tone / 2)});
             const float across = here[std::min(column + 1, width_ - 1)] - here[std::max(column - 1, 0)];
             const float up = above[column] - below[column];
             ground.Relief.insert(ground.Relief.end(), {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
