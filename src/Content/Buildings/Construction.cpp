@@ -243,7 +243,7 @@ void AddCrane(ModelBuilder& site, const Bounds& lot, float height) {
     const float reach = 0.62f * std::min(lot.Size().x, lot.Size().z);
     site.Bar(Concrete, {2.6f, 0.6f, 2.6f}, foot + Vector3(0, 0.3f, 0));
     AddLattice(site, Yellow, 1.3f, 1.3f, height, foot);
-    site.From(foot + Vector3(0, height, 0), {0, 40, 0});
+    site.Begin(CraneJib, {}, foot + Vector3(0, height, 0), {0, 40, 0});
     site.Bar(Yellow, {1.5f, 1.5f, 1.5f}, {0, 0.5f, 0});
     site.Bar(Pane, {1.1f, 0.8f, 0.2f}, {0, 0.7f, -0.75f});
     site.Bar(Yellow, {0.5f, 0.5f, reach + 4}, {0, 1.6f, -reach / 2 + 2});
@@ -253,7 +253,6 @@ void AddCrane(ModelBuilder& site, const Bounds& lot, float height) {
     site.Box(DarkConcrete, {1.4f, 1.4f, 1.2f}, {0, 1.2f, 3.4f});
     site.Bar(DarkSteel, {0.08f, 3.4f, 0.08f}, {0, -0.2f, -reach * 0.8f});
     site.Bar(Timber, {2.4f, 0.35f, 0.9f}, {0, -2, -reach * 0.8f});
-    site.From(Vector3(0));
 }
 
 /// What lies ready at the foot of the walls.

@@ -114,10 +114,10 @@ MeshData OldTrench(std::uint32_t seed, const Color& earth) {
                     Mix(earth, {0.02f, 0.02f, 0.02f}, 0.72f));
     }
     for (const float side : {-1.0f, 1.0f}) {
-        for (int heap = 0; heap < 4; ++heap) {
-            const float x = 2.4f * static_cast<float>(heap) - 3.6f + trench.Between(-0.5f, 0.5f);
-            trench.Bank({trench.Between(3, 4.6f), trench.Between(0.8f, 1.5f), trench.Between(1.5f, 2.6f)},
-                        {x, -0.05f, side * trench.Between(1.6f, 2.1f)}, seed * 8 + static_cast<std::uint32_t>(heap),
+        for (int heap = 0; heap < 8; ++heap) {
+            const float x = 1.2f * static_cast<float>(heap) - 4.2f + trench.Between(-0.4f, 0.4f);
+            trench.Bank({trench.Between(1.6f, 2.8f), trench.Between(0.5f, 1.2f), trench.Between(1.6f, 3)},
+                        {x, -0.05f, side * trench.Between(1.6f, 2.3f)}, seed * 8 + static_cast<std::uint32_t>(heap),
                         earth);
         }
     }

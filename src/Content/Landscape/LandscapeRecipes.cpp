@@ -40,6 +40,11 @@ constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
 constexpr Stone Grey{Color::Hex(0x8A8883), Color::Hex(0xA8A79C)};
 constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xDDB380)};
 constexpr Stone Snowed{Color::Hex(0x79828F), Color::Hex(0xF2F6FB)};
+// Mountains, below the colour of the land that climbs them.
+constexpr Stone GreenPeak{Color::Hex(0x8D887F), Color::Hex(0x74824C)};
+constexpr Stone LushPeak{Color::Hex(0x8A8883), Color::Hex(0x6C8150)};
+constexpr Stone DryPeak{Color::Hex(0xB5754E), Color::Hex(0xC79F6C)};
+constexpr Stone AshPeak{Color::Hex(0x59534E), Color::Hex(0x6E655A)};
 constexpr Stone Burnt{Color::Hex(0x59534E), Color::Hex(0x77706A)};
 
 // A biome and a number name each: Rock_arctic_1. The recipes of one kind differ only by what they are made of.
@@ -122,16 +127,16 @@ constexpr ModelRecipe Recipes[] = {
     {"Rock_wasteland_0", Laid<Crag, Burnt>, 9},
     {"Rock_wasteland_1", Laid<Crag, Burnt>, 10},
     {"Rock_wasteland_2", Laid<Boulder, Burnt>, 11},
-    {"Mountain_temperate_0", Laid<Mountain, Mossy>, 1},
-    {"Mountain_temperate_1", Laid<Mountain, Mossy>, 2},
-    {"Mountain_river_0", Laid<Mountain, Grey>, 1},
-    {"Mountain_river_1", Laid<Mountain, Grey>, 2},
-    {"Mountain_desert_0", Laid<Mountain, Red>, 1},
-    {"Mountain_desert_1", Laid<Mountain, Red>, 2},
+    {"Mountain_temperate_0", Laid<Mountain, GreenPeak>, 1},
+    {"Mountain_temperate_1", Laid<Mountain, GreenPeak>, 2},
+    {"Mountain_river_0", Laid<Mountain, LushPeak>, 1},
+    {"Mountain_river_1", Laid<Mountain, LushPeak>, 2},
+    {"Mountain_desert_0", Laid<Mountain, DryPeak>, 1},
+    {"Mountain_desert_1", Laid<Mountain, DryPeak>, 2},
     {"Mountain_arctic_0", Laid<Mountain, Snowed>, 1},
     {"Mountain_arctic_1", Laid<Mountain, Snowed>, 2},
-    {"Mountain_wasteland_0", Laid<Mountain, Burnt>, 1},
-    {"Mountain_wasteland_1", Laid<Mountain, Burnt>, 2},
+    {"Mountain_wasteland_0", Laid<Mountain, AshPeak>, 1},
+    {"Mountain_wasteland_1", Laid<Mountain, AshPeak>, 2},
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},

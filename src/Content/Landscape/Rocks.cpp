@@ -10,8 +10,9 @@ using namespace Engine;
 
 namespace {
 
-/// Cuts faces, paints those that look up, and stretches the whole into its box.
-MeshData Finish(MeshData rock, const Stone& stone) {
+/// Cuts faces, paints those that look up, and stretches the whole into its box. What covers the land around it climbs
+/// up to `overgrown`, a share of its height.
+MeshData Finish(MeshData rock, const Stone& stone, float overgrown = 0) {
     Bounds box;
     for (const MeshVertex& vertex : rock.Vertices) {
         box.Grow(vertex.Position);
@@ -21,7 +22,9 @@ MeshData Finish(MeshData rock, const Stone& stone) {
     }
     rock.Facet();
     for (MeshVertex& vertex : rock.Vertices) {
-        const float up = std::clamp((vertex.Normal.y - 0.45f) * 3, 0.0f, 1.0f);
+        const float slope = std::clamp((vertex.Normal.y - 0.45f) * 3, 0.0f, 1.0f);
+        const float low = overgrown > 0 ? std::clamp(1.3f - 1.3f * vertex.Position.y / overgrown, 0.0f, 0.9f) : 0;
+        const float up = std::max(slope, low);
         const float foot = 0.78f + 0.22f * std::min(vertex.Position.y * 2.5f, 1.0f);
         const Color side{stone.Side.R * foot, stone.Side.G * foot, stone.Side.B * foot};
         vertex.Color = Mix(side, stone.Top, up).Packed();
@@ -88,7 +91,7 @@ MeshData Mountain(std::uint32_t seed, const Stone& stone) {
             }
         }
     }
-    return Finish(std::move(rock), stone);
+    return Finish(std::move(rock), stone, 0.4f);
 }
 
 MeshData Mesa(std::uint32_t seed, const Stone& stone) {

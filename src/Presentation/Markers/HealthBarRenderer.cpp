@@ -22,6 +22,7 @@ constexpr double ShownSeconds = 4;
 constexpr float SmallestHit = 0.0005f;
 constexpr float Border = 0.1f;
 constexpr float NearDistance = 30;
+constexpr float BridgeBarHeight = 5;
 
 Color ColorOf(float share) {
     if (share > 0.66f) {
@@ -102,28 +103,38 @@ void HealthBarRenderer::ShowBars(const ViewProjection& view) {
         // Whoever steers a unit reads its health elsewhere.
         if (entity.IsAlive && entity.IsBuilt && !entity.IsGarrisoned && !entities_->IsHeld(entity.Key) &&
             (shown_[i]->HitAt >= hitSince || isChosen(entity.Key))) {
-            Place(entity, std::clamp(shown_[i]->Share, 0.0f, 1.0f), camera->GetNode());
+            ShowHealth(entity, shown_[i]->Share, camera->GetNode());
+        }
+    }
+    for (const Core::BridgeSnapshot& bridge : *view.Bridges) {
+        if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
+            const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
+            const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);
+            Place(top, size, static_cast<float>(bridge.HitPoints / bridge.MaxHitPoints), camera->GetNode());
         }
     }
 }
 
-void HealthBarRenderer::Place(const ViewEntity& entity, float share, const Node& camera) {
+void HealthBarRenderer::ShowHealth(const ViewEntity& entity, float share, const Node& camera) {
     const auto top = entities_->TryGetAnchor(entity.Key, Anchor::Top);
     if (!top) {
         return;
     }
     const bool isUnit = entity.Key.Kind == EntityKind::Unit;
     const float width = std::clamp(entities_->RadiusOf(entity.Key) * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
-    const float height = isUnit ? 0.42f : 0.6f;
+    Place(*top, {width, isUnit ? 0.42f : 0.6f}, share, camera);
+}
 
+void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float health, const Node& camera) {
+    const float share = std::clamp(health, 0.0f, 1.0f);
     const Bar& bar = Next();
-    bar.Root->SetLocalPose(*top, camera.Rotation());
+    bar.Root->SetLocalPose(at, camera.Rotation());
     // Far away it grows, so that it can still be read; before a soldier's eyes it must not fill the view.
-    const float distance = glm::distance(*top, camera.Position());
+    const float distance = glm::distance(at, camera.Position());
     bar.Root->SetLocalScale(Vector3(std::min(std::clamp(distance / 90, 0.8f, 2.0f), distance / NearDistance)));
-    bar.Root->Children()[0]->SetLocalScale({width + Border, height + Border, 1});
-    bar.Fill->GetNode().SetLocalPosition({(share - 1) * width / 2, 0, -0.01f});
-    bar.Fill->GetNode().SetLocalScale({width * share, height - Border, 1});
+    bar.Root->Children()[0]->SetLocalScale({size.x + Border, size.y + Border, 1});
+    bar.Fill->GetNode().SetLocalPosition({(share - 1) * size.x / 2, 0, -0.01f});
+    bar.Fill->GetNode().SetLocalScale({size.x * share, size.y - Border, 1});
     bar.Fill->SetTint(ColorOf(share));
 }
 

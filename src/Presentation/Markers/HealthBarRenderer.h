@@ -14,7 +14,7 @@ namespace Ordovan::Presentation {
 
 class EntityView;
 
-/// Small bars over what is selected, under the pointer or was hit a moment ago.
+/// Small bars over what is selected, under the pointer or was hit a moment ago, and over damaged bridges.
 ///
 ///     auto& bars = node.Add<HealthBarRenderer>();
 ///     bars.Bind(currentView, entityView, selection, [&] { return actions.Hovered(); });
@@ -46,7 +46,8 @@ private:
 
     void NoticeDamage(const Core::ViewProjection& view);
     void ShowBars(const Core::ViewProjection& view);
-    void Place(const Core::ViewEntity& entity, float share, const Engine::Node& camera);
+    void ShowHealth(const Core::ViewEntity& entity, float share, const Engine::Node& camera);
+    void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health, const Engine::Node& camera);
     Bar& Next();
 
     ViewSource view_;

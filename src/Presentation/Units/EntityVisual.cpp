@@ -111,6 +111,7 @@ void EntityVisual::Grow(const ViewEntity& entity) {
     }
     if (!isFinished) {
         site_ = Content::UnderConstruction(model_, stage).Place(*root_);
+        crane_ = site_->FindChild(Content::CraneJib);
     }
     painted_.reset();
 }
@@ -149,6 +150,11 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
     if (stands != root_->LocalPosition() || angles != angles_) {
         angles_ = angles;
         root_->SetLocalPose(stands, Rotation(angles));
+    }
+    if (crane_) {
+        // From one corner of the site to the other, with a rest at each.
+        crane_->SetLocalRotation(
+            Rotation({0, 45 + 40 * std::sin(1.5f * std::sin(static_cast<float>(0.6 * time.Now))), 0}));
     }
     if (entity.IsAlive && entity.IsBuilt) {
         parts_.Animate(activity);

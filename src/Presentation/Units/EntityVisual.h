@@ -78,6 +78,7 @@ private:
     float speed_ = 0;
     /// None unless it is under construction.
     Engine::Handle<Engine::Node> site_;
+    Engine::Handle<Engine::Node> crane_;
     int stage_ = Content::ConstructionStages;
     bool isBuilding_;
     bool digs_ = false;

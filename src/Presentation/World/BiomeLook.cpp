@@ -34,9 +34,9 @@ DecorLayer Grass(std::string_view model, float weight, Place place = Place::Mead
     return {.Models = {model},
             .Grows = place,
             .Weight = weight,
-            .MinScale = 0.8f,
-            .MaxScale = 1.6f,
-            .Cluster = 0.7f,
+            .MinScale = 1,
+            .MaxScale = 2.3f,
+            .Cluster = 0.85f,
             .Shadows = false,
             .From = place == Place::Bank ? RenderQuality::Low : RenderQuality::Medium};
 }

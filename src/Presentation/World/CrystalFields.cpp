@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Battlefield/Hazards/BlueCrystal.h"
+#include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
@@ -196,7 +197,8 @@ void CrystalFields::Grow(Kind& kind, const ResourceCellSnapshot& cell) {
     const Vector3 at = middle + Vector3(chance(1), 0, chance(2)) * (1.9f * scale);
     const std::uint32_t shape = put(at, size * (1.15f + 0.3f * chance(3)), 10);
     beds_[shape].Add(Pose(at, Rotation({0, 180 * chance(4), 0}), Vector3(size * 1.2f)));
-    for (std::uint32_t sprout = 0; sprout < Sprouts * left; ++sprout) {
+    const bool isSparse = CurrentTier(kind.Stain.Shown->GetScene()) == RenderQuality::Low;
+    for (std::uint32_t sprout = 0; sprout < (isSparse ? Sprouts / 2 : Sprouts) * left; ++sprout) {
         const float angle = static_cast<float>(sprout) * 1.7f + 3 * chance(5);
         const float out = scale * (3.1f + 1.1f * chance(20 + sprout));
         put(middle + Vector3(std::cos(angle), 0, std::sin(angle)) * out, size * (0.42f + 0.18f * chance(30 + sprout)),

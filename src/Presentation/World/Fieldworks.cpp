@@ -189,18 +189,22 @@ void Builder::Entrench(const std::vector<Vector2>& road) {
 }
 
 void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
-    for (int tries = 0; tries < 14; ++tries) {
+    const float size = std::max(ruin.SizeX, ruin.SizeZ);
+    site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
+    std::vector<Vector2> heaps;
+    for (int tries = 0; tries < 24 && heaps.size() < 3; ++tries) {
         const Vector2 at = Beside(ruin, 9);
-        if (IsSpare(at, 1.6f)) {
-            Put(Some("Stores", 3), at, chance_.Between(0, 360), chance_.Between(0.9f, 1.25f));
-            ground_.TakeDisc(at, 2);
-            break;
+        const bool isApart =
+            std::ranges::all_of(heaps, [&](const Vector2& heap) { return glm::distance(heap, at) > 5; });
+        if (isApart && IsSpare(at, 1.6f)) {
+            Put(Some("Stores", 3), at, chance_.Between(0, 360), chance_.Between(1, 1.5f));
+            heaps.push_back(at);
         }
     }
-    for (int piece = 0; piece < 5; ++piece) {
+    for (int piece = 0; piece < 8; ++piece) {
         const Vector2 at = Beside(ruin, 16);
         if (ground_.IsClear(at, 1)) {
-            Put(Some("Litter", 4), at, chance_.Between(0, 360), chance_.Between(0.9f, 1.4f),
+            Put(Some("Litter", 4), at, chance_.Between(0, 360), chance_.Between(1, 1.8f),
                 {.From = piece % 2 ? RenderQuality::Medium : RenderQuality::Low});
             site_.Painter.Disc(GroundLayer::Dirt, at, 3, 0.5f, 0.8f);
         }

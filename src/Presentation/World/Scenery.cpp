@@ -199,11 +199,12 @@ void RaiseMountains(MapSite& site, MapDecor& decor) {
             const Model& mountain = Find(site.Look.Mountains[chance.Below(2)]);
             const float width = row.Width * chance.Between(0.8f, 1.3f);
             const float height = row.Height * chance.Between(0.6f, 1.3f);
-            const float yaw = chance.Between(0, 360);
+            // Along the border, like the ridges of a range.
+            const float yaw = (at.x < 0 || at.x > size.x ? 90.0f : 0.0f) + chance.Between(-22, 22);
             // Rivers leave the map between them.
             if (site.Terrain.ShoreDistance(at.x, at.y) < -0.45f * width) {
-                decor.Add(mountain, {at.x, -1.5f, at.y}, yaw, {width, height, width * chance.Between(0.7f, 1)},
-                          {.Shadows = false});
+                decor.Add(mountain, {at.x, -1.5f, at.y}, yaw,
+                          {1.25f * width, height, width * chance.Between(0.6f, 0.85f)}, {.Shadows = false});
                 site.Painter.Disc(GroundLayer::Rock, at, 0.5f * width, 0.75f, 0.6f);
             }
         }
