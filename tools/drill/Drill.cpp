@@ -78,6 +78,7 @@ void DrillOrder::Read(const std::string& argument) {
     } else if (name == "weather") {
         constexpr std::array Kinds{"clear", "light", "storm"};
         HasMist = value == "mist";
+        HasIonStorm = value == "ion";
         const auto kind = std::ranges::find(Kinds, value);
         Weather = static_cast<Presentation::WeatherKind>(kind == Kinds.end() ? 0 : kind - Kinds.begin());
     } else if (name == "fog") {
@@ -109,6 +110,7 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
     battle_.Environment.Hold(order.Weather, order.HasMist);
     const WorldPosition base = PlaceOn(*map_, order.Place);
     stage_ = {base.X, base.Z};
+    picture_.Storm = IonStormSnapshot{.Active = order.HasIonStorm};
     Explore();
     battle_.Camera.ApplyRotation(order.Yaw);
     battle_.Camera.SetZoom(order.Zoom);

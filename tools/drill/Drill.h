@@ -25,6 +25,7 @@ struct DrillOrder {
     float Yaw = 0;
     Presentation::WeatherKind Weather = Presentation::WeatherKind::Clear;
     bool HasMist = false;
+    bool HasIonStorm = false;
     /// Only what lies round the middle has been explored.
     bool HasFog = false;
     std::string Out = "drill";

@@ -105,7 +105,7 @@ void NightLights::LightVehicle(const EntityVisual& unit) {
         AddHalo(On(unit, {side, y, size.Max.z}), 0.7f, Taillight);
     }
     AddPool(beams_, On(unit, {0, 0, front}), On(unit, {0, 0, front - 1.4f * reach}), 0.45f * reach,
-            Headlight.WithAlpha(0.24f));
+            Headlight.WithAlpha(0.17f));
 }
 
 void NightLights::LightAircraft(const EntityVisual& unit) {
