@@ -282,14 +282,14 @@ vec4 shade(vec4 base) {
 #endif
 
 #ifdef FOGGED
-// Wisps that drift over the ground, thinner the higher one looks.
-float groundMist() {
+// Wisps that drift over the ground, thinner the higher and the nearer one looks.
+float groundMist(float away) {
     float wisps = 0.55;
 #ifdef COOKIE
     wisps = texture(cookie, world.xz * 0.0046 + eye.w * vec2(0.0045, 0.002)).r +
             texture(cookie, world.zx * 0.011 - eye.w * vec2(0.003, 0.005)).r - 0.9;
 #endif
-    return clamp(wisps, 0.0, 1.0) * exp2(-max(world.y, 0.0) * 0.3);
+    return clamp(wisps, 0.0, 1.0) * exp2(-max(world.y, 0.0) * 0.3) * clamp(away * 0.025, 0.0, 1.0);
 }
 #endif
 
@@ -316,10 +316,11 @@ void main() {
     vec4 shaded = shade(base);
     float haze = 0.0;
 #ifdef FOGGED
-    haze = clamp((distance(eye.xyz, world) - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
+    float away = distance(eye.xyz, world);
+    haze = clamp((away - fogRange.x) * fogRange.y, 0.0, 1.0) * fog.w;
     float veil = haze;
     if (fogRange.w > 0.0) {
-        veil += (1.0 - haze) * fogRange.w * groundMist();
+        veil += (1.0 - haze) * fogRange.w * groundMist(away);
     }
 #ifdef ADDITIVE
     shaded.rgb *= 1.0 - veil;

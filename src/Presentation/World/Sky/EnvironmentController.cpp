@@ -33,6 +33,10 @@ Color Deepen(const Color& haze) {
     return {0.42f * haze.R, 0.66f * haze.G, 0.95f * haze.B};
 }
 
+Color Overcast(const Color& haze) {
+    return {0.74f * haze.R, 0.76f * haze.G, 0.8f * haze.B};
+}
+
 std::vector<DropLook> LookOf(Downfall falls) {
     switch (falls) {
         case Downfall::Snow:
@@ -168,16 +172,18 @@ void EnvironmentController::SetLight(float flash) {
     sun_.Intensity = light.Intensity + FlashIntensity * flash;
     settings_.Ambient = light.Ambient;
     settings_.Fog.Tint = light.Haze;
-    settings_.Background = Deepen(light.Haze);
+    settings_.Background = Mix(Deepen(light.Haze), Overcast(light.Haze), std::max(sky_.Gloom, 0.7f * sky_.Charge));
 }
 
 void EnvironmentController::SetHaze(const Node& eye) {
-    // It begins beyond what the camera looks at; a storm comes closer.
+    // It begins beyond what the camera looks at. A storm comes closer, and hides the horizon.
     const float focus = FocusDistance(eye);
+    const float start = std::clamp(1.25f * focus, 110.0f, 640.0f);
+    const float near = std::min(focus, 60 + 1.3f * std::max(eye.Position().y, 0.0f));
     const float thickness = std::max(sky_.Charge, 0.9f * sky_.Gloom);
     LinearFog& fog = settings_.Fog;
-    fog.Start = std::clamp((1.25f - 0.45f * thickness) * focus, 110.0f - 50 * thickness, 640.0f);
-    fog.End = fog.Start + std::max((5 - 2 * thickness) * focus, 260.0f);
+    fog.Start = glm::mix(start, 0.75f * near, thickness);
+    fog.End = glm::mix(start + std::max(5 * focus, 260.0f), 3.7f * near, thickness);
     fog.GroundMist = ThinMist * mist_;
 }
 
