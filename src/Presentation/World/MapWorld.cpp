@@ -80,6 +80,7 @@ Gradual MapWorld::Build() {
     // From here on, the paint dries by itself while the woods grow.
     auto painting = std::async(std::launch::async, [&] {
         PaintBanks(site);
+        PaintScree(site);
         for (const RoadLine& road : roads_) {
             site.Painter.Road(road, RoadWidth, 1);
         }

@@ -205,10 +205,22 @@ void RaiseMountains(MapSite& site, MapDecor& decor) {
             if (site.Terrain.ShoreDistance(at.x, at.y) < -0.45f * width) {
                 decor.Add(mountain, {at.x, -1.5f, at.y}, yaw,
                           {1.25f * width, height, width * chance.Between(0.6f, 0.85f)}, {.Shadows = false});
-                site.Painter.Disc(GroundLayer::Rock, at, 0.5f * width, 0.75f, 0.6f);
             }
         }
     }
+}
+
+void PaintScree(MapSite& site) {
+    const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
+    site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& at) {
+        const Vector2 outside = glm::max(glm::max(-at, at - size), Vector2(0));
+        const float away = std::max(outside.x, outside.y);
+        if (away < 12) {
+            return 0.0f;
+        }
+        const float fray = GroundNoise::Value(at.x / 9, at.y / 9, site.Terrain.Seed()) * 22;
+        return 0.75f * GroundNoise::Smooth(14, 44, away + fray - 8);
+    });
 }
 
 void DigCraters(MapSite& site, const ClearGround& ground, int count) {

@@ -13,6 +13,9 @@ void BuildRocks(MapSite& site, MapDecor& decor);
 /// Around the map, where nobody can go.
 void RaiseMountains(MapSite& site, MapDecor& decor);
 
+/// The stony ground at their feet.
+void PaintScree(MapSite& site);
+
 /// Where shells have fallen.
 void DigCraters(MapSite& site, const ClearGround& ground, int count);
 
