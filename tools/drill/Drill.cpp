@@ -43,9 +43,10 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
         const auto nearest = std::ranges::min_element(map.ResourceFields(), {}, away);
         return {(nearest->CellX + 0.5) * size, 0, (nearest->CellZ + 0.5) * size};
     }
-    if (name == "ruins") {
+    if (name == "ruins" || name == "airfield") {
         for (const ObstacleGeometry& obstacle : map.Obstacles()) {
-            if (MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+            const auto landmark = MapFeatureLayout::TryParseLandmark(obstacle.Name);
+            if (landmark && (name == "ruins" || landmark->Archetype == LandmarkArchetype::AirfieldRadar)) {
                 return {obstacle.CenterX, 0, obstacle.CenterZ};
             }
         }

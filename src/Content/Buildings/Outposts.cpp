@@ -64,7 +64,7 @@ std::vector<ModelPart> BaseFlag() {
     for (int fold = 0; fold < 3; ++fold) {
         const float x = 0.7f + 1.2f * static_cast<float>(fold);
         flag.Bar(fold % 2 ? TeamShade : TeamPaint, {1.24f, 2.3f - 0.2f * static_cast<float>(fold), 0.1f}, {x, 0, 0},
-                 {0, fold % 2 ? 14.0f : -14.0f, 0});
+                 {38, fold % 2 ? 12.0f : -12.0f, 0});
     }
     return flag.Take();
 }

@@ -146,6 +146,30 @@ MeshData OldFloor(std::uint32_t seed) {
     return floor.Take();
 }
 
+MeshData Runway() {
+    Heap runway(3);
+    constexpr float Length = 64;
+    constexpr float Slab = 8;
+    constexpr Color Asphalt = Color::Hex(0x55585A);
+    constexpr Color Paint = Color::Hex(0xCFCDC2);
+    const auto mark = [&](const Vector2& size, const Vector2& at) {
+        runway.Box({size.x, 0.04f, size.y}, {at.x, 0.19f, at.y}, Paint);
+    };
+    for (float x = (Slab - Length) / 2; x < Length / 2; x += Slab) {
+        for (const float side : {-1.0f, 1.0f}) {
+            runway.Box({Slab - 0.1f, 0.5f, 5.9f}, {x, -0.07f, side * 3}, Mix(Asphalt, Earth, runway.Between(0, 0.25f)),
+                       {0, runway.Between(-0.3f, 0.3f), 0});
+        }
+        mark({4, 0.5f}, {x, 0});
+    }
+    for (const float end : {-1.0f, 1.0f}) {
+        for (int stripe = 0; stripe < 6; ++stripe) {
+            mark({4, 0.7f}, {end * (Length / 2 - 3), 1.7f * static_cast<float>(stripe) - 4.25f});
+        }
+    }
+    return runway.Take();
+}
+
 MeshData LampPost() {
     Heap post(1);
     post.Box({0.7f, 0.3f, 0.7f}, {0, 0.15f, 0}, Concrete);

@@ -186,6 +186,7 @@ constexpr ModelRecipe Recipes[] = {
     {"Stores_1", Built<Stores>, 1},
     {"Stores_2", Built<Stores>, 2},
     {"LampPost", Built<LampPost>},
+    {"Runway", Built<Runway>},
 };
 
 }  // namespace

@@ -156,6 +156,9 @@ void ImpactEffects::ShowLoss(const ProjectedReadout& loss) {
     if (loss.Weapon == "DecoyPop") {
         kit_.Smoke.Burst(Puff::Dust, *at, 14, 1.6f);
         kit_.Smoke.Burst(Puff::Debris, *at, 12, 0.8f);
+    } else if (loss.Weapon == "Crush") {
+        kit_.Smoke.Burst(Puff::Dust, *at, 9, 0.7f);
+        kit_.Marks.Scorch({at->x, 0, at->z}, 1.3f);
     } else if (victim) {
         ShowLoss(*victim, *at);
     } else {

@@ -1,5 +1,6 @@
 #include "Presentation/World/Fieldworks.h"
 
+#include <map>
 #include <string>
 
 #include "Content/ModelLibrary.h"
@@ -30,9 +31,12 @@ public:
     void Surround(const Core::BaseSite& base);
     void Entrench(const std::vector<Vector2>& road);
     void FurnishRuin(const Core::ObstacleGeometry& ruin);
+    /// Beside each airfield, where there is room.
+    void LayRunways();
     void Overgrow(const Core::ObstacleGeometry& rock);
 
 private:
+    bool TryLayRunway(const Vector2& middle, const Vector2& way);
     void BuildWall(const Vector2& from, const Vector2& way);
     void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
     /// Whether something solid may stand here: no unit can come near, and nothing else stands here.
@@ -188,6 +192,45 @@ void Builder::Entrench(const std::vector<Vector2>& road) {
     }
 }
 
+void Builder::LayRunways() {
+    std::map<int, Bounds> fields;
+    for (const Core::ObstacleGeometry& obstacle : site_.Blueprint().Obstacles()) {
+        const auto landmark = TryParseLandmark(obstacle.Name);
+        if (landmark && landmark->Archetype == Core::LandmarkArchetype::AirfieldRadar) {
+            const Vector3 half(obstacle.SizeX / 2, 0, obstacle.SizeZ / 2);
+            const Vector3 at(obstacle.CenterX, 0, obstacle.CenterZ);
+            fields[landmark->Cluster].Grow(Bounds{at - half, at + half});
+        }
+    }
+    for (const auto& [cluster, box] : fields) {
+        const Vector2 middle(box.Center().x, box.Center().z);
+        const Vector2 half = Vector2(box.Size().x, box.Size().z) / 2.0f;
+        for (int tries = 0; tries < 24; ++tries) {
+            const Vector2 way = tries % 2 ? Vector2(0, 1) : Vector2(1, 0);
+            const Vector2 aside = Vector2(way.y, way.x) * (tries / 2 % 2 ? 1.0f : -1.0f);
+            const float out = glm::dot(glm::abs(aside), half) + 12 + static_cast<float>(tries / 8) * 7;
+            if (TryLayRunway(middle + aside * out + way * (static_cast<float>(tries / 4 % 2) * 24 - 12), way)) {
+                break;
+            }
+        }
+    }
+}
+
+bool Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
+    constexpr float Half = 32;
+    const Vector2 aside(-way.y, way.x);
+    for (float along = -Half; along <= Half; along += 4) {
+        if (!ground_.IsClear(middle + way * along, 6)) {
+            return false;
+        }
+    }
+    Put(*Content::FindModel("Runway"), middle, YawAlong(way));
+    const Vector2 size = glm::abs(way) * (Half + 2) + glm::abs(aside) * 8.0f;
+    site_.Painter.Rect(GroundLayer::Dirt, middle - size, middle + size, 0.8f, 5);
+    ground_.TakeLine(middle - way * Half, middle + way * Half, 8);
+    return true;
+}
+
 void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
     site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
@@ -234,6 +277,7 @@ void PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
     for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
         builder.Surround(base);
     }
+    builder.LayRunways();
     for (const auto& road : roads) {
         builder.Entrench(road);
     }
