@@ -63,7 +63,7 @@ std::vector<ModelPart> BaseFlag() {
     flag.Begin("Banner", {}, {0, 7.6f, 0});
     for (int fold = 0; fold < 3; ++fold) {
         const float x = 0.7f + 1.2f * static_cast<float>(fold);
-        flag.Bar(fold % 2 ? TeamShade : TeamPaint, {1.24f, 2.3f - 0.2f * static_cast<float>(fold), 0.1f}, {x, 0, 0},
+        flag.Bar(fold % 2 ? White : TeamPaint, {1.24f, 2.3f - 0.2f * static_cast<float>(fold), 0.1f}, {x, 0, 0},
                  {38, fold % 2 ? 12.0f : -12.0f, 0});
     }
     return flag.Take();

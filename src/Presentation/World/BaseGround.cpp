@@ -4,6 +4,7 @@
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
+#include "Presentation/World/Ground/GroundSurface.h"
 
 namespace Ordovan::Presentation {
 
@@ -21,7 +22,6 @@ constexpr float YardWidth = 8;
 constexpr float PathWidth = 4;
 /// Buildings farther apart belong to different places.
 constexpr float LongestPath = 75;
-constexpr float PathStep = 5;
 constexpr float BetweenLamps = 19;
 /// What a lamp lights on the ground.
 constexpr float PoolSize = 21;
@@ -29,45 +29,16 @@ constexpr float PoolSize = 21;
 constexpr float FirstLight = 0.15f;
 constexpr float FullLight = 0.6f;
 
-// The picture has yards in its left half and paths, which run up, in its right one.
+/// Between the points at which the ground is worn more or less.
+constexpr float Step = 1.5f;
+/// On the concrete of a base it is only dirty.
+constexpr float OnConcrete = 0.25f;
 
-constexpr int Side = 256;
-
-float YardAt(const Vector2& at) {
-    const Vector2 off = glm::abs(at);
-    const float out = std::pow(std::pow(off.x, 6.0f) + std::pow(off.y, 6.0f), 1 / 6.0f);
-    const float fray = Value(at.x * 5 + 9, at.y * 5 + 9, 3) * 0.6f + Value(at.x * 13 + 30, at.y * 13 + 30, 4) * 0.4f;
-    return Smooth(1, 0.72f, out + 0.3f * (fray - 0.3f)) * Smooth(1, 0.93f, out);
-}
-
-float PathAt(const Vector2& at) {
-    // Around a circle, so that one piece joins the next.
-    const Vector2 turn = Vector2(std::cos(at.y * 3.14159f), std::sin(at.y * 3.14159f)) * 1.3f + 5.0f;
-    const float fray = Value(turn.x * 1.7f + at.x, turn.y * 1.7f, 5);
-    return Smooth(1, 0.45f, std::abs(at.x) + 0.5f * (fray - 0.4f)) * Smooth(1, 0.9f, std::abs(at.x));
-}
-
-std::vector<std::uint8_t> Pixels() {
-    std::vector<std::uint8_t> pixels;
-    for (int i = 0; i < Side * Side; ++i) {
-        const int column = i % Side;
-        const bool isPath = column >= Side / 2;
-        const Vector2 at(static_cast<float>(column % (Side / 2)) * 4 / Side - 1 + 2.0f / Side,
-                         static_cast<float>(i / Side) * 2 / Side - 1 + 1.0f / Side);
-        const float rut = isPath ? 0.2f * Smooth(0.16f, 0.05f, std::abs(std::abs(at.x) - 0.38f)) : 0;
-        const float grain = Value(static_cast<float>(column) / 5, static_cast<float>(i / Side) / 5, 9);
-        const auto tone = static_cast<std::uint8_t>(255 * (0.74f + 0.26f * grain - rut));
-        const float alpha = 0.92f * (isPath ? PathAt(at) : YardAt(at));
-        pixels.insert(pixels.end(), {tone, tone, tone, static_cast<std::uint8_t>(255 * alpha)});
-    }
-    return pixels;
-}
-
-Surface EarthSurface(AssetSet& assets, const Color& earth) {
-    Surface surface(MaterialRole::Decal);
-    surface.BaseMap = assets.Keep(
-        "Yard", {.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true}, Pixels());
-    surface.BaseColor = earth;
+/// The land's own dirt, wherever the mesh is not transparent.
+Surface EarthSurface(AssetSet& assets, const Surface& land) {
+    Surface surface = land;
+    surface.BaseMap = assets.Keep("Worn ground", {.Width = 1, .Height = 1, .Srgb = false}, {255, 0, 0, 128});
+    surface.SetBlend(BlendMode::Alpha);
     // Below craters and tracks.
     surface.Queue = RenderQueue::Decal - 1;
     return surface;
@@ -80,52 +51,20 @@ Surface GlowSurface() {
     return surface;
 }
 
-/// Corners as a quad has them: near left, far left, far right, near right.
-void AddQuad(MeshData& mesh, const std::array<Vector2, 4>& corners, const Rectangle& part) {
-    const auto first = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Vector2 uvs[] = {{part.X, part.Y},
-                           {part.X, part.Y + part.Height},
-                           {part.X + part.Width, part.Y + part.Height},
-                           {part.X + part.Width, part.Y}};
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        mesh.Vertices.push_back({{corners[i].x, GroundLevels::Apron + 0.02f, corners[i].y}, {0, 1, 0}, uvs[i]});
-    }
-    mesh.Indices.insert(mesh.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-}
-
-void AddYard(MeshData& mesh, const Lot& lot) {
-    const Vector2 low = lot.Center - lot.Half - YardWidth;
-    const Vector2 high = lot.Center + lot.Half + YardWidth;
-    AddQuad(mesh, {low, Vector2(low.x, high.y), high, Vector2(high.x, low.y)}, {0.004f, 0, 0.492f, 1});
-}
-
-void AddPath(MeshData& mesh, const Vector2& from, const Vector2& to, std::uint32_t seed) {
-    const float length = glm::distance(from, to);
-    const Vector2 way = (to - from) / length;
-    const Vector2 aside(-way.y, way.x);
-    const int count = std::max(2, static_cast<int>(length / PathStep));
-    // Nobody walks quite straight.
-    const auto at = [&](int step) {
-        const float share = static_cast<float>(step) / static_cast<float>(count);
-        const float wander = std::sin(share * 3.14159f) * (GroundNoise::Hash(static_cast<int>(seed), 1, 5) - 0.5f) * 9;
-        return glm::mix(from, to, share) + aside * wander;
-    };
-    for (int step = 0; step < count; ++step) {
-        const Vector2 near = at(step);
-        const Vector2 far = at(step + 1);
-        const Vector2 half = aside * PathWidth;
-        const float start = static_cast<float>(step % 2) / 2;
-        AddQuad(mesh, {near + half, far + half, far - half, near - half}, {0.504f, start, 0.492f, 0.5f});
-    }
+float DistanceTo(const Lot& lot, const Vector2& at) {
+    const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
+    return glm::length(glm::max(off, Vector2(0))) + std::min(std::max(off.x, off.y), 0.0f);
 }
 
 }  // namespace
 
-BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Color& earth)
+BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Surface& land)
     : terrain_(terrain),
+      wear_(Vector2(0), Step, static_cast<int>(terrain.Width() / Step) + 1,
+            static_cast<int>(terrain.Height() / Step) + 1),
       ground_(assets.Keep("Base ground", MeshData{})),
       shown_(root.AddChild("Base ground")
-                 .Add<MeshRenderer>(ground_, assets.Keep("Base ground", EarthSurface(assets, earth)))),
+                 .Add<MeshRenderer>(ground_, assets.Keep("Base ground", EarthSurface(assets, land)))),
       lamps_(root.AddChild("Lamps").Add<InstancedRenderer>(*Content::FindModel("LampPost")->Pieces()[0].Shape, 0,
                                                            Content::MaterialOf(Content::ModelFinish::Solid))),
       glow_(assets.Keep("Lamplight", GlowSurface())),
@@ -139,11 +78,52 @@ void BaseGround::Show(const std::vector<Lot>& lots) {
     for (const Lot& lot : lots) {
         const bool isLarge = std::min(lot.Half.x, lot.Half.y) > SmallestYard;
         if (isLarge && lots_.size() < MostLots && std::ranges::find(lots_, lot.Center, &Lot::Center) == lots_.end()) {
-            lots_.push_back(lot);
+            Settle(lot);
         }
     }
     if (lots_.size() != before) {
         Lay();
+        PlaceLamps();
+    }
+}
+
+void BaseGround::Settle(const Lot& lot) {
+    Wear(lot.Center - lot.Half, lot.Center + lot.Half, YardWidth,
+         [&](const Vector2& at) { return DistanceTo(lot, at); });
+    // To the nearest of its team's that stood before it.
+    const Lot* nearest = nullptr;
+    float least = LongestPath;
+    for (const Lot& other : lots_) {
+        const float away = glm::distance(lot.Center, other.Center);
+        if (other.Team == lot.Team && away < least) {
+            least = away;
+            nearest = &other;
+        }
+    }
+    if (nearest) {
+        const Path path{nearest->Center, lot.Center};
+        const Vector2 way = path.To - path.From;
+        Wear(glm::min(path.From, path.To), glm::max(path.From, path.To), PathWidth, [&](const Vector2& at) {
+            const float along = std::clamp(glm::dot(at - path.From, way) / glm::dot(way, way), 0.0f, 1.0f);
+            return glm::distance(at, path.From + way * along);
+        });
+        paths_.push_back(path);
+    }
+    lots_.push_back(lot);
+}
+
+template <typename Function>
+void BaseGround::Wear(const Vector2& low, const Vector2& high, float width, const Function& distanceAt) {
+    const Vector2 from = glm::max(glm::floor((low - width) / Step), Vector2(0));
+    const Vector2 to = glm::min(glm::ceil((high + width) / Step), Vector2(wear_.Width() - 1, wear_.Height() - 1));
+    for (int row = static_cast<int>(from.y); row <= static_cast<int>(to.y); ++row) {
+        for (int column = static_cast<int>(from.x); column <= static_cast<int>(to.x); ++column) {
+            const Vector2 at = wear_.PointAt(column, row);
+            const float fray = (Value(at.x / 7, at.y / 7, 3) + 0.7f * Value(at.x / 2.6f, at.y / 2.6f, 4) - 0.6f) * 0.7f;
+            const float worn = Smooth(1, 0.72f, distanceAt(at) / width + fray);
+            const float share = terrain_.IsOnApron(at.x, at.y) ? OnConcrete : 1;
+            wear_(column, row) = std::max(wear_(column, row), share * worn);
+        }
     }
 }
 
@@ -151,26 +131,6 @@ void BaseGround::Shine(float darkness) {
     const float share = GroundNoise::Smooth(FirstLight, FullLight, darkness);
     glows_.SetEnabled(share > 0);
     glow_.BaseColor = {1.1f * share, 0.72f * share, 0.34f * share};
-}
-
-std::vector<BaseGround::Path> BaseGround::FindPaths() const {
-    // Each building is joined to the nearest of those that stood before it.
-    std::vector<Path> paths;
-    for (std::size_t i = 1; i < lots_.size(); ++i) {
-        const Lot* nearest = nullptr;
-        float least = LongestPath;
-        for (std::size_t other = 0; other < i; ++other) {
-            const float away = glm::distance(lots_[i].Center, lots_[other].Center);
-            if (lots_[other].Team == lots_[i].Team && away < least && away > 1) {
-                least = away;
-                nearest = &lots_[other];
-            }
-        }
-        if (nearest) {
-            paths.push_back({nearest->Center, lots_[i].Center});
-        }
-    }
-    return paths;
 }
 
 void BaseGround::LightPath(const Path& path, std::vector<Matrix4>& poses) const {
@@ -192,28 +152,48 @@ void BaseGround::LightPath(const Path& path, std::vector<Matrix4>& poses) const 
 
 void BaseGround::Lay() {
     MeshData ground;
-    for (const Lot& lot : lots_) {
-        AddYard(ground, lot);
+    const Rectangle painted = PaintedArea(terrain_);
+    constexpr std::uint32_t None = UINT32_MAX;
+    std::vector<std::uint32_t> corners(static_cast<std::size_t>(wear_.Width()) * wear_.Height(), None);
+    const auto corner = [&](int column, int row) {
+        std::uint32_t& known = corners[static_cast<std::size_t>(row) * wear_.Width() + column];
+        if (known == None) {
+            known = static_cast<std::uint32_t>(ground.Vertices.size());
+            const Vector2 at = wear_.PointAt(column, row);
+            const Color tint = Color{}.WithAlpha(wear_(column, row));
+            const Vector2 uv = (at - Vector2(painted.X, painted.Y)) / Vector2(painted.Width, painted.Height);
+            ground.Vertices.push_back({{at.x, GroundLevels::Apron + 0.02f, at.y}, {0, 1, 0}, uv, tint.Packed()});
+        }
+        return known;
+    };
+    for (int row = 0; row + 1 < wear_.Height(); ++row) {
+        for (int column = 0; column + 1 < wear_.Width(); ++column) {
+            if (wear_(column, row) + wear_(column + 1, row) + wear_(column, row + 1) + wear_(column + 1, row + 1) > 0) {
+                const std::uint32_t near = corner(column, row);
+                const std::uint32_t far = corner(column, row + 1);
+                const std::uint32_t right = corner(column + 1, row);
+                ground.Indices.insert(ground.Indices.end(),
+                                      {near, far, right, right, far, corner(column + 1, row + 1)});
+            }
+        }
     }
+    ground_.Upload(std::move(ground));
+}
+
+void BaseGround::PlaceLamps() {
     std::vector<Matrix4> lamps;
-    Bounds around;
-    std::uint32_t number = 0;
-    for (const Path& path : FindPaths()) {
-        AddPath(ground, path.From, path.To, ++number);
+    for (const Path& path : paths_) {
         LightPath(path, lamps);
     }
-    for (const Matrix4& lamp : lamps) {
-        around.Grow(Vector3(lamp[3]) - 3.0f);
-        around.Grow(Vector3(lamp[3]) + 8.0f);
-    }
     std::vector<Matrix4> glows;
+    Bounds around;
     for (const Matrix4& lamp : lamps) {
         const Vector3 head(lamp * Vector4(0, 6.1f, -1.6f, 1));
         glows.push_back(Pose({head.x, GroundLevels::Decals + 0.02f, head.z}, Rotation({}), Vector3(PoolSize / 10)));
+        around.Grow(Bounds{Vector3(lamp[3]) - PoolSize, Vector3(lamp[3]) + PoolSize});
     }
-    glows_.SetPoses(glows, around);
-    ground_.Upload(std::move(ground));
     lamps_.SetPoses(lamps, around);
+    glows_.SetPoses(glows, around);
 }
 
 }  // namespace Ordovan::Presentation

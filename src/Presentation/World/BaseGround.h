@@ -22,7 +22,8 @@ struct Lot {
 /// Ground that was once built on stays bare.
 class BaseGround {
 public:
-    BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Color& earth);
+    /// `land` is what the ground is painted with.
+    BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Surface& land);
 
     /// All buildings that the player knows of. The same ones as before cost nothing.
     void Show(const std::vector<Lot>& lots);
@@ -35,13 +36,20 @@ private:
         Engine::Vector2 To;
     };
 
-    /// So that every building can be reached from the others of its team.
-    std::vector<Path> FindPaths() const;
+    /// Tramples its yard, and a path to the next building.
+    void Settle(const Lot& lot);
+    /// Around a box, by how far each place is from what wears it.
+    template <typename Function>
+    void Wear(const Engine::Vector2& low, const Engine::Vector2& high, float width, const Function& distanceAt);
     void Lay();
+    void PlaceLamps();
     void LightPath(const Path& path, std::vector<Engine::Matrix4>& poses) const;
 
     const MapTerrain& terrain_;
     std::vector<Lot> lots_;
+    std::vector<Path> paths_;
+    /// From 0, as the land is, to 1, bare.
+    ScalarField wear_;
     Engine::Mesh& ground_;
     Engine::MeshRenderer& shown_;
     Engine::InstancedRenderer& lamps_;

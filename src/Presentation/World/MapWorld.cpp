@@ -65,7 +65,6 @@ Gradual MapWorld::Build() {
     MapSite site{.Root = root_, .Terrain = *terrain_, .Look = look, .Assets = assets_, .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
     BuildAprons(site);
-    bases_.emplace(root_, assets_, *terrain_, site.Look.Ground.Dirt);
     BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);
@@ -94,7 +93,7 @@ Gradual MapWorld::Build() {
     while (!IsReady(painting)) {
         co_yield 0.8f;
     }
-    BuildGround(site, painting.get(), mixing.get());
+    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()));
 }
 
 }  // namespace Ordovan::Presentation

@@ -93,7 +93,7 @@ PreparedGround PrepareGround(const MapSite& site) {
     return ground;
 }
 
-void BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
+Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
     const GroundColors& colors = site.Look.Ground;
     Surface surface(MaterialRole::Ground);
     TextureDescription picture{.Width = site.Painter.Width(),
@@ -126,6 +126,7 @@ void BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
         Mesh& mesh = site.Assets.Keep("Map ground", std::move(piece));
         root.AddChild("Piece").Add<MeshRenderer>(mesh, material).Shadows = ShadowCasting::Off;
     }
+    return material;
 }
 
 }  // namespace Ordovan::Presentation

@@ -19,7 +19,8 @@ struct PreparedGround {
 /// The ground with its painted picture, in pieces of which a camera sees only a few, and the land around it. Whatever
 /// marks the ground has done so. The work is in preparing it, which any thread can do.
 PreparedGround PrepareGround(const MapSite& site);
-void BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils);
+/// Gives what the ground is painted with.
+Engine::Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils);
 
 struct PreparedWater {
     std::vector<std::uint8_t> Shores;
