@@ -128,9 +128,9 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                     Bushes("Bush_arctic", 0.12f), Grass("Grass_arctic", 0.3f)},
           .Craters = 22,
           .CraterDepth = 0.55f,
-          .Ambient = Color::Hex(0x4B505F),
-          .Fog = Color::Hex(0xD7E1F0),
-          .Sun = {0.93f, 0.94f, 0.95f},
+          .Ambient = Color::Hex(0x50555F),
+          .Fog = Color::Hex(0xDCE3EA),
+          .Sun = {0.95f, 0.92f, 0.86f},
           .Weather = {.Falls = Downfall::Snow,
                       .Clear = 0.6,
                       .Light = 0.88,
@@ -170,11 +170,11 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Decor = {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
                     Grass("Grass_wasteland", 0.35f)},
           .Craters = 56,
-          .Ambient = Color::Hex(0x2D3C30),
+          .Ambient = Color::Hex(0x3E463E),
           .Fog = Color::Hex(0x697364),
           .Sun = WarmSun,
           .Weather = {.Falls = Downfall::Ash, .Clear = 0.65, .Light = 0.9, .Mist = 0.25, .Air = Color::Hex(0x7C846E)},
-          .Picture = {.Exposure = 0.42f, .Saturation = 1.15f}}},
+          .Picture = {.Exposure = 0.5f, .Saturation = 1.15f}}},
     };
     std::map<std::string_view, BiomeLook> looks;
     for (const auto& [biome, look] : rows) {

@@ -147,6 +147,22 @@ TEST_F(RendererTests, ShadowMapCoversTheGroundInSight) {
     }
 }
 
+TEST_F(RendererTests, ShadowsStandStillWhenTheCameraMoves) {
+    Node& eye = Camera::Main(scene)->GetNode();
+    sun.GetNode().SetLocalRotation(Rotation({42, 58, 0}));
+    // Where in its texel a place on the ground lies.
+    const auto part = [&](float moved) {
+        eye.SetLocalPose({moved, 80, 0.6f * moved}, Rotation({50, 0, 0}));
+        const SunFacts& lit = Draw().Sun;
+        return Vector2(lit.ToShadowMap * Vector4(10, 0, 90, 1)) * static_cast<float>(lit.ShadowTexels);
+    };
+    const Vector2 before = part(0);
+    for (const float moved : {0.013f, 0.4f, 3.7f, 21.0f}) {
+        const Vector2 by = part(moved) - before;
+        EXPECT_LT(glm::length(by - glm::round(by)), 0.05f) << moved;
+    }
+}
+
 TEST_F(RendererTests, OfTooManyLampsTheNearestBurn) {
     for (int i = 0; i < 400; ++i) {
         Node& node = scene.Root().AddChild("Lamp");

@@ -14,7 +14,7 @@ constexpr int Texels = 128;
 constexpr float Reach = 420;
 constexpr Vector2 Wind(3.4f, 1.5f);
 /// What is left of the sun below the thickest of them.
-constexpr float Shade = 0.5f;
+constexpr float Shade = 0.55f;
 
 std::vector<std::uint8_t> Clouds() {
     using namespace GroundNoise;
@@ -23,7 +23,7 @@ std::vector<std::uint8_t> Clouds() {
         const float u = static_cast<float>(i % Texels) / Texels;
         const float v = static_cast<float>(i / Texels) / Texels;
         const float body = 0.56f * Tile(u, v, 4, 11) + 0.27f * Tile(u, v, 9, 23) + 0.17f * Tile(u, v, 19, 37);
-        pixels.push_back(static_cast<std::uint8_t>(255 * (1 - (1 - Shade) * Smooth(0.52f, 0.68f, body))));
+        pixels.push_back(static_cast<std::uint8_t>(255 * (1 - (1 - Shade) * Smooth(0.56f, 0.72f, body))));
     }
     return pixels;
 }

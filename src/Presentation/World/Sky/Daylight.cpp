@@ -16,7 +16,7 @@ constexpr float SunHeight = 42;
 constexpr float LowSunHeight = 25;
 constexpr float MoonHeight = 46;
 
-constexpr float SunIntensity = 1.4f;
+constexpr float SunIntensity = 1.6f;
 constexpr float LowSunIntensity = 2.05f;
 constexpr float MoonIntensity = 0.78f;
 

@@ -40,9 +40,16 @@ Color Overcast(const Color& haze) {
 std::vector<DropLook> LookOf(Downfall falls) {
     switch (falls) {
         case Downfall::Snow:
-            return {
-                {.Way = {3, -6, 1.5f}, .Size = {0.8f, 0.8f}, .Tumbles = true, .Count = 700, .Picture = GlowPicture()},
-                {.Way = {1, -8, 2.5f}, .Size = {1.2f, 1.2f}, .Tumbles = true, .Count = 150, .Picture = GlowPicture()}};
+            return {{.Way = {3, -6, 1.5f},
+                     .Size = {0.8f, 0.8f},
+                     .Flies = Flight::Tumbling,
+                     .Count = 700,
+                     .Picture = GlowPicture()},
+                    {.Way = {1, -8, 2.5f},
+                     .Size = {1.2f, 1.2f},
+                     .Flies = Flight::Tumbling,
+                     .Count = 150,
+                     .Picture = GlowPicture()}};
         case Downfall::Sand:
             return {{.Way = {46, -2.5f, 13},
                      .Size = {0.2f, 9},
@@ -51,21 +58,21 @@ std::vector<DropLook> LookOf(Downfall falls) {
                      .Picture = GlowPicture()},
                     {.Way = {30, -1, 9},
                      .Size = {48, 48},
-                     .Tint = Color::Hex(0xDDB27C, 0.4f),
-                     .Tumbles = true,
+                     .Tint = Color::Hex(0xDDB27C, 0.3f),
+                     .Flies = Flight::Flat,
                      .Count = 26,
                      .Picture = GlowPicture()}};
         case Downfall::Ash:
             return {{.Way = {-1, -4, 1},
                      .Size = {0.9f, 0.6f},
                      .Tint = Color::Hex(0xB4C0A4, 0.9f),
-                     .Tumbles = true,
+                     .Flies = Flight::Tumbling,
                      .Count = 280,
                      .Picture = GlowPicture()},
                     {.Way = {2, -6, 0.5f},
                      .Size = {0.7f, 0.7f},
                      .Tint = Color::Hex(0x1C201A),
-                     .Tumbles = true,
+                     .Flies = Flight::Tumbling,
                      .Count = 280,
                      .Picture = GlowPicture()}};
         case Downfall::Rain:

@@ -4,6 +4,7 @@
 
 #include "Base/RandomStream.h"
 #include "Presentation/Camera/Focus.h"
+#include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
 
@@ -19,10 +20,22 @@ constexpr float SmallestScale = 0.12f;
 /// The middle of it all lies so far before the camera, unless the ground is nearer.
 constexpr float Ahead = 45;
 
+Quaternion TurnOf(const DropLook& look, float about, float over) {
+    switch (look.Flies) {
+        case Flight::Tumbling:
+            return Rotation({over, about, about});
+        case Flight::Flat:
+            return Rotation({90, about, 0});
+        case Flight::Straight:
+            break;
+    }
+    // They show their flat sides to all directions, so that some are seen from everywhere.
+    return Quaternion(Vector3(0, 1, 0), -glm::normalize(look.Way)) * Rotation({0, about, 0});
+}
+
 MeshData FillSquare(const DropLook& look) {
     RandomStream random(0x0DD5EA5);
     const auto draw = [&](float most) { return most * static_cast<float>(random.Fraction()); };
-    const Quaternion lean(Vector3(0, 1, 0), -glm::normalize(look.Way));
     MeshData drops;
     for (int i = 0; i < look.Count; ++i) {
         const float x = draw(Square.x);
@@ -31,9 +44,7 @@ MeshData FillSquare(const DropLook& look) {
         const float size = 0.7f + draw(0.6f);
         const float about = draw(360);
         const float over = draw(90);
-        // Drops show their flat sides to all directions, so that some are seen from everywhere.
-        const Quaternion turn = look.Tumbles ? Rotation({over, about, about}) : lean * Rotation({0, about, 0});
-        drops.Append(MeshData::Quad(), Pose({x, y, z}, turn, Vector3(look.Size * size, 1)));
+        drops.Append(MeshData::Quad(), Pose({x, y, z}, TurnOf(look, about, over), Vector3(look.Size * size, 1)));
     }
     return drops;
 }
@@ -75,9 +86,11 @@ void Precipitation::Fall(const Node& eye, float strength, float light, float sec
     const Vector3 center = eye.Position() + eye.Forward() * std::min(0.8f * FocusDistance(eye), Ahead * scale);
     const Vector3 step = (center_ - center) / scale;
     center_ = center;
+    const bool isLow = CurrentTier(node_.GetScene()) == RenderQuality::Low;
     for (Sheet& sheet : sheets_) {
-        sheet.Renderer.SetEnabled(strength > 0);
-        if (strength > 0) {
+        const bool isShown = strength > 0 && (!isLow || &sheet == &sheets_.front());
+        sheet.Renderer.SetEnabled(isShown);
+        if (isShown) {
             // It stays where it is when the camera moves on.
             sheet.Moved += sheet.Look.Way * seconds + step;
             sheet.Moved -= glm::floor(sheet.Moved / Square + 0.5f) * Square;

@@ -8,23 +8,30 @@
 
 namespace Ordovan::Presentation {
 
+enum class Flight : std::uint8_t {
+    /// Drawn out along their way, as drops are.
+    Straight,
+    Tumbling,
+    /// Wide veils over the ground, which they never cut.
+    Flat
+};
+
 /// One sort of drops, flakes or grains.
 struct DropLook {
     /// How they fly, in units a second as a camera 40 units above the ground sees them.
     Engine::Vector3 Way{0, -40, 0};
     Engine::Vector2 Size{0.06f, 2.4f};
     Engine::Color Tint{};
-    /// Drops are drawn along their way; flakes tumble.
-    bool Tumbles = false;
+    Flight Flies = Flight::Straight;
     /// In a square of the sky.
     int Count = 60;
     Engine::Handle<Engine::Texture> Picture{};
 };
 
 /// Rain and whatever else is in the air before the camera, at any zoom. Each sort is one mesh that flies and repeats,
-/// and so costs next to nothing; while it is dry there is none.
+/// and so costs next to nothing; while it is dry there is none. Low quality shows only the first sort.
 ///
-///     Precipitation snow(node, {{.Way = {2, -5, 1}, .Size = {0.3f, 0.3f}, .Tumbles = true}});
+///     Precipitation snow(node, {{.Way = {2, -5, 1}, .Size = {0.3f, 0.3f}, .Flies = Flight::Tumbling}});
 ///     snow.Fall(eye, strength, brightness, seconds);             // each frame
 class Precipitation {
 public:
