@@ -132,14 +132,28 @@ MeshData OldTrench(std::uint32_t seed, const Color& earth) {
 MeshData OldFloor(std::uint32_t seed) {
     Heap floor(seed + 40);
     constexpr float Slab = 3;
+    const float way = floor.Between(0, 6.28f);
+    const Vector2 lost(std::cos(way), std::sin(way));
     for (int row = 0; row < 4; ++row) {
         for (int column = 0; column < 4; ++column) {
             const Vector2 at = (Vector2(column, row) - 1.5f) * Slab;
-            // Corners go first.
-            if (floor.Between(0, 1) < 1.25f - 0.12f * glm::length(at)) {
-                floor.Box({Slab - 0.15f, 0.5f, Slab - 0.15f}, {at.x, floor.Between(-0.17f, -0.08f), at.y},
-                          Mix(Concrete, Earth, floor.Between(0, 0.4f)),
-                          {floor.Between(-0.8f, 0.8f), floor.Between(-3, 3), floor.Between(-0.8f, 0.8f)});
+            // It has broken away from one side.
+            const float gone = 0.5f + 0.13f * glm::dot(at, lost) + floor.Between(-0.3f, 0.3f);
+            if (gone > 0.85f) {
+                continue;
+            }
+            const int pieces = gone > 0.35f ? 2 : 1;
+            for (int piece = 0; piece < pieces * pieces; ++piece) {
+                const float side = Slab / static_cast<float>(pieces);
+                const Vector2 off = (Vector2(piece % pieces, piece / pieces) + 0.5f) * side - Slab / 2;
+                if (pieces > 1 && floor.Between(0, 1) < 0.35f) {
+                    continue;
+                }
+                const float lean = pieces > 1 ? 3.0f : 0.7f;
+                floor.Box({side * floor.Between(0.86f, 0.96f), 0.5f, side * floor.Between(0.86f, 0.96f)},
+                          {at.x + off.x, floor.Between(-0.2f, -0.1f), at.y + off.y},
+                          Mix(Concrete, Earth, floor.Between(0.1f, 0.5f)),
+                          {floor.Between(-lean, lean), floor.Between(-4, 4) * lean, floor.Between(-lean, lean)});
             }
         }
     }

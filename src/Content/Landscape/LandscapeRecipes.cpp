@@ -179,6 +179,8 @@ constexpr ModelRecipe Recipes[] = {
     {"OldFloor_0", Built<OldFloor>, 0},
     {"OldFloor_1", Built<OldFloor>, 1},
     {"OldFloor_2", Built<OldFloor>, 2},
+    {"OldFloor_3", Built<OldFloor>, 3},
+    {"OldFloor_4", Built<OldFloor>, 4},
     {"CampWall_0", Built<CampWall>, 0},
     {"CampWall_1", Built<CampWall>, 1},
     {"CampWall_2", Built<CampWall>, 2},

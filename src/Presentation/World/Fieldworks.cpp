@@ -52,6 +52,9 @@ private:
     }
     /// What was here before: floors without houses, and worn ground between them.
     void Wear(const Vector2& center, float half);
+    /// Thin grass and earth, in patches without a form.
+    void Bare(const Vector2& middle, float size, float strength);
+    void GrowOver(const Vector2& middle, float size);
     static float YawAlong(const Vector2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
 
     MapSite& site_;
@@ -95,6 +98,29 @@ void Builder::BuildWall(const Vector2& from, const Vector2& way) {
     }
 }
 
+void Builder::Bare(const Vector2& middle, float size, float strength) {
+    // Spots that run into each other, so that it has no shape of its own.
+    for (int spot = 0; spot < 6; ++spot) {
+        const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
+        site_.Painter.Disc(GroundLayer::Dirt, middle + off * size, size * chance_.Between(0.25f, 0.65f),
+                           strength * chance_.Between(0.5f, 1), 0.9f);
+    }
+}
+
+void Builder::GrowOver(const Vector2& middle, float size) {
+    for (int plant = 0; plant < static_cast<int>(3 * size); ++plant) {
+        const DecorLayer& layer =
+            site_.Look.Decor[static_cast<std::size_t>(chance_.Below(static_cast<int>(site_.Look.Decor.size())))];
+        if (layer.Grows != DecorLayer::Place::Meadow) {
+            continue;
+        }
+        const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
+        const auto model = static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())));
+        Put(*Content::FindModel(layer.Models[model]), middle + off * size, chance_.Between(0, 360),
+            chance_.Between(0.6f, 1) * layer.MaxScale, {.From = layer.From, .Shadows = layer.Shadows});
+    }
+}
+
 void Builder::Wear(const Vector2& center, float half) {
     constexpr float Plot = 17;
     const int plots = static_cast<int>(half / Plot);
@@ -105,16 +131,17 @@ void Builder::Wear(const Vector2& center, float half) {
             if (!site_.Terrain.IsOpen(at.x, at.y)) {
                 continue;
             }
-            if (chance_.Happens(0.6f)) {
-                site_.Painter.Disc(GroundLayer::Dirt, at, chance_.Between(6, 13), chance_.Between(0.3f, 0.65f), 0.8f);
+            if (chance_.Happens(0.45f)) {
+                Bare(at, chance_.Between(5, 13), chance_.Between(0.3f, 0.6f));
             }
             if (!ground_.IsClear(at, 8)) {
                 continue;
             }
-            if (chance_.Happens(0.3f)) {
-                Put(Some("OldFloor", 3), at, 90.0f * static_cast<float>(chance_.Below(4)));
-                site_.Painter.Disc(GroundLayer::Dirt, at, 12, 0.8f, 0.4f);
-                ground_.TakeDisc(at, 8);
+            if (chance_.Happens(0.16f)) {
+                const float size = chance_.Between(0.45f, 1.25f);
+                Put(Some("OldFloor", 5), at, chance_.Between(0, 360), size);
+                Bare(at, 7 * size, 0.4f);
+                GrowOver(at, 7 * size);
             } else if (chance_.Happens(0.5f)) {
                 Put(Some("Litter", 4), at, chance_.Between(0, 360), 1.2f);
             }
