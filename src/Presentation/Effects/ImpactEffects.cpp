@@ -5,6 +5,7 @@
 
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Crashes.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
@@ -27,6 +28,8 @@ constexpr std::size_t MaxReadouts = 64;
 /// Where a body is hit when it isn't drawn.
 constexpr float BodyHeight = 1.6f;
 constexpr float UnitsBetweenPuffs = 1.3f;
+/// Nearer to the eye, what flies is drawn thinner: a soldier's own tracers would hide the target.
+constexpr float ThinWithin = 16;
 
 std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) {
     if (!place || !place->IsFinite()) {
@@ -207,10 +210,7 @@ void ImpactEffects::Launch(const WeaponLook& look, const Vector3& from, const Ve
     const double now = GetScene().Time().Now;
     Flight& flight = FreeFlight();
     flight = {flight.Body, look, from, to, now, now + seconds, from, true};
-    const Vector2 size = SizeOf(look.Flies);
-    Node& node = flight.Body->GetNode();
-    node.SetLocalScale({size.x, size.x, size.y});
-    node.SetLocalPosition(from);
+    flight.Body->GetNode().SetLocalPosition(from);
     flight.Body->SetTint(ColorOf(look.Flies));
     flight.Body->SetEnabled(true);
 }
@@ -231,6 +231,11 @@ void ImpactEffects::Fly(Flight& flight, double now) {
         const Vector3 up = std::abs(way.y) > 0.99f * glm::length(way) ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
         flight.Body->GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     }
+    const Camera* eye = Camera::Main(GetScene());
+    const float distance = eye ? glm::distance(at, eye->GetNode().Position()) : ThinWithin;
+    const Vector2 size = SizeOf(flight.Look.Flies);
+    const float width = size.x * std::min(distance / ThinWithin, 1.0f);
+    flight.Body->GetNode().SetLocalScale({width, width, size.y});
     if (flight.Look.Flies == Missile::Rocket) {
         const float come = glm::distance(flight.Trail, at);
         const Vector3 step = come > 0 ? (at - flight.Trail) * (UnitsBetweenPuffs / come) : Vector3(0);

@@ -57,9 +57,7 @@ void SandboxPanel::AddSpawning(Element& parent) {
     amount.ButtonOf(1).SetCaption("×" + ToText(Many));
     amount.SetChosen(0);
     Element& sides = look.AddRow(parent);
-    look.AddButton(
-            sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }, ButtonKind::Primary)
-        .Share();
+    look.AddButton(sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }).Share();
     look.AddButton(sides, "sandbox_target", [this] { Spawn(SandboxSpawnSide::Target); }).Share();
     answer_ = &look.AddLabel(parent, Type::Caption);
     answer_->SetColor(Palette::Warning);
