@@ -18,7 +18,7 @@ uniform vec3 bright2;
 uniform vec3 darkTone;
 uniform vec3 lightTone;
 uniform vec3 burnt;
-#ifdef DETAILED
+
 // Tiles a unit.
 const float Tiling = 1.0 / 9.0;
 
@@ -28,7 +28,6 @@ float over(float share, float under, float above, float blur) {
     float edge = clamp(0.5 + (under - above) * 0.9, 0.0, 1.0);
     return smoothstep(edge - blur, edge + blur, share * (1.0 + 2.0 * blur) - blur);
 }
-#endif
 
 // `cover` is the base map there, `slope` that of the relief. Leans the normal with it and with the grain.
 vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
@@ -37,17 +36,18 @@ vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
     // Nothing grows on what is steep.
     float steep = smoothstep(0.86, 0.72, normal.y * inversesqrt(dot(normal, normal)));
     float rock = max(cover.g, steep);
-#ifdef DETAILED
     vec2 dx = dFdx(at) * Tiling;
     vec2 dy = dFdy(at) * Tiling;
     // Units that a pixel covers.
     float width = sqrt(max(dot(dx, dx), dot(dy, dy))) / Tiling;
     float blur = clamp(0.1 + width, 0.1, 0.5);
-    // The same tile turned and three times as large, so that neither is seen to repeat.
     vec4 grain = texture(soil0, at * Tiling);
+#ifdef DETAILED
+    // The same tile turned and three times as large, so that neither is seen to repeat.
     vec4 coarse = texture(soil0, vec2(at.x * 0.8 - at.y * 0.6, at.x * 0.6 + at.y * 0.8) * (Tiling * 0.31));
     coarse.xy = vec2(coarse.x * 0.8 + coarse.y * 0.6, coarse.y * 0.8 - coarse.x * 0.6) - vec2(0.2, -0.4);
     grain = mix(grain, coarse, 0.42);
+#endif
     vec3 color = mix(deep0, bright0, grain.a) * toned;
     if (cover.r > 0.004) {
         vec4 next = textureGrad(soil1, at * Tiling, dx, dy);
@@ -62,11 +62,6 @@ vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
         grain = mix(grain, next, share);
     }
     normal.xz -= (slope + grain.xy * 2.0 - 1.0) * normal.y;
-#else
-    vec3 color = (deep0 + bright0) * 0.5 * toned;
-    color = mix(color, (deep1 + bright1) * 0.5, cover.r);
-    color = mix(color, (deep2 + bright2) * 0.5, rock);
-#endif
     return mix(color, burnt, cover.b);
 }
 #endif
