@@ -268,7 +268,7 @@ void GlWorld::SetUp(const RenderFrame& frame, const DrawBatch& batch, bool devel
     const Material& material = *batch.Surface;
     const GlProgram& program = ProgramFor(TraitsOf(frame, batch, develops));
     program.Use();
-    SetSurface(program, material);
+    SetSurface(program, material, frame.Settings.Quality != RenderQuality::Low);
     SetBlend(material.Blend);
     glDepthMask(material.WritesDepth ? GL_TRUE : GL_FALSE);
     SetEnabled(GL_CULL_FACE, !material.TwoSided);
@@ -278,13 +278,14 @@ void GlWorld::SetUp(const RenderFrame& frame, const DrawBatch& batch, bool devel
     }
 }
 
-void GlWorld::SetSurface(const GlProgram& program, const Material& material) {
+void GlWorld::SetSurface(const GlProgram& program, const Material& material, bool detailed) {
     if (const Texture* picture = material.BaseMap.Get()) {
         BindTexture(BaseMap, resources_.Find(*picture));
         program.Set("basePlace", Vector4(material.Tiling, material.Offset));
     }
     const bool isWater = material.Role == MaterialRole::Water;
-    if (const Texture* detail = (isWater ? material.ShoreMap : material.DetailMap).Get()) {
+    const Texture* detail = (isWater ? material.ShoreMap : material.DetailMap).Get();
+    if (detail && (isWater || detailed)) {
         BindTexture(DetailMap, resources_.Find(*detail));
         program.Set("detailTiling", material.DetailTiling);
     } else if (isWater) {

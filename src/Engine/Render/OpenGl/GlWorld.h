@@ -26,7 +26,8 @@ private:
     void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
     void DrawSky(const RenderFrame& frame, bool develops);
     void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
-    void SetSurface(const GlProgram& program, const Material& material);
+    /// A map that isn't `detailed` never goes to the card.
+    void SetSurface(const GlProgram& program, const Material& material, bool detailed);
     void SetSoils(const GlProgram& program, const Material& material);
     /// `shapeOnly` when the shader reads nothing but positions.
     void Issue(const DrawBatch& batch, bool shapeOnly = false);
