@@ -35,6 +35,8 @@ protected:
     }
     /// Without a picture, faster than it would take.
     void Skip(double seconds) {
+        // Until then, the last click is a new one in each frame.
+        application->RunFrame();
         for (double passed = 0; passed < seconds; passed += 0.1) {
             application->Scene.RunFrame(0.1);
         }

@@ -1,0 +1,131 @@
+#include "Bootstrap/RealGame.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using Core::MatchPhase;
+using Core::WorldPosition;
+using Engine::Vector2;
+
+/// Someone who plays a whole match: they build barracks, gather soldiers, and storm the enemy's base.
+class WonMatchTests : public RealGame {
+protected:
+    /// Where on the screen something shows; none when a panel or the edge hides it.
+    std::optional<Vector2> Seen(const WorldPosition& place) const {
+        constexpr float Edge = 20;
+        const auto pixel = battle->Scene.Camera.TryWorldToScreen(place);
+        const bool isSeen = pixel && pixel->x > Edge && pixel->x < Size.Width - Edge && pixel->y > Edge &&
+                            pixel->y < Size.Height - Edge && !application->Ui.IsOverInterface(*pixel);
+        return isSeen ? pixel : std::nullopt;
+    }
+
+    /// Near the yard, where it can be seen.
+    void Build(std::string_view card, std::string_view building) {
+        Use("key h");
+        Use("key F1");
+        ClickCard(card);
+        ASSERT_TRUE(battle->Controls.Tool()) << card;
+        const auto& yard = Picture().Buildings->front().Footprint;
+        const auto& definition = BuildingDefinitions::Get(building);
+        const auto middleOf = [&](Core::CellCoordinate cell) {
+            const Core::CellRectangle cells{cell.X, cell.Z, definition.FootprintX, definition.FootprintZ};
+            return cells.Centre(battle->Match().Map()->GridSize());
+        };
+        const auto site = Core::FindAround({yard.X, yard.Z}, 0, 12, [&](Core::CellCoordinate cell) {
+            return battle->Match().CheckPlacement(building, cell) == Core::SafeRefusal::None && Seen(middleOf(cell));
+        });
+        ASSERT_TRUE(site) << building;
+        PointAt(*Seen(middleOf(*site)));
+        Use("click 1");
+        for (int second = 0; second < 60 && !Picture().Buildings->back().IsBuilt; ++second) {
+            Skip(1);
+        }
+        ASSERT_EQ(Picture().Buildings->back().DefinitionId, building);
+        ASSERT_TRUE(Picture().Buildings->back().IsBuilt);
+    }
+
+    std::vector<WorldPosition> Soldiers() const {
+        std::vector<WorldPosition> places;
+        for (const auto& entity : *Picture().View->Entities) {
+            if (entity->DefinitionId == "Flamethrower" && entity->Owner == Picture().Player.Owner && entity->IsAlive) {
+                places.push_back(entity->Position);
+            }
+        }
+        return places;
+    }
+
+    /// All soldiers, by a double click on one that is at home.
+    void SelectSoldiers() {
+        Use("key h");
+        for (const WorldPosition& place : Soldiers()) {
+            if (const auto pixel = Seen(place)) {
+                PointAt(*pixel);
+                Use("click 1");
+                Use("click 1");
+                return;
+            }
+        }
+    }
+
+    /// Holds a key until the camera is there.
+    template <typename Condition>
+    void Pan(const std::string& key, const Condition& isThere) {
+        Use("keydown " + key);
+        for (int frame = 0; frame < 1000 && !isThere(); ++frame) {
+            application->Scene.RunFrame(0.05);
+        }
+        Use("keyup " + key);
+    }
+    void LookAt(const WorldPosition& place) {
+        const Engine::Vector3& eye = battle->Scene.Camera.GroundTarget();
+        const bool isEast = eye.x < place.X;
+        Pan(isEast ? "d" : "a", [&] { return isEast ? eye.x > place.X - 5 : eye.x < place.X + 5; });
+        const bool isNorth = eye.z < place.Z;
+        Pan(isNorth ? "w" : "s", [&] { return isNorth ? eye.z > place.Z - 5 : eye.z < place.Z + 5; });
+    }
+};
+
+TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
+    constexpr std::size_t Wave = 14;
+    constexpr double LongestMatch = 30 * 60;
+    Play("easy");
+    // Frames take long where no graphics card draws them.
+    battle->Controls.Selecting.DoubleClickSeconds = 10;
+    Build("Power Plant", "PowerPlant");
+    Build("Barracks", "Barracks");
+    Build("Barracks", "Barracks");
+    const WorldPosition enemy =
+        std::ranges::find(battle->Match().Map()->BaseSites(), 2, &Core::BaseSite::TeamId)->Position;
+    while (Picture().Phase == MatchPhase::Running && Picture().ElapsedSeconds < LongestMatch) {
+        Use("key F3");
+        for (int soldier = 0; soldier < 4; ++soldier) {
+            ClickCard("Flamethrower");
+        }
+        Skip(12);
+        if (Soldiers().size() >= Wave) {
+            SelectSoldiers();
+            LookAt(enemy);
+            PointAt(enemy);
+            Use("key f");
+            Use("click 1");
+            Skip(30);
+        }
+    }
+    ASSERT_TRUE(Picture().Verdict);
+    EXPECT_EQ(Picture().Verdict->Outcome, Core::MatchOutcome::Victory);
+
+    const auto findBack = [&]() -> const Engine::Selectable* {
+        const auto controls = application->Ui.Controls();
+        const auto found =
+            std::ranges::find(controls, "hub_return", [](const auto* control) { return control->Name(); });
+        return found == controls.end() ? nullptr : *found;
+    };
+    WaitUntil([&] { return findBack() != nullptr; });
+    PointAt(MiddleOf(*findBack()));
+    Use("click 1");
+    WaitUntil([&] { return game->CurrentBattle() == nullptr; });
+    EXPECT_EQ(application->Scene.FaultCount(), 0);
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
