@@ -18,12 +18,12 @@ std::string PowerText(const BuildingDefinition& building) {
     return power == 0 ? "" : (power > 0 ? "+" : "") + ToText(power);
 }
 
-/// Time and, for a building, what it does to the power.
-std::string NoteOf(const Offer& offer, Faction faction) {
+/// Time and, for a building, what it does to the power, unless there is no room for that.
+std::string NoteOf(const Offer& offer, Faction faction, bool isShort) {
     const BuildingDefinition* building = FactionDefinitions::TryBuilding(faction, offer.Id);
     const std::string power = building ? PowerText(*building) : "";
     const std::string time = ToText(std::max(1.0, RoundHalfToEven(offer.Seconds))) + "s";
-    return power.empty() ? time : "⚡" + power + " · " + time;
+    return power.empty() || isShort ? time : "⚡" + power + " · " + time;
 }
 
 std::string FactsOf(const Offer& offer, Faction faction) {
@@ -120,10 +120,11 @@ void OfferCards::Add(const Offer& offer) {
 
 void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     const ItemCard::State state = StateOf(offer.Refusal);
+    const bool isNarrow = list_.Size().x < 180;
     const bool isLocked = state == ItemCard::State::Locked;
     card.SetState(state);
     card.SetDetail(isLocked ? WhyNot(offer, look_.Side) : CreditsText(offer.Price));
-    card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side));
+    card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side, isNarrow));
     card.SetCount(offer.Ordered);
     card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,
                      offer.IsStuck);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "UI/Look/HudLayout.h"
+
 namespace Ordovan::UI {
 
 using Engine::Placement;
@@ -23,11 +25,16 @@ Core::WorldPosition HomeOf(const Core::PlayerPicture& picture) {
 AlertBanner::AlertBanner(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Alerts", Layer::Notices)),
-      banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -136}, {380, 44}))),
+      banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)) {
     text_.SetAlign(Anchor::Center);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) { desk_.Scene.Camera.SetTarget(place_); };
     banner_.SetActive(false);
+    const auto place = [this] {
+        banner_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Alert());
+    };
+    canvas_->OnResize = place;
+    place();
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
 }
 
@@ -59,6 +66,8 @@ void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place, 
     text_.SetText(text);
     place_ = place;
     tone_ = tone;
+    isAlarm_ = tone != desk_.Look.Accent;
+    banner_.SetColor(Palette::Glass);
     banner_.SetShape({.Radius = 6, .Line = tone, .Shadow = 10});
     hideAt_ = Now() + seconds;
     banner_.SetActive(true);
@@ -68,9 +77,12 @@ void AlertBanner::Update() {
     if (!banner_.IsSelfActive()) {
         return;
     }
+    banner_.SetActive(Now() < hideAt_);
+    if (!isAlarm_) {
+        return;
+    }
     const double beat = std::sin(Now() * 6) * 0.25 + 0.25;
     banner_.SetColor(Mix(Palette::Glass, tone_.WithAlpha(0.9f), static_cast<float>(beat)));
-    banner_.SetActive(Now() < hideAt_);
 }
 
 }  // namespace Ordovan::UI

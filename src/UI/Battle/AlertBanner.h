@@ -24,6 +24,8 @@ private:
     Engine::Label& text_;
     Core::WorldPosition place_;
     Engine::Color tone_;
+    /// Then it pulses.
+    bool isAlarm_ = false;
     double hideAt_ = 0;
     bool isGoalTold_ = false;
     /// A producer whose finished unit finds no room.

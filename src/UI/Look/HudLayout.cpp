@@ -26,9 +26,12 @@ float CellsLength(int count) {
 HudLayout::HudLayout(Vector2 size, bool touch)
     : Size(size),
       Touch(touch),
-      Left(touch ? 148.0f : 216.0f),
+      Left(0),
       Right(SidebarWidth() + 2 * Edge),
-      MinimapTop(touch ? 140.0f : 208.0f) {}
+      // Smaller on low screens, which have to find room for more above it.
+      MinimapTop(touch ? 140.0f : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
+    Left = MinimapTop + Edge;
+}
 
 Placement HudLayout::Sidebar() const {
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
@@ -51,6 +54,12 @@ Placement HudLayout::Notices() const {
         return Placement::At(Anchor::TopLeft, {Edge, -12}, {std::max(0.0f, Size.x - 236), 36});
     }
     return Placement::At(Anchor::Top, {0, -64}, {std::min(560.0f, Size.x - 2 * Edge), 36});
+}
+
+Placement HudLayout::Alert() const {
+    const float width = std::min(400.0f, Size.x - Right - 2 * Edge);
+    const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
+    return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }
 
 bool HudLayout::IsSelectionRaised() const {

@@ -37,6 +37,8 @@ struct HudLayout {
         // Beside the control groups.
         return Engine::Placement::At(Engine::Anchor::TopLeft, {60, -8}, {width, 0});
     }
+    /// In the upper middle of what the sidebar leaves free.
+    Engine::Placement Alert() const;
     Engine::Placement Selection() const;
     /// The orders, above the selection or in its place.
     Engine::Placement Orders(bool selectionShown) const;

@@ -23,7 +23,7 @@ InterfaceKit::InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& 
       hints_(LookOf(Faction::Vanguard)) {}
 
 void InterfaceKit::Update(const Engine::Window& window, float seconds) {
-    Scale.FitScreen(window.Dpi(), static_cast<float>(window.Height()));
+    Scale.FitScreen(window.Dpi(), Engine::Vector2(window.Width(), window.Height()));
     ui_.SetSafeArea(window.SafeArea());
     hints_.Update(seconds);
     Pictures.Update();

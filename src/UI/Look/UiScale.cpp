@@ -49,13 +49,18 @@ float UiScale::ForScreen(Engine::PlatformKind platform, float dpi, float height)
     return std::max(density, share);
 }
 
-void UiScale::FitScreen(float dpi, float height) {
-    screen_ = ForScreen(platform_, dpi, height);
+void UiScale::FitScreen(float dpi, Engine::Vector2 size) {
+    screen_ = ForScreen(platform_, dpi, size.y);
+    if (platform_ == Engine::PlatformKind::Desktop) {
+        // The panels of a battle need this many units.
+        constexpr Engine::Vector2 Least{1000, 590};
+        most_ = std::max(1.0f, std::min(size.x / Least.x, size.y / Least.y));
+    }
     Apply();
 }
 
 void UiScale::Apply() {
-    ui_.SetScale(std::clamp(screen_ * user_, 0.4f, 6.0f));
+    ui_.SetScale(std::clamp(screen_ * user_, 0.4f, most_));
 }
 
 }  // namespace Ordovan::UI

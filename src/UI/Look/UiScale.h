@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Math.h"
 #include "Engine/System/DeviceFacts.h"
 
 namespace Ordovan::Engine {
@@ -26,8 +27,9 @@ public:
     void SetUser(float factor);
     void StepBy(int steps) { SetUser(user_ + static_cast<float>(steps) * Step); }
 
-    /// For the screen that the window is on now: pixels per inch (0 when unknown) and pixels of height.
-    void FitScreen(float dpi, float height);
+    /// For the window as it is now: pixels per inch (0 when unknown) and its size in pixels. A small window takes back
+    /// what the player would like to have larger, since everything has to find room.
+    void FitScreen(float dpi, Engine::Vector2 size);
 
     /// Pixels per unit that a screen needs.
     static float ForScreen(Engine::PlatformKind platform, float dpi, float height);
@@ -40,6 +42,7 @@ private:
     Engine::PlatformKind platform_;
     float user_;
     float screen_ = 1;
+    float most_ = 6;
 };
 
 }  // namespace Ordovan::UI

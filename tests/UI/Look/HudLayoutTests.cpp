@@ -41,9 +41,9 @@ TEST(HudLayout, OrdersStandAboveTheSelectionOrInItsPlace) {
 TEST(HudLayout, ControlGroupsGrowASecondColumnWhereTheScreenIsLow) {
     HudLayout low = Between({1280, 380}, 216, 250);
     const HudLayout::Grid grid = low.Groups(5);
-    EXPECT_EQ(grid.Columns, 3);
-    EXPECT_EQ(grid.Rows, 2);
-    ExpectPlace(grid.Place, {8, 214}, {140, 92});
+    EXPECT_EQ(grid.Columns, 2);
+    EXPECT_EQ(grid.Rows, 3);
+    ExpectPlace(grid.Place, {8, 156}, {92, 140});
     EXPECT_EQ(low.Groups(0).Place.Size, Vector2(0));
     low.Size.y = 1080;
     EXPECT_EQ(low.Groups(5).Columns, 1);

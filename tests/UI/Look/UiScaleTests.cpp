@@ -50,8 +50,14 @@ TEST_F(UiScaleTests, ScreensGetWhatTheyNeed) {
     EXPECT_EQ(UiScale::ForScreen(PlatformKind::Mobile, 480, 1080), 3);
     UiScale phone(ui, stored, PlatformKind::Mobile);
     phone.SetUser(1.75f);
-    phone.FitScreen(640, 1080);
+    phone.FitScreen(640, {1920, 1080});
     EXPECT_EQ(canvas.Scale(), 6) << "not 7";
+    UiScale desktop(ui, stored, PlatformKind::Desktop);
+    desktop.SetUser(1.75f);
+    desktop.FitScreen(96, {1920, 1180});
+    EXPECT_FLOAT_EQ(canvas.Scale(), 1.75f * 1180 / 1080);
+    desktop.FitScreen(96, {1024, 590});
+    EXPECT_EQ(canvas.Scale(), 1);
 }
 
 }  // namespace
