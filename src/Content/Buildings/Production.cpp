@@ -74,8 +74,12 @@ std::vector<ModelPart> VehicleFactory() {
                 vertex.Position.x = -0.46f;
             }
         }
-        factory.Add(tooth == 1 ? TeamPaint : Zinc, shape, Pose({x, 10.2f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
-        factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.2f, 4.4f});
+        factory.Add(tooth == 1 ? TeamPaint : Zinc, shape, Pose({x, 10.36f, 4.4f}, Rotation({}), {7.4f, 3.8f, 18.4f}));
+        factory.Bar(Pane, {0.2f, 2.6f, 16}, {x - 3.62f, 10.36f, 4.4f});
+        for (int seam = 0; seam < 4; ++seam) {
+            factory.Bar(tooth == 1 ? TeamShade : DarkZinc, {8, 0.12f, 0.2f},
+                        {x + 0.15f, 10.4f, -1.6f + 4 * static_cast<float>(seam)}, {0, 0, -28.2f});
+        }
     }
     // Two gates, and the way out of them.
     for (const float x : {-10.0f, 2.0f}) {
@@ -84,7 +88,7 @@ std::vector<ModelPart> VehicleFactory() {
             factory.Bar(Steel, {8.6f, 0.3f, 0.2f}, {x, 1.6f + 1.4f * static_cast<float>(slat), -4.9f});
         }
         factory.Box(TeamShade, {10.4f, 1, 1}, {x, 7.5f, -4.9f});
-        factory.Box(Asphalt, {9, 0.2f, 9}, {x, Floor, -9.4f});
+        factory.Bar(Asphalt, {9, 0.2f, 9}, {x, Floor, -9.4f});
         AddWarning(factory, 9, 0.8f, {x, Floor + 0.12f, -5.6f});
     }
     AddWalls(factory, DarkPlaster, {5, 11, 9}, {15, 6, 8});
