@@ -54,6 +54,7 @@ MapWorld::MapWorld(Node& root, std::shared_ptr<const MapBlueprint> blueprint)
 Gradual MapWorld::Build() {
     const BiomeLook& look = LookOf(blueprint_->Biome());
     auto mixing = std::async(std::launch::async, MixSoils, look.Ground);
+    auto wearing = std::async(std::launch::async, WearConcrete);
     auto surveying = std::async(std::launch::async, SurveyLand, blueprint_);
     while (!IsReady(surveying)) {
         co_yield 0.0f;
@@ -64,7 +65,7 @@ Gradual MapWorld::Build() {
 
     MapSite site{.Root = root_, .Terrain = *terrain_, .Look = look, .Assets = assets_, .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
-    BuildAprons(site);
+    BuildAprons(site, wearing.get());
     BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);

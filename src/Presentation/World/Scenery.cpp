@@ -219,7 +219,10 @@ void PaintScree(MapSite& site) {
             return 0.0f;
         }
         const float fray = GroundNoise::Value(at.x / 9, at.y / 9, site.Terrain.Seed()) * 22;
-        return 0.75f * GroundNoise::Smooth(14, 44, away + fray - 8);
+        // In fields with gaps between them, and not for ever.
+        const float field = GroundNoise::Value(at.x / 19, at.y / 19, site.Terrain.Seed() + 1);
+        return (0.3f + 0.5f * field) * GroundNoise::Smooth(14, 44, away + fray - 8) *
+               GroundNoise::Smooth(MapTerrain::Margin - 8, 84, away);
     });
 }
 

@@ -85,6 +85,20 @@ Material& Concrete() {
     return Content::MaterialOf(Content::ModelFinish::Solid);
 }
 
+Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
+    Surface surface = Concrete();
+    surface.DetailMap = assets.Keep("Worn concrete",
+                                    {.Width = SoilTile::Texels,
+                                     .Height = SoilTile::Texels,
+                                     .Format = TextureFormat::Rgb8,
+                                     .Filter = TextureFilter::Trilinear,
+                                     .Mipmaps = true,
+                                     .Repeat = true},
+                                    std::move(wear));
+    surface.DetailTiling = Vector2(1 / 17.0f);
+    return assets.Keep("Worn concrete", surface);
+}
+
 }  // namespace
 
 std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
@@ -101,7 +115,18 @@ std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
     return places;
 }
 
-void BuildAprons(MapSite& site) {
+std::vector<std::uint8_t> WearConcrete() {
+    const std::vector<std::uint8_t> tile = SoilTile::Pixels(SoilKind::Ash);
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(tile.size() / 4 * 3);
+    for (std::size_t i = 3; i < tile.size(); i += 4) {
+        pixels.insert(pixels.end(), 3, static_cast<std::uint8_t>(128 + (tile[i] - 128) / 2));
+    }
+    return pixels;
+}
+
+void BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {
+    Material& concrete = WornConcrete(site.Assets, std::move(wear));
     for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
         const Footprint ground(site.Terrain, {base.Position.X, base.Position.Z},
                                Vector2(static_cast<float>(base.ApronSize)));
@@ -111,8 +136,11 @@ void BuildAprons(MapSite& site) {
         site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 0.75f, 7);
         Node& apron = site.Root.AddChild("BaseApron_Team" + std::to_string(base.TeamId));
         apron.SetLocalPosition(ground.Center());
-        Mesh& mesh = site.Assets.Keep("Apron", Content::Apron(ground.Size().x, ground.Size().y, GroundLevels::Apron));
-        apron.Add<MeshRenderer>(mesh, Concrete()).Shadows = ShadowCasting::Off;
+        MeshData slabs = Content::Apron(ground.Size().x, ground.Size().y, GroundLevels::Apron);
+        for (MeshVertex& vertex : slabs.Vertices) {
+            vertex.Uv = {vertex.Position.x, vertex.Position.z};
+        }
+        apron.Add<MeshRenderer>(site.Assets.Keep("Apron", std::move(slabs)), concrete).Shadows = ShadowCasting::Off;
     }
 }
 
