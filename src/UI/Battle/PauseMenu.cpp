@@ -7,7 +7,7 @@ using namespace Engine;
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -110}, {230, 0}))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {230, 0}))) {
     desk.Look.AddPhrase(panel_, Type::Heading, "gamePaused").SetAlign(Anchor::Center);
     desk.Look.AddButton(
         panel_, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);

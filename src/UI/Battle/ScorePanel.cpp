@@ -25,7 +25,7 @@ void Write(const Cells& cells, const std::array<std::string, 5>& texts) {
 ScorePanel::ScorePanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Score", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -110}, {480, 0}))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
     desk.Look.AddPhrase(panel_, Type::Heading, "scoreTitle");
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
