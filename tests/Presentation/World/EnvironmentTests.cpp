@@ -102,16 +102,15 @@ TEST_F(EnvironmentTests, BadWeatherDimsTheSunAndFallsOnlyWhileItLasts) {
 
 TEST(ForecastTests, WeatherTurnsAsOftenAsTheClimateSays) {
     const Climate desert = LookOf("desert").Weather;
-    Forecast forecast;
-    Weather weather;
-    std::map<WeatherKind, int> minutes;
-    for (int minute = 0; minute < 20000; ++minute) {
-        forecast.Advance(60.0 * minute, desert, weather);
-        ++minutes[weather.Kind];
+    std::map<WeatherKind, int> moments;
+    constexpr int Matches = 3000;
+    for (std::uint64_t match = 1; match <= Matches; ++match) {
+        const Weather weather = ForecastOf(desert, {match, 7}, 1000);
+        ++moments[weather.Kind];
         EXPECT_FALSE(weather.HasMist);
     }
-    EXPECT_NEAR(minutes[WeatherKind::Clear] / 20000.0, 0.7, 0.03);
-    EXPECT_NEAR(minutes[WeatherKind::Storm] / 20000.0, 0.1, 0.02);
+    EXPECT_NEAR(moments[WeatherKind::Clear], 0.7 * Matches, 0.04 * Matches);
+    EXPECT_NEAR(moments[WeatherKind::Storm], 0.1 * Matches, 0.03 * Matches);
 }
 
 TEST_F(EnvironmentTests, ABoltLightsUpTheFieldForAMoment) {

@@ -124,6 +124,9 @@ void EnvironmentController::Present(const Core::ViewProjection& view) {
     sky_.Darkness = static_cast<float>(DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(view.ServerTime)));
     isCharged_ = view.Storm && view.Storm->Active;
     ionStorm_.SetActive(isCharged_);
+    if (!isHeld_) {
+        forecast_ = ForecastOf(look_.Weather, view.Stamp.MatchUid, view.ServerTime);
+    }
     for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Hit && event.Weapon == "Lightning" && event.Position) {
             lightning_.Strike({event.Position->X, event.Position->Y, event.Position->Z});
@@ -132,15 +135,15 @@ void EnvironmentController::Present(const Core::ViewProjection& view) {
 }
 
 void EnvironmentController::Hold(WeatherKind kind, bool hasMist) {
-    GetScene().Shared<Weather>().Kind = kind;
-    GetScene().Shared<Weather>().HasMist = hasMist;
-    forecast_.Hold();
+    forecast_ = {kind, hasMist};
+    isHeld_ = true;
 }
 
 void EnvironmentController::LateUpdate() {
     const auto seconds = static_cast<float>(GetScene().Time().Delta);
     auto& weather = GetScene().Shared<Weather>();
-    forecast_.Advance(GetScene().Time().Now, look_.Weather, weather);
+    weather.Kind = forecast_.Kind;
+    weather.HasMist = forecast_.HasMist;
     const float step = isNew_ ? 1 : seconds / WeatherSeconds;
     isNew_ = false;
     const bool storms = weather.Kind == WeatherKind::Storm;

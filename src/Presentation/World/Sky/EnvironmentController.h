@@ -46,7 +46,8 @@ private:
     Precipitation weather_;
     Precipitation chargedRain_;
     IonStormEffects& ionStorm_;
-    Forecast forecast_;
+    Weather forecast_;
+    bool isHeld_ = false;
     SkyState sky_;
     bool isCharged_ = false;
     /// How much falls and how thick the mist is, from 0 to 1.

@@ -1,6 +1,6 @@
 #include "Presentation/World/Sky/Weather.h"
 
-#include <limits>
+#include "Base/RandomStream.h"
 
 namespace Ordovan::Presentation {
 
@@ -11,21 +11,20 @@ constexpr double LongestSeconds = 210;
 
 }  // namespace
 
-void Forecast::Advance(double now, const Climate& climate, Weather& weather) {
-    if (now < next_) {
-        return;
+Weather ForecastOf(const Climate& climate, const Uid& match, double matchTime) {
+    RandomStream random(static_cast<std::uint32_t>(std::hash<Uid>{}(match)) | 1);
+    double until = 0;
+    double luck = 0;
+    double mist = 0;
+    do {
+        luck = random.Fraction();
+        mist = random.Fraction();
+        until += ShortestSeconds + (LongestSeconds - ShortestSeconds) * random.Fraction();
+    } while (until <= matchTime);
+    if (luck >= climate.Light) {
+        return {.Kind = WeatherKind::Storm};
     }
-    next_ = now + ShortestSeconds + (LongestSeconds - ShortestSeconds) * random_.Fraction();
-    const double luck = random_.Fraction();
-    const double mist = random_.Fraction();
-    weather.Kind = luck < climate.Clear   ? WeatherKind::Clear
-                   : luck < climate.Light ? WeatherKind::Light
-                                          : WeatherKind::Storm;
-    weather.HasMist = weather.Kind != WeatherKind::Storm && mist < climate.Mist;
-}
-
-void Forecast::Hold() {
-    next_ = std::numeric_limits<double>::infinity();
+    return {.Kind = luck < climate.Clear ? WeatherKind::Clear : WeatherKind::Light, .HasMist = mist < climate.Mist};
 }
 
 }  // namespace Ordovan::Presentation

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Base/RandomStream.h"
+#include "Base/Ids.h"
 #include "Engine/Math.h"
 
 namespace Ordovan::Presentation {
@@ -34,18 +34,9 @@ struct Weather {
     int Flashes = 0;
 };
 
-/// Turns the weather every two or three minutes.
+/// The weather of a match at one moment: it turns every two or three minutes, and is the same for all who play.
 ///
-///     forecast.Advance(scene.Time().Now, look.Weather, scene.Shared<Weather>());
-class Forecast {
-public:
-    void Advance(double now, const Climate& climate, Weather& weather);
-    /// From now on it stays as it is.
-    void Hold();
-
-private:
-    RandomStream random_{0x5EA50A1};
-    double next_ = 0;
-};
+///     const Weather now = ForecastOf(look.Weather, view.Stamp.MatchUid, view.ServerTime);
+Weather ForecastOf(const Climate& climate, const Uid& match, double matchTime);
 
 }  // namespace Ordovan::Presentation
