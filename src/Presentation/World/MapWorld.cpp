@@ -74,6 +74,7 @@ Gradual MapWorld::Build() {
     RaiseMountains(site, *decor_);
     co_yield 0.4f;
     holders_ = BuildLandmarks(site);
+    co_yield 0.42f;
     PlaceFieldworks(site, *decor_, survey.Free, roads_);
     co_yield 0.45f;
 
