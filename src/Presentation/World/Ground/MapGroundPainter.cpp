@@ -227,8 +227,9 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
         for (int column = 0; column < width_; ++column) {
             const Vector2 at = PointAt(column, row);
             const auto weight = [&](GroundLayer layer) { return Weight(layer, column, row); };
-            const float fine = Value(at.x / 2.3f, at.y / 2.3f, seed + 17) - 0.5f;
-            const float tone = broad.Tone.At(at.x, at.y) + fine * 0.5f * colors.PatchStrength;
+            const float fine = 0.5f * Value(at.x / 2.3f, at.y / 2.3f, seed + 17) +
+                               0.5f * Value(at.x / 5.3f, at.y / 5.3f, seed + 19) - 0.5f;
+            const float tone = broad.Tone.At(at.x, at.y) + fine * 1.5f * colors.PatchStrength;
             const float rim = weight(GroundLayer::Rim);
             const float bare = broad.Bare.At(at.x, at.y) * (0.4f + 0.6f * fine);
             const float stony = broad.Stony.At(at.x, at.y) * (0.35f + 0.6f * fine);

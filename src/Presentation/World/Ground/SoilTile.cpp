@@ -115,7 +115,9 @@ public:
             float x = Draw(chance, 0, Texels);
             float z = Draw(chance, 0, Texels);
             const float length = Draw(chance, 9, 24);
-            const float shade = Draw(chance, 0.25f, 0.8f);
+            // Tufts are of one colour.
+            const float tuft = Noise(x / Texels, z / Texels, 9, 9, 7);
+            const float shade = Draw(chance, 0.1f, 0.5f) + 0.5f * tuft;
             const float tall = Draw(chance, 3, 11);
             float way = Draw(chance, 0, 2 * std::numbers::pi_v<float>);
             const float bend = Draw(chance, -0.05f, 0.05f);
