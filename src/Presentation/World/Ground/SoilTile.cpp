@@ -209,8 +209,8 @@ std::vector<std::uint8_t> Snow() {
     Tile tile;
     tile.Fill([](float u, float v) {
         // Ridges that the wind has cut, all the same way.
-        const float drift = Noise(u, v, 3, 9, 41) * 0.6f + Noise(u, v, 7, 23, 43) * 0.3f;
-        const float height = drift * drift * 26 + Noise(u, v, 50, 50, 47) * 0.7f;
+        const float drift = Noise(u, v, 6, 11, 41) * 0.45f + Noise(u, v, 14, 27, 43) * 0.45f;
+        const float height = drift * drift * 16 + Noise(u, v, 50, 50, 47) * 0.7f;
         const float glint = GroundNoise::Hash(static_cast<int>(u * Texels), static_cast<int>(v * Texels), 53);
         return Tile::Spot{height, 0.3f + 0.5f * drift + (glint > 0.995f ? 0.35f : 0.08f * glint)};
     });
