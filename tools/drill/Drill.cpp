@@ -355,6 +355,14 @@ void Drill::Hazard() {
             });
         }
     }
+    // This one stands in the cloud that a poisonous nuke has left.
+    const EntityKey victim = Add("Minigunner", 0, -30).Now.Key;
+    At(0.3, [this, victim] {
+        readouts_.push_back({.Kind = CombatReadoutKind::Hit,
+                             .Target = victim,
+                             .Position = WorldPosition{stage_.x, 0, stage_.y - 60},
+                             .Weapon = "Toxin"});
+    });
     for (int i = 0; i < 3; ++i) {
         At(2 + 0.25 * i, [this, i] {
             readouts_.push_back({.Kind = CombatReadoutKind::Hit,

@@ -6,7 +6,9 @@
 #include "Definitions/GameDefinition.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Units/EntityView.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 
@@ -35,7 +37,13 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Cor
       entities_(entities),
       kit_(kit),
       cellSize_(static_cast<float>(map.GridSize())),
-      blueCells_(SelectBlueCrystal(map)) {}
+      blueCells_(SelectBlueCrystal(map)),
+      spoilt_(node.AddChild("Poisoned ground").Add<QuadRenderer>(Handle<Material>())) {
+    Surface ground(MaterialRole::Decal);
+    ground.BaseMap = MarkPictures();
+    ground.Emission = {0.03f, 0.07f, 0.005f};
+    spoilt_.Surface = assets_.Keep("Poisoned ground", ground);
+}
 
 void Poison::Present(const ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal) {
     crystal_ = crystal;
@@ -64,6 +72,19 @@ void Poison::Spoil(const Core::WorldPosition& center) {
         std::ranges::any_of(zones_, [&](const Zone& zone) { return glm::distance(zone.Center, at) < 1; });
     if (center.IsFinite() && !isKnown && zones_.size() < Core::ToxicZoneRules::MaxZones) {
         zones_.push_back({at, GetScene().Time().Now + Core::ToxicZoneRules::Seconds});
+        ShowZones();
+    }
+}
+
+void Poison::ShowZones() {
+    constexpr Color Sludge{0.3f, 0.48f, 0.08f, 0.75f};
+    const auto radius = static_cast<float>(GameDefinition::Default.NukeRadius);
+    spoilt_.Clear();
+    for (const Zone& zone : zones_) {
+        const Vector3 at = zone.Center + Vector3(0, GroundLevels::Decals + 0.04f, 0);
+        for (const Rectangle& picture : {ScorchPicture, RingPicture}) {
+            spoilt_.Add(Quad::Around(at, {radius, 0, 0}, {0, 0, radius}, Sludge, picture));
+        }
     }
 }
 
@@ -74,16 +95,18 @@ void Poison::Update() {
     }
     nextPuff_ = now + BetweenPuffs;
     ++round_;
-    std::erase_if(zones_, [now](const Zone& zone) { return now >= zone.End; });
+    if (std::erase_if(zones_, [now](const Zone& zone) { return now >= zone.End; }) > 0) {
+        ShowZones();
+    }
     for (const Zone& zone : zones_) {
         const auto radius = static_cast<float>(GameDefinition::Default.NukeRadius);
-        for (int puff = 0; puff < 4; ++puff) {
-            const std::int64_t number = round_ * 4 + puff;
+        for (int puff = 0; puff < 12; ++puff) {
+            const std::int64_t number = round_ * 12 + puff;
             const float out = radius * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
             const Vector3 at =
                 zone.Center + Rotation({0, static_cast<float>(number * 137 % 360), 0}) * Vector3(0, 1.5f, out);
             if (kit_.SeesDetail(at, 8)) {
-                kit_.Smoke.Burst(Puff::Vapor, at, 2, 4);
+                kit_.Smoke.Burst(Puff::Vapor, at, 2, 6);
             }
         }
     }

@@ -6,6 +6,8 @@
 #include "Core/Economy/CrystalField.h"
 #include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
+#include "Engine/Render/Components/QuadRenderer.h"
+#include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
 
 namespace Ordovan::Presentation {
@@ -33,6 +35,7 @@ private:
         double End;
     };
 
+    void ShowZones();
     void Spoil(const Core::WorldPosition& center);
     void Breathe();
 
@@ -43,6 +46,9 @@ private:
     SharedList<Core::ResourceCellSnapshot> crystal_ = EmptyList<Core::ResourceCellSnapshot>();
     std::size_t nextCell_ = 0;
     std::vector<Zone> zones_;
+    Engine::AssetSet assets_;
+    /// The ground of each zone, as far as it reaches.
+    Engine::QuadRenderer& spoilt_;
     double nextPuff_ = 0;
     std::int64_t round_ = 0;
 };

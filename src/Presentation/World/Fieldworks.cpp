@@ -91,8 +91,9 @@ void Builder::BuildWall(const Vector2& from, const Vector2& way) {
     const Vector2 middle = from + way * (WallLength / 2);
     if (IsSpare(middle, WallLength / 2)) {
         Put(Some("CampWall", 3), middle, YawAlong(way));
-    } else if (ground_.IsClear(middle, WallLength / 2) && chance_.Happens(0.75f)) {
-        Put(Some("WallFoot", 3), middle, YawAlong(way));
+    } else if (ground_.IsClear(middle, WallLength / 2) && chance_.Happens(0.62f)) {
+        const Vector2 shift(chance_.Between(-0.7f, 0.7f), chance_.Between(-0.7f, 0.7f));
+        Put(Some("WallFoot", 3), middle + shift, YawAlong(way) + chance_.Between(-4, 4));
         const Vector2 half = glm::abs(way) * (WallLength / 2) + 1.5f;
         site_.Painter.Rect(GroundLayer::Dirt, middle - half, middle + half, 0.55f, 3);
     }
