@@ -31,8 +31,6 @@ constexpr float FullLight = 0.6f;
 
 /// Between the points at which the ground is worn more or less.
 constexpr float Step = 1.5f;
-/// On the concrete of a base it is only dirty.
-constexpr float OnConcrete = 0.25f;
 
 /// The land's own dirt, wherever the mesh is not transparent.
 Surface EarthSurface(AssetSet& assets, const Surface& land) {
@@ -58,8 +56,10 @@ float DistanceTo(const Lot& lot, const Vector2& at) {
 
 }  // namespace
 
-BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Surface& land)
+BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Surface& land,
+                       std::vector<Handle<Node>> aprons)
     : terrain_(terrain),
+      aprons_(std::move(aprons)),
       wear_(Vector2(0), Step, static_cast<int>(terrain.Width() / Step) + 1,
             static_cast<int>(terrain.Height() / Step) + 1),
       ground_(assets.Keep("Base ground", MeshData{})),
@@ -88,6 +88,13 @@ void BaseGround::Show(const std::vector<Lot>& lots) {
 }
 
 void BaseGround::Settle(const Lot& lot) {
+    for (const Handle<Node>& apron : aprons_) {
+        const Bounds box = BoundsOf(*apron, Among::All);
+        const Vector2 off = glm::abs(Vector2(box.Center().x, box.Center().z) - lot.Center) - lot.Half;
+        if (2 * off.x < box.Size().x && 2 * off.y < box.Size().z) {
+            apron->SetActive(false);
+        }
+    }
     Wear(lot.Center - lot.Half, lot.Center + lot.Half, YardWidth,
          [&](const Vector2& at) { return DistanceTo(lot, at); });
     // To the nearest of its team's that stood before it.
@@ -121,8 +128,7 @@ void BaseGround::Wear(const Vector2& low, const Vector2& high, float width, cons
             const Vector2 at = wear_.PointAt(column, row);
             const float fray = (Value(at.x / 7, at.y / 7, 3) + 0.7f * Value(at.x / 2.6f, at.y / 2.6f, 4) - 0.6f) * 0.7f;
             const float worn = Smooth(1, 0.72f, distanceAt(at) / width + fray);
-            const float share = terrain_.IsOnApron(at.x, at.y) ? OnConcrete : 1;
-            wear_(column, row) = std::max(wear_(column, row), share * worn);
+            wear_(column, row) = std::max(wear_(column, row), worn);
         }
     }
 }

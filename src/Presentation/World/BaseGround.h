@@ -22,8 +22,10 @@ struct Lot {
 /// Ground that was once built on stays bare.
 class BaseGround {
 public:
-    /// `land` is what the ground is painted with.
-    BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Surface& land);
+    /// `land` is what the ground is painted with. Whoever builds on one of `aprons`, the concrete of unused bases,
+    /// tears it up: it would never fit.
+    BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Surface& land,
+               std::vector<Engine::Handle<Engine::Node>> aprons);
 
     /// All buildings that the player knows of. The same ones as before cost nothing.
     void Show(const std::vector<Lot>& lots);
@@ -46,6 +48,7 @@ private:
     void LightPath(const Path& path, std::vector<Engine::Matrix4>& poses) const;
 
     const MapTerrain& terrain_;
+    std::vector<Engine::Handle<Engine::Node>> aprons_;
     std::vector<Lot> lots_;
     std::vector<Path> paths_;
     /// From 0, as the land is, to 1, bare.

@@ -133,7 +133,7 @@ void Builder::Wear(const Vector2& center, float half) {
                 continue;
             }
             if (chance_.Happens(0.45f)) {
-                Bare(at, chance_.Between(5, 13), chance_.Between(0.3f, 0.6f));
+                Bare(at, chance_.Between(5, 13), chance_.Between(0.2f, 0.42f));
             }
             if (!ground_.IsClear(at, 8)) {
                 continue;

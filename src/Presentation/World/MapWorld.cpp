@@ -65,7 +65,7 @@ Gradual MapWorld::Build() {
 
     MapSite site{.Root = root_, .Terrain = *terrain_, .Look = look, .Assets = assets_, .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
-    BuildAprons(site, wearing.get());
+    std::vector<Handle<Node>> aprons = BuildAprons(site, wearing.get());
     BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);
@@ -95,7 +95,7 @@ Gradual MapWorld::Build() {
     while (!IsReady(painting)) {
         co_yield 0.8f;
     }
-    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()));
+    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()), std::move(aprons));
 }
 
 }  // namespace Ordovan::Presentation

@@ -125,7 +125,8 @@ std::vector<std::uint8_t> WearConcrete() {
     return pixels;
 }
 
-void BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {
+std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {
+    std::vector<Handle<Node>> aprons;
     Material& concrete = WornConcrete(site.Assets, std::move(wear));
     for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
         const Footprint ground(site.Terrain, {base.Position.X, base.Position.Z},
@@ -141,7 +142,9 @@ void BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {
             vertex.Uv = {vertex.Position.x, vertex.Position.z};
         }
         apron.Add<MeshRenderer>(site.Assets.Keep("Apron", std::move(slabs)), concrete).Shadows = ShadowCasting::Off;
+        aprons.emplace_back(apron);
     }
+    return aprons;
 }
 
 ObstacleNodes BuildBridges(MapSite& site) {

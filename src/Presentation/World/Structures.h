@@ -14,7 +14,7 @@ std::vector<Engine::Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint)
 
 /// The concrete below each base, and the cracks and stains in it, which any thread can prepare.
 std::vector<std::uint8_t> WearConcrete();
-void BuildAprons(MapSite& site, std::vector<std::uint8_t> wear);
+std::vector<Engine::Handle<Engine::Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear);
 
 /// Each with a "Deck", an "Approach" and a hidden "Ruin", which takes the place of the deck when it falls.
 ObstacleNodes BuildBridges(MapSite& site);
