@@ -58,7 +58,7 @@ std::vector<DropLook> LookOf(Downfall falls) {
                      .Picture = GlowPicture()},
                     {.Way = {30, -1, 9},
                      .Size = {48, 48},
-                     .Tint = Color::Hex(0xDDB27C, 0.3f),
+                     .Tint = Color::Hex(0xDDB27C, 0.17f),
                      .Flies = Flight::Flat,
                      .Count = 26,
                      .Picture = GlowPicture()}};
@@ -192,7 +192,7 @@ void EnvironmentController::SetHaze(const Node& eye) {
     const float near = std::min(focus, 60 + 1.3f * std::max(eye.Position().y, 0.0f));
     const float thickness = std::max(sky_.Charge, 0.9f * sky_.Gloom);
     LinearFog& fog = settings_.Fog;
-    fog.Start = glm::mix(start, 0.75f * near, thickness);
+    fog.Start = glm::mix(start, near, thickness);
     fog.End = glm::mix(start + std::max(5 * focus, 260.0f), 3.7f * near, thickness);
     fog.GroundMist = ThinMist * mist_;
 }
