@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <exception>
 #include <random>
+#include <vector>
 
 #include "Base/Text.h"
 #include "Bootstrap/Shell.h"
@@ -16,22 +17,24 @@ using namespace Ordovan;
 using Bootstrap::MatchRequest;
 
 constexpr const char* Usage =
-    "usage: play [temperate|desert|arctic|river|wasteland] [seed] [easy|normal|hard]\n"
+    "usage: play [--touch] [temperate|desert|arctic|river|wasteland] [seed] [easy|normal|hard]\n"
     "\n"
     "Without any of these, the game opens its lobby, where everything can be chosen.\n"
     "With one or more of them a battle begins at once; the rest is drawn by lot, and\n"
     "the opponent is normal. The same seed gives the same map.\n"
     "\n"
+    "--touch shows the game as on a phone or tablet; the mouse is a finger there, and\n"
+    "its wheel stands for a pinch.\n"
+    "\n"
     "    play desert 7 hard\n"
     "    play --help\n";
 
 /// None for words that mean nothing.
-std::optional<MatchRequest> Read(int count, char** arguments) {
+std::optional<MatchRequest> Read(const std::vector<std::string_view>& words) {
     std::string biome = "random";
     std::string difficulty = "normal";
     std::int32_t seed = static_cast<std::int32_t>(std::random_device{}() >> 1);
-    for (int i = 1; i < count; ++i) {
-        const std::string_view word = arguments[i];
+    for (const std::string_view word : words) {
         if (BiomeDefinitions::TryGet(word)) {
             biome = word;
         } else if (const auto number = ParseNumber<std::int32_t>(word)) {
@@ -43,10 +46,12 @@ std::optional<MatchRequest> Read(int count, char** arguments) {
     return MatchRequest::TryNormalize(Core::MatchKind::Normal, biome, seed, difficulty);
 }
 
-void Run(const std::optional<MatchRequest>& request) {
+void Run(const std::optional<MatchRequest>& request, bool touch) {
     const auto folder = Engine::PersistentFolder();
     Engine::StoredSettings stored(folder / "settings.txt");
-    Engine::Application application(Bootstrap::Preferences::WindowFrom(stored));
+    Engine::WindowOptions window = Bootstrap::Preferences::WindowFrom(stored);
+    window.MouseIsFinger = touch;
+    Engine::Application application(window);
     auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(
         Bootstrap::Stage::Of(application, stored, folder));
     if (request) {
@@ -60,17 +65,19 @@ void Run(const std::optional<MatchRequest>& request) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count == 2 && (arguments[1] == std::string_view("--help") || arguments[1] == std::string_view("-h"))) {
+    std::vector<std::string_view> words(arguments + 1, arguments + count);
+    if (words.size() == 1 && (words.front() == "--help" || words.front() == "-h")) {
         std::fputs(Usage, stdout);
         return 0;
     }
-    const auto request = count > 1 ? Read(count, arguments) : std::nullopt;
-    if (count > 1 && !request) {
+    const bool touch = std::erase(words, "--touch") > 0;
+    const auto request = words.empty() ? std::nullopt : Read(words);
+    if (!words.empty() && !request) {
         std::fputs(Usage, stderr);
         return 2;
     }
     try {
-        Run(request);
+        Run(request, touch);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "Ordovan can't go on: %s\n", error.what());
         return EXIT_FAILURE;

@@ -91,6 +91,15 @@ bool Battle::IsLate(const Core::PlayerPicture& picture) const {
                       picture.View->ServerTime < shown_->View->ServerTime);
 }
 
+void Battle::UseTouch(UI::InterfaceKit& kit) {
+    panels_.clear();
+    kit.UseTouch(look_);
+    panels_ = UI::AddBattlePanels(desk_);
+    for (const auto& panel : panels_) {
+        panel->Present(*match_->Picture());
+    }
+}
+
 void Battle::SetPaused(bool paused) {
     isPaused_ = paused;
     GetScene().Time().Scale = paused ? 0 : 1;
@@ -102,7 +111,7 @@ Presentation::PlayerSelection Battle::Selected() const {
 }
 
 std::optional<Core::EntityKey> Battle::Hovered() const {
-    if (!Controls.IsInputReady() || ui_.IsOverInterface(Controls.PointerPosition())) {
+    if (!Controls.IsInputReady() || !Controls.IsPointing() || ui_.IsOverInterface(Controls.PointerPosition())) {
         return std::nullopt;
     }
     const Input::VisibleEntity* entity = Controls.Selecting.PickAt(Controls.PointerPosition());

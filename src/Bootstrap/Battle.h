@@ -36,6 +36,8 @@ public:
 
     Core::PlayedMatch& Match() { return *match_; }
     Gradual Build() { return Scene.Build(); }
+    /// The panels anew, for fingers.
+    void UseTouch(UI::InterfaceKit& kit);
     /// The match stands still; the player can look around and give orders.
     void SetPaused(bool paused);
     bool IsPaused() const { return isPaused_; }

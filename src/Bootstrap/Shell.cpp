@@ -98,6 +98,9 @@ void Shell::Update() {
         kit_.Update(*stage_.Window, static_cast<float>(GetScene().Time().UnscaledDelta));
     }
     preferences_.Update(Now());
+    if (!kit_.Touch && stage_.Input.InUse == Engine::Device::Touchscreen && stage_.Input.Touches.empty()) {
+        UseTouch();
+    }
     if (lobbyWanted_) {
         OpenLobby();
     }
@@ -115,6 +118,15 @@ void Shell::Update() {
     }
     if (settings_) {
         settings_->Update();
+    }
+}
+
+void Shell::UseTouch() {
+    kit_.UseTouch(look_);
+    if (Battle* battle = CurrentBattle()) {
+        battle->UseTouch(kit_);
+    } else if (screen_ && !loading_) {
+        lobbyWanted_ = true;
     }
 }
 

@@ -53,6 +53,8 @@ private:
     /// The same terms, on another map.
     void PlayAgain();
     void Begin(ComingMatch match);
+    /// Once the player has touched the screen.
+    void UseTouch();
     /// Takes down whatever is shown.
     void Clear();
     void OpenLobby();

@@ -18,7 +18,7 @@ constexpr float MaxNotchesPerFrame = 1.2f;
 
 void Pan(IRtsCamera& camera, const Vector2& direction, float seconds) {
     if (glm::length(direction) > 0.03f) {
-        camera.ApplyPan(glm::normalize(direction), seconds);
+        camera.ApplyPan(direction / std::max(glm::length(direction), 1.0f), seconds);
     }
 }
 

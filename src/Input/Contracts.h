@@ -25,6 +25,10 @@ public:
     /// Positive comes closer.
     virtual void ApplyZoom(float steps) = 0;
     virtual void SetTarget(const Core::WorldPosition& ground) = 0;
+    /// Moves until a point of the ground lies below the pixel.
+    virtual void HoldBelow(const Core::WorldPosition& ground, const Engine::Vector2& screen) = 0;
+    /// Comes so many times nearer.
+    virtual void Approach(float times) = 0;
 };
 
 /// One entity as it is drawn now.

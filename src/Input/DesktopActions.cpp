@@ -38,6 +38,7 @@ DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& d
 }
 
 void DesktopActions::CancelGestures() {
+    Touch.Forget();
     left_ = LeftPress::Idle;
     right_ = RightPress::Idle;
     dragBox_ = {};
@@ -57,9 +58,29 @@ void DesktopActions::DropTool() {
     }
 }
 
+void DesktopActions::UseTool() {
+    if (tool_ && !tool_->Use(lastPointer_, false)) {
+        DropTool();
+    }
+}
+
 void DesktopActions::Update() {
-    ProcessInputFrame(InputFrame::FromDevices(devices_, ui_.FreeKeys()),
-                      static_cast<float>(GetScene().Time().UnscaledDelta));
+    // The match may stand still, the hands don't.
+    const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
+    InputFrame frame = InputFrame::FromDevices(devices_, ui_.FreeKeys());
+    if (devices_.InUse != Engine::Device::Mouse) {
+        frame.Pointer = lastPointer_;
+        frame.AtScreen = false;
+        frame.Left = frame.Right = {};
+    }
+    if (devices_.InUse == Engine::Device::Gamepad) {
+        // Without a mouse, nobody has moved it yet.
+        frame.Pointer = frame.Pointer == Vector2(0) ? ui_.ScreenSize() / 2.0f : frame.Pointer;
+        frame.AddGamepad(ui_.FreePad(), ui_.ScreenSize(), seconds);
+    } else if (IsInputReady()) {
+        Touch.Fill(frame, devices_.Touches, tool_, seconds);
+    }
+    ProcessInputFrame(frame, seconds);
 }
 
 void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
@@ -123,6 +144,9 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
     if (frame.Escape) {
         Execute(DesktopIntentKind::Cancel);
     }
+    if (frame.Cancel) {
+        tool_ ? DropTool() : Selection.Clear();
+    }
     if (frame.Digit != 0) {
         if (frame.Control) {
             Selection.SaveGroup(frame.Digit);
@@ -166,8 +190,8 @@ void DesktopActions::StepLeft(const InputFrame& frame, bool overUi) {
             DragLeft(frame.Pointer);
         }
     }
-    if (frame.Left.Up) {
-        if (!overUi) {
+    if (frame.Left.Up || !(frame.Left.Down || frame.Left.Held)) {
+        if (frame.Left.Up && !overUi) {
             FinishLeft(frame);
         }
         left_ = LeftPress::Idle;
@@ -210,6 +234,7 @@ void DesktopActions::StepRight(const InputFrame& frame, bool overUi) {
     }
     if (frame.Right.Up) {
         if (!overUi && right_ == RightPress::InWorld) {
+            Selecting.ForgetLastClick();
             Orders.RightClick(frame.Pointer);
         }
         right_ = RightPress::Idle;

@@ -1,7 +1,8 @@
 #pragma once
 
-// Play with mouse and keyboard: selecting, ordering, control groups and the camera. Touch and gamepad build the same
-// InputFrame and hand it to ProcessInputFrame, so that everything behaves alike on every device.
+// Play with the hands: selecting, ordering, control groups and the camera. Mouse and keys, fingers and gamepad all fill
+// the same InputFrame, so that everything behaves alike on every device. There is one pointer, moved by whichever is in
+// use.
 //
 //     PlayerBinding player{match.Picture()->Player, match, scene.Entities, scene.Camera};
 //     auto& actions = node.Add<DesktopActions>(application.Input(), application.Ui, player);
@@ -11,6 +12,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/UserInterface.h"
+#include "Input/Fingers.h"
 #include "Input/GroundTool.h"
 #include "Input/InputFrame.h"
 #include "Input/OrderDesk.h"
@@ -29,6 +31,8 @@ struct DragBoxState {
 class DesktopActions final : public Engine::Component {
     /// Before those who work for it.
     const PlayerBinding player_;
+    const Engine::InputDevices& devices_;
+    const Engine::UserInterface& ui_;
 
 public:
     /// Before the application's driver, which reads what was selected and ordered.
@@ -56,9 +60,16 @@ public:
     void DropTool();
     /// Null while the mouse selects and orders.
     const GroundTool* Tool() const { return tool_; }
+    /// As a click does, where the pointer is.
+    void UseTool();
 
     const DragBoxState& DragBox() const { return dragBox_; }
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
+    void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
+    /// What lies below the pointer is what the player looks at. A finger only leaves it where it tapped last.
+    bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen; }
+
+    Fingers Touch{player_, Selection, Selecting, ui_};
 
     void ProcessInputFrame(const InputFrame& frame, float seconds);
     /// Only the keys of a frame.
@@ -90,8 +101,6 @@ private:
     void DragLeft(const Engine::Vector2& pointer);
     void StepRight(const InputFrame& frame, bool overUi);
 
-    const Engine::InputDevices& devices_;
-    const Engine::UserInterface& ui_;
     LeftPress left_ = LeftPress::Idle;
     RightPress right_ = RightPress::Idle;
     GroundTool* tool_ = nullptr;

@@ -1,13 +1,28 @@
 #include "Input/InputFrame.h"
 
+#include <algorithm>
+
 namespace Ordovan::Input {
 
 using Engine::Key;
+using Engine::PadButton;
 
 namespace {
 
-Press PressOf(const Engine::MouseState& mouse, Engine::MouseButton button) {
-    return {mouse.WentDown(button), mouse.IsHeld(button), mouse.WentUp(button)};
+template <typename Button>
+Press PressOf(const Engine::ButtonStates<Button>& device, Button button) {
+    return {device.WentDown(button), device.IsHeld(button), device.WentUp(button)};
+}
+
+/// Past the dead zone around its middle, gently at first.
+Engine::Vector2 StickOf(const Engine::Vector2& raw) {
+    constexpr float DeadZone = 0.2f;
+    const float length = glm::length(raw);
+    if (length <= DeadZone) {
+        return Engine::Vector2(0);
+    }
+    const float share = std::min((length - DeadZone) / (1 - DeadZone), 1.0f);
+    return raw / length * share * share;
 }
 
 int DigitOf(const Engine::KeyboardState& keys) {
@@ -53,6 +68,25 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     frame.Escape = keys.WentDown(Key::Escape);
     frame.Digit = DigitOf(keys);
     return frame;
+}
+
+void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds) {
+    /// Of the screen's height, each second.
+    constexpr float PointerPace = 1.1f;
+    constexpr float NotchesPerSecond = 12;
+    const auto held = [&](PadButton button) { return pad.IsHeld(button) ? 1.0f : 0.0f; };
+
+    Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * screen.y * seconds), Engine::Vector2(0),
+                         screen - 1.0f);
+    Pan += StickOf(pad.LeftStick);
+    Turn += held(PadButton::RightShoulder) - held(PadButton::LeftShoulder);
+    Wheel += (pad.RightTrigger - pad.LeftTrigger) * NotchesPerSecond * seconds;
+    Left = PressOf(pad, PadButton::South);
+    Right = PressOf(pad, PadButton::West);
+    Stop |= pad.WentDown(PadButton::Down);
+    Home |= pad.WentDown(PadButton::LeftStick);
+    Alert |= pad.WentDown(PadButton::Up);
+    Cancel = pad.WentDown(PadButton::East);
 }
 
 }  // namespace Ordovan::Input

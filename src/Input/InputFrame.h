@@ -39,12 +39,16 @@ struct InputFrame {
     bool Alert = false;
     bool ToggleUi = false;
     bool Escape = false;
+    /// Lets go of the tool, or else of the selection.
+    bool Cancel = false;
     /// 1 to 9, or 0.
     int Digit = 0;
-    /// A finger doesn't double-click.
+    /// Fingers take longer to double-click.
     bool FromTouch = false;
 
     static InputFrame FromDevices(const Engine::InputDevices& devices, const Engine::KeyboardState& keys);
+    /// The left stick moves the view and the right one the pointer, in place of the mouse.
+    void AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds);
 };
 
 }  // namespace Ordovan::Input

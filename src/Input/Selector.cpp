@@ -19,6 +19,8 @@ namespace {
 /// A fingertip, around what is small.
 constexpr float TipPixels = 32;
 constexpr float TipInches = 0.25f;
+/// Fingers take longer to double-click.
+constexpr double DoubleTapSeconds = 0.45;
 constexpr float SmallestBodyPixels = 12;
 constexpr float LargestBodyPixels = 4096;
 
@@ -89,7 +91,8 @@ void Selector::Click(const Vector2& pointer, double now, bool additive, bool fro
     const VisibleEntity* picked = PickAt(pointer);
     if (picked && IsOwn(*picked) && picked->Key.Kind == EntityKind::Unit) {
         const Name type = picked->DefinitionId;
-        if (!additive && !fromTouch && type == lastType_ && now - lastClick_ < DoubleClickSeconds) {
+        const double window = fromTouch ? DoubleTapSeconds : DoubleClickSeconds;
+        if (!additive && type == lastType_ && now - lastClick_ < window) {
             ForgetLastClick();
             SelectAllOwnOfType(type);
             return;

@@ -14,13 +14,14 @@ namespace Ordovan::Input {
 
 class Selector {
 public:
+    /// Within which a second click on the same type selects all of it.
+    static constexpr double DoubleClickSeconds = 0.35;
+
     using Filter = std::function<bool(const VisibleEntity&)>;
 
     /// Both must outlive it.
     Selector(const PlayerBinding& player, SelectionState& selection) : player_(player), selection_(selection) {}
 
-    /// Seconds within which a second click on the same type selects all of it.
-    double DoubleClickSeconds = 0.35;
     /// Dots per inch of the screen; 0 when unknown.
     float Dpi = 0;
 

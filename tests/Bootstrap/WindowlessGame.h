@@ -35,11 +35,12 @@ public:
     }
 
     void Frame(double seconds = 1.0 / 60) {
-        Ui.Update(Devices, Screen, static_cast<float>(seconds));
+        Ui.Update(Devices, Size, static_cast<float>(seconds));
         Scene.RunFrame(seconds);
         Devices.Mouse.Pressed.reset();
         Devices.Mouse.Released.reset();
         Devices.Keyboard.Pressed.reset();
+        Devices.Gamepad.Pressed.reset();
     }
     void Run(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.1) {
@@ -87,6 +88,8 @@ public:
         return nullptr;
     }
 
+    /// Of the screen, in pixels.
+    Engine::Vector2 Size = Screen;
     Engine::InputDevices Devices;
     Engine::UserInterface Ui;
     Engine::RenderSettings Settings;

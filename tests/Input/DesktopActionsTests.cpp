@@ -1,92 +1,9 @@
-#include <gtest/gtest.h>
-
-#include "Core/View/FakeMatch.h"
-#include "Engine/Scene/Scene.h"
-#include "Input/DesktopActions.h"
+#include "Input/CommanderFixture.h"
 
 namespace Ordovan::Input {
 namespace {
 
-using Core::CommandKind;
-using Core::EntityKey;
-using Core::EntityKind;
-using Engine::Vector2;
-
-constexpr std::int64_t Me = Core::FakeMatch::Me;
-constexpr std::int64_t Friend = 1002;
-constexpr std::int64_t Enemy = Core::FakeMatch::Enemy;
-
-/// Looks straight down: a world unit is a pixel.
-class FlatCamera final : public IRtsCamera {
-public:
-    std::optional<Core::WorldPosition> TryScreenToGround(const Vector2& screen) const override {
-        return Core::WorldPosition{screen.x, 0, screen.y};
-    }
-    std::optional<Vector2> TryWorldToScreen(const Core::WorldPosition& world) const override {
-        return Vector2(world.X, world.Z);
-    }
-    void ApplyPan(const Vector2& direction, float) override { Panned += direction; }
-    void ApplyRotation(float degrees) override { Turned += degrees; }
-    void ApplyZoom(float steps) override { Zoomed += steps; }
-    void SetTarget(const Core::WorldPosition& ground) override { Target = ground; }
-
-    Vector2 Panned{0};
-    float Turned = 0;
-    float Zoomed = 0;
-    Core::WorldPosition Target;
-};
-
-class DesktopActionsTest : public testing::Test, public IVisibleEntityProvider {
-protected:
-    DesktopActionsTest() { ui.Update(devices, {800, 600}, 0); }
-
-    const std::vector<VisibleEntity>& GetVisibleEntities() const override { return entities; }
-
-    EntityKey Add(std::int64_t id, double x, double z, std::int64_t owner = Me, Name type = "Minigunner",
-                  EntityKind kind = EntityKind::Unit) {
-        const EntityKey key{uid, kind, id};
-        entities.push_back({key, owner, owner == Enemy ? 2 : 1, {x, 0, z}, 1, true, type});
-        return key;
-    }
-
-    void Frame(InputFrame frame, float seconds = 0.02f) { actions.ProcessInputFrame(frame, seconds); }
-    void Drag(Vector2 from, Vector2 to, InputFrame keys = {}) {
-        keys.Pointer = from;
-        keys.Left = {.Down = true, .Held = true};
-        Frame(keys);
-        keys.Pointer = to;
-        keys.Left = {.Held = true};
-        Frame(keys);
-        keys.Left = {.Up = true};
-        Frame(keys);
-    }
-    void Click(Vector2 at, InputFrame keys = {}) { Drag(at, at, keys); }
-    void Order(Vector2 at, InputFrame keys = {}) {
-        keys.Pointer = at;
-        keys.Right = {.Down = true, .Up = true};
-        Frame(keys);
-    }
-    std::vector<std::int64_t> Selected() const {
-        std::vector<std::int64_t> ids;
-        for (const EntityKey& unit : actions.Selection.SelectedUnits()) {
-            ids.push_back(unit.Id);
-        }
-        return ids;
-    }
-
-    const Uid uid{1, 2};
-    std::vector<VisibleEntity> entities;
-    Core::FakeMatch match;
-    std::vector<Core::FakeMatch::Order>& commands = match.Orders;
-    FlatCamera camera;
-    Engine::InputDevices devices;
-    Engine::UserInterface ui;
-    Engine::Scene scene;
-    DesktopActions& actions =
-        scene.Root().Add<DesktopActions>(devices, ui, PlayerBinding{match.Picture()->Player, match, *this, camera});
-};
-
-using Ids = std::vector<std::int64_t>;
+using DesktopActionsTest = CommanderFixture;
 
 TEST_F(DesktopActionsTest, AClickSelectsTheNearestOwnUnitAndEmptyGroundLetsGo) {
     Add(1, 100, 100);

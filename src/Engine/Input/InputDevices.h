@@ -105,7 +105,12 @@ struct TextEvent {
     bool Control = false;
 };
 
+/// What a player has in their hands. Keys go with the mouse.
+enum class Device : std::uint8_t { Mouse, Touchscreen, Gamepad };
+
 struct InputDevices {
+    /// The one used last: it alone points at things.
+    Device InUse = Device::Mouse;
     KeyboardState Keyboard;
     MouseState Mouse;
     GamepadState Gamepad;

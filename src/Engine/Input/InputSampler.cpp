@@ -79,7 +79,9 @@ void InputSampler::CloseController::operator()(_SDL_GameController* controller) 
 }
 
 InputSampler::InputSampler(const Window& window) : window_(window) {
-    devices_.Keyboard.Present = devices_.Mouse.Present = !SDL_HasScreenKeyboardSupport();
+    devices_.Keyboard.Present = !SDL_HasScreenKeyboardSupport();
+    devices_.Mouse.Present = devices_.Keyboard.Present && !window.MouseIsFinger();
+    devices_.InUse = WithoutGamepad();
 }
 
 InputSampler::~InputSampler() = default;
@@ -150,6 +152,9 @@ void InputSampler::Handle(const SDL_Event& event) {
 
 void InputSampler::HandleKey(const SDL_Event& event) {
     devices_.Keyboard.Present = true;
+    if (devices_.InUse == Device::Gamepad) {
+        devices_.InUse = WithoutGamepad();
+    }
     if (event.type == SDL_TEXTINPUT) {
         devices_.Typed.push_back({.Text = event.text.text});
         return;
@@ -169,7 +174,13 @@ void InputSampler::HandleKey(const SDL_Event& event) {
 
 void InputSampler::HandleMouse(const SDL_Event& event) {
     MouseState& mouse = devices_.Mouse;
+    if (window_.MouseIsFinger()) {
+        // Its button arrives as a touch; its wheel stands for the two fingers that nobody has there.
+        mouse.Wheel.y += event.type == SDL_MOUSEWHEEL ? event.wheel.preciseY : 0;
+        return;
+    }
     mouse.Present = true;
+    devices_.InUse = Device::Mouse;
     if (event.type == SDL_MOUSEMOTION) {
         mouse.Inside = true;
         mouse.Position = FromPointer(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y));
@@ -185,6 +196,7 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
 
 void InputSampler::HandleTouch(const SDL_Event& event) {
     devices_.TouchscreenPresent = true;
+    devices_.InUse = Device::Touchscreen;
     const Vector2 position(event.tfinger.x * static_cast<float>(window_.Width() - 1),
                            (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1));
     auto& touches = devices_.Touches;
@@ -232,15 +244,24 @@ void InputSampler::HandleController(const SDL_Event& event) {
         if (devices_.Gamepad.Id == id) {
             UseController(controllers_.empty() ? -1 : controllers_.begin()->first);
         }
+        if (controllers_.empty() && devices_.InUse == Device::Gamepad) {
+            devices_.InUse = WithoutGamepad();
+        }
     } else if (event.type == SDL_CONTROLLERAXISMOTION) {
         constexpr int Deliberate = 16'000;
         if (std::abs(event.caxis.value) > Deliberate) {
             UseController(id);
+            devices_.InUse = Device::Gamepad;
         }
     } else if (const PadButton button = ToPadButton(event.cbutton.button); button != PadButton::Count) {
         UseController(id);
+        devices_.InUse = Device::Gamepad;
         Press(devices_.Gamepad, button, event.type == SDL_CONTROLLERBUTTONDOWN);
     }
+}
+
+Device InputSampler::WithoutGamepad() const {
+    return devices_.Mouse.Present ? Device::Mouse : Device::Touchscreen;
 }
 
 /// The game listens to one gamepad: the one used last.

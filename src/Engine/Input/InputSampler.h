@@ -44,6 +44,7 @@ private:
     void HandleTouch(const SDL_Event& event);
     void HandleController(const SDL_Event& event);
     void UseController(std::int32_t id);
+    Device WithoutGamepad() const;
     void SampleSticks();
     /// Nobody holds a key of a window that lost the focus.
     void ReleaseAll();

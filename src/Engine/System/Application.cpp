@@ -46,6 +46,7 @@ void Application::SampleDevices() {
         sampler_.Handle(event);
     }
     sampler_.EndFrame();
+    Window.ShowCursor(Input().InUse != Device::Gamepad);
 }
 
 double Application::TakeFrameTime() {

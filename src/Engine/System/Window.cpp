@@ -12,11 +12,11 @@ namespace {
 
 constexpr std::string_view LogTag = "OV Window";
 
-void StartVideo() {
+void StartVideo(bool mouseIsFinger) {
     SDL_SetMainReady();
     // A tap is a tap and a click a click: whoever reads both devices must not see one of them twice.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, mouseIsFinger ? "1" : "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw IoError(std::string("No screen can be used: ") + SDL_GetError());
     }
@@ -29,8 +29,8 @@ void StartVideo() {
 
 }  // namespace
 
-Window::Window(const WindowOptions& options) {
-    StartVideo();
+Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
+    StartVideo(mouseIsFinger_);
     const auto mode = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
     window_ =
         SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.Width,
@@ -131,6 +131,10 @@ void Window::SetCursorLocked(bool locked) {
     if (locked != cursorLocked_) {
         cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
     }
+}
+
+void Window::ShowCursor(bool shown) {
+    SDL_ShowCursor(shown ? SDL_ENABLE : SDL_DISABLE);
 }
 
 std::string Window::ReadClipboard() const {

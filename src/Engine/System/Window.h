@@ -22,6 +22,8 @@ struct WindowOptions {
     std::string Title = "Ordovan";
     WindowSize Size{1280, 720};
     bool Fullscreen = false;
+    /// To try on a desktop what is meant for touchscreens: the left button touches, and there is no pointer.
+    bool MouseIsFinger = false;
 };
 
 /// The window, ready for OpenGL 3.3 core, and the screen that it is on. Sizes are pixels of the drawable area. Only one
@@ -47,6 +49,7 @@ public:
     float Dpi() const;
     /// What no notch or rounded corner covers, from the lower left corner.
     Rectangle SafeArea() const;
+    bool MouseIsFinger() const { return mouseIsFinger_; }
 
     bool IsFullscreen() const;
     /// Full screen without a border, in the size of the desktop.
@@ -63,6 +66,8 @@ public:
 
     /// Hidden, and moving only the view. The player's Escape and a loss of focus free it.
     void SetCursorLocked(bool locked);
+    /// Players with a gamepad have no use for it.
+    void ShowCursor(bool shown);
     bool IsCursorLocked() const { return cursorLocked_; }
 
     std::string ReadClipboard() const;
@@ -90,6 +95,7 @@ private:
     void* context_ = nullptr;
     WindowSize size_;
     float pixelScale_ = 1;
+    const bool mouseIsFinger_;
     bool cursorLocked_ = false;
     bool focused_ = true;
     bool paused_ = false;

@@ -8,9 +8,6 @@ namespace Ordovan::Engine {
 
 namespace {
 
-constexpr float FirstRepeat = 0.5f;
-constexpr float NextRepeat = 0.15f;
-
 Vector2 WayOf(Direction direction) {
     switch (direction) {
         case Direction::Left:
@@ -22,29 +19,6 @@ Vector2 WayOf(Direction direction) {
         default:
             return {0, -1};
     }
-}
-
-std::optional<Direction> DirectionOf(const GamepadState& pad) {
-    const Vector2 stick = pad.LeftStick;
-    const bool across = std::abs(stick.x) > std::abs(stick.y);
-    if (pad.IsHeld(PadButton::Left) || (across && stick.x < -0.5f)) {
-        return Direction::Left;
-    }
-    if (pad.IsHeld(PadButton::Right) || (across && stick.x > 0.5f)) {
-        return Direction::Right;
-    }
-    if (pad.IsHeld(PadButton::Up) || (!across && stick.y > 0.5f)) {
-        return Direction::Up;
-    }
-    if (pad.IsHeld(PadButton::Down) || (!across && stick.y < -0.5f)) {
-        return Direction::Down;
-    }
-    return std::nullopt;
-}
-
-Vector2 MiddleOf(const Selectable& control) {
-    const Rectangle bounds = control.ScreenBounds();
-    return {bounds.X + bounds.Width / 2, bounds.Y + bounds.Height / 2};
 }
 
 }  // namespace
@@ -73,8 +47,8 @@ bool FocusKeeper::IsTyping() const {
     return typedThisFrame_ || (control && control->TakesTyping());
 }
 
-void FocusKeeper::Update(const InputDevices& input, float seconds) {
-    if (!Focused() || !focused_->IsInteractable()) {
+void FocusKeeper::Update(const InputDevices& input) {
+    if (!Focused() || (focused_->TakesTyping() && !focused_->IsInteractable())) {
         Focus(nullptr);
     }
     typedThisFrame_ = false;
@@ -84,29 +58,17 @@ void FocusKeeper::Update(const InputDevices& input, float seconds) {
             control->OnTyped(event);
         }
     }
-    if (GamepadNavigation && input.Gamepad.Present && Focused()) {
-        UseGamepad(input.Gamepad, seconds);
-    }
-}
-
-void FocusKeeper::UseGamepad(const GamepadState& pad, float seconds) {
-    const std::optional<Direction> direction = DirectionOf(pad);
-    untilRepeat_ -= seconds;
-    if (direction && (direction != held_ || untilRepeat_ <= 0)) {
-        untilRepeat_ = direction == held_ ? NextRepeat : FirstRepeat;
-        Navigate(*direction);
-    }
-    held_ = direction;
-    if (pad.WentDown(PadButton::South)) {
-        Submit();
-    } else if (pad.WentDown(PadButton::East)) {
-        Focus(nullptr);
-    }
 }
 
 void FocusKeeper::Submit() {
     if (Selectable* control = Focused()) {
         control->Submit();
+    }
+}
+
+void FocusKeeper::SubmitOther() {
+    if (Selectable* control = Focused(); control && control->IsInteractable()) {
+        control->HearPointer(PointerPhase::Click, {.Position = control->ScreenMiddle(), .Button = MouseButton::Right});
     }
 }
 
@@ -117,19 +79,20 @@ void FocusKeeper::Navigate(Direction direction) {
     }
     const Handle<Selectable> neighbour = control->Neighbour(direction);
     if (Selectable* next = neighbour ? neighbour.Get() : Nearest(*control, direction)) {
+        ui_.Show(*next);
         Focus(next);
     }
 }
 
 Selectable* FocusKeeper::Nearest(const Selectable& from, Direction direction) const {
-    const Vector2 start = MiddleOf(from);
+    const Vector2 start = from.ScreenMiddle();
     Selectable* nearest = nullptr;
     float best = INFINITY;
     for (Selectable* control : ui_.Controls()) {
-        if (control == &from || !control->IsVisible() || !control->IsInteractable()) {
+        if (control == &from || !control->IsInteractable() || !ui_.IsWithinReach(*control)) {
             continue;
         }
-        const Vector2 way = MiddleOf(*control) - start;
+        const Vector2 way = control->ScreenMiddle() - start;
         const float ahead = glm::dot(way, WayOf(direction));
         // What lies aside counts as farther away than it is, and nothing counts that is hardly ahead.
         if (ahead <= 0.3f * glm::length(way)) {

@@ -10,6 +10,7 @@ namespace {
 
 // A press that moves farther, in units of the canvas, becomes a scroll.
 constexpr float ScrollThreshold = 8;
+constexpr float LongPressSeconds = 0.55f;
 
 template <typename Kind>
 Kind* NearestOf(Element* element) {
@@ -24,7 +25,7 @@ Kind* NearestOf(Element* element) {
 
 }  // namespace
 
-void PointerRouter::Update(const InputDevices& input) {
+void PointerRouter::Update(const InputDevices& input, float seconds) {
     taps_.clear();
     hovering_.reset();
     if (input.Mouse.Present && !input.Mouse.Locked) {
@@ -34,7 +35,7 @@ void PointerRouter::Update(const InputDevices& input) {
         Leave(mouse_);
     }
     for (const Touch& touch : input.Touches) {
-        UseTouch(touch);
+        UseTouch(touch, seconds);
     }
 }
 
@@ -59,7 +60,7 @@ void PointerRouter::UseMouse(const MouseState& mouse) {
     }
 }
 
-void PointerRouter::UseTouch(const Touch& touch) {
+void PointerRouter::UseTouch(const Touch& touch, float seconds) {
     auto finger = std::ranges::find(fingers_, touch.Id, &Pointer::Touch);
     if (finger == fingers_.end()) {
         if (touch.Phase != TouchPhase::Began) {
@@ -75,6 +76,31 @@ void PointerRouter::UseTouch(const Touch& touch) {
         Release(*finger, touch.Phase == TouchPhase::Ended);
         Leave(*finger);
         fingers_.erase(finger);
+    } else {
+        Rest(*finger, seconds);
+    }
+}
+
+void PointerRouter::Rest(Pointer& finger, float seconds) {
+    const Handle<Element> pressed = finger.Pressed;
+    if (!pressed || !finger.RestedSeconds) {
+        return;
+    }
+    if (glm::distance(finger.Position, finger.DownAt) > ScrollThreshold * pressed->Root().Scale()) {
+        finger.RestedSeconds.reset();
+        return;
+    }
+    *finger.RestedSeconds += seconds;
+    if (*finger.RestedSeconds < LongPressSeconds) {
+        return;
+    }
+    finger.RestedSeconds.reset();
+    finger.IsSpent = true;
+    const PointerEvent event{.Position = finger.Position, .Button = MouseButton::Right, .Touch = finger.Touch};
+    for (const PointerPhase phase : {PointerPhase::Down, PointerPhase::Up, PointerPhase::Click}) {
+        if (pressed) {
+            pressed->HearPointer(phase, event);
+        }
     }
 }
 
@@ -143,6 +169,8 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
     pointer.Pressed = pointer.Over.empty() ? nullptr : pointer.Over.front();
     pointer.Scroller = button == MouseButton::Left ? NearestOf<ScrollView>(pointer.Top.Get()) : nullptr;
     pointer.Scrolling = false;
+    pointer.RestedSeconds = 0;
+    pointer.IsSpent = false;
     if (button == MouseButton::Left) {
         Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
         ui_.Focus(control && control->IsInteractable() ? control : nullptr);
@@ -153,6 +181,7 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
 }
 
 void PointerRouter::Release(Pointer& pointer, bool clicks) {
+    clicks = clicks && !pointer.IsSpent;
     const PointerEvent event{pointer.Position, {0, 0}, *std::exchange(pointer.Button, std::nullopt), pointer.Touch};
     if (clicks && event.Button == MouseButton::Left && !pointer.Scrolling) {
         taps_.push_back({pointer.DownAt, pointer.Position});

@@ -12,17 +12,17 @@ struct Tap {
     Vector2 Up{0};
 };
 
-/// Brings the mouse and every finger to the elements below them.
+/// Brings the mouse and every finger to the elements below them. A finger that rests on one is its right click.
 class PointerRouter {
 public:
     explicit PointerRouter(UserInterface& ui) : ui_(ui) {}
 
-    void Update(const InputDevices& input);
+    void Update(const InputDevices& input, float seconds);
 
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
-    /// The topmost pointer target below it.
-    Element* Hovered() const { return mouse_.Top.Get(); }
+    /// The topmost pointer target below it, or below the finger that came first.
+    Element* Hovered() const { return (fingers_.empty() ? mouse_ : fingers_.front()).Top.Get(); }
     /// Clicks that the immediate layer may take in this frame.
     std::span<const Tap> Taps() const { return taps_; }
 
@@ -40,10 +40,15 @@ private:
         Handle<Element> Pressed{};
         Handle<ScrollView> Scroller{};
         bool Scrolling = false;
+        /// Since it went down; none once it has left that place.
+        std::optional<float> RestedSeconds{};
+        /// It has clicked right, and means nothing more.
+        bool IsSpent = false;
     };
 
     void UseMouse(const MouseState& mouse);
-    void UseTouch(const Touch& touch);
+    void UseTouch(const Touch& touch, float seconds);
+    void Rest(Pointer& finger, float seconds);
 
     void MoveTo(Pointer& pointer, Vector2 position);
     void Press(Pointer& pointer, MouseButton button);

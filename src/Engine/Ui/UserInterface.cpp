@@ -133,8 +133,12 @@ void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float 
         }
     }
     immediate_.Begin(screenSize);
-    pointers_.Update(input);
-    focus_.Update(input, seconds);
+    pointers_.Update(input, seconds);
+    focus_.Update(input);
+    gamepad_.Update(input, seconds);
+    if (gamepad_.GoesBack()) {
+        IsTaken(Key::Escape);
+    }
     HandOutKeys(input.Keyboard);
     TickAnimated(seconds);
 }
@@ -165,7 +169,7 @@ void UserInterface::Bury(Element& element, std::unique_ptr<Element> owned) {
 }
 
 const Element* UserInterface::Explained() const {
-    const Element* element = pointers_.Hovered();
+    const Element* element = gamepad_.IsInside() ? Focused() : pointers_.Hovered();
     while (element && element->Hint().empty()) {
         element = element->Parent();
     }
@@ -186,6 +190,35 @@ std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
 
 bool UserInterface::IsOverInterface(Vector2 point) const {
     return HasModal() || immediate_.HasButtonAt(point) || !HitsAt(point).empty();
+}
+
+bool UserInterface::IsWithinReach(const Selectable& control) const {
+    const auto reachable = Reachable();
+    if (!control.IsVisible() ||
+        std::ranges::find(reachable, &control.Root(), &std::unique_ptr<Canvas>::get) == reachable.end()) {
+        return false;
+    }
+    const Element* seen = &control;
+    Vector2 point = control.ScreenMiddle();
+    for (const Element* around = control.Parent(); around; around = around->Parent()) {
+        if (dynamic_cast<const ScrollView*>(around)) {
+            const Rectangle view = around->ScreenBounds();
+            const Vector2 low(view.X + 1, view.Y + 1);
+            const Vector2 inside = glm::clamp(point, low, glm::max(low, low + Vector2(view.Width, view.Height) - 2.0f));
+            seen = inside == point ? seen : around;
+            point = inside;
+        }
+    }
+    const std::vector<Element*> hits = HitsAt(point);
+    return hits.empty() || hits.front()->IsWithin(*seen);
+}
+
+void UserInterface::Show(const Element& element) const {
+    for (Element* around = element.Parent(); around; around = around->Parent()) {
+        if (auto* list = dynamic_cast<ScrollView*>(around)) {
+            list->Reveal(element);
+        }
+    }
 }
 
 std::vector<Selectable*> UserInterface::Controls() const {

@@ -18,6 +18,7 @@
 #include "Engine/Ui/Canvas.h"
 #include "Engine/Ui/Controls/Selectable.h"
 #include "Engine/Ui/FocusKeeper.h"
+#include "Engine/Ui/GamepadFocus.h"
 #include "Engine/Ui/ImmediateLayer.h"
 #include "Engine/Ui/PointerRouter.h"
 #include "Engine/Ui/Text/FontLibrary.h"
@@ -56,7 +57,7 @@ public:
     /// In pixels.
     Vector2 ScreenSize() const { return screen_; }
 
-    /// What lies below the mouse, or around that, and has a hint.
+    /// What lies below the mouse or a resting finger, or has the gamepad's focus, or is around that, and has a hint.
     const Element* Explained() const;
     /// Every pointer target at a point of the screen (pixels, y up), the topmost first.
     std::vector<Element*> HitsAt(Vector2 point) const;
@@ -64,6 +65,13 @@ public:
 
     /// The keyboard as the game may use it: without what was typed or taken by a canvas.
     const KeyboardState& FreeKeys() const { return freeKeys_; }
+    /// The gamepad, while it is not at work in the interface.
+    const GamepadState& FreePad() const { return gamepad_.Free(); }
+    bool GamepadPlays() const { return gamepad_.Plays(); }
+    /// Its work here is done: it belongs to the game again.
+    void ReleaseGamepad() { gamepad_.Leave(); }
+    /// What the gamepad would press; null while it belongs to the game.
+    Selectable* GamepadFocused() const { return gamepad_.IsInside() ? Focused() : nullptr; }
 
     Selectable* Focused() const { return focus_.Focused(); }
     void Focus(Handle<Selectable> control) { focus_.Focus(control); }
@@ -73,9 +81,14 @@ public:
     void Navigate(Direction direction) { focus_.Navigate(direction); }
     /// Clicks what has the focus.
     void Submit() { focus_.Submit(); }
-    /// Whether a gamepad moves the focus, submits and lets go of it. On at first.
-    void SetGamepadNavigation(bool on) { focus_.GamepadNavigation = on; }
-    bool HasGamepadNavigation() const { return focus_.GamepadNavigation; }
+    /// As the right mouse button.
+    void SubmitOther() { focus_.SubmitOther(); }
+    /// The player could press it now: nothing covers it, or only the end of a list does.
+    bool IsWithinReach(const Selectable& control) const;
+    /// Scrolls until it can be seen.
+    void Show(const Element& element) const;
+    /// Nothing below the topmost modal canvas can be reached.
+    bool HasModal() const;
     /// Every control that can be reached, in the order in which they are drawn.
     std::vector<Selectable*> Controls() const;
 
@@ -92,7 +105,6 @@ private:
     void SortCanvases();
     /// Those that hear keys and pointers: from the topmost modal one up. In the order in which they are drawn.
     std::span<const std::unique_ptr<Canvas>> Reachable() const;
-    bool HasModal() const;
     void HandOutKeys(const KeyboardState& keys);
     bool IsTaken(Key key) const;
     void Animate(Element& element);
@@ -105,6 +117,7 @@ private:
     std::vector<std::unique_ptr<Element>> graveyard_;
     std::vector<Handle<Element>> animated_;
     FocusKeeper focus_{*this};
+    GamepadFocus gamepad_{*this};
     PointerRouter pointers_{*this};
     ImmediateLayer immediate_{fonts_, pointers_};
 

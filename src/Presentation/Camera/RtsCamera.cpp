@@ -86,6 +86,20 @@ void RtsCamera::ApplyZoom(float steps) {
     }
 }
 
+void RtsCamera::HoldBelow(const Core::WorldPosition& ground, const Vector2& screen) {
+    const auto below = IsRunning() ? TryScreenToGround(screen) : std::nullopt;
+    if (below && ground.IsFinite()) {
+        MoveTarget(target_.x + static_cast<float>(ground.X - below->X),
+                   target_.z + static_cast<float>(ground.Z - below->Z));
+    }
+}
+
+void RtsCamera::Approach(float times) {
+    if (IsRunning() && times > 0) {
+        SetZoom(zoom_ / times);
+    }
+}
+
 void RtsCamera::SetZoom(float distance) {
     zoom_ = std::clamp(distance, MinZoom, MaxZoom);
     Place();

@@ -35,6 +35,8 @@ public:
     void ApplyRotation(float yawDegrees) override;
     void ApplyZoom(float steps) override;
     void SetTarget(const Core::WorldPosition& ground) override;
+    void HoldBelow(const Core::WorldPosition& ground, const Engine::Vector2& screen) override;
+    void Approach(float times) override;
 
     void Enabled() override { Place(); }
 

@@ -120,7 +120,8 @@ void FpsCameraRig::Update() {
         return;
     }
     const auto seconds = static_cast<float>(time.Delta);
-    FpsInput input = hands_.Read(devices_, seconds);
+    FpsInput input = hands_.Read(devices_, seconds) + Fingers;
+    Fingers = Fingers.Held();
     // Through a scope, the same way of the hand turns the view less.
     input.Look *= scene_.Camera.Eye().FieldOfView / lens_->FieldOfView;
     if (hands_.WantsPointer()) {

@@ -25,6 +25,8 @@ public:
     FpsCameraRig(Engine::Node& node, const Engine::InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene);
 
     std::function<void(bool)> LockPointer;
+    /// What the controls on a touchscreen do, beside all other hands. Moments of it count once.
+    FpsInput Fingers;
     /// Each frame, once the camera stands.
     Event<> Placed;
 

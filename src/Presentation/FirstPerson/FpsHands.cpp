@@ -31,8 +31,19 @@ Vector2 FpsHands::StickOf(const Vector2& raw) {
                                   : Vector2(0);
 }
 
-void FpsHands::WatchPointer(const MouseState& mouse) {
-    isPaused_ = !mouse.Locked;
+FpsInput FpsInput::operator+(const FpsInput& other) const {
+    return {.Look = Look + other.Look,
+            .Move = glm::clamp(Move + other.Move, Vector2(-1), Vector2(1)),
+            .Fires = Fires || other.Fires,
+            .Zooms = Zooms || other.Zooms,
+            .ChangesView = ChangesView != other.ChangesView,
+            .SwitchesTorch = SwitchesTorch != other.SwitchesTorch,
+            .UsesAbility = UsesAbility || other.UsesAbility};
+}
+
+void FpsHands::WatchPointer(const InputDevices& devices) {
+    const MouseState& mouse = devices.Mouse;
+    isPaused_ = !mouse.Locked && devices.InUse == Device::Mouse;
     wantsPointer_ = isPaused_ && mouse.WentDown(MouseButton::Left);
     isCatching_ = wantsPointer_ || (isCatching_ && mouse.IsHeld(MouseButton::Left));
 }
@@ -45,7 +56,7 @@ Vector2 FpsHands::LookOf(const InputDevices& devices, float seconds) {
 }
 
 FpsInput FpsHands::Read(const InputDevices& devices, float seconds) {
-    WatchPointer(devices.Mouse);
+    WatchPointer(devices);
     if (isPaused_) {
         return {};
     }

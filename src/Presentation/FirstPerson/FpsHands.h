@@ -16,10 +16,15 @@ struct FpsInput {
     bool ChangesView = false;
     bool SwitchesTorch = false;
     bool UsesAbility = false;
+
+    /// The next frame of hands that hold on to what they hold.
+    FpsInput Held() const { return {.Move = Move, .Fires = Fires, .Zooms = Zooms}; }
+    /// Two pairs of hands.
+    FpsInput operator+(const FpsInput& other) const;
 };
 
-/// Reads mouse, keyboard and gamepad for whoever steers a unit. A pointer that has got away pauses the play: the click
-/// that catches it again doesn't fire.
+/// Reads mouse, keyboard and gamepad for whoever steers a unit. A pointer that has got away pauses the play of whoever
+/// uses it: the click that catches it again doesn't fire.
 ///
 ///     const FpsInput input = hands.Read(devices, seconds);
 ///     if (hands.WantsPointer()) ...
@@ -37,7 +42,7 @@ public:
     static Engine::Vector2 StickOf(const Engine::Vector2& raw);
 
 private:
-    void WatchPointer(const Engine::MouseState& mouse);
+    void WatchPointer(const Engine::InputDevices& devices);
     Engine::Vector2 LookOf(const Engine::InputDevices& devices, float seconds);
 
     bool isPaused_ = false;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Core/Economy/BuildReach.h"
+#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -11,6 +12,7 @@ using Engine::Vector2;
 
 void PlacementTool::Arm(Name building) {
     desk_.Controls.Take(*this);
+    desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
     std::vector<CellRectangle> reach;
@@ -18,6 +20,26 @@ void PlacementTool::Arm(Name building) {
         reach.push_back(BuildReachOf(own.Footprint));
     }
     desk_.Scene.Cursor.SetReach(reach);
+    if (!desk_.Controls.IsPointing()) {
+        // Nobody points at a place yet: it waits in the middle of what can be seen.
+        const Engine::Canvas& canvas = note_.Canvas();
+        const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
+        const HudLayout layout(Vector2(safe.Width, safe.Height) / canvas.Scale(), desk_.Look.Touch);
+        desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * canvas.Scale());
+    }
+}
+
+bool PlacementTool::IsHeldAt(const Vector2& pixel) const {
+    const auto point = desk_.Scene.Camera.TryScreenToGround(pixel);
+    if (!shown_ || !point) {
+        return false;
+    }
+    // A fingertip is wider than a turret.
+    const auto isWithin = [grid = desk_.Match.Map()->GridSize()](double place, int first, int length) {
+        return place >= (first - 1) * grid && place <= (first + length + 1) * grid;
+    };
+    const CellRectangle& cells = shown_->Cells;
+    return isWithin(point->X, cells.X, cells.Width) && isWithin(point->Z, cells.Z, cells.Height);
 }
 
 void PlacementTool::Drop() {

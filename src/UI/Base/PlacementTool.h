@@ -20,6 +20,11 @@ public:
     void Hover(const std::optional<Engine::Vector2>& pointer) override;
     bool Use(const Engine::Vector2& pointer, bool again) override;
     void Drop() override;
+    bool WaitsForConsent() const override { return true; }
+    bool IsHeldAt(const Engine::Vector2& pixel) const override;
+
+    /// It could stand where it is held now.
+    bool CanStand() const { return shown_ && shown_->Refusal == Core::SafeRefusal::None; }
 
     /// The cells that a building takes when its middle is held over a point; always within the map.
     static Core::CellRectangle CellsAt(const Core::MapBlueprint& map, const BuildingDefinition& building,

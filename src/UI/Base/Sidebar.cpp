@@ -37,18 +37,23 @@ Sidebar::Sidebar(const BattleDesk& desk)
       note_(desk.Look),
       placement_(desk, note_),
       target_(desk, note_),
+      placeButtons_(desk, placement_),
       canvas_(desk.Look.AddCanvas("Sidebar", Layer::Hud)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
-      tabRow_(desk.Look.AddRow(panel_)),
+      tabRow_(desk.Look.Touch ? AddRoom(&HudLayout::Rail) : desk.Look.AddRow(panel_)),
       cards_(desk.Look, panel_),
-      actions_(desk, panel_, target_),
-      superweapons_(desk, panel_, note_, target_),
+      actions_(desk, AddRoom(&HudLayout::Actions), target_),
+      superweapons_(desk, AddRoom(&HudLayout::Weapons), note_, target_),
       handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })) {
+    handle_.SetActive(!desk.Look.Touch);
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
         tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
-                                        [this, menu = static_cast<Menu>(i)] { Open(menu); });
+                                        [this, menu = static_cast<Menu>(i)] { Toggle(menu); });
         tabs_[i]->SetKeyBelow(Tabs[i].Word);
         tabs_[i]->Share();
+    }
+    if (desk.Look.Touch) {
+        panel_.SetLayout(StackLayout{.Padding = {6, 6, 6, 6}, .ExpandWidth = true});
     }
     cards_.Ordered = [this](const Offer& offer) { Order(offer); };
     cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
@@ -70,10 +75,25 @@ Sidebar::Sidebar(const BattleDesk& desk)
     Open(Menu::Buildings);
 }
 
+Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
+    if (!desk_.Look.Touch) {
+        return panel_;
+    }
+    Element& room = canvas_->SafeArea().Add("Room");
+    room.SetLayout(StackLayout{.Spacing = 4, .Padding = {4, 4, 4, 4}, .ExpandWidth = true});
+    rooms_.push_back({&room, place});
+    return room;
+}
+
 void Sidebar::Place() {
-    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     panel_.SetPlacement(layout.Sidebar());
     handle_.SetPlacement(layout.SidebarHandle(isFolded_));
+    for (const auto& [room, place] : rooms_) {
+        const Placement placement = (layout.*place)();
+        room->SetPlacement(placement);
+        room->SetFit(placement.Size.x <= 0, placement.Size.y <= 0);
+    }
 }
 
 void Sidebar::Fold(bool folded) {
@@ -104,6 +124,9 @@ void Sidebar::Update() {
     actions_.Update();
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
+    placeButtons_.Update();
+    // Phones have no room for a list that nobody needs now.
+    panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
     note_.Update(desk_.Controls.PointerPosition(), Now());
 }
 
@@ -117,6 +140,11 @@ void Sidebar::FollowSelection() {
     if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
         Open(*menu);
     }
+}
+
+void Sidebar::Toggle(Menu menu) {
+    Fold(desk_.Look.Touch && menu == menu_ && !isFolded_);
+    Open(menu);
 }
 
 void Sidebar::Open(Menu menu) {

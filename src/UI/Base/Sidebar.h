@@ -4,8 +4,10 @@
 
 #include "UI/Base/BuildingActions.h"
 #include "UI/Base/OfferCards.h"
+#include "UI/Base/PlaceButtons.h"
 #include "UI/Base/PlacementTool.h"
 #include "UI/Base/Superweapons.h"
+#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -19,11 +21,15 @@ public:
     void Update() override;
 
 private:
+    /// A room of its own at the edge for fingers; else the sidebar itself.
+    Engine::Element& AddRoom(Engine::Placement (HudLayout::*place)() const);
+    void Place();
     void Open(Menu menu);
+    /// A finger on the menu that is open puts the drawer away, and brings it back.
+    void Toggle(Menu menu);
     void ShowOffers();
     void ShowActions(const Core::PlayerPicture& picture);
     void Fold(bool folded);
-    void Place();
     /// A factory that was just selected opens its menu.
     void FollowSelection();
     bool Hear(Engine::Key key);
@@ -37,8 +43,14 @@ private:
     PointerNote note_;
     PlacementTool placement_;
     TargetTool target_;
+    PlaceButtons placeButtons_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    struct Room {
+        Engine::Element* Space;
+        Engine::Placement (HudLayout::*Place)() const;
+    };
+    std::vector<Room> rooms_;
     Engine::Element& tabRow_;
     std::array<PushButton*, MenuCount> tabs_{};
     OfferCards cards_;

@@ -47,6 +47,9 @@ const std::array<Superweapons::Weapon, 3> Superweapons::All{{
 
 Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote& note, TargetTool& target)
     : desk_(desk), note_(note), target_(target), row_(desk.Look.AddRow(parent)) {
+    if (desk.Look.Touch) {
+        row_.SetLayout(StackLayout{.Spacing = 4, .ExpandWidth = true});
+    }
     row_.SetActive(false);
     std::ranges::transform(All, tiles_.begin(), [this](const Weapon& weapon) { return AddTile(weapon); });
 }

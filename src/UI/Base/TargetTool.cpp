@@ -6,6 +6,7 @@ using Engine::Vector2;
 
 void TargetTool::Arm(std::string purpose, double radius, Choice chosen) {
     desk_.Controls.Take(*this);
+    desk_.Look.Ui.ReleaseGamepad();
     purpose_ = std::move(purpose);
     radius_ = radius;
     chosen_ = std::move(chosen);

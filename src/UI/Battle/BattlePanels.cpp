@@ -4,6 +4,8 @@
 #include "UI/Base/Sidebar.h"
 #include "UI/Battle/AlertBanner.h"
 #include "UI/Battle/FpsHud.h"
+#include "UI/Battle/FpsTouch.h"
+#include "UI/Battle/GamepadPointer.h"
 #include "UI/Battle/GroupBar.h"
 #include "UI/Battle/HudSwitch.h"
 #include "UI/Battle/Minimap.h"
@@ -12,6 +14,7 @@
 #include "UI/Battle/ScorePanel.h"
 #include "UI/Battle/SelectionBox.h"
 #include "UI/Battle/SelectionPanel.h"
+#include "UI/Battle/ViewButtons.h"
 #include "UI/Modes/BlitzClock.h"
 #include "UI/Modes/SandboxPanel.h"
 #include "UI/Modes/TrainingPanel.h"
@@ -26,9 +29,10 @@ std::unique_ptr<BattlePanel> Make(const BattleDesk& desk) {
 
 /// A new panel is a line here. Which one lies over which is for its layer to say.
 constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
-    Make<PauseMenu>,  Make<SelectionBox>, Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
-    Make<BlitzClock>, Make<SandboxPanel>, Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
-    Make<FpsHud>,     Make<EconomyBar>,   Make<Sidebar>,       Make<ScorePanel>,  Make<HudSwitch>,
+    Make<PauseMenu>,   Make<SelectionBox>,   Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
+    Make<BlitzClock>,  Make<SandboxPanel>,   Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
+    Make<FpsHud>,      Make<FpsTouch>,       Make<EconomyBar>,    Make<Sidebar>,     Make<ScorePanel>,
+    Make<ViewButtons>, Make<GamepadPointer>, Make<HudSwitch>,
 };
 
 }  // namespace

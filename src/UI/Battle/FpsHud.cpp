@@ -12,9 +12,9 @@ using namespace Engine;
 
 namespace {
 
-/// The middle belongs to the unit, the corner to fingers.
+/// The middle belongs to the unit, what is below to thumbs.
 Placement PlaceOf(const Look& look) {
-    return look.Touch ? Placement::At(Anchor::Bottom, {0, 14}, {360, 0})
+    return look.Touch ? Placement::At(Anchor::Top, {0, -8}, {200, 0})
                       : Placement::At(Anchor::BottomRight, {-18, 18}, {360, 0});
 }
 
@@ -31,6 +31,7 @@ FpsHud::FpsHud(const BattleDesk& desk)
       hint_(desk.Look.AddLabel(panel_, Type::Caption)) {
     name_.SetAlign(Anchor::Center);
     hint_.SetAlign(Anchor::Center);
+    hint_.SetActive(!desk.Look.Touch);
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
 }
@@ -97,6 +98,10 @@ void FpsHud::HideOthers(bool hidden) {
 }
 
 void FpsHud::Update() {
+    const GamepadState& pad = desk_.Look.Ui.FreePad();
+    if (pad.WentDown(PadButton::North) || (pad.WentDown(PadButton::East) && desk_.FirstPerson.HoldsControls())) {
+        Toggle();
+    }
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
     if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);

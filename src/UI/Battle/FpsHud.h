@@ -6,7 +6,7 @@
 namespace Ordovan::UI {
 
 /// What a player sees of the unit that they steer, and the keys into it and out: I takes over the selected unit, I or
-/// Escape steps out.
+/// Escape steps out. The upper button of a gamepad does the same.
 class FpsHud final : public BattlePanel {
 public:
     explicit FpsHud(const BattleDesk& desk);

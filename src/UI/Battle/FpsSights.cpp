@@ -189,7 +189,9 @@ void FpsSights::DrawHarm() {
 
 void FpsSights::DrawRadar() {
     const float radius = RadarRadius * scale_;
-    const Vector2 center = Vector2(0, 2 * middle_.y) + Vector2(1, -1) * (radius + RadarMargin * scale_);
+    const float distance = radius + RadarMargin * scale_;
+    // The lower corner belongs to the thumb.
+    const Vector2 center(distance, desk_.Look.Touch ? distance : 2 * middle_.y - distance);
     const float perUnit = radius / RadarReach;
     const auto& entities = desk_.Scene.Entities;
     const Vector3 own = desk_.FirstPerson.Seat()->Place();

@@ -40,8 +40,8 @@ void OrderHint::Update() {
 std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
     const Input::DesktopActions& controls = desk_.Controls;
 
-    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || controls.Tool() ||
-        controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {
+    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || !controls.IsPointing() ||
+        controls.Tool() || controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {
         return std::nullopt;
     }
     const Core::PlayerSeat& player = desk_.Match.Picture()->Player;

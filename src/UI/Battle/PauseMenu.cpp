@@ -1,19 +1,35 @@
 #include "UI/Battle/PauseMenu.h"
 
+#include "UI/Look/HudLayout.h"
+
 namespace Ordovan::UI {
 
 using namespace Engine;
 
+namespace {
+
+Placement PlaceFor(const Look& look) {
+    return look.Touch ? Placement::At(Anchor::Center, {0, 0}, {350, 0})
+                      : Placement::At(Anchor::Top, {0, -192}, {230, 0});
+}
+
+}  // namespace
+
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {230, 0}))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceFor(desk.Look))) {
     desk.Look.AddPhrase(panel_, Type::Heading, "gamePaused").SetAlign(Anchor::Center);
+    Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
+    if (desk.Look.Touch) {
+        // Phones are low.
+        buttons.SetLayout(GridLayout{.Cell = {160, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
+    }
     desk.Look.AddButton(
-        panel_, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);
-    desk.Look.AddButton(panel_, "help_title", [this] { help_.emplace(desk_.Look); });
-    desk.Look.AddButton(panel_, "hub_settings", [this] { desk_.OpenSettings(); });
-    desk.Look.AddButton(panel_, "hub_leave_match", [this] { AskToLeave(); });
+        buttons, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);
+    desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });
+    desk.Look.AddButton(buttons, "hub_settings", [this] { desk_.OpenSettings(); });
+    desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
 }

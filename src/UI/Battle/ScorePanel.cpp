@@ -52,7 +52,8 @@ ScorePanel::Cells ScorePanel::AddCells(const Color& color) {
 }
 
 void ScorePanel::Update() {
-    const bool isHeld = desk_.Look.Ui.FreeKeys().IsHeld(Key::Tab);
+    const UserInterface& ui = desk_.Look.Ui;
+    const bool isHeld = ui.FreeKeys().IsHeld(Key::Tab) || ui.FreePad().IsHeld(PadButton::Left);
     panel_.SetActive(isHeld);
     if (isHeld) {
         Fill(*desk_.Match.Picture());

@@ -6,7 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// Who has destroyed and lost how much, as long as Tab is held. What players keep to themselves is left open.
+/// Who has destroyed and lost how much, as long as Tab is held, or the left of a gamepad's cross. What players keep to
+/// themselves is left open.
 class ScorePanel final : public BattlePanel {
 public:
     explicit ScorePanel(const BattleDesk& desk);

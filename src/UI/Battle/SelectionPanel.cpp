@@ -34,19 +34,40 @@ constexpr float PortraitSize = 44;
 SelectionPanel::SelectionPanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Selection", Layer::Hud)),
-      panel_(&desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
-      orders_(&desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
+      strip_(desk.Look.Touch ? &AddStrip() : nullptr),
+      panel_(&AddPart()),
+      orders_(&AddPart()) {
     panel_->SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {10, 10, 8, 8}, .Align = Anchor::Left});
     AddPortraits(*panel_);
     Engine::Element& words = desk.Look.AddColumn(*panel_);
     words.SetSizeHint({.MinWidth = 60, .FlexibleWidth = 1});
+    words.SetActive(!strip_);
     title_ = &desk.Look.AddLabel(words, Type::Heading);
     detail_ = &desk.Look.AddLabel(words, Type::Caption);
+    if (strip_) {
+        desk.Look.AddButton(*panel_, Glyph::Cancel, "act_cancel", [this] { desk_.Controls.Selection.Clear(); })
+            .SetKind(ButtonKind::Quiet);
+    }
     AddOrders();
     canvas_->OnResize = [this] { Place(); };
     canvas_->SetActive(false);
     Place();
+}
+
+Engine::ScrollView& SelectionPanel::AddStrip() {
+    auto& strip = canvas_->SafeArea().Add<Engine::ScrollView>("Strip", {}, Engine::Axis::Horizontal, Palette::Glass);
+    strip.SetShape({.Radius = 6, .Line = Palette::Line, .Shadow = 10});
+    strip.Content().SetLayout(Engine::StackLayout{.Direction = Engine::Axis::Horizontal, .Align = Anchor::Left});
+    strip.Content().SetFit(true, false);
+    return strip;
+}
+
+Image& SelectionPanel::AddPart() {
+    if (!strip_) {
+        return desk_.Look.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    }
+    return strip_->Content().Add<Image>("Part", {}, Engine::Color{0, 0, 0, 0});
 }
 
 void SelectionPanel::AddPortraits(Engine::Element& parent) {
@@ -64,31 +85,37 @@ void SelectionPanel::AddPortraits(Engine::Element& parent) {
     }
 }
 
-PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::function<void()> give) {
+PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::string_view word,
+                                     std::function<void()> give) {
     PushButton& button = desk_.Look.AddButton(*orders_, glyph, hint, std::move(give));
+    if (strip_) {
+        button.SetKey(word);
+    }
     button.SetKind(ButtonKind::Quiet);
     return button;
 }
 
-PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, DesktopIntentKind intent) {
-    return AddOrder(glyph, hint, [this, intent] { desk_.Controls.Execute(intent); });
+PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::string_view word,
+                                     DesktopIntentKind intent) {
+    return AddOrder(glyph, hint, word, [this, intent] { desk_.Controls.Execute(intent); });
 }
 
 void SelectionPanel::AddOrders() {
     orders_->SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 2, .Padding = {4, 4, 4, 4}, .Align = Anchor::Left});
-    orders_->SetFit(true, true);
+    orders_->SetFit(!strip_, !strip_);
     Input::OrderModifiers& next = desk_.Controls.Orders.Next;
-    attackMove_ =
-        &AddOrder(Glyph::AttackMove, "order_attackMove", [&next] { next = {.AttackMove = !next.AttackMove}; });
-    reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
-    AddOrder(Glyph::Stop, "order_stop", DesktopIntentKind::Stop);
-    AddOrder(Glyph::Scatter, "order_scatter", DesktopIntentKind::Scatter);
-    AddOrder(Glyph::Stance, "order_stance", DesktopIntentKind::SetStance);
-    power_ = &AddOrder(Glyph::Ability, "order_ability", DesktopIntentKind::Ability);
-    unload_ = &AddOrder(Glyph::Unload, "order_unload", DesktopIntentKind::Unload);
-    extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", [this] { UseExtra(); });
-    steer_ = &AddOrder(Glyph::Possess, "order_possess", [this] {
+    attackMove_ = &AddOrder(Glyph::AttackMove, "order_attackMove", "act_attackMove",
+                            [&next] { next = {.AttackMove = !next.AttackMove}; });
+    reverse_ =
+        &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
+    AddOrder(Glyph::Stop, "order_stop", "act_stop", DesktopIntentKind::Stop);
+    AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", DesktopIntentKind::Scatter);
+    AddOrder(Glyph::Stance, "order_stance", "act_stance", DesktopIntentKind::SetStance);
+    power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", DesktopIntentKind::Ability);
+    unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", DesktopIntentKind::Unload);
+    extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", "", [this] { UseExtra(); });
+    steer_ = &AddOrder(Glyph::Possess, "order_possess", "act_steer", [this] {
         if (facts_ && facts_->Steerable) {
             desk_.FirstPerson.Enter(*facts_->Steerable);
         }
@@ -96,8 +123,12 @@ void SelectionPanel::AddOrders() {
 }
 
 void SelectionPanel::Place() {
-    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
-    const Placement selection = layout.Selection();
+    Placement selection = HudLayout::For(desk_.Look, *canvas_).Selection();
+    if (strip_) {
+        selection.Size.x = std::min(selection.Size.x, strip_->Content().PreferredWidth());
+        strip_->SetPlacement(selection);
+        return;
+    }
     panel_->SetPlacement(selection);
     // The orders stand above what they are for.
     Placement orders = selection;
@@ -112,13 +143,15 @@ void SelectionPanel::Present(const Core::PlayerPicture& picture) {
         return;
     }
     facts_ = std::move(facts);
-    canvas_->SetActive(facts_.has_value());
     if (facts_) {
         Show(*facts_);
+        Place();
     }
 }
 
 void SelectionPanel::Update() {
+    // Fingers find the buttons of a tool in the same place.
+    canvas_->SetActive(facts_ && !(strip_ && desk_.Controls.Tool()));
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);

@@ -21,10 +21,14 @@ private:
         Meter* Health = nullptr;
     };
 
+    /// For fingers, one line that scrolls holds both panels.
+    Engine::ScrollView& AddStrip();
+    Engine::Image& AddPart();
     void AddPortraits(Engine::Element& parent);
     void AddOrders();
-    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::function<void()> give);
-    PushButton& AddOrder(Glyph glyph, std::string_view hint, Input::DesktopIntentKind intent);
+    /// `word` stands below the sign where there is no hint for a finger.
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, std::function<void()> give);
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::DesktopIntentKind intent);
     void Place();
 
     void Show(const SelectionFacts& facts);
@@ -38,6 +42,8 @@ private:
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
+    /// Null where there is a mouse.
+    Engine::ScrollView* strip_ = nullptr;
     Engine::Image* panel_;
     Engine::Label* title_ = nullptr;
     Engine::Label* detail_ = nullptr;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "UI/Look/Look.h"
+
 namespace Ordovan::UI {
 
 using Engine::Placement;
@@ -17,6 +19,12 @@ constexpr float OrdersHeight = 48;
 constexpr float GroupCell = 44;
 constexpr float GroupGap = 4;
 
+// For fingers.
+constexpr float Inset = 4;
+constexpr float Line = FingerSize + 2 * Inset;
+constexpr float Corner = 2 * FingerSize + 3 * Inset;
+constexpr float EconomyHeight = 40;
+
 float CellsLength(int count) {
     return count > 0 ? static_cast<float>(count) * (GroupCell + GroupGap) - GroupGap : 0;
 }
@@ -27,22 +35,59 @@ HudLayout::HudLayout(Vector2 size, bool touch)
     : Size(size),
       Touch(touch),
       Left(0),
-      Right(SidebarWidth() + 2 * Edge),
+      Right(SidebarWidth() + 2 * Edge + (touch ? Line + Gap : 0)),
       // Smaller on low screens, which have to find room for more above it.
       MinimapTop(touch ? 140.0f : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
     Left = MinimapTop + Edge;
 }
 
+HudLayout HudLayout::For(const Look& look, Engine::Canvas& canvas) {
+    return {canvas.SafeArea().Size(), look.Touch};
+}
+
 Placement HudLayout::Sidebar() const {
+    if (Touch) {
+        const float rail = Edge + Line + Gap;
+        return Placement::Between({1, 0}, {1, 1}, {-rail - SidebarWidth(), rail}, {-rail, -Edge - EconomyHeight - Gap});
+    }
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
 }
 
 Placement HudLayout::SidebarHandle(bool folded) const {
-    const Vector2 size = Touch ? Vector2(32, 64) : Vector2(18, 56);
+    const Vector2 size = Vector2(18, 56);
     return Placement::At(Anchor::Right, {folded ? 0 : -SidebarWidth() - Edge + 1, 0}, size);
 }
 
+Placement HudLayout::Rail() const {
+    return Placement::At(Anchor::TopRight, {-Edge, -Edge}, {Line, 0});
+}
+
+Placement HudLayout::View() const {
+    return Placement::At(Anchor::TopLeft, {Edge, -Edge}, Vector2(Corner));
+}
+
+Placement HudLayout::Weapons() const {
+    return Placement::At(Anchor::TopRight, {-Right, -Edge - EconomyHeight - Gap}, {Line, 0});
+}
+
+Placement HudLayout::Actions() const {
+    return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, Edge}, {0, Line});
+}
+
+Placement HudLayout::Mode(float width) const {
+    if (Touch) {
+        const float left = Edge + Corner + Gap;
+        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight - Gap},
+                             {std::min(width, Size.x - left - Right), 0});
+    }
+    // Beside the control groups.
+    return Placement::At(Anchor::TopLeft, {60, -Edge}, {width, 0});
+}
+
 Placement HudLayout::Economy() const {
+    if (Touch) {
+        return Placement::At(Anchor::TopLeft, {Edge + Corner + Gap, -Edge}, {0, EconomyHeight});
+    }
     if (IsNarrow()) {
         return Placement::At(Anchor::TopLeft, {Edge, -56}, {std::max(0.0f, Size.x - 184), 52});
     }
@@ -57,6 +102,9 @@ Placement HudLayout::Notices() const {
 }
 
 Placement HudLayout::Alert() const {
+    if (Touch) {
+        return Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {Size.x - Left - Right, FingerSize});
+    }
     const float width = std::min(400.0f, Size.x - Right - 2 * Edge);
     const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
@@ -64,10 +112,13 @@ Placement HudLayout::Alert() const {
 
 bool HudLayout::IsSelectionRaised() const {
     constexpr float LeastWidth = 176;
-    return Size.x - Left - Right < LeastWidth;
+    return !Touch && Size.x - Left - Right < LeastWidth;
 }
 
 Placement HudLayout::Selection() const {
+    if (Touch) {
+        return Placement::At(Anchor::BottomLeft, {Left, Edge}, {Size.x - Left - Edge - Line - Gap, Line});
+    }
     constexpr float MostWidth = 360;
     const auto heightFor = [](float width) { return width < 240 ? 112.0f : 68.0f; };
     if (!IsSelectionRaised()) {
@@ -110,19 +161,8 @@ HudLayout::Grid HudLayout::Groups(int count) const {
 Vector2 HudLayout::FirstPlace() const {
     const float low = std::min(0.4f * Size.y, 128.0f);
     const float high = Size.y - std::min(0.2f * Size.y, 64.0f);
-    return {std::max(0.0f, Size.x - Right) / 2, (low + std::max(low, high)) / 2};
-}
-
-Placement HudLayout::PlaceButtons() const {
-    constexpr float Between = 12;
-    const float room = std::max(0.0f, Size.x - Left - Right - 2 * Edge);
-    const float pair = 2 * std::clamp((room - Between) / 2, 96.0f, 132.0f) + Between;
-    float x = (Left - Right) / 2;
-    if (pair > room) {
-        const float most = std::max(0.0f, (Size.x - pair) / 2 - Edge);
-        x = std::clamp(x, -most, most);
-    }
-    return Placement::At(Anchor::Bottom, {x, Edge}, {pair, 52});
+    // Between the minimap and the rail.
+    return {(Left + Size.x - Edge - Line) / 2, (low + std::max(low, high)) / 2};
 }
 
 MenuSize MenuSizeFor(Vector2 size) {

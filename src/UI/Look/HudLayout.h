@@ -2,16 +2,27 @@
 
 #include "Engine/Ui/Placement.h"
 
+namespace Ordovan::Engine {
+class Canvas;
+}
+
 namespace Ordovan::UI {
+
+class Look;
+
+/// What a finger needs to hit: 9 mm on a phone.
+inline constexpr float FingerSize = 57;
 
 /// Where the panels of a battle go, so that none covers another on any screen. Everything is in units of the safe area.
 /// The minimap is at the lower left, the sidebar at the right; what lies between them moves up or shrinks when there is
 /// no room for it.
+/// For fingers, the menus are a rail at the right with a drawer beside it, the buttons of the view stand at the upper
+/// left, and whatever belongs to the selection is a strip along the lower edge.
 ///
-///     const HudLayout layout(canvas.SafeArea().Size(), look.Touch);
-///     panel.SetPlacement(layout.Selection());
+///     panel.SetPlacement(HudLayout::For(look, canvas).Selection());
 struct HudLayout {
     HudLayout(Engine::Vector2 size, bool touch);
+    static HudLayout For(const Look& look, Engine::Canvas& canvas);
 
     Engine::Vector2 Size;
     bool Touch;
@@ -24,20 +35,23 @@ struct HudLayout {
     bool IsCompact() const { return Touch || Size.x < 1000 || Size.y < 600; }
     /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
-    float SidebarWidth() const { return Touch || Size.x < 1000 ? 160.0f : 250.0f; }
+    float SidebarWidth() const { return Touch ? 148.0f : Size.x < 1000 ? 160.0f : 250.0f; }
 
     /// From the top of the screen to its bottom.
     Engine::Placement Sidebar() const;
     /// The handle that folds the sidebar away, at its side or, without it, at the edge of the screen.
     Engine::Placement SidebarHandle(bool folded) const;
+    /// For fingers only: the menus, the buttons of the view, and the superweapons.
+    Engine::Placement Rail() const;
+    Engine::Placement View() const;
+    Engine::Placement Weapons() const;
+    /// What a building can do, beside the selection.
+    Engine::Placement Actions() const;
     Engine::Placement Economy() const;
     Engine::Placement Notices() const;
     /// What only one kind of match has: its lesson, tools or clock. As high as its content.
-    static Engine::Placement Mode(float width) {
-        // Beside the control groups.
-        return Engine::Placement::At(Engine::Anchor::TopLeft, {60, -8}, {width, 0});
-    }
-    /// In the upper middle of what the sidebar leaves free.
+    Engine::Placement Mode(float width) const;
+    /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
     Engine::Placement Alert() const;
     Engine::Placement Selection() const;
     /// The orders, above the selection or in its place.
@@ -53,8 +67,6 @@ struct HudLayout {
 
     /// Where a building is first held when it is placed by touch, from the lower left corner.
     Engine::Vector2 FirstPlace() const;
-    /// The two buttons that confirm or drop it, side by side.
-    Engine::Placement PlaceButtons() const;
 
 private:
     bool IsSelectionRaised() const;

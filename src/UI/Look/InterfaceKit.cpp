@@ -1,5 +1,7 @@
 #include "UI/Look/InterfaceKit.h"
 
+#include <memory>
+
 #include "Engine/System/Window.h"
 
 namespace Ordovan::UI {
@@ -20,12 +22,19 @@ InterfaceKit::InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& 
       Scale(WithFont(ui), stored, platform),
       Touch(platform == Engine::PlatformKind::Mobile),
       ui_(ui),
-      hints_(LookOf(Faction::Vanguard)) {}
+      hints_(LookOf(Faction::Vanguard)),
+      focus_(LookOf(Faction::Vanguard)) {}
+
+void InterfaceKit::UseTouch(Look& look) {
+    Touch = true;
+    std::construct_at(&look, LookOf(look.Side));
+}
 
 void InterfaceKit::Update(const Engine::Window& window, float seconds) {
     Scale.FitScreen(window.Dpi(), Engine::Vector2(window.Width(), window.Height()));
     ui_.SetSafeArea(window.SafeArea());
     hints_.Update(seconds);
+    focus_.Update();
     Pictures.Update();
 }
 

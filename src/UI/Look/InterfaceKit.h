@@ -1,5 +1,6 @@
 #pragma once
 
+#include "UI/Look/FocusRing.h"
 #include "UI/Look/HintBox.h"
 #include "UI/Look/Icons.h"
 #include "UI/Look/Look.h"
@@ -21,8 +22,11 @@ public:
     InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& graphics, Engine::StoredSettings& stored,
                  Engine::PlatformKind platform);
 
-    /// Panels that are built with it keep it as it is: after a change of `Touch` they are built anew.
     Look LookOf(Faction faction) { return Look(ui_, Pictures, faction, Touch); }
+
+    /// The first finger on the screen makes everything its size. What was built before is built anew by whoever
+    /// built it: `look` has its new shape in the same place.
+    void UseTouch(Look& look);
 
     void Update(const Engine::Window& window, float seconds);
 
@@ -34,6 +38,7 @@ public:
 private:
     Engine::UserInterface& ui_;
     HintBox hints_;
+    FocusRing focus_;
 };
 
 }  // namespace Ordovan::UI

@@ -26,6 +26,7 @@ TextStyle With(Type type, Vector2 align, float size) {
 ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     : Button(Palette::Raised),
       accent_(accent),
+      touch_(touch),
       height_(touch ? 72.0f : 60.0f),
       picture_(Add<Image>("Picture", {}, Palette::Sunken)),
       icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),
@@ -42,6 +43,7 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     badge_.SetShape({.Radius = 4});
     number_.SetColor(Palette::Dark);
     badge_.SetActive(false);
+    note_.SetActive(!touch);
     meter_.SetActive(false);
     SetSizeHint({.MinHeight = height_, .PreferredHeight = height_});
     Restyle();
@@ -67,7 +69,7 @@ void ItemCard::OnArranged() {
 void ItemCard::SetState(State state) {
     if (state_ != state) {
         state_ = state;
-        note_.SetActive(state != State::Locked);
+        note_.SetActive(state != State::Locked && !touch_);
         NeedArrange();
         Restyle();
     }

@@ -48,6 +48,7 @@ private:
     void Restyle();
 
     Engine::Color accent_;
+    bool touch_;
     float height_;
     State state_ = State::Available;
     bool chosen_ = false;

@@ -1,6 +1,7 @@
 #include "UI/Look/Look.h"
 
 #include "Engine/Ui/Controls/Toggle.h"
+#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -36,7 +37,7 @@ Look::Look(UserInterface& ui, UI::Icons& icons, Faction faction, bool touch)
       Side(faction),
       Touch(touch),
       Accent(Palette::Accent(faction)),
-      ControlHeight(touch ? 44.0f : 32.0f) {}
+      ControlHeight(touch ? FingerSize : 32.0f) {}
 
 OwnedCanvas Look::AddCanvas(std::string name, Layer layer) const {
     return OwnedCanvas(&Ui.AddCanvas(std::move(name), static_cast<int>(layer)));
@@ -141,7 +142,7 @@ ItemCard& Look::AddCard(Element& parent, const Sprite& icon, std::function<void(
 
 Slider& Look::AddSlider(Element& parent, std::function<void(float)> onChange) const {
     auto& slider = parent.Add<Slider>("Slider", {}, Color{0, 0, 0, 0});
-    slider.SetSizeHint({.MinWidth = 60, .PreferredHeight = Touch ? 44.0f : 22.0f, .FlexibleWidth = 1});
+    slider.SetSizeHint({.MinWidth = 60, .PreferredHeight = Touch ? FingerSize : 22.0f, .FlexibleWidth = 1});
     auto& track =
         slider.Add<Image>("Track", Placement::Between({0, 0.5f}, {1, 0.5f}, {0, -2}, {0, 2}), Palette::Raised);
     track.SetPointerTarget(false);
@@ -160,7 +161,7 @@ Slider& Look::AddSlider(Element& parent, std::function<void(float)> onChange) co
 Button& Look::AddSwitch(Element& parent, std::string_view key, bool on, std::function<void(bool)> onChange) const {
     Element& row = AddRow(parent);
     auto& box = row.Add<Toggle>(std::string(key), {}, Palette::Sunken);
-    const float size = Touch ? 32.0f : 20.0f;
+    const float size = Touch ? FingerSize : 20.0f;
     box.SetSizeHint({.MinWidth = size, .PreferredWidth = size, .PreferredHeight = size});
     box.SetShape({.Radius = 4, .Line = Palette::StrongLine});
     box.Mark().SetSprite(SpriteOf(Glyph::Check));

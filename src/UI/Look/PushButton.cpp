@@ -1,5 +1,6 @@
 #include "UI/Look/PushButton.h"
 
+#include "UI/Look/HudLayout.h"
 #include "UI/Look/Palette.h"
 #include "UI/Look/Type.h"
 
@@ -11,6 +12,8 @@ namespace {
 
 constexpr float Radius = 4;
 constexpr float GlyphSize = 16;
+constexpr float TouchGlyphSize = 24;
+constexpr float SmallCaption = 9.5f;
 constexpr Tints Fades{.Normal = {0.88f, 0.88f, 0.88f},
                       .Highlighted = {1.12f, 1.12f, 1.12f},
                       .Pressed = {0.7f, 0.7f, 0.7f},
@@ -34,7 +37,8 @@ PushButton::PushButton(ButtonKind kind, Color accent, float height)
       caption_(Add<Phrase>("Caption", {}, "", CaptionStyle())) {
     glyph_.SetPointerTarget(false);
     glyph_.SetActive(false);
-    glyph_.SetSizeHint({.MinWidth = GlyphSize, .PreferredWidth = GlyphSize, .PreferredHeight = GlyphSize});
+    const float size = height >= FingerSize ? TouchGlyphSize : GlyphSize;
+    glyph_.SetSizeHint({.MinWidth = size, .PreferredWidth = size, .PreferredHeight = size});
     ShowCaption(false);
     SetSizeHint({.MinWidth = height, .MinHeight = height});
     SetTints(Fades);
@@ -49,6 +53,7 @@ void PushButton::SetKind(ButtonKind kind) {
 void PushButton::SetGlyph(Glyph glyph) {
     glyph_.SetSprite(SpriteOf(glyph));
     glyph_.SetActive(true);
+    ShowCaption(caption_.IsSelfActive());
 }
 
 void PushButton::SetKey(std::string_view key) {
@@ -62,6 +67,10 @@ void PushButton::SetCaption(std::string_view text) {
 }
 
 void PushButton::SetKeyBelow(std::string_view key) {
+    if (height_ >= FingerSize) {
+        SetKey(key);
+        return;
+    }
     constexpr float Line = 10;
     TextStyle style = CaptionStyle();
     style.Size = 9;
@@ -77,9 +86,14 @@ void PushButton::SetKeyBelow(std::string_view key) {
 
 void PushButton::ShowCaption(bool shown) {
     caption_.SetActive(shown);
-    const float side = shown ? 10 : 2;
-    SetLayout(StackLayout{
-        .Direction = Axis::Horizontal, .Spacing = 7, .Padding = {side, side, 0, 0}, .Align = Anchor::Center});
+    // A button for fingers has room for words below the sign.
+    const bool isTall = height_ >= FingerSize && glyph_.IsSelfActive();
+    const float side = shown && !isTall ? 10 : 2;
+    SetLayout(StackLayout{.Direction = isTall ? Axis::Vertical : Axis::Horizontal,
+                          .Spacing = isTall ? 3.0f : 7.0f,
+                          .Padding = {side, side, 0, 0},
+                          .Align = Anchor::Center});
+    caption_.SetFontSize(isTall ? SmallCaption : StyleOf(Type::Heading).Size);
 }
 
 void PushButton::SetChosen(bool chosen) {

@@ -10,14 +10,22 @@ namespace {
 
 constexpr double LastMinute = 60;
 
+/// On phones it stands beside the superweapons.
+float WidthFor(const Look& look) {
+    return look.Touch ? 100.0f : 250.0f;
+}
+
 }  // namespace
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
     : canvas_(desk.Look.AddCanvas("Blitz", Layer::Hud)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(250))),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look)))),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
     panel_.SetActive(false);
+    canvas_->OnResize = [this, &look = desk.Look] {
+        panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look)));
+    };
 }
 
 void BlitzClock::Present(const Core::PlayerPicture& picture) {

@@ -33,9 +33,10 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     if (!tools_) {
         return;
     }
-    Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(250));
+    Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(250));
     desk.Look.AddButton(
         panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
+    canvas_->OnResize = [this, &panel] { panel.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(250)); };
     body_ = &desk.Look.AddColumn(panel);
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
     AddSpawning(*body_);

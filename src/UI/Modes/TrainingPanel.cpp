@@ -28,6 +28,8 @@ constexpr double ReadingSeconds = 7;
 /// In cells, around the construction yard.
 constexpr int SiteReach = 12;
 constexpr float ArrowSize = 44;
+/// Units; a tablet is higher.
+constexpr float LowScreen = 400;
 /// Kept free around the arrow, so that it is seen in full.
 constexpr float ArrowMargin = 60;
 
@@ -39,7 +41,11 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
         return;
     }
     const Look& look = desk.Look;
-    card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::Mode(320));
+    card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).Mode(320));
+    canvas_->OnResize = [this] {
+        card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
+        shownStep_ = 0;
+    };
     Element& head = look.AddRow(*card_);
     progress_ = &look.AddLabel(head, Type::Figure);
     progress_->SetColor(look.Accent);
@@ -49,7 +55,7 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     more_ = &look.AddPhrase(*card_, Type::Caption, "");
     status_ = &look.AddPhrase(*card_, Type::Body, "");
     status_->SetColor(Palette::Warning);
-    look.AddPhrase(*card_, Type::Caption, look.Touch ? "training_camera_touch" : "training_camera_desktop");
+    camera_ = &look.AddPhrase(*card_, Type::Caption, look.Touch ? "training_camera_touch" : "training_camera_desktop");
     Element& row = look.AddRow(*card_);
     look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
     look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
@@ -103,8 +109,12 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     const std::string more = key + "_more" + device;
     progress_->SetText(Text("training_progress", {ToText(step)}));
     title_->SetKey(key + "_title");
-    body_->SetKey(key + device);
-    more_->SetActive(LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
+    // Small phones have room for a few words only.
+    const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
+    body_->SetKey(key + (isShort ? "_short" : "") + device);
+    title_->SetActive(!isShort);
+    camera_->SetActive(!isShort);
+    more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
     more_->SetKey(more);
 }
 
@@ -202,7 +212,7 @@ float TrainingPanel::HeightOfCard(const Core::TrainingSnapshot& lesson) const {
 }
 
 void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
-    const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
     const auto place = PlaceOf(lesson);
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;

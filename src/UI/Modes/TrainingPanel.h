@@ -40,6 +40,7 @@ private:
     Phrase* title_ = nullptr;
     Phrase* body_ = nullptr;
     Phrase* more_ = nullptr;
+    Phrase* camera_ = nullptr;
     Phrase* status_ = nullptr;
     Engine::Image* arrow_ = nullptr;
     int shownStep_ = 0;

@@ -29,6 +29,36 @@ constexpr Control Battle[] = {
     {"Esc", "help_pause"},
 };
 
+constexpr Control TouchBattle[] = {
+    {"help_tap", "help_tapped"},  {"help_doubleTap", "help_doubleTapped"},
+    {"help_finger", "help_move"}, {"help_fingers", "help_turnAndZoom"},
+    {"act_box", "help_box"},      {"help_hold", "help_held"},
+};
+
+constexpr Control PadBattle[] = {
+    {"help_leftStick", "help_move"},
+    {"help_rightStick", "help_point"},
+    {"A", "help_select"},
+    {"X", "help_order"},
+    {"B", "help_letGo"},
+    {"Y", "help_possess"},
+    {"LB   RB", "help_turn"},
+    {"LT   RT", "help_zoom"},
+    {"Start", "help_panels"},
+    {"Back", "help_pause"},
+    {"help_cross", "help_crossed"},
+};
+
+constexpr Control TouchUnit[] = {{"help_leftThumb", "help_drive"}, {"help_rightThumb", "help_look"}};
+
+constexpr Control PadUnit[] = {
+    {"help_leftStick", "help_drive"},
+    {"help_rightStick", "help_look"},
+    {"RT", "help_fire"},
+    {"LT", "help_aim"},
+    {"L3", "help_sprint"},
+};
+
 constexpr Control Unit[] = {
     {"W A S D", "help_drive"},       {"help_mouse", "help_look"}, {"help_leftClick", "help_fire"},
     {"help_rightClick", "help_aim"}, {"Shift", "help_sprint"},    {"L", "help_torch"},
@@ -50,9 +80,19 @@ void AddControls(const Look& look, Engine::Element& body, std::string_view title
 HelpWindow::HelpWindow(const Look& look) : window_(look, "help_title", 560) {
     Engine::Element& body = window_.Body();
     body.SetLayout(Engine::StackLayout{.Spacing = 7, .ExpandWidth = true});
-    AddControls(look, body, "help_battle", Battle);
-    look.AddDivider(body);
-    AddControls(look, body, "help_unit", Unit);
+    const auto add = [&](std::span<const Control> battle, std::span<const Control> unit) {
+        AddControls(look, body, "help_battle", battle);
+        look.AddDivider(body);
+        AddControls(look, body, "help_unit", unit);
+    };
+    // What the player has in their hands.
+    if (look.Ui.GamepadFocused()) {
+        add(PadBattle, PadUnit);
+    } else if (look.Touch) {
+        add(TouchBattle, TouchUnit);
+    } else {
+        add(Battle, Unit);
+    }
     window_.Open();
 }
 

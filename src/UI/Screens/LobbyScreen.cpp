@@ -58,6 +58,7 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
       actions_(std::move(actions)),
       canvas_(look.AddCanvas("Lobby", Layer::Screens)),
       listening_(LanguageChanged().Subscribe([this] { Refresh(); })) {
+    canvas_->SetModal(true);
     AddOperations();
     AddBriefing();
     canvas_->OnResize = [this] { Place(); };

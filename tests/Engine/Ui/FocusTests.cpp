@@ -153,24 +153,97 @@ TEST_F(FocusTests, TheFocusMovesToTheNearestUnlessANeighbourIsSet) {
     EXPECT_EQ(ui.Focused(), nullptr);
 }
 
-TEST_F(FocusTests, AGamepadWalksAndSubmitsUnlessSwitchedOff) {
+class GamepadFocusTests : public FocusTests {
+protected:
+    GamepadFocusTests() {
+        input.Gamepad.Present = true;
+        input.InUse = Device::Gamepad;
+    }
+    void Push(PadButton button) {
+        input.Gamepad.Pressed.set(static_cast<std::size_t>(button));
+        Frame();
+    }
+    void Walk(PadButton way) {
+        input.Gamepad.Held.set(static_cast<std::size_t>(way));
+        Frame();
+        input.Gamepad.Held.reset();
+        Frame();
+    }
+};
+
+TEST_F(GamepadFocusTests, ItEntersWalksClicksAndLeaves) {
     int clicks = 0;
     right.OnClick = [&] { ++clicks; };
-    input.Gamepad.Present = true;
-    ui.Focus(middle);
+    Push(PadButton::South);
+    EXPECT_EQ(ui.Focused(), nullptr) << "the gamepad belongs to the game at first";
+    Push(PadButton::Start);
+    EXPECT_EQ(ui.Focused(), &middle);
+    EXPECT_EQ(ui.FreePad().Pressed.count(), 0u);
     input.Gamepad.LeftStick = {1, 0.2f};
     Frame();
     Frame();
     EXPECT_EQ(ui.Focused(), &right) << "one step until the stick has been held for a while";
     input.Gamepad.LeftStick = {0, 0};
-    input.Gamepad.Pressed.set(static_cast<std::size_t>(PadButton::South));
-    Frame();
+    Push(PadButton::South);
     EXPECT_EQ(clicks, 1);
+    Push(PadButton::East);
+    EXPECT_EQ(ui.GamepadFocused(), nullptr);
+    Push(PadButton::South);
+    EXPECT_TRUE(ui.FreePad().WentDown(PadButton::South));
+    EXPECT_EQ(clicks, 1);
+}
 
-    ui.SetGamepadNavigation(false);
-    input.Gamepad.Pressed.set(static_cast<std::size_t>(PadButton::South));
+TEST_F(GamepadFocusTests, TheFocusIsNeverLost) {
+    Push(PadButton::Start);
+    Walk(PadButton::Right);
+    right.SetInteractable(false);
     Frame();
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(ui.GamepadFocused(), &right) << "the player may be waiting for it";
+    right.Destroy();
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &middle) << "the nearest";
+
+    // A window takes it, keeps it, and gives it back.
+    Canvas& window = ui.AddCanvas("Window", 10);
+    window.SetModal(true);
+    auto& close = window.Add<Button>("Close", Placement::At({0, 0}, {600, 500}, {40, 40}));
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &close);
+    for (const PadButton way : {PadButton::Left, PadButton::Down, PadButton::Start}) {
+        Walk(way);
+        Push(way);
+        EXPECT_EQ(ui.GamepadFocused(), &close);
+    }
+    window.OnKey = [&](Key key) {
+        window.Destroy();
+        return key == Key::Escape;
+    };
+    Push(PadButton::East);
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &middle);
+}
+
+TEST_F(GamepadFocusTests, WhatIsCoveredIsPassedOverAndListsScroll) {
+    canvas.Add<Image>("Cover", Placement::At({0, 0}, {290, 190}, {70, 70}));
+    auto& list = canvas.Add<ScrollView>("List", Placement::At({0, 0}, {200, 20}, {100, 100}));
+    list.Content().SetLayout(StackLayout{});
+    list.Content().SetFit(false, true);
+    std::vector<Button*> rows;
+    for (int i = 0; i < 5; ++i) {
+        rows.push_back(&list.Content().Add<Button>("Row"));
+        rows.back()->SetSizeHint({.PreferredWidth = 100, .PreferredHeight = 40});
+    }
+    ui.Focus(nullptr);
+    Push(PadButton::Start);
+    ui.Focus(middle);
+    Walk(PadButton::Right);
+    EXPECT_EQ(ui.Focused(), &farRight);
+    ui.Focus(rows.front());
+    for (int i = 0; i < 4; ++i) {
+        Walk(PadButton::Down);
+    }
+    EXPECT_EQ(ui.Focused(), rows.back());
+    EXPECT_GE(rows.back()->ScreenBounds().Y, 19) << "in sight";
 }
 
 TEST_F(FocusTests, ASliderKeepsTheFocusAlongItsAxis) {

@@ -201,6 +201,31 @@ TEST_F(ScrollTests, ClippedPartsAreOutOfReachUntilRevealed) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(PointerTests, AFingerThatRestsClicksRightInPlaceOfLeft) {
+    std::vector<MouseButton> heard;
+    auto& button = canvas.Add<Button>("Held", Placement::At({0, 0}, {100, 100}, {50, 50}));
+    button.OnClick = [&] { heard.push_back(MouseButton::Left); };
+    button.OnPointer().Click = [&](const PointerEvent& event) {
+        if (event.Button == MouseButton::Right) {
+            heard.push_back(event.Button);
+        }
+    };
+    const auto hold = [&](Vector2 slip) {
+        input.Touches = {{7, {120, 120}, TouchPhase::Began}};
+        Frame();
+        input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Moved}};
+        Frame(0.3f);
+        input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Stationary}};
+        Frame(0.3f);
+        input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Ended}};
+        Frame();
+    };
+    hold({2, 0});
+    EXPECT_THAT(heard, testing::ElementsAre(MouseButton::Right));
+    hold({15, 0});
+    EXPECT_THAT(heard, testing::ElementsAre(MouseButton::Right, MouseButton::Left)) << "it did not rest";
+}
+
 TEST_F(PointerTests, ASliderFollowsThePointerAndTheHandleKeepsItsGrip) {
     Slider& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {100, 100}, {216, 20}));
     std::vector<float> heard;

@@ -49,12 +49,6 @@ TEST(HudLayout, ControlGroupsGrowASecondColumnWhereTheScreenIsLow) {
     EXPECT_EQ(low.Groups(5).Columns, 1);
 }
 
-TEST(HudLayout, TheButtonsThatPlaceABuildingStayOnTheScreen) {
-    ExpectPlace(Between({300, 600}, 0, 0).PlaceButtons(), {0, 8}, {276, 52});
-    ExpectPlace(Between({220, 600}, 0, 0).PlaceButtons(), {0, 8}, {204, 52});
-    ExpectPlace(Between({260, 600}, 100, 0).PlaceButtons(), {20, 8}, {204, 52});
-}
-
 TEST(HudLayout, MenusFollowTheRoom) {
     struct Case {
         Vector2 Size;

@@ -30,6 +30,7 @@ public:
     void Reveal(const Element& element);
 
 protected:
+    friend class GamepadFocus;
     friend class PointerRouter;
 
     void OnArranged() override;

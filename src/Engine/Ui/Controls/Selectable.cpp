@@ -32,6 +32,11 @@ bool Selectable::IsFocused() const {
     return IsAttached() && Ui().Focused() == this;
 }
 
+Vector2 Selectable::ScreenMiddle() const {
+    const Rectangle bounds = ScreenBounds();
+    return {bounds.X + bounds.Width / 2, bounds.Y + bounds.Height / 2};
+}
+
 Color Selectable::TintOfState() const {
     if (!tints_) {
         return {};

@@ -37,6 +37,8 @@ public:
     Handle<Selectable> Neighbour(Direction direction) const { return neighbours_[static_cast<std::size_t>(direction)]; }
 
     bool IsFocused() const;
+    /// In pixels.
+    Vector2 ScreenMiddle() const;
 
     /// As from a gamepad. True when the control used it itself, as a slider does along its axis.
     virtual bool Move(Direction) { return false; }

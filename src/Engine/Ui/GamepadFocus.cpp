@@ -1,0 +1,140 @@
+#include "Engine/Ui/GamepadFocus.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Engine/Ui/UserInterface.h"
+
+namespace Ordovan::Engine {
+
+namespace {
+
+constexpr float FirstRepeat = 0.4f;
+constexpr float NextRepeat = 0.12f;
+constexpr float StickThreshold = 0.2f;
+constexpr float NotchesPerSecond = 12;
+
+std::optional<Direction> DirectionOf(const GamepadState& pad) {
+    const Vector2 stick = pad.LeftStick;
+    const bool across = std::abs(stick.x) > std::abs(stick.y);
+    if (pad.IsHeld(PadButton::Left) || (across && stick.x < -0.5f)) {
+        return Direction::Left;
+    }
+    if (pad.IsHeld(PadButton::Right) || (across && stick.x > 0.5f)) {
+        return Direction::Right;
+    }
+    if (pad.IsHeld(PadButton::Up) || (!across && stick.y > 0.5f)) {
+        return Direction::Up;
+    }
+    if (pad.IsHeld(PadButton::Down) || (!across && stick.y < -0.5f)) {
+        return Direction::Down;
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void GamepadFocus::Update(const InputDevices& input, float seconds) {
+    const GamepadState& pad = input.Gamepad;
+    const bool wasInUse = std::exchange(isInUse_, pad.Present && input.InUse == Device::Gamepad);
+    free_ = {};
+    goesBack_ = false;
+    if (!isInUse_) {
+        isInside_ = false;
+        return;
+    }
+    // What a click left focused is not where the gamepad wants to go.
+    if (!wasInUse && !ui_.IsTyping()) {
+        ui_.Focus(nullptr);
+    }
+    const bool wasInside = isInside_;
+    Keep();
+    goesBack_ = pad.WentDown(PadButton::Select) || (ui_.HasModal() && pad.WentDown(PadButton::East));
+    if (!ui_.HasModal() && (pad.WentDown(PadButton::Start) || (isInside_ && pad.WentDown(PadButton::East)))) {
+        isInside_ ? Leave() : Enter();
+    } else if (isInside_ && wasInside) {
+        Walk(pad, seconds);
+    }
+    if (!isInside_ && !wasInside) {
+        free_ = pad;
+    }
+}
+
+void GamepadFocus::Enter() {
+    isInside_ = true;
+    Keep();
+}
+
+void GamepadFocus::Leave() {
+    isInside_ = false;
+    ui_.Focus(nullptr);
+}
+
+void GamepadFocus::Keep() {
+    isInside_ = isInside_ || ui_.HasModal();
+    if (!isInside_) {
+        return;
+    }
+    Selectable* now = ui_.Focused();
+    if (now && ui_.IsWithinReach(*now)) {
+        place_ = now->ScreenMiddle();
+        return;
+    }
+    if (now) {
+        // A window has opened above it.
+        below_ = now;
+        place_.reset();
+    }
+    Selectable* next = !now && below_ && ui_.IsWithinReach(*below_) ? below_.Get() : FindNearPlace();
+    if (next) {
+        ui_.Show(*next);
+    }
+    ui_.Focus(next);
+    isInside_ = next != nullptr;
+}
+
+Selectable* GamepadFocus::FindNearPlace() const {
+    std::vector<Selectable*> controls = ui_.Controls();
+    std::erase_if(controls,
+                  [this](Selectable* control) { return !control->IsInteractable() || !ui_.IsWithinReach(*control); });
+    const auto nearest = std::ranges::min_element(controls, {}, [this](Selectable* control) {
+        return place_ ? glm::distance(control->ScreenMiddle(), *place_) : 0;
+    });
+    return nearest == controls.end() ? nullptr : *nearest;
+}
+
+void GamepadFocus::Scroll(float notches) const {
+    const auto listAround = [](Element* element) {
+        while (element && !dynamic_cast<ScrollView*>(element)) {
+            element = element->Parent();
+        }
+        return static_cast<ScrollView*>(element);
+    };
+    ScrollView* list = listAround(ui_.Focused());
+    if (const auto hits = ui_.HitsAt(ui_.ScreenSize() / 2.0f); !list && !hits.empty()) {
+        list = listAround(hits.front());
+    }
+    if (list) {
+        list->Wheel({0, notches});
+    }
+}
+
+void GamepadFocus::Walk(const GamepadState& pad, float seconds) {
+    const std::optional<Direction> direction = DirectionOf(pad);
+    untilRepeat_ -= seconds;
+    if (direction && (direction != held_ || untilRepeat_ <= 0)) {
+        untilRepeat_ = direction == held_ ? NextRepeat : FirstRepeat;
+        ui_.Navigate(*direction);
+    }
+    held_ = direction;
+    if (std::abs(pad.RightStick.y) > StickThreshold) {
+        Scroll(pad.RightStick.y * NotchesPerSecond * seconds);
+    }
+    if (pad.WentDown(PadButton::South)) {
+        ui_.Submit();
+    } else if (pad.WentDown(PadButton::West)) {
+        ui_.SubmitOther();
+    }
+}
+
+}  // namespace Ordovan::Engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+
+#include "Engine/Ui/Controls/Selectable.h"
+
+namespace Ordovan::Engine {
+
+/// Lets a gamepad work in the interface. Start takes it there from the game and back; a modal canvas keeps it until it
+/// closes. As long as it is there, the right stick scrolls and some control that can be seen has the focus.
+class GamepadFocus {
+public:
+    explicit GamepadFocus(UserInterface& ui) : ui_(ui) {}
+
+    void Update(const InputDevices& input, float seconds);
+    /// Back to the game.
+    void Leave();
+
+    /// The focus is what the player looks at.
+    bool IsInside() const { return isInside_; }
+    /// It is in use, and belongs to the game.
+    bool Plays() const { return isInUse_ && !isInside_; }
+    /// The gamepad as the game may use it.
+    const GamepadState& Free() const { return free_; }
+    /// The player wants to go back, as with Escape.
+    bool GoesBack() const { return goesBack_; }
+
+private:
+    void Enter();
+    /// Finds another control when the focused one is gone or covered.
+    void Keep();
+    /// The first one that can be used, when the focus comes from nowhere.
+    Selectable* FindNearPlace() const;
+    void Walk(const GamepadState& pad, float seconds);
+    /// The list around the focus, or else the one in the middle of the screen.
+    void Scroll(float notches) const;
+
+    UserInterface& ui_;
+    GamepadState free_;
+    bool isInUse_ = false;
+    bool isInside_ = false;
+    bool goesBack_ = false;
+    /// Where the focus was last.
+    std::optional<Vector2> place_;
+    /// What had it before something opened above.
+    Handle<Selectable> below_;
+    std::optional<Direction> held_;
+    float untilRepeat_ = 0;
+};
+
+}  // namespace Ordovan::Engine

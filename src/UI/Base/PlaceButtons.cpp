@@ -1,0 +1,48 @@
+#include "UI/Base/PlaceButtons.h"
+
+#include <algorithm>
+
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float MostWidth = 320;
+
+}  // namespace
+
+PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
+    : desk_(desk),
+      tool_(tool),
+      canvas_(desk.Look.AddCanvas("Place", Layer::Placement)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      cancel_(desk.Look.AddButton(panel_, "placeCancel", [this] { desk_.Controls.DropTool(); })),
+      place_(desk.Look.AddButton(
+          panel_, "placeConfirm", [this] { desk_.Controls.UseTool(); }, ButtonKind::Primary)) {
+    panel_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 12, .Padding = {4, 4, 4, 4}});
+    cancel_.SetGlyph(Glyph::Cancel);
+    place_.SetGlyph(Glyph::Check);
+    cancel_.Share();
+    place_.Share();
+    const auto place = [this] {
+        Placement whole = HudLayout::For(desk_.Look, *canvas_).Selection();
+        const float width = std::min(whole.Size.x, MostWidth);
+        whole.Position.x += (whole.Size.x - width) / 2;
+        whole.Size.x = width;
+        panel_.SetPlacement(whole);
+    };
+    canvas_->OnResize = place;
+    canvas_->SetActive(false);
+    place();
+}
+
+void PlaceButtons::Update() {
+    canvas_->SetActive(desk_.Look.Touch && desk_.Controls.Tool());
+    place_.SetActive(!tool_.Armed().Empty());
+    place_.SetInteractable(tool_.CanStand());
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+#include <set>
+
+#include "Bootstrap/WindowlessGame.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using Engine::Element;
+using Engine::PadButton;
+using Engine::Rectangle;
+using Engine::Selectable;
+using Engine::Vector2;
+
+struct Phone {
+    const char* Name;
+    Vector2 Pixels;
+    float Dpi;
+    /// Taken from the left edge.
+    float Notch;
+};
+constexpr Phone Phones[] = {
+    {"small", {800, 480}, 233, 0}, {"middle", {1280, 720}, 294, 0}, {"large", {2400, 1080}, 405, 90}};
+
+bool Overlap(const Rectangle& a, const Rectangle& b) {
+    constexpr float Shared = 1;
+    return a.X + Shared < b.X + b.Width && b.X + Shared < a.X + a.Width && a.Y + Shared < b.Y + b.Height &&
+           b.Y + Shared < a.Y + a.Height;
+}
+
+/// What stands on the screen, each with its canvas.
+std::vector<std::pair<std::string, Rectangle>> PanelsOf(const Engine::UserInterface& ui) {
+    std::vector<std::pair<std::string, Rectangle>> panels;
+    for (Engine::Canvas* canvas : ui.Canvases()) {
+        if (!canvas->IsSelfActive()) {
+            continue;
+        }
+        for (const auto& panel : canvas->SafeArea().Children()) {
+            const Rectangle place = panel->ScreenBounds();
+            const bool isSeen =
+                panel->IsPointerTarget() ||
+                std::ranges::any_of(panel->Children(), [](const auto& child) { return child->IsSelfActive(); });
+            if (panel->IsSelfActive() && isSeen && place.Width > 0 && place.Height > 0) {
+                panels.emplace_back(canvas->Name() + "/" + panel->Name(), place);
+            }
+        }
+    }
+    return panels;
+}
+
+void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const std::string& when) {
+    const auto panels = PanelsOf(ui);
+    const Rectangle safe = ui.SafeArea();
+    for (std::size_t i = 0; i < panels.size(); ++i) {
+        const auto& [name, place] = panels[i];
+        EXPECT_TRUE(place.X >= safe.X && place.Y >= safe.Y - 1 && place.X + place.Width <= safe.X + safe.Width + 1 &&
+                    place.Y + place.Height <= safe.Y + safe.Height + 1)
+            << when << ": " << name << " leaves the screen";
+        for (std::size_t j = 0; j < i; ++j) {
+            EXPECT_FALSE(Overlap(place, panels[j].second)) << when << ": " << name << " and " << panels[j].first;
+        }
+    }
+    for (const Selectable* control : ui.Controls()) {
+        if (ui.IsWithinReach(*control)) {
+            const Rectangle place = control->ScreenBounds();
+            EXPECT_GE(std::min(place.Width, place.Height) / scale, UI::FingerSize - 0.5f)
+                << when << ": " << control->Root().Name() << "/" << control->Name();
+        }
+    }
+}
+
+TEST(EveryHandTests, PhonesHaveRoomForFingers) {
+    for (const Core::MatchKind kind : {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz}) {
+        WindowlessGame game(kind);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        for (const Phone& phone : Phones) {
+            const float scale = phone.Dpi / 160;
+            game.Size = phone.Pixels;
+            game.Ui.SetScale(scale);
+            game.Ui.SetSafeArea({phone.Notch, 0, phone.Pixels.x - phone.Notch, phone.Pixels.y});
+            const auto expectRoom = [&](const char* doing) {
+                game.Run(0.5);
+                ExpectRoomForFingers(
+                    game.Ui, scale,
+                    std::string(phone.Name) + ", kind " + std::to_string(static_cast<int>(kind)) + ", " + doing);
+            };
+            expectRoom("looking");
+            if (const auto* harvester = game.FindOwn("Harvester")) {
+                game.Fight().Controls.Selection.SelectUnits({harvester->Key}, false);
+                expectRoom("commanding");
+            }
+            if (const auto* yard = game.FindOwn("ConstructionYard")) {
+                game.Fight().Controls.Selection.SelectBuilding(yard->Key);
+                expectRoom("building");
+            }
+            game.Fight().Controls.Selection.Clear();
+        }
+    }
+}
+
+/// Every control that the player could press now can be walked to from any other.
+void ExpectNoTraps(WindowlessGame& game, const std::string& where) {
+    game.Frame();
+    std::vector<Selectable*> all = game.Ui.Controls();
+    std::erase_if(all,
+                  [&](Selectable* control) { return !control->IsInteractable() || !game.Ui.IsWithinReach(*control); });
+    ASSERT_FALSE(all.empty()) << where;
+    for (Selectable* start : {all.front(), all.back()}) {
+        std::set<Selectable*> reached{start};
+        std::vector<Selectable*> open{start};
+        while (!open.empty()) {
+            Selectable* from = open.back();
+            open.pop_back();
+            for (int way = 0; way < 4; ++way) {
+                game.Ui.Focus(from);
+                game.Ui.Navigate(static_cast<Engine::Direction>(way));
+                if (reached.insert(game.Ui.Focused()).second) {
+                    open.push_back(game.Ui.Focused());
+                }
+            }
+        }
+        for (const Selectable* control : all) {
+            EXPECT_TRUE(reached.contains(const_cast<Selectable*>(control)))
+                << where << ": " << control->Root().Name() << "/" << control->Name() << " " << control->Hint();
+        }
+    }
+}
+
+TEST(EveryHandTests, AGamepadReachesEverything) {
+    WindowlessGame game;
+    game.Devices.Gamepad.Present = true;
+    game.Devices.InUse = Engine::Device::Gamepad;
+    const auto push = [&](PadButton button) {
+        game.Devices.Gamepad.Pressed.set(static_cast<std::size_t>(button));
+        game.Frame();
+        game.Frame();
+    };
+    game.Run(0.5);
+    push(PadButton::Start);
+    ASSERT_TRUE(game.Ui.GamepadFocused());
+    ExpectNoTraps(game, "battle");
+    push(PadButton::Select);
+    ASSERT_TRUE(game.Fight().IsPaused());
+    ExpectNoTraps(game, "pause");
+    game.Fight().SettingsWanted.Raise();
+    ExpectNoTraps(game, "settings");
+    push(PadButton::East);
+    push(PadButton::Select);
+    EXPECT_FALSE(game.Fight().IsPaused()) << "both are closed again";
+
+    game.Game.ShowLobby();
+    game.Run(0.5);
+    EXPECT_TRUE(game.Ui.GamepadFocused()) << "there is nothing else to do here";
+    ExpectNoTraps(game, "lobby");
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap

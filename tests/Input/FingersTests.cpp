@@ -1,0 +1,187 @@
+#include "Engine/Ui/Controls/Button.h"
+#include "Input/CommanderFixture.h"
+
+namespace Ordovan::Input {
+namespace {
+
+using Engine::TouchPhase;
+
+/// A commander who has nothing but their fingers.
+class FingersTests : public CommanderFixture {
+protected:
+    FingersTests() { devices.InUse = Engine::Device::Touchscreen; }
+
+    void Touch(const std::vector<Engine::Touch>& touches, double seconds = 0.02) {
+        devices.Touches = touches;
+        ui.Update(devices, {800, 600}, static_cast<float>(seconds));
+        scene.RunFrame(seconds);
+    }
+    void Tap(Vector2 at) {
+        Touch({{0, at, TouchPhase::Began}});
+        Touch({{0, at, TouchPhase::Ended}});
+        Touch({});
+    }
+};
+
+TEST_F(FingersTests, TheGroundFollowsTheFinger) {
+    Touch({{0, {400, 300}, TouchPhase::Began}});
+    Touch({{0, {403, 300}, TouchPhase::Moved}});
+    EXPECT_EQ(camera.Panned, Vector2(0)) << "it may still be a tap";
+    Touch({{0, {430, 320}, TouchPhase::Moved}});
+    EXPECT_EQ(camera.Panned, Vector2(-30, -20)) << "the view goes the other way, on both axes";
+    Touch({{0, {430, 320}, TouchPhase::Ended}});
+    EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(FingersTests, TwoFingersComeCloserAndTurn) {
+    Touch({{0, {300, 300}, TouchPhase::Began}, {1, {400, 300}, TouchPhase::Began}});
+    Touch({{0, {250, 300}, TouchPhase::Moved}, {1, {450, 300}, TouchPhase::Moved}});
+    EXPECT_FLOAT_EQ(camera.Zoomed, 2);
+    EXPECT_EQ(camera.Turned, 0);
+    Touch({{0, {350, 200}, TouchPhase::Moved}, {1, {350, 400}, TouchPhase::Moved}});
+    EXPECT_NEAR(std::abs(camera.Turned), 90, 0.1f);
+    // The one that stays goes on moving the ground, and never taps.
+    Touch({{0, {350, 200}, TouchPhase::Ended}, {1, {350, 400}, TouchPhase::Stationary}});
+    Touch({{1, {350, 400}, TouchPhase::Ended}});
+    EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(FingersTests, TapsSelectAndThenOrder) {
+    Add(1, 100, 100);
+    Add(2, 300, 100);
+    Add(3, 500, 100, Me, "APC");
+    Add(4, 500, 300, Enemy);
+    Tap({100, 100});
+    EXPECT_EQ(Selected(), Ids{1});
+    Tap({500, 100});
+    EXPECT_EQ(commands.back().Kind, CommandKind::LoadTransport);
+    Tap({500, 300});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackTarget);
+    actions.Orders.Next.AttackMove = true;
+    Tap({300, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
+    Tap({300, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    Tap({300, 100});
+    Tap({300, 100});
+    EXPECT_EQ(Selected(), (Ids{1, 2})) << "a second tap means all of the kind";
+    actions.Selection.Clear();
+    Tap({700, 500});
+    Tap({700, 500});
+    EXPECT_EQ(Selected(), (Ids{1, 2, 3})) << "and on the ground, everybody";
+}
+
+TEST_F(FingersTests, AnArmedFingerDrawsOneBox) {
+    Add(1, 100, 100);
+    Add(2, 300, 100);
+    actions.Touch.DrawsBox = true;
+    Touch({{0, {50, 50}, TouchPhase::Began}});
+    Touch({{0, {350, 150}, TouchPhase::Moved}});
+    EXPECT_TRUE(actions.DragBox().IsActive);
+    Touch({{0, {350, 150}, TouchPhase::Ended}});
+    EXPECT_EQ(Selected(), (Ids{1, 2}));
+    EXPECT_FALSE(actions.Touch.DrawsBox);
+    EXPECT_EQ(camera.Panned, Vector2(0));
+}
+
+TEST_F(FingersTests, AFingerOnAPanelLeavesTheGroundAlone) {
+    Add(1, 100, 100);
+    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {80, 80}, {40, 40}));
+    Tap({100, 100});
+    EXPECT_TRUE(Selected().empty());
+    Touch({{0, {100, 100}, TouchPhase::Began}});
+    Touch({{0, {300, 300}, TouchPhase::Moved}});
+    EXPECT_EQ(camera.Panned, Vector2(0));
+}
+
+/// Something that is placed with care.
+class Outline final : public GroundTool {
+public:
+    void Hover(const std::optional<Vector2>& pointer) override { At = pointer; }
+    bool Use(const Vector2& pointer, bool) override {
+        Placed = pointer;
+        return false;
+    }
+    void Drop() override {}
+    bool WaitsForConsent() const override { return true; }
+    bool IsHeldAt(const Vector2& pixel) const override { return At && glm::distance(pixel, *At) < 50; }
+
+    std::optional<Vector2> At;
+    std::optional<Vector2> Placed;
+};
+
+TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
+    Outline tool;
+    actions.Take(tool);
+    Tap({200, 200});
+    EXPECT_EQ(tool.At, Vector2(200, 200));
+    Touch({{0, {220, 200}, TouchPhase::Began}});
+    Touch({{0, {320, 300}, TouchPhase::Moved}});
+    Touch({{0, {320, 300}, TouchPhase::Ended}});
+    EXPECT_EQ(tool.At, Vector2(300, 300)) << "as it was taken hold of";
+    EXPECT_EQ(camera.Panned, Vector2(0));
+    EXPECT_EQ(tool.Placed, std::nullopt);
+    actions.UseTool();
+    EXPECT_EQ(tool.Placed, Vector2(300, 300));
+    EXPECT_EQ(actions.Tool(), nullptr);
+
+    actions.Take(tool);
+    Touch({{0, {600, 500}, TouchPhase::Began}});
+    Touch({{0, {600, 500}, TouchPhase::Stationary}}, 0.6);
+    EXPECT_EQ(tool.Placed, Vector2(600, 500)) << "a finger that rests places it there";
+}
+
+class GamepadTests : public CommanderFixture {
+protected:
+    GamepadTests() {
+        devices.InUse = Engine::Device::Gamepad;
+        devices.Gamepad.Present = true;
+    }
+    void Play(double seconds = 0.02) {
+        ui.Update(devices, {800, 600}, static_cast<float>(seconds));
+        scene.RunFrame(seconds);
+        devices.Gamepad.Pressed.reset();
+        devices.Gamepad.Released.reset();
+    }
+    void Press(Engine::PadButton button) {
+        devices.Gamepad.Pressed.set(static_cast<std::size_t>(button));
+        devices.Gamepad.Released.set(static_cast<std::size_t>(button));
+        Play();
+    }
+};
+
+TEST_F(GamepadTests, SticksMoveViewAndPointerAndButtonsClick) {
+    Add(1, 100, 100);
+    actions.MovePointer({90, 100});
+    devices.Gamepad.LeftStick = {0, 1};
+    devices.Gamepad.RightStick = {1, 0};
+    Play();
+    EXPECT_EQ(camera.Panned, Vector2(0, 1));
+    EXPECT_GT(actions.PointerPosition().x, 95);
+    devices.Gamepad.LeftStick = devices.Gamepad.RightStick = Vector2(0.15f, 0);
+    const Vector2 pointer = actions.PointerPosition();
+    Press(Engine::PadButton::South);
+    EXPECT_EQ(actions.PointerPosition(), pointer) << "sticks never rest exactly in their middle";
+    EXPECT_EQ(Selected(), Ids{1});
+    actions.MovePointer({400, 400});
+    Press(Engine::PadButton::West);
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    Press(Engine::PadButton::East);
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(GamepadTests, InTheInterfaceItLeavesTheFieldAlone) {
+    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {80, 80}, {40, 40}));
+    Press(Engine::PadButton::Start);
+    devices.Gamepad.LeftStick = {0, 1};
+    Play();
+    EXPECT_TRUE(ui.GamepadFocused());
+    EXPECT_EQ(camera.Panned, Vector2(0));
+    Press(Engine::PadButton::East);
+    Play();
+    EXPECT_FALSE(ui.GamepadFocused());
+    EXPECT_EQ(camera.Panned, Vector2(0, 1));
+}
+
+}  // namespace
+}  // namespace Ordovan::Input
