@@ -15,7 +15,7 @@ namespace Ordovan::Input {
 class Selector {
 public:
     /// Within which a second click on the same type selects all of it.
-    static constexpr double DoubleClickSeconds = 0.35;
+    double DoubleClickSeconds = 0.35;
 
     using Filter = std::function<bool(const VisibleEntity&)>;
 

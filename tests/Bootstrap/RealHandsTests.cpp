@@ -97,11 +97,11 @@ protected:
         const Selectable& control = Find(name);
         // Down the list, until it can be seen.
         for (int i = 0; i < 20 && !application->Ui.HitsAt(control.ScreenMiddle()).front()->IsWithin(control); ++i) {
-            const Vector2 list = Find("Construction Yard").ScreenMiddle();
-            Finger(SDL_FINGERDOWN, {list.x, 200});
-            Finger(SDL_FINGERMOTION, {list.x, 240});
-            Finger(SDL_FINGERMOTION, {list.x, 260});
-            Finger(SDL_FINGERUP, {list.x, 260});
+            const Vector2 list = MiddleOf(*control.Parent()->Parent());
+            Finger(SDL_FINGERDOWN, list);
+            Finger(SDL_FINGERMOTION, list + Vector2(0, 40));
+            Finger(SDL_FINGERMOTION, list + Vector2(0, 60));
+            Finger(SDL_FINGERUP, list + Vector2(0, 60));
         }
         Tap(control.ScreenMiddle());
     }

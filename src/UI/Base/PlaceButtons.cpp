@@ -40,9 +40,12 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
 }
 
 void PlaceButtons::Update() {
-    canvas_->SetActive(desk_.Look.Touch && desk_.Controls.Tool());
-    place_.SetActive(!tool_.Armed().Empty());
-    place_.SetInteractable(tool_.CanStand());
+    const bool isShown = desk_.Look.Touch && desk_.Controls.Tool();
+    canvas_->SetActive(isShown);
+    if (isShown) {
+        place_.SetActive(!tool_.Armed().Empty());
+        place_.SetInteractable(tool_.CanStand());
+    }
 }
 
 }  // namespace Ordovan::UI

@@ -26,8 +26,11 @@ GamepadPointer::GamepadPointer(const BattleDesk& desk)
 }
 
 void GamepadPointer::Update() {
-    canvas_->SetActive(desk_.Look.Ui.GamepadPlays() && desk_.Controls.IsInputReady());
-    cross_.SetPosition(canvas_->FromScreen(desk_.Controls.PointerPosition()) - Size / 2);
+    const bool isShown = desk_.Look.Ui.GamepadPlays() && desk_.Controls.IsInputReady();
+    canvas_->SetActive(isShown);
+    if (isShown) {
+        cross_.SetPosition(canvas_->FromScreen(desk_.Controls.PointerPosition()) - Size / 2);
+    }
 }
 
 }  // namespace Ordovan::UI
