@@ -45,6 +45,8 @@ struct VisibleEntity {
     double Height = 0;
     /// Inside a building of the landscape.
     bool IsGarrisoned = false;
+    /// An enemy building out of sight, which may be gone by now.
+    bool IsRemembered = false;
 };
 
 class IVisibleEntityProvider {

@@ -88,6 +88,9 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         }
     } else if (target->Team == player_.Player.Team || target->DefinitionId == "Mine") {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
+    } else if (target->IsRemembered) {
+        // Nobody can aim at it from here; whoever goes there will see.
+        SubmitToGround(CommandKind::AttackMove, target->Position, true);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);

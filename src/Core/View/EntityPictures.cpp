@@ -38,7 +38,34 @@ EntityPictures::List EntityPictures::Take(const List& before) const {
         const bool holds = former != before->end() && **former == picture;
         pictures.push_back(holds ? *former : std::make_shared<const ViewEntity>(picture));
     }
+    Remember(before, pictures);
     return pictures == *before ? before : Share(std::move(pictures));
+}
+
+void EntityPictures::Remember(const List& before, std::vector<std::shared_ptr<const ViewEntity>>& pictures) const {
+    const auto keyOf = [](const std::shared_ptr<const ViewEntity>& picture) { return picture->Key; };
+    std::vector<std::shared_ptr<const ViewEntity>> remembered;
+    for (const auto& old : *before) {
+        if (old->Key.Kind != EntityKind::Building || old->Team == 0 || old->Team == team_ ||
+            visibility_.IsPositionVisible(team_, old->Position) ||
+            std::ranges::binary_search(pictures, old->Key, {}, keyOf)) {
+            continue;
+        }
+        if (old->IsRemembered) {
+            remembered.push_back(old);
+            continue;
+        }
+        ViewEntity memory = *old;
+        memory.IsRemembered = true;
+        memory.TargetKey.reset();
+        memory.AimPosition.reset();
+        memory.AimYaw.reset();
+        remembered.push_back(std::make_shared<const ViewEntity>(memory));
+    }
+    if (!remembered.empty()) {
+        pictures.insert(pictures.end(), remembered.begin(), remembered.end());
+        std::ranges::sort(pictures, {}, keyOf);
+    }
 }
 
 ViewEntity EntityPictures::Describe(const EntityState& entity) const {

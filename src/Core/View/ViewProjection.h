@@ -35,7 +35,7 @@ struct ViewProjection {
     double ServerTime = 0;
     int ViewerTeam = 0;
 
-    /// All entities that the team is told of, by kind, then id.
+    /// All entities that the team is told of, and enemy buildings that it remembers, by kind, then id.
     SharedList<std::shared_ptr<const ViewEntity>> Entities = EmptyList<std::shared_ptr<const ViewEntity>>();
     ViewFog Fog{};
 

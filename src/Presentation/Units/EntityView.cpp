@@ -151,7 +151,8 @@ const std::vector<Input::VisibleEntity>& EntityView::GetVisibleEntities() const 
                                 .IsAlive = now->IsAlive,
                                 .DefinitionId = now->DefinitionId,
                                 .Height = visual->Height(),
-                                .IsGarrisoned = now->IsGarrisoned});
+                                .IsGarrisoned = now->IsGarrisoned,
+                                .IsRemembered = now->IsRemembered});
         }
     }
     return visible_;

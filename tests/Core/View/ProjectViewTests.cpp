@@ -72,6 +72,24 @@ TEST_F(ProjectViewTests, TakesFromTheFormerPictureWhatStillHolds) {
     EXPECT_NE(See(EnemyOwner, before)->Crates, before->Crates) << "another team";
 }
 
+TEST_F(ProjectViewTests, EnemyBuildingsAreRememberedUntilTheirPlaceIsSeenAgain) {
+    const WorldPosition post = Entity(Scout).Position;
+    auto look = [&, last = Picture()](const WorldPosition& from) mutable {
+        Change(Scout, from, 100);
+        return (last = See(PlayerOwner, last))->Find(Camp);
+    };
+    EXPECT_FALSE(look(post));
+    EXPECT_FALSE(look(InTheDark)->IsRemembered);
+    const auto remembered = look(post);
+    ASSERT_TRUE(remembered);
+    EXPECT_TRUE(remembered->IsRemembered);
+    // What happens to it in the dark stays there.
+    Authority.RemoveEntity(Camp);
+    EXPECT_EQ(look(post), remembered);
+    EXPECT_FALSE(look(InTheDark));
+    EXPECT_FALSE(look(post));
+}
+
 TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
     const CombatReadout fromTheDark{.Attacker = Camp, .Target = Scout, .Origin = InTheDark, .Position = InSight};
     const CombatReadout intoTheDark{.Attacker = Scout, .Target = Camp, .Origin = InSight, .Position = InTheDark};
