@@ -26,7 +26,8 @@ constexpr std::size_t MostLamps[] = {0, 10, 24};
 constexpr Color Headlight = Color::Hex(0xFFF0D0);
 constexpr Color Taillight = Color::Hex(0xFF2A1A);
 constexpr Color Torch = Color::Hex(0xD8E8FF);
-constexpr Color Moonglow = Color::Hex(0xC0D8FF);
+/// Of the viewer's own: warm, against the blue of the night.
+constexpr Color Lantern = Color::Hex(0xFFE9CC);
 constexpr Color PortLight = Color::Hex(0xFF2820);
 constexpr Color StarboardLight = Color::Hex(0x30FF50);
 
@@ -85,7 +86,7 @@ void NightLights::LateUpdate() {
         }
         if (now.Team == entities_.ViewerTeam() && !unit.Unit()->IsAir) {
             const float size = 2.2f * unit.Radius() + 2;
-            AddPool(glows_, On(unit, {0, 0, size}), On(unit, {0, 0, -size}), size, Moonglow.WithAlpha(0.16f));
+            AddPool(glows_, On(unit, {0, 0, size}), On(unit, {0, 0, -size}), size, Lantern.WithAlpha(0.16f));
             candidates_.push_back({glm::distance(unit.Place(), focus), unit.Place() + Vector3(0, unit.Height() + 3, 0),
                                    8 + 1.6f * unit.Radius()});
         }
@@ -140,7 +141,7 @@ void NightLights::PlaceLamps() {
                               &Candidate::Distance);
     while (lamps_.size() < most) {
         lamps_.push_back(&GetNode().AddChild("Lamp").Add<Light>(LightKind::Point));
-        lamps_.back()->Tint = Moonglow;
+        lamps_.back()->Tint = Lantern;
     }
     for (std::size_t i = 0; i < lamps_.size(); ++i) {
         lamps_[i]->SetEnabled(i < most);

@@ -131,6 +131,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Ambient = Color::Hex(0x50555F),
           .Fog = Color::Hex(0xDCE3EA),
           .Sun = {0.95f, 0.92f, 0.86f},
+          // On snow, a blue night would swallow blue armies.
+          .Moon = {0.52f, 0.55f, 0.6f},
           .Weather = {.Falls = Downfall::Snow,
                       .Clear = 0.6,
                       .Light = 0.88,

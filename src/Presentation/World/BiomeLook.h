@@ -50,6 +50,8 @@ struct BiomeLook {
     Engine::Color Ambient{};
     Engine::Color Fog{};
     Engine::Color Sun{};
+    /// Lights all of the night.
+    Engine::Color Moon{0.5f, 0.64f, 0.95f};
     Climate Weather{};
     /// How the finished picture is developed.
     Engine::Look Picture{};

@@ -21,14 +21,14 @@ constexpr float LowSunIntensity = 2.05f;
 constexpr float MoonIntensity = 0.78f;
 
 constexpr Color LowSun{1, 0.7f, 0.42f};
-constexpr Color Moon{0.5f, 0.64f, 0.95f};
 
 /// An open sky is blue, and so is what lies in the shade.
 constexpr Color OpenSky{0.88f, 0.98f, 1.16f};
 constexpr Color SunsetSky = Color::Hex(0x66689A);
 constexpr Color SunsetAir = Color::Hex(0x4A4A66);
-constexpr Color NightSky = Color::Hex(0x44588A);
-constexpr Color NightAir = Color::Hex(0x303E62);
+// Shares of the moon's colour
+constexpr float NightSky = 0.55f;
+constexpr float NightAir = 0.39f;
 
 constexpr Color SunsetHaze = Color::Hex(0xC08A6C);
 constexpr Color NightHaze = Color::Hex(0x1A2438);
@@ -62,14 +62,14 @@ Daylight DaylightOf(const BiomeLook& look, const SkyState& state) {
     };
     const Color filter = Through(Mix({1, 1, 1}, ChargeFilter, state.Charge), Mix({1, 1, 1}, GloomFilter, state.Gloom));
     const Color sky = Through(Mix(look.Ambient, look.Fog, 0.45f), Mix(OpenSky, {1, 1, 1}, state.Gloom));
-    const Color air = color(look.Ambient, Mix(look.Ambient, SunsetAir, 0.7f), NightAir);
+    const Color air = color(look.Ambient, Mix(look.Ambient, SunsetAir, 0.7f), Mix({0, 0, 0}, look.Moon, NightAir));
     const Color clear = color(look.Fog, Mix(look.Fog, SunsetHaze, 0.6f), NightHaze);
     const Color haze = Mix(clear, Mix(look.Weather.Air, NightHaze, 0.85f * state.Darkness), 0.8f * state.Gloom);
     return {
         .Height = number(SunHeight, LowSunHeight, MoonHeight),
-        .Tint = Through(color(look.Sun, LowSun, Moon), filter),
+        .Tint = Through(color(look.Sun, LowSun, look.Moon), filter),
         .Intensity = number(SunIntensity, LowSunIntensity, MoonIntensity) * (1 - (1 - SunBehindClouds) * state.Gloom),
-        .Ambient = {.Sky = Through(color(sky, Mix(sky, SunsetSky, 0.7f), NightSky), filter),
+        .Ambient = {.Sky = Through(color(sky, Mix(sky, SunsetSky, 0.7f), Mix({0, 0, 0}, look.Moon, NightSky)), filter),
                     .Equator = Through(air, filter),
                     .Ground = Through(Mix(air, {0, 0, 0}, 0.45f), filter)},
         .Haze = Mix(haze, Mix(ChargeHaze, NightHaze, 0.7f * state.Darkness), 0.75f * state.Charge)};
