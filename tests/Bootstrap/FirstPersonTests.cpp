@@ -74,7 +74,7 @@ TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
         EXPECT_GT(glm::distance(eye, Rig().Seat()->Place()), 5) << "never within the tank";
     }
     Hold(Key::W, false);
-    EXPECT_GT(glm::distance(start, Rig().Seat()->Place()), 2);
+    EXPECT_GT(glm::dot(Rig().Seat()->Place() - start, Eye().GetNode().Forward()), 2) << "where the player looks";
 
     const Vector3 before = Eye().GetNode().Forward();
     game.Devices.Mouse.Movement = {30, 0};

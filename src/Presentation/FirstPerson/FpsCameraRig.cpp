@@ -66,7 +66,7 @@ void FpsCameraRig::Begin(const Core::SteeredUnit& steered) {
         eye.Near = NearestOfBody;
     }
     scene_.Camera.SetEnabled(false);
-    seat_.emplace(scene_, *match_.Map(), steered.Unit, *unit);
+    seat_.emplace(scene_, *match_.Map(), steered, *unit);
     transitions_.Begin(FpsTransitionKind::Enter);
     Lock(true);
 }

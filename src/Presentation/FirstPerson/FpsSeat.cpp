@@ -36,6 +36,7 @@ constexpr float FarAway = 90;
 constexpr float TracerGap = 2.5f;
 /// How soon the body that is shown agrees with the match.
 constexpr float Agreement = 10;
+constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
 /// A cannon is felt in the whole vehicle.
 constexpr float Thump = 12;
@@ -55,9 +56,9 @@ Vector2 WorldMove(float yaw, const Vector2& move) {
 
 }  // namespace
 
-FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::EntityKey& key,
+FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::SteeredUnit& steered,
                  const UnitDefinition& unit)
-    : scene_(scene), map_(map), key_(key), unit_(unit), profile_(ProfileOf(unit)) {
+    : scene_(scene), map_(map), key_(steered.Unit), unit_(unit), profile_(ProfileOf(unit)) {
     const bool isVehicle = unit.Category == UnitCategory::Vehicle;
     if (isVehicle) {
         rig_ = std::make_unique<FpsVehicleRig>(scene.Entities.GetNode(), unit);
@@ -65,19 +66,16 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     const bool isArmed = unit.WeaponType != WeaponType::None;
     if (!IsDog(unit) && !unit.IsAir && (isArmed || !isVehicle)) {
         weapon_ =
-            std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key)->Faction);
+            std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key_)->Faction);
     }
-    const Node& body = *scene.Entities.VisualRoot(key);
-    const Node* turret = scene.Entities.Turret(key);
-    const auto headingOf = [](const Node& node) {
-        const Vector3 ahead = -node.Forward();
-        return HeadingAlong(ahead.x, ahead.z);
-    };
-    heading_ = reportedHeading_ = headingOf(body);
-    yaw_ = headingOf(turret ? *turret : body) + Behind;
+    const Node& body = *scene.Entities.VisualRoot(key_);
+    // Who never moved may be drawn otherwise than the match has them.
+    heading_ = reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
+    // Wherever its gun points: the player drives off the way they look.
+    yaw_ = heading_ + Behind;
     pitch_ = unit.Hovers ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
     place_ = formerPlace_ = body.Position();
-    height_ = scene.Entities.TryGetAnchor(key, Anchor::Top)->y - place_.y;
+    height_ = scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y;
     HideBody(!isVehicle && !IsDog(unit));
 }
 
@@ -118,7 +116,9 @@ void FpsSeat::Follow(float seconds) {
 
 void FpsSeat::Look(const FpsInput& input, float seconds) {
     yaw_ = std::remainder(yaw_ + input.Look.x, 360.0f);
-    pitch_ = std::clamp(pitch_ - input.Look.y, -SteepestLook, SteepestLook);
+    const float settled = recoil_ * (1 - std::exp(-RecoilPace * seconds));
+    recoil_ -= settled;
+    pitch_ = std::clamp(pitch_ - input.Look.y + settled, -SteepestLook, SteepestLook);
     isScoped_ = input.Zooms && profile_.IsScoped();
     wantsGunner_ ^= input.ChangesView;
     isGunner_ = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
@@ -182,6 +182,7 @@ void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& s
         weapon_->Fire(profile_);
     }
     if (!rig_) {
+        recoil_ += profile_.RecoilPitch;
         pitch_ = std::clamp(pitch_ - profile_.RecoilPitch, -SteepestLook, SteepestLook);
     }
     scene_.Shake.Add(Thump * profile_.RecoilKick, place_);

@@ -18,13 +18,14 @@ namespace Ordovan::Presentation {
 /// The player's place in one unit, as long as they steer it: which way they look, what they hold, and how the unit
 /// shows at once what their hands do.
 ///
-///     FpsSeat seat(scene, map, key, definition);
+///     FpsSeat seat(scene, map, steered, definition);
 ///     match.Steer(seat.Steer(input, seconds));
 ///     eye.SetPose(seat.Pose());
 ///     seat.Show(time);
 class FpsSeat {
 public:
-    FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::EntityKey& key, const UnitDefinition& unit);
+    FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::SteeredUnit& steered,
+            const UnitDefinition& unit);
     ~FpsSeat();
     FpsSeat(const FpsSeat&) = delete;
     FpsSeat& operator=(const FpsSeat&) = delete;
@@ -91,6 +92,8 @@ private:
     // Degrees. The view's yaw 0 looks along z, and down is positive; a body's heading is as models have it.
     float yaw_ = 0;
     float pitch_ = 0;
+    /// Part of the pitch, until the arms have the weapon down again.
+    float recoil_ = 0;
     float heading_ = 0;
     float reportedHeading_ = 0;
     /// Between the unit and whatever is behind it. What comes in between counts at once; then the eye moves back

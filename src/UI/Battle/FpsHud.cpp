@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "Base/Text.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Engine/Scene/Scene.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -11,6 +13,8 @@ namespace Ordovan::UI {
 using namespace Engine;
 
 namespace {
+
+constexpr double NoteSeconds = 3;
 
 /// The middle belongs to the unit, what is below to thumbs.
 Placement PlaceOf(const Look& look) {
@@ -28,7 +32,10 @@ FpsHud::FpsHud(const BattleDesk& desk)
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceOf(desk.Look))),
       name_(desk.Look.AddLabel(panel_, Type::Heading)),
       health_(desk.Look.AddMeter(panel_)),
-      hint_(desk.Look.AddLabel(panel_, Type::Caption)) {
+      hint_(desk.Look.AddLabel(panel_, Type::Caption)),
+      note_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {300, 0}))) {
+    desk.Look.AddPhrase(note_, Type::Body, "fpsChooseOne").SetAlign(Anchor::Center);
+    note_.SetActive(false);
     name_.SetAlign(Anchor::Center);
     hint_.SetAlign(Anchor::Center);
     hint_.SetActive(!desk.Look.Touch);
@@ -52,7 +59,13 @@ void FpsHud::Toggle() {
         desk_.FirstPerson.Leave();
     } else if (selected.size() == 1) {
         desk_.FirstPerson.Enter(selected.front());
+    } else {
+        noteUntil_ = Now() + NoteSeconds;
     }
+}
+
+double FpsHud::Now() const {
+    return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
 }
 
 void FpsHud::Present(const Core::PlayerPicture& picture) {
@@ -73,7 +86,8 @@ void FpsHud::Present(const Core::PlayerPicture& picture) {
 
 std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
     std::string hint = Text("fpsLeave");
-    if (desk_.FirstPerson.Seat()->Unit().IsGroundVehicle()) {
+    const UnitDefinition& unit = desk_.FirstPerson.Seat()->Unit();
+    if (unit.IsGroundVehicle()) {
         hint += "   " + Text("fpsGunner");
     }
     if (const auto& special = steered.Special) {
@@ -84,6 +98,10 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
         } else if (special->CooldownSeconds > 0) {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
+    }
+    if (unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None &&
+        !Core::PossessionVehicleConfig::HasTurret(unit)) {
+        hint += "\n" + Text("fpsFixedGun");
     }
     return hint;
 }
@@ -102,6 +120,7 @@ void FpsHud::Update() {
     if (pad.WentDown(PadButton::North) || (pad.WentDown(PadButton::East) && desk_.FirstPerson.HoldsControls())) {
         Toggle();
     }
+    note_.SetActive(Now() < noteUntil_);
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
     if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);

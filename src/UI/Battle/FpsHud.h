@@ -17,6 +17,7 @@ public:
 private:
     bool Hear(Engine::Key key);
     void Toggle();
+    double Now() const;
     /// The commander's panels rest meanwhile.
     void HideOthers(bool hidden);
     std::string Hint(const Core::SteeredUnit& steered) const;
@@ -30,6 +31,9 @@ private:
     Engine::Label& name_;
     Meter& health_;
     Engine::Label& hint_;
+    /// Why nobody was stepped into.
+    Engine::Image& note_;
+    double noteUntil_ = 0;
 };
 
 }  // namespace Ordovan::UI

@@ -85,6 +85,7 @@ void FpsSights::Draw() {
         DrawCrosshair(seat->Profile().Crosshair);
         DrawGunMark();
     }
+    DrawReach();
     DrawHit();
     DrawHarm();
     DrawRadar();
@@ -129,6 +130,14 @@ void FpsSights::DrawCrosshair(CrosshairStyle style) {
     if (style != CrosshairStyle::None && style != CrosshairStyle::Scope) {
         Bar(-2.5f, -2.5f, 5, 5, Shade);
         Bar(-1.5f, -1.5f, 3, 3, color);
+    }
+}
+
+void FpsSights::DrawReach() {
+    const FpsSeat& seat = *desk_.FirstPerson.Seat();
+    if (seat.Aim().Target && !seat.IsInReach() && seat.Unit().WeaponType != WeaponType::None) {
+        gui_.Label({0, middle_.y + 26 * scale_, 2 * middle_.x, 20 * scale_}, Text("fpsOutOfReach"),
+                   {.Size = 14 * scale_, .Bold = true, .Color = Palette::Warning, .Align = Anchor::Center});
     }
 }
 

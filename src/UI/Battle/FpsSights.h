@@ -16,6 +16,8 @@ private:
     void Draw();
     void DrawCrosshair(Presentation::CrosshairStyle style);
     void DrawTicks(float length, float gap, float width, const Engine::Color& tint);
+    /// Whether shots get as far as the player aims.
+    void DrawReach();
     void DrawScope();
     void DrawGunMark();
     void DrawHit();
