@@ -64,6 +64,18 @@ void DesktopActions::UseTool() {
     }
 }
 
+bool DesktopActions::ClickOnMap(const Core::WorldPosition& place) {
+    if (tool_ && tool_->UseAt(place)) {
+        DropTool();
+        return true;
+    }
+    const bool isOrder = !tool_ && Orders.IsNextSpecial();
+    if (isOrder) {
+        Orders.SendTo(place);
+    }
+    return isOrder;
+}
+
 void DesktopActions::Update() {
     // The match may stand still, the hands don't.
     const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);

@@ -58,6 +58,9 @@ public:
     /// Clicks on the ground belong to the tool until its work is done, the player clicks right, or another is taken.
     void Take(GroundTool& tool);
     void DropTool();
+    /// Whatever waits for a click takes this place of the map: a tool, or an order for the selection. False when
+    /// nothing does.
+    bool ClickOnMap(const Core::WorldPosition& place);
     /// Null while the mouse selects and orders.
     const GroundTool* Tool() const { return tool_; }
     /// As a click does, where the pointer is.

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Core/Match/Entity.h"
 #include "Engine/Math.h"
 
 namespace Ordovan::Input {
@@ -20,6 +21,8 @@ public:
     virtual bool WaitsForConsent() const { return false; }
     /// A finger there takes hold of what the tool places, and carries it.
     virtual bool IsHeldAt(const Engine::Vector2&) const { return false; }
+    /// A click on the minimap. False when that is too rough for it.
+    virtual bool UseAt(const Core::WorldPosition&) { return false; }
     /// The mouse has other things to do now.
     virtual void Drop() = 0;
 };

@@ -199,6 +199,10 @@ TEST_F(DesktopActionsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     Order({400, 400});
     EXPECT_EQ(commands[1].Kind, CommandKind::Move) << "only once";
     EXPECT_EQ(Selected(), Ids{1});
+    EXPECT_FALSE(actions.ClickOnMap({200, 0, 200})) << "a plain click only looks there";
+    Frame({.AttackMove = true});
+    EXPECT_TRUE(actions.ClickOnMap({200, 0, 200}));
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
 }
 
 TEST_F(DesktopActionsTest, ASelectedBuildingGetsARallyPoint) {

@@ -11,4 +11,9 @@ constexpr CellRectangle BuildReachOf(const CellRectangle& building) {
             building.Height + 2 * MaxDistance};
 }
 
+/// With the cells beside it, which only walls may take.
+constexpr CellRectangle BuildGapOf(const CellRectangle& building) {
+    return {building.X - 1, building.Z - 1, building.Width + 2, building.Height + 2};
+}
+
 }  // namespace Ordovan::Core

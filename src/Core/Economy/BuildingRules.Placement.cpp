@@ -10,10 +10,6 @@
 namespace Ordovan::Core {
 namespace {
 
-CellRectangle Grown(const CellRectangle& cells, int by) {
-    return {cells.X - by, cells.Z - by, cells.Width + 2 * by, cells.Height + 2 * by};
-}
-
 /// Whether `test` holds for something that stands in the rectangle.
 template <typename Test>
 bool AnyOccupant(const OccupancyGrid& grid, const CellRectangle& cells, Test&& test) {
@@ -142,7 +138,7 @@ bool BuildingRules::IsCrystal(const CellRectangle& footprint) const {
 }
 
 bool BuildingRules::HasNeighbours(const CellRectangle& footprint) const {
-    return AnyOccupant(grid_, Grown(footprint, 1), [](std::int64_t) { return true; });
+    return AnyOccupant(grid_, BuildGapOf(footprint), [](std::int64_t) { return true; });
 }
 
 bool BuildingRules::IsNearBase(std::int64_t owner, const CellRectangle& footprint) const {

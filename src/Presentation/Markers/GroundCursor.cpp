@@ -128,6 +128,7 @@ GroundCursor::GroundCursor(Node& node, double cellSize)
       site_(node.AddChild("Site")),
       cells_(AddFlat(site_, "Cells", footprint_, paint_)),
       ground_(AddFlat(node, "Reach", reach_, paint_)),
+      taken_(AddFlat(ground_.GetNode(), "Taken", takenGround_, paint_)),
       target_(AddFlat(node, "Target", circle_, paint_)) {
     paint_.SetBlend(BlendMode::Alpha);
     paint_.Queue = RenderQueue::Transparent + 8;
@@ -138,6 +139,8 @@ GroundCursor::GroundCursor(Node& node, double cellSize)
     AddFlat(site_, "Grid", grid_, paint_).SetTint(Color{1, 1, 1, 0.35f});
     target_.SetTint(Danger);
     ground_.SetTint(Reach);
+    taken_.SetTint(Refused.WithAlpha(0.6f));
+    taken_.GetNode().SetLocalPosition({0, 0.01f, 0});
     Hide();
 }
 
@@ -176,8 +179,10 @@ void GroundCursor::ShowBuilding(Name building, Faction faction, const Core::Cell
     target_.GetNode().SetActive(false);
 }
 
-void GroundCursor::SetReach(const std::vector<Core::CellRectangle>& reach) {
+void GroundCursor::SetReach(const std::vector<Core::CellRectangle>& reach,
+                            const std::vector<Core::CellRectangle>& taken) {
     reach_.Upload(ReachMesh(reach, cellSize_));
+    takenGround_.Upload(ReachMesh(taken, cellSize_));
 }
 
 void GroundCursor::ShowCircle(const Core::WorldPosition& center, double radius) {

@@ -17,8 +17,8 @@ public:
 
     /// With the cells that it would take, green or red, and some of the grid around them.
     void ShowBuilding(Name building, Faction faction, const Core::CellRectangle& cells, bool fits);
-    /// Where a building may stand, as long as one is held: it must reach into these cells.
-    void SetReach(const std::vector<Core::CellRectangle>& reach);
+    /// Where a building may stand, as long as one is held: it must reach into some cells, and keep out of others.
+    void SetReach(const std::vector<Core::CellRectangle>& reach, const std::vector<Core::CellRectangle>& taken);
     void ShowCircle(const Core::WorldPosition& center, double radius);
     void Hide();
 
@@ -32,9 +32,11 @@ private:
     Engine::Mesh grid_{"Build grid"};
     Engine::Mesh circle_;
     Engine::Mesh reach_{"Build reach"};
+    Engine::Mesh takenGround_{"Taken ground"};
     Engine::Node& site_;
     Engine::MeshRenderer& cells_;
     Engine::MeshRenderer& ground_;
+    Engine::MeshRenderer& taken_;
     Engine::MeshRenderer& target_;
     /// The model of `building_`.
     Engine::Handle<Engine::Node> ghost_;

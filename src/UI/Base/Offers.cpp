@@ -6,6 +6,7 @@
 #include "Core/Economy/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Definitions/ModeDefinitions.h"
 
 namespace Ordovan::UI {
 
@@ -101,7 +102,8 @@ void Require(Offer& offer, const PlayerPicture& picture, Name building) {
 
 Offer OfferBuilding(const PlayerPicture& picture, Name id) {
     const BuildingDefinition& building = FactionDefinitions::Building(picture.Player.Faction, id);
-    Offer offer{.Id = id, .Price = building.Cost, .Seconds = building.BuildTime};
+    const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ConstructionSpeed : 1;
+    Offer offer{.Id = id, .Price = building.Cost, .Seconds = building.BuildTime / speed};
     if (!picture.IsTechUnlocked) {
         Require(offer, picture, McvConfig::YardId);
         for (const Name needed : building.Prerequisites) {
@@ -119,7 +121,8 @@ Offer OfferBuilding(const PlayerPicture& picture, Name id) {
 
 Offer OfferUnit(const PlayerPicture& picture, Name id) {
     const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
-    Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime};
+    const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
+    Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
     bool hasProducer = false;
     ForEachProducer(picture, id, [&](const ProductionQueueSnapshot& queue) {
         hasProducer = true;

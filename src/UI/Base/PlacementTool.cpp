@@ -16,10 +16,12 @@ void PlacementTool::Arm(Name building) {
     Show(std::nullopt);
     building_ = building;
     std::vector<CellRectangle> reach;
+    std::vector<CellRectangle> taken;
     for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
         reach.push_back(BuildReachOf(own.Footprint));
+        taken.push_back(building == "Wall" ? own.Footprint : BuildGapOf(own.Footprint));
     }
-    desk_.Scene.Cursor.SetReach(reach);
+    desk_.Scene.Cursor.SetReach(reach, taken);
     if (!desk_.Controls.IsPointing()) {
         // Nobody points at a place yet: it waits in the middle of what can be seen.
         const Engine::Canvas& canvas = note_.Canvas();

@@ -175,6 +175,8 @@ bool Sidebar::Hear(Key key) {
 }
 
 void Sidebar::Order(const Offer& offer) {
+    // What was placed until now has nothing more to say.
+    desk_.Controls.DropTool();
     if (offer.Refusal != SafeRefusal::None && offer.Refusal != SafeRefusal::InsufficientCredits) {
         desk_.Audio.PlayCue("UiDenied");
         note_.Tell(WhyNot(offer, desk_.Look.Side), Now());

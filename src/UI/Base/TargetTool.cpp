@@ -30,6 +30,11 @@ bool TargetTool::Use(const Vector2& pointer, bool) {
     return !point;
 }
 
+bool TargetTool::UseAt(const Core::WorldPosition& place) {
+    chosen_(place);
+    return true;
+}
+
 void TargetTool::Drop() {
     purpose_.clear();
     desk_.Scene.Cursor.Hide();

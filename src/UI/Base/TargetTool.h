@@ -24,6 +24,7 @@ public:
 
     void Hover(const std::optional<Engine::Vector2>& pointer) override;
     bool Use(const Engine::Vector2& pointer, bool again) override;
+    bool UseAt(const Core::WorldPosition& place) override;
     void Drop() override;
 
 private:

@@ -42,7 +42,16 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
         if (Core::IsContest(picture.Kind)) {
-            Show(Text("goalHint"), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+            Show(Text("goalHint",
+                      {NameOf(Faction::Vanguard, "ConstructionYard"), NameOf(Faction::Syndicate, "ConstructionYard")}),
+                 HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+        }
+    }
+    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+        const bool isComing = strike.Kind == Core::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
+                              strike.ImpactAt > picture.View->ServerTime;
+        if (isComing) {
+            Show(Text("strikeComing"), strike.Position);
         }
     }
     const auto stuck = std::ranges::find_if(*picture.Queues, [](const Core::ProductionQueueSnapshot& queue) {

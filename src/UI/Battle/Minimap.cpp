@@ -41,7 +41,7 @@ Minimap::Minimap(const BattleDesk& desk)
     marks_ = AddSheet(*view_, "Marks", picture_.Width(), picture_.Height());
     view_
         ->Add<Image>("Fog", Placement::Fill(), Engine::Sprite{.Picture = desk.Scene.Fog.Picture()},
-                     Engine::Color{1, 1, 1, 0.7f}, Engine::ImageMode::Stretched)
+                     Engine::Color{1, 1, 1, 0.85f}, Engine::ImageMode::Stretched)
         .SetPointerTarget(false);
     AddMarks();
     note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(12));
@@ -89,7 +89,8 @@ void Minimap::HearPointer() {
     Engine::PointerCalls& pointer = frame_->OnPointer();
     pointer.Down = [this](const Engine::PointerEvent& event) {
         const auto place = PlaceAt(event);
-        if (place && event.Button == Engine::MouseButton::Left) {
+        isLooking_ = place && event.Button == Engine::MouseButton::Left && !desk_.Controls.ClickOnMap(*place);
+        if (isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
         } else if (place && event.Button == Engine::MouseButton::Right) {
             desk_.Controls.Orders.SendTo(*place);
@@ -97,7 +98,7 @@ void Minimap::HearPointer() {
     };
     pointer.Drag = [this](const Engine::PointerEvent& event) {
         const auto place = PlaceAt(event);
-        if (place && event.Button == Engine::MouseButton::Left) {
+        if (place && isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
         }
     };

@@ -58,6 +58,8 @@ private:
     std::array<Alert, 3> alerts_{};
     Engine::Label* note_;
     Radar radar_ = Radar::Works;
+    /// A press on it that moves the view.
+    bool isLooking_ = false;
     bool isLandDrawn_ = false;
     double nextDrawing_ = 0;
     double nextNoise_ = 0;

@@ -15,6 +15,7 @@ struct Control {
 constexpr Control Battle[] = {
     {"help_leftClick", "help_select"},
     {"help_rightClick", "help_order"},
+    {"help_rightClick", "help_rally"},
     {"F   G", "help_attackMove"},
     {"X   C   Z", "help_orders"},
     {"R   V", "help_abilities"},
@@ -26,6 +27,7 @@ constexpr Control Battle[] = {
     {"H   Space", "help_places"},
     {"I", "help_possess"},
     {"Tab", "help_score"},
+    {"U", "help_hidePanels"},
     {"Esc", "help_pause"},
 };
 
