@@ -99,6 +99,28 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
     }
 }
 
+TEST(EveryHandTests, ThumbsSteerAUnit) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    game.Fight().FirstPerson.Enter(game.FindOwn("Harvester")->Key);
+    game.Run(0.8);
+    const Presentation::FpsSeat* seat = game.Fight().FirstPerson.Seat();
+    ASSERT_TRUE(seat);
+    const Engine::Vector3 start = seat->Place();
+    const Engine::Vector3 ahead = game.Fight().Scene.Camera.Eye().GetNode().Forward();
+    using enum Engine::TouchPhase;
+    game.Devices.Touches = {{0, {90, 90}, Began}, {1, {900, 400}, Began}};
+    game.Frame();
+    game.Devices.Touches = {{0, {90, 160}, Moved}, {1, {1000, 400}, Moved}};
+    game.Frame();
+    game.Devices.Touches = {{0, {90, 160}, Stationary}, {1, {1000, 400}, Stationary}};
+    game.Run(2);
+    EXPECT_GT(glm::distance(seat->Place(), start), 1);
+    EXPECT_LT(glm::dot(game.Fight().Scene.Camera.Eye().GetNode().Forward(), ahead), 0.99f);
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
 /// Every control that the player could press now can be walked to from any other.
 void ExpectNoTraps(WindowlessGame& game, const std::string& where) {
     game.Frame();

@@ -128,6 +128,8 @@ void Window::Show() {
 }
 
 void Window::SetCursorLocked(bool locked) {
+    // A finger has to reach every place of the screen.
+    locked = locked && !mouseIsFinger_;
     if (locked != cursorLocked_) {
         cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
     }

@@ -216,7 +216,11 @@ void SelectionPanel::ShowPower(const SelectionFacts& facts) {
         power_->SetHint(std::string(facts.Power->Hint));
         power_->SetChosen(facts.Power->Now == SelectionFacts::Ability::State::Active);
         power_->SetInteractable(facts.Power->Now != SelectionFacts::Ability::State::Charging);
-        power_->SetCaption(facts.Power->Seconds > 0 ? ToText(facts.Power->Seconds) : "");
+        if (facts.Power->Seconds > 0) {
+            power_->SetCaption(ToText(facts.Power->Seconds));
+        } else {
+            power_->SetKey(strip_ ? "act_ability" : "");
+        }
     }
 }
 

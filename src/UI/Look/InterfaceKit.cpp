@@ -31,7 +31,7 @@ void InterfaceKit::UseTouch(Look& look) {
 }
 
 void InterfaceKit::Update(const Engine::Window& window, float seconds) {
-    Scale.FitScreen(window.Dpi(), Engine::Vector2(window.Width(), window.Height()));
+    Scale.FitScreen(window.Dpi(), Engine::Vector2(window.Width(), window.Height()), Touch);
     ui_.SetSafeArea(window.SafeArea());
     hints_.Update(seconds);
     focus_.Update();

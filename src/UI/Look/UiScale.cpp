@@ -49,12 +49,12 @@ float UiScale::ForScreen(Engine::PlatformKind platform, float dpi, float height)
     return std::max(density, share);
 }
 
-void UiScale::FitScreen(float dpi, Engine::Vector2 size) {
+void UiScale::FitScreen(float dpi, Engine::Vector2 size, bool touch) {
     screen_ = ForScreen(platform_, dpi, size.y);
     if (platform_ == Engine::PlatformKind::Desktop) {
-        // The panels of a battle need this many units.
-        constexpr Engine::Vector2 Least{1000, 590};
-        most_ = std::max(1.0f, std::min(size.x / Least.x, size.y / Least.y));
+        // The panels of a battle need this many units; those for fingers are made for phones.
+        const Engine::Vector2 least = touch ? Engine::Vector2(540, 320) : Engine::Vector2(1000, 590);
+        most_ = std::max(1.0f, std::min(size.x / least.x, size.y / least.y));
     }
     Apply();
 }

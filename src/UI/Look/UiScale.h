@@ -29,7 +29,7 @@ public:
 
     /// For the window as it is now: pixels per inch (0 when unknown) and its size in pixels. A small window takes back
     /// what the player would like to have larger, since everything has to find room.
-    void FitScreen(float dpi, Engine::Vector2 size);
+    void FitScreen(float dpi, Engine::Vector2 size, bool touch = false);
 
     /// Pixels per unit that a screen needs.
     static float ForScreen(Engine::PlatformKind platform, float dpi, float height);
