@@ -21,6 +21,8 @@ constexpr float CardGap = 6;
 /// On narrow screens.
 constexpr float CardHeight = 60;
 constexpr float OperationsHeight = 3 * CardHeight + 2 * CardGap + 86;
+constexpr float LeastBriefing = 200;
+constexpr float LeastForHeading = 400;
 constexpr int MapColumns = 3;
 constexpr float MapGap = 6;
 constexpr int LessonSteps = 6;
@@ -237,7 +239,8 @@ void LobbyScreen::Refresh() {
 void LobbyScreen::Place() {
     const Vector2 room = canvas_->SafeArea().Size();
     const Padding inner = std::get<StackLayout>(briefing_->GetLayout()).Padding;
-    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow;
+    // A phone that is held upright; lying, it has no room for two panels below each other.
+    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow && room.y >= Edge + OperationsHeight + LeastBriefing;
     float right = room.x - 2 * Edge;
     if (isNarrow) {
         // Two cards side by side, and the briefing below them.
@@ -247,13 +250,15 @@ void LobbyScreen::Place() {
         operations_->SetPlacement(Placement::Between({0, 1}, {1, 1}, {Edge, -top}, {-Edge, -Edge}));
         briefing_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}));
     } else {
-        const float left = std::min(290.0f, 0.42f * room.x);
+        // The buttons at its lower end need their room.
+        const float buttons = 4 * look_.ControlHeight + 3 * 8 + inner.Left + inner.Right;
+        const float left = std::max(buttons, std::min(290.0f, 0.42f * room.x));
         right = std::min(400.0f, right - left - Edge);
         list_->SetLayout(StackLayout{.Spacing = CardGap, .ExpandWidth = true});
         operations_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {Edge, Edge}, {Edge + left, -Edge}));
         briefing_->SetPlacement(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}));
     }
-    heading_->SetActive(!isNarrow);
+    heading_->SetActive(!isNarrow && room.y >= LeastForHeading);
     const float cell = (right - inner.Left - inner.Right - (MapColumns - 1) * MapGap) / MapColumns;
     mapGrid_->SetLayout(GridLayout{.Cell = {cell, cell / 2 + 20}, .Spacing = Vector2(MapGap), .Columns = MapColumns});
 }
