@@ -164,6 +164,7 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     ExpectNoTraps(game, "battle");
     push(PadButton::Select);
     ASSERT_TRUE(game.Fight().IsPaused());
+    EXPECT_EQ(game.Ui.GamepadFocused()->Name(), "pause_resume");
     ExpectNoTraps(game, "pause");
     game.Fight().SettingsWanted.Raise();
     ExpectNoTraps(game, "settings");

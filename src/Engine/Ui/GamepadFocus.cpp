@@ -65,6 +65,13 @@ void GamepadFocus::Enter() {
     Keep();
 }
 
+void GamepadFocus::Enter(Selectable& control) {
+    if (isInUse_) {
+        isInside_ = true;
+        ui_.Focus(control);
+    }
+}
+
 void GamepadFocus::Leave() {
     isInside_ = false;
     ui_.Focus(nullptr);

@@ -13,6 +13,7 @@ public:
     explicit GamepadFocus(UserInterface& ui) : ui_(ui) {}
 
     void Update(const InputDevices& input, float seconds);
+    void Enter(Selectable& control);
     /// Back to the game.
     void Leave();
 

@@ -68,6 +68,8 @@ public:
     /// The gamepad, while it is not at work in the interface.
     const GamepadState& FreePad() const { return gamepad_.Free(); }
     bool GamepadPlays() const { return gamepad_.Plays(); }
+    /// Brings it to a control, if the player uses it.
+    void BringGamepad(Selectable& control) { gamepad_.Enter(control); }
     /// Its work here is done: it belongs to the game again.
     void ReleaseGamepad() { gamepad_.Leave(); }
     /// What the gamepad would press; null while it belongs to the game.

@@ -25,13 +25,25 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
         // Phones are low.
         buttons.SetLayout(GridLayout{.Cell = {160, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
     }
-    desk.Look.AddButton(
+    resume_ = &desk.Look.AddButton(
         buttons, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);
     desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });
     desk.Look.AddButton(buttons, "hub_settings", [this] { desk_.OpenSettings(); });
     desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
+}
+
+void PauseMenu::Update() {
+    if (panel_.IsSelfActive() == desk_.IsPaused()) {
+        return;
+    }
+    panel_.SetActive(desk_.IsPaused());
+    if (desk_.IsPaused()) {
+        desk_.Look.Ui.BringGamepad(*resume_);
+    } else {
+        desk_.Look.Ui.ReleaseGamepad();
+    }
 }
 
 bool PauseMenu::Hear(Key key) {

@@ -12,7 +12,7 @@ class PauseMenu final : public BattlePanel {
 public:
     explicit PauseMenu(const BattleDesk& desk);
 
-    void Update() override { panel_.SetActive(desk_.IsPaused()); }
+    void Update() override;
 
 private:
     bool Hear(Engine::Key key);
@@ -21,6 +21,7 @@ private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    PushButton* resume_ = nullptr;
     std::optional<HelpWindow> help_;
     std::optional<Question> question_;
 };
