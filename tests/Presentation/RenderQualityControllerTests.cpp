@@ -1,6 +1,6 @@
-#include <filesystem>
 #include <gtest/gtest.h>
 
+#include "Base/TemporaryFolder.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/Quality/RenderQualityController.h"
@@ -12,16 +12,13 @@ using namespace Engine;
 
 class RenderQualityControllerTests : public ::testing::Test {
 protected:
-    RenderQualityControllerTests() { std::filesystem::remove(file); }
-    ~RenderQualityControllerTests() override { std::filesystem::remove(file); }
-
     RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool inSoftware = false) {
         return scene.Root().AddChild("Quality").Add<RenderQualityController>(
             GraphicsSetup{settings, frameLimit, stored, platform, inSoftware});
     }
 
-    const std::filesystem::path file =
-        std::filesystem::temp_directory_path() / ("ordovan-quality-" + std::to_string(getpid()) + ".txt");
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "settings.txt";
     StoredSettings stored{file};
     RenderSettings settings;
     int frameLimit = 0;

@@ -1,6 +1,6 @@
-#include <filesystem>
 #include <gtest/gtest.h>
 
+#include "Base/TemporaryFolder.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Camera/RtsCamera.h"
@@ -12,10 +12,8 @@ using namespace Engine;
 
 class CameraShakeTests : public ::testing::Test {
 protected:
-    CameraShakeTests() { std::filesystem::remove(file); }
-    ~CameraShakeTests() override { std::filesystem::remove(file); }
-
-    const std::filesystem::path file = std::filesystem::temp_directory_path() / "ordovan-camera-shake.txt";
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "settings.txt";
     StoredSettings stored{file};
     Scene scene;
     RtsCamera& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
