@@ -1,4 +1,4 @@
-#include "UI/Battle/SelectionBox.h"
+#include "UI/Battle/Selection/SelectionBox.h"
 
 namespace Ordovan::UI {
 

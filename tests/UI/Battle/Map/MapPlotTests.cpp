@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "UI/Battle/MapPlot.h"
+#include "UI/Battle/Map/MapPlot.h"
 
 namespace Ordovan::UI {
 namespace {

@@ -1,4 +1,4 @@
-#include "UI/Battle/SelectionPanel.h"
+#include "UI/Battle/Selection/SelectionPanel.h"
 
 #include <algorithm>
 

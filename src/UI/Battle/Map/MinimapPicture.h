@@ -6,7 +6,7 @@
 
 #include "Core/Map/MapBlueprint.h"
 #include "Core/View/PlayerPicture.h"
-#include "UI/Battle/MapPlot.h"
+#include "UI/Battle/Map/MapPlot.h"
 
 namespace Ordovan::UI {
 

@@ -1,4 +1,4 @@
-#include "UI/Battle/MinimapPicture.h"
+#include "UI/Battle/Map/MinimapPicture.h"
 
 #include <algorithm>
 

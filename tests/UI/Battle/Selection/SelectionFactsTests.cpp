@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "Core/Support/SupplyConfig.h"
-#include "UI/Battle/SelectionFacts.h"
+#include "UI/Battle/Selection/SelectionFacts.h"
 
 namespace Ordovan::UI {
 namespace {

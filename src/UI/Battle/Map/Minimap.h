@@ -4,7 +4,7 @@
 
 #include "Base/RandomStream.h"
 #include "UI/Battle/BattlePanel.h"
-#include "UI/Battle/MinimapPicture.h"
+#include "UI/Battle/Map/MinimapPicture.h"
 
 namespace Ordovan::UI {
 

@@ -1,4 +1,4 @@
-#include "UI/Battle/SelectionFacts.h"
+#include "UI/Battle/Selection/SelectionFacts.h"
 
 #include <algorithm>
 #include <cmath>

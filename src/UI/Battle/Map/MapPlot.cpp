@@ -1,4 +1,4 @@
-#include "UI/Battle/MapPlot.h"
+#include "UI/Battle/Map/MapPlot.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
-#include "UI/Battle/SelectionFacts.h"
+#include "UI/Battle/Selection/SelectionFacts.h"
 
 namespace Ordovan::UI {
 

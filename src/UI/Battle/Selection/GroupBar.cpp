@@ -1,4 +1,4 @@
-#include "UI/Battle/GroupBar.h"
+#include "UI/Battle/Selection/GroupBar.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "UI/Battle/FpsTouch.h"
+#include "UI/Battle/FirstPerson/FpsTouch.h"
 
 #include <algorithm>
 

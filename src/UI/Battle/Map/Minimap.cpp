@@ -1,4 +1,4 @@
-#include "UI/Battle/Minimap.h"
+#include "UI/Battle/Map/Minimap.h"
 
 #include <algorithm>
 #include <cmath>

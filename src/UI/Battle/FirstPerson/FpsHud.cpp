@@ -1,4 +1,4 @@
-#include "UI/Battle/FpsHud.h"
+#include "UI/Battle/FirstPerson/FpsHud.h"
 
 #include <cmath>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "UI/Battle/FpsSights.h"
+#include "UI/Battle/FirstPerson/FpsSights.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
-#include "UI/Battle/FpsSights.h"
+#include "UI/Battle/FirstPerson/FpsSights.h"
 
 namespace Ordovan::UI {
 

@@ -1,4 +1,4 @@
-#include "UI/Battle/OrderHint.h"
+#include "UI/Battle/Selection/OrderHint.h"
 
 #include <algorithm>
 
