@@ -42,12 +42,10 @@ vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
     float width = sqrt(max(dot(dx, dx), dot(dy, dy))) / Tiling;
     float blur = clamp(0.1 + width, 0.1, 0.5);
     vec4 grain = texture(soil0, at * Tiling);
-#ifdef DETAILED
     // The same tile turned and three times as large, so that neither is seen to repeat.
     vec4 coarse = texture(soil0, vec2(at.x * 0.8 - at.y * 0.6, at.x * 0.6 + at.y * 0.8) * (Tiling * 0.31));
     coarse.xy = vec2(coarse.x * 0.8 + coarse.y * 0.6, coarse.y * 0.8 - coarse.x * 0.6) - vec2(0.2, -0.4);
     grain = mix(grain, coarse, 0.42);
-#endif
     vec3 color = mix(deep0, bright0, grain.a) * toned;
     if (cover.r > 0.004) {
         vec4 next = textureGrad(soil1, at * Tiling, dx, dy);
