@@ -111,10 +111,12 @@ void NightLights::LightVehicle(const EntityVisual& unit) {
 
 void NightLights::LightAircraft(const EntityVisual& unit) {
     const Bounds& size = unit.Size();
-    AddHalo(unit.Root().ToWorld({size.Max.x, 0, 0.3f}), 1.6f, PortLight);
-    AddHalo(unit.Root().ToWorld({size.Min.x, 0, 0.3f}), 1.6f, StarboardLight);
+    // A rotor reaches beyond the wings.
+    const float wing = (unit.Unit()->Hovers ? 0.62f : 1) * size.Max.x;
+    AddHalo(unit.Root().ToWorld({wing, 0, 0.3f}), 1.6f, PortLight);
+    AddHalo(unit.Root().ToWorld({-wing, 0, 0.3f}), 1.6f, StarboardLight);
     if (std::fmod(GetScene().Time().Now * 1.2, 1) < 0.12) {
-        AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 3, {1, 1, 1});
+        AddHalo(unit.Root().ToWorld({0, size.Max.y, 0.8f * size.Max.z}), 1.8f, {1, 1, 1});
     }
 }
 
