@@ -19,7 +19,12 @@ protected:
     }
     void Play(std::string_view difficulty) {
         Open();
+        Begin(difficulty);
+    }
+    /// In place of the battle that is shown.
+    void Begin(std::string_view difficulty) {
         game->Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
+        application->RunFrame();
         WaitUntil([&] { return HasKeyboard() && game->CurrentBattle(); });
         battle = game->CurrentBattle();
     }
