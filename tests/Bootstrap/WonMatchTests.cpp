@@ -117,7 +117,7 @@ protected:
 TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
     Play("easy");
     // No two matches are alike, and even an easy opponent wins one now and then.
-    for (int rematch = 0; rematch < 3 && PlayToTheEnd() != Core::MatchOutcome::Victory; ++rematch) {
+    for (int match = 1; PlayToTheEnd() != Core::MatchOutcome::Victory && match < 3; ++match) {
         Begin("easy");
     }
     ASSERT_TRUE(Picture().Verdict);

@@ -30,10 +30,6 @@ int SecondsUntil(double time, double now) {
     return std::max(1, static_cast<int>(std::ceil(time - now)));
 }
 
-bool IsEngineer(std::string_view definitionId) {
-    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
-}
-
 /// The first record about one of these units.
 template <typename Record>
 const Record* FindFor(const std::vector<Record>& records, EntityKey Record::*key, const EntityKey& unit) {
@@ -214,6 +210,10 @@ std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& pictur
 }
 
 }  // namespace
+
+bool IsEngineer(std::string_view definitionId) {
+    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
+}
 
 std::optional<SelectionFacts> SelectionFacts::Of(const Core::PlayerPicture& picture,
                                                  const Input::SelectionState& selection) {

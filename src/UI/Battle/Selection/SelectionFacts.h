@@ -7,6 +7,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Core/View/PlayerPicture.h"
@@ -59,5 +60,8 @@ struct SelectionFacts {
 
     bool operator==(const SelectionFacts&) const = default;
 };
+
+/// Whether units of that kind can reclaim wrecks.
+bool IsEngineer(std::string_view definitionId);
 
 }  // namespace Ordovan::UI

@@ -19,10 +19,6 @@ namespace Anchor = Engine::Anchor;
 
 namespace {
 
-bool IsEngineer(std::string_view definitionId) {
-    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
-}
-
 /// By UnitStance.
 constexpr std::string_view Stances[] = {"stance_pursue", "stance_hold", "stance_quiet"};
 
