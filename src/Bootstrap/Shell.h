@@ -9,7 +9,7 @@
 #include "Bootstrap/Diorama.h"
 #include "Bootstrap/MatchRequest.h"
 #include "Bootstrap/Preferences.h"
-#include "UI/Look/Question.h"
+#include "UI/Look/Pieces/Question.h"
 #include "UI/Screens/MatchChoice.h"
 #include "UI/Screens/ProfileWindow.h"
 #include "UI/Screens/ResultScreen.h"

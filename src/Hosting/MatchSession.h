@@ -7,7 +7,7 @@
 //     match.Start();
 //     while (!match.Referee().Result()) match.Advance(1.0 / 30);
 
-#include "Core/Match/SimulationScheduler.h"
+#include "Core/Match/Time/SimulationScheduler.h"
 #include "Hosting/Computers/ComputerPlayers.h"
 #include "Hosting/MatchReferee.h"
 #include "Hosting/Modes/SandboxSupervisor.h"

@@ -14,7 +14,7 @@
 #include <stdexcept>
 #include <utility>
 
-#include "Core/Match/CommandRouter.h"
+#include "Core/Match/Commands/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {

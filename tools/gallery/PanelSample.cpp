@@ -4,7 +4,7 @@
 #include "Content/ModelLibrary.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Look/HudLayout.h"
-#include "UI/Look/MapPicture.h"
+#include "UI/Look/Pictures/MapPicture.h"
 
 namespace Ordovan::Gallery {
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "UI/Look/InterfaceKit.h"
-#include "UI/Look/Question.h"
-#include "UI/Look/Window.h"
+#include "UI/Look/Pieces/Question.h"
+#include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::Gallery {
 

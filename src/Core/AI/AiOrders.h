@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 #include "Core/Match/MatchState.h"
 
 namespace Ordovan::Core {

@@ -12,7 +12,7 @@
 
 #include "Core/Battlefield/Snapshots.h"
 #include "Core/Map/OccupancyGrid.h"
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 #include "Core/Match/MatchAuthority.h"
 
 namespace Ordovan::Core {

@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Core {
 

@@ -19,7 +19,7 @@
 #include "Core/Combat/CombatReadout.h"
 #include "Core/Combat/Fighters.h"
 #include "Core/Match/MatchAuthority.h"
-#include "Core/Match/Timetable.h"
+#include "Core/Match/Time/Timetable.h"
 
 namespace Ordovan::Core {
 

@@ -14,7 +14,7 @@
 #include "Core/Economy/BuildPrivileges.h"
 #include "Core/Economy/Displacement.h"
 #include "Core/Economy/EconomyRules.h"
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 #include "Definitions/BuildingDefinitions.h"
 
 namespace Ordovan::Core {

@@ -12,7 +12,7 @@
 #include <map>
 #include <optional>
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 #include "Core/Orders/Journey.h"
 #include "Core/Orders/UnitOrder.h"
 

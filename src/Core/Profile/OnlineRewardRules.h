@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Core {
 

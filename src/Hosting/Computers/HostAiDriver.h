@@ -10,7 +10,7 @@
 #include <memory>
 #include <string>
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Core {
 class AiWorldView;

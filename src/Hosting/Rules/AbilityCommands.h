@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Hosting {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Core/Combat/ICombatPolicy.h"
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Hosting {
 

@@ -32,7 +32,7 @@
 #include "Core/Economy/ProductionRules.h"
 #include "Core/Economy/SellRules.h"
 #include "Core/Map/OccupancyGrid.h"
-#include "Core/Match/CommandRouter.h"
+#include "Core/Match/Commands/CommandRouter.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Core/Match/ScoreBoard.h"
 #include "Core/Modes/SandboxRules.h"

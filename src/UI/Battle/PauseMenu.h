@@ -1,7 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
-#include "UI/Look/Question.h"
+#include "UI/Look/Pieces/Question.h"
 #include "UI/Screens/HelpWindow.h"
 
 namespace Ordovan::UI {

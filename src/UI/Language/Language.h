@@ -12,7 +12,7 @@
 #include <string_view>
 
 #include "Base/Event.h"
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 #include "Definitions/Faction.h"
 #include "Definitions/LocaleDefinitions.h"
 

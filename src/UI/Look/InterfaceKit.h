@@ -1,9 +1,9 @@
 #pragma once
 
-#include "UI/Look/FocusRing.h"
-#include "UI/Look/HintBox.h"
-#include "UI/Look/Icons.h"
 #include "UI/Look/Look.h"
+#include "UI/Look/Pictures/Icons.h"
+#include "UI/Look/Pieces/FocusRing.h"
+#include "UI/Look/Pieces/HintBox.h"
 #include "UI/Look/UiScale.h"
 
 namespace Ordovan::Engine {

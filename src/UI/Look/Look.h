@@ -22,13 +22,13 @@
 #include "Engine/Ui/Controls/Slider.h"
 #include "Engine/Ui/UserInterface.h"
 #include "UI/Language/Phrase.h"
-#include "UI/Look/Figure.h"
-#include "UI/Look/Icons.h"
-#include "UI/Look/ItemCard.h"
 #include "UI/Look/Layers.h"
-#include "UI/Look/Meter.h"
 #include "UI/Look/Palette.h"
-#include "UI/Look/PushButton.h"
+#include "UI/Look/Pictures/Figure.h"
+#include "UI/Look/Pictures/Icons.h"
+#include "UI/Look/Pieces/ItemCard.h"
+#include "UI/Look/Pieces/Meter.h"
+#include "UI/Look/Pieces/PushButton.h"
 #include "UI/Look/Type.h"
 
 namespace Ordovan::UI {

@@ -2,8 +2,8 @@
 
 #include "Base/Text.h"
 #include "Definitions/UnitDefinitions.h"
-#include "UI/Look/ChoiceRow.h"
 #include "UI/Look/HudLayout.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
 
 namespace Ordovan::UI {
 

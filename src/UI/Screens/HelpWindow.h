@@ -1,6 +1,6 @@
 #pragma once
 
-#include "UI/Look/Window.h"
+#include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
 

@@ -7,7 +7,7 @@
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Look/HudLayout.h"
-#include "UI/Look/MapPicture.h"
+#include "UI/Look/Pictures/MapPicture.h"
 
 namespace Ordovan::UI {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "UI/Look/ChoiceRow.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
 #include "UI/Screens/HelpWindow.h"
 #include "UI/Screens/MatchChoice.h"
 #include "UI/Screens/Screen.h"

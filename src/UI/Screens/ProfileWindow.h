@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Core/Profile/LocalProgress.h"
-#include "UI/Look/Window.h"
+#include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
 

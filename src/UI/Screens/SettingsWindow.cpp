@@ -2,7 +2,7 @@
 
 #include "Base/Text.h"
 #include "Engine/System/ScreenSizes.h"
-#include "UI/Look/ChoiceRow.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
 
 namespace Ordovan::UI {
 

@@ -2,8 +2,8 @@
 
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Sound/AudioManager.h"
+#include "UI/Look/Pieces/Window.h"
 #include "UI/Look/UiScale.h"
-#include "UI/Look/Window.h"
 
 namespace Ordovan::Engine {
 class Window;

@@ -1,7 +1,7 @@
-#include "UI/Look/HintBox.h"
 #include "UI/Look/LookFixture.h"
-#include "UI/Look/Question.h"
-#include "UI/Look/Window.h"
+#include "UI/Look/Pieces/HintBox.h"
+#include "UI/Look/Pieces/Question.h"
+#include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
 namespace {

@@ -15,7 +15,7 @@
 #include "Base/Event.h"
 #include "Core/Battlefield/Spoils/WreckRules.h"
 #include "Core/Economy/EconomyRules.h"
-#include "Core/Match/Commands.h"
+#include "Core/Match/Commands/Commands.h"
 
 namespace Ordovan::Core {
 

@@ -18,7 +18,7 @@
 #include "Core/Battlefield/Strikes/ToxicZoneRules.h"
 #include "Core/Combat/AbilityRecords.h"
 #include "Core/Economy/BuildingRules.h"
-#include "Core/Match/Timetable.h"
+#include "Core/Match/Time/Timetable.h"
 
 namespace Ordovan::Core {
 

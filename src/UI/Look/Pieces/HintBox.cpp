@@ -1,0 +1,79 @@
+#include "UI/Look/Pieces/HintBox.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float RestSeconds = 0.35f;
+constexpr float MostWidth = 260;
+constexpr float Distance = 8;
+
+/// A panel or list that is higher than wide: what stands in it must not hide its neighbours.
+const Element* ColumnAround(const Element& element) {
+    const Element* column = nullptr;
+    for (const Element* around = element.Parent(); around; around = around->Parent()) {
+        const Vector2 size = around->Size();
+        const bool isColumn = dynamic_cast<const ScrollView*>(around) || size.y > 1.3f * size.x;
+        column = isColumn && around != &around->Root().SafeArea() && around != &around->Root() ? around : column;
+    }
+    return column;
+}
+
+}  // namespace
+
+HintBox::HintBox(const Look& look)
+    : canvas_(look.AddCanvas("Hints", Layer::Hints)),
+      box_(look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::BottomLeft, {0, 0}, {0, 0}))),
+      text_(look.AddLabel(box_, Type::Body)) {
+    box_.SetColor(Palette::Solid);
+    box_.SetPointerTarget(false);
+    canvas_->SetActive(false);
+}
+
+void HintBox::Update(float seconds) {
+    const Element* about = canvas_->Ui().Explained();
+    if (about_ != Handle<const Element>(about)) {
+        about_ = about;
+        rested_ = 0;
+    }
+    rested_ += seconds;
+    const bool shown = about && rested_ >= RestSeconds;
+    canvas_->SetActive(shown);
+    if (shown) {
+        Show(*about);
+    }
+}
+
+void HintBox::Show(const Element& about) {
+    text_.SetText(Text(about.Hint()));
+    const Element& screen = *box_.Parent();
+    const StackLayout& layout = std::get<StackLayout>(box_.GetLayout());
+    const float margins = layout.Padding.Left + layout.Padding.Right;
+    const float width = std::min(MostWidth, std::ceil(text_.Measure(text_.GetText()).x) + 1 + margins);
+    box_.SetSize({width, 0});
+
+    // Above what it explains, or below where there is no room, and never beyond the screen.
+    const Rectangle place = about.ScreenBounds();
+    const Rectangle edge = screen.ScreenBounds();
+    const float scale = canvas_->Scale();
+    const Vector2 size = box_.Size();
+    const Vector2 room = Vector2(edge.Width, edge.Height) / scale;
+    const Vector2 corner = (Vector2(place.X, place.Y) - Vector2(edge.X, edge.Y)) / scale;
+    const float above = corner.y + place.Height / scale + Distance;
+    const float below = corner.y - Distance - size.y;
+    if (const Element* column = ColumnAround(about)) {
+        const Rectangle bounds = column->ScreenBounds();
+        const float left = (bounds.X - edge.X) / scale - Distance - size.x;
+        const float right = (bounds.X + bounds.Width - edge.X) / scale + Distance;
+        if (left >= 0 || right + size.x <= room.x) {
+            box_.SetPosition({left >= 0 ? left : right, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y))});
+            return;
+        }
+    }
+    box_.SetPosition({std::clamp(corner.x + (place.Width / scale - size.x) / 2, 0.0f, std::max(0.0f, room.x - size.x)),
+                      above + size.y <= room.y ? above : std::max(0.0f, below)});
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,110 @@
+#include "UI/Look/Pieces/ItemCard.h"
+
+#include "Base/Text.h"
+#include "UI/Look/Palette.h"
+#include "UI/Look/Type.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float Inset = 4;
+
+TextStyle With(Type type, Vector2 align, float size) {
+    TextStyle style = StyleOf(type);
+    style.Align = align;
+    style.Size = size;
+    style.SmallestSize = 8;
+    style.Wrap = true;
+    return style;
+}
+
+}  // namespace
+
+ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
+    : Button(Palette::Raised),
+      accent_(accent),
+      touch_(touch),
+      height_(touch ? 72.0f : 60.0f),
+      picture_(Add<Image>("Picture", {}, Palette::Sunken)),
+      icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),
+      name_(Add<Label>("Name", {}, "", With(Type::Body, Anchor::Left, 14))),
+      detail_(Add<Label>("Detail", {}, "", With(Type::SmallFigure, Anchor::Left, 13))),
+      note_(Add<Label>("Note", {}, "", With(Type::Caption, Anchor::Right, 12))),
+      badge_(picture_.Add<Image>("Badge", Placement::At(Anchor::TopRight, {3, 3}, {20, 18}), accent)),
+      number_(badge_.Add<Label>("Number", Placement::Fill(), "", With(Type::SmallFigure, Anchor::Center, 13))),
+      meter_(Add<Meter>("Progress", Placement{}, accent)) {
+    for (Image* image : {&picture_, &icon_, &badge_}) {
+        image->SetPointerTarget(false);
+    }
+    picture_.SetShape({.Radius = 3});
+    badge_.SetShape({.Radius = 4});
+    number_.SetColor(Palette::Dark);
+    badge_.SetActive(false);
+    note_.SetActive(!touch);
+    meter_.SetActive(false);
+    SetSizeHint({.MinHeight = height_, .PreferredHeight = height_});
+    Restyle();
+}
+
+void ItemCard::OnArranged() {
+    const Rectangle& card = BoundsNow(*this);
+    const bool narrow = card.Width < 180;
+    const float side = narrow ? 44 : card.Height - 2 * Inset;
+    const float left = side + 3 * Inset;
+    const float width = card.Width - left - 2 * Inset;
+    // Two lines of text, each of which may need two itself.
+    const float name = narrow ? 28 : 19;
+    const float detail = state_ == State::Locked ? 26 : 18;
+    const float middle = (card.Height - name + detail) / 2;
+    SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
+    SetBounds(name_, {left, middle, width, name});
+    SetBounds(detail_, {left, middle - detail, width, detail});
+    SetBounds(note_, {left, middle - detail, width, detail});
+    SetBounds(meter_, {left, Inset, width, 4});
+}
+
+void ItemCard::SetState(State state) {
+    if (state_ != state) {
+        state_ = state;
+        note_.SetActive(state != State::Locked && !touch_);
+        NeedArrange();
+        Restyle();
+    }
+}
+
+void ItemCard::SetChosen(bool chosen) {
+    if (chosen_ != chosen) {
+        chosen_ = chosen;
+        Restyle();
+    }
+}
+
+void ItemCard::SetProgress(std::optional<float> share, bool isStuck) {
+    meter_.SetActive(share.has_value());
+    meter_.SetShare(share.value_or(0));
+    meter_.SetTone(isStuck ? Palette::Warning : accent_);
+}
+
+void ItemCard::SetCount(int count) {
+    if (count_ != count) {
+        count_ = count;
+        badge_.SetActive(count > 0);
+        number_.SetText(ToText(count));
+    }
+}
+
+void ItemCard::Restyle() {
+    const bool available = state_ == State::Available;
+    SetColor(chosen_     ? Mix(Palette::Raised, accent_, 0.28f)
+             : available ? Palette::Raised
+                         : Palette::Raised.WithAlpha(0.45f));
+    SetShape({.Radius = 4, .Line = chosen_ ? accent_ : Palette::Line, .Shade = {0.82f, 0.82f, 0.84f}});
+    icon_.SetColor(Color{}.WithAlpha(available ? 1 : 0.4f));
+    name_.SetColor(available ? Palette::Bright : Palette::Muted);
+    detail_.SetColor(available ? Palette::Soft : state_ == State::TooDear ? Palette::Bad : Palette::Muted);
+}
+
+}  // namespace Ordovan::UI
