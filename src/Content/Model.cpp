@@ -4,6 +4,7 @@
 #include <array>
 
 #include "Base/Errors.h"
+#include "Content/Grain.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 
 namespace Ordovan::Content {
@@ -39,6 +40,9 @@ Surface SurfaceOf(ModelFinish finish) {
     } else if (finish == ModelFinish::Glass) {
         surface.BaseColor = Color::Hex(0x38414A);
         surface.Smoothness = 0.9f;
+    }
+    if (finish == ModelFinish::Solid || finish == ModelFinish::Team) {
+        surface.DetailMap = GrainPicture();
     }
     return surface;
 }

@@ -88,7 +88,10 @@ void ModelBuilder::Ball(const Paint& paint, const Vector3& size, const Vector3& 
 void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4& pose) {
     MeshData& whole = PartOf(paint.Finish).Shape;
     const std::size_t first = whole.Vertices.size();
-    whole.Append(shape, place_ * pose, paint.Tone);
+    const Vector3 size(glm::length(pose[0]), glm::length(pose[1]), glm::length(pose[2]));
+    MeshData covered = shape;
+    Engrain(covered, size, grain_, ++shapes_);
+    whole.Append(covered, place_ * pose, paint.Tone);
     if (paint.Finish == ModelFinish::Solid || paint.Finish == ModelFinish::Team) {
         Shade(std::span(whole.Vertices).subspan(first));
     }
@@ -102,6 +105,7 @@ std::vector<ModelPart> ModelBuilder::Take(float scale) {
         }
         part.Shape.Facet();
     }
+    shapes_ = 0;
     return std::exchange(parts_, {});
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "Content/Grain.h"
 #include "Content/Model.h"
 
 namespace Ordovan::Content {
@@ -26,6 +27,8 @@ class ModelBuilder {
 public:
     using Vector2 = Engine::Vector2;
     using Vector3 = Engine::Vector3;
+
+    explicit ModelBuilder(Grain grain = Grain::Plates) : grain_(grain) {}
 
     /// What follows belongs to this part. Without a parent it hangs on the model itself.
     void Begin(std::string name, std::string parent = {}, const Vector3& position = Vector3(0),
@@ -55,6 +58,8 @@ private:
     ModelPart& PartOf(ModelFinish finish);
 
     std::vector<ModelPart> parts_;
+    Grain grain_;
+    std::uint32_t shapes_ = 0;
     /// The part that is being built.
     std::size_t current_ = 0;
     Engine::Matrix4 place_{1};

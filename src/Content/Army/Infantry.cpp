@@ -132,7 +132,7 @@ std::vector<ModelPart> Engineer() {
 std::vector<ModelPart> AttackDog() {
     constexpr Paint Fur{Color::Hex(0x7B5636)};
     constexpr Paint Back{Color::Hex(0x33291F)};
-    ModelBuilder dog;
+    ModelBuilder dog(Grain::Cloth);
     dog.Begin("Torso", {}, {0, 1, 0});
     dog.Box(Fur, {0.58f, 0.62f, 1.5f}, {0, 0, 0.1f});
     dog.Box(Back, {0.5f, 0.2f, 1.3f}, {0, 0.3f, 0.15f});

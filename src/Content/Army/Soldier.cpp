@@ -5,7 +5,7 @@ namespace Ordovan::Content {
 using namespace Engine;
 
 ModelBuilder Soldier(const Paint& trousers, const Paint& chest) {
-    ModelBuilder man;
+    ModelBuilder man(Grain::Cloth);
     for (const float side : Sides) {
         man.Begin(side < 0 ? "LeftLeg" : "RightLeg", {}, {side * 0.24f, 1.2f, 0});
         man.Box(trousers, {0.38f, 0.95f, 0.42f}, {0, -0.5f, 0});

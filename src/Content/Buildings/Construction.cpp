@@ -77,6 +77,7 @@ private:
                 const float share = (height_ - from.Position.y) / (to.Position.y - from.Position.y);
                 MeshVertex between = from;
                 between.Position = glm::mix(from.Position, to.Position, share);
+                between.Uv = glm::mix(from.Uv, to.Uv, share);
                 kept.push_back(between);
                 cuts.push_back(between.Position);
             }

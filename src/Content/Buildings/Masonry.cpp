@@ -10,7 +10,7 @@ ModelBuilder Foundation(int cellsX, int cellsZ) {
     constexpr float Kerb = 0.5f;
     const float x = static_cast<float>(cellsX) * Cell - Gap;
     const float z = static_cast<float>(cellsZ) * Cell - Gap;
-    ModelBuilder house;
+    ModelBuilder house(Grain::Panels);
     house.Begin("Body");
     house.Box(Concrete, {x, 0.7f, z}, {0, Floor - 0.35f, 0});
     for (const float side : Sides) {

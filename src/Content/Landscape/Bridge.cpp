@@ -1,5 +1,6 @@
 #include "Content/Landscape/Bridge.h"
 
+#include "Content/Grain.h"
 #include "Content/Shaping.h"
 
 namespace Ordovan::Content {
@@ -43,6 +44,7 @@ MeshData BridgeDeck(float length, float width) {
             deck.Append(Box({width * 0.86f, 3.4f, 1.5f}, 0.25f), Pose({0, -2.4f, pier}), DarkConcrete);
         }
     }
+    Polish(deck);
     return deck;
 }
 
@@ -59,6 +61,7 @@ MeshData BrokenBridge(float length, float width) {
     }
     ruin.Append(Box({width * 0.8f, 0.9f, length * 0.16f}, 0.1f),
                 Pose({width * 0.08f, -1.1f, length * 0.03f}, Rotation({7, 16, 14})), DarkConcrete);
+    Polish(ruin);
     return ruin;
 }
 
@@ -71,6 +74,7 @@ MeshData BridgeApproach(float width) {
         approach.Append(Box({2.0f, 0.35f, 2.0f}, 0.1f), Pose({side * (width / 2 - 0.3f), Top + 2.05f, 0}),
                         DarkConcrete);
     }
+    Polish(approach);
     return approach;
 }
 

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "Content/Grain.h"
 #include "Content/Landscape/Camp.h"
 #include "Content/Landscape/Rocks.h"
 #include "Content/Landscape/Ruins.h"
@@ -17,6 +18,7 @@ std::vector<ModelPart> Single(MeshData shape, ModelFinish finish) {
     std::vector<ModelPart> parts(1);
     parts[0].Name = "Body";
     parts[0].Finish = finish;
+    Polish(shape);
     parts[0].Shape = std::move(shape);
     return parts;
 }

@@ -168,7 +168,7 @@ std::vector<ModelPart> Saboteur() {
 }
 
 std::vector<ModelPart> AttackHound() {
-    ModelBuilder dog;
+    ModelBuilder dog(Grain::Cloth);
     // High shoulders and a low rump, under a plate.
     dog.Begin("Torso", {}, {0, 1, 0});
     dog.Wedge(Fur, {0.62f, 1.7f, 0.8f}, {0.46f, 0.5f}, {0, 0, 0.12f}, -0.04f, {90, 0, 0});

@@ -148,7 +148,7 @@ ModelBuilder Yard(int cellsX, int cellsZ) {
     constexpr float Cell = 8;
     const Vector2 half = (Vector2(cellsX, cellsZ) * Cell - 0.6f) / 2.0f;
     const float cut = 0.18f * std::min(half.x, half.y);
-    ModelBuilder camp;
+    ModelBuilder camp(Grain::Panels);
     camp.Begin("Body");
     const std::vector<Vector2> outline{
         {half.x, -half.y + 1.3f * cut},  {half.x - 0.3f, 0.2f * half.y},   {half.x, half.y - cut},

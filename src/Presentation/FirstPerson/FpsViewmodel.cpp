@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Content/Grain.h"
 #include "Content/Model.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
@@ -37,6 +38,7 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     flashSize_ = shape.Flash;
     muzzle_.SetLocalPosition(shape.Muzzle);
     root_->SetLocalPosition(rest_);
+    Content::Polish(shape.Mesh);
     auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)),
                                           Content::MaterialOf(Content::ModelFinish::Solid));
     body.Shadows = ShadowCasting::Off;
