@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <unordered_map>
 
 #include "Base/Errors.h"
 #include "Content/Grain.h"
@@ -26,8 +27,23 @@ int IndexOf(const std::vector<Model::Piece>& pieces, const std::string& name) {
 
 bool IsAlike(const MeshData& a, const MeshData& b) {
     return a.Indices == b.Indices && std::ranges::equal(a.Vertices, b.Vertices, [](const auto& v, const auto& w) {
-               return v.Position == w.Position && v.Normal == w.Normal && v.Color == w.Color;
+               return v.Position == w.Position && v.Normal == w.Normal && v.Color == w.Color && v.Uv == w.Uv;
            });
+}
+
+/// What is alike is drawn together, whoever it belongs to: all soldiers have the same boots.
+std::shared_ptr<Mesh> Share(std::string name, MeshData shape) {
+    static auto& known = *new std::unordered_multimap<std::size_t, std::weak_ptr<Mesh>>();
+    const auto [first, last] = known.equal_range(shape.Vertices.size());
+    for (auto entry = first; entry != last; ++entry) {
+        if (auto twin = entry->second.lock(); twin && IsAlike(twin->Data(), shape)) {
+            return twin;
+        }
+    }
+    const std::size_t size = shape.Vertices.size();
+    auto mesh = std::make_shared<Mesh>(std::move(name), std::move(shape));
+    known.emplace(size, mesh);
+    return mesh;
 }
 
 Surface SurfaceOf(ModelFinish finish) {
@@ -60,11 +76,7 @@ Model::Model(std::string name, std::vector<ModelPart> parts) : name_(std::move(n
         const Matrix4 parent = piece.Parent < 0 ? Matrix4(1) : pieces_[piece.Parent].Pose;
         piece.Pose = parent * Pose(piece.Position, piece.Rotation);
         if (!part.Shape.Indices.empty()) {
-            const auto twin = std::ranges::find_if(
-                pieces_, [&](const Piece& p) { return p.Shape && IsAlike(p.Shape->Data(), part.Shape); });
-            piece.Shape = twin != pieces_.end()
-                              ? twin->Shape
-                              : std::make_shared<Mesh>(name_ + "/" + part.Name, std::move(part.Shape));
+            piece.Shape = Share(name_ + "/" + part.Name, std::move(part.Shape));
             bounds_.Grow(piece.Shape->LocalBounds().Transformed(piece.Pose));
         }
         pieces_.push_back(std::move(piece));

@@ -59,7 +59,8 @@ public:
         /// Turns places of the piece into places of the model.
         Engine::Matrix4 Pose{1};
         ModelFinish Finish = ModelFinish::Solid;
-        /// Null for a place. Parts that are alike, such as both tracks, have one in common and are drawn together.
+        /// Null for a place. Parts that are alike, such as both tracks or the legs of all soldiers, have one in common
+        /// and are drawn together.
         std::shared_ptr<Engine::Mesh> Shape;
     };
 

@@ -39,6 +39,8 @@ void Shade(std::span<MeshVertex> shape) {
 
 void ModelBuilder::Begin(std::string name, std::string parent, const Vector3& position, const Vector3& angles) {
     current_ = parts_.size();
+    // Alike parts must look alike in every model.
+    shapes_ = 0;
     place_ = Matrix4(1);
     parts_.push_back({.Name = std::move(name), .Parent = std::move(parent), .Position = position, .Angles = angles});
 }
@@ -105,7 +107,6 @@ std::vector<ModelPart> ModelBuilder::Take(float scale) {
         }
         part.Shape.Facet();
     }
-    shapes_ = 0;
     return std::exchange(parts_, {});
 }
 

@@ -33,6 +33,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Hazards(node.AddChild("Hazards").Add<Poison>(Entities, Kit, *map)),
       Lights(node.AddChild("Night lights").Add<NightLights>(Entities)),
       Wrecks(node.AddChild("Wrecks").Add<WreckView>(Kit)),
+      Fallen(node.AddChild("Fallen").Add<Casualties>(Entities)),
       Crates(node.AddChild("Crates").Add<CrateView>()),
       ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
       Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
@@ -79,6 +80,7 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     Hazards.Present(*view_, picture.Crystal);
     Environment.Present(*view_);
     Wrecks.Present(*view_);
+    Fallen.Present(*view_);
     Crates.Present(*view_);
     ControlPoints.Present(*view_);
     Structures.Present(*view_);

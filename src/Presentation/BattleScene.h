@@ -15,6 +15,7 @@
 #include "Presentation/Effects/StrikeEffects.h"
 #include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Field/BaseFlags.h"
+#include "Presentation/Field/Casualties.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/Dismantling.h"
@@ -72,6 +73,7 @@ public:
     Poison& Hazards;
     NightLights& Lights;
     WreckView& Wrecks;
+    Casualties& Fallen;
     CrateView& Crates;
     ControlPointView& ControlPoints;
     StructureView& Structures;

@@ -134,6 +134,8 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         Town();
     } else if (order.Scene == "works") {
         Works();
+    } else if (order.Scene == "squad") {
+        Squad();
     } else if (order.Scene != "calm") {
         Base();
         const auto strike = [this](const char* launch, const char* landing, double seconds) {
@@ -370,6 +372,27 @@ void Drill::Hazard() {
                                  .Weapon = "BlueBlast"});
         });
     }
+}
+
+void Drill::Squad() {
+    constexpr const char* Trades[] = {"Minigunner", "RocketSoldier", "Grenadier", "Flamethrower",
+                                      "Sniper",     "Medic",         "Engineer",  "AttackDog"};
+    for (int i = 0; i < 32; ++i) {
+        const double x = 4.5 * (i % 8) - 16;
+        Actor& soldier = Add(Trades[i % 8], x, 6.0 - 5 * (i / 8), 1 + i / 16);
+        if (i / 8 % 2 == 0) {
+            soldier.Act = [=, z = soldier.Now.Position.Z, this](ViewEntity& self, double time) {
+                self.Position = {stage_.x + x, 0, z - 5 + 12 * std::fmod(time, 1.2)};
+            };
+        } else if (i % 8 < 5) {
+            soldier.Now.AimPosition = WorldPosition{stage_.x + x, 0, stage_.y - 40.0};
+        }
+    }
+    At(2.2, [this] {
+        for (int i = 8; i < 12; ++i) {
+            Destroy({Match, EntityKind::Unit, i + 1});
+        }
+    });
 }
 
 void Drill::Town() {

@@ -73,6 +73,8 @@ private:
     void Base();
     /// Soldiers in poison, and crystal that blows up.
     void Hazard();
+    /// All kinds of soldiers of both sides: some run, some aim, some stand about, some fall.
+    void Squad();
     /// Ten buildings, as a player has them after ten minutes.
     void Town();
     /// Each building at a fifth, a half and four fifths of its construction.

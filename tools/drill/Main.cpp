@@ -5,7 +5,7 @@
 //                  [place=base|crystal|blue|ruins|airfield|edge] [weather=clear|light|storm|mist|ion] [fog]
 //                  [out=drill]
 //
-// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, calm, ion, nuke, airdrop. The
+// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, calm, ion, nuke, airdrop. The
 // pictures are named drill-0.5.ppm and so on.
 
 #include <cstdio>

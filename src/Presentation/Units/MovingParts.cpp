@@ -12,8 +12,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
-
 // Aiming
 constexpr float TurretRate = 240;
 constexpr float BarrelRate = 120;
@@ -22,13 +20,6 @@ constexpr float SteepestAim = 70;
 constexpr double AimMemory = 3;
 constexpr double RecoilSeconds = 0.25;
 constexpr float RecoilDistance = 0.5f;
-
-// Walking
-constexpr float LegSwing = 36;
-constexpr float WalkBob = 0.1f;
-/// Ground covered by one left and one right step.
-constexpr float StrideLength = 3.4f;
-constexpr float SlowestWalk = 0.35f;
 
 float Wave(double now, double speed, std::int64_t seed = 0) {
     return static_cast<float>(std::sin(now * speed + static_cast<double>(seed % 1000)));
@@ -40,23 +31,8 @@ float Spun(double now, float speed) {
 
 }  // namespace
 
-void MovingParts::Part::TurnAboutX(float degrees) const {
-    const float half = glm::radians(degrees) / 2;
-    Node->SetLocalRotation(Rotation * Quaternion(std::cos(half), std::sin(half), 0, 0));
-}
-
-void MovingParts::Part::TurnAboutY(float degrees) const {
-    const float half = glm::radians(degrees) / 2;
-    Node->SetLocalRotation(Rotation * Quaternion(std::cos(half), 0, std::sin(half), 0));
-}
-
-void MovingParts::Part::Shift(const Vector3& by) const {
-    Node->SetLocalPosition(Position + Node->LocalRotation() * by);
-}
-
-MovingParts::MovingParts(Node& model, std::int64_t seed) : model_(model), seed_(seed) {
+MovingParts::MovingParts(Node& model, std::int64_t seed) : model_(model), seed_(seed), gait_(seed) {
     Take(model);
-    gait_ = static_cast<float>(seed % 7) * 0.7f;
 }
 
 void MovingParts::Take(Node& node) {
@@ -70,18 +46,17 @@ void MovingParts::Take(Node& node) {
     }
 }
 
-void MovingParts::Learn(const Part& part) {
+void MovingParts::Learn(const Joint& part) {
     const std::string_view name = part.Node->Name();
+    if (gait_.Take(part)) {
+        return;
+    }
     if (name == "Turret") {
         turret_ = part;
     } else if (name == "Barrel") {
         barrel_ = part;
     } else if (name == "Muzzle") {
         muzzle_ = part.Node;
-    } else if (name == "Torso") {
-        torso_ = part;
-    } else if (name.starts_with("LeftLeg") || name.starts_with("RightLeg")) {
-        legs_.push_back(part);
     } else if (name.starts_with("Wheel")) {
         wheels_.push_back(part);
     } else if (name == "LeftTread" || name == "RightTread") {
@@ -107,8 +82,9 @@ void MovingParts::Animate(const Activity& activity) {
     if (turret_.Node) {
         Aim(activity);
     }
-    if (!legs_.empty()) {
-        Walk(activity);
+    if (gait_.HasLegs()) {
+        const Vector3 shoulder(0, 2, 0);
+        gait_.Move(activity, PitchTo(activity.Aim, shoulder), Kick(activity.Now));
     }
     if (!wheels_.empty() || !treads_.empty()) {
         Roll(activity);
@@ -156,22 +132,20 @@ void MovingParts::Aim(const Activity& activity) {
     const float rest = glm::degrees(2 * std::atan2(barrel_.Rotation.x, barrel_.Rotation.w));
     barrelPitch_ = TurnToward(barrelPitch_, pitch, BarrelRate, activity.Seconds);
     barrel_.TurnAboutX(std::max(barrelPitch_ - rest, 0.0f));
-    const double fired = activity.Now - shotAt_;
-    const double kick = fired < RecoilSeconds ? std::sin(fired / RecoilSeconds * std::numbers::pi) : 0;
-    barrel_.Shift({0, 0, RecoilDistance * static_cast<float>(kick)});
+    barrel_.Shift({0, 0, RecoilDistance * Kick(activity.Now)});
 }
 
-void MovingParts::Walk(const Activity& activity) {
-    const float walks = activity.Speed > SlowestWalk ? 1.0f : 0.0f;
-    stride_ += (walks - stride_) * std::min(10 * activity.Seconds, 1.0f);
-    gait_ = std::fmod(gait_ + activity.Travel / StrideLength * FullTurn, FullTurn);
-    const float swing = std::sin(gait_) * stride_;
-    for (const Part& leg : legs_) {
-        leg.TurnAboutX(leg.Node->Name().starts_with("Left") ? LegSwing * swing : -LegSwing * swing);
+std::optional<float> MovingParts::PitchTo(const std::optional<Vector3>& target, const Vector3& from) const {
+    if (!target) {
+        return std::nullopt;
     }
-    if (torso_.Node) {
-        torso_.Shift({0, WalkBob * std::abs(swing), 0});
-    }
+    const Vector3 way = *target - model_.Position() - from;
+    return std::clamp(glm::degrees(std::atan2(way.y, glm::length(Vector2(way.x, way.z)))), -30.0f, SteepestAim);
+}
+
+float MovingParts::Kick(double now) const {
+    const double fired = now - shotAt_;
+    return fired < RecoilSeconds ? static_cast<float>(std::sin(fired / RecoilSeconds * std::numbers::pi)) : 0;
 }
 
 void MovingParts::Roll(const Activity& activity) {
@@ -180,11 +154,11 @@ void MovingParts::Roll(const Activity& activity) {
     }
     rolled_ += activity.Travel;
     turned_ += glm::radians(activity.Turn);
-    for (const Part& wheel : wheels_) {
+    for (const Joint& wheel : wheels_) {
         // A wheel's axle lies as high as its radius.
         wheel.TurnAboutX(-std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f));
     }
-    for (const Part& tread : treads_) {
+    for (const Joint& tread : treads_) {
         // In a turn, the outer track runs ahead.
         const float run = (rolled_ + turned_ * tread.Position.x) / Content::TreadStep;
         tread.Shift({0, 0, -(run - std::floor(run)) * Content::TreadStep});
@@ -192,7 +166,7 @@ void MovingParts::Roll(const Activity& activity) {
 }
 
 void MovingParts::Rest() {
-    for (const Part& part : all_) {
+    for (const Joint& part : all_) {
         part.Node->SetLocalPose(part.Position, part.Rotation);
     }
 }

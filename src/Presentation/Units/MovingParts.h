@@ -4,29 +4,13 @@
 #include <optional>
 #include <vector>
 
-#include "Engine/Scene/Node.h"
+#include "Presentation/Units/Gait.h"
 
 namespace Ordovan::Presentation {
 
-/// What a unit or a building does in this frame.
-struct Activity {
-    double Now = 0;
-    float Seconds = 0;
-    /// Units forward since the last frame; backwards is negative.
-    float Travel = 0;
-    /// Degrees turned since then.
-    float Turn = 0;
-    float Speed = 0;
-    /// Above the ground plane.
-    float Height = 0;
-    /// What it aims at, in the world.
-    std::optional<Engine::Vector3> Aim{};
-    bool Harvests = false;
-};
-
-/// Brings a model to life by the names of its parts: "Turret" and "Barrel" aim and kick back, "LeftLeg" and "RightLeg"
-/// walk under a "Torso", "Wheel" and "Tread" roll, "Rotor" and "TailRotor" spin, "Drill" cuts, "Dish" and "Crane" turn,
-/// "PumpArm" rocks.
+/// Brings a model to life by the names of its parts: "Turret" and "Barrel" aim and kick back, legs
+/// run under a "Torso" (see Gait), "Wheel" and "Tread" roll, "Rotor" and "TailRotor" spin, "Drill" cuts, "Dish" and
+/// "Crane" turn, "PumpArm" rocks.
 class MovingParts {
 public:
     /// `seed` keeps the members of a squad out of step.
@@ -44,50 +28,38 @@ public:
     Engine::Node* Cargo() const { return cargo_; }
 
 private:
-    /// A node, and how it rests.
-    struct Part {
-        Engine::Node* Node = nullptr;
-        Engine::Vector3 Position{0};
-        Engine::Quaternion Rotation{1, 0, 0, 0};
-
-        // Degrees from how it rests
-        void TurnAboutX(float degrees) const;
-        void TurnAboutY(float degrees) const;
-        void Shift(const Engine::Vector3& by) const;
-    };
     struct Spinner {
-        Part Of;
+        Joint Of;
         /// Degrees a second about x, and about y.
         float Pitch;
         float Yaw;
     };
 
     void Take(Engine::Node& node);
-    void Learn(const Part& part);
+    void Learn(const Joint& part);
     void Aim(const Activity& activity);
-    void Walk(const Activity& activity);
+    /// How far up the target lies; none when there is nothing to aim at.
+    std::optional<float> PitchTo(const std::optional<Engine::Vector3>& target, const Engine::Vector3& from) const;
+    float Kick(double now) const;
     void Roll(const Activity& activity);
 
     Engine::Node& model_;
     std::int64_t seed_;
-    std::vector<Part> all_;
-    Part turret_;
-    Part barrel_;
-    Part torso_;
-    Part drill_;
-    Part pumpArm_;
-    Part crane_;
-    std::vector<Part> legs_;
-    std::vector<Part> wheels_;
-    std::vector<Part> treads_;
+    Gait gait_;
+    std::vector<Joint> all_;
+    Joint turret_;
+    Joint barrel_;
+    Joint drill_;
+    Joint pumpArm_;
+    Joint crane_;
+    std::vector<Joint> wheels_;
+    std::vector<Joint> treads_;
     std::vector<Spinner> spinners_;
     Engine::Node* muzzle_ = nullptr;
     Engine::Node* cargo_ = nullptr;
 
     float turretYaw_ = 0;
     float barrelPitch_ = 0;
-    float stride_ = 0;
-    float gait_ = 0;
     float rolled_ = 0;
     float turned_ = 0;
     double shotAt_ = -100;

@@ -6,6 +6,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Field/Casualties.h"
 #include "Presentation/Field/ControlPointView.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Field/Dismantling.h"
@@ -33,6 +34,25 @@ protected:
     EffectKit& kit = scene.Root().AddChild("Kit").Add<EffectKit>();
     ViewProjection view{.Stamp = {{1, 2}, 1, 1}, .ViewerTeam = 1};
 };
+
+TEST(Casualties, FallWhereTheyStoodAndSinkInTheEnd) {
+    Battlefield field;
+    auto& fallen = field.Scene.Root().AddChild("Fallen").Add<Casualties>(field.Entities);
+    const EntityKey tank = field.Add("MediumTank", {20, 0, 0}).Key;
+    const EntityKey soldier = field.Add("Minigunner", {5, 0, 0}).Key;
+    field.Run(0.2);
+    field.Known.clear();
+    field.Now.Readouts = Share<ProjectedReadout>({{.Kind = CombatReadoutKind::Destroyed, .Target = tank},
+                                                  {.Kind = CombatReadoutKind::Destroyed, .Target = soldier}});
+    fallen.Present(*field.Picture());
+    field.Run(2);
+    ASSERT_EQ(fallen.Count(), 1);
+    const Node& body = *fallen.GetNode().Children()[0];
+    EXPECT_NEAR(body.Position().x, 5, 1);
+    EXPECT_LT(std::abs(body.Up().y), 0.2f);
+    field.Run(12);
+    EXPECT_EQ(fallen.Count(), 0);
+}
 
 TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
     auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);

@@ -139,6 +139,41 @@ TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
 
 INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 60, 144));
 
+/// The height of the sole that is lower.
+float LowestFoot(const Node& soldier) {
+    float lowest = INFINITY;
+    for (const char* shin : {"LeftLeg/LeftShin", "RightLeg/RightShin"}) {
+        const Node& node = *soldier.FindChild(shin);
+        for (const MeshVertex& corner : node.Find<MeshRenderer>()->Shape->Data().Vertices) {
+            lowest = std::min(lowest, node.ToWorld(corner.Position).y);
+        }
+    }
+    return lowest;
+}
+
+TEST(EntityView, SoldiersNeitherFloatNorSinkWhetherTheyRunOrKneel) {
+    Battlefield field;
+    ViewEntity& stands = field.Add("Minigunner", {0, 0, 0});
+    ViewEntity& kneels = field.Add("Minigunner", {9, 0, 0});
+    field.Run(0.2);
+    const Node& standing = *field.Entities.VisualRoot(stands.Key);
+    const Node& kneeling = *field.Entities.VisualRoot(kneels.Key);
+    const float hip = standing.FindChild("Torso")->Position().y;
+    stands.AimPosition = kneels.AimPosition = WorldPosition{0, 1, -20};
+    field.Run(2);
+    EXPECT_GT(standing.FindChild("Torso")->Position().y, 0.95f * hip);
+    EXPECT_LT(kneeling.FindChild("Torso")->Position().y, 0.7f * hip);
+    EXPECT_NEAR(LowestFoot(standing), 0, 0.15);
+    EXPECT_NEAR(LowestFoot(kneeling), 0, 0.15);
+
+    stands.AimPosition = {};
+    for (int frame = 0; frame < 120; ++frame) {
+        stands.Position.X -= 0.2;
+        field.Frame();
+        EXPECT_NEAR(LowestFoot(standing), 0, 0.35);
+    }
+}
+
 TEST(EntityView, PutsDownWhatIsFarAway) {
     Battlefield field;
     ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "Core/View/ViewProjection.h"
+#include "Engine/Scene/Component.h"
+#include "Engine/Scene/Node.h"
+
+namespace Ordovan::Presentation {
+
+class EntityView;
+
+/// Soldiers and dogs who were killed: they fall, or are thrown by a blast, lie there for a while and sink into the
+/// ground.
+///
+///     auto& casualties = node.Add<Casualties>(entities);
+///     casualties.Present(view);                   // before `entities` shows it
+class Casualties : public Engine::Component {
+public:
+    static constexpr int Order = 20;
+
+    /// `entities` must outlive it.
+    Casualties(Engine::Node& node, const EntityView& entities) : Component(node), entities_(entities) {}
+
+    void Present(const Core::ViewProjection& view);
+    int Count() const { return static_cast<int>(bodies_.size()); }
+
+    void Update() override;
+
+private:
+    struct Body {
+        Engine::Handle<Engine::Node> Shown;
+        Engine::Vector3 From{0};
+        Engine::Vector3 To{0};
+        Engine::Quaternion Turn{1, 0, 0, 0};
+        /// Degrees: on the face, or on the back.
+        float Tilt = 90;
+        /// How high a blast throws them.
+        float Flight = 0;
+        double Start = 0;
+    };
+
+    void Fall(const Core::ViewEntity& victim, bool isThrown);
+
+    const EntityView& entities_;
+    /// The longest dead first.
+    std::vector<Body> bodies_;
+};
+
+}  // namespace Ordovan::Presentation

@@ -1,0 +1,112 @@
+#include "Presentation/Units/Gait.h"
+
+#include <algorithm>
+#include <numbers>
+#include <string_view>
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float SlowestWalk = 0.35f;
+
+// Running, in degrees; positive is forward.
+constexpr float ThighSwing = 44;
+constexpr float ThighAhead = 10;
+constexpr float KneeBend = 78;
+constexpr float RunLean = -13;
+constexpr float ShoulderTwist = 9;
+constexpr float RunBob = 0.16f;
+/// Ground covered by one left and one right step, for each unit that a hip is high.
+constexpr float StrideLength = 3.9f;
+
+// Kneeling: the left foot in front, the right knee on the ground.
+constexpr float FrontThigh = 84;
+constexpr float BackThigh = -8;
+constexpr float BackShin = -103;
+/// How far the hip goes down, as a share of its height.
+constexpr float KneeDrop = 0.43f;
+/// Who aims on their feet stands with one in front.
+constexpr float Straddle = 19;
+
+/// 0 most of the time, and now and then up to 1 or down to -1.
+float Glance(double now, std::int64_t seed) {
+    const double time = now * 0.35 + static_cast<double>(seed % 97) * 1.7;
+    const double way = std::sin(time) * std::sin(time * 0.37 + 2);
+    return static_cast<float>(std::copysign(std::clamp(std::abs(way) * 3 - 1.4, 0.0, 1.0), way));
+}
+
+}  // namespace
+
+Gait::Gait(std::int64_t seed) : seed_(seed), phase_(static_cast<float>(seed % 7) * 0.7f) {}
+
+bool Gait::Take(const Joint& part) {
+    const std::string_view name = part.Node->Name();
+    if (name == "Torso") {
+        torso_ = part;
+    } else if (name.starts_with("LeftLeg") || name.starts_with("RightLeg")) {
+        legs_.push_back(part);
+    } else if (name == "LeftShin" || name == "RightShin") {
+        shins_.push_back(part);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void Gait::Move(const Activity& activity, const std::optional<float>& aimPitch, float kick) {
+    const auto approach = [&](float& value, float target, float pace) {
+        value += (target - value) * std::min(pace * activity.Seconds, 1.0f);
+        if (std::abs(target - value) < 0.002f) {
+            value = target;
+        }
+    };
+    const bool isOnTheWay = activity.Speed > SlowestWalk;
+    const bool kneels = seed_ % 2 == 0 && !shins_.empty();
+    approach(runs_, isOnTheWay ? 1.0f : 0.0f, 10);
+    approach(aims_, aimPitch ? 1.0f : 0.0f, 9);
+    approach(kneels_, aimPitch && !isOnTheWay && kneels ? 1.0f : 0.0f, isOnTheWay ? 12.0f : 7.0f);
+    pitch_ = aimPitch.value_or(pitch_);
+    const float stride = StrideLength * legs_[0].Position.y;
+    phase_ = std::fmod(phase_ + activity.Travel / stride * FullTurn, FullTurn);
+    for (const Joint& leg : legs_) {
+        Step(leg, leg.Node->Name().starts_with("Left"));
+    }
+    if (torso_) {
+        Hold(activity, kick);
+    }
+}
+
+void Gait::Step(const Joint& leg, bool isLeft) const {
+    const float phase = isLeft ? phase_ : phase_ + FullTurn / 2;
+    const float swing = std::sin(phase);
+    if (shins_.empty()) {
+        leg.TurnAboutX(ThighSwing * swing * runs_);
+        return;
+    }
+    const float stands = (isLeft ? Straddle : -Straddle) * aims_ * (1 - runs_);
+    float thigh = runs_ * (ThighSwing * swing + ThighAhead) + stands;
+    // A foot is drawn up while it comes forward.
+    float shin = -runs_ * (8 + KneeBend * std::max(std::cos(phase), 0.0f)) - (isLeft ? 0.6f * stands : 0);
+    thigh = glm::mix(thigh, isLeft ? FrontThigh : BackThigh, kneels_);
+    shin = glm::mix(shin, isLeft ? -FrontThigh : BackShin, kneels_);
+    leg.TurnAboutX(thigh);
+    leg.Lift(-KneeDrop * leg.Position.y * kneels_);
+    shins_[isLeft ? 0 : 1].TurnAboutX(shin);
+}
+
+void Gait::Hold(const Activity& activity, float kick) const {
+    const float swing = std::sin(phase_) * runs_;
+    const float hip = legs_[0].Position.y;
+    const bool hasArms = !shins_.empty();
+    const float pitch = hasArms ? RunLean * runs_ * (1 - 0.7f * aims_) + pitch_ * aims_ + 5 * kick : 0;
+    const float idle = hasArms ? (1 - runs_) * (1 - aims_) : 0;
+    const float yaw = hasArms ? ShoulderTwist * swing + 38 * idle * Glance(activity.Now, seed_) : 0;
+    torso_.Node->SetLocalRotation(torso_.Rotation * Rotation({pitch, yaw, 0}));
+    torso_.Lift(RunBob * std::abs(swing) - KneeDrop * hip * kneels_);
+}
+
+}  // namespace Ordovan::Presentation
