@@ -26,7 +26,7 @@ constexpr float StrideLength = 3.9f;
 // Kneeling: the left foot in front, the right knee on the ground.
 constexpr float FrontThigh = 84;
 constexpr float BackThigh = -8;
-constexpr float BackShin = -103;
+constexpr float BackShin = -110;
 /// How far the hip goes down, as a share of its height.
 constexpr float KneeDrop = 0.43f;
 /// Who aims on their feet stands with one in front.
