@@ -51,6 +51,13 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
             }
         }
     }
+    if (name == "bridge") {
+        for (const ObstacleGeometry& obstacle : map.Obstacles()) {
+            if (obstacle.Kind == ObstacleKind::Bridge) {
+                return {obstacle.CenterX, 0, obstacle.CenterZ};
+            }
+        }
+    }
     return name == "edge" ? WorldPosition{base.X, 0, map.MapHeight() - 20} : base;
 }
 

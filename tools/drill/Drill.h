@@ -14,7 +14,7 @@ namespace Ordovan::Practice {
 struct DrillOrder {
     std::string Scene = "fight";
     std::string Biome = "temperate";
-    /// Where on the map: base, crystal, blue, ruins, airfield or edge.
+    /// Where on the map: base, crystal, blue, ruins, airfield, bridge or edge.
     std::string Place = "base";
     Presentation::GraphicsQuality Quality = Presentation::GraphicsQuality::High;
     /// Whether the viewer's side is the Syndicate; the enemy is the other faction.

@@ -2,7 +2,7 @@
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [syndicate] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
-//                  [place=base|crystal|blue|ruins|airfield|edge] [weather=clear|light|storm|mist|ion] [fog]
+//                  [place=base|crystal|blue|ruins|airfield|bridge|edge] [weather=clear|light|storm|mist|ion] [fog]
 //                  [out=drill]
 //
 // Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, calm, ion, nuke, airdrop. The

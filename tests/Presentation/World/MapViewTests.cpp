@@ -43,8 +43,12 @@ protected:
         if (map) {
             map->GetNode().Destroy();
         }
-        map = scene.Root().AddChild("Map").Add<MapView>(blueprint);
+        Node& node = scene.Root().AddChild("Map");
+        // As in a game that is loading.
+        node.SetActive(false);
+        map = node.Add<MapView>(blueprint);
         map->Build().Finish();
+        node.SetActive(true);
         return *map;
     }
 
@@ -126,6 +130,24 @@ TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     map->Follow([] { return nullptr; });
     scene.RunFrame(1);
     EXPECT_EQ(rocksUnder(rock, {4, 4}), before);
+}
+
+TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
+    const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
+    Build(blueprint);
+    auto& fog = scene.Root().AddChild("Fog").Add<FogView>(settings, *blueprint);
+    map->Fog = fog;
+    const ObstacleGeometry& bridge =
+        *std::ranges::find(blueprint->Obstacles(), ObstacleKind::Bridge, &ObstacleGeometry::Kind);
+    Draw({bridge.CenterX, bridge.CenterZ});
+    EXPECT_EQ(CountOf("Bridge deck"), 0);
+    ViewProjection view;
+    view.ViewerTeam = 1;
+    view.Fog.Revision = 1;
+    view.Fog.RevealAll = true;
+    fog.Present(view);
+    Draw({bridge.CenterX, bridge.CenterZ});
+    EXPECT_GT(CountOf("Bridge deck"), 0);
 }
 
 TEST_F(MapViewTests, CrystalAppearsOnceItsGroundIsExplored) {

@@ -22,7 +22,8 @@ void FogReveal::AddProp(const Node& node) {
     for (MeshRenderer* renderer : node.FindAll<MeshRenderer>()) {
         prop.Renderers.emplace_back(renderer);
     }
-    const Bounds box = BoundsOf(node);
+    // The world stands hidden while it is built.
+    const Bounds box = BoundsOf(node, Among::All);
     const auto cell = static_cast<float>(world_.Terrain().Blueprint().GridSize());
     const auto toCell = [&](float place, int count) {
         return std::clamp(static_cast<int>(std::floor(place / cell)), 0, count - 1);
