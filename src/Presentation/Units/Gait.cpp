@@ -24,11 +24,11 @@ constexpr float RunBob = 0.16f;
 constexpr float StrideLength = 3.9f;
 
 // Kneeling: the left foot in front, the right knee on the ground.
-constexpr float FrontThigh = 84;
+constexpr float FrontThigh = 76;
 constexpr float BackThigh = -8;
-constexpr float BackShin = -110;
+constexpr float BackShin = -103;
 /// How far the hip goes down, as a share of its height.
-constexpr float KneeDrop = 0.43f;
+constexpr float KneeDrop = 0.36f;
 /// Who aims on their feet stands with one in front.
 constexpr float Straddle = 19;
 
