@@ -144,7 +144,8 @@ TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
     ViewProjection view;
     view.ViewerTeam = 1;
     view.Fog.Revision = 1;
-    view.Fog.RevealAll = true;
+    const auto cellAt = [&](double place) { return static_cast<int>(place / blueprint->GridSize()); };
+    view.Fog.VisibleCells = Share<int>({cellAt(bridge.CenterZ) * blueprint->GridWidth() + cellAt(bridge.CenterX)});
     fog.Present(view);
     Draw({bridge.CenterX, bridge.CenterZ});
     EXPECT_GT(CountOf("Bridge deck"), 0);
