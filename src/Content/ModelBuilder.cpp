@@ -63,6 +63,16 @@ void ModelBuilder::Bar(const Paint& paint, const Vector3& size, const Vector3& a
     Add(paint, MeshData::Cube(), Pose(at, Rotation(angles), size));
 }
 
+void ModelBuilder::Plate(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles) {
+    const float rim = 0.6f * std::min({size.x, size.y, size.z});
+    MeshData plate = MeshData::Cube();
+    for (MeshVertex& vertex : plate.Vertices) {
+        const Vector3 cut = vertex.Position.y > 0 ? Vector3(rim, 0, rim) : Vector3(0);
+        vertex.Position *= size - cut;
+    }
+    Add(paint, plate, Pose(at, Rotation(angles)));
+}
+
 void ModelBuilder::Wedge(const Paint& paint, const Vector3& size, const Vector2& top, const Vector3& at, float shift,
                          const Vector3& angles) {
     const float smallest = std::min({size.x, size.y, size.z});

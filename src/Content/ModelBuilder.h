@@ -42,6 +42,8 @@ public:
     void Box(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0));
     /// A plain one, for what is small.
     void Bar(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0));
+    /// A thin one that lies on something, a little smaller above: lids, blocks and boxes on a deck.
+    void Plate(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0));
     /// A box whose upper side has another size, and may lie off the middle: hulls, turrets, roofs.
     void Wedge(const Paint& paint, const Vector3& size, const Vector2& top, const Vector3& at, float shift = 0,
                const Vector3& angles = Vector3(0));

@@ -19,7 +19,7 @@ void AddLeg(ModelBuilder& man, const Paint& trousers, bool isLeft) {
     man.Wedge(trousers, {0.33f, 0.66f, 0.38f}, {0.42f, 0.5f}, {0, -0.27f, 0});
     man.Begin(isLeft ? "LeftShin" : "RightShin", isLeft ? "LeftLeg" : "RightLeg", {0, -0.57f, 0});
     man.Wedge(trousers, {0.29f, 0.42f, 0.32f}, {0.34f, 0.38f}, {0, -0.18f, 0.01f});
-    man.Box(Webbing, {0.3f, 0.24f, 0.12f}, {0, 0, -0.2f}, {8, 0, 0});
+    man.Bar(Webbing, {0.3f, 0.24f, 0.12f}, {0, 0, -0.2f}, {8, 0, 0});
     man.Wedge(Boots, {0.36f, 0.3f, 0.66f}, {0.32f, 0.4f}, {0, -0.48f, -0.1f}, 0.1f);
     man.Bar(Rubber, {0.38f, 0.08f, 0.68f}, {0, -0.59f, -0.1f});
 }
@@ -36,7 +36,7 @@ ModelBuilder Soldier(const Paint& trousers, const Paint& chest, const Grip& grip
     man.Bar(Boots, {0.82f, 0.11f, 0.54f}, {0, 0.22f, 0});
     // Pouches on the belt, and a vest above them.
     for (const float x : {-0.27f, 0.0f, 0.27f}) {
-        man.Box(Webbing, {0.22f, 0.24f, 0.14f}, {x, 0.2f, -0.32f});
+        man.Bar(Webbing, {0.22f, 0.24f, 0.14f}, {x, 0.2f, -0.32f});
     }
     man.Box(Webbing, {0.56f, 0.4f, 0.1f}, {0, 0.66f, -0.3f}, {-6, 0, 0});
     man.Cylinder(Skin, {0.28f, 0.22f, 0.28f}, {0, 1.04f, 0}, {}, 1, 6);
@@ -50,7 +50,7 @@ ModelBuilder Soldier(const Paint& trousers, const Paint& chest, const Grip& grip
         const Vector3 elbow = (shoulder + hand) * 0.5f + Vector3(side * 0.16f, -0.16f, 0.08f);
         AddLimb(man, chest, shoulder, elbow, 0.27f);
         AddLimb(man, chest, elbow, hand, 0.22f);
-        man.Box(Boots, {0.2f, 0.22f, 0.24f}, hand);
+        man.Bar(Boots, {0.2f, 0.22f, 0.24f}, hand);
         man.Box(chest, {0.4f, 0.2f, 0.5f}, {side * 0.57f, 0.96f, 0.02f}, {0, 0, side * -20});
     }
     return man;

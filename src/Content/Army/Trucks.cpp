@@ -1,3 +1,4 @@
+#include "Content/Army/Fittings.h"
 #include "Content/Army/RunningGear.h"
 #include "Content/Army/Vehicles.h"
 #include "Content/Paints.h"
@@ -11,19 +12,29 @@ namespace {
 /// A driver's cab, its middle at `z`, with the windscreen in front.
 void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float height, float z) {
     truck.Wedge(paint, {width, height, 1.9f}, {width * 0.9f, 1.35f}, {0, floor + height / 2, z}, 0.26f);
-    truck.Bar(Screen, {width * 0.8f, height * 0.42f, 0.12f}, {0, floor + height * 0.64f, z - 0.76f},
-              {-glm::degrees(std::atan(0.54f / height)), 0, 0});
+    const float lean = -glm::degrees(std::atan(0.54f / height));
+    truck.Bar(Screen, {width * 0.8f, height * 0.42f, 0.12f}, {0, floor + height * 0.64f, z - 0.76f}, {lean, 0, 0});
+    truck.Bar(paint, {0.1f, height * 0.44f, 0.16f}, {0, floor + height * 0.64f, z - 0.77f}, {lean, 0, 0});
     for (const float side : Sides) {
         truck.Bar(Screen, {0.1f, height * 0.36f, 0.8f}, {side * width * 0.475f, floor + height * 0.64f, z + 0.14f});
-        truck.Bar(Lamp, {0.34f, 0.24f, 0.08f}, {side * width * 0.34f, floor + 0.3f, z - 0.94f});
-        // A door's edge and handle, and a mirror.
+        // A door's edge and handle, a step below it, and a mirror.
         truck.Bar(DarkSteel, {0.04f, 0.46f * height, 0.05f},
                   {side * width * 0.497f, floor + 0.24f * height, z + 0.56f});
         truck.Bar(DarkSteel, {0.06f, 0.07f, 0.24f}, {side * width * 0.49f, floor + 0.36f * height, z + 0.3f});
+        truck.Bar(Steel, {0.3f, 0.07f, 0.6f}, {side * width * 0.5f, floor - 0.1f, z + 0.2f});
         truck.Bar(DarkSteel, {0.24f, 0.34f, 0.08f}, {side * (width * 0.47f + 0.1f), floor + 0.6f * height, z - 0.62f});
     }
+    AddHeadlights(truck, width * 0.34f, {0, floor + 0.3f, z - 0.94f});
     truck.Bar(DarkSteel, {0.36f * width, 0.26f, 0.06f}, {0, floor + 0.32f, z - 0.95f});
-    truck.Box(Steel, {0.98f * width, 0.2f, 0.26f}, {0, floor + 0.02f, z - 1});
+    truck.Box(Steel, {0.98f * width, 0.24f, 0.26f}, {0, floor + 0.02f, z - 1});
+    // Above: a lid, lamps over the screen, and an air horn.
+    const float roof = floor + height;
+    truck.Plate(DarkArmor, {0.32f * width, 0.1f, 0.6f}, {0.18f * width, roof + 0.04f, z + 0.4f});
+    truck.Bar(DarkSteel, {0.6f * width, 0.1f, 0.14f}, {0, roof + 0.05f, z - 0.32f});
+    for (const float x : {-0.22f, 0.0f, 0.22f}) {
+        truck.Bar(Lamp, {0.16f, 0.14f, 0.08f}, {x * width, roof + 0.1f, z - 0.4f});
+    }
+    truck.Cylinder(Steel, {0.14f, 0.6f, 0.14f}, {-0.2f * width, roof + 0.1f, z + 0.4f}, {-90, 0, 0}, 1.5f, 6);
 }
 
 void AddStripes(ModelBuilder& truck, float width, const Vector3& at) {
@@ -40,110 +51,169 @@ void AddStripes(ModelBuilder& truck, float width, const Vector3& at) {
 std::vector<ModelPart> Buggy() {
     ModelBuilder buggy;
     buggy.Begin("Hull");
-    buggy.Wedge(TeamPaint, {1.9f, 0.6f, 4.4f}, {1.7f, 3.4f}, {0, 1.05f, 0}, 0.3f);
-    buggy.Wedge(Armor, {1.6f, 0.36f, 1.5f}, {1.3f, 0.9f}, {0, 1.5f, -1.2f}, 0.25f);
+    buggy.Box(DarkSteel, {1.7f, 0.3f, 4.5f}, {0, 0.85f, 0});
+    buggy.Wedge(TeamPaint, {2, 0.62f, 4.3f}, {1.8f, 3.6f}, {0, 1.2f, 0}, 0.2f);
+    // A short bonnet with its vents, and guards over the wheels.
+    buggy.Wedge(Armor, {1.7f, 0.34f, 1.5f}, {1.4f, 1}, {0, 1.62f, -1.25f}, 0.2f);
+    AddGrille(buggy, {0.8f, 0.6f}, 3, {0, 1.79f, -1.15f});
+    buggy.Bar(Screen, {1.5f, 0.5f, 0.06f}, {0, 1.98f, -0.5f}, {-24, 0, 0});
     for (const float side : Sides) {
-        for (const float z : {-0.55f, 1.2f}) {
-            buggy.Bar(DarkSteel, {0.14f, 1.1f, 0.14f}, {side * 0.82f, 1.9f, z}, {z < 0 ? 22.0f : -12.0f, 0, 0});
+        for (const float z : {-1.45f, 1.45f}) {
+            buggy.Wedge(DarkArmor, {0.75f, 0.26f, 1.5f}, {0.66f, 0.9f}, {side * 1.2f, 1.6f, z});
         }
-        buggy.Bar(DarkSteel, {0.14f, 0.14f, 1.6f}, {side * 0.82f, 2.42f, 0.4f});
-        buggy.Box(DarkSteel, {0.6f, 0.6f, 0.5f}, {side * 0.42f, 1.55f, 0.35f});
-        buggy.Bar(Lamp, {0.3f, 0.26f, 0.1f}, {side * 0.6f, 1.2f, -2.12f});
+        for (const float z : {-0.55f, 1.2f}) {
+            buggy.Bar(DarkSteel, {0.13f, 1.1f, 0.13f}, {side * 0.82f, 1.95f, z}, {z < 0 ? 22.0f : -12.0f, 0, 0});
+        }
+        buggy.Bar(DarkSteel, {0.13f, 0.13f, 1.7f}, {side * 0.82f, 2.48f, 0.4f});
+        buggy.Box(DarkSteel, {0.58f, 0.2f, 0.5f}, {side * 0.42f, 1.6f, 0.2f});
+        buggy.Bar(DarkSteel, {0.58f, 0.6f, 0.16f}, {side * 0.42f, 1.9f, 0.5f}, {10, 0, 0});
+        buggy.Plate(side < 0 ? Olive : Sand, {0.3f, 0.5f, 0.7f}, {side * 1.12f, 1.5f, 0});
     }
-    buggy.Bar(DarkSteel, {1.7f, 0.14f, 0.14f}, {0, 2.42f, -0.35f});
-    buggy.Cylinder(Rubber, {1, 0.36f, 1}, {0, 1.6f, 2.05f}, {76, 0, 0});
-    AddAxle(buggy, {.Name = "WheelFront", .Z = -1.45f, .Gauge = 2.5f, .Diameter = 1.3f, .Width = 0.6f});
+    AddHeadlights(buggy, 0.6f, {0, 1.28f, -2.2f});
+    buggy.Bar(Steel, {1.9f, 0.16f, 0.16f}, {0, 0.95f, -2.4f});
+    buggy.Bar(Steel, {1.3f, 0.12f, 0.12f}, {0, 1.55f, -2.34f});
+    buggy.Bar(DarkSteel, {1.7f, 0.13f, 0.13f}, {0, 2.48f, -0.35f});
+    buggy.Cylinder(Rubber, {1, 0.36f, 1}, {0, 1.65f, 2.15f}, {76, 0, 0}, 1, 10);
+    buggy.Cylinder(Steel, {0.5f, 0.38f, 0.5f}, {0, 1.65f, 2.15f}, {76, 0, 0}, 1, 8);
+    AddAntenna(buggy, 2.2f, {-0.85f, 1.5f, 1.9f});
+    AddAxle(buggy, {.Name = "WheelFront", .Z = -1.45f, .Gauge = 2.5f, .Diameter = 1.35f, .Width = 0.6f});
     AddAxle(buggy, {.Name = "WheelBack", .Z = 1.45f, .Gauge = 2.5f, .Diameter = 1.45f, .Width = 0.7f});
 
-    buggy.Begin("Turret", {}, {0, 2.45f, 0.6f});
-    buggy.Cylinder(DarkSteel, {1.1f, 0.2f, 1.1f}, {0, 0.08f, 0});
-    buggy.Wedge(TeamPaint, {1.3f, 0.7f, 0.14f}, {1, 0.14f}, {0, 0.6f, -0.35f}, 0.1f);
-    buggy.Begin("Barrel", "Turret", {0, 0.6f, -0.2f});
+    buggy.Begin("Turret", {}, {0, 2.5f, 0.6f});
+    buggy.Cylinder(DarkSteel, {1.2f, 0.2f, 1.2f}, {0, 0.08f, 0}, {}, 1, 10);
     for (const float side : Sides) {
-        buggy.Bar(Steel, {0.14f, 0.14f, 1.9f}, {side * 0.16f, 0, -0.7f});
+        buggy.Wedge(TeamPaint, {0.7f, 0.8f, 0.12f}, {0.5f, 0.12f}, {side * 0.42f, 0.62f, -0.35f}, 0.1f,
+                    {0, side * -18, 0});
     }
-    buggy.Box(DarkSteel, {0.56f, 0.4f, 0.7f}, {0, 0, 0.2f});
-    buggy.Mark("Muzzle", {0, 0, -1.8f});
+    buggy.Plate(Olive, {0.4f, 0.4f, 0.5f}, {0.5f, 0.5f, 0.25f});
+    buggy.Begin("Barrel", "Turret", {0, 0.62f, -0.2f});
+    for (const float side : Sides) {
+        buggy.Cylinder(Steel, {0.13f, 1.9f, 0.13f}, {side * 0.15f, 0, -0.8f}, {-90, 0, 0}, 1, 6);
+        buggy.Cylinder(DarkSteel, {0.2f, 0.3f, 0.2f}, {side * 0.15f, 0, -1.7f}, {-90, 0, 0}, 1, 6);
+    }
+    buggy.Box(DarkSteel, {0.54f, 0.36f, 0.8f}, {0, 0, 0.2f});
+    buggy.Mark("Muzzle", {0, 0, -1.9f});
     return buggy.Take();
 }
 
 std::vector<ModelPart> AntiAir() {
     ModelBuilder truck;
     truck.Begin("Hull");
-    truck.Box(DarkSteel, {2.2f, 0.4f, 5.4f}, {0, 1, 0});
-    truck.Box(TeamShade, {2.7f, 0.4f, 3.3f}, {0, 1.35f, 1});
-    AddCab(truck, TeamPaint, 2.5f, 1.05f, 1.35f, -1.75f);
-    AddAxle(truck, {.Name = "WheelFront", .Z = -1.75f, .Gauge = 2.5f, .Diameter = 1.2f});
-    AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.6f, .Gauge = 2.5f, .Diameter = 1.2f});
-    AddAxle(truck, {.Name = "WheelBack", .Z = 1.95f, .Gauge = 2.5f, .Diameter = 1.2f});
-
-    truck.Begin("Turret", {}, {0, 1.6f, 1});
-    truck.Cylinder(DarkSteel, {1.7f, 0.3f, 1.7f}, {0, 0.1f, 0});
-    truck.Box(Armor, {0.8f, 1.2f, 1}, {0, 0.8f, 0});
-    truck.Begin("Barrel", "Turret", {0, 1.2f, 0}, {28, 0, 0});
+    truck.Box(DarkSteel, {2.1f, 0.4f, 5.6f}, {0, 1, 0});
+    truck.Box(TeamShade, {2.7f, 0.4f, 3.5f}, {0, 1.35f, 1});
+    AddCab(truck, TeamPaint, 2.5f, 1.05f, 1.35f, -1.85f);
+    // What the launcher is fed with: current, and air for its engine.
+    truck.Box(DarkArmor, {2.3f, 0.8f, 0.7f}, {0, 1.9f, -0.45f});
+    AddGrille(truck, {1.9f, 0.4f}, 2, {0, 2.32f, -0.45f});
     for (const float side : Sides) {
-        truck.Box(White, {0.95f, 1.1f, 2.2f}, {side * 0.95f, 0, -0.1f});
+        truck.Plate(Armor, {0.5f, 0.4f, 1.1f}, {side * 1.15f, 1.72f, 0.5f});
+        truck.Plate(Armor, {0.5f, 0.4f, 1.1f}, {side * 1.15f, 1.72f, 1.9f});
+        truck.Bar(Yellow, {0.08f, 0.14f, 3.3f}, {side * 1.36f, 1.36f, 1});
+        // Legs against the recoil, drawn in.
+        truck.Bar(Yellow, {0.3f, 0.6f, 0.3f}, {side * 1.3f, 1, -0.55f});
+    }
+    AddAxle(truck, {.Name = "WheelFront", .Z = -1.8f, .Gauge = 2.5f, .Diameter = 1.25f});
+    AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.6f, .Gauge = 2.5f, .Diameter = 1.25f});
+    AddAxle(truck, {.Name = "WheelBack", .Z = 2, .Gauge = 2.5f, .Diameter = 1.25f});
+
+    truck.Begin("Turret", {}, {0, 1.6f, 1.1f});
+    truck.Cylinder(DarkSteel, {1.8f, 0.3f, 1.8f}, {0, 0.1f, 0}, {}, 1, 12);
+    truck.Wedge(Armor, {0.9f, 1.3f, 1.2f}, {0.7f, 0.7f}, {0, 0.85f, 0.1f});
+    // It sees for itself.
+    truck.Cylinder(DarkSteel, {0.2f, 0.5f, 0.2f}, {0, 1.8f, 0.4f}, {}, 1, 6);
+    truck.Wedge(White, {1.2f, 0.16f, 0.7f}, {0.9f, 0.08f}, {0, 2.2f, 0.3f}, 0, {64, 0, 0});
+    truck.Begin("Barrel", "Turret", {0, 1.25f, 0}, {28, 0, 0});
+    for (const float side : Sides) {
+        const float x = side * 0.98f;
+        truck.Box(White, {1, 1.15f, 2.3f}, {x, 0, -0.1f});
+        truck.Bar(TeamPaint, {1.04f, 1.19f, 0.34f}, {x, 0, 0.5f});
+        truck.Bar(DarkSteel, {0.9f, 1.05f, 0.06f}, {x, 0, -1.26f});
+        truck.Bar(DarkArmor, {1.04f, 1.19f, 0.12f}, {x, 0, -0.75f});
         for (const float up : Sides) {
-            for (const float x : {0.72f, 1.18f}) {
-                truck.Cylinder(Red, {0.3f, 0.5f, 0.3f}, {side * x, up * 0.25f, -1.35f}, {-90, 0, 0}, 0.2f, 6);
+            for (const float at : {-0.24f, 0.24f}) {
+                truck.Cylinder(Red, {0.32f, 0.5f, 0.32f}, {x + at, up * 0.27f, -1.4f}, {-90, 0, 0}, 0.2f, 6);
             }
         }
     }
-    truck.Mark("Muzzle", {0, 0, -1.6f});
+    truck.Mark("Muzzle", {0, 0, -1.7f});
     return truck.Take();
 }
 
 std::vector<ModelPart> TroopCarrier() {
     ModelBuilder carrier;
     carrier.Begin("Hull");
-    carrier.Wedge(DarkArmor, {2.7f, 0.7f, 5.9f}, {3.1f, 6.3f}, {0, 1.05f, 0}, 0);
-    carrier.Wedge(Armor, {3.1f, 1.1f, 6.3f}, {2.2f, 4.3f}, {0, 1.95f, 0}, 0.6f);
-    carrier.Box(TeamPaint, {2.1f, 0.12f, 4.1f}, {0, 2.5f, 0.6f});
+    carrier.Wedge(DarkArmor, {2.6f, 0.7f, 5.9f}, {3.1f, 6.3f}, {0, 1.05f, 0}, 0);
+    carrier.Wedge(Armor, {3.1f, 1.1f, 6.3f}, {2.3f, 4.4f}, {0, 1.95f, 0}, 0.6f);
     for (const float side : Sides) {
         for (int window = 0; window < 3; ++window) {
-            carrier.Bar(Screen, {0.1f, 0.26f, 0.5f}, {side * 1.37f, 1.95f, -0.5f + 1.1f * static_cast<float>(window)},
-                        {0, 0, side * 22});
+            carrier.Bar(Screen, {0.1f, 0.24f, 0.5f}, {side * 1.35f, 2.02f, -0.5f + 1.1f * static_cast<float>(window)},
+                        {0, 0, side * 20});
         }
-        carrier.Bar(Lamp, {0.34f, 0.24f, 0.1f}, {side * 1.05f, 1.3f, -3.1f});
-        carrier.Box(DarkSteel, {0.9f, 0.14f, 1.2f}, {side * 0.52f, 2.52f, 1.6f});
         // Guards over its wheels, and a door between them.
         for (int axle = 0; axle < 3; ++axle) {
-            carrier.Box(DarkArmor, {0.5f, 0.12f, 1.5f}, {side * 1.52f, 1.44f, -2 + 2 * static_cast<float>(axle)});
+            carrier.Wedge(DarkArmor, {0.6f, 0.2f, 1.5f}, {0.5f, 1},
+                          {side * 1.52f, 1.46f, -2 + 2 * static_cast<float>(axle)});
         }
-        for (const float z : {-0.2f, 0.9f}) {
-            carrier.Bar(Seam, {0.05f, 0.95f, 0.06f}, {side * 1.36f, 1.95f, z}, {0, 0, side * 22});
-        }
-        carrier.Bar(TeamPaint, {0.06f, 0.3f, 5.2f}, {side * 1.47f, 1.62f, 0.1f}, {0, 0, side * 22});
+        carrier.Bar(TeamPaint, {0.06f, 0.3f, 5.2f}, {side * 1.45f, 1.66f, 0.1f}, {0, 0, side * 20});
+        // Lids through which the squad looks out, and its packs along the roof's edge.
+        carrier.Plate(TeamPaint, {0.86f, 0.14f, 1.3f}, {side * 0.52f, 2.55f, 1.75f});
+        carrier.Bar(DarkSteel, {0.5f, 0.06f, 0.1f}, {side * 0.52f, 2.64f, 1.4f});
+        carrier.Bar(Steel, {0.06f, 0.2f, 2.6f}, {side * 1.08f, 2.6f, 1.5f});
+        carrier.Cylinder(Canvas, {0.3f, 0.8f, 0.3f}, {side * 1.25f, 2.42f, 0.6f}, {90, 0, 0}, 1, 7);
+        carrier.Plate(Olive, {0.3f, 0.36f, 0.7f}, {side * 1.25f, 2.4f, 2.1f});
     }
-    carrier.Box(DarkArmor, {2.2f, 0.16f, 0.7f}, {0, 1.2f, -3.15f}, {20, 0, 0});
-    carrier.Bar(Screen, {1.5f, 0.1f, 0.4f}, {0, 2.1f, -2.1f}, {-36, 0, 0});
-    carrier.Bar(DarkSteel, {1.6f, 1.2f, 0.12f}, {0, 1.5f, 3.16f});
+    // Along its back, and a mark on the bow.
+    carrier.Plate(TeamShade, {0.34f, 0.08f, 4}, {0, 2.53f, 0.6f});
+    carrier.Plate(TeamPaint, {2, 0.1f, 1.2f}, {0, 2.2f, -2.2f}, {-36, 0, 0});
+    AddMarking(carrier, 0.6f, {0.05f, 2.28f, -2.2f}, {-36, 0, 0});
+    AddHeadlights(carrier, 1.05f, {0, 1.4f, -3.15f});
+    carrier.Wedge(Steel, {2.3f, 0.7f, 0.3f}, {2.5f, 0.2f}, {0, 1, -3.15f}, -0.3f);
+    AddGrille(carrier, {0.8f, 0.6f}, 3, {-0.6f, 2.52f, -0.95f});
+    carrier.Bar(DarkSteel, {1.7f, 1.2f, 0.12f}, {0, 1.5f, 3.16f});
+    AddAntenna(carrier, 2, {0.95f, 2.5f, 2.6f});
     for (int axle = 0; axle < 3; ++axle) {
         constexpr const char* Names[] = {"WheelFront", "WheelMiddle", "WheelBack"};
         AddAxle(carrier,
-                {.Name = Names[axle], .Z = -2 + 2 * static_cast<float>(axle), .Gauge = 2.8f, .Diameter = 1.35f});
+                {.Name = Names[axle], .Z = -2 + 2 * static_cast<float>(axle), .Gauge = 2.8f, .Diameter = 1.4f});
     }
-    carrier.Begin("Turret", {}, {0, 2.5f, -0.3f});
-    carrier.Cylinder(TeamPaint, {1.4f, 0.55f, 1.4f}, {0, 0.25f, 0}, {}, 0.7f);
-    carrier.Begin("Barrel", "Turret", {0, 0.3f, -0.5f});
-    carrier.Cylinder(DarkSteel, {0.2f, 1.5f, 0.2f}, {0, 0, -0.7f}, {-90, 0, 0}, 1, 6);
-    carrier.Mark("Muzzle", {0, 0, -1.5f});
+    carrier.Begin("Turret", {}, {0, 2.5f, -0.2f});
+    carrier.Wedge(TeamPaint, {1.5f, 0.6f, 1.5f}, {1, 0.9f}, {0, 0.34f, 0}, 0.1f);
+    AddHatch(carrier, TeamDark, 0.55f, {0, 0.63f, 0.12f});
+    carrier.Begin("Barrel", "Turret", {0, 0.36f, -0.6f});
+    carrier.Box(DarkArmor, {0.5f, 0.36f, 0.4f}, {0, 0, 0});
+    carrier.Cylinder(Steel, {0.18f, 1.6f, 0.18f}, {0, 0, -0.9f}, {-90, 0, 0}, 1, 7);
+    carrier.Cylinder(DarkSteel, {0.28f, 0.3f, 0.28f}, {0, 0, -1.6f}, {-90, 0, 0}, 1, 7);
+    carrier.Mark("Muzzle", {0, 0, -1.8f});
     return carrier.Take();
 }
 
 std::vector<ModelPart> SupplyTruck() {
     ModelBuilder truck;
     truck.Begin("Hull");
-    truck.Box(DarkSteel, {2.1f, 0.36f, 6}, {0, 1, 0});
-    AddCab(truck, TeamPaint, 2.5f, 1, 1.7f, -2.1f);
-    truck.Box(Timber, {2.8f, 0.6f, 3.9f}, {0, 1.5f, 1});
-    // A canvas tilt over hoops.
-    truck.Cylinder(Canvas, {2.8f, 3.7f, 2.6f}, {0, 1.9f, 1}, {90, 0, 0}, 1, 10);
-    for (int hoop = 0; hoop < 3; ++hoop) {
-        truck.Cylinder(TeamPaint, {2.94f, 0.4f, 2.74f}, {0, 1.9f, -0.5f + 1.5f * static_cast<float>(hoop)}, {90, 0, 0},
-                       1, 10);
+    truck.Box(DarkSteel, {2.1f, 0.36f, 6.2f}, {0, 1, 0});
+    AddCab(truck, TeamPaint, 2.5f, 1, 1.7f, -2.2f);
+    truck.Box(Timber, {2.8f, 0.6f, 4}, {0, 1.5f, 1.1f});
+    for (const float side : Sides) {
+        for (int board = 0; board < 4; ++board) {
+            truck.Bar(Steel, {0.08f, 0.6f, 0.14f}, {side * 1.43f, 1.5f, -0.5f + 1.07f * static_cast<float>(board)});
+        }
+        truck.Cylinder(Steel, {0.6f, 0.9f, 0.6f}, {side * 1.05f, 0.95f, -0.55f}, {90, 0, 0}, 1, 8);
     }
-    AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.4f, .Diameter = 1.25f});
+    // Open in front, where the crates stand; a canvas over hoops behind.
+    truck.Box(Olive, {1.2f, 0.9f, 0.9f}, {-0.65f, 2.2f, -0.4f}, {0, 4, 0});
+    truck.Box(Orange, {1, 0.7f, 0.9f}, {0.7f, 2.1f, -0.4f}, {0, -6, 0});
+    truck.Bar(White, {0.5f, 0.02f, 0.16f}, {0.7f, 2.46f, -0.4f}, {0, -6, 0});
+    truck.Cylinder(Canvas, {2.8f, 2.9f, 2.5f}, {0, 1.9f, 1.6f}, {90, 0, 0}, 1, 10);
+    for (int hoop = 0; hoop < 3; ++hoop) {
+        truck.Cylinder(hoop == 1 ? TeamPaint : TeamShade, {2.92f, hoop == 1 ? 0.9f : 0.16f, 2.62f},
+                       {0, 1.9f, 0.25f + 1.35f * static_cast<float>(hoop)}, {90, 0, 0}, 1, 10);
+    }
+    // An arrow up, as on every crate of supplies.
+    truck.Bar(White, {0.2f, 0.03f, 0.5f}, {0, 3.24f, 1.75f});
+    for (const float side : Sides) {
+        truck.Bar(White, {0.16f, 0.03f, 0.5f}, {side * 0.15f, 3.24f, 1.62f}, {0, side * 45, 0});
+    }
+    AddAxle(truck, {.Name = "WheelFront", .Z = -2.1f, .Gauge = 2.4f, .Diameter = 1.25f});
     AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.8f, .Gauge = 2.4f, .Diameter = 1.25f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 2.2f, .Gauge = 2.4f, .Diameter = 1.25f});
     return truck.Take();
@@ -166,78 +236,117 @@ std::vector<ModelPart> SupplyStand() {
 std::vector<ModelPart> RepairVehicle() {
     ModelBuilder truck;
     truck.Begin("Hull");
-    truck.Box(DarkSteel, {2.1f, 0.36f, 5.8f}, {0, 1, 0});
-    AddCab(truck, TeamPaint, 2.5f, 1, 1.5f, -2);
-    truck.Box(Yellow, {2.7f, 0.9f, 3.6f}, {0, 1.6f, 1});
-    truck.Box(TeamPaint, {2.76f, 0.34f, 3.66f}, {0, 1.5f, 1});
-    AddStripes(truck, 2.6f, {0, 1.3f, 2.86f});
+    truck.Box(DarkSteel, {2.1f, 0.36f, 6}, {0, 1, 0});
+    AddCab(truck, TeamPaint, 2.5f, 1, 1.5f, -2.1f);
+    truck.Box(Yellow, {2.7f, 0.9f, 3.7f}, {0, 1.6f, 1});
+    truck.Bar(TeamPaint, {2.76f, 0.34f, 3.74f}, {0, 1.5f, 1});
+    AddStripes(truck, 2.6f, {0, 1.3f, 2.88f});
+    // Lockers for tools, bottles of gas, and a wheel to spare.
     for (const float side : Sides) {
-        truck.Cylinder(Red, {0.5f, 1.3f, 0.5f}, {side * 0.9f, 2.3f, 2}, {90, 0, 0});
+        truck.Plate(Steel, {0.5f, 0.3f, 1.6f}, {side * 1.05f, 2.15f, 0.2f});
+        truck.Bar(DarkSteel, {0.3f, 0.03f, 0.08f}, {side * 1.05f, 2.31f, 0.2f});
     }
-    truck.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.4f), {0, 2.62f, -1.9f}, 6);
-    AddAxle(truck, {.Name = "WheelFront", .Z = -1.9f, .Gauge = 2.4f, .Diameter = 1.25f});
+    for (int bottle = 0; bottle < 3; ++bottle) {
+        const float x = 0.42f * static_cast<float>(bottle) + 0.25f;
+        truck.Cylinder(bottle == 1 ? Green : Red, {0.38f, 1.2f, 0.38f}, {x, 2.24f, 2}, {90, 0, 0}, 1, 8);
+        truck.Cylinder(Steel, {0.16f, 0.2f, 0.16f}, {x, 2.24f, 1.32f}, {90, 0, 0}, 1, 5);
+    }
+    truck.Cylinder(Rubber, {1.1f, 0.36f, 1.1f}, {-0.72f, 2.24f, 2.1f}, {}, 1, 10);
+    truck.Cylinder(Steel, {0.5f, 0.38f, 0.5f}, {-0.72f, 2.24f, 2.1f}, {}, 1, 8);
+    truck.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.36f), {0.6f, 2.68f, -2.1f}, 6);
+    AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.4f, .Diameter = 1.25f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 1.5f, .Gauge = 2.4f, .Diameter = 1.25f});
 
-    truck.Begin("Jib", {}, {0, 2.05f, 0.6f});
-    truck.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {0, 0.15f, 0});
+    truck.Begin("Jib", {}, {0, 2.05f, 0.2f});
+    truck.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {0, 0.15f, 0}, {}, 1, 10);
     truck.Bar(Yellow, {0.5f, 0.5f, 2.9f}, {0, 1.1f, 0.9f}, {-32, 0, 0});
-    truck.Bar(Yellow, {0.4f, 0.4f, 2.6f}, {0, 1.75f, -0.55f + 1.5f}, {20, 0, 0});
+    truck.Cylinder(Steel, {0.2f, 1.6f, 0.2f}, {0, 0.75f, 1}, {40, 0, 0}, 1, 6);
+    truck.Bar(Yellow, {0.4f, 0.4f, 2.6f}, {0, 1.75f, 0.95f}, {20, 0, 0});
+    truck.Bar(DarkSteel, {0.44f, 0.44f, 0.3f}, {0, 1.45f, 0.1f}, {20, 0, 0});
     truck.Bar(DarkSteel, {0.08f, 1, 0.08f}, {0, 1.7f, -0.3f});
     truck.Box(Steel, {0.5f, 0.4f, 0.3f}, {0, 1.1f, -0.3f});
     return truck.Take();
 }
 
 std::vector<ModelPart> ConstructionVehicle() {
-    constexpr Tracks Running{.Gauge = 4.4f, .Width = 1.4f, .Length = 8.4f, .Height = 1.4f};
+    constexpr Tracks Running{.Gauge = 4.5f, .Width = 1.45f, .Length = 8.6f, .Height = 1.5f};
     ModelBuilder yard;
     yard.Begin("Hull");
     AddTrackBands(yard, Running);
     yard.Box(DarkSteel, {4.2f, 0.7f, 8.6f}, {0, 1.6f, 0});
-    yard.Box(DarkArmor, {5.6f, 0.4f, 8.2f}, {0, 2, 0});
+    yard.Box(DarkArmor, {5.8f, 0.4f, 8.3f}, {0, 2, 0});
     AddCab(yard, TeamPaint, 3.4f, 2.1f, 1.9f, -3.2f);
-    // The folded hall.
+    // The folded hall, its roof in two halves, with the beams of its frame on top.
     yard.Wedge(White, {5, 1.6f, 4.6f}, {4.6f, 4.2f}, {0, 3, 1.4f});
     for (const float side : Sides) {
-        yard.Box(DarkArmor, {2.4f, 0.35f, 4.8f}, {side * 1.25f, 4.1f, 1.4f}, {0, 0, side * -16});
-        yard.Box(TeamPaint, {2.44f, 0.4f, 2}, {side * 1.25f, 4.11f, 1.4f}, {0, 0, side * -16});
+        yard.Box(DarkArmor, {2.4f, 0.3f, 4.8f}, {side * 1.25f, 4.1f, 1.4f}, {0, 0, side * -16});
+        yard.Bar(TeamPaint, {2.44f, 0.36f, 1.7f}, {side * 1.25f, 4.11f, 1.6f}, {0, 0, side * -16});
+        for (int rib = 0; rib < 5; ++rib) {
+            yard.Bar(Steel, {2.42f, 0.42f, 0.12f}, {side * 1.25f, 4.11f, -0.7f + 1.05f * static_cast<float>(rib)},
+                     {0, 0, side * -16});
+        }
         yard.Bar(Screen, {0.1f, 0.6f, 3.2f}, {side * 2.5f, 3.1f, 1.4f}, {0, 0, side * 7});
-        yard.Bar(Yellow, {0.16f, 0.3f, 7.8f}, {side * 2.8f, 2, 0});
+        yard.Bar(Yellow, {0.16f, 0.3f, 7.8f}, {side * 2.92f, 2, 0});
+        for (int beam = 0; beam < 2; ++beam) {
+            yard.Bar(Orange, {0.2f, 0.24f, 4.4f}, {side * (0.3f + 0.32f * static_cast<float>(beam)), 4.62f, 1.4f});
+        }
+        yard.Cylinder(DarkSteel, {0.4f, 1.7f, 0.4f}, {side * 2.1f, 3.2f, -1.45f}, {}, 1.1f, 8);
+        yard.Wedge(DarkArmor, {1.5f, 0.5f, 1}, {1.5f, 0.3f}, {side * 2.2f, 1.9f, -4.2f}, 0.4f);
     }
-    yard.Box(Orange, {1.2f, 0.9f, 0.9f}, {1.6f, 2.6f, -1.6f});
-    AddStripes(yard, 4.4f, {0, 1.5f, -4.34f});
+    yard.Box(Orange, {1.2f, 0.9f, 0.9f}, {0.9f, 2.6f, -1.6f});
+    AddFan(yard, 1.3f, {0.2f, 2.25f, 4});
+    AddFan(yard, 1.3f, {-1.5f, 2.2f, 4});
+    AddStripes(yard, 4.4f, {0, 1.5f, -4.36f});
+    AddStripes(yard, 4.4f, {0, 1.5f, 4.36f});
+    yard.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.44f), {1.3f, 4.15f, -3}, 6);
     AddTreads(yard, Running);
-    yard.Begin("Jib", {}, {-1.6f, 2.2f, -1.5f});
-    yard.Cylinder(DarkSteel, {1.2f, 1.6f, 1.2f}, {0, 0.8f, 0});
-    yard.Bar(Yellow, {0.5f, 0.6f, 5.8f}, {0, 2.6f, 2.3f}, {-10, 0, 0});
-    yard.Bar(DarkSteel, {0.1f, 0.9f, 0.1f}, {0, 2.7f, 5});
+    yard.Begin("Jib", {}, {-1, 2.2f, -1.5f});
+    yard.Cylinder(DarkSteel, {1.2f, 1.6f, 1.2f}, {0, 0.8f, 0}, {}, 1, 9);
+    yard.Bar(Yellow, {0.5f, 0.6f, 5.8f}, {0, 2.9f, 2.3f}, {-10, 0, 0});
+    yard.Bar(DarkSteel, {0.54f, 0.3f, 0.5f}, {0, 3.2f, 3.6f}, {-10, 0, 0});
+    yard.Box(DarkConcrete, {1, 0.9f, 0.7f}, {0, 2.4f, -0.7f});
+    yard.Bar(DarkSteel, {0.1f, 0.9f, 0.1f}, {0, 3, 5});
     return yard.Take();
 }
 
 std::vector<ModelPart> Harvester() {
-    constexpr Tracks Running{.Gauge = 3.6f, .Width = 1.1f, .Length = 6.6f, .Height = 1.3f};
+    constexpr Tracks Running{.Gauge = 3.8f, .Width = 1.2f, .Length = 6.9f, .Height = 1.45f};
     ModelBuilder harvester;
     harvester.Begin("Hull");
     AddTrackBands(harvester, Running);
-    harvester.Box(DarkSteel, {3, 0.9f, 6.6f}, {0, 1.5f, 0});
-    // An open hopper, wider above.
+    harvester.Box(DarkSteel, {2.9f, 0.9f, 6.8f}, {0, 1.55f, 0});
+    // An open hopper, wider above, held by ribs, with a rim that others see.
     for (const float side : Sides) {
-        harvester.Box(TeamPaint, {0.3f, 1.9f, 4.4f}, {side * 1.95f, 2.7f, 1.3f}, {0, 0, side * -12});
-        harvester.Box(Armor, {4, 1.9f, 0.3f}, {0, 2.7f, 1.3f + side * 2.1f}, {side * 12, 0, 0});
-        harvester.Box(Yellow, {0.4f, 0.3f, 2.2f}, {side * 1.5f, 1.9f, -3.6f}, {18, 0, 0});
+        harvester.Box(TeamPaint, {0.3f, 1.9f, 4.5f}, {side * 1.98f, 2.75f, 1.35f}, {0, 0, side * -12});
+        harvester.Box(Armor, {4, 1.9f, 0.3f}, {0, 2.75f, 1.35f + side * 2.1f}, {side * 12, 0, 0});
+        harvester.Bar(Yellow, {0.42f, 0.16f, 4.9f}, {side * 2.2f, 3.72f, 1.35f});
+        harvester.Bar(Yellow, {4.6f, 0.16f, 0.42f}, {0, 3.72f, 1.35f + side * 2.32f});
+        for (int rib = 0; rib < 4; ++rib) {
+            harvester.Bar(DarkArmor, {0.26f, 1.8f, 0.24f},
+                          {side * 2.12f, 2.7f, -0.4f + 1.15f * static_cast<float>(rib)}, {0, 0, side * -12});
+            harvester.Bar(DarkSteel, {0.44f, 0.18f, 0.3f},
+                          {side * 2.2f, 3.72f, -0.4f + 1.15f * static_cast<float>(rib)});
+        }
+        harvester.Box(Yellow, {0.42f, 0.36f, 2.4f}, {side * 1.6f, 1.95f, -3.6f}, {18, 0, 0});
+        harvester.Cylinder(Steel, {0.2f, 1.6f, 0.2f}, {side * 1.15f, 2, -3.1f}, {-62, 0, 0}, 1, 6);
+        harvester.Cylinder(DarkSteel, {0.36f, 1.6f, 0.36f}, {side * 1.6f, 3.1f, -1.1f}, {}, 1.1f, 8);
     }
-    harvester.Box(Seam, {3.6f, 0.2f, 4}, {0, 2, 1.3f});
-    AddCab(harvester, Yellow, 2.6f, 1.8f, 1.7f, -1.95f);
+    harvester.Bar(Seam, {3.6f, 0.2f, 4}, {0, 2.05f, 1.35f});
+    AddCab(harvester, Yellow, 2.5f, 1.85f, 1.75f, -2);
+    // A hood behind the drum, with its warning.
+    harvester.Wedge(Yellow, {3.9f, 0.6f, 1}, {3.7f, 0.3f}, {0, 2, -4.3f}, 0.3f);
+    AddStripes(harvester, 3.6f, {0, 1.85f, -4.75f});
     AddTreads(harvester, Running);
 
     AddCargo(harvester, {0, 2.4f, 1.3f});
-    harvester.Begin("Drill", {}, {0, 1.1f, -4.5f});
-    harvester.Cylinder(Steel, {1.2f, 4, 1.2f}, {0, 0, 0}, {0, 0, 90}, 1, 8);
-    for (int tooth = 0; tooth < 16; ++tooth) {
-        const float angle = static_cast<float>(tooth % 4) * 90 + static_cast<float>(tooth / 4) * 30;
+    harvester.Begin("Drill", {}, {0, 1.1f, -4.6f});
+    harvester.Cylinder(Steel, {1.2f, 4.2f, 1.2f}, {0, 0, 0}, {0, 0, 90}, 1, 9);
+    for (int tooth = 0; tooth < 20; ++tooth) {
+        const auto row = static_cast<float>(tooth / 4);
+        const float angle = static_cast<float>(tooth % 4) * 90 + row * 36;
         const Quaternion turn = Rotation({angle, 0, 0});
-        harvester.Wedge(Yellow, {0.5f, 0.6f, 0.4f}, {0.3f, 0.05f},
-                        turn * Vector3(0, 0.75f, 0) + Vector3(static_cast<float>(tooth / 4) * 1.1f - 1.65f, 0, 0), 0,
-                        {angle, 0, 0});
+        harvester.Wedge(tooth % 2 ? Yellow : Steel, {0.46f, 0.6f, 0.42f}, {0.3f, 0.05f},
+                        turn * Vector3(0, 0.78f, 0) + Vector3(row * 0.92f - 1.84f, 0, 0), 0, {angle, 0, 0});
     }
     return harvester.Take();
 }
