@@ -403,6 +403,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"repairHint", "Repair"},
         {"requires", "requires"},
         {"resources", "Resources"},
+        {"result_noBase", "Your last base has fallen: no construction yard is left."},
         {"result_score", "Destroyed {0} · Lost {1}"},
         {"result_time", "Battle time {0}"},
         {"reward_clock", "No XP: device date changed"},

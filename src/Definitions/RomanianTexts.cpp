@@ -403,6 +403,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"repairHint", "Repară"},
         {"requires", "necesită"},
         {"resources", "Resurse"},
+        {"result_noBase", "Ultima ta bază a căzut: nu mai ai niciun șantier."},
         {"result_score", "Distruse {0} · Pierdute {1}"},
         {"result_time", "Durata luptei {0}"},
         {"reward_clock", "Fără XP: data dispozitivului s-a schimbat"},

@@ -27,9 +27,13 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (!report.Verdict) {
         return report.Kind == MatchKind::Training ? "training_final_body" : "";
     }
-    const std::string& reason = report.Verdict->Reason;
-    const bool won = report.Verdict->Outcome == Core::MatchOutcome::Victory;
-    return reason == "timeout" ? "blitz_reason_timeout" : reason == "bases" && won ? "blitz_reason_bases" : "";
+    if (report.Verdict->Reason == "timeout") {
+        return "blitz_reason_timeout";
+    }
+    if (report.Verdict->Reason != "bases") {
+        return "";
+    }
+    return report.Verdict->Outcome == Core::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
 }
 
 std::string RewardText(const MatchReport::Reward& reward) {
