@@ -112,6 +112,26 @@ TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
+    const auto ahead = [](const Engine::Node& node) {
+        return glm::normalize(Vector2(node.Forward().x, node.Forward().z));
+    };
+    for (const char* type : {"Minigunner", "HeavyTank", "Gunship"}) {
+        const EntityKey unit = Spawn(type, SandboxSpawnSide::Own, Front(40));
+        const Engine::Node& body = *game.Fight().Scene.Entities.VisualRoot(unit);
+        // Models look back along their own z.
+        const Vector2 faces = -ahead(body);
+        Enter(unit);
+        EXPECT_GT(glm::dot(ahead(Eye().GetNode()), faces), 0.99f) << type;
+        EXPECT_GT(glm::dot(-ahead(body), faces), 0.99f) << type << " doesn't turn round";
+        EXPECT_EQ(game.Settings.Shroud.Paleness, 1) << "unknown land lies in haze";
+        game.Press(Key::I);
+        game.Run(0.4);
+        EXPECT_FALSE(Rig().HoldsControls());
+        EXPECT_EQ(game.Settings.Shroud.Paleness, 0) << "and in the dark from above";
+    }
+}
+
 TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     const EntityKey sniper = Spawn("Sniper", SandboxSpawnSide::Own, Front());
     const float fieldOfView = Eye().FieldOfView;

@@ -94,6 +94,7 @@ void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntity& picture) 
     if (picture.Team != team_ && SupplyConfig::IsDecoy(unit.DefinitionId)) {
         Disguise(unit, picture);
     }
+    picture.Heading = unit.HeadingRadians;
     picture.Rank = sources_.RankOf ? sources_.RankOf(unit.Key) : 0;
     picture.IsReversing = sources_.IsReversing && sources_.IsReversing(unit.Key);
     picture.IsGarrisoned = sources_.IsGarrisoned && sources_.IsGarrisoned(unit.Key);

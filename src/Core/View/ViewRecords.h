@@ -21,6 +21,8 @@ struct ViewEntity {
     int Team = 0;
     Name DefinitionId;
     WorldPosition Position;
+    /// Radians: where the body of a unit faces.
+    double Heading = 0;
     /// How near a click must be, in world units.
     double SelectionRadius = 0;
     bool IsAlive = false;

@@ -53,6 +53,8 @@ struct GroundShroud {
     Handle<Texture> Cover{};
     /// It lies over the ground from (0, 0) to here.
     Vector2 Size{1};
+    /// From 0 to 1: how much it gives way to a pale haze that shows the shape of the land, for an eye down there.
+    float Paleness = 0;
     bool operator==(const GroundShroud&) const = default;
 };
 

@@ -1,5 +1,7 @@
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 
+#include <utility>
+
 #include "Engine/Scene/Scene.h"
 
 namespace Ordovan::Presentation {
@@ -15,7 +17,12 @@ constexpr float ZoomPace = 18;
 }  // namespace
 
 FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene)
-    : Component(node), devices_(devices), match_(match), scene_(scene) {}
+    : Component(node),
+      devices_(devices),
+      match_(match),
+      scene_(scene),
+      refused_(match.SteeringRefused.Subscribe(
+          [this](Core::PossessionRefusal refusal) { asksAgain_ = refusal == Core::PossessionRefusal::Cooldown; })) {}
 
 void FpsCameraRig::Enter(const Core::EntityKey& unit) {
     if (!seat_) {
@@ -109,6 +116,9 @@ void FpsCameraRig::Lock(bool locked) const {
 }
 
 void FpsCameraRig::Update() {
+    if (std::exchange(asksAgain_, false) && wanted_) {
+        match_.BeginSteering(*wanted_);
+    }
     const Clock& time = GetScene().Time();
     const FpsTransitionKind finished = transitions_.Tick(time.Delta);
     if (finished == FpsTransitionKind::Exit) {
@@ -140,6 +150,8 @@ void FpsCameraRig::Update() {
 
 void FpsCameraRig::LateUpdate() {
     const float share = transitions_.Eased();
+    const float way = transitions_.Kind() == FpsTransitionKind::Enter ? share : 1;
+    scene_.Fog.SeeFromWithin(seat_ ? way : transitions_.Kind() == FpsTransitionKind::Exit ? 1 - share : 0);
     if (seat_) {
         seat_->Follow(static_cast<float>(GetScene().Time().Delta));
         const ViewPose pose = seat_->Pose();

@@ -73,6 +73,9 @@ private:
     std::shared_ptr<const Core::ViewProjection> doubtful_;
     /// Asked for.
     std::optional<Core::EntityKey> wanted_;
+    /// Whoever has just left a unit must wait for a moment; the player need not press the key again.
+    bool asksAgain_ = false;
+    Subscription refused_;
     std::optional<Lens> lens_;
     std::int64_t sequence_ = 0;
     /// Where a flight of the camera begins and, on the way back, ends.

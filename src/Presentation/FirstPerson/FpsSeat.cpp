@@ -69,8 +69,11 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
             std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key_)->Faction);
     }
     const Node& body = *scene.Entities.VisualRoot(key_);
-    // Who never moved may be drawn otherwise than the match has them.
     heading_ = reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
+    if (!rig_ || unit.Hovers) {
+        // Whoever turns on the spot faces their enemies, whichever way they came.
+        heading_ = HeadingAlong(-body.Forward().x, -body.Forward().z);
+    }
     // Wherever its gun points: the player drives off the way they look.
     yaw_ = heading_ + Behind;
     pitch_ = unit.Hovers ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
@@ -132,8 +135,13 @@ void FpsSeat::Turn(float steering, float seconds) {
         return;
     }
     // The match will say the same, but later.
-    heading_ += static_cast<float>(unit_.TurnRate) * steering * seconds;
+    const float turn = static_cast<float>(unit_.TurnRate) * steering * seconds;
+    heading_ += turn;
     heading_ += TurnBetween(heading_, reportedHeading_) * (1 - std::exp(-Agreement * seconds));
+    if (unit_.IsGroundVehicle() && !Handling::HasTurret(unit_)) {
+        // Whoever aims with the whole vehicle looks where it goes.
+        yaw_ += turn;
+    }
 }
 
 Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {

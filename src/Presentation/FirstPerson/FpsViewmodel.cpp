@@ -56,9 +56,12 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     flashLight_.Intensity = 12;
     flashLight_.SetEnabled(false);
 
-    torch_.GetNode().SetLocalPosition({0, 0.05f, 0.4f});
+    // Before the weapon, which it would dazzle.
+    torch_.GetNode().SetLocalPosition(shape.Muzzle + Vector3(0, 0, 0.15f));
     torch_.Range = 65;
-    torch_.Intensity = 40;
+    torch_.Intensity = 260;
+    torch_.InnerAngle = 10;
+    torch_.OuterAngle = 42;
     torch_.Tint = {0.96f, 0.98f, 1};
     torch_.SetEnabled(false);
 }

@@ -50,7 +50,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
       isBuilding_(entity.Key.Kind == EntityKind::Building) {
     height_ = size_.Max.y;
     radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
-    heading_ = isBuilding_ ? 0 : 180;
+    heading_ = static_cast<float>(glm::degrees(entity.Heading));
     angles_ = {0, heading_, 0};
     root_->SetLocalRotation(Rotation(angles_));
     if (isBuilding_) {

@@ -144,6 +144,10 @@ TEST_F(PictureTests, ShroudHidesGroundAndWhatStandsThereButNoMarker) {
         EXPECT_GT(Brightness(ColorAt(Vector3(9, 0, 5))), 2);
         EXPECT_LT(Brightness(ColorAt(Vector3(1, 4.5f, 8))), 0.4f);
         EXPECT_GT(Brightness(ColorAt(Vector3(1, 4.5f, 2))), 2);
+        settings.Shroud.Paleness = 1;
+        Draw();
+        EXPECT_GT(Brightness(ColorAt(Vector3(1, 0, 5))), 1) << "from within, there is land";
+        settings.Shroud.Paleness = 0;
     }
 }
 

@@ -28,7 +28,7 @@ struct FrameBlock {
     Vector4 Grading;
     /// Colour, and how much bloom is added.
     Vector4 Filter;
-    /// 1 / size of what the shroud covers, and 1 while there is one.
+    /// 1 / size of what the shroud covers, 1 while there is one, and how pale it is.
     Vector4 Shroud;
 };
 

@@ -163,7 +163,8 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom),
-        .Shroud = Vector4(1.0f / glm::max(settings.Shroud.Size, Vector2(1)), settings.Shroud.Cover.Get() ? 1 : 0, 0)};
+        .Shroud = Vector4(1.0f / glm::max(settings.Shroud.Size, Vector2(1)), settings.Shroud.Cover.Get() ? 1 : 0,
+                          settings.Shroud.Paleness)};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());

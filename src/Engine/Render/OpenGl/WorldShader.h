@@ -336,7 +336,14 @@ void main() {
     shaded.rgb *= 1.0 - hidden;
 #else
     if (hidden > 0.0) {
-        shaded.rgb = mix(shaded.rgb, mix(unknown(world), fog.rgb, haze), hidden);
+        vec3 cover = mix(unknown(world), fog.rgb, haze);
+        if (shroudScale.w > 0.0) {
+            // Thicker the farther away, until only the horizon is left.
+            float thick = 1.0 - 0.6 * exp2(distance(eye.xyz, world) * -0.012);
+            vec3 pale = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), fog.rgb, thick);
+            cover = mix(cover, pale, shroudScale.w);
+        }
+        shaded.rgb = mix(shaded.rgb, cover, hidden);
     }
 #endif
 #endif

@@ -51,8 +51,15 @@ void FogView::SetVisible(bool visible) {
     ApplyShroud();
 }
 
+void FogView::SeeFromWithin(float share) {
+    if (paleness_ != share) {
+        paleness_ = share;
+        ApplyShroud();
+    }
+}
+
 void FogView::ApplyShroud() {
-    settings_.Shroud = IsShown() ? GroundShroud{cover_, mapSize_} : GroundShroud{};
+    settings_.Shroud = IsShown() ? GroundShroud{cover_, mapSize_, paleness_} : GroundShroud{};
 }
 
 void FogView::Present(const ViewProjection& view) {

@@ -30,6 +30,10 @@ public:
     /// Hidden, it darkens nothing.
     void SetVisible(bool visible);
 
+    /// From 0 to 1: how much the viewer stands in the land instead of above it. Unknown land is pale then, not dark.
+    void SeeFromWithin(float share);
+    bool IsSeenFromWithin() const { return paleness_ > 0; }
+
     bool IsShown() const { return visible_ && IsRunning(); }
     int GridWidth() const { return gridWidth_; }
     int GridHeight() const { return gridHeight_; }
@@ -56,6 +60,7 @@ private:
 
     Engine::RenderSettings& settings_;
     bool visible_ = true;
+    float paleness_ = 0;
     Engine::Vector2 mapSize_;
     int gridWidth_;
     int gridHeight_;
