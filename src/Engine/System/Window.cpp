@@ -130,8 +130,15 @@ void Window::Show() {
 void Window::SetCursorLocked(bool locked) {
     // A finger has to reach every place of the screen.
     locked = locked && !mouseIsFinger_;
-    if (locked != cursorLocked_) {
-        cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
+    if (locked == cursorLocked_) {
+        return;
+    }
+    cursorLocked_ = SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE) == 0 && locked;
+    if (!locked && focused_) {
+        int width = 0;
+        int height = 0;
+        SDL_GetWindowSize(window_, &width, &height);
+        SDL_WarpMouseInWindow(window_, width / 2, height / 2);
     }
 }
 
@@ -151,10 +158,11 @@ void Window::WriteClipboard(const std::string& text) {
 }
 
 void Window::SetFocused(bool focused) {
+    const bool changes = std::exchange(focused_, focused) != focused;
     if (!focused) {
         SetCursorLocked(false);
     }
-    if (std::exchange(focused_, focused) != focused) {
+    if (changes) {
         FocusChanged.Raise(focused);
     }
 }

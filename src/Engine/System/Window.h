@@ -64,7 +64,8 @@ public:
     /// Puts what was drawn on the screen.
     void Show();
 
-    /// Hidden, and moving only the view. The player's Escape and a loss of focus free it.
+    /// Hidden, and moving only the view. The player's Escape and a loss of focus free it. It comes back in the middle,
+    /// whatever it pointed at before.
     void SetCursorLocked(bool locked);
     /// Players with a gamepad have no use for it.
     void ShowCursor(bool shown);

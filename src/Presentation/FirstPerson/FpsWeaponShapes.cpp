@@ -130,6 +130,17 @@ const Part Barrel[] = {
     {Part::Tube, Steel, {0, -0.04f, 1.6f}, {0.15f, 0.15f, 1.4f}},
     {Part::Tube, Dark, {0, -0.04f, 2.32f}, {0.22f, 0.22f, 0.2f}},
 };
+/// The same, of vehicles that fire bullets.
+const Part MachineGun[] = {
+    {Part::Box, Dark, {0, -0.06f, 0.42f}, {0.17f, 0.15f, 0.5f}},
+    {Part::Box, Steel, {0, 0.03f, 0.36f}, {0.11f, 0.03f, 0.34f}},
+    {Part::Box, Tube, {-0.17f, -0.12f, 0.44f}, {0.16f, 0.2f, 0.26f}},
+    {Part::Box, Mark, {-0.07f, -0.01f, 0.44f}, {0.08f, 0.02f, 0.1f}, {0, 0, -18}},
+    {Part::Tube, Steel, {0, -0.04f, 0.86f}, {0.075f, 0.075f, 0.42f}},
+    {Part::Tube, Dark, {0, -0.04f, 1.14f}, {0.036f, 0.036f, 0.34f}},
+    {Part::Tube, Dark, {0, -0.04f, 1.29f}, {0.058f, 0.058f, 0.08f}},
+    {Part::Box, Dark, {0, 0.0f, 1.04f}, {0.012f, 0.05f, 0.014f}},
+};
 
 /// What the Syndicate adds to any gun that is held in both hands: cloth and wire around it.
 const Part Wrapping[] = {
@@ -164,6 +175,9 @@ struct Weapon {
 };
 
 Weapon WeaponOf(const UnitDefinition& unit) {
+    if (unit.Category == UnitCategory::Vehicle && unit.WeaponType == WeaponType::Bullets) {
+        return {MachineGun, {0.05f, -0.34f, 0.35f}, {0, -0.04f, 1.36f}, 0.6f};
+    }
     if (unit.Category == UnitCategory::Vehicle) {
         return {Barrel, {0, -0.55f, 0.65f}, {0, -0.04f, 2.45f}, 1.4f};
     }

@@ -98,7 +98,8 @@ void FogReveal::Apply() {
     for (Prop& prop : props_) {
         Show(prop, revealed_.empty() || isSeen(prop));
     }
-    world_.Decor().SetRevealed(isWithin_ ? std::vector<bool>() : revealed_, width_, static_cast<float>(world_.Terrain().Blueprint().GridSize()));
+    world_.Decor().SetRevealed(isWithin_ ? std::vector<bool>() : revealed_, width_,
+                               static_cast<float>(world_.Terrain().Blueprint().GridSize()));
     world_.Crystal().Reveal(
         [this](Core::CellCoordinate cell) { return revealed_.empty() || IsRevealed(cell.X, cell.Z); });
 }

@@ -33,8 +33,14 @@ FpsHud::FpsHud(const BattleDesk& desk)
       name_(desk.Look.AddLabel(panel_, Type::Heading)),
       health_(desk.Look.AddMeter(panel_)),
       hint_(desk.Look.AddLabel(panel_, Type::Caption)),
-      note_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {300, 0}))) {
-    desk.Look.AddPhrase(note_, Type::Body, "fpsChooseOne").SetAlign(Anchor::Center);
+      note_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {300, 0}))),
+      reason_(desk.Look.AddLabel(note_, Type::Body)),
+      refused_(desk.Match.SteeringRefused.Subscribe([this](Core::PossessionRefusal refusal) {
+          if (refusal != Core::PossessionRefusal::Cooldown) {
+              Explain("unavailable");
+          }
+      })) {
+    reason_.SetAlign(Anchor::Center);
     note_.SetActive(false);
     name_.SetAlign(Anchor::Center);
     hint_.SetAlign(Anchor::Center);
@@ -44,10 +50,13 @@ FpsHud::FpsHud(const BattleDesk& desk)
 }
 
 bool FpsHud::Hear(Key key) {
-    const bool isSteering = desk_.FirstPerson.HoldsControls();
-    if (key == Key::I || (isSteering && key == Key::Escape)) {
+    if (key == Key::I) {
         Toggle();
         return true;
+    }
+    const bool isSteering = desk_.FirstPerson.HoldsControls();
+    if (isSteering && key == Key::Escape) {
+        desk_.FirstPerson.Leave();
     }
     // All others belong to the unit.
     return isSteering;
@@ -55,13 +64,18 @@ bool FpsHud::Hear(Key key) {
 
 void FpsHud::Toggle() {
     const auto& selected = desk_.Controls.Selection.SelectedUnits();
-    if (desk_.FirstPerson.HoldsControls()) {
+    if (desk_.FirstPerson.Seat()) {
         desk_.FirstPerson.Leave();
     } else if (selected.size() == 1) {
         desk_.FirstPerson.Enter(selected.front());
     } else {
-        noteUntil_ = Now() + NoteSeconds;
+        Explain("fpsChooseOne");
     }
+}
+
+void FpsHud::Explain(std::string_view reason) {
+    reason_.SetText(Text(reason));
+    noteUntil_ = Now() + NoteSeconds;
 }
 
 double FpsHud::Now() const {
@@ -117,8 +131,10 @@ void FpsHud::HideOthers(bool hidden) {
 
 void FpsHud::Update() {
     const GamepadState& pad = desk_.Look.Ui.FreePad();
-    if (pad.WentDown(PadButton::North) || (pad.WentDown(PadButton::East) && desk_.FirstPerson.HoldsControls())) {
+    if (pad.WentDown(PadButton::North)) {
         Toggle();
+    } else if (pad.WentDown(PadButton::East)) {
+        desk_.FirstPerson.Leave();
     }
     note_.SetActive(Now() < noteUntil_);
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;

@@ -17,6 +17,8 @@ public:
 private:
     bool Hear(Engine::Key key);
     void Toggle();
+    /// Why nobody was stepped into.
+    void Explain(std::string_view reason);
     double Now() const;
     /// The commander's panels rest meanwhile.
     void HideOthers(bool hidden);
@@ -31,9 +33,10 @@ private:
     Engine::Label& name_;
     Meter& health_;
     Engine::Label& hint_;
-    /// Why nobody was stepped into.
     Engine::Image& note_;
+    Engine::Label& reason_;
     double noteUntil_ = 0;
+    Subscription refused_;
 };
 
 }  // namespace Ordovan::UI
