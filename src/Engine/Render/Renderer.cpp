@@ -1,5 +1,6 @@
 #include "Engine/Render/Renderer.h"
 
+#include "Engine/Render/Components/Billboard.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Frustum.h"
@@ -243,6 +244,11 @@ void Renderer::SortLayers() {
             ++last->InstanceCount;
         } else {
             frame_.Transparent.push_back(call);
+        }
+    }
+    for (const DrawBatch& call : frame_.Transparent) {
+        if (call.Surface->Role == MaterialRole::Smoke && call.Part.IndexCount > 0) {
+            SortBillboards(frame_, call.Part);
         }
     }
 }

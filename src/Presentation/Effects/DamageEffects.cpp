@@ -77,7 +77,7 @@ void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
         return;
     }
     const Vector3 at = unit.Place() + Vector3(0, 0.8f * unit.Height(), 0);
-    const float size = std::clamp(unit.Radius() / 7, 0.3f, 0.6f);
+    const float size = std::clamp(unit.Radius() / 9, 0.22f, 0.45f);
     kit_.Burn(at, size, now.HealthFraction < 0.25 ? 0.7f : 0, round_ + now.Key.Id);
 }
 

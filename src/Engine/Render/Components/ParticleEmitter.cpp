@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "Base/RandomStream.h"
+#include "Engine/Render/Components/Billboard.h"
 #include "Engine/Render/RenderWorld.h"
 
 namespace Ordovan::Engine {
@@ -125,6 +126,7 @@ ParticleEmitter::Particle ParticleEmitter::Launch() const {
                       .Turn = Vector2(0),
                       .Age = 0,
                       .Lifetime = std::max(Any(Lifetime), 0.001f),
+                      .Heat = Any(Heat),
                       .Picture = 0};
     const float spin = glm::radians(Any(Spin));
     particle.Turn = {std::cos(spin), std::sin(spin)};
@@ -147,6 +149,8 @@ void ParticleEmitter::Move(float seconds) {
     const Vector3 fall(0, -EarthGravity * Gravity * seconds, 0);
     const Vector3 localFall = InWorldSpace || Gravity == 0 ? fall : glm::inverse(GetNode().Rotation()) * fall;
     const float kept = std::exp(-Drag * seconds);
+    const float roll = glm::radians(Roll) * seconds;
+    const Vector2 rolled(std::cos(roll), std::sin(roll));
     std::size_t left = 0;
     for (Particle& particle : particles_) {
         particle.Age += seconds;
@@ -155,6 +159,10 @@ void ParticleEmitter::Move(float seconds) {
         }
         particle.Velocity = particle.Velocity * kept + localFall;
         particle.Position += particle.Velocity * seconds;
+        if (Roll != 0) {
+            const float side = particle.Picture % 2 == 0 ? rolled.y : -rolled.y;
+            particle.Turn = particle.Turn * rolled.x + Vector2(-particle.Turn.y, particle.Turn.x) * side;
+        }
         if (NoiseStrength > 0) {
             particle.Position += Eddy(particle.Position * NoiseFrequency + particle.Age) * NoiseStrength * seconds;
         }
@@ -210,6 +218,7 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
     const glm::mat3 view(frame.View.View);
     const Vector3 right(view[0][0], view[1][0], view[2][0]);
     const Vector3 up(view[0][1], view[1][1], view[2][1]);
+    const bool isSmoke = Surface.Get() && Surface->Role == MaterialRole::Smoke;
     const float cell = 1 / static_cast<float>(Sheet);
     auto first = static_cast<std::uint32_t>(frame.LooseVertices.size());
     std::size_t firstIndex = frame.LooseIndices.size();
@@ -221,7 +230,7 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
         if (color >> 24 == 0) {
             continue;
         }
-        const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life) * 0.5f;
+        const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life * (2 - life)) * 0.5f;
         const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
         // Its unit axes, and how long it is along the first.
         Vector3 x = right * particle.Turn.x + up * particle.Turn.y;
@@ -235,22 +244,13 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
             y /= std::max(glm::length(y), 1e-4f);
             length += speed * Streak * 0.5f;
         }
-        const Vector3 alongX = x * length;
-        const Vector3 alongY = y * half;
-        // The normal leads from the middle outward, half a unit at most: so the card knows a particle that faces the
-        // camera, and lights it like a ball.
-        const Vector3 sum = (x + y) * 0.5f;
-        const Vector3 difference = (x - y) * 0.5f;
-        const Vector2 at = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
-        MeshVertex* corner = &frame.LooseVertices[first];
-        corner[0] = {center - alongX - alongY, -sum, at, color};
-        corner[1] = {center - alongX + alongY, -difference, at + Vector2(0, cell), color};
-        corner[2] = {center + alongX + alongY, sum, at + cell, color};
-        corner[3] = {center + alongX - alongY, difference, at + Vector2(cell, 0), color};
-        std::uint32_t* index = &frame.LooseIndices[firstIndex];
-        for (const std::uint32_t step : {0, 1, 2, 0, 2, 3}) {
-            *index++ = first + step;
+        Vector2 picture = Vector2(particle.Picture % Sheet, particle.Picture / Sheet) * cell;
+        if (isSmoke) {
+            const float cold = std::min(life / Cooling, 1.0f);
+            picture += StateOfSmoke(particle.Heat * (1 - cold * cold), life * life);
         }
+        WriteBillboard(&frame.LooseVertices[first], &frame.LooseIndices[firstIndex], first,
+                       {center, x, y, length, half, picture, cell, color});
         first += 4;
         firstIndex += 6;
     }

@@ -43,6 +43,8 @@ struct ParticleSettings {
     Between<float> Size{1};
     /// Degrees about the view.
     Between<float> Spin{0};
+    /// Degrees a second that it turns on, half of them one way and half the other.
+    float Roll = 0;
     Between<Color> Tint{Color{}};
 
     /// Share of the earth's gravity.
@@ -63,6 +65,11 @@ struct ParticleSettings {
     float Streak = 0;
     /// The surface's picture has so many pictures in each row and column, and each particle shows one of them.
     int Sheet = 1;
+
+    /// Only where the surface is smoke: how hot it is at first, with 1 for white, and the share of its life after which
+    /// it has cooled down.
+    Between<float> Heat{0};
+    float Cooling = 1;
 
     Handle<Material> Surface = Material::Default(MaterialRole::Particle);
     /// Drawn as if it were this much nearer to the camera.
@@ -110,6 +117,7 @@ private:
         Vector2 Turn;
         float Age;
         float Lifetime;
+        float Heat;
         /// Place of its picture on the sheet.
         std::uint8_t Picture;
     };

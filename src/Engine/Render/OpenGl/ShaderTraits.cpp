@@ -25,7 +25,8 @@ enum Trait : std::uint32_t {
     Cookie = 1 << 15,
     Direct = 1 << 16,
     Shrouded = 1 << 17,
-    Ground = 1 << 18
+    Ground = 1 << 18,
+    Smoke = 1 << 19
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -48,6 +49,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Direct, "#define DIRECT\n"},
     {Shrouded, "#define SHROUDED\n"},
     {Ground, "#define GROUND\n"},
+    {Smoke, "#define SMOKE\n"},
 };
 
 }  // namespace
@@ -68,6 +70,9 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         case MaterialRole::Particle:
             traits = Particle;
             takesLight = material.Blend != BlendMode::Additive;
+            break;
+        case MaterialRole::Smoke:
+            traits = Smoke;
             break;
         case MaterialRole::Water:
             traits = Water;
@@ -92,7 +97,7 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         Shrouded);
     add(develops, Direct);
     if (takesLight) {
-        const bool solid = material.Role != MaterialRole::Particle;
+        const bool solid = material.Role != MaterialRole::Particle && material.Role != MaterialRole::Smoke;
         const bool shadowed = solid && batch.ReceivesShadows && frame.Sun.ShadowStrength > 0;
         add(shadowed, quick ? QuickShadows : SoftShadows);
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);

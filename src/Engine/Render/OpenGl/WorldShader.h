@@ -41,6 +41,12 @@ void main() {
     place = uv;
     surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
     surfaceGlow = ownGlow.a < 0.0 ? glow.rgb : ownGlow.rgb;
+#ifdef SMOKE
+    // Steps of two beside the place in the picture: how hot it is, and how far it has worn away.
+    vec2 state = floor(uv * 0.5 + 0.25);
+    place = uv - 2.0 * state;
+    surfaceGlow = vec3(state / 64.0, 0.0);
+#endif
 #ifdef SHADOWS
     // A step off the surface keeps it from shading itself.
     vec3 off = worldNormal * inversesqrt(max(dot(worldNormal, worldNormal), 1e-12));
@@ -238,6 +244,41 @@ vec4 shade(vec4 base) {
 }
 #endif
 
+#ifdef SMOKE
+vec4 shade(vec4 base) {
+    vec4 billow = texture(baseMap, place);
+    // Thin places go first, so that it ends in shreds.
+    float worn = surfaceGlow.y;
+    base.a *= smoothstep(worn, worn + 0.6, billow.a);
+    // The way from its middle, 1 at the rim, and how large it is in the world.
+    vec3 outward = worldNormal * 2.0;
+    float size = length(dFdx(world)) / max(length(dFdx(outward)), 1e-4);
+    base.a *= clamp(world.y / (0.5 * size) + 0.1, 0.0, 1.0);
+    // The slope of its heads, turned as it is turned.
+    vec3 toEye = normalize(eye.xyz - world);
+    vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
+    vec2 slope = billow.rg * 2.0 - 1.0;
+    vec3 lean = (outward * dot(at, slope) + cross(outward, toEye) * (at.x * slope.y - at.y * slope.x)) /
+                max(dot(at, at), 1e-3);
+    vec3 normal = normalize(outward * 0.7 + lean * 1.3 + toEye * sqrt(max(1.0 - 0.7 * dot(outward, outward), 0.1)));
+    float facing = clamp(dot(normal, toSun.xyz) * 0.6 + 0.4, 0.0, 1.0);
+    vec3 light = skyLight(normal) + sunLight() * facing;
+    vec3 unused = vec3(0.0);
+    addLamps(normal, toEye, 1.0, light, unused);
+    base.rgb *= min(light, vec3(2.5)) * (0.4 + 0.6 * billow.b);
+    // Fire: white in its heart, red at its rim, and longest in the folds between heads of soot.
+    float heat = surfaceGlow.x;
+    if (heat > 0.0) {
+        float warm = heat * (1.25 - 0.55 * billow.b) - 0.45 * (1.0 - billow.a) * (1.0 - 0.5 * heat);
+        warm = clamp(warm, 0.0, 1.1);
+        float square = warm * warm;
+        base.rgb *= 1.0 - min(warm * 1.6, 1.0);
+        base.rgb += vec3(5.0, 3.4 * square, 2.6 * square * square * warm) * square;
+    }
+    return base;
+}
+#endif
+
 #ifdef UNLIT
 vec4 shade(vec4 base) {
     return vec4(base.rgb + surfaceGlow, base.a);
@@ -302,7 +343,7 @@ void main() {
     slope = texture(detailMap, place).rg * 2.0 - 1.0;
 #endif
     base.rgb *= groundAt(texture(baseMap, place), slope, world.xz, leaning);
-#elif defined(TEXTURED) && !defined(WATER)
+#elif defined(TEXTURED) && !defined(WATER) && !defined(SMOKE)
     base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
 #endif
 #ifdef CUTOUT

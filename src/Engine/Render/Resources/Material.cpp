@@ -15,6 +15,12 @@ Surface::Surface(MaterialRole role) : Role(role) {
             SetBlend(BlendMode::Alpha);
             TwoSided = true;
             break;
+        case MaterialRole::Smoke:
+            SetBlend(BlendMode::Alpha);
+            TwoSided = true;
+            // Side by side, so that it can be sorted as one.
+            Queue = RenderQueue::Transparent - 1;
+            break;
         case MaterialRole::Water:
             SetBlend(BlendMode::Alpha);
             // Under everything that lies on the ground.
@@ -41,9 +47,10 @@ void Surface::SetBlend(BlendMode blend) {
 Material& Material::Default(MaterialRole role) {
     // Never destroyed: they may be drawn until the very end.
     static auto& materials =
-        *new std::array<std::unique_ptr<Material>, 7>{std::make_unique<Material>("Lit", MaterialRole::Lit),
+        *new std::array<std::unique_ptr<Material>, 8>{std::make_unique<Material>("Lit", MaterialRole::Lit),
                                                       std::make_unique<Material>("Unlit", MaterialRole::Unlit),
                                                       std::make_unique<Material>("Particle", MaterialRole::Particle),
+                                                      std::make_unique<Material>("Smoke", MaterialRole::Smoke),
                                                       std::make_unique<Material>("Sprite", MaterialRole::Sprite),
                                                       std::make_unique<Material>("Water", MaterialRole::Water),
                                                       std::make_unique<Material>("Decal", MaterialRole::Decal),

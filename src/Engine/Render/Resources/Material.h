@@ -18,6 +18,10 @@ enum class MaterialRole : std::uint8_t {
     Unlit,
     /// Soft quads of emitters and trails. Smoke and dust darken with the night, additive ones glow.
     Particle,
+    /// Billows that may burn: smoke, dust and balls of fire. All that are seen are sorted and drawn together. BaseMap
+    /// holds pictures in Tiling rows and columns: red and green are how their heads slope, blue is how far those stand
+    /// out, and alpha how thick the billow is.
+    Smoke,
     /// Pictures that face the player; seen from both sides.
     Sprite,
     /// A river or lake: reads ShoreMap, DeepColor and ShallowColor.

@@ -28,28 +28,6 @@ float Rough(const Vector2& at) {
     return sum / 0.9375f;
 }
 
-/// Puffed up like a cauliflower: round heads with dark folds between them.
-float Billow(const Vector2& at) {
-    float sum = 0;
-    float strength = 0.55f;
-    Vector2 place = at;
-    for (int octave = 0; octave < 3; ++octave) {
-        sum += std::min(std::abs(PerlinNoise(place.x, place.y) - 0.5f) * 4, 1.0f) * strength;
-        place = place * 2.1f + 5.3f;
-        strength /= 2;
-    }
-    return sum;
-}
-
-/// `at` goes from -1 to 1 over each of four pictures, numbered row by row.
-Color Cloud(const Vector2& at, int number) {
-    const Vector2 seed = at * 1.6f + static_cast<float>(number) * 17.3f;
-    const float edge = glm::length(at) + (Rough(seed) - 0.5f) * 1.1f;
-    const float inside = 1 - Smooth(0.3f, 0.88f, edge);
-    const float tone = 0.78f + 0.22f * Smooth(0.1f, 0.7f, Billow(seed * 0.9f));
-    return {tone, tone, tone, inside * (1 - Smooth(0.8f, 0.97f, glm::length(at)))};
-}
-
 /// A dark bowl in a rim of thrown up earth, with rays of it around.
 Color Crater(const Vector2& at) {
     const float noise = Rough(at * 2.2f + 31.0f);
@@ -140,11 +118,6 @@ std::vector<std::uint8_t> Headlight(int width) {
 }
 
 }  // namespace
-
-Texture& CloudPictures() {
-    static Texture& clouds = Keep("Clouds", Cloud);
-    return clouds;
-}
 
 Texture& MarkPictures() {
     static Texture& marks = Keep("Marks", [](const Vector2& at, int number) {

@@ -1,16 +1,12 @@
 #pragma once
 
-// The pictures that smoke, fire and marks on the ground are drawn with. They are painted by code when they are first
+// The pictures that lights and marks on the ground are drawn with. They are painted by code when they are first
 // asked for, and live as long as the application.
 
 #include "Engine/Math.h"
 #include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Presentation {
-
-/// Clouds of smoke, two in each row and column: white, darker in their folds.
-inline constexpr int CloudSheet = 2;
-Engine::Texture& CloudPictures();
 
 /// What lies on the ground, in the places below.
 Engine::Texture& MarkPictures();

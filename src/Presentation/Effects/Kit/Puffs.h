@@ -9,15 +9,9 @@
 namespace Ordovan::Presentation {
 
 enum class Puff : std::uint8_t {
-    // These glow
+    // These are light
     Flash,
     Sparks,
-    /// A ball of fire that bursts and is gone.
-    Fire,
-    /// What leaves a flamethrower.
-    Flame,
-    /// What burns on a roof or a wreck.
-    Blaze,
     /// Glowing bits that rise from a fire.
     Embers,
     /// Sparks of those who repair.
@@ -26,7 +20,13 @@ enum class Puff : std::uint8_t {
     /// The hot end of a jet engine or a rocket.
     Jet,
 
-    // These take the light of the day
+    // These are billows in the light of the day, and the first three of them burn
+    /// A ball of fire that bursts and turns to soot.
+    Fire,
+    /// What leaves a flamethrower.
+    Flame,
+    /// What burns on a roof or a wreck.
+    Blaze,
     Smoke,
     /// Rises high from what burns, and leans with the wind.
     Plume,
@@ -60,9 +60,13 @@ public:
     void Clear();
     int LiveCount() const;
 
+    /// What all billows are drawn with, for those who draw their own among them.
+    Engine::Material& Billows() const { return *smoke_; }
+
 private:
     Engine::ParticleEmitter& Emitter(Puff kind) const { return *emitters_[static_cast<std::size_t>(kind)]; }
 
+    Engine::Handle<Engine::Material> smoke_;
     std::array<Engine::ParticleEmitter*, static_cast<std::size_t>(Puff::Count)> emitters_{};
     /// Where puffs are spared, every second single one is left out.
     bool isOdd_ = false;
