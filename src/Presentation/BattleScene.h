@@ -12,7 +12,7 @@
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/NightLights.h"
 #include "Presentation/Effects/Poison.h"
-#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/Strikes/StrikeEffects.h"
 #include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Field/BaseFlags.h"
 #include "Presentation/Field/Casualties.h"

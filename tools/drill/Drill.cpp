@@ -145,6 +145,9 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         Squad();
     } else if (order.Scene != "calm") {
         Base();
+        if (order.Scene != "base") {
+            battle_.Camera.SetTarget({base.X, 0, base.Z - 36});
+        }
         const auto strike = [this](const char* launch, const char* landing, double seconds) {
             At(1, [=, this] { Strike(launch, seconds, 0, -44); });
             At(1 + seconds, [=, this] { Strike(landing, 0, 0, -44); });

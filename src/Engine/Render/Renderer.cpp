@@ -247,7 +247,7 @@ void Renderer::SortLayers() {
         }
     }
     for (const DrawBatch& call : frame_.Transparent) {
-        if (call.Surface->Role == MaterialRole::Smoke && call.Part.IndexCount > 0) {
+        if (call.Surface->Role == MaterialRole::Smoke && !call.Shape && call.Part.IndexCount > 0) {
             SortBillboards(frame_, call.Part);
         }
     }

@@ -5,7 +5,6 @@
 
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
-#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Crashes.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
@@ -28,9 +27,6 @@ constexpr std::size_t MaxReadouts = 64;
 /// Where a body is hit when it isn't drawn.
 constexpr float BodyHeight = 1.6f;
 constexpr float UnitsBetweenPuffs = 1.3f;
-/// Nearer to the eye, what flies is drawn thinner: a soldier's own tracers would hide the target.
-constexpr float ThinWithin = 16;
-
 std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) {
     if (!place || !place->IsFinite()) {
         return std::nullopt;
@@ -38,33 +34,22 @@ std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) 
     return Vector3(place->X, std::max(place->Y, 0.0) + BodyHeight, place->Z);
 }
 
-/// Width and length of what is drawn in flight.
-Vector2 SizeOf(Missile missile) {
-    switch (missile) {
-        case Missile::Bullet:
-            return {0.12f, 3.5f};
-        case Missile::Shell:
-            return {0.3f, 3};
-        case Missile::Rocket:
-            return {0.4f, 1.8f};
-        case Missile::Grenade:
-            return {0.4f, 0.5f};
-        default:
-            return {0.9f, 2.6f};
-    }
-}
+/// How a missile looks: bullets and shells only glow.
+struct MissileLook {
+    /// Width and length of its body; 0 has none.
+    Vector2 Size{0};
+    Color Tint{};
+    const Gunfire::Tracer* Glow = nullptr;
+};
 
-Color ColorOf(Missile missile) {
-    switch (missile) {
-        case Missile::Bullet:
-            return {1.8f, 1.5f, 0.8f};
-        case Missile::Shell:
-            return {2, 1.4f, 0.6f};
-        case Missile::Rocket:
-            return Color::Hex(0xD8D2C4);
-        default:
-            return Color::Hex(0x3C4034);
-    }
+const MissileLook& LookOf(Missile missile) {
+    static const MissileLook Looks[] = {{},
+                                        {.Glow = &Gunfire::Bullet},
+                                        {.Glow = &Gunfire::Shell},
+                                        {{0.4f, 1.8f}, Color::Hex(0xD8D2C4), &Gunfire::Rocket},
+                                        {{0.4f, 0.5f}, Color::Hex(0x3C4034)},
+                                        {{0.9f, 2.6f}, Color::Hex(0x3C4034)}};
+    return Looks[static_cast<std::size_t>(missile)];
 }
 
 }  // namespace
@@ -75,7 +60,8 @@ ImpactEffects::ImpactEffects(Node& node, EntityView& entities, EffectKit& kit)
       kit_(kit),
       rubble_(node.AddChild("Rubble").Add<Rubble>(kit)),
       crashes_(node.AddChild("Crashes").Add<Crashes>(kit)),
-      tracer_("Tracer", MaterialRole::Unlit) {}
+      gunfire_(node),
+      hull_("Missile", MaterialRole::Lit) {}
 
 void ImpactEffects::Present(const ViewProjection& view) {
     const std::size_t count = std::min(view.Readouts->size(), MaxReadouts);
@@ -123,10 +109,9 @@ void ImpactEffects::ShowMuzzle(const ProjectedReadout& shot, const WeaponLook& l
     if (look.Flash <= 0 || (shot.Attacker && entities_.IsSeenFromWithin(*shot.Attacker))) {
         return;
     }
-    kit_.Smoke.Burst(Puff::Flash, at, look.Flash > 1 ? 5 : 3, look.Flash, way);
+    gunfire_.Flash(at, way, look.Flash);
     if (look.Flash > 1) {
         // Smoke leaves the barrel, and dust the ground below it.
-        kit_.Smoke.Burst(Puff::Flame, at, 4, 0.35f * look.Flash, way);
         kit_.Smoke.Burst(Puff::Smoke, at, 3, 0.45f, way);
         kit_.Smoke.Burst(Puff::Gust, {at.x, 0.5f, at.z}, 5, 0.7f);
     }
@@ -194,7 +179,7 @@ ImpactEffects::Flight& ImpactEffects::FreeFlight() {
         return *free;
     }
     if (flights_.size() < MaxFlights) {
-        auto& body = GetNode().AddChild("Missile").Add<MeshRenderer>(Mesh::Cube(), tracer_);
+        auto& body = GetNode().AddChild("Missile").Add<MeshRenderer>(Mesh::Cube(), hull_);
         body.Shadows = ShadowCasting::Off;
         return flights_.emplace_back(Flight{.Body = &body});
     }
@@ -211,8 +196,10 @@ void ImpactEffects::Launch(const WeaponLook& look, const Vector3& from, const Ve
     Flight& flight = FreeFlight();
     flight = {flight.Body, look, from, to, now, now + seconds, from, true};
     flight.Body->GetNode().SetLocalPosition(from);
-    flight.Body->SetTint(ColorOf(look.Flies));
-    flight.Body->SetEnabled(true);
+    const MissileLook& shown = LookOf(look.Flies);
+    flight.Body->SetTint(shown.Tint);
+    flight.Body->GetNode().SetLocalScale({shown.Size.x, shown.Size.x, shown.Size.y});
+    flight.Body->SetEnabled(shown.Size.x > 0);
 }
 
 void ImpactEffects::Fly(Flight& flight, double now) {
@@ -231,11 +218,9 @@ void ImpactEffects::Fly(Flight& flight, double now) {
         const Vector3 up = std::abs(way.y) > 0.99f * glm::length(way) ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
         flight.Body->GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     }
-    const Camera* eye = Camera::Main(GetScene());
-    const float distance = eye ? glm::distance(at, eye->GetNode().Position()) : ThinWithin;
-    const Vector2 size = SizeOf(flight.Look.Flies);
-    const float width = size.x * std::min(distance / ThinWithin, 1.0f);
-    flight.Body->GetNode().SetLocalScale({width, width, size.y});
+    if (const Gunfire::Tracer* glow = LookOf(flight.Look.Flies).Glow) {
+        gunfire_.Trace(at, way, *glow);
+    }
     if (flight.Look.Flies == Missile::Rocket) {
         const float come = glm::distance(flight.Trail, at);
         const Vector3 step = come > 0 ? (at - flight.Trail) * (UnitsBetweenPuffs / come) : Vector3(0);
@@ -243,12 +228,12 @@ void ImpactEffects::Fly(Flight& flight, double now) {
             flight.Trail += step;
             kit_.Smoke.Burst(Puff::Exhaust, flight.Trail, 1, 1.1f);
         }
-        kit_.Smoke.Burst(Puff::Jet, at, 1, 0.9f, -way);
     }
 }
 
 void ImpactEffects::Update() {
     const double now = GetScene().Time().Now;
+    gunfire_.Begin();
     for (Flight& flight : flights_) {
         if (flight.Flies) {
             Fly(flight, now);

@@ -6,6 +6,7 @@
 #include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
+#include "Presentation/Effects/Gunfire.h"
 #include "Presentation/Effects/WeaponLook.h"
 
 namespace Ordovan::Presentation {
@@ -64,7 +65,8 @@ private:
     EffectKit& kit_;
     Rubble& rubble_;
     Crashes& crashes_;
-    Engine::Material tracer_;
+    Gunfire gunfire_;
+    Engine::Material hull_;
     std::vector<Flight> flights_;
 };
 

@@ -162,7 +162,7 @@ TEST_F(PictureTests, EveryKindOfMaterialDraws) {
     settings.Fog = {.Enabled = true, .Start = 1000, .End = 2000, .Tint = {0, 0, 0}};
     std::vector<std::unique_ptr<Material>> materials;
     std::vector<Vector3> places;
-    for (int role = 0; role < 6; ++role) {
+    for (int role = 0; role < 7; ++role) {
         for (int blend = 0; blend < 4; ++blend) {
             const bool pictured = (role + blend) % 2 == 0;
             Surface surface(static_cast<MaterialRole>(role));
@@ -173,7 +173,7 @@ TEST_F(PictureTests, EveryKindOfMaterialDraws) {
                 surface.AlphaCutoff = 0.5f;
             }
             materials.push_back(std::make_unique<Material>("Sample", surface));
-            places.push_back({static_cast<float>(blend) - 1.5f, static_cast<float>(role) - 2.5f, 10});
+            places.push_back({static_cast<float>(blend) - 1.5f, static_cast<float>(role) - 3, 10});
             Show(places.back(), Mesh::Quad(), *materials.back(), 0.9f);
         }
     }

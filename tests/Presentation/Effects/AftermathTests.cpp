@@ -6,7 +6,7 @@
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Rubble.h"
-#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/Strikes/StrikeEffects.h"
 #include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 

@@ -246,21 +246,28 @@ vec4 shade(vec4 base) {
 
 #ifdef SMOKE
 vec4 shade(vec4 base) {
+#ifdef TEXTURED
     vec4 billow = texture(baseMap, place);
+#else
+    vec4 billow = vec4(0.5, 0.5, 1.0, 1.0);
+#endif
     // Thin places go first, so that it ends in shreds.
     float worn = surfaceGlow.y;
     base.a *= smoothstep(worn, worn + 0.6, billow.a);
     // The way from its middle, 1 at the rim, and how large it is in the world.
     vec3 outward = worldNormal * 2.0;
+    float reach = dot(outward, outward);
     float size = length(dFdx(world)) / max(length(dFdx(outward)), 1e-4);
-    base.a *= clamp(world.y / (0.5 * size) + 0.1, 0.0, 1.0);
+    if (reach < 2.2) {
+        base.a *= clamp(world.y / (0.5 * size) + 0.1, 0.0, 1.0);
+    }
     // The slope of its heads, turned as it is turned.
     vec3 toEye = normalize(eye.xyz - world);
     vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
     vec2 slope = billow.rg * 2.0 - 1.0;
     vec3 lean = (outward * dot(at, slope) + cross(outward, toEye) * (at.x * slope.y - at.y * slope.x)) /
                 max(dot(at, at), 1e-3);
-    vec3 normal = normalize(outward * 0.7 + lean * 1.3 + toEye * sqrt(max(1.0 - 0.7 * dot(outward, outward), 0.1)));
+    vec3 normal = normalize(outward * 0.7 + lean * 1.3 + toEye * sqrt(max(1.0 - 0.7 * reach, 0.1)));
     float facing = clamp(dot(normal, toSun.xyz) * 0.6 + 0.4, 0.0, 1.0);
     vec3 light = skyLight(normal) + sunLight() * facing;
     vec3 unused = vec3(0.0);
@@ -269,7 +276,7 @@ vec4 shade(vec4 base) {
     // Fire: white in its heart, red at its rim, and longest in the folds between heads of soot.
     float heat = surfaceGlow.x;
     if (heat > 0.0) {
-        float warm = heat * (1.25 - 0.55 * billow.b) - 0.45 * (1.0 - billow.a) * (1.0 - 0.5 * heat);
+        float warm = heat * (1.45 - 0.9 * billow.b) - 0.4 * (1.0 - billow.a) * (1.0 - 0.5 * heat);
         warm = clamp(warm, 0.0, 1.1);
         float square = warm * warm;
         base.rgb *= 1.0 - min(warm * 1.6, 1.0);

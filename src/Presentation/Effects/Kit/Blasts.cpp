@@ -8,29 +8,31 @@ namespace {
 
 using Step = BlastLook::Step;
 
-constexpr Step Spark[] = {{Puff::Sparks, 3, 0.5f}, {Puff::Dust, 1, 0.5f}};
-constexpr Step Shell[] = {{Puff::Flash, 2, 1.4f},      {Puff::Fire, 7, 0.8f},        {Puff::Sparks, 8, 0.9f},
-                          {Puff::Debris, 6, 0.6f},     {Puff::Smoke, 5, 0.9f, 0.1f}, {Puff::Gust, 6, 0.6f},
-                          {Puff::Smoke, 2, 1.1f, 0.3f}};
-constexpr Step Vehicle[] = {
-    {Puff::Flash, 4, 3},          {Puff::Fire, 16, 1.5f},        {Puff::Sparks, 22, 1.3f},
-    {Puff::Debris, 14, 1.1f},     {Puff::Gust, 14, 1.1f},        {Puff::Fire, 8, 1.2f, 0.18f, 1},
-    {Puff::Smoke, 9, 1.7f, 0.1f}, {Puff::Smoke, 6, 2, 0.45f, 2}, {Puff::Embers, 10, 1, 0.3f, 1}};
+constexpr Step Spark[] = {{Puff::Sparks, 4, 0.5f}, {Puff::Dust, 1, 0.5f}};
+constexpr Step Shell[] = {{Puff::Flash, 2, 1.4f},  {Puff::Fire, 7, 0.75f},       {Puff::Sparks, 8, 0.9f},
+                          {Puff::Debris, 6, 0.6f}, {Puff::Smoke, 3, 0.8f, 0.2f}, {Puff::Gust, 6, 0.6f}};
+constexpr Step Vehicle[] = {{Puff::Flash, 4, 3},
+                            {Puff::Fire, 18, 1.4f},
+                            {Puff::Sparks, 26, 1.3f},
+                            {Puff::Debris, 14, 1.1f},
+                            {Puff::Gust, 14, 1.1f},
+                            {Puff::Fire, 8, 1.2f, 0.15f, 1.5f},
+                            {Puff::Smoke, 7, 1.5f, 0.35f, 1},
+                            {Puff::Plume, 4, 1.1f, 0.6f, 2},
+                            {Puff::Embers, 12, 1, 0.3f, 1}};
 constexpr Step Fuel[] = {{Puff::Flash, 6, 5},
-                         {Puff::Fire, 26, 2.6f},
-                         {Puff::Sparks, 36, 1.9f},
+                         {Puff::Fire, 30, 2.4f},
+                         {Puff::Sparks, 40, 1.9f},
                          {Puff::Debris, 26, 1.7f},
                          {Puff::Gust, 26, 2},
-                         {Puff::Fire, 16, 2.4f, 0.15f, 3},
-                         {Puff::Fire, 10, 2, 0.4f, 6},
-                         {Puff::Smoke, 14, 3, 0.2f, 2},
-                         {Puff::Smoke, 10, 3.4f, 0.6f, 5},
-                         {Puff::Embers, 24, 2, 0.4f},
-                         {Puff::Plume, 8, 2.2f, 0.9f, 3}};
-constexpr Step Bomb[] = {{Puff::Flash, 5, 4},       {Puff::Fire, 20, 2},
-                         {Puff::Sparks, 24, 1.6f},  {Puff::Debris, 34, 1.6f},
-                         {Puff::Gust, 24, 1.7f},    {Puff::Smoke, 14, 2.4f, 0.12f, 1},
-                         {Puff::Dust, 12, 3, 0.2f}, {Puff::Smoke, 7, 2.6f, 0.5f, 4}};
+                         {Puff::Fire, 16, 2.2f, 0.12f, 3},
+                         {Puff::Fire, 12, 1.9f, 0.32f, 6},
+                         {Puff::Smoke, 12, 2.6f, 0.5f, 3},
+                         {Puff::Embers, 26, 2, 0.4f},
+                         {Puff::Plume, 9, 2.1f, 0.7f, 4}};
+constexpr Step Bomb[] = {{Puff::Flash, 5, 4},       {Puff::Fire, 22, 1.9f},          {Puff::Sparks, 26, 1.6f},
+                         {Puff::Debris, 34, 1.6f},  {Puff::Gust, 24, 1.7f},          {Puff::Fire, 8, 1.6f, 0.15f, 3},
+                         {Puff::Dust, 12, 3, 0.2f}, {Puff::Smoke, 10, 2.2f, 0.4f, 2}};
 constexpr Step Crystal[] = {{Puff::Flash, 4, 4},
                             {Puff::Welding, 90, 2.6f},
                             {Puff::Sparks, 20, 1.6f},
@@ -51,11 +53,22 @@ constexpr BlastLook Looks[] = {
      .Shake = 0.05f},
     {.Steps = Vehicle,
      .Light = {.Range = 32, .Intensity = 150, .Seconds = 0.6f},
+     .Cinders = 5,
      .Crater = 4.5f,
      .Wave = 12,
      .Shake = 0.25f},
-    {.Steps = Fuel, .Light = {.Range = 60, .Intensity = 420, .Seconds = 1}, .Crater = 8, .Wave = 24, .Shake = 0.5f},
-    {.Steps = Bomb, .Light = {.Range = 44, .Intensity = 260, .Seconds = 0.6f}, .Crater = 7, .Wave = 18, .Shake = 0.3f},
+    {.Steps = Fuel,
+     .Light = {.Range = 60, .Intensity = 420, .Seconds = 1},
+     .Cinders = 9,
+     .Crater = 8,
+     .Wave = 24,
+     .Shake = 0.5f},
+    {.Steps = Bomb,
+     .Light = {.Range = 44, .Intensity = 260, .Seconds = 0.6f},
+     .Cinders = 6,
+     .Crater = 7,
+     .Wave = 18,
+     .Shake = 0.3f},
     {.Steps = Crystal,
      .Light = {.Tint = Blue, .Range = 40, .Intensity = 260, .Seconds = 0.7f},
      .Crater = 7,

@@ -34,6 +34,8 @@ struct BlastLook {
     };
     std::span<const Step> Steps{};
     FlashLights::Flare Light{.Intensity = 0};
+    /// Burning pieces that fly about.
+    int Cinders = 0;
     /// Radius of the crater; 0 leaves none.
     float Crater = 0;
     /// How far a ring of pressed air runs over the ground.

@@ -57,6 +57,9 @@ void EffectKit::Explode(Blast blast, const Vector3& at, float size) {
         light.Intensity *= size;
         Lights.Flash(at + Vector3(0, 2.5f * size, 0), light);
     }
+    if (look.Cinders > 0 && SeesDetail(at, 20)) {
+        Pieces.Throw(at, look.Cinders, size);
+    }
     // What bursts in the air leaves the ground alone.
     if (at.y < 6) {
         if (look.Crater > 0) {
@@ -137,6 +140,7 @@ void EffectKit::Update() {
     RunCues(now);
     FeedFires(now);
     ShowWaves(now);
+    Pieces.Fly(static_cast<float>(GetScene().Time().Delta));
     Lights.Fade();
     Marks.Fade();
 }

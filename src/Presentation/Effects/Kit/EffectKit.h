@@ -6,6 +6,7 @@
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Effects/Kit/Blasts.h"
+#include "Presentation/Effects/Kit/Cinders.h"
 #include "Presentation/Effects/Kit/FlashLights.h"
 #include "Presentation/Effects/Kit/GroundMarks.h"
 #include "Presentation/Effects/Kit/Puffs.h"
@@ -29,6 +30,7 @@ public:
     explicit EffectKit(Engine::Node& node);
 
     Puffs Smoke;
+    Cinders Pieces{Smoke};
     FlashLights Lights;
     GroundMarks Marks;
     /// What shakes the camera, and how much: 1 is the end of the world.

@@ -64,6 +64,29 @@ Color Ring(const Vector2& at) {
     return {1, 1, 1, outward * outward * (1 - Smooth(0.8f, 0.99f, distance)) * (0.2f + 1.2f * noise)};
 }
 
+float Tongue(const Vector2& at) {
+    const float along = (at.x + 1) / 2;
+    const float licks = 0.6f + 0.8f * PerlinNoise(along * 5 + 40, at.y * 4);
+    const float width = (0.16f + 0.5f * std::sqrt(along) * (1 - along)) * licks;
+    const float aside = at.y / width;
+    return std::exp(-2.2f * aside * aside) * Smooth(0, 0.06f, along) * (1 - Smooth(0.35f, 0.95f, along));
+}
+
+float Streak(const Vector2& at) {
+    const float along = (at.x + 1) / 2;
+    const float tail = along * along * (1 - Smooth(0.9f, 1, along));
+    return tail * (std::exp(-50 * at.y * at.y) + 0.25f * std::exp(-6 * at.y * at.y)) *
+           (1 - Smooth(0.7f, 1, std::abs(at.y)));
+}
+
+float Star(const Vector2& at) {
+    const float distance = glm::length(at);
+    const float ray = std::pow(std::abs(std::cos(2.5f * std::atan2(at.y, at.x) + 0.4f)), 6.0f);
+    const float reach = 0.35f + 0.6f * ray;
+    return std::min(
+        0.9f * std::exp(-22 * distance * distance) + 0.5f * std::pow(std::max(1 - distance / reach, 0.0f), 2.0f), 1.0f);
+}
+
 std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
     std::vector<std::uint8_t> pixels;
     pixels.reserve(Side * Side * 4);
@@ -125,6 +148,14 @@ Texture& MarkPictures() {
         return Pictures[number](at);
     });
     return marks;
+}
+
+Texture& GunfirePictures() {
+    static Texture& gunfire = Keep("Gunfire", [](const Vector2& at, int number) {
+        constexpr float (*Pictures[])(const Vector2&) = {Tongue, Streak, Star, Star};
+        return Color(1, 1, 1, Pictures[number](at));
+    });
+    return gunfire;
 }
 
 Texture& GlowPicture() {

@@ -24,6 +24,16 @@ Engine::Texture& GlowPicture();
 /// What a headlight throws on the ground, from its lower edge up.
 Engine::Texture& HeadlightPicture();
 
+/// What guns shine with, in the places below.
+Engine::Texture& GunfirePictures();
+
+/// A flame that leaves a muzzle along x.
+inline constexpr Engine::Rectangle TonguePicture{0, 0, 0.5f, 0.5f};
+/// A shot in flight: its head is at x = 1.
+inline constexpr Engine::Rectangle StreakPicture{0.5f, 0, 0.5f, 0.5f};
+/// The flash of a muzzle toward the eye.
+inline constexpr Engine::Rectangle StarPicture{0, 0.5f, 0.5f, 0.5f};
+
 /// Across a beam of light: bright in the middle.
 Engine::Texture& BeamPicture();
 

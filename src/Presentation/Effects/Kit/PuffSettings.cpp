@@ -121,6 +121,19 @@ ParticleSettings Flames(Puff kind) {
                     .EndSize = 4,
                     .Heat = {0.8f, 1.1f},
                     .Cooling = 0.9f};
+        case Puff::Trail:
+            return {.Shape = EmitterShape::Sphere,
+                    .ShapeRadius = 0.2f,
+                    .Lifetime = {0.6f, 1.2f},
+                    .Speed = {0.2f, 1},
+                    .Size = {2.4f, 3.4f},
+                    .Roll = 60,
+                    .Tint = Soot,
+                    .Velocity = Wind,
+                    .OverLife = Burst(),
+                    .EndSize = 2,
+                    .Heat = {0.9f, 1.2f},
+                    .Cooling = 0.35f};
         default:
             return {.Shape = EmitterShape::Cone,
                     .ShapeRadius = 0.9f,
@@ -233,7 +246,7 @@ ParticleSettings Billows(Puff kind) {
 }  // namespace
 
 ParticleSettings SettingsOf(Puff kind) {
-    ParticleSettings settings = IsLight(kind) ? Light(kind) : kind <= Puff::Blaze ? Flames(kind) : Billows(kind);
+    ParticleSettings settings = IsLight(kind) ? Light(kind) : kind <= Puff::Trail ? Flames(kind) : Billows(kind);
     settings.MaxCount = kind == Puff::Plume ? MaxPlumes : MaxParticles;
     settings.Spin = {0, 360};
     return settings;

@@ -20,13 +20,15 @@ enum class Puff : std::uint8_t {
     /// The hot end of a jet engine or a rocket.
     Jet,
 
-    // These are billows in the light of the day, and the first three of them burn
+    // These are billows in the light of the day, and the first four of them burn
     /// A ball of fire that bursts and turns to soot.
     Fire,
     /// What leaves a flamethrower.
     Flame,
     /// What burns on a roof or a wreck.
     Blaze,
+    /// What a burning piece leaves in the air.
+    Trail,
     Smoke,
     /// Rises high from what burns, and leans with the wind.
     Plume,
@@ -53,6 +55,7 @@ public:
 
     /// What is stirred up from the ground looks like it.
     void SetEarth(const Engine::Color& earth);
+    Engine::Color Earth() const { return Emitter(Puff::Dust).Tint.Min.WithAlpha(1); }
 
     /// `size` scales the particles, how far they fly and where they start; they leave along `way`.
     void Burst(Puff kind, const Engine::Vector3& at, int count, float size = 1,

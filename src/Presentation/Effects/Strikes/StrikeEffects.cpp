@@ -1,4 +1,4 @@
-#include "Presentation/Effects/StrikeEffects.h"
+#include "Presentation/Effects/Strikes/StrikeEffects.h"
 
 #include <algorithm>
 
@@ -8,6 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/Effects/Strikes/MushroomCloud.h"
 #include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
@@ -17,7 +18,7 @@ using namespace Engine;
 namespace {
 
 /// Above biomes and tiers of quality.
-constexpr int DazzlePriority = 30;
+constexpr int StrikePriority = 30;
 constexpr float SkyHeight = 260;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
@@ -44,7 +45,8 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
     : Component(node),
       kit_(kit),
       settings_(settings),
-      light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())) {
+      light_(node.AddChild("Beams").Add<QuadRenderer>(Handle<Material>())),
+      clouds_(node.AddChild("Clouds").Add<MushroomCloud>(kit.Smoke.Billows())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
     bright.BaseMap = BeamPicture();
@@ -194,34 +196,23 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
 }
 
 void StrikeEffects::Detonate(const Vector3& at) {
-    Dazzle(3, 1.5f);
+    Dazzle(2.8f, 0.8f);
+    Redden(7);
+    clouds_.Rise(at, kit_.Smoke.Earth());
     kit_.Marks.Scorch(at, 58);
     kit_.Marks.Crater(at, 17);
     kit_.Lights.Flash(at + Vector3(0, 30, 0),
-                      {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 3.4f});
-    kit_.Smoke.Burst(Puff::Fire, at + Vector3(0, 4, 0), 60, 6);
+                      {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 2.6f});
     kit_.Smoke.Burst(Puff::Debris, at, 70, 3);
-    kit_.Smoke.Burst(Puff::Sparks, at + Vector3(0, 3, 0), 90, 4);
-    for (int ring = 0; ring < 3; ++ring) {
-        kit_.After(0.22 * ring, [this, at, ring] {
-            kit_.Send({.At = at,
-                       .From = 12,
-                       .To = 150 - 24.0f * static_cast<float>(ring),
-                       .Seconds = 2.2f,
-                       .Tint = Color::Hex(0xFFE2B8, 0.9f)});
+    kit_.Smoke.Burst(Puff::Sparks, at + Vector3(0, 3, 0), 120, 4);
+    kit_.Send({.At = at, .From = 12, .To = 150, .Seconds = 1.1f, .Tint = Color::Hex(0xFFF0D8, 0.9f)});
+    // The cloud glows from within, weaker and weaker.
+    for (int pulse = 0; pulse < 14; ++pulse) {
+        kit_.After(0.3 + 0.4 * pulse, [this, at, rest = 1 - static_cast<float>(pulse) / 14] {
+            kit_.Lights.Flash(at + Vector3(0, 46 - 26 * rest, 0),
+                              {.Tint = NukeFire, .Range = 90, .Intensity = 2600 * rest * rest, .Seconds = 0.9f});
         });
     }
-    // A wall of dust runs outward.
-    for (int step = 0; step < 16; ++step) {
-        kit_.After(0.07 * step, [this, at, step] {
-            const float radius = 14 + 78 * (1 - std::pow(1 - static_cast<float>(step) / 16, 2.0f));
-            for (int i = 0; i < 14; ++i) {
-                const Vector3 place = OnRing(at, 25.7f * static_cast<float>(i) + 13.0f * step, radius);
-                kit_.Smoke.Burst(Puff::Dust, place + Vector3(0, 1.5f, 0), 2, 4.5f, place - at);
-            }
-        });
-    }
-    RaiseMushroom(at);
     for (int i = 0; i < 5; ++i) {
         kit_.After(0.35 * i, [this, at, i] {
             if (kit_.Shake) {
@@ -230,35 +221,16 @@ void StrikeEffects::Detonate(const Vector3& at) {
         });
     }
     kit_.After(2, [this, at] {
-        for (int fire = 0; fire < 9; ++fire) {
+        for (int fire = 0; fire < 12; ++fire) {
             const auto number = static_cast<float>(fire);
             kit_.Ignite(OnRing(at, 137 * number, 6 + 4.5f * number), 1.7f, 16 + 5 * static_cast<float>(fire % 4));
         }
     });
-}
-
-void StrikeEffects::RaiseMushroom(const Vector3& at) {
-    constexpr int Steps = 60;
-    for (int step = 0; step < Steps; ++step) {
-        const float share = static_cast<float>(step) / Steps;
-        kit_.After(0.15 + 0.06 * step, [this, at, step, share] {
-            // The cap rises, slower and slower, and rolls outward; the stem follows it.
-            const float height = 10 + 52 * (1 - (1 - share) * (1 - share));
-            const float width = 5 + 19 * share;
-            for (int i = 0; i < 5; ++i) {
-                const Vector3 rim = OnRing(at, 72.0f * static_cast<float>(i) + 29.0f * static_cast<float>(step), width);
-                const Vector3 place = rim + Vector3(0, height + 3.0f * static_cast<float>(i % 3), 0);
-                kit_.Smoke.Burst(Puff::Cloud, place, 1, 3.4f);
-                if (share < 0.6f) {
-                    const float inward = 0.15f + 0.2f * static_cast<float>((step + i) % 4);
-                    kit_.Smoke.Burst(Puff::Fire, glm::mix(place, at + Vector3(0, height, 0), inward), 1, 3.6f);
-                }
-            }
-            kit_.Smoke.Burst(Puff::Cloud, at + Vector3(0, height * static_cast<float>(step % 4) / 4, 0), 2, 2.4f);
-            if (step % 6 == 0 && share < 0.8f) {
-                kit_.Lights.Flash(at + Vector3(0, height - 8, 0),
-                                  {.Tint = NukeFire, .Range = 70, .Intensity = 2200 * (1 - share), .Seconds = 0.9f});
-            }
+    // Glowing ash sinks over the land.
+    for (int fall = 0; fall < 24; ++fall) {
+        kit_.After(3 + 0.5 * fall, [this, at, fall] {
+            const Vector3 above = OnRing(at, 137.0f * static_cast<float>(fall), 9 + 2.2f * static_cast<float>(fall));
+            kit_.Smoke.Burst(Puff::Embers, above + Vector3(0, 26, 0), 5, 2.6f, Vector3(0, -1, 0));
         });
     }
 }
@@ -313,18 +285,32 @@ void StrikeEffects::Dazzle(float stops, float seconds) {
     dazzlePerSecond_ = stops / seconds;
 }
 
+void StrikeEffects::Redden(float seconds) {
+    glow_ = 1;
+    glowPerSecond_ = 1 / seconds;
+}
+
 void StrikeEffects::Update() {
     const double now = GetScene().Time().Now;
     FlyBodies(now);
     ShowBeams(now);
-    if (dazzle_ > 0) {
-        dazzle_ -= dazzlePerSecond_ * static_cast<float>(GetScene().Time().Delta);
-        settings_.Looks.erase(DazzlePriority);
-        if (dazzle_ > 0) {
-            const Look look = settings_.ResolvedLook();
-            settings_.Looks[DazzlePriority] = {.Exposure = *look.Exposure + dazzle_,
-                                               .Saturation = *look.Saturation / (1 + dazzle_)};
-        }
+    if (dazzle_ > 0 || glow_ > 0) {
+        const auto seconds = static_cast<float>(GetScene().Time().Delta);
+        dazzle_ = std::max(dazzle_ - dazzlePerSecond_ * seconds, 0.0f);
+        glow_ = std::max(glow_ - glowPerSecond_ * seconds, 0.0f);
+        ShowLight();
+    }
+}
+
+void StrikeEffects::ShowLight() {
+    settings_.Looks.erase(StrikePriority);
+    if (dazzle_ > 0 || glow_ > 0) {
+        const Look look = settings_.ResolvedLook();
+        const Color& filter = *look.Filter;
+        settings_.Looks[StrikePriority] = {
+            .Exposure = *look.Exposure + dazzle_,
+            .Saturation = *look.Saturation / (1 + dazzle_),
+            .Filter = Color(filter.R, filter.G * (1 - 0.16f * glow_), filter.B * (1 - 0.38f * glow_))};
     }
 }
 
@@ -364,7 +350,7 @@ void StrikeEffects::ShowBeams(double now) {
 }
 
 void StrikeEffects::Destroyed() {
-    settings_.Looks.erase(DazzlePriority);
+    settings_.Looks.erase(StrikePriority);
 }
 
 }  // namespace Ordovan::Presentation

@@ -13,6 +13,7 @@
 namespace Ordovan::Presentation {
 
 class EffectKit;
+class MushroomCloud;
 
 /// The great moments of a battle: the ion cannon gathers its light and burns a hole into the land, a missile climbs out
 /// of its silo and comes down as a second sun, soldiers leap from a plane.
@@ -59,7 +60,6 @@ private:
     void LaunchMissile(const Engine::Vector3& from);
     void DropMissile(const Engine::Vector3& at, double seconds);
     void Detonate(const Engine::Vector3& at);
-    void RaiseMushroom(const Engine::Vector3& at);
     void DropSoldiers(const Engine::Vector3& at, double seconds, Faction faction);
 
     Engine::Node& Send(std::string_view model, double after, double seconds,
@@ -68,15 +68,21 @@ private:
     void FlyBodies(double now);
     /// The picture turns white for a moment.
     void Dazzle(float stops, float seconds);
+    /// All light turns to that of a great fire, and back.
+    void Redden(float seconds);
+    void ShowLight();
 
     EffectKit& kit_;
     Engine::RenderSettings& settings_;
     Engine::AssetSet assets_;
     Engine::QuadRenderer& light_;
+    MushroomCloud& clouds_;
     std::vector<Beam> beams_;
     std::vector<Body> bodies_;
     float dazzle_ = 0;
     float dazzlePerSecond_ = 1;
+    float glow_ = 0;
+    float glowPerSecond_ = 1;
 };
 
 }  // namespace Ordovan::Presentation

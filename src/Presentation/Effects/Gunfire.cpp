@@ -1,0 +1,81 @@
+#include "Presentation/Effects/Gunfire.h"
+
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::size_t MostMuzzles = 96;
+constexpr double FlashSeconds = 0.1;
+/// Within this distance from the eye it has its own size; nearer still, tracers are drawn thinner, since a soldier's
+/// own would hide the target.
+constexpr float OwnSizeWithin = 55;
+constexpr float ThinWithin = 16;
+
+constexpr Color Flame = Color::Hex(0xFFC070);
+
+}  // namespace
+
+Gunfire::Gunfire(Node& node) : node_(node), light_(node.AddChild("Gunfire").Add<QuadRenderer>(Handle<Material>())) {
+    Surface bright(MaterialRole::Particle);
+    bright.SetBlend(BlendMode::Additive);
+    bright.BaseMap = GunfirePictures();
+    bright.BaseColor = {3.4f, 3.4f, 3.4f};
+    bright.Queue = RenderQueue::Transparent + 55;
+    light_.Surface = assets_.Keep("Gunfire", bright);
+}
+
+void Gunfire::Flash(const Vector3& at, const Vector3& way, float size) {
+    if (muzzles_.size() < MostMuzzles) {
+        muzzles_.push_back({at, glm::normalize(way), size, node_.GetScene().Time().Now + FlashSeconds});
+    }
+}
+
+void Gunfire::Begin() {
+    light_.Clear();
+    if (const Camera* camera = Camera::Main(node_.GetScene())) {
+        const Node& eye = camera->GetNode();
+        eye_ = eye.Position();
+        right_ = eye.Right();
+        up_ = eye.Up();
+    }
+    const double now = node_.GetScene().Time().Now;
+    std::erase_if(muzzles_, [now](const Muzzle& muzzle) { return now >= muzzle.End; });
+    for (const Muzzle& muzzle : muzzles_) {
+        Show(muzzle, static_cast<float>((muzzle.End - now) / FlashSeconds));
+    }
+}
+
+void Gunfire::Show(const Muzzle& muzzle, float rest) {
+    const float size = muzzle.Size * Growth(muzzle.Place) * (0.6f + 0.4f * rest);
+    const Color tint = Flame.WithAlpha(std::sqrt(rest));
+    const Vector3 ahead = muzzle.Way * (2.2f * size);
+    light_.Add(Quad::Around(muzzle.Place + ahead * 0.9f, ahead, Side(muzzle.Place, muzzle.Way) * (0.95f * size), tint,
+                            TonguePicture));
+    light_.Add(Quad::Around(muzzle.Place, right_ * (1.5f * size), up_ * (1.5f * size), tint, StarPicture));
+}
+
+void Gunfire::Trace(const Vector3& at, const Vector3& way, const Tracer& tracer) {
+    const float growth = Growth(at) * std::min(glm::distance(at, eye_) / ThinWithin, 1.0f);
+    const Vector3 ahead = glm::normalize(way);
+    const Vector3 half = ahead * (0.5f * tracer.Length * std::max(growth, 1.0f));
+    light_.Add(
+        Quad::Around(at - half, half, Side(at, ahead) * (0.5f * tracer.Width * growth), tracer.Tint, StreakPicture));
+}
+
+float Gunfire::Growth(const Vector3& at) const {
+    return std::max(glm::distance(at, eye_) / OwnSizeWithin, 1.0f);
+}
+
+Vector3 Gunfire::Side(const Vector3& at, const Vector3& way) const {
+    const Vector3 side = glm::cross(way, eye_ - at);
+    const float length = glm::length(side);
+    return length > 1e-4f ? side / length : right_;
+}
+
+}  // namespace Ordovan::Presentation
