@@ -93,7 +93,10 @@ TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
     strike("Nuke", {100, 0, 100});
     field.Run(0.1);
     EXPECT_GT(*settings.ResolvedLook().Exposure, *before.Exposure + 1);
-    field.Run(3);
+    field.Run(1);
+    EXPECT_EQ(settings.ResolvedLook().Exposure, before.Exposure);
+    // The light of the fire lasts longer.
+    field.Run(7);
     EXPECT_EQ(settings.ResolvedLook(), before);
 }
 

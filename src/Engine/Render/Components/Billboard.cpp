@@ -26,9 +26,7 @@ void SortBillboards(RenderFrame& frame, const SubMesh& part) {
         farthest = std::max(farthest, board.Away);
     }
     const float scale = (Drawers - 1) / std::max(farthest - nearest, 1e-3f);
-    const auto drawerOf = [&](const Board& board) {
-        return static_cast<std::size_t>((farthest - board.Away) * scale);
-    };
+    const auto drawerOf = [&](const Board& board) { return static_cast<std::size_t>((farthest - board.Away) * scale); };
     std::array<std::uint32_t, Drawers + 1> starts{};
     for (const Board& board : boards) {
         ++starts[drawerOf(board) + 1];

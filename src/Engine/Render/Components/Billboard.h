@@ -18,8 +18,8 @@ struct Billboard {
     std::uint32_t Color;
 };
 
-/// Added to the picture of a billow of smoke. `heat` goes up to 2, with 1 for white; `worn` is 0 where it is whole and 1
-/// where nothing is left.
+/// Added to the picture of a billow of smoke. `heat` goes up to 2, with 1 for white; `worn` is 0 where it is whole and
+/// 1 where nothing is left.
 inline Vector2 StateOfSmoke(float heat, float worn) {
     const auto step = [](float value) { return 2 * std::floor(std::clamp(value, 0.0f, 2.0f) * 64 + 0.5f); };
     return {step(heat), step(worn)};
