@@ -39,6 +39,14 @@ std::vector<ModelPart> DeltaStriker() {
         plane.Cylinder(Tin, {0.24f, 1.9f, 0.24f}, {side * 1.8f, -0.3f, 1.6f}, {-90, 0, 0}, 0.3f, 6);
     }
     AddPatches(plane, 2, {1.7f, 1.2f}, {1.5f, 0.12f, 2.1f}, {}, 3);
+    AddClawMark(plane, 1.3f, {-1.6f, 0.11f, 2.1f});
+    AddEngineBlock(plane, 1.5f, {0, 0.36f, 1.7f});
+    plane.Bar(Iron, {0.1f, 0.56f, 0.12f}, {0, 0.55f, -0.75f});
+    for (const float side : Sides) {
+        plane.Bar(Iron, {1.5f, 0.3f, 0.36f}, {side * 1.6f, -0.05f, 3.4f}, {0, side * -3, 0});
+        plane.Bar(Tin, {0.3f, 0.3f, 2.4f}, {side * 0.5f, 0.3f, 0.6f});
+        plane.Cylinder(Red, {0.26f, 0.4f, 0.26f}, {side * 1.8f, -0.3f, 0.5f}, {-90, 0, 0}, 0.1f, 6);
+    }
     plane.Cylinder(Iron, {1.1f, 1, 1.1f}, {0, 0.05f, 3.7f}, {90, 0, 0}, 1.15f, 8);
     plane.Cylinder(Jet, {0.9f, 0.1f, 0.9f}, {0, 0.05f, 4.2f}, {90, 0, 0}, 1, 8);
     plane.Wedge(TeamPaint, {0.16f, 1.4f, 1.5f}, {0.1f, 0.5f}, {0, 1.05f, 2.9f}, 0.7f);
@@ -57,6 +65,11 @@ std::vector<ModelPart> StingGunship() {
     heli.Wedge(Ochre, {0.45f, 1.3f, 0.45f}, {0.3f, 0.3f}, {0, 1.75f, 4.4f}, 0, {24, 0, 0});
     heli.Wedge(Bone, {0.3f, 1, 0.3f}, {0.04f, 0.04f}, {0, 2.55f, 4.4f}, 0, {-30, 0, 0});
     heli.Box(Rust, {0.9f, 0.5f, 1.6f}, {0, 0.95f, 0.5f});
+    AddEngineBlock(heli, 1.2f, {0, 1.1f, 0.75f});
+    AddPatches(heli, 2, {1.1f, 0.8f}, {0, 0.86f, 2}, {-12, 0, 0}, 5);
+    for (const float side : Sides) {
+        heli.Cylinder(Iron, {0.3f, 0.8f, 0.3f}, {side * 0.65f, 1, 1.5f}, {70, side * 24, 0}, 1.4f, 6);
+    }
     AddClaws(heli, 1.5f, 2, {0, -0.35f, -1.5f});
     for (const float side : Sides) {
         heli.Wedge(TeamPaint, {0.2f, 1.6f, 1.3f}, {0.14f, 0.7f}, {side * 1.6f, -0.05f, 0.2f}, 0.2f,
@@ -97,6 +110,12 @@ std::vector<ModelPart> AttackDrone() {
         plane.Wedge(TeamPaint, {0.16f, 1.2f, 1.1f}, {0.1f, 0.5f}, {side * 2.5f, 0.8f, 1.8f}, 0.4f, {0, 0, side * -20});
     }
     AddPatches(plane, 2, {2, 1.4f}, {-0.1f, 0.62f, 0.3f}, {-4, 0, 0}, 5);
+    for (const float side : Sides) {
+        AddClawMark(plane, 1.2f, {side * 2.3f, 0.36f, 0.8f});
+        plane.Bar(Iron, {1.8f, 0.4f, 0.4f}, {side * 2.1f, 0.1f, 2.1f}, {0, side * -22, 0});
+        plane.Cylinder(Rubber, {0.66f, 0.04f, 0.66f}, {side * 1.5f, 0.4f, 0.88f}, {90, 0, 0}, 1, 7);
+    }
+    plane.Cylinder(Tin, {0.5f, 0.3f, 0.5f}, {0, 0.7f, -0.9f}, {}, 0.7f, 7);
     // One bomb, as large as it can lift.
     plane.Cylinder(Rust, {0.95f, 2.2f, 0.95f}, {0, -0.75f, 0.2f}, {-90, 0, 0}, 1, 8);
     plane.Cylinder(Yellow, {0.95f, 0.6f, 0.95f}, {0, -0.75f, -1.2f}, {-90, 0, 0}, 0.3f, 8);

@@ -98,6 +98,45 @@ void AddDrum(ModelBuilder& model, const Paint& paint, const Vector3& foot, float
     model.Cylinder(Iron, Vector3(0.94f, 0.04f, 0.94f) * size, foot + Vector3(0, 1.52f * size, 0));
 }
 
+void AddClawMark(ModelBuilder& model, float size, const Vector3& at, const Vector3& angles) {
+    const Quaternion turn = Rotation(angles);
+    for (int stroke = 0; stroke < 3; ++stroke) {
+        const float x = 0.3f * size * static_cast<float>(stroke - 1);
+        const Quaternion slant = turn * Rotation({0, 24, 0});
+        const float length = size * (stroke == 1 ? 1 : 0.78f);
+        // Pointed at one end.
+        model.Add(Bone,
+                  Prism(std::array{Vector2(0.07f * size, length / 2), Vector2(-0.09f * size, 0.3f * length),
+                                   Vector2(0, -length / 2)},
+                        0.02f),
+                  Pose(at + turn * Vector3(x, 0, 0.08f * x), slant));
+    }
+}
+
+void AddLoot(ModelBuilder& model, float width, const Vector3& at, float yaw) {
+    const Quaternion turn = Rotation({0, yaw, 0});
+    const auto place = [&](float share, float up) { return at + turn * Vector3(share * width, up, 0); };
+    model.Cylinder(Rubber, {0.62f, 0.22f, 0.62f}, place(-0.34f, 0.12f), {}, 1, 9);
+    model.Cylinder(Iron, {0.28f, 0.24f, 0.28f}, place(-0.34f, 0.12f), {}, 1, 7);
+    model.Cylinder(Hide, {0.36f, 0.4f * width, 0.36f}, place(0.08f, 0.17f), {0, yaw, 90}, 1, 7);
+    model.Bar(Bone, {0.06f, 0.38f, 0.38f}, place(0.08f, 0.18f), {0, yaw, 0});
+    model.Plate(Red, {0.26f, 0.46f, 0.36f}, place(0.4f, 0.23f), {0, yaw + 8, 0});
+}
+
+void AddEngineBlock(ModelBuilder& vehicle, float length, const Vector3& at) {
+    vehicle.Bar(Iron, {0.7f, 0.4f, length}, at + Vector3(0, 0.2f, 0));
+    const int cylinders = std::max(2, static_cast<int>(length / 0.42f));
+    const float step = length / static_cast<float>(cylinders);
+    for (const float side : Sides) {
+        for (int i = 0; i < cylinders; ++i) {
+            const float z = step * (static_cast<float>(i) + 0.5f) - length / 2;
+            vehicle.Bar(Tin, {0.26f, 0.4f, 0.66f * step}, at + Vector3(side * 0.26f, 0.44f, z), {0, 0, side * -32});
+        }
+        vehicle.Bar(Rust, {0.13f, 0.13f, 1.05f * length}, at + Vector3(side * 0.5f, 0.26f, 0));
+    }
+    vehicle.Cylinder(Tin, {0.44f, 0.2f, 0.44f}, at + Vector3(0, 0.62f, -0.1f * length), {}, 1, 8);
+}
+
 void AddFlaredGun(ModelBuilder& model, float width, float length, const Vector3& at) {
     model.Cylinder(Iron, {width, length, width}, at - Vector3(0, 0, length / 2), {-90, 0, 0}, 1, 7);
     model.Cylinder(Tin, {width, 0.3f * length, width}, at - Vector3(0, 0, 0.85f * length), {-90, 0, 0}, 1.6f, 7);

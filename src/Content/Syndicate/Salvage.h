@@ -43,6 +43,13 @@ void AddPatches(ModelBuilder& model, int count, const Engine::Vector2& size, con
 /// Bars along z that stop rockets.
 void AddCage(ModelBuilder& model, float length, float height, const Engine::Vector3& at, float lean = 0);
 void AddDrum(ModelBuilder& model, const Paint& paint, const Engine::Vector3& foot, float size = 1);
+/// Three strokes, as if a beast had struck it: the sign of the Syndicate on whatever players see from above.
+void AddClawMark(ModelBuilder& model, float size, const Engine::Vector3& at,
+                 const Engine::Vector3& angles = Engine::Vector3(0));
+/// Tied on along x: a tyre, a rolled hide and a can.
+void AddLoot(ModelBuilder& model, float width, const Engine::Vector3& at, float yaw = 0);
+/// An engine that lies open: cylinders in two rows between its pipes, along z.
+void AddEngineBlock(ModelBuilder& vehicle, float length, const Engine::Vector3& at);
 /// A gun that widens toward its mouth, from `at` along -z.
 void AddFlaredGun(ModelBuilder& model, float width, float length, const Engine::Vector3& at);
 

@@ -38,6 +38,17 @@ ModelBuilder BreacherShape(const BreacherLook& look) {
         // Exhausts that rise behind like a tail.
         tank.Cylinder(look.Gun, {0.36f, 1.9f, 0.36f}, {side * 1.3f, 2.6f, 3.2f}, {24, 0, side * -8}, 1.25f, 6);
     }
+    // What drives it lies open behind the turret, and its crew's things on the sides.
+    AddEngineBlock(tank, 1.4f, {0, 2.05f, 2.7f});
+    for (const float side : Sides) {
+        AddLoot(tank, 1.9f, {side * 2.2f, 1.7f, 2.2f}, 90);
+        for (int link = 0; link < 5; ++link) {
+            tank.Bar(
+                Iron, {0.16f, 0.1f, 0.3f},
+                {side * (0.3f + 0.42f * static_cast<float>(link)), 1.62f, -3.35f + 0.2f * static_cast<float>(link)},
+                {0, side * 64, link % 2 ? 50.0f : 0.0f});
+        }
+    }
     AddTreads(tank, Running);
 
     tank.Begin("Turret", {}, {0, 2.05f, 0.5f});
@@ -71,7 +82,11 @@ std::vector<ModelPart> SkirmishTank() {
         tank.Cylinder(Rust, {0.28f, 1.2f, 0.28f}, {side * 0.9f, 1.9f, 2.6f}, {28, 0, side * -10}, 1.3f, 6);
     }
     AddPatches(tank, 2, {1.6f, 1.2f}, {0, 1.48f, -1.1f}, {-7, 0, 0}, 4);
-    AddDrum(tank, Rust, {-0.45f, 1.5f, 2.3f}, 0.5f);
+    AddDrum(tank, Rust, {-0.55f, 1.5f, 2.5f}, 0.5f);
+    AddEngineBlock(tank, 1.1f, {0.35f, 1.5f, 2.1f});
+    AddClawMark(tank, 0.8f, {-1.6f, 1.38f, 0.2f}, {0, 0, 5});
+    AddPatches(tank, 2, {1, 1.5f}, {1.62f, 1.37f, 0.2f}, {0, 0, -5}, 8);
+    AddLoot(tank, 1.5f, {1.62f, 1.36f, 2}, 90);
     AddAxle(tank, {.Name = "WheelFront", .Z = -1.7f, .Gauge = 2.9f, .Diameter = 1.15f, .Width = 0.6f});
     AddTreads(tank, Running);
 
@@ -94,6 +109,10 @@ std::vector<ModelPart> SkirmishTank() {
 std::vector<ModelPart> BreacherTank() {
     ModelBuilder tank = BreacherShape({Ochre, TeamPaint, TeamShade, Tin, Rust});
     AddPatches(tank, 2, {1.4f, 1}, {0.3f, 0.96f, -0.5f}, {0, 20, 0}, 2);
+    AddClawMark(tank, 1, {-0.75f, 1.02f, -0.15f});
+    AddSpikes(tank, 5, {-1.2f, 0.9f, 1.5f}, {1.2f, 0.9f, 1.5f}, 0.7f, {50, 0, 0});
+    AddTusk(tank, {.Foot = {-1.7f, 0.5f, 0.2f}, .Yaw = 180, .Length = 1.7f, .Lean = 60, .Curl = 8, .Root = Iron});
+    AddTusk(tank, {.Foot = {1.7f, 0.5f, 0.2f}, .Yaw = 180, .Length = 1.7f, .Lean = 60, .Curl = 8, .Root = Iron});
     AddHeavyGun(tank, Iron, Tin);
     return tank.Take();
 }
@@ -122,6 +141,11 @@ std::vector<ModelPart> RocketPodTruck() {
         AddCage(truck, 3, 0.9f, {side * 1.5f, 1.45f, 1.8f}, side * 8);
     }
     truck.Box(Hide, {2.5f, 0.24f, 3.4f}, {0, 1.3f, 1.7f});
+    for (int slit = 0; slit < 3; ++slit) {
+        truck.Bar(Iron, {0.9f, 0.06f, 0.12f}, {0, 1.91f, -2.6f + 0.3f * static_cast<float>(slit)});
+    }
+    AddClawMark(truck, 0.85f, {0.3f, 2.51f, -0.75f});
+    AddLoot(truck, 2, {0, 1.42f, 3.1f});
     AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
     AddAxle(truck, {.Name = "WheelMiddle", .Z = 0.9f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 2.4f, .Gauge = 2.4f, .Diameter = 1.3f, .Width = 0.8f});

@@ -17,6 +17,23 @@ void AddPlatedCab(ModelBuilder& truck, const Paint& paint, float width, float fl
     for (const float side : Sides) {
         truck.Bar(Screen, {0.1f, 0.26f, 0.6f}, {side * 0.45f * width, floor + 0.9f, back - 0.7f}, {0, 0, side * 8});
         truck.Bar(Lamp, {0.24f, 0.22f, 0.1f}, {side * 0.35f * width, floor + 0.45f, back - 2.86f});
+        // Bolted on: a plate over half of each door, and a fender cut from a drum.
+        truck.Bar(side < 0 ? Rust : Tin, {0.06f, 0.5f, 0.8f}, {side * 0.51f * width, floor + 0.4f, back - 0.9f},
+                  {0, 0, side * 7});
+        truck.Wedge(Iron, {0.6f, 0.2f, 1.4f}, {0.5f, 0.8f}, {side * 0.52f * width, floor + 0.42f, back - 2}, 0,
+                    {0, 0, side * -6});
+    }
+    // A bonnet with slits, held by a strap; on the roof, whose they are.
+    for (int slit = 0; slit < 3; ++slit) {
+        truck.Bar(Iron, {0.4f * width, 0.06f, 0.1f},
+                  {0, floor + 0.77f, back - 2.3f + 0.26f * static_cast<float>(slit)});
+    }
+    truck.Bar(Iron, {0.78f * width, 0.05f, 0.1f}, {0, floor + 0.76f, back - 1.55f});
+    const float roof = floor + 1.36f;
+    AddClawMark(truck, 0.34f * width, {0.14f * width, roof, back - 0.5f});
+    truck.Bar(Iron, {0.56f * width, 0.08f, 0.1f}, {0, roof + 0.06f, back - 1});
+    for (const float x : {-0.2f, 0.04f, 0.24f}) {
+        truck.Cylinder(Lamp, {0.2f, 0.08f, 0.2f}, {x * width, roof + 0.16f, back - 1.04f}, {90, 0, 0}, 1, 6);
     }
 }
 
@@ -40,6 +57,11 @@ std::vector<ModelPart> Raider() {
     car.Box(TeamShade, {2, 0.5f, 0.14f}, {0, 1.3f, 2.5f}, {10, 0, 0});
     AddSpikes(car, 3, {-0.6f, 2.26f, -0.7f}, {0.6f, 2.26f, -0.7f}, 0.5f, {-40, 0, 0});
     AddDrum(car, Red, {-0.6f, 1.1f, 0.75f}, 0.45f);
+    AddLoot(car, 1.6f, {0, 1.1f, 2.2f});
+    for (const float side : Sides) {
+        car.Bar(Iron, {0.1f, 0.1f, 2.6f}, {side * 0.85f, 2.1f, 1.3f}, {4, 0, 0});
+        car.Bar(Iron, {0.1f, 1, 0.1f}, {side * 0.9f, 1.65f, 2.5f});
+    }
     AddAxle(car, {.Name = "WheelFront", .Z = -1.45f, .Gauge = 2.2f, .Diameter = 1.2f, .Width = 0.5f});
     AddAxle(car, {.Name = "WheelBack", .Z = 1.45f, .Gauge = 2.5f, .Diameter = 1.6f, .Width = 0.75f});
 
@@ -61,6 +83,8 @@ std::vector<ModelPart> MissileCarrier() {
     truck.Box(Iron, {2, 0.4f, 5.2f}, {0, 1.1f, 0.1f});
     AddPlatedCab(truck, TeamPaint, 2.3f, 1.1f, -0.4f);
     truck.Wedge(TeamShade, {2.9f, 0.5f, 3.2f}, {2.2f, 2.9f}, {0, 1.5f, 1.3f});
+    AddPatches(truck, 2, {1.9f, 0.8f}, {0, 1.76f, 2.6f}, {}, 6);
+    AddLoot(truck, 1.5f, {-1.1f, 1.7f, 1.2f}, 90);
     AddClaws(truck, 1.6f, 1.4f, {0, 0.95f, -3});
     AddExhaust(truck, {1.1f, 1.3f, -0.4f}, 1.1f);
     AddAxle(truck, {.Name = "WheelFront", .Z = -1.9f, .Gauge = 2.4f, .Diameter = 1.2f});
@@ -88,6 +112,10 @@ std::vector<ModelPart> AssaultCarrier() {
     // A bus under plates: high behind, its nose on the ground.
     carrier.Wedge(Ochre, {2.9f, 6.4f, 1.9f}, {2.3f, 0.7f}, {0, 1.75f, 0.2f}, -0.5f, {-90, 0, 0});
     carrier.Box(TeamPaint, {2.3f, 0.14f, 3.6f}, {0, 2.36f, 0.1f}, {-10, 0, 0});
+    AddClawMark(carrier, 1, {0.62f, 2.68f, 1}, {-10, 0, 0});
+    AddPatches(carrier, 2, {1.6f, 0.9f}, {0, 1.72f, -2.2f}, {-14, 0, 0}, 9);
+    AddSpikes(carrier, 4, {-1, 1.95f, -1.85f}, {1, 1.95f, -1.85f}, 0.5f, {-50, 0, 0});
+    AddLoot(carrier, 2, {0, 2.78f, 2.75f});
     carrier.Box(Iron, {2.5f, 0.5f, 5.8f}, {0, 0.95f, 0.3f});
     AddClaws(carrier, 2.2f, 1.9f, {0, 0.95f, -2.8f});
     carrier.Bar(Screen, {1.7f, 0.1f, 0.3f}, {0, 2.04f, -1.5f}, {-15, 0, 0});
@@ -125,6 +153,16 @@ std::vector<ModelPart> LogisticsTanker() {
         truck.Cylinder(TeamPaint, {2.36f, 0.5f, 2.06f}, {0, 2.05f, z}, {90, 0, 0}, 1, 10);
     }
     truck.Cylinder(Rust, {0.8f, 0.35f, 0.8f}, {0, 3.1f, 0.5f}, {}, 1, 7);
+    truck.Cylinder(Iron, {0.24f, 0.3f, 0.24f}, {0, 3.2f, 2}, {}, 1, 6);
+    // A plank to walk on, and a ladder up to it.
+    truck.Bar(Timber, {0.5f, 0.08f, 3.6f}, {0.55f, 2.98f, 1.25f}, {0, 0, -16});
+    AddClawMark(truck, 0.8f, {-0.42f, 3.02f, 1.3f}, {0, 0, 14});
+    for (const float z : {2.95f, 3.35f}) {
+        truck.Bar(Iron, {0.07f, 2, 0.07f}, {0.1f + z - 3.15f, 2.1f, 3.32f});
+    }
+    for (int rung = 0; rung < 5; ++rung) {
+        truck.Bar(Iron, {0.44f, 0.06f, 0.06f}, {0.1f, 1.3f + 0.4f * static_cast<float>(rung), 3.32f});
+    }
     for (const float side : Sides) {
         for (int can = 0; can < 3; ++can) {
             truck.Box(can == 1 ? Red : Olive, {0.32f, 0.62f, 0.5f},
@@ -155,6 +193,7 @@ std::vector<ModelPart> FieldMechanic() {
         truck.Bar(White, {0.18f, 0.12f, 0.5f}, {0.37f + side * 0.17f, 2.44f, -0.5f + side * -0.12f}, {0, 35, 0});
     }
     truck.Cylinder(Rubber, {1, 0.34f, 1}, {0, 1.75f, 2.6f}, {70, 0, 0}, 1, 9);
+    AddEngineBlock(truck, 1.3f, {0, 1.55f, 1.9f});
     truck.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.36f), {-0.8f, 2.5f, -1.2f}, 6);
     AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.3f, .Diameter = 1.2f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 1.6f, .Gauge = 2.5f, .Diameter = 1.45f, .Width = 0.7f});
@@ -187,6 +226,10 @@ std::vector<ModelPart> FieldHeadquarters() {
         yard.Bar(Rust, {0.16f, 1.7f, 0.12f}, {-1.8f + 0.9f * static_cast<float>(rib), 3.3f, 3.84f});
     }
     AddPatches(yard, 3, {2.6f, 1.8f}, {-1, 4.27f, 2.6f}, {}, 7);
+    AddClawMark(yard, 1.1f, {0.7f, 5.42f, 2.7f});
+    AddPatches(yard, 2, {1.7f, 1.9f}, {-1.2f, 3.92f, 0}, {}, 4);
+    AddLoot(yard, 2, {1.3f, 3.76f, 0.2f}, 4);
+    AddEngineBlock(yard, 1.2f, {0, 2.35f, 4.2f});
     AddSpikes(yard, 4, {-2.4f, 4.2f, 1.6f}, {-2.4f, 4.2f, 3.6f}, 0.9f, {0, 0, 30});
     yard.Cylinder(Canvas, {0.8f, 4.4f, 0.8f}, {0, 4.4f, 0}, {0, 0, 90}, 1, 7);
     AddExhaust(yard, {2.1f, 2.4f, -1.4f}, 2.2f);
@@ -229,6 +272,10 @@ std::vector<ModelPart> ScavengerRig() {
     rig.Bar(Rust, {1.1f, 0.3f, 3.2f}, {0.8f, 2.4f, -2.1f}, {24, 0, 0});
     rig.Bar(Iron, {0.8f, 0.34f, 3.1f}, {0.8f, 2.42f, -2.1f}, {24, 0, 0});
     rig.Bar(Lamp, {0.3f, 0.24f, 0.1f}, {-1.2f, 2, -2.92f});
+    AddClawMark(rig, 0.8f, {-0.75f, 3.46f, -1.85f});
+    AddEngineBlock(rig, 1.1f, {0.85f, 2.3f, -1.35f});
+    rig.Bar(Tin, {4.4f, 0.14f, 0.3f}, {0, 3.28f, -1}, {0, 0, 3});
+    rig.Bar(Rust, {4.6f, 0.14f, 0.3f}, {0, 3.3f, 3.62f}, {0, 0, -2});
     AddExhaust(rig, {-1.5f, 2.2f, -1}, 1.8f);
     AddAxle(rig, {.Name = "WheelFront", .Z = -2.2f, .Gauge = 3.3f, .Diameter = 1.4f, .Width = 0.7f});
     AddTreads(rig, Running);
