@@ -58,6 +58,9 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
             }
         }
     }
+    if (const std::size_t comma = name.find(','); comma != std::string::npos) {
+        return {std::strtod(name.c_str(), nullptr), 0, std::strtod(name.c_str() + comma + 1, nullptr)};
+    }
     return name == "edge" ? WorldPosition{base.X, 0, map.MapHeight() - 20} : base;
 }
 
@@ -91,6 +94,8 @@ void DrillOrder::Read(const std::string& argument) {
         Weather = static_cast<Presentation::WeatherKind>(kind == Kinds.end() ? 0 : kind - Kinds.begin());
     } else if (name == "fog") {
         HasFog = true;
+    } else if (name == "frames") {
+        Frames = std::atoi(value.c_str());
     } else if (name == "out") {
         Out = value;
     } else if (name == "at") {

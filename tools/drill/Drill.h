@@ -14,7 +14,7 @@ namespace Ordovan::Practice {
 struct DrillOrder {
     std::string Scene = "fight";
     std::string Biome = "temperate";
-    /// Where on the map: base, crystal, blue, ruins, airfield, bridge or edge.
+    /// Where on the map: base, crystal, blue, ruins, airfield, bridge edge or x,z.
     std::string Place = "base";
     Presentation::GraphicsQuality Quality = Presentation::GraphicsQuality::High;
     /// Whether the viewer's side is the Syndicate; the enemy is the other faction.
@@ -28,6 +28,8 @@ struct DrillOrder {
     bool HasIonStorm = false;
     /// Only what lies round the middle has been explored.
     bool HasFog = false;
+    /// Drawn for measuring, after each picture.
+    int Frames = 0;
     std::string Out = "drill";
 
     /// One argument of the command line.

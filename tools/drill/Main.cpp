@@ -2,12 +2,14 @@
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [syndicate] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
-//                  [place=base|crystal|blue|ruins|airfield|bridge|edge] [weather=clear|light|storm|mist|ion] [fog]
-//                  [out=drill]
+//                  [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80] [weather=clear|light|storm|mist|ion]
+//                  [fog] [frames=20] [out=drill]
 //
 // Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, calm, ion, nuke, airdrop. The
-// pictures are named drill-0.5.ppm and so on.
+// pictures are named drill-0.5.ppm and so on. With `frames`, each is drawn as often and the time is told.
 
+#include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -34,6 +36,20 @@ void Save(const std::string& name, const Engine::Application& application) {
     }
 }
 
+/// Tells how long the same picture takes to draw.
+void Measure(Engine::Application& application, int frames) {
+    using Clock = std::chrono::steady_clock;
+    std::vector<double> took;
+    for (int i = 0; i < frames; ++i) {
+        const auto start = Clock::now();
+        application.RunFrame();
+        application.Graphics().ReadPixels();
+        took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+    }
+    std::ranges::sort(took);
+    std::printf("a frame takes %.1f ms at best, %.1f ms mostly\n", took.front(), took[took.size() / 2]);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -54,6 +70,9 @@ int main(int count, char** arguments) {
             // Time stands still for the picture.
             application.Scene.Time().Scale = 0;
             application.RunFrame();
+            if (order.Frames > 0) {
+                Measure(application, order.Frames);
+            }
             application.Scene.Time().Scale = 1;
             char name[32];
             std::snprintf(name, sizeof name, "-%.4g.ppm", moment);

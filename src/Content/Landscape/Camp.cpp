@@ -1,7 +1,6 @@
 #include "Content/Landscape/Camp.h"
 
-#include "Base/RandomStream.h"
-#include "Content/Shaping.h"
+#include "Content/Landscape/Heap.h"
 
 namespace Ordovan::Content {
 
@@ -18,36 +17,6 @@ constexpr Color Brick = Color::Hex(0x9A5640);
 constexpr Color Earth = Color::Hex(0x7B6244);
 constexpr Color Olive = Color::Hex(0x5F6747);
 constexpr Color Lamp = Color::Hex(0xFFF3D0);
-
-/// Puts shapes together by chance, always the same way for the same seed.
-class Heap {
-public:
-    explicit Heap(std::uint32_t seed) : chance_(seed * 7919 + 17) {}
-
-    float Between(float low, float high) { return low + (high - low) * static_cast<float>(chance_.Fraction()); }
-
-    void Box(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
-        const float bevel = std::min({size.x, size.y, size.z}) * 0.15f;
-        mesh_.Append(Content::Box(size, bevel), Pose(at, Rotation(angles)), color);
-    }
-    void Drum(const Vector3& size, const Vector3& at, const Color& color, const Vector3& angles = Vector3(0)) {
-        mesh_.Append(MeshData::Cylinder(8), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)), color);
-    }
-    void Bank(const Vector3& size, const Vector3& at, std::uint32_t seed, const Color& top) {
-        MeshData bank = Shaded(MeshData::Sphere(8, 5), Mix(top, Color{0, 0, 0}, 0.25f), top);
-        Roughen(bank, seed, 0.3f);
-        mesh_.Append(bank, Pose(at, Rotation({}), size));
-    }
-
-    MeshData Take() {
-        mesh_.Facet();
-        return std::move(mesh_);
-    }
-
-private:
-    RandomStream chance_;
-    MeshData mesh_;
-};
 
 }  // namespace
 

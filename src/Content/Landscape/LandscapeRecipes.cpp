@@ -1,6 +1,7 @@
 #include <array>
 
 #include "Content/Grain.h"
+#include "Content/Landscape/Blight.h"
 #include "Content/Landscape/Camp.h"
 #include "Content/Landscape/Rocks.h"
 #include "Content/Landscape/Ruins.h"
@@ -42,11 +43,6 @@ constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
 constexpr Stone Grey{Color::Hex(0x8A8883), Color::Hex(0xA8A79C)};
 constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xDDB380)};
 constexpr Stone Snowed{Color::Hex(0x79828F), Color::Hex(0xF2F6FB)};
-// Mountains, below the colour of the land that climbs them.
-constexpr Stone GreenPeak{Color::Hex(0x8D887F), Color::Hex(0x74824C)};
-constexpr Stone LushPeak{Color::Hex(0x8A8883), Color::Hex(0x6C8150)};
-constexpr Stone DryPeak{Color::Hex(0xB5754E), Color::Hex(0xC79F6C)};
-constexpr Stone AshPeak{Color::Hex(0x59534E), Color::Hex(0x6E655A)};
 constexpr Stone Burnt{Color::Hex(0x59534E), Color::Hex(0x77706A)};
 
 // A biome and a number name each: Rock_arctic_1. The recipes of one kind differ only by what they are made of.
@@ -129,16 +125,6 @@ constexpr ModelRecipe Recipes[] = {
     {"Rock_wasteland_0", Laid<Crag, Burnt>, 9},
     {"Rock_wasteland_1", Laid<Crag, Burnt>, 10},
     {"Rock_wasteland_2", Laid<Boulder, Burnt>, 11},
-    {"Mountain_temperate_0", Laid<Mountain, GreenPeak>, 1},
-    {"Mountain_temperate_1", Laid<Mountain, GreenPeak>, 2},
-    {"Mountain_river_0", Laid<Mountain, LushPeak>, 1},
-    {"Mountain_river_1", Laid<Mountain, LushPeak>, 2},
-    {"Mountain_desert_0", Laid<Mountain, DryPeak>, 1},
-    {"Mountain_desert_1", Laid<Mountain, DryPeak>, 2},
-    {"Mountain_arctic_0", Laid<Mountain, Snowed>, 1},
-    {"Mountain_arctic_1", Laid<Mountain, Snowed>, 2},
-    {"Mountain_wasteland_0", Laid<Mountain, AshPeak>, 1},
-    {"Mountain_wasteland_1", Laid<Mountain, AshPeak>, 2},
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},
@@ -190,6 +176,15 @@ constexpr ModelRecipe Recipes[] = {
     {"Stores_1", Built<Stores>, 1},
     {"Stores_2", Built<Stores>, 2},
     {"LampPost", Built<LampPost>},
+    {"CarWreck_0", Built<CarWreck>, 0},
+    {"CarWreck_1", Built<CarWreck>, 1},
+    {"CarWreck_2", Built<CarWreck>, 2},
+    {"CrushedCar_0", Built<CrushedCar>, 0},
+    {"CrushedCar_1", Built<CrushedCar>, 1},
+    {"Pylon", Built<Pylon>, false},
+    {"BrokenPylon", Built<Pylon>, true},
+    {"SulphurPool_0", Built<SulphurPool>, 0},
+    {"SulphurPool_1", Built<SulphurPool>, 1},
     {"Runway", Built<Runway>},
 };
 

@@ -1,6 +1,5 @@
 #include "Content/Landscape/Rocks.h"
 
-#include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
 #include "Content/Shaping.h"
 
@@ -10,9 +9,8 @@ using namespace Engine;
 
 namespace {
 
-/// Cuts faces, paints those that look up, and stretches the whole into its box. What covers the land around it climbs
-/// up to `overgrown`, a share of its height.
-MeshData Finish(MeshData rock, const Stone& stone, float overgrown = 0) {
+/// Cuts faces, paints those that look up, and stretches the whole into its box.
+MeshData Finish(MeshData rock, const Stone& stone) {
     Bounds box;
     for (const MeshVertex& vertex : rock.Vertices) {
         box.Grow(vertex.Position);
@@ -22,20 +20,12 @@ MeshData Finish(MeshData rock, const Stone& stone, float overgrown = 0) {
     }
     rock.Facet();
     for (MeshVertex& vertex : rock.Vertices) {
-        const float slope = std::clamp((vertex.Normal.y - 0.45f) * 3, 0.0f, 1.0f);
-        const float low = overgrown > 0 ? std::clamp(1.3f - 1.3f * vertex.Position.y / overgrown, 0.0f, 0.9f) : 0;
-        const float up = std::max(slope, low);
+        const float up = std::clamp((vertex.Normal.y - 0.45f) * 3, 0.0f, 1.0f);
         const float foot = 0.78f + 0.22f * std::min(vertex.Position.y * 2.5f, 1.0f);
         const Color side{stone.Side.R * foot, stone.Side.G * foot, stone.Side.B * foot};
         vertex.Color = Mix(side, stone.Top, up).Packed();
     }
     return rock;
-}
-
-/// 0 at the rim of the square from -1 to 1, so that nothing ends in a cliff there.
-float GroundEdge(const Vector2& at) {
-    const float out = std::max(std::abs(at.x), std::abs(at.y));
-    return std::clamp((1 - out) * 5, 0.0f, 1.0f);
 }
 
 }  // namespace
@@ -65,33 +55,6 @@ MeshData Crag(std::uint32_t seed, const Stone& stone) {
                          Rotation({6 * std::cos(angle), angle * 60, 6 * std::sin(angle)}), {wide, tall * 0.5f, wide}));
     }
     return Finish(std::move(rock), stone);
-}
-
-MeshData Mountain(std::uint32_t seed, const Stone& stone) {
-    constexpr std::uint32_t Steps = 15;
-    const float shift = static_cast<float>(seed % 97) * 3.7f;
-    // Sharp crests where the noise turns.
-    const auto ridge = [&](const Vector2& at, float step) {
-        return 1 - std::abs(PerlinNoise(at.x * step + shift, at.y * step + 0.6f * shift) - 0.5f) * 2.6f;
-    };
-    MeshData rock;
-    for (std::uint32_t row = 0; row <= Steps; ++row) {
-        for (std::uint32_t column = 0; column <= Steps; ++column) {
-            Vector2 at = Vector2(column, row) / static_cast<float>(Steps) * 2.0f - 1.0f;
-            at += 0.05f * Vector2(std::sin(at.y * 23 + shift), std::cos(at.x * 19 + shift));
-            // Spurs run out into the land, and the foot is less steep than the top.
-            const float out = glm::length(at) + 0.45f * (PerlinNoise(at.x * 1.9f + shift, at.y * 1.9f) - 0.35f);
-            const float inside = std::clamp(1 - out, 0.0f, 1.0f) * GroundEdge(at);
-            const float height = std::pow(inside, 1.35f) * (0.4f + 0.6f * ridge(at, 2.1f) + 0.25f * ridge(at, 5.1f));
-            rock.Vertices.push_back({{at.x / 2, std::max(height, 0.0f), at.y / 2}});
-            if (row < Steps && column < Steps) {
-                const std::uint32_t corner = row * (Steps + 1) + column;
-                const std::uint32_t above = corner + Steps + 1;
-                rock.Indices.insert(rock.Indices.end(), {corner, above, corner + 1, corner + 1, above, above + 1});
-            }
-        }
-    }
-    return Finish(std::move(rock), stone, 0.4f);
 }
 
 MeshData Mesa(std::uint32_t seed, const Stone& stone) {

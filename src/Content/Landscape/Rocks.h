@@ -18,8 +18,6 @@ struct Stone {
 Engine::MeshData Boulder(std::uint32_t seed, const Stone& stone);
 /// Steep and split, taller than wide.
 Engine::MeshData Crag(std::uint32_t seed, const Stone& stone);
-/// A ridge with many peaks, to stand behind a map.
-Engine::MeshData Mountain(std::uint32_t seed, const Stone& stone);
 /// A table of layers, as wind leaves it in a desert.
 Engine::MeshData Mesa(std::uint32_t seed, const Stone& stone);
 

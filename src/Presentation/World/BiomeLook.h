@@ -40,12 +40,12 @@ struct BiomeLook {
     Engine::Color Water{};
     /// Models that heaps of rock are made of.
     std::array<std::string_view, 3> Rocks{};
-    /// What stands around the map.
-    std::array<std::string_view, 2> Mountains{};
     std::vector<DecorLayer> Decor{};
+    /// Burst earth, sulphur, and what is left of those who lived here.
+    bool IsBlighted = false;
     int Craters = 22;
     /// How black they are.
-    float CraterDepth = 0.7f;
+    float CraterDepth = 0.42f;
     /// By day.
     Engine::Color Ambient{};
     Engine::Color Fog{};

@@ -1,5 +1,6 @@
 #include "Presentation/World/MapWorld.h"
 
+#include "Presentation/World/Blight.h"
 #include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Ground/GroundSurface.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
@@ -71,11 +72,13 @@ Gradual MapWorld::Build() {
     bridges_ = BuildBridges(site);
     co_yield 0.35f;
     BuildRocks(site, *decor_);
-    RaiseMountains(site, *decor_);
     co_yield 0.4f;
     holders_ = BuildLandmarks(site);
     co_yield 0.42f;
     PlaceFieldworks(site, *decor_, survey.Free, roads_);
+    if (look.IsBlighted) {
+        StrewBlight(site, *decor_, survey.Free, roads_);
+    }
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.
@@ -84,6 +87,9 @@ Gradual MapWorld::Build() {
         PaintScree(site);
         for (const RoadLine& road : roads_) {
             site.Painter.Road(road, RoadWidth, 1);
+        }
+        if (site.Look.IsBlighted) {
+            PaintCracks(site);
         }
         DigCraters(site, survey.Free, site.Look.Craters);
         return PrepareGround(site);

@@ -22,6 +22,8 @@ constexpr int DecorAtOnce = 500;
 constexpr RenderQuality Turns[] = {RenderQuality::Low, RenderQuality::Medium, RenderQuality::Low, RenderQuality::High};
 /// Around a base site, where buildings will stand.
 constexpr float BaseZone = 80;
+/// Over four units; nothing takes root on more.
+constexpr float SteepestStep = 2.6f;
 /// How far the wilderness goes on beyond the map.
 constexpr float WildMargin = 100;
 
@@ -172,44 +174,6 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
     }
 }
 
-void RaiseMountains(MapSite& site, MapDecor& decor) {
-    // From the edge of the map to the middle of each row. None is so high that it hides the ground in front of it.
-    constexpr struct {
-        float Away;
-        float Step;
-        float Width;
-        float Height;
-    } Rows[] = {{46, 34, 76, 21}, {96, 52, 120, 46}};
-    Chance chance(site.Terrain.Seed() ^ 0x3077u);
-    const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
-    for (const auto& row : Rows) {
-        const Vector2 span = size + 2 * row.Away;
-        const float length = 2 * (span.x + span.y);
-        for (float along = 0; along < length; along += row.Step * chance.Between(0.8f, 1.2f)) {
-            // Around the map: south, east, north and west.
-            Vector2 at(along, 0);
-            if (along > 2 * span.x + span.y) {
-                at = {0, length - along};
-            } else if (along > span.x + span.y) {
-                at = {2 * span.x + span.y - along, span.y};
-            } else if (along > span.x) {
-                at = {span.x, along - span.x};
-            }
-            at += Vector2(chance.Between(-6, 6), chance.Between(-6, 6)) - row.Away;
-            const Model& mountain = Find(site.Look.Mountains[chance.Below(2)]);
-            const float width = row.Width * chance.Between(0.8f, 1.3f);
-            const float height = row.Height * chance.Between(0.6f, 1.3f);
-            // Along the border, like the ridges of a range.
-            const float yaw = (at.x < 0 || at.x > size.x ? 90.0f : 0.0f) + chance.Between(-22, 22);
-            // Rivers leave the map between them.
-            if (site.Terrain.ShoreDistance(at.x, at.y) < -0.45f * width) {
-                decor.Add(mountain, {at.x, -1.5f, at.y}, yaw,
-                          {1.25f * width, height, width * chance.Between(0.6f, 0.85f)}, {.Shadows = false});
-            }
-        }
-    }
-}
-
 void PaintScree(MapSite& site) {
     const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
     site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& at) {
@@ -262,7 +226,10 @@ Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         }
         const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
         const bool dry = terrain.ShoreDistance(at.x, at.y) < -1.5f;
-        if (!dry || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
+        const float ahead = terrain.HeightAt(at.x + 2, at.y) - terrain.HeightAt(at.x - 2, at.y);
+        const float aside = terrain.HeightAt(at.x, at.y + 2) - terrain.HeightAt(at.x, at.y - 2);
+        const bool steep = std::hypot(ahead, aside) > SteepestStep;
+        if (!dry || steep || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
             continue;
         }
         const RenderQuality from = std::max(Turns[placed % 4], layer.From);

@@ -10,10 +10,7 @@ namespace Ordovan::Presentation {
 /// Heaps of rock in the boxes of the blueprint that stand for them.
 void BuildRocks(MapSite& site, MapDecor& decor);
 
-/// Around the map, where nobody can go.
-void RaiseMountains(MapSite& site, MapDecor& decor);
-
-/// The stony ground at their feet.
+/// The stony ground at the foot of the mountains around the map.
 void PaintScree(MapSite& site);
 
 /// Where shells have fallen.

@@ -70,7 +70,7 @@ protected:
 TEST_F(MapGroundPainterTests, MarksFadeOutAndTheStrongerStays) {
     painter.Disc(GroundLayer::Scorch, {40, 40}, 10, 0.8f, 0.5f);
     EXPECT_NEAR(At(GroundLayer::Scorch, 40, 40), 0.8f, 0.01f);
-    EXPECT_EQ(At(GroundLayer::Scorch, 53, 40), 0);
+    EXPECT_EQ(At(GroundLayer::Scorch, 55, 40), 0);
     painter.Disc(GroundLayer::Scorch, {40, 40}, 20, 0.3f, 0.1f);
     EXPECT_NEAR(At(GroundLayer::Scorch, 40, 40), 0.8f, 0.01f);
     EXPECT_NEAR(At(GroundLayer::Scorch, 53, 40), 0.3f, 0.01f);

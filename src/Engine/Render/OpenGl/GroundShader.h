@@ -22,6 +22,13 @@ uniform vec3 burnt;
 // Tiles a unit.
 const float Tiling = 1.0 / 9.0;
 
+#ifdef DETAILED
+#define LOOK(soil, size) textureGrad(soil, at * (size), dx * (size), dy * (size))
+#else
+// One level for all soils, which is quick, and sharp where one looks along the ground.
+#define LOOK(soil, size) textureLod(soil, at * (size), level)
+#endif
+
 // One soil lies over another where its share is above this, which depends on the grain of both: earth shows first
 // between the blades. `blur` is how little of the grain can be seen.
 float over(float share, float under, float above, float blur) {
@@ -31,36 +38,40 @@ float over(float share, float under, float above, float blur) {
 
 // `cover` is the base map there, `slope` that of the relief. Leans the normal with it and with the grain.
 vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
-    float tone = cover.a * 2.0 - 1.0;
-    vec3 toned = tone > 0.0 ? mix(vec3(1.0), lightTone, tone) : mix(vec3(1.0), darkTone, -tone);
     // Nothing grows on what is steep.
     float steep = smoothstep(0.86, 0.72, normal.y * inversesqrt(dot(normal, normal)));
     float rock = max(cover.g, steep);
-    vec2 dx = dFdx(at) * Tiling;
-    vec2 dy = dFdy(at) * Tiling;
+    vec2 dx = dFdx(at);
+    vec2 dy = dFdy(at);
+    float across = dot(dx, dx);
+    float along = dot(dy, dy);
     // Units that a pixel covers.
-    float width = sqrt(max(dot(dx, dx), dot(dy, dy))) / Tiling;
-    float blur = clamp(0.1 + width, 0.1, 0.5);
-    vec4 grain = texture(soil0, at * Tiling);
-    // The same tile turned and three times as large, so that neither is seen to repeat.
-    vec4 coarse = texture(soil0, vec2(at.x * 0.8 - at.y * 0.6, at.x * 0.6 + at.y * 0.8) * (Tiling * 0.31));
-    coarse.xy = vec2(coarse.x * 0.8 + coarse.y * 0.6, coarse.y * 0.8 - coarse.x * 0.6) - vec2(0.2, -0.4);
-    grain = mix(grain, coarse, 0.42);
+    float width = sqrt(max(across, along));
+    float blur = clamp(0.08 + 0.6 * width, 0.08, 0.5);
+#ifndef DETAILED
+    float level = 0.25 * log2(across * along) + log2(Tiling * float(textureSize(soil0, 0).x));
+#endif
+    vec4 grain = LOOK(soil0, Tiling);
+    // Patches of another tone end between two tufts, not in a haze.
+    float tone = cover.a * 2.0 - 1.0 + (grain.b - 0.5) * 0.16;
+    float depth = smoothstep(0.3 - blur * 0.4, 0.3 + blur * 0.4, abs(tone)) * 0.7 + min(abs(tone), 1.0) * 0.3;
+    vec3 toned = mix(vec3(1.0), tone > 0.0 ? lightTone : darkTone, depth);
     vec3 color = mix(deep0, bright0, grain.a) * toned;
     if (cover.r > 0.004) {
-        vec4 next = textureGrad(soil1, at * Tiling, dx, dy);
+        vec4 next = LOOK(soil1, Tiling);
         float share = over(cover.r, grain.b, next.b, blur);
         color = mix(color, mix(deep1, bright1, next.a) * mix(vec3(1.0), toned, 0.3), share);
         grain = mix(grain, next, share);
     }
     if (rock > 0.004) {
-        vec4 next = textureGrad(soil2, at * Tiling * 0.6, dx * 0.6, dy * 0.6);
+        vec4 next = LOOK(soil2, Tiling * 0.6);
         float share = over(rock, grain.b, next.b, blur);
-        color = mix(color, mix(deep2, bright2, next.a), share);
+        // Faces of rock are smoother than rubble.
+        color = mix(color, mix(deep2, bright2, mix(next.a, 0.5, steep * 0.6)), share);
         grain = mix(grain, next, share);
     }
     normal.xz -= (slope + grain.xy * 2.0 - 1.0) * normal.y;
-    return mix(color, burnt, cover.b);
+    return mix(color, burnt, smoothstep(0.1, 0.8, cover.b + (0.5 - grain.b) * 0.2) * min(cover.b * 4.0, 1.0));
 }
 #endif
 )";

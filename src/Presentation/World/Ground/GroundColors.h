@@ -21,6 +21,8 @@ struct GroundColors {
     Engine::Vector3 DarkTone{1};
     /// How far patches go toward these tones.
     float PatchStrength = 0;
+    /// How much longer they are along the wind than across it.
+    float Drift = 1;
     /// How much of the land is bare or stony, from 0 to 1.
     float Wear = 0.5f;
     /// How strongly light and shadow show small swells.

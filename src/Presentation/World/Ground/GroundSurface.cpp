@@ -20,14 +20,18 @@ Vector3 NormalAt(const ScalarField& heights, int column, int row) {
                                   at(column, row - 1) - at(column, row + 1)));
 }
 
-MeshData Piece(const ScalarField& heights, const Rectangle& area, int left, int near) {
+MeshData Piece(const MapTerrain& terrain, const Rectangle& area, int left, int near) {
+    const ScalarField& heights = terrain.Heights();
     MeshData piece;
     const int right = std::min(left + PieceSquares, heights.Width() - 1);
     const int far = std::min(near + PieceSquares, heights.Height() - 1);
     for (int row = near; row <= far; ++row) {
         for (int column = left; column <= right; ++column) {
-            const Vector2 at = heights.PointAt(column, row);
-            piece.Vertices.push_back({{at.x, heights(column, row), at.y},
+            const Vector2 place = heights.PointAt(column, row);
+            const bool isSeam = row == 0 || column == 0 || row == heights.Height() - 1 || column == heights.Width() - 1;
+            const Vector2 at = isSeam ? place : OffTheRow(terrain, place, heights.Step());
+            const float height = at == place ? heights(column, row) : terrain.WildHeightAt(at.x, at.y);
+            piece.Vertices.push_back({{at.x, height, at.y},
                                       NormalAt(heights, column, row),
                                       (at - Vector2(area.X, area.Y)) / Vector2(area.Width, area.Height)});
         }
@@ -41,11 +45,10 @@ MeshData Piece(const ScalarField& heights, const Rectangle& area, int left, int 
                 return std::abs(piece.Vertices[from].Position.y - piece.Vertices[to].Position.y);
             };
             // Cut along the slope, not across it: shores would be jagged.
-            if (step(at, up + 1) < step(at + 1, up)) {
-                piece.Indices.insert(piece.Indices.end(), {at, up, up + 1, at, up + 1, at + 1});
-            } else {
-                piece.Indices.insert(piece.Indices.end(), {at, up, at + 1, at + 1, up, up + 1});
-            }
+            const bool isRising = step(at, up + 1) < step(at + 1, up);
+            const std::array<std::uint32_t, 6> corners = isRising ? std::array{at, up, up + 1, at, up + 1, at + 1}
+                                                                  : std::array{at, up, at + 1, at + 1, up, up + 1};
+            AddSquare(piece, terrain, corners);
         }
     }
     return piece;
@@ -87,7 +90,7 @@ PreparedGround PrepareGround(const MapSite& site) {
                           .Pieces = WildLand(site.Terrain)};
     for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {
         for (int left = 0; left < heights.Width() - 1; left += PieceSquares) {
-            ground.Pieces.push_back(Piece(heights, area, left, near));
+            ground.Pieces.push_back(Piece(site.Terrain, area, left, near));
         }
     }
     return ground;

@@ -45,13 +45,15 @@ struct Broad {
             const float toEdge = std::min({x - area.X, area.X + area.Width - x, z - area.Y, area.Y + area.Height - z});
             return Smooth(0, PlainEdge, toEdge);
         };
-        Tone = over(4);
+        Tone = over(2);
         Tone.Fill([&](float x, float z) {
-            const float patch = 0.55f * Value(x / 70, z / 70, seed + 29) + 0.3f * Value(x / 28, z / 28, seed + 31) +
-                                0.15f * Value(x / 11, z / 11, seed + 37);
-            const float broad = Value(x / 96, z / 96, seed) - 0.5f;
-            return (Smooth(0.5f, 0.66f, patch) - Smooth(0.5f, 0.34f, patch) + 0.5f * broad) * colors.PatchStrength *
-                   edge(x, z);
+            // Bent by wider noise: such patches wind and branch, where plain ones are blobs.
+            const float bentX = (0.88f * x + 0.47f * z) / colors.Drift + 34 * (Value(x / 47, z / 47, seed + 23) - 0.5f);
+            const float bentZ = 0.88f * z - 0.47f * x + 34 * (Value(x / 47, z / 47, seed + 27) - 0.5f);
+            const float patch = 0.45f * Value(bentX / 58, bentZ / 58, seed + 29) +
+                                0.33f * Value(bentX / 23, bentZ / 23, seed + 31) +
+                                0.22f * Value(bentX / 9, bentZ / 9, seed + 37);
+            return (patch - 0.5f) * 4 * colors.PatchStrength * edge(x, z);
         });
         Bare = Stony = over(2);
         const auto patches = [&](float size, std::uint32_t own) {
@@ -144,8 +146,12 @@ void MapGroundPainter::Ring(GroundLayer layer, const Vector2& center, float inne
     }
     inner = std::clamp(inner, 0.0f, outer);
     const float band = (inner > 0 ? 0.5f : 1.0f) * (outer - inner) * std::clamp(feather, 0.05f, 1.0f);
-    Stamp(layer, center - outer, center + outer, [&](const Vector2& point) {
-        const float away = glm::distance(point, center);
+    const float reach = outer * 1.3f;
+    Stamp(layer, center - reach, center + reach, [&](const Vector2& point) {
+        // Nothing in a landscape is round.
+        const float bulge = 0.65f * Value(point.x / (0.9f * outer), point.y / (0.9f * outer), 313) +
+                            0.35f * Value(point.x / (0.37f * outer), point.y / (0.37f * outer), 317) - 0.5f;
+        const float away = glm::distance(point, center) * (1 + 0.7f * bulge);
         const float rough = band * (EdgeNoise(point) - 0.5f) * 0.8f;
         const float fade = Smooth(outer + rough, outer - band + rough, away);
         const float rise = inner > 0 ? Smooth(inner - rough, inner + band - rough, away) : 1;

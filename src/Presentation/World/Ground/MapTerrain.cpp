@@ -132,6 +132,7 @@ std::vector<float> DistanceToMarked(const std::vector<bool>& marked, int width, 
 MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
     : grid_(std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
+      isDesert_(grid_.Blueprint().Biome() == "desert"),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
     FindShore();
@@ -210,11 +211,32 @@ float MapTerrain::WildHeightAt(float x, float z) const {
     if (away <= 0 || bed < 0) {
         return bed;
     }
-    const float roll = 0.7f * Value(x / 60, z / 60, seed_ + 3) + 0.3f * Value(x / 23, z / 23, seed_ + 5);
     const float peaks = 0.75f * Value(x / 230, z / 230, seed_ + 7) + 0.25f * Value(x / 90, z / 90, seed_ + 9);
     // Valleys open where a river leaves the map.
-    return roll * Smooth(6, Margin, away) * Smooth(500, Margin, away) * Smooth(-4, -30, shore) * 26 +
-           peaks * peaks * Smooth(Margin / 2, 700, away) * Smooth(-10, -200, shore) * 170;
+    return RangeAt(at, away) * Smooth(-6, -46, shore) +
+           peaks * peaks * Smooth(Margin, 700, away) * Smooth(-10, -200, shore) * 170;
+}
+
+float MapTerrain::RangeAt(const Vector2& at, float away) const {
+    using namespace GroundNoise;
+    const Vector2 bent =
+        at + 30.0f * Vector2(Value(at.x / 41, at.y / 41, seed_ + 3), Value(at.x / 41, at.y / 41, seed_ + 4));
+    // Sharp crests where the noise turns.
+    const auto crest = [&](float size, std::uint32_t own) {
+        return 1 - std::abs(2 * Value(bent.x / size, bent.y / size, seed_ + own) - 1);
+    };
+    const float ridges = 0.55f * crest(78, 5) + 0.45f * crest(33, 13);
+    // Never so high that they hide the ground in front of them.
+    const float foot = away + 50 * (Value(at.x / 43, at.y / 43, seed_ + 17) - 0.7f);
+    const float rise = 26 * Smooth(8, 44, foot) + 36 * Smooth(44, Margin, foot) - 22 * Smooth(Margin, 420, away);
+    const float height = rise * (0.25f + ridges * ridges * 1.5f);
+    // In layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
+    const float layer = isDesert_ ? 10.0f : 15.0f;
+    const float lift = isDesert_ ? 0 : 9 * Value(at.x / 53, at.y / 53, seed_ + 19);
+    const float above = (height + lift) / layer;
+    const float step = std::floor(above);
+    const float table = layer * (step + Smooth(0.55f, 0.95f, above - step) + 0.12f * (above - step)) - lift;
+    return std::max(glm::mix(height, table, isDesert_ ? 1.0f : 0.75f) * Smooth(0, 3, height), 0.0f);
 }
 
 void MapTerrain::ShapeGround() {

@@ -44,6 +44,8 @@ public:
     const ScalarField& Shore() const { return shore_; }
 
 private:
+    /// The mountains around the map, `away` from its edge.
+    float RangeAt(const Engine::Vector2& at, float away) const;
     void FindShore();
     /// Works out how far the water is away, from where it is.
     void MeasureShore();
@@ -52,6 +54,7 @@ private:
 
     Core::OccupancyGrid grid_;
     std::uint32_t seed_;
+    bool isDesert_;
     bool hasWater_ = false;
     ScalarField shore_;
     ScalarField heights_;

@@ -136,6 +136,38 @@ public:
         }
     }
 
+    /// Takes out what is wider than a stone: it would be seen to repeat.
+    void Even() {
+        constexpr int Reach = Texels / 20;
+        std::vector<float> line(Texels);
+        std::vector<float> wide(Count);
+        for (int i = 0; i < Count; ++i) {
+            wide[i] = spots_[i].Shade;
+        }
+        const auto blur = [&](int start, int stride) {
+            float sum = 0;
+            for (int i = 0; i < Texels; ++i) {
+                line[i] = wide[start + i * stride];
+            }
+            for (int i = -Reach; i <= Reach; ++i) {
+                sum += line[Wrap(i)];
+            }
+            for (int i = 0; i < Texels; ++i) {
+                wide[start + i * stride] = sum / (2 * Reach + 1);
+                sum += line[Wrap(i + Reach + 1)] - line[Wrap(i - Reach)];
+            }
+        };
+        for (int i = 0; i < Texels; ++i) {
+            blur(i * Texels, 1);
+        }
+        for (int i = 0; i < Texels; ++i) {
+            blur(i, Texels);
+        }
+        for (int i = 0; i < Count; ++i) {
+            spots_[i].Shade += 0.5f - wide[i];
+        }
+    }
+
     /// `relief` says how strongly slopes show.
     std::vector<std::uint8_t> Pack(float relief) const {
         float low = spots_[0].Height;
@@ -185,6 +217,7 @@ std::vector<std::uint8_t> Grass() {
         return Tile::Spot{0.5f * Noise(u, v, 60, 60, 3), 0.12f + 0.1f * Noise(u, v, 40, 40, 5)};
     });
     tile.Grow(24000, chance);
+    tile.Even();
     return tile.Pack(0.35f);
 }
 
@@ -202,6 +235,7 @@ std::vector<std::uint8_t> Sand() {
                           0.5f + 0.12f * ripple * strength + 0.2f * Grit(u, v, 23) + 0.12f * Noise(u, v, 90, 90, 29)};
     });
     tile.Strew(60, 1, 4, chance);
+    tile.Even();
     return tile.Pack(0.3f);
 }
 
@@ -214,6 +248,7 @@ std::vector<std::uint8_t> Snow() {
         const float glint = GroundNoise::Hash(static_cast<int>(u * Texels), static_cast<int>(v * Texels), 53);
         return Tile::Spot{height, 0.3f + 0.5f * drift + (glint > 0.995f ? 0.35f : 0.08f * glint)};
     });
+    tile.Even();
     return tile.Pack(0.3f);
 }
 
@@ -231,6 +266,7 @@ std::vector<std::uint8_t> Ash() {
             0.25f + 0.22f * crack + 0.12f * plate.Own + 0.16f * Noise(u, v, 70, 70, 83) + 0.16f * Grit(u, v, 89)};
     });
     tile.Strew(900, 1, 5, chance);
+    tile.Even();
     return tile.Pack(0.3f);
 }
 
@@ -243,6 +279,7 @@ std::vector<std::uint8_t> Earth() {
         return Tile::Spot{clods * 8 + Grit(u, v, 109) * 0.7f, 0.2f + 0.45f * clods + 0.16f * Grit(u, v, 111)};
     });
     tile.Strew(1500, 1.2f, 8, chance);
+    tile.Even();
     return tile.Pack(0.28f);
 }
 
@@ -261,6 +298,7 @@ std::vector<std::uint8_t> Scree() {
         const float height = isLarge ? stone(large, 12) : stone(small, 6);
         return Tile::Spot{height + rough, 0.15f + 0.03f * height + 0.35f * here.Own + 0.1f * rough};
     });
+    tile.Even();
     return tile.Pack(0.25f);
 }
 

@@ -49,6 +49,11 @@ Color TintAt(const MapTerrain& terrain, const Vector2& at) {
     return {shade, shade, shade};
 }
 
+/// From the edge of the map.
+float AwayFrom(const MapTerrain& terrain, const Vector2& at) {
+    return glm::length(glm::max(glm::max(-at, at - Vector2(terrain.Width(), terrain.Height())), Vector2(0)));
+}
+
 MeshData Piece(const MapTerrain& terrain, const Lines& across, const Lines& up, const std::array<int, 4>& part) {
     const auto [left, right, near, far] = part;
     const ScalarField& heights = terrain.Heights();
@@ -56,7 +61,12 @@ MeshData Piece(const MapTerrain& terrain, const Lines& across, const Lines& up, 
     MeshData piece;
     for (int row = near; row <= far; ++row) {
         for (int column = left; column <= right; ++column) {
-            const Vector2 at(across.All[column], up.All[row]);
+            const bool isSeam = row == 0 || row == up.First || row == up.Last || row == up.End() || column == 0 ||
+                                column == across.First || column == across.Last || column == across.End();
+            Vector2 at(across.All[column], up.All[row]);
+            if (!isSeam) {
+                at = OffTheRow(terrain, at, across.All[column + 1] - across.All[column]);
+            }
             constexpr float Beside = 4;
             const auto height = [&](float x, float z) { return terrain.WildHeightAt(x, z); };
             const Vector3 normal =
@@ -72,13 +82,44 @@ MeshData Piece(const MapTerrain& terrain, const Lines& across, const Lines& up, 
     for (std::uint32_t row = 0; row < static_cast<std::uint32_t>(far - near); ++row) {
         for (std::uint32_t column = 0; column + 1 < width; ++column) {
             const std::uint32_t at = row * width + column;
-            piece.Indices.insert(piece.Indices.end(), {at, at + width, at + width + 1, at, at + width + 1, at + 1});
+            AddSquare(piece, terrain, {at, at + width, at + width + 1, at, at + width + 1, at + 1});
         }
     }
     return piece;
 }
 
 }  // namespace
+
+Vector2 OffTheRow(const MapTerrain& terrain, const Vector2& at, float size) {
+    const auto draw = [&](std::uint32_t own) {
+        return GroundNoise::Hash(static_cast<int>(at.x * 2), static_cast<int>(at.y * 2), own) - 0.5f;
+    };
+    return at + Vector2(draw(1), draw(2)) * 0.7f * size * GroundNoise::Smooth(12, 30, AwayFrom(terrain, at));
+}
+
+void AddSquare(MeshData& piece, const MapTerrain& terrain, const std::array<std::uint32_t, 6>& corners) {
+    constexpr float Foot = 1.5f;
+    for (std::size_t first = 0; first < corners.size(); first += 3) {
+        const std::array triangle{piece.Vertices[corners[first]], piece.Vertices[corners[first + 1]],
+                                  piece.Vertices[corners[first + 2]]};
+        const Vector3 middle = (triangle[0].Position + triangle[1].Position + triangle[2].Position) / 3.0f;
+        const bool isFace = middle.y > Foot && AwayFrom(terrain, {middle.x, middle.z}) > 0;
+        const Vector3 normal = glm::normalize(
+            glm::cross(triangle[1].Position - triangle[0].Position, triangle[2].Position - triangle[0].Position));
+        const float own = GroundNoise::Hash(static_cast<int>(middle.x * 4), static_cast<int>(middle.z * 4), 7);
+        const float shade = 0.82f + 0.18f * own;
+        for (std::size_t corner = 0; corner < 3; ++corner) {
+            if (isFace) {
+                piece.Indices.push_back(static_cast<std::uint32_t>(piece.Vertices.size()));
+                piece.Vertices.push_back(triangle[corner]);
+                piece.Vertices.back().Normal = normal;
+                piece.Vertices.back().Color = Color{shade, shade, shade}.Packed();
+            } else {
+                piece.Indices.push_back(corners[first + corner]);
+            }
+        }
+    }
+}
 
 std::vector<MeshData> WildLand(const MapTerrain& terrain) {
     const ScalarField& heights = terrain.Heights();

@@ -1,0 +1,220 @@
+#include "Presentation/World/Blight.h"
+
+#include <string>
+
+#include "Content/Grain.h"
+#include "Content/Landscape/Heap.h"
+#include "Content/ModelLibrary.h"
+#include "Engine/Render/Components/MeshRenderer.h"
+#include "Presentation/World/Chance.h"
+#include "Presentation/World/Ground/GroundNoise.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+constexpr int Pools = 46;
+constexpr int Wrecks = 60;
+constexpr float BetweenPylons = 58;
+/// Along a road.
+constexpr float BetweenCars = 46;
+/// From the middle of a base: players build there.
+constexpr float BuildZone = 80;
+
+const Content::Model& Some(const char* name, int count, Chance& chance) {
+    return *Content::FindModel(name + ("_" + std::to_string(chance.Below(count))));
+}
+
+/// How near the edge between two plates is, in shares of a plate's size; plates lie around points strewn by chance.
+float EdgeOfPlate(const Vector2& at, std::uint32_t seed) {
+    const Vector2 cell = glm::floor(at);
+    float first = 9;
+    float second = 9;
+    for (int neighbour = 0; neighbour < 9; ++neighbour) {
+        const Vector2 there = cell + Vector2(neighbour % 3 - 1, neighbour / 3 - 1);
+        const std::uint32_t mix = GroundNoise::Mix(static_cast<int>(there.x), static_cast<int>(there.y), seed);
+        const Vector2 point = there + 0.1f + 0.8f * Vector2(mix & 1023, (mix >> 10) & 1023) / 1023.0f;
+        const float away = glm::distance(point, at);
+        second = std::min(second, std::max(first, away));
+        first = std::min(first, away);
+    }
+    return second - first;
+}
+
+/// Cables that hang from one pylon to the next.
+void HangCables(Content::Heap& cables, const Vector2& from, const Vector2& to) {
+    constexpr int Pieces = 8;
+    constexpr Color Copper = Color::Hex(0x2B2725);
+    const Vector2 way = glm::normalize(to - from);
+    const Vector2 aside(-way.y, way.x);
+    for (const float side : {-5.6f, 5.6f}) {
+        const auto at = [&](int piece) {
+            const float along = static_cast<float>(piece) / Pieces;
+            const Vector2 place = glm::mix(from, to, along) + aside * side;
+            return Vector3(place.x, 12.4f - 4 * 5.5f * along * (1 - along), place.y);
+        };
+        for (int piece = 0; piece < Pieces; ++piece) {
+            cables.Bar(at(piece), at(piece + 1), 0.14f, Copper);
+        }
+    }
+}
+
+class Strewer {
+public:
+    Strewer(MapSite& site, MapDecor& decor, ClearGround& ground)
+        : site_(site), decor_(decor), ground_(ground), chance_(site.Terrain.Seed() ^ 0xB119u) {}
+
+    void RaisePowerLine();
+    void LeaveCars(const std::vector<Vector2>& road);
+    void LeaveWrecks();
+    void FillPools();
+
+private:
+    bool IsFarFromBases(const Vector2& at) const {
+        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
+        });
+    }
+    Vector2 Anywhere() {
+        const float x = chance_.Between(0, site_.Terrain.Width());
+        return {x, chance_.Between(0, site_.Terrain.Height())};
+    }
+    void Put(const Content::Model& model, const Vector2& at, float yaw, const DecorHabit& habit = {}) {
+        decor_.Add(model, {at.x, 0, at.y}, yaw, Vector3(1), habit);
+    }
+
+    MapSite& site_;
+    MapDecor& decor_;
+    ClearGround& ground_;
+    Chance chance_;
+};
+
+void Strewer::RaisePowerLine() {
+    const Vector2 size(site_.Terrain.Width(), site_.Terrain.Height());
+    // Across the map, past its middle.
+    const bool isAlongX = chance_.Happens(0.5f);
+    const float start = chance_.Between(0.25f, 0.42f);
+    const Vector2 from = isAlongX ? Vector2(4, start * size.y) : Vector2(start * size.x, 4);
+    const Vector2 to = isAlongX ? Vector2(size.x - 4, (1 - start) * size.y) : Vector2((1 - start) * size.x, size.y - 4);
+    const Vector2 way = glm::normalize(to - from);
+    const float yaw = glm::degrees(std::atan2(-way.y, way.x));
+    Content::Heap cables(0);
+    std::optional<Vector2> last;
+    for (float along = 0; along < glm::distance(from, to); along += BetweenPylons) {
+        const Vector2 at = from + way * along;
+        if (!ground_.IsClear(at, 4) || !IsFarFromBases(at)) {
+            last.reset();
+            continue;
+        }
+        const bool isBroken = chance_.Happens(0.3f);
+        Put(*Content::FindModel(isBroken ? "BrokenPylon" : "Pylon"), at, yaw + chance_.Between(-4, 4));
+        site_.Painter.Disc(GroundLayer::Dirt, at, 6, 0.6f, 0.7f);
+        ground_.TakeDisc(at, 4);
+        if (last && !isBroken) {
+            HangCables(cables, *last, at);
+        }
+        last = isBroken ? std::nullopt : std::optional(at);
+    }
+    MeshData line = cables.Take();
+    if (!line.Indices.empty()) {
+        Content::Polish(line);
+        site_.Root.AddChild("Power line")
+            .Add<MeshRenderer>(site_.Assets.Keep("Power line", std::move(line)),
+                               Content::MaterialOf(Content::ModelFinish::Solid));
+    }
+}
+
+void Strewer::LeaveCars(const std::vector<Vector2>& road) {
+    float next = BetweenCars * chance_.Between(0.3f, 1);
+    float walked = 0;
+    for (std::size_t i = 1; i < road.size(); ++i) {
+        const float length = glm::distance(road[i - 1], road[i]);
+        for (; length > 0.001f && next <= walked + length; next += BetweenCars * chance_.Between(0.4f, 1.6f)) {
+            const Vector2 way = (road[i] - road[i - 1]) / length;
+            const float side = (chance_.Happens(0.5f) ? 1.0f : -1.0f) * chance_.Between(7.5f, 10);
+            const Vector2 at = road[i - 1] + way * (next - walked) + Vector2(-way.y, way.x) * side;
+            if (ground_.IsClear(at, 3) && IsFarFromBases(at)) {
+                Put(Some("CrushedCar", 2, chance_), at,
+                    glm::degrees(std::atan2(-way.y, way.x)) + chance_.Between(-35, 35));
+                site_.Painter.Disc(GroundLayer::Scorch, at, chance_.Between(4, 7), 0.55f, 0.9f);
+                ground_.TakeDisc(at, 3);
+            }
+        }
+        walked += length;
+    }
+}
+
+void Strewer::LeaveWrecks() {
+    // Whole ones only where no unit comes.
+    const auto& obstacles = site_.Blueprint().Obstacles();
+    int left = obstacles.empty() ? 0 : Wrecks;
+    for (int tries = 0; left > 0 && tries < 40 * Wrecks; ++tries) {
+        const Core::ObstacleGeometry& beside = obstacles[chance_.Below(static_cast<int>(obstacles.size()))];
+        const float angle = chance_.Between(0, 6.2832f);
+        const Vector2 way(std::cos(angle), std::sin(angle));
+        const float edge = 1 / std::max(std::abs(way.x) / static_cast<float>(beside.SizeX / 2),
+                                        std::abs(way.y) / static_cast<float>(beside.SizeZ / 2));
+        const Vector2 at = Vector2(beside.CenterX, beside.CenterZ) + way * (edge + chance_.Between(1, 5));
+        const bool isInside = at.x > 0 && at.y > 0 && at.x < site_.Terrain.Width() && at.y < site_.Terrain.Height();
+        if (isInside && !site_.Terrain.IsOpen(at.x, at.y) && std::abs(site_.Terrain.HeightAt(at.x, at.y)) < 0.3f) {
+            Put(Some("CarWreck", 3, chance_), at, chance_.Between(0, 360));
+            site_.Painter.Disc(GroundLayer::Scorch, at, 5, 0.5f, 0.9f);
+            --left;
+        }
+    }
+}
+
+void Strewer::FillPools() {
+    int left = Pools;
+    for (int tries = 0; left > 0 && tries < 40 * Pools; ++tries) {
+        // Several stand together.
+        const Vector2 middle = Anywhere();
+        const int count = 2 + chance_.Below(4);
+        for (int pool = 0; pool < count; ++pool) {
+            const Vector2 at = middle + Vector2(chance_.Between(-15, 15), chance_.Between(-15, 15));
+            const float size = chance_.Between(0.45f, 1.35f);
+            if (!ground_.IsClear(at, 6 * size) || !IsFarFromBases(at)) {
+                continue;
+            }
+            decor_.Add(Some("SulphurPool", 2, chance_), {at.x, 0, at.y}, chance_.Between(0, 360),
+                       {size, 1, size * chance_.Between(0.7f, 1)}, {.Shadows = false});
+            site_.Painter.Disc(GroundLayer::Scorch, at, 8 * size, 0.5f, 0.9f);
+            ground_.TakeDisc(at, 5 * size);
+            --left;
+        }
+    }
+}
+
+}  // namespace
+
+void PaintCracks(MapSite& site) {
+    const std::uint32_t seed = site.Terrain.Seed();
+    site.Painter.Everywhere(GroundLayer::Scorch, [&](const Vector2& at) {
+        using namespace GroundNoise;
+        const float field =
+            0.65f * Value(at.x / 61, at.y / 61, seed + 71) + 0.35f * Value(at.x / 19, at.y / 19, seed + 73);
+        const float depth = Smooth(0.47f, 0.64f, field);
+        if (depth <= 0) {
+            return 0.0f;
+        }
+        const Vector2 bent =
+            at + 2.6f * Vector2(Value(at.x / 3.1f, at.y / 3.1f, seed + 1), Value(at.x / 3.1f, at.y / 3.1f, seed + 2));
+        const float wide = EdgeOfPlate(bent / 13.0f, seed);
+        const float fine = EdgeOfPlate(bent / 5.0f, seed + 1);
+        return depth * std::max(0.6f * Smooth(0.13f * depth, 0.02f, wide), 0.4f * Smooth(0.14f * depth, 0.03f, fine));
+    });
+}
+
+void StrewBlight(MapSite& site, MapDecor& decor, ClearGround& ground, const std::vector<std::vector<Vector2>>& roads) {
+    Strewer strewer(site, decor, ground);
+    strewer.RaisePowerLine();
+    for (const auto& road : roads) {
+        strewer.LeaveCars(road);
+    }
+    strewer.LeaveWrecks();
+    strewer.FillPools();
+}
+
+}  // namespace Ordovan::Presentation
