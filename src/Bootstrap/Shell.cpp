@@ -66,6 +66,7 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())),
       store_(stage_.Folder),
       preferences_(stage_, audio_, store_) {
+    clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     const Core::LocalProgress& progress = store_.Progress;
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
         choice_.Kind = Core::MatchKind::Training;
@@ -170,6 +171,7 @@ void Shell::OpenLobby() {
 void Shell::OpenSettings() {
     settings_.emplace(look_, UI::SettingsDesk{.Quality = quality_,
                                               .Scale = kit_.Scale,
+                                              .Edges = kit_.Edges,
                                               .Audio = audio_,
                                               .Window = stage_.Window,
                                               .Changed = [this] { preferences_.Note(Now()); }});

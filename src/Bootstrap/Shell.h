@@ -92,6 +92,7 @@ private:
     Engine::Handle<Battle> battle_;
     std::optional<Gradual> loading_;
     std::array<Subscription, 3> listening_;
+    Subscription clicks_;
     /// When the outcome is told; none while the match goes on.
     std::optional<double> resultAt_;
 };

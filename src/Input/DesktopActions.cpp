@@ -141,6 +141,20 @@ void DesktopActions::RecallGroup(int slot) {
     }
 }
 
+void DesktopActions::RecallNextGroup() {
+    constexpr int Count = SelectionState::MaxControlGroups;
+    const int last = lastGroup_;
+    for (int step = 0; step < Count; ++step) {
+        const int slot = (last + step) % Count + 1;
+        if (Selection.HasGroup(slot)) {
+            RecallGroup(slot);
+            if (!Selection.SelectedUnits().empty()) {
+                return;
+            }
+        }
+    }
+}
+
 void DesktopActions::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
     if (IsInputReady() && !ui_.IsTyping()) {
         SteerCamera(player_.Camera, frame, seconds);
@@ -165,6 +179,9 @@ void DesktopActions::PressKeys(const InputFrame& frame) {
         } else {
             RecallGroup(frame.Digit);
         }
+    }
+    if (frame.NextGroup) {
+        RecallNextGroup();
     }
     const std::pair<bool, DesktopIntentKind> always[] = {
         {frame.Home, DesktopIntentKind::FocusHome},

@@ -83,6 +83,7 @@ public:
     std::optional<Core::UnitStance> Stance() const { return stance_; }
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot);
+    void RecallNextGroup();
     /// Forgets presses and the box; the selection stays.
     void CancelGestures();
 

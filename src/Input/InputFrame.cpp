@@ -86,6 +86,7 @@ void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vecto
     Stop |= pad.WentDown(PadButton::Down);
     Home |= pad.WentDown(PadButton::LeftStick);
     Alert |= pad.WentDown(PadButton::Up);
+    NextGroup = pad.WentDown(PadButton::Right);
     Cancel = pad.WentDown(PadButton::East);
 }
 

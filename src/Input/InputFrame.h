@@ -43,6 +43,8 @@ struct InputFrame {
     bool Cancel = false;
     /// 1 to 9, or 0.
     int Digit = 0;
+    /// The control group after the last one.
+    bool NextGroup = false;
     /// Fingers take longer to double-click.
     bool FromTouch = false;
 

@@ -19,6 +19,7 @@ public:
 
     /// The focus is what the player looks at.
     bool IsInside() const { return isInside_; }
+    bool IsInUse() const { return isInUse_; }
     /// It is in use, and belongs to the game.
     bool Plays() const { return isInUse_ && !isInside_; }
     /// The gamepad as the game may use it.

@@ -168,9 +168,14 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
     pointer.DownAt = pointer.Position;
     pointer.Pressed = pointer.Over.empty() ? nullptr : pointer.Over.front();
     pointer.Scroller = button == MouseButton::Left ? NearestOf<ScrollView>(pointer.Top.Get()) : nullptr;
-    pointer.Scrolling = false;
+    // Whoever stops a list that glides doesn't mean what stands there.
+    pointer.Scrolling = pointer.Scroller && pointer.Scroller->Stop();
     pointer.RestedSeconds = 0;
     pointer.IsSpent = false;
+    if (pointer.Scrolling) {
+        pointer.Pressed = nullptr;
+        return;
+    }
     if (button == MouseButton::Left) {
         Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
         ui_.Focus(control && control->IsInteractable() ? control : nullptr);

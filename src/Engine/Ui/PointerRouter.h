@@ -21,6 +21,7 @@ public:
 
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
+    bool HasFingers() const { return !fingers_.empty(); }
     /// The topmost pointer target below it, or below the finger that came first.
     Element* Hovered() const { return (fingers_.empty() ? mouse_ : fingers_.front()).Top.Get(); }
     /// Clicks that the immediate layer may take in this frame.

@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "Base/Event.h"
 #include "Engine/Input/InputDevices.h"
 #include "Engine/Render/DrawList.h"
 #include "Engine/Ui/Canvas.h"
@@ -54,6 +55,8 @@ public:
     /// For drawing between Update and Draw.
     ImmediateLayer& Immediate() { return immediate_; }
 
+    /// A finger is on the screen.
+    bool IsTouched() const { return pointers_.HasFingers(); }
     /// In pixels.
     Vector2 ScreenSize() const { return screen_; }
 
@@ -68,6 +71,8 @@ public:
     /// The gamepad, while it is not at work in the interface.
     const GamepadState& FreePad() const { return gamepad_.Free(); }
     bool GamepadPlays() const { return gamepad_.Plays(); }
+    /// It was used last, here or in the game.
+    bool GamepadInUse() const { return gamepad_.IsInUse(); }
     /// Brings it to a control, if the player uses it.
     void BringGamepad(Selectable& control) { gamepad_.Enter(control); }
     /// Its work here is done: it belongs to the game again.
@@ -99,6 +104,8 @@ public:
     FontLibrary& Fonts() { return fonts_; }
 
     Engine::Clipboard Clipboard;
+    /// The player has clicked a button, with whatever device.
+    Event<> ButtonPressed;
 
 private:
     friend class Canvas;

@@ -55,6 +55,8 @@ void EconomyBar::Present(const PlayerPicture& picture) {
     isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
     power_.SetColor(isPowerLow_ ? Palette::Bad : Palette::Bright);
     lowPower_.SetActive(isPowerLow_);
+    // Phones have no room for both.
+    storage_.SetActive(!(desk_.Look.Touch && isPowerLow_));
 }
 
 void EconomyBar::ShowIncome(const PlayerPicture& picture) {

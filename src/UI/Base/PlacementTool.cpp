@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Core/Economy/BuildReach.h"
+#include "Core/Map/FindAround.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -23,12 +24,36 @@ void PlacementTool::Arm(Name building) {
     }
     desk_.Scene.Cursor.SetReach(reach, taken);
     if (!desk_.Controls.IsPointing()) {
-        // Nobody points at a place yet: it waits in the middle of what can be seen.
-        const Engine::Canvas& canvas = note_.Canvas();
-        const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
-        const HudLayout layout(Vector2(safe.Width, safe.Height) / canvas.Scale(), desk_.Look.Touch);
-        desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * canvas.Scale());
+        desk_.Controls.MovePointer(FirstPlace());
     }
+}
+
+Vector2 PlacementTool::FirstPlace() const {
+    constexpr int Reach = 14;
+    const float scale = note_.Canvas().Scale();
+    const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
+    const HudLayout layout(Vector2(safe.Width, safe.Height) / scale, desk_.Look.Touch);
+    const Engine::Rectangle free = layout.Free();
+    const Vector2 corner = Vector2(safe.X, safe.Y);
+    const Vector2 middle = corner + layout.FirstPlace() * scale;
+    const auto point = desk_.Scene.Camera.TryScreenToGround(middle);
+    if (!point) {
+        return middle;
+    }
+    const BuildingDefinition& building = BuildingDefinitions::Get(building_);
+    const auto pixelOf = [&](CellCoordinate cell) {
+        const CellRectangle cells{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
+        return desk_.Scene.Camera.TryWorldToScreen(cells.Centre(desk_.Match.Map()->GridSize()));
+    };
+    const auto isSeen = [&](CellCoordinate cell) {
+        const auto pixel = pixelOf(cell);
+        return pixel && free.Contains((*pixel - corner) / scale);
+    };
+    const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
+    const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
+        return isSeen(cell) && desk_.Match.CheckPlacement(building_, cell) == SafeRefusal::None;
+    });
+    return site ? *pixelOf(*site) : middle;
 }
 
 bool PlacementTool::IsHeldAt(const Vector2& pixel) const {

@@ -38,6 +38,8 @@ private:
         bool operator==(const Site&) const = default;
     };
 
+    /// For a finger, which points at no place before it comes down: the nearest to the middle where it could stand.
+    Engine::Vector2 FirstPlace() const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
 

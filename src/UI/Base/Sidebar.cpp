@@ -100,6 +100,7 @@ void Sidebar::Fold(bool folded) {
     isFolded_ = folded;
     panel_.SetActive(!folded);
     handle_.SetGlyph(folded ? Glyph::Left : Glyph::Right);
+    MarkTab();
     Place();
 }
 
@@ -131,6 +132,11 @@ void Sidebar::Update() {
 }
 
 void Sidebar::FollowSelection() {
+    const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
+    if (commands && !std::exchange(commands_, commands) && HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+        Fold(true);
+    }
+    commands_ = commands;
     if (followed_ == Selected()) {
         return;
     }
@@ -149,10 +155,14 @@ void Sidebar::Toggle(Menu menu) {
 
 void Sidebar::Open(Menu menu) {
     menu_ = menu;
-    for (std::size_t i = 0; i < tabs_.size(); ++i) {
-        tabs_[i]->SetChosen(i == static_cast<std::size_t>(menu));
-    }
+    MarkTab();
     ShowOffers();
+}
+
+void Sidebar::MarkTab() {
+    for (std::size_t i = 0; i < tabs_.size(); ++i) {
+        tabs_[i]->SetChosen(!isFolded_ && i == static_cast<std::size_t>(menu_));
+    }
 }
 
 void Sidebar::ShowOffers() {

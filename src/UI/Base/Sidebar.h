@@ -27,10 +27,11 @@ private:
     void Open(Menu menu);
     /// A finger on the menu that is open puts the drawer away, and brings it back.
     void Toggle(Menu menu);
+    void MarkTab();
     void ShowOffers();
     void ShowActions(const Core::PlayerPicture& picture);
     void Fold(bool folded);
-    /// A factory that was just selected opens its menu.
+    /// A factory that was just selected opens its menu. On a phone, the menu makes room for those who are commanded.
     void FollowSelection();
     bool Hear(Engine::Key key);
 
@@ -66,6 +67,8 @@ private:
     /// What the cards show.
     std::shared_ptr<const Core::PlayerPicture> shown_;
     std::optional<Core::EntityKey> followed_;
+    /// Units were selected in the last frame.
+    bool commands_ = false;
 };
 
 }  // namespace Ordovan::UI

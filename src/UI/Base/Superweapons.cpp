@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Definitions/GameDefinition.h"
 #include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -48,7 +49,7 @@ const std::array<Superweapons::Weapon, 3> Superweapons::All{{
 Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote& note, TargetTool& target)
     : desk_(desk), note_(note), target_(target), row_(desk.Look.AddRow(parent)) {
     if (desk.Look.Touch) {
-        row_.SetLayout(StackLayout{.Spacing = 4, .ExpandWidth = true});
+        row_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 2});
     }
     row_.SetActive(false);
     std::ranges::transform(All, tiles_.begin(), [this](const Weapon& weapon) { return AddTile(weapon); });
@@ -58,7 +59,9 @@ Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
     const Look& look = desk_.Look;
     auto& surface = row_.Add<Button>(std::string(weapon.Ability), {}, Palette::Raised);
     surface.SetShape({.Radius = 4, .Line = Palette::Line, .Shade = {0.82f, 0.82f, 0.84f}});
-    surface.SetSizeHint({.MinHeight = TileHeight, .PreferredHeight = TileHeight, .FlexibleWidth = 1});
+    const float height = look.Touch ? FingerSize : TileHeight;
+    surface.SetSizeHint(
+        {.MinWidth = look.Touch ? FingerSize : 0, .MinHeight = height, .PreferredHeight = height, .FlexibleWidth = 1});
     surface.SetHint(std::string(weapon.Hint));
     surface.OnClick = [this, place = static_cast<std::size_t>(&weapon - All.data())] { Use(tiles_[place]); };
     auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -14}),

@@ -8,6 +8,7 @@
 #include "UI/Battle/GamepadPointer.h"
 #include "UI/Battle/HudSwitch.h"
 #include "UI/Battle/Map/Minimap.h"
+#include "UI/Battle/PadLegend.h"
 #include "UI/Battle/PauseMenu.h"
 #include "UI/Battle/ScorePanel.h"
 #include "UI/Battle/Selection/GroupBar.h"
@@ -32,7 +33,7 @@ constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<PauseMenu>,   Make<SelectionBox>,   Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
     Make<BlitzClock>,  Make<SandboxPanel>,   Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
     Make<FpsHud>,      Make<FpsTouch>,       Make<EconomyBar>,    Make<Sidebar>,     Make<ScorePanel>,
-    Make<ViewButtons>, Make<GamepadPointer>, Make<HudSwitch>,
+    Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>, Make<HudSwitch>,
 };
 
 }  // namespace

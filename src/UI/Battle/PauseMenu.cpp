@@ -9,8 +9,7 @@ using namespace Engine;
 namespace {
 
 Placement PlaceFor(const Look& look) {
-    return look.Touch ? Placement::At(Anchor::Center, {0, 0}, {350, 0})
-                      : Placement::At(Anchor::Top, {0, -192}, {230, 0});
+    return look.Touch ? HudLayout::BelowMiddle() : Placement::At(Anchor::Top, {0, -192}, {230, 0});
 }
 
 }  // namespace
@@ -22,8 +21,9 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     desk.Look.AddPhrase(panel_, Type::Heading, "gamePaused").SetAlign(Anchor::Center);
     Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
     if (desk.Look.Touch) {
-        // Phones are low.
-        buttons.SetLayout(GridLayout{.Cell = {160, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
+        // Phones are low, and have other panels everywhere.
+        panel_.SetColor(Palette::Solid);
+        buttons.SetLayout(GridLayout{.Cell = {185, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
     }
     resume_ = &desk.Look.AddButton(
         buttons, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);

@@ -6,8 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// Who has destroyed and lost how much, as long as Tab is held, or the left of a gamepad's cross. What players keep to
-/// themselves is left open.
+/// Who has destroyed and lost how much, as long as Tab is held, or the left of a gamepad's cross. For fingers, it
+/// stands above the pause menu. What players keep to themselves is left open.
 class ScorePanel final : public BattlePanel {
 public:
     explicit ScorePanel(const BattleDesk& desk);
@@ -18,6 +18,7 @@ private:
     /// Name, team, kills, losses and credits.
     using Cells = std::array<Engine::Label*, 5>;
 
+    void Fit(Engine::Label& cell, std::size_t column) const;
     Cells AddCells(const Engine::Color& color);
     void Fill(const Core::PlayerPicture& picture);
 

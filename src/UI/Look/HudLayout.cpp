@@ -24,6 +24,18 @@ constexpr float Inset = 4;
 constexpr float Line = FingerSize + 2 * Inset;
 constexpr float Corner = 2 * FingerSize + 3 * Inset;
 constexpr float EconomyHeight = 40;
+/// The control groups between the buttons of the view and the minimap, two in a row.
+constexpr Vector2 GroupChip{(Corner - GroupGap) / 2, FingerSize};
+
+/// As large as leaves room for two rows of groups above it, or for one on the lowest phones.
+float TouchMinimapTop(float height) {
+    constexpr float Most = 140;
+    constexpr float Least = 120;
+    const auto below = [height](int rows) {
+        return height - Edge - Corner - 2 * Gap - static_cast<float>(rows) * (FingerSize + GroupGap) + GroupGap;
+    };
+    return std::min(Most, below(2) >= Least ? below(2) : below(1));
+}
 
 float CellsLength(int count) {
     return count > 0 ? static_cast<float>(count) * (GroupCell + GroupGap) - GroupGap : 0;
@@ -37,7 +49,7 @@ HudLayout::HudLayout(Vector2 size, bool touch)
       Left(0),
       Right(SidebarWidth() + 2 * Edge + (touch ? Line + Gap : 0)),
       // Smaller on low screens, which have to find room for more above it.
-      MinimapTop(touch ? 140.0f : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
+      MinimapTop(touch ? TouchMinimapTop(size.y) : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
     Left = MinimapTop + Edge;
 }
 
@@ -67,18 +79,22 @@ Placement HudLayout::View() const {
 }
 
 Placement HudLayout::Weapons() const {
-    return Placement::At(Anchor::TopRight, {-Right, -Edge - EconomyHeight - Gap}, {Line, 0});
+    return Placement::At(Anchor::TopRight, {Inset - Right, Inset - Edge - EconomyHeight - Gap}, {0, 0});
 }
 
 Placement HudLayout::Actions() const {
     return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, Edge}, {0, Line});
 }
 
-Placement HudLayout::Mode(float width) const {
+Placement HudLayout::Mode(float width, bool withWeapons) const {
     if (Touch) {
+        constexpr float AllWeapons = 3 * (FingerSize + 2);
         const float left = Edge + Corner + Gap;
-        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight - Gap},
-                             {std::min(width, Size.x - left - Right), 0});
+        const float room = Size.x - left - Right;
+        const bool isBelow = withWeapons && width + Gap + AllWeapons > room;
+        return Placement::At(Anchor::TopLeft,
+                             {left, -Edge - EconomyHeight - Gap - (isBelow ? FingerSize + Gap : 0)},
+                             {std::min(width, room), 0});
     }
     // Beside the control groups.
     return Placement::At(Anchor::TopLeft, {60, -Edge}, {width, 0});
@@ -94,11 +110,9 @@ Placement HudLayout::Economy() const {
     return Placement::At(Anchor::Top, {0, -Edge}, {0, 40});
 }
 
-Placement HudLayout::Notices() const {
-    if (IsNarrow()) {
-        return Placement::At(Anchor::TopLeft, {Edge, -12}, {std::max(0.0f, Size.x - 236), 36});
-    }
-    return Placement::At(Anchor::Top, {0, -64}, {std::min(560.0f, Size.x - 2 * Edge), 36});
+Placement HudLayout::Legend() const {
+    return Touch ? Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {0, 0})
+                 : Placement::At(Anchor::Top, {-(Right - Edge) / 2, IsNarrow() ? -114.0f : -54.0f}, {0, 0});
 }
 
 Placement HudLayout::Alert() const {
@@ -108,6 +122,14 @@ Placement HudLayout::Alert() const {
     const float width = std::min(400.0f, Size.x - Right - 2 * Edge);
     const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
+}
+
+Placement HudLayout::BelowMiddle() {
+    return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
+}
+
+Placement HudLayout::AboveMiddle() {
+    return {Anchor::Center, Anchor::Center, Anchor::Bottom, {0, 28}, {400, 0}};
 }
 
 bool HudLayout::IsSelectionRaised() const {
@@ -141,6 +163,16 @@ Placement HudLayout::Orders(bool selectionShown) const {
 }
 
 HudLayout::Grid HudLayout::Groups(int count) const {
+    if (Touch) {
+        const int rows = (count + 1) / 2;
+        const float bottom = MinimapTop + Gap;
+        const float height = static_cast<float>(rows) * (FingerSize + GroupGap) - GroupGap;
+        const float room = Size.y - Edge - Corner - Gap - bottom;
+        return {.Columns = 2,
+                .Rows = rows,
+                .Cell = GroupChip,
+                .Place = Placement::At(Anchor::BottomLeft, {Edge, bottom}, {Corner, std::clamp(height, 0.0f, room)})};
+    }
     const Placement selection = Selection();
     float bottom = MinimapTop + Gap;
     if (IsSelectionRaised()) {
@@ -156,6 +188,11 @@ HudLayout::Grid HudLayout::Groups(int count) const {
     }
     grid.Place = Placement::At(Anchor::BottomLeft, {Edge, bottom}, {CellsLength(grid.Columns), CellsLength(grid.Rows)});
     return grid;
+}
+
+Engine::Rectangle HudLayout::Free() const {
+    const float low = Edge + Line;
+    return {Left, low, Size.x - Left - Edge - Line, Size.y - low - Edge - EconomyHeight};
 }
 
 Vector2 HudLayout::FirstPlace() const {

@@ -35,6 +35,8 @@ struct HudLayout {
     bool IsCompact() const { return Touch || Size.x < 1000 || Size.y < 600; }
     /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
+    /// A menu covers a good part of the battle.
+    bool IsPhone() const { return Touch && Size.x < 800; }
     float SidebarWidth() const { return Touch ? 148.0f : Size.x < 1000 ? 160.0f : 250.0f; }
 
     /// From the top of the screen to its bottom.
@@ -48,23 +50,31 @@ struct HudLayout {
     /// What a building can do, beside the selection.
     Engine::Placement Actions() const;
     Engine::Placement Economy() const;
-    Engine::Placement Notices() const;
-    /// What only one kind of match has: its lesson, tools or clock. As high as its content.
-    Engine::Placement Mode(float width) const;
+    /// The buttons of a gamepad, below the credits; on touchscreens above the selection.
+    Engine::Placement Legend() const;
+    /// What only one kind of match has: its lesson, tools or clock. As high as its content. On phones, a match that
+    /// also has superweapons may have to show them above it.
+    Engine::Placement Mode(float width, bool withWeapons = false) const;
     /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
     Engine::Placement Alert() const;
     Engine::Placement Selection() const;
+    /// For fingers: the pause menu, and the score above it.
+    static Engine::Placement BelowMiddle();
+    static Engine::Placement AboveMiddle();
     /// The orders, above the selection or in its place.
     Engine::Placement Orders(bool selectionShown) const;
 
     struct Grid {
         int Columns = 0;
         int Rows = 0;
+        Engine::Vector2 Cell{44};
         Engine::Placement Place{};
     };
-    /// Buttons of the control groups, above the minimap.
+    /// Buttons of the control groups, above the minimap. For fingers, those that don't fit have to be scrolled to.
     Grid Groups(int count) const;
 
+    /// For fingers: what no panel covers while something is placed.
+    Engine::Rectangle Free() const;
     /// Where a building is first held when it is placed by touch, from the lower left corner.
     Engine::Vector2 FirstPlace() const;
 

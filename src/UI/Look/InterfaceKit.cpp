@@ -20,6 +20,7 @@ InterfaceKit::InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& 
                            Engine::StoredSettings& stored, Engine::PlatformKind platform)
     : Pictures(graphics),
       Scale(WithFont(ui), stored, platform),
+      Edges(stored),
       Touch(platform == Engine::PlatformKind::Mobile),
       ui_(ui),
       hints_(LookOf(Faction::Vanguard)),
@@ -31,8 +32,9 @@ void InterfaceKit::UseTouch(Look& look) {
 }
 
 void InterfaceKit::Update(const Engine::Window& window, float seconds) {
-    Scale.FitScreen(window.Dpi(), Engine::Vector2(window.Width(), window.Height()), Touch);
-    ui_.SetSafeArea(window.SafeArea());
+    const Engine::Rectangle safe = Edges.Within(window.SafeArea());
+    ui_.SetSafeArea(safe);
+    Scale.FitScreen(window.Dpi(), {safe.Width, safe.Height}, Touch);
     hints_.Update(seconds);
     focus_.Update();
     Pictures.Update();

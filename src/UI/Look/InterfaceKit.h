@@ -4,6 +4,7 @@
 #include "UI/Look/Pictures/Icons.h"
 #include "UI/Look/Pieces/FocusRing.h"
 #include "UI/Look/Pieces/HintBox.h"
+#include "UI/Look/ScreenEdges.h"
 #include "UI/Look/UiScale.h"
 
 namespace Ordovan::Engine {
@@ -32,6 +33,7 @@ public:
 
     Icons Pictures;
     UiScale Scale;
+    ScreenEdges Edges;
     /// Larger controls, for fingers.
     bool Touch;
 

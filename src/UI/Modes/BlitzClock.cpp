@@ -10,7 +10,6 @@ namespace {
 
 constexpr double LastMinute = 60;
 
-/// On phones it stands beside the superweapons.
 float WidthFor(const Look& look) {
     return look.Touch ? 100.0f : 250.0f;
 }
@@ -19,12 +18,12 @@ float WidthFor(const Look& look) {
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
     : canvas_(desk.Look.AddCanvas("Blitz", Layer::Hud)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look)))),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
     panel_.SetActive(false);
     canvas_->OnResize = [this, &look = desk.Look] {
-        panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look)));
+        panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true));
     };
 }
 

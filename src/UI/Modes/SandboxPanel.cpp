@@ -33,17 +33,33 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     if (!tools_) {
         return;
     }
-    Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(250));
-    desk.Look.AddButton(
-        panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
-    canvas_->OnResize = [this, &panel] { panel.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(250)); };
-    body_ = &desk.Look.AddColumn(panel);
+    if (desk.Look.Touch) {
+        // Phones have no room for all of them beside the battle.
+        window_.emplace(desk.Look, "sandbox_tools");
+        body_ = &window_->Body();
+        AddPlaced(desk.Look.AddButton(canvas_->SafeArea(), "sandbox_tools", [this] { window_->Open(); }), 150);
+    } else {
+        Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
+        desk.Look.AddButton(
+            panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
+        body_ = &desk.Look.AddColumn(panel);
+        AddPlaced(panel, 250);
+    }
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
     AddSpawning(*body_);
     desk.Look.AddDivider(*body_);
     AddOptions(*body_);
     desk.Look.AddDivider(*body_);
     desk.Look.AddButton(*body_, "sandbox_reset", [this] { desk_.Restart(); });
+}
+
+void SandboxPanel::AddPlaced(Element& element, float width) {
+    const auto place = [this, &element, width] {
+        element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width, true));
+        element.SetFit(false, true);
+    };
+    canvas_->OnResize = place;
+    place();
 }
 
 void SandboxPanel::AddSpawning(Element& parent) {
@@ -94,6 +110,9 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
     const auto result = tools_->TrySpawn(UnitDefinitions::All()[unitIndex_].Id, side, amount_, {middle.x, 0, middle.z});
     answer_->SetText(SpawnText(result.Reason));
     answer_->SetActive(!result.Reason.empty());
+    if (window_ && result.Reason.empty()) {
+        window_->Close();
+    }
 }
 
 void SandboxPanel::Update() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
+#include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
 
@@ -13,6 +14,8 @@ public:
     void Update() override;
 
 private:
+    /// Where the layout has room for it.
+    void AddPlaced(Engine::Element& element, float width);
     void AddSpawning(Engine::Element& parent);
     void AddOptions(Engine::Element& parent);
     void ShowUnit();
@@ -23,6 +26,8 @@ private:
     /// Null in any other kind of match; then there is nothing here.
     Core::SandboxTools* tools_;
     OwnedCanvas canvas_;
+    /// For fingers; it closes to show whom it has brought.
+    std::optional<Window> window_;
     Engine::Element* body_ = nullptr;
     Engine::Label* counts_ = nullptr;
     Engine::Label* answer_ = nullptr;

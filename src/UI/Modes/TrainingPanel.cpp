@@ -69,7 +69,9 @@ void TrainingPanel::Update() {
         return;
     }
     const Core::TrainingSnapshot lesson = lesson_->Snapshot();
-    const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed();
+    const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed() &&
+                      // Phones need its place for the menu, and whoever steers a unit needs it to aim.
+                      !(desk_.Look.Touch && desk_.IsPaused()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
     arrow_->SetActive(isOn);
     if (isOn) {
@@ -101,9 +103,6 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     }
     shownStep_ = step;
     shownAt_ = Now();
-    if (step == Attack) {
-        ShowTarget(lesson);
-    }
     const std::string key = "training_step" + ToText(step);
     const std::string device = desk_.Look.Touch ? "_touch" : "_desktop";
     const std::string more = key + "_more" + device;
@@ -116,6 +115,11 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     camera_->SetActive(!isShort);
     more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
     more_->SetKey(more);
+    if (step == Attack) {
+        ShowTarget(lesson);
+    } else if (step == Select && desk_.Look.Touch) {
+        ShowPlace();
+    }
 }
 
 void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
@@ -138,14 +142,26 @@ void TrainingPanel::Retry() {
 void TrainingPanel::ShowPlace() {
     const auto place = PlaceOf(lesson_->Snapshot());
     if (const auto shown = place ? place : desk_.Controls.Selecting.HomePosition()) {
-        desk_.Scene.Camera.SetTarget({shown->X, 0, shown->Z});
+        LookAt({shown->X, 0, shown->Z});
+    }
+}
+
+void TrainingPanel::LookAt(const Core::WorldPosition& place) {
+    desk_.Scene.Camera.SetTarget(place);
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    if (layout.IsPhone()) {
+        // The lesson stands in the middle there: below it is room.
+        const float top = card_->BoundsIn(canvas_->SafeArea()).Y;
+        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (layout.Free().Y + top) / 2);
+        const Rectangle safe = desk_.Look.Ui.SafeArea();
+        desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + free * canvas_->Scale());
     }
 }
 
 void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
     const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
     if (const auto target = PlaceOf(lesson); soldier && target) {
-        desk_.Scene.Camera.SetTarget({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+        LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
     }
 }
 

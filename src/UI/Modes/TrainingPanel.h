@@ -18,6 +18,7 @@ private:
     void Retry();
     /// Brings it into the middle of the screen.
     void ShowPlace();
+    void LookAt(const Core::WorldPosition& place);
 
     /// What the step that is shown is about; none when that is in the sidebar.
     std::optional<Core::WorldPosition> PlaceOf(const Core::TrainingSnapshot& lesson);

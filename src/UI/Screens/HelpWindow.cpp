@@ -35,6 +35,7 @@ constexpr Control TouchBattle[] = {
     {"help_tap", "help_tapped"},  {"help_doubleTap", "help_doubleTapped"},
     {"help_finger", "help_move"}, {"help_fingers", "help_turnAndZoom"},
     {"act_box", "help_box"},      {"help_hold", "help_held"},
+    {"act_group", "help_addGroup"},
 };
 
 constexpr Control PadBattle[] = {

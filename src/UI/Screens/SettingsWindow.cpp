@@ -96,6 +96,9 @@ void SettingsWindow::AddInterface() {
                            desk_.Changed();
                        });
     ShowScale();
+    if (look_.Touch) {
+        AddEdges();
+    }
 
     auto& language =
         ChoiceRow::AddTo(AddLine("settings_language"), look_, {"language_en", "language_ro"}, [this](int choice) {
@@ -104,6 +107,19 @@ void SettingsWindow::AddInterface() {
         });
     language.SetSizeHint({.FlexibleWidth = 1});
     language.SetChosen(static_cast<int>(CurrentLanguage()));
+}
+
+void SettingsWindow::AddEdges() {
+    // Made after the buttons that change it.
+    auto value = std::make_shared<Label*>();
+    const auto show = [this, value] { (*value)->SetText(ToText(desk_.Edges.Percent()) + "%"); };
+    *value = &AddSteps(AddLine("settings_edges"), {Glyph::Minus, "settings_smaller"}, {Glyph::Plus, "settings_larger"},
+                       [this, show](int steps) {
+                           desk_.Edges.StepBy(steps);
+                           show();
+                           desk_.Changed();
+                       });
+    show();
 }
 
 void SettingsWindow::AddVolumes() {

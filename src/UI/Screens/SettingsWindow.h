@@ -3,6 +3,7 @@
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "UI/Look/Pieces/Window.h"
+#include "UI/Look/ScreenEdges.h"
 #include "UI/Look/UiScale.h"
 
 namespace Ordovan::Engine {
@@ -15,6 +16,7 @@ namespace Ordovan::UI {
 struct SettingsDesk {
     Presentation::RenderQualityController& Quality;
     UiScale& Scale;
+    ScreenEdges& Edges;
     Presentation::AudioManager& Audio;
     /// Null in a test.
     Engine::Window* Window = nullptr;
@@ -48,6 +50,7 @@ private:
     void AddVolumes();
     void AddMusic();
     void ShowScale();
+    void AddEdges();
     void ShowMusic();
 
     const Look& look_;

@@ -236,7 +236,7 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         {"ActionEngineer", false, [&] { Order(AttackTarget, "Engineer"); }},
         {"ActionMedic", false, [&] { Order(AttackTarget, "Medic"); }},
         {"UiPlace", false, [&] { Order(PlaceBuilding); }},
-        {"UiClick", false, [&] { Order(ProduceUnit); }},
+        {"UiClick", false, [&] { Order(SetRallyPoint); }},
         {"RepairBuilding", false, [&] { Order(RepairBuilding); }},
         {"StructureSold", false, [&] { Order(SellBuilding); }},
         {"CashRegister", false, [&] { sound->ReportSalvage(); }},

@@ -1,10 +1,13 @@
 #include "Engine/Ui/Controls/Button.h"
 
+#include "Engine/Ui/UserInterface.h"
+
 namespace Ordovan::Engine {
 
 void Button::Submit() {
     // A copy: the call may destroy the button.
     if (const auto call = IsInteractable() ? OnClick : nullptr) {
+        Ui().ButtonPressed.Raise();
         call();
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Engine/Ui/Canvas.h"
 
@@ -95,6 +96,10 @@ void ScrollView::Drag(Vector2 pixels) {
     }
 }
 
+bool ScrollView::Stop() {
+    return std::exchange(speed_, 0.0f) != 0;
+}
+
 void ScrollView::EndDrag() {
     dragging_ = false;
 }
@@ -110,7 +115,10 @@ bool ScrollView::Tick(float seconds) {
         return true;
     }
     speed_ *= std::pow(Slowdown, seconds);
-    return inertia_ && std::abs(speed_) > LeastSpeed && MoveTo(offset_ + speed_ * seconds);
+    if (!inertia_ || std::abs(speed_) <= LeastSpeed || !MoveTo(offset_ + speed_ * seconds)) {
+        speed_ = 0;
+    }
+    return speed_ != 0;
 }
 
 }  // namespace Ordovan::Engine

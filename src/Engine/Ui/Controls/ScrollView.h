@@ -44,6 +44,8 @@ private:
     void Wheel(Vector2 notches);
     void Drag(Vector2 pixels);
     void EndDrag();
+    /// True when it was still moving on after a drag.
+    bool Stop();
 
     Axis axis_;
     float wheelStep_ = 24;

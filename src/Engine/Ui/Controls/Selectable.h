@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 struct Tints {
     Color Normal{0.92f, 0.92f, 0.92f};
     Color Highlighted{1, 1, 1};
-    Color Pressed{0.75f, 0.75f, 0.75f};
+    Color Pressed{1.6f, 1.6f, 1.6f};
     Color Selected{1, 1, 1};
     Color Disabled{0.55f, 0.55f, 0.55f, 0.8f};
     float FadeSeconds = 0.08f;

@@ -76,8 +76,6 @@ std::string_view ClickOf(CommandKind order) {
     switch (order) {
         case CommandKind::PlaceBuilding:
             return "UiPlace";
-        case CommandKind::ProduceUnit:
-        case CommandKind::CancelProduction:
         case CommandKind::SetRallyPoint:
             return "UiClick";
         case CommandKind::SellBuilding:

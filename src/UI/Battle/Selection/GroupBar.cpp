@@ -11,25 +11,44 @@ using namespace Engine;
 
 namespace {
 
-constexpr double Period = 0.2;
+constexpr double Period = 0.1;
 
 }  // namespace
 
 GroupBar::GroupBar(const BattleDesk& desk)
-    : desk_(desk), canvas_(desk.Look.AddCanvas("Groups", Layer::Hud)), cells_(&canvas_->SafeArea().Add("Cells")) {
-    cells_->SetLayout(GridLayout{.Cell = {44, 44}, .Spacing = {4, 4}});
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("Groups", Layer::Hud)),
+      cells_(AddRoom()),
+      add_(desk.Look.AddButton(cells_, Glyph::Plus, "groupAddHint", [this] { Save(FreeSlot()); })) {
     for (int slot = 1; slot <= Count; ++slot) {
         groups_[slot - 1] = AddCell(slot);
     }
+    add_.MoveToFront();
+    add_.SetKeyBelow("act_group");
+    add_.SetActive(false);
     canvas_->OnResize = [this] { Place(); };
+    Place();
+}
+
+Element& GroupBar::AddRoom() {
+    if (!desk_.Look.Touch) {
+        return canvas_->SafeArea().Add("Cells");
+    }
+    list_ = &canvas_->SafeArea().Add<ScrollView>("List");
+    list_->Content().SetFit(false, true);
+    return list_->Content();
 }
 
 GroupBar::Cell GroupBar::AddCell(int slot) {
     const Look& look = desk_.Look;
-    auto& surface = cells_->Add<Button>("Group " + ToText(slot), {}, Palette::Glass);
-    surface.SetShape({.Radius = 4, .Line = Palette::Line, .Shadow = 6});
-    surface.SetHint("groupHint");
+    auto& surface = cells_.Add<Button>("Group " + ToText(slot), {}, Palette::Glass);
+    surface.SetHint(look.Touch ? "groupTouchHint" : "groupHint");
     surface.OnClick = [&controls = desk_.Controls, slot] { controls.RecallGroup(slot); };
+    surface.OnPointer().Click = [this, slot](const PointerEvent& event) {
+        if (event.Button == MouseButton::Right) {
+            Save(slot);
+        }
+    };
     auto& picture = surface.Add<Image>("Picture", Placement::Fill(4), Sprite{}, Color{}, ImageMode::KeepAspect);
     picture.SetPointerTarget(false);
     Label& number = look.AddLabel(surface, Type::SmallFigure, Placement::Fill(4));
@@ -57,20 +76,43 @@ void GroupBar::Update() {
             isChanged = true;
         }
     }
+    const bool hasDigits = !desk_.Look.Touch && !desk_.Look.Ui.GamepadInUse();
+    const bool canAdd = !hasDigits && !desk_.Controls.Selection.SelectedUnits().empty() && FreeSlot() > 0 &&
+                        std::ranges::none_of(groups_, [](const Cell& cell) { return cell.Shown.IsSelected; });
+    if (canAdd != add_.IsSelfActive()) {
+        add_.SetActive(canAdd);
+        isChanged = true;
+    }
     if (isChanged) {
         Place();
+    }
+}
+
+int GroupBar::FreeSlot() const {
+    const auto* free = std::ranges::find(groups_, 0, [](const Cell& cell) { return cell.Shown.Units; });
+    return free == groups_.end() ? 0 : static_cast<int>(free - groups_.begin()) + 1;
+}
+
+void GroupBar::Save(int slot) {
+    if (!desk_.Controls.Selection.SelectedUnits().empty()) {
+        desk_.Controls.Selection.SaveGroup(slot);
+        nextLook_ = 0;
     }
 }
 
 GroupBar::Group GroupBar::Of(int slot) const {
     Group group;
     const auto picture = desk_.Match.Picture();
+    const auto& selected = desk_.Controls.Selection.SelectedUnits();
+    std::size_t both = 0;
     for (const Core::EntityKey& key : desk_.Controls.Selection.Group(slot)) {
         if (const auto unit = picture->View->Find(key); unit && unit->IsAlive) {
             group.Kind = group.Units == 0 ? unit->DefinitionId : group.Kind;
             ++group.Units;
+            both += std::ranges::count(selected, key);
         }
     }
+    group.IsSelected = group.Units > 0 && both == selected.size() && both == static_cast<std::size_t>(group.Units);
     return group;
 }
 
@@ -80,13 +122,17 @@ void GroupBar::Show(Cell& cell, const Group& group) const {
     if (group.Units > 0) {
         cell.Picture->SetSprite(desk_.Look.Icons.For(group.Kind, desk_.Look.Side));
         cell.Units->SetText(ToText(group.Units));
+        cell.Surface->SetShape(
+            {.Radius = 4, .Line = group.IsSelected ? desk_.Look.Accent : Palette::Line, .Shadow = 6});
     }
 }
 
 void GroupBar::Place() {
     const auto shown = std::ranges::count_if(groups_, [](const Cell& cell) { return cell.Shown.Units > 0; });
     const HudLayout layout(canvas_->SafeArea().Size(), desk_.Look.Touch);
-    cells_->SetPlacement(layout.Groups(static_cast<int>(shown)).Place);
+    const HudLayout::Grid grid = layout.Groups(static_cast<int>(shown) + add_.IsSelfActive());
+    cells_.SetLayout(GridLayout{.Cell = grid.Cell, .Spacing = {4, 4}});
+    (list_ ? *list_ : cells_).SetPlacement(grid.Place);
 }
 
 }  // namespace Ordovan::UI

@@ -6,7 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// The control groups that still have someone in them, above the minimap. A click selects one, as its digit does.
+/// The control groups that still have someone in them, above the minimap. A click selects one, as its digit does, and a
+/// right click puts the selection in its place. Where there are no digits, a last button makes a new group of it.
 class GroupBar final : public BattlePanel {
 public:
     explicit GroupBar(const BattleDesk& desk);
@@ -20,6 +21,8 @@ private:
         /// Of the first of them.
         Name Kind;
         int Units = 0;
+        /// They are just those that are selected.
+        bool IsSelected = false;
 
         bool operator==(const Group&) const = default;
     };
@@ -30,15 +33,23 @@ private:
         Group Shown{};
     };
 
+    Engine::Element& AddRoom();
     Cell AddCell(int slot);
     Group Of(int slot) const;
     void Show(Cell& cell, const Group& group) const;
     void Place();
 
+    /// The first one without units.
+    int FreeSlot() const;
+    void Save(int slot);
+
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
-    Engine::Element* cells_;
+    /// For fingers, a list that scrolls.
+    Engine::ScrollView* list_ = nullptr;
+    Engine::Element& cells_;
     std::array<Cell, Count> groups_{};
+    PushButton& add_;
     double nextLook_ = 0;
 };
 

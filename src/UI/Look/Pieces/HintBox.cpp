@@ -21,6 +21,20 @@ const Element* ColumnAround(const Element& element) {
     return column;
 }
 
+/// "Stop [X]" is "Stop" for those who have no keys.
+std::string WithoutKeys(std::string text) {
+    for (std::size_t open = text.find(" ["); open != std::string::npos; open = text.find(" [", open)) {
+        const std::size_t close = text.find(']', open);
+        constexpr std::size_t Longest = 4;
+        if (close == std::string::npos || close - open > Longest) {
+            ++open;
+        } else {
+            text.erase(open, close - open + 1);
+        }
+    }
+    return text;
+}
+
 }  // namespace
 
 HintBox::HintBox(const Look& look)
@@ -47,7 +61,9 @@ void HintBox::Update(float seconds) {
 }
 
 void HintBox::Show(const Element& about) {
-    text_.SetText(Text(about.Hint()));
+    const UserInterface& ui = canvas_->Ui();
+    const std::string hint = Text(about.Hint());
+    text_.SetText(ui.GamepadInUse() || ui.IsTouched() ? WithoutKeys(hint) : hint);
     const Element& screen = *box_.Parent();
     const StackLayout& layout = std::get<StackLayout>(box_.GetLayout());
     const float margins = layout.Padding.Left + layout.Padding.Right;

@@ -16,7 +16,7 @@ constexpr float TouchGlyphSize = 24;
 constexpr float SmallCaption = 9.5f;
 constexpr Tints Fades{.Normal = {0.88f, 0.88f, 0.88f},
                       .Highlighted = {1.12f, 1.12f, 1.12f},
-                      .Pressed = {0.7f, 0.7f, 0.7f},
+                      .Pressed = {1.6f, 1.6f, 1.6f},
                       .Selected = {1, 1, 1},
                       .Disabled = {0.6f, 0.6f, 0.6f, 0.6f}};
 
