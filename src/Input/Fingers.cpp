@@ -83,6 +83,9 @@ void Fingers::End(InputFrame& frame, const Touch& touch, const GroundTool* tool)
         DrawsBox = false;
     } else if (gesture_ == Gesture::Tap && touch.Phase == TouchPhase::Ended) {
         Tap(frame, tool);
+    } else if (gesture_ == Gesture::Carry && !HasMoved()) {
+        // Only a tap after all: what the tool places goes there.
+        frame.Pointer = touch.Position;
     }
     held_.erase(held);
     Grip();

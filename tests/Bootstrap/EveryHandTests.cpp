@@ -71,9 +71,16 @@ void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const st
 }
 
 TEST(EveryHandTests, PhonesHaveRoomForFingers) {
-    for (const Core::MatchKind kind : {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz}) {
+    for (const Core::MatchKind kind : {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz,
+                                       Core::MatchKind::Sandbox}) {
         WindowlessGame game(kind);
         game.Devices.InUse = Engine::Device::Touchscreen;
+        if (Core::SandboxTools* tools = game.Fight().Match().Sandbox()) {
+            // With every superweapon.
+            SandboxOptionsDefinition options = tools->Options();
+            options.UnlockTech = true;
+            tools->TrySetOptions(options);
+        }
         for (const Phone& phone : Phones) {
             const float scale = phone.Dpi / 160;
             game.Size = phone.Pixels;
@@ -89,6 +96,8 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
             if (const auto* harvester = game.FindOwn("Harvester")) {
                 game.Fight().Controls.Selection.SelectUnits({harvester->Key}, false);
                 expectRoom("commanding");
+                game.Fight().Controls.Selection.SaveGroup(1);
+                expectRoom("grouping");
             }
             if (const auto* yard = game.FindOwn("ConstructionYard")) {
                 game.Fight().Controls.Selection.SelectBuilding(yard->Key);

@@ -74,12 +74,26 @@ void TrainingPanel::Update() {
                       !(desk_.Look.Touch && desk_.IsPaused()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
     arrow_->SetActive(isOn);
+    RingSoldier(lesson, isOn);
     if (isOn) {
         ReportSelection(lesson);
         ShowStep(lesson);
         ShowStatus(lesson);
         Point(lesson);
     }
+}
+
+void TrainingPanel::RingSoldier(const Core::TrainingSnapshot& lesson, bool isOn) {
+    constexpr double Radius = 2.5;
+    const auto soldier = isOn && lesson.CurrentStep() == Select && !desk_.Controls.Tool()
+                             ? PlaceOf(lesson.Scenario.MarkedUnit)
+                             : std::nullopt;
+    if (soldier) {
+        desk_.Scene.Cursor.ShowCircle({soldier->X, 0, soldier->Z}, Radius);
+    } else if (isRinged_ && !desk_.Controls.Tool()) {
+        desk_.Scene.Cursor.Hide();
+    }
+    isRinged_ = soldier.has_value();
 }
 
 void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
@@ -238,8 +252,10 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
         const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);
         // Beside the minimap.
         const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+        // Phones have put their menu away by now.
+        const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
         tip = glm::clamp(wanted, Vector2(left + ArrowMargin, ArrowMargin),
-                         Vector2(layout.Size.x - layout.Right - ArrowMargin, layout.Size.y - ArrowMargin));
+                         Vector2(layout.Size.x - right - ArrowMargin, layout.Size.y - ArrowMargin));
         // Out of the picture, it points there.
         const Vector2 away = wanted - tip;
         turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;

@@ -12,6 +12,8 @@ public:
     void Update() override;
 
 private:
+    /// Others stand beside the marked one.
+    void RingSoldier(const Core::TrainingSnapshot& lesson, bool isOn);
     void ReportSelection(const Core::TrainingSnapshot& lesson);
     void ShowStep(const Core::TrainingSnapshot& lesson);
     void ShowStatus(const Core::TrainingSnapshot& lesson);
@@ -47,6 +49,7 @@ private:
     int shownStep_ = 0;
     double shownAt_ = 0;
     std::optional<Core::CellCoordinate> site_;
+    bool isRinged_ = false;
 };
 
 }  // namespace Ordovan::UI
