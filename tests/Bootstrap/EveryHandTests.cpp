@@ -71,8 +71,8 @@ void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const st
 }
 
 TEST(EveryHandTests, PhonesHaveRoomForFingers) {
-    for (const Core::MatchKind kind : {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz,
-                                       Core::MatchKind::Sandbox}) {
+    for (const Core::MatchKind kind :
+         {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz, Core::MatchKind::Sandbox}) {
         WindowlessGame game(kind);
         game.Devices.InUse = Engine::Device::Touchscreen;
         if (Core::SandboxTools* tools = game.Fight().Match().Sandbox()) {

@@ -188,6 +188,19 @@ TEST_F(DesktopActionsTest, TheSameDigitTwiceLooksAtTheGroup) {
     EXPECT_EQ(camera.Target, (Core::WorldPosition{100, 0, 100}));
 }
 
+TEST_F(DesktopActionsTest, AGamepadGoesFromGroupToGroup) {
+    for (const int unit : {1, 2}) {
+        Add(unit, 100.0f * unit, 100);
+        Frame({}, 1);
+        Click({100.0f * unit, 100});
+        Frame({.Control = true, .Digit = 3 * unit});
+    }
+    for (const int unit : {1, 2, 1}) {
+        Frame({.NextGroup = true});
+        EXPECT_EQ(actions.Selection.SelectedUnits().front().Id, unit);
+    }
+}
+
 TEST_F(DesktopActionsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     Add(1, 100, 100);
     Click({100, 100});

@@ -121,8 +121,10 @@ TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
     EXPECT_EQ(tool.At, Vector2(300, 300)) << "as it was taken hold of";
     EXPECT_EQ(camera.Panned, Vector2(0));
     EXPECT_EQ(tool.Placed, std::nullopt);
+    Tap({320, 310});
+    EXPECT_EQ(tool.At, Vector2(320, 310)) << "a tap on it moves it as well";
     actions.UseTool();
-    EXPECT_EQ(tool.Placed, Vector2(300, 300));
+    EXPECT_EQ(tool.Placed, Vector2(320, 310));
     EXPECT_EQ(actions.Tool(), nullptr);
 
     actions.Take(tool);

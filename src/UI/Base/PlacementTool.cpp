@@ -23,7 +23,7 @@ void PlacementTool::Arm(Name building) {
         taken.push_back(building == "Wall" ? own.Footprint : BuildGapOf(own.Footprint));
     }
     desk_.Scene.Cursor.SetReach(reach, taken);
-    if (!desk_.Controls.IsPointing()) {
+    if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
         desk_.Controls.MovePointer(FirstPlace());
     }
 }

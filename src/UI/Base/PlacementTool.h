@@ -38,7 +38,8 @@ private:
         bool operator==(const Site&) const = default;
     };
 
-    /// For a finger, which points at no place before it comes down: the nearest to the middle where it could stand.
+    /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
+    /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);

@@ -68,7 +68,9 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
-    Show(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump"), alert.Place);
+    Show(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " +
+             Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump"),
+         alert.Place);
 }
 
 void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone, double seconds) {

@@ -33,7 +33,7 @@ constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<PauseMenu>,   Make<SelectionBox>,   Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
     Make<BlitzClock>,  Make<SandboxPanel>,   Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
     Make<FpsHud>,      Make<FpsTouch>,       Make<EconomyBar>,    Make<Sidebar>,     Make<ScorePanel>,
-    Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>, Make<HudSwitch>,
+    Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>,     Make<HudSwitch>,
 };
 
 }  // namespace

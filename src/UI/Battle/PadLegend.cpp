@@ -18,8 +18,8 @@ PadLegend::PadLegend(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Gamepad buttons", Layer::Hud)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
-    panel_.SetLayout(StackLayout{
-        .Direction = Axis::Horizontal, .Spacing = 16, .Padding = {10, 12, 5, 5}, .Align = Anchor::Left});
+    panel_.SetLayout(
+        StackLayout{.Direction = Axis::Horizontal, .Spacing = 16, .Padding = {10, 12, 5, 5}, .Align = Anchor::Left});
     panel_.SetPointerTarget(false);
     std::ranges::generate(cells_, [this] { return AddCell(); });
     canvas_->OnResize = [this] {

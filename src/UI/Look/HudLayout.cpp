@@ -92,8 +92,7 @@ Placement HudLayout::Mode(float width, bool withWeapons) const {
         const float left = Edge + Corner + Gap;
         const float room = Size.x - left - Right;
         const bool isBelow = withWeapons && width + Gap + AllWeapons > room;
-        return Placement::At(Anchor::TopLeft,
-                             {left, -Edge - EconomyHeight - Gap - (isBelow ? FingerSize + Gap : 0)},
+        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight - Gap - (isBelow ? FingerSize + Gap : 0)},
                              {std::min(width, room), 0});
     }
     // Beside the control groups.
@@ -112,7 +111,7 @@ Placement HudLayout::Economy() const {
 
 Placement HudLayout::Legend() const {
     return Touch ? Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {0, 0})
-                 : Placement::At(Anchor::Top, {-(Right - Edge) / 2, IsNarrow() ? -114.0f : -54.0f}, {0, 0});
+                 : Placement::At(Anchor::Top, {0, IsNarrow() ? -114.0f : -54.0f}, {0, 0});
 }
 
 Placement HudLayout::Alert() const {
@@ -192,14 +191,15 @@ HudLayout::Grid HudLayout::Groups(int count) const {
 
 Engine::Rectangle HudLayout::Free() const {
     const float low = Edge + Line;
-    return {Left, low, Size.x - Left - Edge - Line, Size.y - low - Edge - EconomyHeight};
+    const float right = Touch ? Edge + Line : Right;
+    return {Left, low, Size.x - Left - right, Size.y - low - Edge - EconomyHeight};
 }
 
 Vector2 HudLayout::FirstPlace() const {
+    const Engine::Rectangle free = Free();
     const float low = std::min(0.4f * Size.y, 128.0f);
     const float high = Size.y - std::min(0.2f * Size.y, 64.0f);
-    // Between the minimap and the rail.
-    return {(Left + Size.x - Edge - Line) / 2, (low + std::max(low, high)) / 2};
+    return {free.X + free.Width / 2, (low + std::max(low, high)) / 2};
 }
 
 MenuSize MenuSizeFor(Vector2 size) {

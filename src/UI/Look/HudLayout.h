@@ -73,9 +73,9 @@ struct HudLayout {
     /// Buttons of the control groups, above the minimap. For fingers, those that don't fit have to be scrolled to.
     Grid Groups(int count) const;
 
-    /// For fingers: what no panel covers while something is placed.
+    /// What no panel covers while something is placed.
     Engine::Rectangle Free() const;
-    /// Where a building is first held when it is placed by touch, from the lower left corner.
+    /// Where a building is first held when no mouse points at a place, from the lower left corner.
     Engine::Vector2 FirstPlace() const;
 
 private:

@@ -18,7 +18,8 @@ float WidthFor(const Look& look) {
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
     : canvas_(desk.Look.AddCanvas("Blitz", Layer::Hud)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
+      panel_(
+          desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
     panel_.SetActive(false);

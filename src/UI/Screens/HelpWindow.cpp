@@ -32,9 +32,9 @@ constexpr Control Battle[] = {
 };
 
 constexpr Control TouchBattle[] = {
-    {"help_tap", "help_tapped"},  {"help_doubleTap", "help_doubleTapped"},
-    {"help_finger", "help_move"}, {"help_fingers", "help_turnAndZoom"},
-    {"act_box", "help_box"},      {"help_hold", "help_held"},
+    {"help_tap", "help_tapped"},    {"help_doubleTap", "help_doubleTapped"},
+    {"help_finger", "help_move"},   {"help_fingers", "help_turnAndZoom"},
+    {"act_box", "help_box"},        {"help_hold", "help_held"},
     {"act_group", "help_addGroup"},
 };
 

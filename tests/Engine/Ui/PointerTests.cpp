@@ -187,6 +187,11 @@ TEST_F(ScrollTests, ADragScrollsInPlaceOfTheClickAndRollsOut) {
     EXPECT_LT(released, 1);
     Frame();
     EXPECT_LT(view.Position(), released);
+    Press();
+    const float stopped = view.Position();
+    Release();
+    EXPECT_EQ(clicks, 0) << "whoever stops it means nothing below";
+    EXPECT_EQ(view.Position(), stopped);
     view.SetPosition(0.5f);
     Frame();
     EXPECT_EQ(view.Position(), 0.5f);
