@@ -2,6 +2,7 @@
 
 #include "Content/ModelLibrary.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Ground/GroundSurface.h"
@@ -29,6 +30,10 @@ constexpr float PoolSize = 21;
 constexpr float FirstLight = 0.15f;
 constexpr float FullLight = 0.6f;
 
+/// The land takes back what nobody builds on.
+constexpr double SecondsToOvergrow = 300;
+constexpr float AgeSteps = 10;
+
 /// Between the points at which the ground is worn more or less.
 constexpr float Step = 1.5f;
 
@@ -40,6 +45,11 @@ Surface EarthSurface(AssetSet& assets, const Surface& land) {
     // Below craters and tracks.
     surface.Queue = RenderQueue::Decal - 1;
     return surface;
+}
+
+InstancedRenderer& Strew(Node& root, const Content::Model& model) {
+    const Content::Model::Piece& piece = model.Pieces()[0];
+    return root.AddChild(model.Name()).Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
 }
 
 Surface GlowSurface() {
@@ -57,7 +67,7 @@ float DistanceTo(const Lot& lot, const Vector2& at) {
 }  // namespace
 
 BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Surface& land,
-                       std::vector<Handle<Node>> aprons)
+                       std::vector<Handle<Node>> aprons, const Content::Model& weed)
     : terrain_(terrain),
       aprons_(std::move(aprons)),
       wear_(Vector2(0), Step, static_cast<int>(terrain.Width() / Step) + 1,
@@ -65,25 +75,56 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       ground_(assets.Keep("Base ground", MeshData{})),
       shown_(root.AddChild("Base ground")
                  .Add<MeshRenderer>(ground_, assets.Keep("Base ground", EarthSurface(assets, land)))),
-      lamps_(root.AddChild("Lamps").Add<InstancedRenderer>(*Content::FindModel("LampPost")->Pieces()[0].Shape, 0,
-                                                           Content::MaterialOf(Content::ModelFinish::Solid))),
+      lamps_(Strew(root, *Content::FindModel("LampPost"))),
       glow_(assets.Keep("Lamplight", GlowSurface())),
-      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), 0, glow_)) {
+      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), 0, glow_)),
+      floors_(Strew(root, *Content::FindModel("OldFloor_1"))),
+      bricks_(Strew(root, *Content::FindModel("Litter_1"))),
+      weeds_(Strew(root, weed)) {
     shown_.Shadows = glows_.Shadows = ShadowCasting::Off;
     glows_.SetEnabled(false);
 }
 
-void BaseGround::Show(const std::vector<Lot>& lots) {
-    const std::size_t before = lots_.size();
+void BaseGround::Show(const std::vector<Lot>& lots, double now) {
+    const auto isAt = [](const Vector2& center) { return [=](const Lot& lot) { return lot.Center == center; }; };
+    bool isNew = false;
     for (const Lot& lot : lots) {
         const bool isLarge = std::min(lot.Half.x, lot.Half.y) > SmallestYard;
-        if (isLarge && lots_.size() < MostLots && std::ranges::find(lots_, lot.Center, &Lot::Center) == lots_.end()) {
+        if (isLarge && yards_.size() < MostLots && std::ranges::none_of(yards_, isAt(lot.Center), &Yard::Ground)) {
             Settle(lot);
+            isNew = true;
         }
     }
-    if (lots_.size() != before) {
+    for (Yard& yard : yards_) {
+        if (Age(yard, std::ranges::any_of(lots, isAt(yard.Ground.Center)), now)) {
+            Wear(AreaAround(yard.Ground));
+            isNew = true;
+        }
+    }
+    if (isNew) {
         Lay();
         PlaceLamps();
+        StrewRuins();
+    }
+}
+
+bool BaseGround::Age(Yard& yard, bool isBuiltOn, double now) {
+    const bool wasBuiltOn = !yard.LeftAt;
+    if (isBuiltOn) {
+        yard.LeftAt.reset();
+    } else if (wasBuiltOn) {
+        yard.LeftAt = now;
+    }
+    const double age = yard.LeftAt ? std::clamp((now - *yard.LeftAt) / SecondsToOvergrow, 0.0, 1.0) : 0;
+    const float before = std::exchange(yard.Overgrown, std::floor(static_cast<float>(age) * AgeSteps) / AgeSteps);
+    return wasBuiltOn != isBuiltOn || yard.Overgrown != before;
+}
+
+void BaseGround::AddOldLots(std::vector<Lot>& lots) const {
+    for (const Yard& yard : yards_) {
+        if (yard.LeftAt && yard.Overgrown < 1) {
+            lots.push_back(yard.Ground);
+        }
     }
 }
 
@@ -95,40 +136,72 @@ void BaseGround::Settle(const Lot& lot) {
             apron->SetActive(false);
         }
     }
-    Wear(lot.Center - lot.Half, lot.Center + lot.Half, YardWidth,
-         [&](const Vector2& at) { return DistanceTo(lot, at); });
+    Area area = AreaAround(lot);
     // To the nearest of its team's that stood before it.
-    const Lot* nearest = nullptr;
+    std::optional<std::size_t> nearest;
     float least = LongestPath;
-    for (const Lot& other : lots_) {
+    for (std::size_t i = 0; i < yards_.size(); ++i) {
+        const Lot& other = yards_[i].Ground;
         const float away = glm::distance(lot.Center, other.Center);
-        if (other.Team == lot.Team && away < least) {
+        if (!yards_[i].LeftAt && other.Team == lot.Team && away < least) {
             least = away;
-            nearest = &other;
+            nearest = i;
         }
     }
     if (nearest) {
-        const Path path{nearest->Center, lot.Center};
-        const Vector2 way = path.To - path.From;
-        Wear(glm::min(path.From, path.To), glm::max(path.From, path.To), PathWidth, [&](const Vector2& at) {
-            const float along = std::clamp(glm::dot(at - path.From, way) / glm::dot(way, way), 0.0f, 1.0f);
-            return glm::distance(at, path.From + way * along);
-        });
-        paths_.push_back(path);
+        const Vector2& other = yards_[*nearest].Ground.Center;
+        paths_.push_back({*nearest, yards_.size()});
+        area = {glm::min(area.Low, other - PathWidth), glm::max(area.High, other + PathWidth)};
     }
-    lots_.push_back(lot);
+    yards_.push_back({lot});
+    Wear(area);
+}
+
+BaseGround::Area BaseGround::AreaAround(const Lot& lot) {
+    return {lot.Center - lot.Half - YardWidth, lot.Center + lot.Half + YardWidth};
 }
 
 template <typename Function>
-void BaseGround::Wear(const Vector2& low, const Vector2& high, float width, const Function& distanceAt) {
-    const Vector2 from = glm::max(glm::floor((low - width) / Step), Vector2(0));
-    const Vector2 to = glm::min(glm::ceil((high + width) / Step), Vector2(wear_.Width() - 1, wear_.Height() - 1));
+void BaseGround::Wear(const Area& area, const Function& wornAt) {
+    const Vector2 from = glm::max(glm::floor(area.Low / Step), Vector2(0));
+    const Vector2 to = glm::min(glm::ceil(area.High / Step), Vector2(wear_.Width() - 1, wear_.Height() - 1));
     for (int row = static_cast<int>(from.y); row <= static_cast<int>(to.y); ++row) {
         for (int column = static_cast<int>(from.x); column <= static_cast<int>(to.x); ++column) {
-            const Vector2 at = wear_.PointAt(column, row);
-            const float fray = (Value(at.x / 7, at.y / 7, 3) + 0.7f * Value(at.x / 2.6f, at.y / 2.6f, 4) - 0.6f) * 0.7f;
-            const float worn = Smooth(1, 0.72f, distanceAt(at) / width + fray);
-            wear_(column, row) = std::max(wear_(column, row), worn);
+            wear_(column, row) = wornAt(wear_.PointAt(column, row), wear_(column, row));
+        }
+    }
+}
+
+void BaseGround::Wear(const Area& area) {
+    Wear(area, [](const Vector2&, float) { return 0.0f; });
+    const auto touches = [&](const Area& other) {
+        return glm::all(glm::lessThan(glm::max(area.Low, other.Low), glm::min(area.High, other.High)));
+    };
+    const auto worn = [](const Vector2& at, float away) {
+        const float fray = (Value(at.x / 7, at.y / 7, 3) + 0.7f * Value(at.x / 2.6f, at.y / 2.6f, 4) - 0.6f) * 0.7f;
+        return Smooth(1, 0.72f, away + fray);
+    };
+    for (const Yard& yard : yards_) {
+        if (touches(AreaAround(yard.Ground))) {
+            Wear(area, [&](const Vector2& at, float before) {
+                const float away = DistanceTo(yard.Ground, at) / YardWidth;
+                return away > 1.5f ? before : std::max(before, (1 - yard.Overgrown) * worn(at, away));
+            });
+        }
+    }
+    for (const Path& path : paths_) {
+        const Yard& start = yards_[path.From];
+        const Yard& end = yards_[path.To];
+        const Vector2 from = start.Ground.Center;
+        const Vector2 to = end.Ground.Center;
+        const Vector2 way = to - from;
+        if (touches({glm::min(from, to) - PathWidth, glm::max(from, to) + PathWidth})) {
+            const float strength = 1 - std::max(start.Overgrown, end.Overgrown);
+            Wear(area, [&](const Vector2& at, float before) {
+                const float along = std::clamp(glm::dot(at - from, way) / glm::dot(way, way), 0.0f, 1.0f);
+                const float away = glm::distance(at, from + way * along) / PathWidth;
+                return away > 1.5f ? before : std::max(before, strength * worn(at, away));
+            });
         }
     }
 }
@@ -140,13 +213,15 @@ void BaseGround::Shine(float darkness) {
 }
 
 void BaseGround::LightPath(const Path& path, std::vector<Matrix4>& poses) const {
-    const float length = glm::distance(path.From, path.To);
-    const Vector2 way = (path.To - path.From) / length;
+    const Vector2 from = yards_[path.From].Ground.Center;
+    const Vector2 to = yards_[path.To].Ground.Center;
+    const float length = glm::distance(from, to);
+    const Vector2 way = (to - from) / length;
     const Vector2 aside(-way.y, way.x);
     for (float along = 0.5f * BetweenLamps; along < length; along += BetweenLamps) {
-        const Vector2 at = path.From + way * along + aside * (PathWidth + 0.5f);
-        const bool isFree = std::ranges::none_of(lots_, [&](const Lot& lot) {
-            const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
+        const Vector2 at = from + way * along + aside * (PathWidth + 0.5f);
+        const bool isFree = std::ranges::none_of(yards_, [&](const Yard& yard) {
+            const Vector2 off = glm::abs(at - yard.Ground.Center) - yard.Ground.Half;
             return std::max(off.x, off.y) < 0.8f;
         });
         if (isFree && terrain_.IsOpen(at.x, at.y)) {
@@ -189,7 +264,9 @@ void BaseGround::Lay() {
 void BaseGround::PlaceLamps() {
     std::vector<Matrix4> lamps;
     for (const Path& path : paths_) {
-        LightPath(path, lamps);
+        if (!yards_[path.From].LeftAt && !yards_[path.To].LeftAt) {
+            LightPath(path, lamps);
+        }
     }
     std::vector<Matrix4> glows;
     Bounds around;
@@ -200,6 +277,46 @@ void BaseGround::PlaceLamps() {
     }
     lamps_.SetPoses(lamps, around);
     glows_.SetPoses(glows, around);
+}
+
+void BaseGround::StrewRuins() {
+    // It lies on the worn ground, and sinks in as that turns green.
+    constexpr float Lift = 0.14f;
+    constexpr float FloorSize = 12;
+    constexpr int MostWeeds = 26;
+    std::vector<Matrix4> floors;
+    std::vector<Matrix4> bricks;
+    std::vector<Matrix4> weeds;
+    Bounds around;
+    for (const Yard& yard : yards_) {
+        const Lot& lot = yard.Ground;
+        const bool isCovered = std::ranges::any_of(yards_, [&](const Yard& other) {
+            return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < std::min(lot.Half.x, lot.Half.y);
+        });
+        if (!yard.LeftAt || isCovered) {
+            continue;
+        }
+        const float height = Lift * (1 - yard.Overgrown);
+        const Vector2 size = 2.0f * lot.Half / FloorSize;
+        floors.push_back(Pose({lot.Center.x, height, lot.Center.y}, Rotation({}), {size.x, 1, size.y}));
+        Chance chance(GroundNoise::Mix(static_cast<int>(lot.Center.x), static_cast<int>(lot.Center.y), 3));
+        const auto strew = [&](std::vector<Matrix4>& things, int count, float low, float high) {
+            for (int i = 0; i < count; ++i) {
+                const float x = chance.Between(-1, 1) * lot.Half.x;
+                const float z = chance.Between(-1, 1) * lot.Half.y;
+                const float yaw = chance.Between(0, 360);
+                things.push_back(Pose({lot.Center.x + x, height, lot.Center.y + z}, Rotation({0, yaw, 0}),
+                                      Vector3(chance.Between(low, high))));
+            }
+        };
+        strew(bricks, 7, 0.8f, 1.6f);
+        strew(weeds, static_cast<int>(yard.Overgrown * MostWeeds), 0.6f, 1.3f);
+        around.Grow(Bounds{Vector3(lot.Center.x - lot.Half.x, 0, lot.Center.y - lot.Half.y),
+                           Vector3(lot.Center.x + lot.Half.x, 2, lot.Center.y + lot.Half.y)});
+    }
+    floors_.SetPoses(floors, around);
+    bricks_.SetPoses(bricks, around);
+    weeds_.SetPoses(weeds, around);
 }
 
 }  // namespace Ordovan::Presentation

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "Content/Model.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
@@ -19,37 +21,59 @@ struct Lot {
 };
 
 /// What a base makes of the land below it: trampled yards around its buildings, and lit paths from each to the next.
-/// Ground that was once built on stays bare.
+/// Where one is gone, its cracked floor lies among bricks until the land has taken it back.
 class BaseGround {
 public:
     /// `land` is what the ground is painted with. Whoever builds on one of `aprons`, the concrete of unused bases,
     /// tears it up: it would never fit.
+    /// `weed` is what grows first.
     BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Surface& land,
-               std::vector<Engine::Handle<Engine::Node>> aprons);
+               std::vector<Engine::Handle<Engine::Node>> aprons, const Content::Model& weed);
 
     /// All buildings that the player knows of. The same ones as before cost nothing.
-    void Show(const std::vector<Lot>& lots);
+    void Show(const std::vector<Lot>& lots, double now);
+    /// Adds those that still show that a building stood there.
+    void AddOldLots(std::vector<Lot>& lots) const;
     /// `darkness` goes from 0, when all lamps are out, to 1.
     void Shine(float darkness);
 
 private:
+    struct Yard {
+        Lot Ground;
+        /// When the building was last seen; none while it stands.
+        std::optional<double> LeftAt{};
+        /// From 0 to 1, in steps.
+        float Overgrown = 0;
+    };
+    /// Between two yards, by number.
     struct Path {
-        Engine::Vector2 From;
-        Engine::Vector2 To;
+        std::size_t From;
+        std::size_t To;
+    };
+    struct Area {
+        Engine::Vector2 Low;
+        Engine::Vector2 High;
     };
 
     /// Tramples its yard, and a path to the next building.
     void Settle(const Lot& lot);
-    /// Around a box, by how far each place is from what wears it.
+    /// With its yard.
+    static Area AreaAround(const Lot& lot);
+    /// Whether the yard looks different from now on.
+    bool Age(Yard& yard, bool isBuiltOn, double now);
+    /// Works out how worn the land is there.
+    void Wear(const Area& area);
+    /// `wornAt` is told each place and how worn it was.
     template <typename Function>
-    void Wear(const Engine::Vector2& low, const Engine::Vector2& high, float width, const Function& distanceAt);
+    void Wear(const Area& area, const Function& wornAt);
     void Lay();
     void PlaceLamps();
+    void StrewRuins();
     void LightPath(const Path& path, std::vector<Engine::Matrix4>& poses) const;
 
     const MapTerrain& terrain_;
     std::vector<Engine::Handle<Engine::Node>> aprons_;
-    std::vector<Lot> lots_;
+    std::vector<Yard> yards_;
     std::vector<Path> paths_;
     /// From 0, as the land is, to 1, bare.
     ScalarField wear_;
@@ -59,6 +83,9 @@ private:
     /// What the lamps throw on the ground.
     Engine::Material& glow_;
     Engine::InstancedRenderer& glows_;
+    Engine::InstancedRenderer& floors_;
+    Engine::InstancedRenderer& bricks_;
+    Engine::InstancedRenderer& weeds_;
 };
 
 }  // namespace Ordovan::Presentation

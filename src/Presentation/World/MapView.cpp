@@ -42,6 +42,10 @@ bool MapView::IsWaterAt(float x, float z) const {
     return world_->Terrain().IsWaterAt(x, z);
 }
 
+bool MapView::IsOnBridge(float x, float z) const {
+    return world_->Terrain().IsOnBridge(x, z);
+}
+
 const std::vector<std::vector<Engine::Vector2>>& MapView::Roads() const {
     return world_->Roads();
 }
@@ -90,7 +94,8 @@ void MapView::LookAtBuildings() {
                 buildings.push_back({{entity->Position.X, entity->Position.Z}, cells * cell / 2.0f, entity->Team});
             }
         }
-        world_->Bases().Show(buildings);
+        world_->Bases().Show(buildings, now);
+        world_->Bases().AddOldLots(buildings);
         for (const ControlPointSnapshot& point : *view->ControlPoints) {
             buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
         }

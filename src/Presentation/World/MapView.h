@@ -40,6 +40,7 @@ public:
     /// Height of the ground as it is drawn: 0 wherever units can go, and the apron's top on a base.
     float HeightAt(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
+    bool IsOnBridge(float x, float z) const;
     /// Centre lines, for the minimap.
     const std::vector<std::vector<Engine::Vector2>>& Roads() const;
     /// What stands for an obstacle of the blueprint, by its index: a bridge, or a building that infantry can hold. Null

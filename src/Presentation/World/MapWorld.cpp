@@ -1,5 +1,6 @@
 #include "Presentation/World/MapWorld.h"
 
+#include "Content/ModelLibrary.h"
 #include "Presentation/World/Blight.h"
 #include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Ground/GroundSurface.h"
@@ -45,6 +46,12 @@ Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
     PreparedWater water = PrepareWater(*terrain);
     MapGroundPainter painter = PainterFor(*terrain);
     return {std::move(terrain), std::move(roads), std::move(ground), std::move(water), std::move(painter)};
+}
+
+/// The first thing that grows in the open.
+const Content::Model& WeedOf(const BiomeLook& look) {
+    const auto layer = std::ranges::find(look.Decor, DecorLayer::Place::Meadow, &DecorLayer::Grows);
+    return *Content::FindModel(layer->Models[0]);
 }
 
 }  // namespace
@@ -101,7 +108,8 @@ Gradual MapWorld::Build() {
     while (!IsReady(painting)) {
         co_yield 0.8f;
     }
-    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()), std::move(aprons));
+    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()), std::move(aprons),
+                   WeedOf(look));
 }
 
 }  // namespace Ordovan::Presentation

@@ -43,7 +43,7 @@ TEST_F(EffectKitTests, ABattlefieldAtRestCostsNothing) {
 }
 
 TEST_F(EffectKitTests, WhatBurstsHighAboveOrOnWaterLeavesNoCrater) {
-    kit.Marks.IsWater = [](float x, float) { return x > 100; };
+    kit.Marks.StaysClean = [](float x, float) { return x > 100; };
     kit.Explode(Blast::Shell, {10, 30, 10});
     kit.Explode(Blast::Shell, {120, 1, 10});
     EXPECT_EQ(kit.Marks.Count(), 0);

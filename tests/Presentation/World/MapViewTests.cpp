@@ -132,6 +132,30 @@ TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     EXPECT_EQ(rocksUnder(rock, {4, 4}), before);
 }
 
+TEST_F(MapViewTests, AFloorRemainsOfALostBuildingUntilItIsOvergrown) {
+    Build(Drawn(std::vector<std::string>(12, "............")));
+    ViewEntity factory;
+    factory.Key.Kind = EntityKind::Building;
+    factory.DefinitionId = "WarFactory";
+    factory.Position = {48, 0, 48};
+    factory.IsAlive = true;
+    const auto follow = [&] {
+        ViewProjection view;
+        view.Entities = Share<std::shared_ptr<const ViewEntity>>({std::make_shared<const ViewEntity>(factory)});
+        map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
+        scene.RunFrame(1);
+        Draw({48, 48});
+    };
+    follow();
+    EXPECT_EQ(CountOf("OldFloor"), 0);
+    factory.IsAlive = false;
+    follow();
+    EXPECT_EQ(CountOf("OldFloor"), 1);
+    factory.IsAlive = true;
+    follow();
+    EXPECT_EQ(CountOf("OldFloor"), 0) << "the same place is built on again";
+}
+
 TEST_F(MapViewTests, BridgesAppearOnceTheyAreExplored) {
     const auto blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("river", 7));
     Build(blueprint);

@@ -299,11 +299,13 @@ vec4 shade(vec4 base) {
     float off = shore.r * 18.0 - 4.0;
     vec3 normal = vec3(0.0, 1.0, 0.0);
 #ifdef TEXTURED
-    // Two swells that cross each other.
+    // Two swells that cross each other, and are lost from afar, where they would be seen to repeat.
     vec2 drift = eye.w * vec2(0.011, 0.007);
-    vec2 slope = texture(baseMap, world.xz * 0.031 + drift).rg +
-                 texture(baseMap, vec2(world.z, -world.x) * 0.083 - drift * 1.7).rg - 1.0;
-    normal = normalize(vec3(-slope.x * 0.5, 1.0, -slope.y * 0.5));
+    vec2 slope = texture(baseMap, world.xz * 0.037 + drift).rg +
+                 texture(baseMap, vec2(0.8 * world.z + 0.6 * world.x, 0.6 * world.z - 0.8 * world.x) * 0.083 -
+                                      drift * 1.7).rg - 1.0;
+    slope *= 0.5 * clamp(1.25 - distance(eye.xyz, world) * 0.005, 0.12, 1.0);
+    normal = normalize(vec3(-slope.x, 1.0, -slope.y));
 #endif
     vec3 toEye = normalize(eye.xyz - world);
     float lit = 1.0;
@@ -316,6 +318,8 @@ vec4 shade(vec4 base) {
     addLamps(normal, toEye, 120.0, diffuse, shine);
     float depth = smoothstep(0.5, 13.0, off + (shore.g - 0.5) * 4.0);
     vec4 body = mix(shallowColor, deepColor, depth);
+    // At night it is the darkest thing in the land.
+    body.rgb *= clamp(dot(sun.rgb, vec3(0.32)) * 1.1, 0.4, 1.0) * (0.86 + 0.28 * shore.g);
     float grazing = 1.0 - max(dot(normal, toEye), 0.0);
     float mirror = 0.03 + 0.8 * grazing * grazing * grazing * grazing;
     vec3 color = mix(body.rgb * diffuse, mix(sky.rgb * 1.4, fog.rgb, 0.4 * fog.w), mirror) + shine;

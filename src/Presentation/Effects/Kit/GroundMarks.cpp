@@ -59,7 +59,7 @@ void GroundMarks::Track(const Axle& from, const Axle& to) {
 
 void GroundMarks::Lay(Sort& sort, const Quad& quad, std::size_t most) {
     const Vector3 at = (quad.Corners[0] + quad.Corners[2]) * 0.5f;
-    if (most == 0 || (IsWater && IsWater(at.x, at.z))) {
+    if (most == 0 || (StaysClean && StaysClean(at.x, at.z))) {
         return;
     }
     const double now = node_.GetScene().Time().Now;

@@ -17,8 +17,8 @@ class GroundMarks {
 public:
     GroundMarks(Engine::Node& node, Engine::AssetSet& assets);
 
-    /// Nothing marks water.
-    std::function<bool(float x, float z)> IsWater;
+    /// Nothing marks water or the deck of a bridge.
+    std::function<bool(float x, float z)> StaysClean;
 
     /// What wheels press down is a darker shade of it.
     void SetEarth(const Engine::Color& earth) { pressed_ = Engine::Mix(earth, {0, 0, 0}, 0.78f); }

@@ -8,6 +8,9 @@ namespace {
 
 constexpr float CellSize = 2;
 constexpr float BaseClearance = 22;
+/// At both ends of a bridge, and beside it.
+constexpr float BridgeClearance = 9;
+constexpr float ShoreClearance = 2;
 
 }  // namespace
 
@@ -18,13 +21,21 @@ ClearGround::ClearGround(const MapTerrain& terrain)
     for (int row = 0; row < height_; ++row) {
         for (int column = 0; column < width_; ++column) {
             const Vector2 at = (Vector2(column, row) + 0.5f) * CellSize;
-            taken_[static_cast<std::size_t>(row) * width_ + column] = !terrain.IsOpen(at.x, at.y);
+            taken_[static_cast<std::size_t>(row) * width_ + column] =
+                !terrain.IsOpen(at.x, at.y) || terrain.ShoreDistance(at.x, at.y) > -ShoreClearance;
         }
     }
     const Core::MapBlueprint& blueprint = terrain.Blueprint();
     for (const Core::BaseSite& site : blueprint.BaseSites()) {
         TakeDisc({site.Position.X, site.Position.Z},
                  std::max(static_cast<float>(site.ApronSize) / 2 + 6, BaseClearance));
+    }
+    for (const Core::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (obstacle.Kind == Core::ObstacleKind::Bridge) {
+            const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+            const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f + BridgeClearance;
+            Take(center - half, center + half, [](const Vector2&) { return true; });
+        }
     }
     const auto cell = static_cast<float>(blueprint.GridSize());
     for (const Core::ResourceFieldCell& crystal : blueprint.ResourceFields()) {

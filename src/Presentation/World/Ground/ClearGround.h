@@ -10,7 +10,7 @@ namespace Ordovan::Presentation {
 /// keep off.
 class ClearGround {
 public:
-    /// Rock, water, bases and crystal are taken from the start.
+    /// Rock, water, bridges, bases and crystal are taken from the start.
     explicit ClearGround(const MapTerrain& terrain);
 
     void TakeDisc(const Engine::Vector2& center, float radius);

@@ -29,7 +29,7 @@ MeshData Piece(const MapTerrain& terrain, const Rectangle& area, int left, int n
         for (int column = left; column <= right; ++column) {
             const Vector2 place = heights.PointAt(column, row);
             const bool isSeam = row == 0 || column == 0 || row == heights.Height() - 1 || column == heights.Width() - 1;
-            const Vector2 at = isSeam ? place : OffTheRow(terrain, place, heights.Step());
+            const Vector2 at = isSeam ? place : OffTheRow(terrain, place, Vector2(heights.Step()));
             const float height = at == place ? heights(column, row) : terrain.WildHeightAt(at.x, at.y);
             piece.Vertices.push_back({{at.x, height, at.y},
                                       NormalAt(heights, column, row),

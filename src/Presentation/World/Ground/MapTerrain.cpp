@@ -150,6 +150,14 @@ bool MapTerrain::IsWaterAt(float x, float z) const {
     return cell && grid_.IsWaterBlocked(cell->X, cell->Z);
 }
 
+bool MapTerrain::IsOnBridge(float x, float z) const {
+    constexpr float Ramp = 3;
+    return std::ranges::any_of(Blueprint().Obstacles(), [&](const ObstacleGeometry& obstacle) {
+        return obstacle.Kind == ObstacleKind::Bridge && std::abs(x - obstacle.CenterX) < obstacle.SizeX / 2 + Ramp &&
+               std::abs(z - obstacle.CenterZ) < obstacle.SizeZ / 2 + Ramp;
+    });
+}
+
 bool MapTerrain::IsOnApron(float x, float z) const {
     return std::ranges::any_of(Blueprint().BaseSites(), [&](const BaseSite& site) {
         return std::max(std::abs(x - site.Position.X), std::abs(z - site.Position.Z)) < site.ApronSize / 2;
@@ -202,9 +210,24 @@ void MapTerrain::MeasureShore() {
     shore_.Blur(1);
 }
 
+Vector2 MapTerrain::AlongRivers(const Vector2& at) const {
+    using namespace GroundNoise;
+    const Vector2 outside = at - glm::clamp(at, Vector2(0), Vector2(Width(), Height()));
+    if (outside == Vector2(0)) {
+        return at;
+    }
+    // Only ever aside of the way that a river takes out of the map.
+    const auto bend = [&](float place, float away, std::uint32_t own) {
+        const float wide = Value(place / 170, 0.5f, seed_ + own) - 0.5f;
+        const float narrow = Value(place / 61, 0.5f, seed_ + own) - 0.5f;
+        return (110 * wide + 34 * narrow) * Smooth(4, 150, std::abs(away));
+    };
+    return at + Vector2(bend(at.y, outside.y, 87), bend(at.x, outside.x, 89));
+}
+
 float MapTerrain::WildHeightAt(float x, float z) const {
     using namespace GroundNoise;
-    const float shore = shore_.At(x, z);
+    const float shore = ShoreDistance(x, z);
     const float bed = -BedDepth * Smooth(-1, 4, shore);
     const Vector2 at(x, z);
     const float away = glm::length(glm::max(glm::max(-at, at - Vector2(Width(), Height())), Vector2(0)));

@@ -28,11 +28,18 @@ public:
     bool IsOpen(float x, float z) const;
     bool IsWaterAt(float x, float z) const;
     /// World units to the nearest shore: above 0 in the water, below 0 on land.
-    float ShoreDistance(float x, float z) const { return shore_.At(x, z); }
+    float ShoreDistance(float x, float z) const {
+        const Engine::Vector2 at = AlongRivers({x, z});
+        return shore_.At(at.x, at.y);
+    }
+    /// Where on the shaped ground the shore runs as it does here: beyond the map, rivers wind.
+    Engine::Vector2 AlongRivers(const Engine::Vector2& at) const;
     bool HasWater() const { return hasWater_; }
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
     /// Of the land beyond the map, as far as anyone can see.
     float WildHeightAt(float x, float z) const;
+    /// On the deck of a bridge or its ramps.
+    bool IsOnBridge(float x, float z) const;
     /// On the concrete of a base.
     bool IsOnApron(float x, float z) const;
 

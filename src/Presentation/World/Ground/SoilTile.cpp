@@ -311,8 +311,10 @@ std::vector<std::uint8_t> Ripples() {
     std::vector<float> heights(Count);
     for (int wave = 0; wave < Waves; ++wave) {
         // Whole numbers of waves across the tile, in all directions.
-        const int across = static_cast<int>(chance.Fraction() * 25) - 12;
-        const int up = static_cast<int>(chance.Fraction() * 13) + 2;
+        const double way = std::numbers::pi * (wave + 0.5 * chance.Fraction()) / Waves;
+        const double length = 3 + 9 * chance.Fraction();
+        const int across = static_cast<int>(std::lround(std::cos(way) * length));
+        const int up = static_cast<int>(std::lround(std::sin(way) * length));
         const auto start = static_cast<int>(chance.Fraction() * Texels);
         const float size = 26 / std::hypot(static_cast<float>(across), static_cast<float>(up)) / 5;
         std::array<float, Texels> line{};

@@ -48,7 +48,8 @@ MeshData SheetOver(const MapTerrain& terrain) {
             const auto first = static_cast<std::uint32_t>(sheet.Vertices.size());
             for (const Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
                 const Vector2 at = Vector2(x, z) + corner * SheetStep;
-                sheet.Vertices.push_back({{low.x + at.x, MapTerrain::WaterLevel, low.y + at.y}, {0, 1, 0}, at / size});
+                const Vector2 place = (terrain.AlongRivers(low + at) - low) / size;
+                sheet.Vertices.push_back({{low.x + at.x, MapTerrain::WaterLevel, low.y + at.y}, {0, 1, 0}, place});
             }
             sheet.Indices.insert(sheet.Indices.end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
         }

@@ -65,7 +65,8 @@ MeshData Piece(const MapTerrain& terrain, const Lines& across, const Lines& up, 
                                 column == across.First || column == across.Last || column == across.End();
             Vector2 at(across.All[column], up.All[row]);
             if (!isSeam) {
-                at = OffTheRow(terrain, at, across.All[column + 1] - across.All[column]);
+                at = OffTheRow(terrain, at,
+                               {across.All[column + 1] - across.All[column], up.All[row + 1] - up.All[row]});
             }
             constexpr float Beside = 4;
             const auto height = [&](float x, float z) { return terrain.WildHeightAt(x, z); };
@@ -90,7 +91,7 @@ MeshData Piece(const MapTerrain& terrain, const Lines& across, const Lines& up, 
 
 }  // namespace
 
-Vector2 OffTheRow(const MapTerrain& terrain, const Vector2& at, float size) {
+Vector2 OffTheRow(const MapTerrain& terrain, const Vector2& at, const Vector2& size) {
     const auto draw = [&](std::uint32_t own) {
         return GroundNoise::Hash(static_cast<int>(at.x * 2), static_cast<int>(at.y * 2), own) - 0.5f;
     };

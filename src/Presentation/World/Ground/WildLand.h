@@ -15,7 +15,7 @@ inline constexpr float WildLandReach = 1700;
 void AddSquare(Engine::MeshData& piece, const MapTerrain& terrain, const std::array<std::uint32_t, 6>& corners);
 
 /// Where the corner of a square of that size lies that would be at `at`: mountains don't stand in rows.
-Engine::Vector2 OffTheRow(const MapTerrain& terrain, const Engine::Vector2& at, float size);
+Engine::Vector2 OffTheRow(const MapTerrain& terrain, const Engine::Vector2& at, const Engine::Vector2& size);
 
 /// Hills and mountains around the shaped ground, until they are lost in the haze. They join its edge point by point,
 /// and grow coarser outward.
