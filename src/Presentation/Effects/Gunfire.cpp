@@ -24,7 +24,7 @@ constexpr Color Flame = Color::Hex(0xFFC070);
 Gunfire::Gunfire(Node& node) : node_(node), light_(node.AddChild("Gunfire").Add<QuadRenderer>(Handle<Material>())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
-    bright.BaseMap = GunfirePictures();
+    bright.BaseMap = FirePictures();
     bright.BaseColor = {3.4f, 3.4f, 3.4f};
     bright.Queue = RenderQueue::Transparent + 55;
     light_.Surface = assets_.Keep("Gunfire", bright);

@@ -267,12 +267,14 @@ vec4 shade(vec4 base) {
     vec2 slope = billow.rg * 2.0 - 1.0;
     vec3 lean = (outward * dot(at, slope) + cross(outward, toEye) * (at.x * slope.y - at.y * slope.x)) /
                 max(dot(at, at), 1e-3);
-    vec3 normal = normalize(outward * 0.7 + lean * 1.3 + toEye * sqrt(max(1.0 - 0.7 * reach, 0.1)));
+    // What one can see through has little relief.
+    float relief = smoothstep(0.25, 0.9, surfaceTint.a);
+    vec3 normal = normalize(outward * 0.7 + lean * (0.3 + relief) + toEye * sqrt(max(1.0 - 0.7 * reach, 0.1)));
     float facing = clamp(dot(normal, toSun.xyz) * 0.6 + 0.4, 0.0, 1.0);
     vec3 light = skyLight(normal) + sunLight() * facing;
     vec3 unused = vec3(0.0);
     addLamps(normal, toEye, 1.0, light, unused);
-    base.rgb *= min(light, vec3(2.5)) * (0.4 + 0.6 * billow.b);
+    base.rgb *= min(light, vec3(2.5)) * mix(0.85, 0.4 + 0.6 * billow.b, relief);
     // Fire: white in its heart, red at its rim, and longest in the folds between heads of soot.
     float heat = surfaceGlow.x;
     if (heat > 0.0) {

@@ -27,11 +27,18 @@ EffectKit::EffectKit(Node& node)
       Smoke(node, assets_),
       Lights(node),
       Marks(node, assets_),
-      rings_(node.AddChild("Waves").Add<QuadRenderer>(Handle<Material>())) {
+      rings_(node.AddChild("Waves").Add<QuadRenderer>(Handle<Material>())),
+      cracks_(node.AddChild("Cracks").Add<QuadRenderer>(Handle<Material>())) {
     Surface air(MaterialRole::Particle);
     air.BaseMap = MarkPictures();
     air.Queue = RenderQueue::Decal + 5;
     rings_.Surface = assets_.Keep("Wave", air);
+    Surface embers(MaterialRole::Particle);
+    embers.SetBlend(BlendMode::Additive);
+    embers.BaseMap = FirePictures();
+    embers.BaseColor = {2.2f, 2.2f, 2.2f};
+    embers.Queue = RenderQueue::Decal + 4;
+    cracks_.Surface = assets_.Keep("Cracks", embers);
 }
 
 void EffectKit::SetEarth(const Color& earth) {
@@ -118,6 +125,10 @@ void EffectKit::Send(const Wave& wave) {
     waves_.push_back({wave, GetScene().Time().Now});
 }
 
+void EffectKit::Melt(const Vector3& at, float radius, float seconds, const Color& tint) {
+    melted_.push_back({at, radius, seconds, tint, GetScene().Time().Now});
+}
+
 void EffectKit::After(double seconds, std::function<void()> action) {
     if (cues_.size() < MostCues) {
         cues_.push_back({GetScene().Time().Now + seconds, std::move(action)});
@@ -140,6 +151,7 @@ void EffectKit::Update() {
     RunCues(now);
     FeedFires(now);
     ShowWaves(now);
+    ShowMelted(now);
     Pieces.Fly(static_cast<float>(GetScene().Time().Delta));
     Lights.Fade();
     Marks.Fade();
@@ -166,6 +178,18 @@ void EffectKit::ShowWaves(double now) {
         const float radius = glm::mix(wave.From, wave.To, 1 - (1 - share) * (1 - share));
         rings_.Add(Quad::Around({wave.At.x, GroundLevels::Markers, wave.At.z}, {radius, 0, 0}, {0, 0, radius},
                                 wave.Tint.WithAlpha(wave.Tint.A * (1 - share)), RingPicture));
+    }
+}
+
+void EffectKit::ShowMelted(double now) {
+    cracks_.Clear();
+    std::erase_if(melted_, [now](const Melted& melted) { return now - melted.Start >= melted.Seconds; });
+    for (const Melted& melted : melted_) {
+        const float rest = 1 - static_cast<float>(now - melted.Start) / melted.Seconds;
+        // Cold spots come and go while it cools.
+        const float flicker = 0.9f + 0.1f * static_cast<float>(std::sin(now * 5 + melted.At.x));
+        cracks_.Add(Quad::Around({melted.At.x, GroundLevels::Markers, melted.At.z}, {melted.Radius, 0, 0},
+                                 {0, 0, melted.Radius}, melted.Tint.WithAlpha(rest * rest * flicker), CracksPicture));
     }
 }
 

@@ -55,9 +55,12 @@ public:
         float From = 0;
         float To = 20;
         float Seconds = 0.5f;
-        Engine::Color Tint{1, 1, 1, 0.35f};
+        Engine::Color Tint{1, 1, 1, 0.25f};
     };
     void Send(const Wave& wave);
+
+    /// Ground that glows through its cracks until it has cooled down.
+    void Melt(const Engine::Vector3& at, float radius, float seconds, const Engine::Color& tint);
 
     /// Does something later, as long as the battlefield is there.
     void After(double seconds, std::function<void()> action);
@@ -77,6 +80,14 @@ private:
         double Start;
     };
 
+    struct Melted {
+        Engine::Vector3 At;
+        float Radius;
+        float Seconds;
+        Engine::Color Tint;
+        double Start;
+    };
+
     struct Fire {
         Engine::Vector3 At{0};
         float Size = 1;
@@ -87,9 +98,12 @@ private:
     void RunCues(double now);
     void FeedFires(double now);
     void ShowWaves(double now);
+    void ShowMelted(double now);
 
     Engine::QuadRenderer& rings_;
+    Engine::QuadRenderer& cracks_;
     std::vector<RunningWave> waves_;
+    std::vector<Melted> melted_;
     std::vector<Cue> cues_;
     std::vector<Fire> fires_;
     double nextFire_ = 0;

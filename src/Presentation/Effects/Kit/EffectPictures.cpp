@@ -42,11 +42,15 @@ Color Crater(const Vector2& at) {
     return earth.WithAlpha(std::max({soot, rim * 0.75f, bowl * 0.92f}));
 }
 
+/// Black where it burnt, brown where it only withered, with tongues that the heat has sent outward.
 Color Scorch(const Vector2& at) {
-    const float distance = glm::length(at) / (0.6f + 0.65f * Rough(at * 2.6f + 7.0f));
-    const float ash = Rough(at * 7.0f + 13.0f);
-    const float tone = 0.02f + 0.05f * ash;
-    return {tone, tone * 0.95f, tone * 0.9f, (1 - Smooth(0.35f, 1, distance)) * (0.95f - 0.3f * ash)};
+    const float ray = PerlinNoise(std::atan2(at.y, at.x) * 3.5f + 70, glm::length(at) * 1.5f);
+    const float distance = glm::length(at) / (0.5f + 0.45f * Rough(at * 2.6f + 7.0f) + 0.4f * ray);
+    const float ash = Rough(at * 9.0f + 13.0f);
+    const float withered = Smooth(0.4f, 0.85f, distance);
+    const Color burnt{0.02f + 0.06f * ash, 0.018f + 0.055f * ash, 0.016f + 0.05f * ash};
+    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered)
+        .WithAlpha((1 - Smooth(0.55f, 1, distance)) * (0.97f - 0.25f * ash));
 }
 
 Color Track(const Vector2& at) {
@@ -60,8 +64,8 @@ Color Track(const Vector2& at) {
 Color Ring(const Vector2& at) {
     const float distance = glm::length(at);
     const float noise = Rough(at * 3.0f + 3.0f);
-    const float outward = Smooth(0.4f, 0.86f, distance);
-    return {1, 1, 1, outward * outward * (1 - Smooth(0.8f, 0.99f, distance)) * (0.2f + 1.2f * noise)};
+    const float outward = Smooth(0.55f, 0.9f, distance);
+    return {1, 1, 1, outward * outward * outward * (1 - Smooth(0.88f, 0.99f, distance)) * (0.3f + 1.3f * noise)};
 }
 
 float Tongue(const Vector2& at) {
@@ -85,6 +89,17 @@ float Star(const Vector2& at) {
     const float reach = 0.35f + 0.6f * ray;
     return std::min(
         0.9f * std::exp(-22 * distance * distance) + 0.5f * std::pow(std::max(1 - distance / reach, 0.0f), 2.0f), 1.0f);
+}
+
+/// Ground that has burst open, glowing from below.
+float Cracks(const Vector2& at) {
+    const float distance = glm::length(at);
+    const Vector2 bent = at * 4.1f + 2 * Rough(at * 2.0f + 5.0f);
+    const float vein = 1 - std::abs(2 * PerlinNoise(bent.x, bent.y) - 1);
+    const float fine = 1 - std::abs(2 * PerlinNoise(2.3f * bent.x + 9, 2.3f * bent.y) - 1);
+    const float heart = std::exp(-9 * distance * distance);
+    return (0.8f * std::pow(vein, 26.0f) + 0.5f * std::pow(fine, 22.0f) + 0.35f * heart) *
+           (1 - Smooth(0.35f, 0.98f, distance));
 }
 
 std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
@@ -150,12 +165,12 @@ Texture& MarkPictures() {
     return marks;
 }
 
-Texture& GunfirePictures() {
-    static Texture& gunfire = Keep("Gunfire", [](const Vector2& at, int number) {
-        constexpr float (*Pictures[])(const Vector2&) = {Tongue, Streak, Star, Star};
+Texture& FirePictures() {
+    static Texture& fires = Keep("Fires", [](const Vector2& at, int number) {
+        constexpr float (*Pictures[])(const Vector2&) = {Tongue, Streak, Star, Cracks};
         return Color(1, 1, 1, Pictures[number](at));
     });
-    return gunfire;
+    return fires;
 }
 
 Texture& GlowPicture() {

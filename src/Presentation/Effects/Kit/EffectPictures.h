@@ -24,8 +24,8 @@ Engine::Texture& GlowPicture();
 /// What a headlight throws on the ground, from its lower edge up.
 Engine::Texture& HeadlightPicture();
 
-/// What guns shine with, in the places below.
-Engine::Texture& GunfirePictures();
+/// Light of guns and fires, in the places below.
+Engine::Texture& FirePictures();
 
 /// A flame that leaves a muzzle along x.
 inline constexpr Engine::Rectangle TonguePicture{0, 0, 0.5f, 0.5f};
@@ -33,6 +33,8 @@ inline constexpr Engine::Rectangle TonguePicture{0, 0, 0.5f, 0.5f};
 inline constexpr Engine::Rectangle StreakPicture{0.5f, 0, 0.5f, 0.5f};
 /// The flash of a muzzle toward the eye.
 inline constexpr Engine::Rectangle StarPicture{0, 0.5f, 0.5f, 0.5f};
+/// Glowing cracks in the ground.
+inline constexpr Engine::Rectangle CracksPicture{0.5f, 0.5f, 0.5f, 0.5f};
 
 /// Across a beam of light: bright in the middle.
 Engine::Texture& BeamPicture();

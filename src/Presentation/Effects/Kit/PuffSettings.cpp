@@ -106,8 +106,8 @@ ParticleSettings Flames(Puff kind) {
                     .Drag = 4,
                     .OverLife = Burst(),
                     .EndSize = 1.9f,
-                    .Heat = {0.85f, 1.25f},
-                    .Cooling = 0.62f};
+                    .Heat = {0.75f, 1.1f},
+                    .Cooling = 0.66f};
         case Puff::Flame:
             return {.Shape = EmitterShape::Cone,
                     .ShapeRadius = 0.1f,
@@ -223,10 +223,11 @@ ParticleSettings Billows(Puff kind) {
         case Puff::Vapor:
             return {.Shape = EmitterShape::Sphere,
                     .ShapeRadius = 1.2f,
-                    .Lifetime = {0.9f, 2},
+                    .Lifetime = {1.2f, 2.8f},
                     .Speed = {0.3f, 1},
-                    .Size = {0.8f, 1.7f},
-                    .Tint = {Color::Hex(0x4FBF4A, 0.6f), Color::Hex(0x9BE05A, 0.5f)},
+                    .Size = {1.2f, 2.4f},
+                    .Roll = 20,
+                    .Tint = {Color::Hex(0x4FBF4A, 0.3f), Color::Hex(0x9BE05A, 0.24f)},
                     .Gravity = -0.06f,
                     .OverLife = Rise(0.3f),
                     .EndSize = 1.8f};

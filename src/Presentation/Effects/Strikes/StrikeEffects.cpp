@@ -23,6 +23,7 @@ constexpr float SkyHeight = 260;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
 constexpr Color IonWhite = Color::Hex(0xE6FBFF);
+constexpr Color IonMelt = Color::Hex(0x8FB8FF);
 constexpr Color NukeFire = Color::Hex(0xFFA040);
 
 // The missile's way up and down.
@@ -137,19 +138,22 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
             kit_.Send({.At = at, .From = 8, .To = 74, .Seconds = 1.1f, .Tint = IonBlue.WithAlpha(0.8f)});
         });
     }
-    // The ground bursts open, farther and farther out.
+    // Earth is thrown up, farther and farther out.
     for (int ring = 1; ring <= 4; ++ring) {
-        kit_.After(0.09 * ring, [this, at, ring] {
-            for (int i = 0; i < 5 + 2 * ring; ++i) {
-                const float angle = 360.0f * static_cast<float>(i) / static_cast<float>(5 + 2 * ring) + 31.0f * ring;
+        kit_.After(0.07 * ring, [this, at, ring] {
+            const int places = 5 + 4 * ring;
+            for (int i = 0; i < places; ++i) {
+                const float angle = 360.0f * static_cast<float>(i) / static_cast<float>(places) + 31.0f * ring;
                 const Vector3 place = OnRing(at, angle, 8.5f * static_cast<float>(ring)) + Vector3(0, 0.6f, 0);
-                kit_.Smoke.Burst(Puff::Fire, place, 3, 1.3f);
-                kit_.Smoke.Burst(Puff::Dust, place, 3, 3.2f);
-                kit_.Smoke.Burst(Puff::Debris, place, 3, 1.2f);
-                kit_.Smoke.Burst(Puff::Welding, place, 3, 2);
+                const Vector3 outward = glm::normalize(place - at) + Vector3(0, 1.5f, 0);
+                kit_.Smoke.Burst(Puff::Dust, place, 4, 3.6f, outward);
+                kit_.Smoke.Burst(Puff::Debris, place, 2, 1.2f, outward);
+                kit_.Smoke.Burst(Puff::Welding, place, 5, 2.4f);
             }
         });
     }
+    kit_.Smoke.Burst(Puff::Fire, at + Vector3(0, 2, 0), 34, 3.4f);
+    kit_.Melt(at, 34, 16, IonMelt);
     for (int fire = 0; fire < 5; ++fire) {
         kit_.Ignite(OnRing(at, 137.0f * static_cast<float>(fire), 4.0f * static_cast<float>(fire)), 1.4f,
                     12 + 3.0f * static_cast<float>(fire % 3));
@@ -201,6 +205,7 @@ void StrikeEffects::Detonate(const Vector3& at) {
     clouds_.Rise(at, kit_.Smoke.Earth());
     kit_.Marks.Scorch(at, 58);
     kit_.Marks.Crater(at, 17);
+    kit_.Melt(at, 46, 26, Color::Hex(0xFF6A1C));
     kit_.Lights.Flash(at + Vector3(0, 30, 0),
                       {.Tint = Color::Hex(0xFFDCB0), .Range = 260, .Intensity = 12000, .Seconds = 2.6f});
     kit_.Smoke.Burst(Puff::Debris, at, 70, 3);
