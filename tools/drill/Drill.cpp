@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <numbers>
 #include <sstream>
 
 #include "Core/Battlefield/Hazards/BlueCrystal.h"
@@ -193,6 +194,8 @@ Drill::Actor& Drill::Add(Name definition, double x, double z, int team) {
                   .Team = team,
                   .DefinitionId = definition,
                   .Position = {stage_.x + x, 0, stage_.y + z},
+                  // The two sides face each other.
+                  .Heading = team == 1 ? std::numbers::pi : 0,
                   .SelectionRadius = 2,
                   .IsAlive = true,
                   .HealthFraction = 1,
@@ -203,6 +206,7 @@ Drill::Actor& Drill::Add(Name definition, double x, double z, int team) {
 Drill::Actor& Drill::Build(Name definition, double x, double z, double health, int team) {
     Actor& building = Add(definition, x, z, team);
     building.Now.Key.Kind = EntityKind::Building;
+    building.Now.Heading = 0;
     building.Now.SelectionRadius = 10;
     building.Now.HealthFraction = health;
     return building;
