@@ -67,15 +67,30 @@ float LightAt(const Vector2& at) {
     const float tone = 1 + 0.07f * static_cast<float>(static_cast<int>(number * 5 % 7) - 3) / 3;
     const float dirt = 0.5f * PerlinNoise(at.x * 2.3f, at.y * 2.3f) + 0.3f * PerlinNoise(at.x * 7, at.y * 7 + 20) +
                        0.2f * PerlinNoise(at.x * 23, at.y * 23 + 50);
-    float light = tone * (1 + 0.55f * (dirt - 0.5f));
+    float light = tone * (1 + 0.4f * (dirt - 0.5f));
     // Dirt gathers along the seams and runs down from them.
     light *= 1 - 0.2f * Smooth(0.3f, 0, edge) * Smooth(0.35f, 0.6f, dirt);
     const float run = PerlinNoise(at.x * 9 + 5, 0.5f) * Smooth(0.9f, 0, high.y - at.y);
-    light *= 1 - 0.35f * Smooth(0.35f, 0.75f, run);
+    light *= 1 - 0.22f * Smooth(0.35f, 0.75f, run);
     light += 0.35f * Scratches(at);
     // A lit rim beside the dark gap.
     light *= 1 + 0.3f * Smooth(0.055f, 0.045f, edge) * Smooth(0.02f, 0.03f, edge);
-    return glm::mix(0.42f, light, Smooth(0.012f, 0.03f, edge));
+    return glm::mix(0.58f, light, Smooth(0.012f, 0.03f, edge));
+}
+
+/// How much of the picture lies on one unit of the shape.
+float ScaleOf(const MeshData& shape, const Vector3& size, Grain grain) {
+    if (grain != Grain::Cloth) {
+        return grain == Grain::Panels ? 0.4f : 0.65f;
+    }
+    // However large it is, it stays within its plate.
+    constexpr float Room = 0.85f;
+    float reach = 0;
+    for (const MeshVertex& vertex : shape.Vertices) {
+        const Vector3 at = glm::abs(vertex.Position * size);
+        reach = std::max({reach, at.x, at.y, at.z});
+    }
+    return std::min(1.0f, Room / reach);
 }
 
 std::vector<std::uint8_t> Draw() {
@@ -104,7 +119,7 @@ Texture& GrainPicture() {
     return picture;
 }
 
-void Engrain(MeshData& shape, const Vector3& size, Grain grain, std::uint32_t seed) {
+void Engrain(MeshData& shape, const Vector3& size, Grain grain, std::uint32_t seed, bool hasCutEdges) {
     RandomStream chance(seed * 2654435761u | 1);
     // Cut edges still have the normals they were made with.
     std::vector<bool> isEdge;
@@ -113,8 +128,7 @@ void Engrain(MeshData& shape, const Vector3& size, Grain grain, std::uint32_t se
         isEdge.push_back(std::max({way.x, way.y, way.z}) < 0.9f);
     }
     shape.Facet();
-    const bool hasCutEdges = shape.Indices.size() == 44 * 3;
-    const float scale = grain == Grain::Panels ? 0.4f : grain == Grain::Plates ? 0.65f : 1;
+    const float scale = ScaleOf(shape, size, grain);
     const auto x = static_cast<float>(chance.Fraction());
     const auto y = static_cast<float>(chance.Fraction());
     const Vector2 shift = grain == Grain::Cloth ? Vector2(1) : Vector2(x, y) * Extent;

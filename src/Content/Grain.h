@@ -15,16 +15,16 @@ enum class Grain : std::uint8_t {
     Plates,
     /// Larger ones: the walls and roofs of buildings.
     Panels,
-    /// Cloth, skin and fur: uneven, but of one piece.
+    /// Cloth, skin and earth: uneven, but of one piece.
     Cloth
 };
 
 /// Middle grey leaves a surface as it is.
 Engine::Texture& GrainPicture();
 
-/// Covers a shape, which then gets `size`. No two of a model look alike if each has its own `seed`. The shape has flat
-/// faces afterwards.
-void Engrain(Engine::MeshData& shape, const Engine::Vector3& size, Grain grain, std::uint32_t seed);
+/// Covers a shape, which then gets `size`. No two of a model look alike if each has its own `seed`. Paint is worn off
+/// cut edges, such as a bevelled cube has. The shape has flat faces afterwards.
+void Engrain(Engine::MeshData& shape, const Engine::Vector3& size, Grain grain, std::uint32_t seed, bool hasCutEdges);
 
 /// Leaves the colours of a mesh as they are.
 void Polish(Engine::MeshData& mesh);

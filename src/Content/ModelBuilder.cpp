@@ -56,7 +56,7 @@ void ModelBuilder::Mark(std::string name, const Vector3& at) {
 
 void ModelBuilder::Box(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles) {
     const float bevel = std::min({size.x, size.y, size.z}) * 0.16f;
-    Add(paint, Content::Box(size, std::min(bevel, 0.25f)), Pose(at, Rotation(angles)));
+    Add(paint, Content::Box(size, std::min(bevel, 0.25f)), Pose(at, Rotation(angles)), true);
 }
 
 void ModelBuilder::Bar(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles) {
@@ -85,7 +85,7 @@ void ModelBuilder::Wedge(const Paint& paint, const Vector3& size, const Vector2&
         vertex.Position.x *= glm::mix(1.0f, top.x / size.x, share);
         vertex.Position.z = vertex.Position.z * glm::mix(1.0f, top.y / size.z, share) + shift * share;
     }
-    Add(paint, wedge, Pose(at, Rotation(angles)));
+    Add(paint, std::move(wedge), Pose(at, Rotation(angles)), !isPlain);
 }
 
 void ModelBuilder::Cylinder(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles,
@@ -98,12 +98,15 @@ void ModelBuilder::Ball(const Paint& paint, const Vector3& size, const Vector3& 
 }
 
 void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4& pose) {
+    Add(paint, shape, pose, false);
+}
+
+void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges) {
     MeshData& whole = PartOf(paint.Finish).Shape;
     const std::size_t first = whole.Vertices.size();
     const Vector3 size(glm::length(pose[0]), glm::length(pose[1]), glm::length(pose[2]));
-    MeshData covered = shape;
-    Engrain(covered, size, grain_, ++shapes_);
-    whole.Append(covered, place_ * pose, paint.Tone);
+    Engrain(shape, size, paint.IsSeamless ? Grain::Cloth : grain_, ++shapes_, hasCutEdges);
+    whole.Append(shape, place_ * pose, paint.Tone);
     if (paint.Finish == ModelFinish::Solid || paint.Finish == ModelFinish::Team) {
         Shade(std::span(whole.Vertices).subspan(first));
     }

@@ -12,6 +12,8 @@ namespace Ordovan::Content {
 struct Paint {
     Engine::Color Tone;
     ModelFinish Finish = ModelFinish::Solid;
+    /// Of one piece, such as cloth and earth: it has no plates and no seams.
+    bool IsSeamless = false;
 };
 
 /// Puts a model together from painted shapes, one moving part after the other. Shapes are given by their middle, in
@@ -57,6 +59,7 @@ public:
     std::vector<ModelPart> Take(float scale = 1);
 
 private:
+    void Add(const Paint& paint, Engine::MeshData shape, const Engine::Matrix4& pose, bool hasCutEdges);
     ModelPart& PartOf(ModelFinish finish);
 
     std::vector<ModelPart> parts_;

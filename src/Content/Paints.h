@@ -18,11 +18,11 @@ inline constexpr Paint Seam{Engine::Color::Hex(0x4C5459)};
 
 inline constexpr Paint Steel{Engine::Color::Hex(0x7A8087)};
 inline constexpr Paint DarkSteel{Engine::Color::Hex(0x3A3E44)};
-inline constexpr Paint Rubber{Engine::Color::Hex(0x2A2B2E)};
+inline constexpr Paint Rubber{Engine::Color::Hex(0x2A2B2E), ModelFinish::Solid, true};
 inline constexpr Paint White{Engine::Color::Hex(0xE9E6DC)};
-inline constexpr Paint Sand{Engine::Color::Hex(0xB9A97F)};
+inline constexpr Paint Sand{Engine::Color::Hex(0xB9A97F), ModelFinish::Solid, true};
 inline constexpr Paint Olive{Engine::Color::Hex(0x6E7350)};
-inline constexpr Paint Canvas{Engine::Color::Hex(0xA69A70)};
+inline constexpr Paint Canvas{Engine::Color::Hex(0xA69A70), ModelFinish::Solid, true};
 inline constexpr Paint Timber{Engine::Color::Hex(0x8A6A45)};
 inline constexpr Paint Yellow{Engine::Color::Hex(0xE6B434)};
 inline constexpr Paint Orange{Engine::Color::Hex(0xD9702A)};

@@ -7,8 +7,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr Paint Beacon{Color::Hex(0xFF5A3C), ModelFinish::Glow};
-
 void AddCoolingTower(ModelBuilder& plant, const Vector3& at) {
     plant.Cylinder(Plaster, {8, 6, 8}, at + Vector3(0, 3, 0), {}, 0.68f, 14);
     plant.Cylinder(Plaster, {5.44f, 3.4f, 5.44f}, at + Vector3(0, 7.7f, 0), {}, 1.12f, 14);
@@ -28,9 +26,10 @@ std::vector<ModelPart> ConstructionYard() {
         yard.Cylinder(isPanel ? TeamPaint : DarkZinc, {17.5f, isPanel ? 3.4f : 0.6f, 10.5f},
                       {-4.6f, 6.2f, -1.9f + 4.6f * static_cast<float>(rib)}, {90, 0, 0}, 1, 16);
     }
-    yard.Bar(DarkSteel, {10, 6, 0.3f}, {-4.6f, 3.5f, -2.6f});
     yard.Bar(Steel, {10.6f, 0.6f, 0.6f}, {-4.6f, 6.8f, -2.7f});
     AddWarning(yard, 10, 1.6f, {-4.6f, Floor + 0.02f, -4.2f});
+    AddSkylight(yard, {2.4f, 3.4f}, {-4.6f, 11.5f, 0.4f});
+    AddSkylight(yard, {2.4f, 6.4f}, {-4.6f, 11.5f, 7.6f});
     // The office, with its masts.
     AddWalls(yard, DarkPlaster, {8, 8.5f, 9}, {9.4f, 4.6f, 8});
     AddFlatRoof(yard, {8.5f, 0.7f, 9.5f}, {9.4f, 9.1f, 8});
@@ -41,7 +40,7 @@ std::vector<ModelPart> ConstructionYard() {
         AddWindows(yard, 3, 2.3f, {1.5f, 1.3f}, {9.4f, up, 3.45f});
     }
     yard.Bar(Steel, {0.25f, 5, 0.25f}, {11.6f, 12, 10});
-    yard.Ball(Beacon, Vector3(0.6f), {11.6f, 14.6f, 10}, 6);
+    AddSkylight(yard, {2, 2.4f}, {10.6f, 9.5f, 9});
     // What is to be built with.
     for (int layer = 0; layer < 3; ++layer) {
         const auto up = static_cast<float>(layer);
@@ -52,6 +51,8 @@ std::vector<ModelPart> ConstructionYard() {
     yard.Cylinder(DarkConcrete, {5, 0.8f, 5}, {8.8f, 0.8f, -7.5f}, {}, 0.9f);
     AddLattice(yard, Yellow, 2, 2, 13, {8.8f, 1, -7.5f});
 
+    AddGate(yard, {10, 6}, {-4.6f, 6.5f, -2.5f});
+    AddBeacon(yard, {11.6f, 14.6f, 10});
     yard.Begin("Crane", {}, {8.8f, 14, -7.5f});
     yard.Box(Yellow, {2.6f, 1.6f, 2.6f}, {0, 0.8f, 0});
     yard.Bar(Pane, {1.6f, 0.9f, 0.1f}, {0, 0.9f, -1.34f});
@@ -88,6 +89,16 @@ std::vector<ModelPart> PowerPlant() {
     for (const float side : Sides) {
         plant.Cylinder(Steel, {0.9f, 5, 0.9f}, {side * 4.6f - 0.5f, 1.6f, -1}, {90, 0, 0});
     }
+    // Rungs and a walk round each tower, and light from the turbines through the roof.
+    for (const Vector3& tower : {Vector3(-5.6f, Floor, 5), Vector3(5, Floor, 5.6f)}) {
+        plant.Cylinder(Steel, {6.1f, 0.16f, 6.1f}, tower + Vector3(0, 7, 0), {}, 1, 14);
+        plant.Bar(DarkSteel, {0.5f, 9.4f, 0.2f}, tower + Vector3(0, 4.8f, -3.25f), {11, 0, 0});
+        plant.Mark("Chimney", tower + Vector3(0, 10, 0));
+    }
+    AddSkylight(plant, {2.6f, 1.6f}, {-7.4f, 5.9f, -7}, {-32, 0, 0});
+    AddSkylight(plant, {2.6f, 1.6f}, {1.4f, 5.9f, -7}, {-32, 0, 0});
+    plant.Bar(Yellow, {3.4f, 0.06f, 0.3f}, {7.6f, Floor + 0.05f, -10.2f});
+    AddFans(plant, {{8, 1.2f, 0.4f}});
     return plant.Take();
 }
 
@@ -96,10 +107,7 @@ std::vector<ModelPart> Refinery() {
     AddWalls(refinery, Plaster, {14, 8, 11}, {4.5f, 4.4f, 6});
     refinery.Wedge(Zinc, {14.8f, 2.4f, 11.8f}, {9, 7}, {4.5f, 9.5f, 6});
     refinery.Wedge(TeamPaint, {4.2f, 2.46f, 11.9f}, {4.2f, 7.1f}, {4.5f, 9.52f, 6});
-    refinery.Box(Steel, {6, 0.9f, 2.4f}, {4.5f, 10.9f, 6});
-    for (const float x : {2.6f, 4.5f, 6.4f}) {
-        refinery.Cylinder(DarkSteel, {1.3f, 0.4f, 1.3f}, {x, 11.5f, 6});
-    }
+    refinery.Box(Steel, {7.4f, 0.7f, 3}, {4.5f, 10.8f, 6});
     AddWindows(refinery, 5, 2.6f, {1.4f, 2}, {4.5f, 5.4f, 0.45f});
     // Columns in which the crystal melts.
     for (int column = 0; column < 3; ++column) {
@@ -125,6 +133,20 @@ std::vector<ModelPart> Refinery() {
     refinery.Cylinder(Red, {2.2f, 1.2f, 2.2f}, {10.5f, 14.4f, 10.5f}, {}, 0.95f, 10);
     refinery.Cylinder(White, {5.4f, 4.4f, 5.4f}, {9.5f, 2.6f, -8.5f}, {}, 1, 12);
     refinery.Cylinder(TeamPaint, {5.6f, 0.8f, 5.6f}, {9.5f, 4.9f, -8.5f}, {}, 0.5f, 12);
+    refinery.Cylinder(Steel, {1.2f, 0.4f, 1.2f}, {9.5f, 5.4f, -8.5f}, {}, 1, 8);
+    refinery.Bar(DarkSteel, {0.5f, 4.4f, 0.2f}, {9.5f, 2.7f, -11.3f});
+    // Walks between the columns, and pipes from the tank to the hall.
+    refinery.Bar(Yellow, {12, 0.2f, 0.9f}, {-6.6f, 8.6f, 7.6f});
+    refinery.Bar(DarkSteel, {12, 0.1f, 0.1f}, {-6.6f, 9.4f, 7.2f});
+    for (const float x : {8.4f, 9.6f}) {
+        refinery.Cylinder(x < 9 ? Orange : Steel, {0.5f, 6.4f, 0.5f}, {x, 3.2f, -3}, {90, 0, 0}, 1, 7);
+    }
+    for (const float side : Sides) {
+        AddSkylight(refinery, {2.4f, 2}, {4.5f + side * 3.9f, 9.5f, 1.6f}, {-45, 0, 0});
+    }
+    refinery.Mark("Chimney", {10.5f, 16.2f, 10.5f});
+    AddFans(refinery, {{2.6f, 11.25f, 6}, {6.4f, 11.25f, 6}});
+    AddBeacon(refinery, {-11, 15, 9.5f});
     return refinery.Take();
 }
 
@@ -142,6 +164,15 @@ std::vector<ModelPart> CrystalSilo() {
     silo.Cylinder(Steel, {1.8f, 1, 1.8f}, {0, 9.4f, 0});
     silo.Bar(Steel, {1, 7, 0.3f}, {0, 4.2f, -5.1f}, {8, 0, 0});
     silo.Box(Plaster, {3, 2.6f, 2.6f}, {-4.8f, 1.6f, -4.8f});
+    silo.Bar(Pane, {1.2f, 0.9f, 0.1f}, {-4.8f, 1.9f, -6.14f});
+    silo.Plate(TeamPaint, {3.4f, 0.4f, 3}, {-4.8f, 3.1f, -4.8f});
+    for (int rib = 0; rib < 6; ++rib) {
+        silo.Bar(DarkZinc, {0.24f, 0.2f, 4.2f},
+                 Rotation({0, 60 * static_cast<float>(rib), 0}) * Vector3(0, 8.06f, 3.3f),
+                 {34.5f, 60 * static_cast<float>(rib), 0});
+    }
+    silo.Cylinder(Steel, {0.7f, 5, 0.7f}, {5.2f, 3, 4}, {}, 1, 7);
+    silo.Cylinder(Steel, {0.7f, 3, 0.7f}, {4.2f, 5.4f, 3}, {0, -38, 90}, 1, 7);
     return silo.Take();
 }
 

@@ -17,15 +17,6 @@ ModelBuilder Foundation(int cellsX, int cellsZ) {
         house.Bar(TeamPaint, {x + 0.1f, 0.4f, Kerb}, {0, Floor, side * (z - Kerb) / 2});
         house.Bar(TeamPaint, {Kerb, 0.4f, z - Kerb}, {side * (x - Kerb + 0.1f) / 2, Floor, 0});
     }
-    // The joints between its slabs.
-    for (int joint = 1; joint < cellsX; ++joint) {
-        house.Bar(DarkConcrete, {0.12f, 0.02f, z - 1},
-                  {Cell * (static_cast<float>(joint) - 0.5f * static_cast<float>(cellsX)), Floor + 0.005f, 0});
-    }
-    for (int joint = 1; joint < cellsZ; ++joint) {
-        house.Bar(DarkConcrete, {x - 1, 0.02f, 0.12f},
-                  {0, Floor + 0.005f, Cell * (static_cast<float>(joint) - 0.5f * static_cast<float>(cellsZ))});
-    }
     return house;
 }
 
@@ -53,6 +44,68 @@ void AddWindows(ModelBuilder& house, int count, float step, const Vector2& size,
         house.Bar(DarkConcrete, {size.x + 0.2f, 0.14f, 0.24f}, at + Vector3(x, size.y / 2 + 0.05f, -0.04f));
         house.Bar(DarkConcrete, {0.08f, size.y, 0.2f}, at + Vector3(x, 0, 0));
     }
+}
+
+void AddSkylight(ModelBuilder& house, const Vector2& size, const Vector3& at, const Vector3& angles) {
+    const Quaternion turn = Rotation(angles);
+    house.Bar(DarkZinc, {size.x + 0.5f, 0.24f, size.y + 0.5f}, at, angles);
+    house.Bar(Pane, {size.x, 0.1f, size.y}, at + turn * Vector3(0, 0.14f, 0), angles);
+    const int panes = std::max(1, static_cast<int>(std::max(size.x, size.y) / 1.6f));
+    for (int bar = 1; bar < panes; ++bar) {
+        const float share = static_cast<float>(bar) / static_cast<float>(panes) - 0.5f;
+        const bool isLong = size.x > size.y;
+        house.Bar(DarkZinc, isLong ? Vector3(0.12f, 0.06f, size.y) : Vector3(size.x, 0.06f, 0.12f),
+                  at + turn * (isLong ? Vector3(share * size.x, 0.2f, 0) : Vector3(0, 0.2f, share * size.y)), angles);
+    }
+}
+
+void AddRoofGear(ModelBuilder& house, const Vector2& room, const Vector3& at) {
+    const auto place = [&](float x, float up, float z) { return at + Vector3(x * room.x, up, z * room.y); };
+    house.Box(Steel, {1.8f, 1, 1.4f}, place(-0.3f, 0.5f, 0.28f));
+    house.Cylinder(DarkSteel, {1.1f, 0.12f, 1.1f}, place(-0.3f, 1.04f, 0.28f), {}, 1, 9);
+    house.Plate(DarkZinc, {1.4f, 0.5f, 1.4f}, place(0.32f, 0.25f, -0.28f));
+    house.Bar(Steel, {0.24f, 0.24f, 0.6f * room.y}, place(0.1f, 0.3f, 0));
+    house.Cylinder(Steel, {0.4f, 1.1f, 0.4f}, place(0.1f, 0.55f, 0.32f), {}, 1, 7);
+    house.Cylinder(DarkSteel, {0.7f, 0.16f, 0.7f}, place(0.1f, 1.15f, 0.32f), {}, 0.4f, 7);
+}
+
+void AddGate(ModelBuilder& house, const Vector2& size, const Vector3& at) {
+    // The hall behind it, as one sees it from outside: dark above, lamps, and a floor in their light.
+    house.Bar(Rubber, {size.x, size.y, 0.2f}, at - Vector3(0, size.y / 2, 0));
+    for (const float x : {-0.28f, 0.0f, 0.28f}) {
+        house.Bar(Lamp, {0.16f * size.x, 0.14f, 0.06f}, at + Vector3(x * size.x, -0.22f * size.y, -0.12f));
+    }
+    house.Bar(DarkSteel, {0.8f * size.x, 0.3f * size.y, 0.06f}, at - Vector3(0, 0.84f * size.y, 0.12f));
+    for (const float side : Sides) {
+        house.Bar(Yellow, {0.3f, size.y, 0.5f}, at + Vector3(side * (size.x / 2 + 0.1f), -size.y / 2, -0.2f));
+    }
+    house.Begin("Gate", {}, at - Vector3(0, 0, 0.25f));
+    house.Bar(Steel, {size.x, size.y, 0.12f}, {0, -size.y / 2, 0});
+    const int slats = static_cast<int>(size.y / 0.9f);
+    for (int slat = 0; slat < slats; ++slat) {
+        house.Bar(DarkArmor, {size.x, 0.2f, 0.1f},
+                  {0, -size.y * (static_cast<float>(slat) + 0.5f) / static_cast<float>(slats), -0.09f});
+    }
+    house.Bar(Yellow, {size.x, 0.3f, 0.16f}, {0, 0.15f - size.y, -0.06f});
+}
+
+void AddFans(ModelBuilder& house, std::initializer_list<Vector3> places) {
+    for (const Vector3& at : places) {
+        house.Cylinder(Steel, {2.5f, 0.4f, 2.5f}, at, {}, 0.94f, 12);
+        house.Cylinder(Rubber, {2.1f, 0.06f, 2.1f}, at + Vector3(0, 0.2f, 0), {}, 1, 12);
+    }
+    for (const Vector3& at : places) {
+        house.Begin("Fan", {}, at + Vector3(0, 0.3f, 0));
+        for (const float turn : {0.0f, 60.0f, 120.0f}) {
+            house.Bar(Zinc, {2, 0.06f, 0.34f}, {0, 0, 0}, {0, turn, 0});
+        }
+        house.Bar(DarkSteel, {0.5f, 0.16f, 0.5f}, {0, 0.03f, 0});
+    }
+}
+
+void AddBeacon(ModelBuilder& house, const Vector3& at) {
+    house.Begin("Beacon", {}, at);
+    house.Ball({Color::Hex(0xFF5A3C), ModelFinish::Glow}, Vector3(0.7f), {0, 0, 0}, 7);
 }
 
 void AddWarning(ModelBuilder& house, float length, float width, const Vector3& at) {

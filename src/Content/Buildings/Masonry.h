@@ -1,5 +1,7 @@
 #pragma once
 
+#include <initializer_list>
+
 #include "Content/Paints.h"
 
 namespace Ordovan::Content {
@@ -24,6 +26,21 @@ void AddWalls(ModelBuilder& house, const Paint& paint, const Engine::Vector3& si
 void AddFlatRoof(ModelBuilder& house, const Engine::Vector3& size, const Engine::Vector3& at);
 /// Windows in a wall that looks toward -z, from `at` to both sides.
 void AddWindows(ModelBuilder& house, int count, float step, const Engine::Vector2& size, const Engine::Vector3& at);
+/// Glass in a frame, lying on a roof: by night players see from above that somebody is in.
+void AddSkylight(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at,
+                 const Engine::Vector3& angles = Engine::Vector3(0));
+/// What flat roofs are full of: a cooler, pipes and a hatch, within so much room.
+void AddRoofGear(ModelBuilder& house, const Engine::Vector2& room, const Engine::Vector3& at);
+
+// These move, so each begins a part: they come last.
+
+/// A gate that rolls up, and the lit hall behind it. `at` is the middle of its upper edge, in a wall that looks to -z.
+void AddGate(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at);
+/// Fans in a roof, all 2 wide.
+void AddFans(ModelBuilder& house, std::initializer_list<Engine::Vector3> places);
+/// A red lamp that blinks.
+void AddBeacon(ModelBuilder& house, const Engine::Vector3& at);
+
 /// Black and yellow, along x.
 void AddWarning(ModelBuilder& house, float length, float width, const Engine::Vector3& at);
 /// Four legs that lean in, with braces: `foot` and `top` are the sides of its squares.

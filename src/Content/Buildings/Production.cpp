@@ -21,6 +21,10 @@ void AddHut(ModelBuilder& camp, const Vector3& at, float length) {
             camp.Bar(DarkZinc, {0.14f, 0.12f, 4.3f}, at + Vector3(x, 4.46f, side * 1.95f), {side * 36.6f, 0, 0});
         }
     }
+    for (const float side : Sides) {
+        AddSkylight(camp, {1.6f, 1.5f}, at + Vector3(side * 0.34f * length, 4.62f, -2), {-36.6f, 0, 0});
+        camp.Cylinder(Steel, {0.5f, 1.2f, 0.5f}, at + Vector3(side * 0.42f * length, 5.8f, 1), {}, 1, 7);
+    }
     camp.Box(DarkConcrete, {2.2f, 0.24f, 1}, at + Vector3(0, 0.12f, -3.6f));
     camp.Bar(Timber, {1.6f, 2.4f, 0.2f}, at + Vector3(0, 1.2f, -3.05f));
     for (const float side : Sides) {
@@ -81,19 +85,21 @@ std::vector<ModelPart> VehicleFactory() {
                         {x + 0.15f, 10.4f, -1.6f + 4 * static_cast<float>(seam)}, {0, 0, -28.2f});
         }
     }
-    // Two gates, and the way out of them.
     for (const float x : {-10.0f, 2.0f}) {
-        factory.Bar(DarkSteel, {9, 6.4f, 0.3f}, {x, 3.7f, -4.7f});
-        for (int slat = 0; slat < 4; ++slat) {
-            factory.Bar(Steel, {8.6f, 0.3f, 0.2f}, {x, 1.6f + 1.4f * static_cast<float>(slat), -4.9f});
-        }
         factory.Box(TeamShade, {10.4f, 1, 1}, {x, 7.5f, -4.9f});
         factory.Bar(Asphalt, {9, 0.2f, 9}, {x, Floor, -9.4f});
         AddWarning(factory, 9, 0.8f, {x, Floor + 0.12f, -5.6f});
+        // Lines that lead out, and an arrow.
+        for (const float side : Sides) {
+            factory.Bar(Yellow, {0.24f, 0.06f, 7.4f}, {x + side * 3.6f, Floor + 0.12f, -9.8f});
+            factory.Bar(White, {0.4f, 0.06f, 1.8f}, {x + side * 0.55f, Floor + 0.12f, -11.5f}, {0, side * 45, 0});
+        }
+        factory.Bar(White, {0.4f, 0.06f, 3}, {x, Floor + 0.12f, -10.6f});
     }
     AddWalls(factory, DarkPlaster, {5, 11, 9}, {15, 6, 8});
     AddWindows(factory, 1, 1, {2, 1.4f}, {15, 8, 3.46f});
     AddFlatRoof(factory, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
+    factory.Cylinder(Steel, {1, 12, 1}, {11.9f, 6.5f, 11.6f}, {}, 1, 8);
     for (const float z : {6.0f, 10.0f}) {
         factory.Cylinder(DarkPlaster, {2, 7, 2}, {15, 15, z}, {}, 0.8f);
         factory.Cylinder(Red, {1.8f, 0.9f, 1.8f}, {15, 17.6f, z});
@@ -103,6 +109,13 @@ std::vector<ModelPart> VehicleFactory() {
                     {14.6f + 0.3f * static_cast<float>(crate % 3), 1.5f + 2 * static_cast<float>(crate / 3),
                      -2 - 2.8f * static_cast<float>(crate % 3)},
                     {0, 6 * static_cast<float>(crate), 0});
+    }
+    for (const float z : {6.0f, 10.0f}) {
+        factory.Mark("Chimney", {15, 18.7f, z});
+    }
+    // Two gates, for what is built behind them.
+    for (const float x : {-10.0f, 2.0f}) {
+        AddGate(factory, {9, 6.4f}, {x, 6.9f, -4.65f});
     }
     return factory.Take();
 }
@@ -124,7 +137,15 @@ std::vector<ModelPart> Airfield() {
     }
     // A hangar under a vault, open in front.
     field.Cylinder(Zinc, {13, 12, 13}, {-10.5f, Floor, 7.6f}, {90, 0, 0}, 1, 16);
-    field.Cylinder(DarkSteel, {11, 0.2f, 11}, {-10.5f, Floor, 1.55f}, {90, 0, 0}, 1, 16);
+    field.Cylinder(Rubber, {11, 0.2f, 11}, {-10.5f, Floor, 1.55f}, {90, 0, 0}, 1, 16);
+    for (const float x : {-2.6f, 0.0f, 2.6f}) {
+        field.Bar(Lamp, {1.2f, 0.2f, 0.1f}, {-10.5f + x, 4.6f - 0.2f * std::abs(x), 1.4f});
+    }
+    for (const float side : Sides) {
+        // Its doors stand open to both sides.
+        field.Bar(DarkZinc, {0.4f, 4, 3}, {-10.5f + side * 5.9f, 2.5f, 0.4f}, {0, side * 14, 0});
+        field.Bar(Yellow, {0.24f, 0.06f, 6}, {-10.5f + side * 2.6f, Floor + 0.12f, -1.6f});
+    }
     for (const float z : {2.9f, 7.6f, 12.3f}) {
         field.Cylinder(TeamPaint, {13.5f, 1.5f, 13.5f}, {-10.5f, Floor, z}, {90, 0, 0}, 1, 16);
     }
@@ -134,13 +155,23 @@ std::vector<ModelPart> Airfield() {
     field.Wedge(Plaster, {4, 9, 4}, {3, 3}, {15, 8, 8.5f});
     field.Wedge(Pane, {4.2f, 2.4f, 4.2f}, {5.4f, 5.4f}, {15, 13.6f, 8.5f});
     field.Box(TeamPaint, {6, 0.8f, 6}, {15, 15.2f, 8.5f});
-    field.Bar(Steel, {0.2f, 3, 0.2f}, {16, 17, 9.5f});
+    field.Bar(Steel, {0.2f, 3, 0.2f}, {16.8f, 16.8f, 10.3f});
+    field.Cylinder(Steel, {0.5f, 1.2f, 0.5f}, {15, 16, 8.5f});
     for (const float x : {0.6f, 7.6f}) {
         field.Cylinder(Asphalt, {6.4f, 0.24f, 6.4f}, {x, Floor, 7.6f}, {}, 1, 16);
         field.Bar(Yellow, {0.6f, 0.1f, 3}, {x - 1, Floor + 0.16f, 7.6f});
         field.Bar(Yellow, {0.6f, 0.1f, 3}, {x + 1, Floor + 0.16f, 7.6f});
         field.Bar(Yellow, {2, 0.1f, 0.6f}, {x, Floor + 0.16f, 7.6f});
     }
+    // A sleeve that shows the wind, and what fuels the machines.
+    field.Bar(Steel, {0.2f, 4.6f, 0.2f}, {17.4f, 2.7f, 1});
+    field.Cylinder(Orange, {0.9f, 2.4f, 0.9f}, {16.2f, 4.7f, 1}, {0, 0, 84}, 0.5f, 7);
+    field.Cylinder(White, {2, 4.2f, 2}, {4, 1.7f, 13.4f}, {0, 0, 90}, 1, 10);
+    field.Cylinder(TeamPaint, {2.1f, 0.6f, 2.1f}, {4, 1.7f, 13.4f}, {0, 0, 90}, 1, 10);
+    AddBeacon(field, {16.8f, 18.4f, 10.3f});
+    field.Begin("Radar", {}, {15, 16.7f, 8.5f});
+    field.Wedge(White, {4, 1.2f, 0.5f}, {3.4f, 0.2f}, {0, 0.5f, 0}, 0, {12, 0, 0});
+    field.Bar(DarkSteel, {0.2f, 0.2f, 1.4f}, {0, 0.3f, -0.6f});
     return field.Take();
 }
 
@@ -163,6 +194,20 @@ std::vector<ModelPart> ServiceDepot() {
     depot.Wedge(Zinc, {14.8f, 1.2f, 4.8f}, {14, 2}, {0, 5, 9});
     depot.Wedge(TeamPaint, {4.6f, 1.26f, 4.9f}, {4.6f, 2.1f}, {0, 5.02f, 9});
     AddWindows(depot, 4, 3, {1.9f, 1.6f}, {0, 2.6f, 6.95f});
+    for (const float side : Sides) {
+        AddSkylight(depot, {2.6f, 1}, {side * 4.6f, 5.2f, 7.6f}, {-40, 0, 0});
+        // Parts in racks, and barrels of oil.
+        depot.Box(Timber, {3, 1.4f, 1.6f}, {side * 4.6f, 1.2f, -10});
+        depot.Bar(side < 0 ? Steel : Orange, {2.6f, 0.5f, 1.2f}, {side * 4.6f, 2.1f, -10});
+        for (int barrel = 0; barrel < 3; ++barrel) {
+            depot.Cylinder(
+                barrel == 1 ? Red : TeamShade, {0.9f, 1.3f, 0.9f},
+                {side * (9.6f - 1 * static_cast<float>(barrel % 2)), 1.1f, -5.4f + 1 * static_cast<float>(barrel)}, {},
+                1, 8);
+        }
+    }
+    AddBeacon(depot, {-8.8f, 5.8f, 4.6f});
+    AddBeacon(depot, {8.8f, 5.8f, 4.6f});
     return depot.Take();
 }
 

@@ -6,7 +6,6 @@ namespace Ordovan::Content {
 using namespace Engine;
 
 std::vector<ModelPart> CommunicationsCenter() {
-    constexpr Paint Beacon{Color::Hex(0xFF5A3C), ModelFinish::Glow};
     ModelBuilder center = Foundation(3, 3);
     center.Cylinder(Plaster, {15, 5, 15}, {1.5f, 3, 2}, {0, 22.5f, 0}, 0.94f, 8);
     center.Cylinder(Pane, {14.7f, 1.3f, 14.7f}, {1.5f, 3.6f, 2}, {0, 22.5f, 0}, 0.985f, 8);
@@ -14,12 +13,20 @@ std::vector<ModelPart> CommunicationsCenter() {
     center.Cylinder(Zinc, {12.6f, 0.2f, 12.6f}, {1.5f, 6.34f, 2}, {0, 22.5f, 0}, 0.96f, 8);
     center.Cylinder(DarkPlaster, {5, 3, 5}, {1.5f, 7.8f, 2}, {0, 22.5f, 0}, 0.8f, 8);
     AddLattice(center, Red, 2.6f, 0.9f, 15, {-8, Floor, -6});
-    center.Ball(Beacon, Vector3(0.8f), {-8, 15.9f, -6}, 6);
+    for (int ray = 0; ray < 4; ++ray) {
+        const float angle = 90 * static_cast<float>(ray) + 45;
+        const Vector3 out = Rotation({0, angle, 0}) * Vector3(0, 0, 4.9f);
+        AddSkylight(center, {2.2f, 1.2f}, Vector3(1.5f, 6.5f, 2) + out, {0, angle, 0});
+    }
+    center.Box(Steel, {2, 1, 1.6f}, {-2.6f, 6.9f, 2.2f});
+    center.Cylinder(White, {1.9f, 0.5f, 1.9f}, {-8, 10.4f, -7.4f}, {70, 0, 0}, 0.5f, 9);
+    center.Cylinder(White, {1.5f, 0.4f, 1.5f}, {-6.8f, 8, -6}, {70, -70, 0}, 0.5f, 9);
     center.Bar(Steel, {3.6f, 0.2f, 0.2f}, {-8, 12, -6});
     AddWalls(center, DarkPlaster, {6, 3, 4}, {5, 2, -8});
     AddWindows(center, 2, 2, {1.2f, 1}, {5, 2.3f, -10.04f});
     AddFlatRoof(center, {6.4f, 0.5f, 4.4f}, {5, 3.7f, -8});
 
+    AddBeacon(center, {-8, 15.9f, -6});
     center.Begin("Dish", {}, {1.5f, 9.2f, 2});
     center.Cylinder(Steel, {2.4f, 1.2f, 2.4f}, {0, 0.5f, 0});
     center.Bar(Steel, {0.8f, 2.4f, 0.8f}, {0, 1.8f, 0.4f});
@@ -59,6 +66,24 @@ std::vector<ModelPart> NuclearSilo() {
         silo.Ball(Steel, {3.4f, 1.8f, 3.4f}, {x, 4.1f, -11.4f}, 10);
         silo.Cylinder(Yellow, {3.5f, 0.6f, 3.5f}, {x, 2.6f, -11.4f}, {}, 1, 10);
     }
+    // Warning all round the shaft, a gantry beside the missile, and hoses to it.
+    for (int mark = 0; mark < 16; ++mark) {
+        const float angle = 22.5f * static_cast<float>(mark);
+        silo.Bar(mark % 2 ? DarkSteel : Yellow, {2.1f, 0.1f, 0.8f},
+                 Vector3(0, 4.56f, 1.5f) + Rotation({0, angle, 0}) * Vector3(0, 0, 5.3f), {0, angle, 0});
+    }
+    AddLattice(silo, Red, 1.8f, 1.5f, 10.6f, {0, 4.4f, 6.4f});
+    for (const float up : {7.0f, 10.0f, 13.0f}) {
+        silo.Bar(Steel, {1.2f, 0.2f, 2.2f}, {0, up, 4.8f});
+        silo.Bar(Yellow, {1.4f, 0.5f, 0.3f}, {0, up + 0.2f, 3.8f});
+    }
+    for (const float side : Sides) {
+        for (const float z : {-6.5f, 9.5f}) {
+            silo.Box(DarkConcrete, {1.8f, 2.4f, 1.8f}, {side * 12.8f, 1.6f, z});
+            silo.Plate(TeamPaint, {2, 0.4f, 2}, {side * 12.8f, 2.9f, z});
+        }
+    }
+    AddBeacon(silo, {0, 15.6f, 6.4f});
     return silo.Take();
 }
 

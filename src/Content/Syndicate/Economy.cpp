@@ -18,6 +18,7 @@ void AddChimney(ModelBuilder& camp, float width, float height, const Vector3& fo
                   foot + Vector3(0, 0.58f * height, 0) + turn * Vector3(0, 0.2f * height, 0), {0, 0, lean}, 1.1f, 8);
     camp.Cylinder(TeamPaint, {1.1f * width, 0.08f * height, 1.1f * width}, foot + Vector3(0, 0.56f * height, 0), {}, 1,
                   8);
+    camp.Mark("Chimney", foot + Vector3(0, 0.58f * height, 0) + turn * Vector3(0, 0.45f * height, 0));
 }
 
 /// An open tub of crystal that melts.
@@ -62,6 +63,8 @@ std::vector<ModelPart> CommandBunker() {
         base.Ball(Ember, Vector3(0.8f), {-3.6f + side * 3.7f, 5.6f, -5.9f}, 6);
     }
     AddWarning(base, 6, 1, {-3.6f, Floor + 0.05f, -7.6f});
+    AddClawMark(base, 3.4f, {-0.4f, 8.66f, 4.4f}, {0, 0, -26});
+    AddClawMark(base, 3.4f, {-6.8f, 8.66f, 4.4f}, {0, 0, 26});
     // Where they plan, under cloth.
     base.Box(Tin, {6.4f, 3.2f, 3.4f}, {9.6f, Floor + 1.6f, 9}, {0, -6, 0});
     base.Box(TeamShade, {3.2f, 2.8f, 6}, {11.6f, Floor + 1.4f, 3.4f}, {0, 3, 0});
@@ -154,6 +157,7 @@ std::vector<ModelPart> SmugglerRefinery() {
     refinery.Wedge(Rust, {10.4f, 13.5f, 5.6f}, {5, 3.6f}, {7.6f, 3.2f, 4}, 0, {-90, 0, 0});
     refinery.Wedge(Ochre, {10.6f, 10.4f, 1.8f}, {6.4f, 1.2f}, {7.6f, 6.6f, 5}, -0.9f, {-90, 0, 0});
     refinery.Box(TeamPaint, {3.4f, 0.5f, 9.4f}, {7.6f, 7.3f, 5.2f}, {-6, 0, 0});
+    AddClawMark(refinery, 2.8f, {7.4f, 7.4f, 2.6f}, {-6, 0, 0});
     AddPatches(refinery, 4, {8, 3}, {7.6f, 7.55f, 7.6f}, {-7, 0, 0}, 3);
     AddChimney(refinery, 2, 12, {10.4f, Floor + 2, 8.6f}, 9);
     AddChimney(refinery, 1.6f, 9.4f, {5, Floor + 2, 9.4f}, -12);

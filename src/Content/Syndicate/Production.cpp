@@ -99,6 +99,8 @@ std::vector<ModelPart> ModWorkshop() {
     works.Box(Rust, {6.4f, 4.4f, 5}, {13.4f, Floor + 2.2f, 10}, {0, 5, 0});
     works.Cylinder(Iron, {1.6f, 8, 1.6f}, {15, 7, 11}, {}, 0.9f, 8);
     works.Cylinder(TeamPaint, {1.9f, 0.8f, 1.9f}, {15, 10, 11}, {}, 1, 8);
+    works.Mark("Chimney", {15, 11.2f, 11});
+    AddClawMark(works, 3, {-10.4f, 7.42f, -2});
     for (const float z : {-6.4f, 4.6f}) {
         for (const float side : Sides) {
             works.Bar(Yellow, {0.5f, 8.4f, 0.5f}, {13.4f + side * 3.4f, 4.4f, z}, {0, 0, side * 9});

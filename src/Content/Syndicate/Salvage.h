@@ -12,10 +12,10 @@ inline constexpr Paint Ochre{Engine::Color::Hex(0xAE8C55)};
 inline constexpr Paint Rust{Engine::Color::Hex(0x93502E)};
 inline constexpr Paint Iron{Engine::Color::Hex(0x4A4440)};
 inline constexpr Paint Tin{Engine::Color::Hex(0xA79D8B)};
-inline constexpr Paint Bone{Engine::Color::Hex(0xE4D8B8)};
-inline constexpr Paint Hide{Engine::Color::Hex(0x7B6849)};
-inline constexpr Paint Earth{Engine::Color::Hex(0x8C7752)};
-inline constexpr Paint DarkEarth{Engine::Color::Hex(0x6E5C41)};
+inline constexpr Paint Bone{Engine::Color::Hex(0xE4D8B8), ModelFinish::Solid, true};
+inline constexpr Paint Hide{Engine::Color::Hex(0x7B6849), ModelFinish::Solid, true};
+inline constexpr Paint Earth{Engine::Color::Hex(0x8C7752), ModelFinish::Solid, true};
+inline constexpr Paint DarkEarth{Engine::Color::Hex(0x6E5C41), ModelFinish::Solid, true};
 inline constexpr Paint Ember{Engine::Color::Hex(0xFF9632), ModelFinish::Glow};
 
 /// A curved horn, which tells the Syndicate from far above: beside the bow of a vehicle, at the corners of a yard.

@@ -15,6 +15,7 @@ std::vector<ModelPart> RadioOutpost() {
     post.Wedge(TeamPaint, {3.2f, 2.6f, 5.4f}, {2, 5}, {-5.3f, 3.1f, 2.4f});
     AddWindows(post, 3, 3, {1.8f, 0.9f}, {1.8f, 4.1f, -0.86f});
     AddPatches(post, 3, {5.6f, 2.4f}, {3.4f, 6.2f, 3}, {}, 4);
+    AddClawMark(post, 1.9f, {-2.2f, 6.18f, 2.4f});
     post.Cylinder(Iron, {4, 1.8f, 4}, {1.5f, 6.8f, 2}, {}, 0.8f, 7);
     for (int mast = 0; mast < 3; ++mast) {
         const Vector3 foot(-8.4f + 1.9f * static_cast<float>(mast % 2), Floor, 7.6f - 5.6f * static_cast<float>(mast));

@@ -14,6 +14,7 @@ using Core::ViewEntity;
 namespace {
 
 constexpr int MostFires = 4;
+constexpr int RoundsBetweenSteam = 3;
 constexpr Color Welding = Color::Hex(0xA8D8FF);
 
 /// A place on the roof: always the same one for the same number.
@@ -47,6 +48,9 @@ void DamageEffects::Update() {
         }
         if (!unfinished_.empty() && unfinished_.erase(entity.Key) > 0) {
             kit_.Smoke.Burst(Puff::Gust, visual.Place() + Vector3(0, 0.5f, 0), 30, 0.5f * visual.Radius());
+        }
+        if (!visual.Chimneys().empty() && (round_ + entity.Key.Id) % RoundsBetweenSteam == 0) {
+            Steam(visual);
         }
         if (entity.HealthFraction >= 0.5) {
             return;
@@ -90,6 +94,14 @@ void DamageEffects::Build(const EntityVisual& building) {
     kit_.Smoke.Burst(Puff::Sparks, at, 5, 0.45f);
     kit_.Smoke.Burst(Puff::Dust, {at.x, 0.5f, at.z}, 2, 1.4f);
     kit_.Lights.Flash(at + Vector3(0, 1, 0), {.Tint = Welding, .Range = 9, .Intensity = 14, .Seconds = 0.12f});
+}
+
+void DamageEffects::Steam(const EntityVisual& building) {
+    if (kit_.SeesDetail(building.Place(), building.Radius())) {
+        for (const Node* chimney : building.Chimneys()) {
+            kit_.Smoke.Burst(Puff::Steam, chimney->Position(), 1);
+        }
+    }
 }
 
 void DamageEffects::Mend() {

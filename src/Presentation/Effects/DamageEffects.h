@@ -29,6 +29,7 @@ private:
     void BurnBuilding(const Core::ViewEntity& now, const EntityVisual& building);
     void BurnUnit(const Core::ViewEntity& now, const EntityVisual& unit);
     void Build(const EntityVisual& building);
+    void Steam(const EntityVisual& building);
     void Mend();
 
     const EntityView& entities_;

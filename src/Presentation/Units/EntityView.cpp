@@ -23,6 +23,8 @@ constexpr int MaxCreatesPerFrame = 48;
 constexpr double FarthestPlace = 1e6;
 /// A unit that holds a building of the landscape shoots from its windows.
 constexpr float WindowHeight = 6;
+/// From here on, a gate opens.
+constexpr float GateReach = 12;
 
 /// Crystal is part of the landscape.
 bool IsShown(const ViewEntity& entity) {
@@ -47,6 +49,7 @@ EntityView::~EntityView() = default;
 void EntityView::Update() {
     if (const auto view = std::exchange(next_, nullptr)) {
         Apply(*view);
+        OpenGates();
     }
     CreateWaiting();
     Animate();
@@ -101,6 +104,20 @@ void EntityView::CreateWaiting() {
         order_.push_back(&entity);
     }
     waiting_.erase(waiting_.begin(), waiting_.begin() + static_cast<std::ptrdiff_t>(count));
+}
+
+void EntityView::OpenGates() {
+    for (const Entity* building : order_) {
+        const std::vector<Joint>& gates = building->Visual->Gates();
+        building->Visual->OpenGates(std::ranges::any_of(gates, [&](const Joint& gate) {
+            const Vector3 at = gate.Node->Position();
+            return std::ranges::any_of(order_, [&](const Entity* unit) {
+                const Vector3 way = unit->Visual->Place() - at;
+                return unit->Visual->Unit() && !unit->Visual->Unit()->IsAir && unit->Now->Team == building->Now->Team &&
+                       std::hypot(way.x, way.z) < GateReach;
+            });
+        }));
+    }
 }
 
 void EntityView::Animate() {

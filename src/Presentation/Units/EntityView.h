@@ -103,6 +103,8 @@ private:
     void Apply(const Core::ViewProjection& view);
     void Show(Entity& entity);
     void CreateWaiting();
+    /// For those of its own side who come near.
+    void OpenGates();
     void Animate();
     /// Where its target is drawn.
     std::optional<Engine::Vector3> AimOf(const Core::ViewEntity& entity) const;

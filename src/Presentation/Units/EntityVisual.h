@@ -32,6 +32,9 @@ public:
 
     Engine::Node& Root() const { return *root_; }
     Engine::Node* Turret() const { return parts_.Turret(); }
+    const std::vector<Engine::Node*>& Chimneys() const { return parts_.Chimneys(); }
+    const std::vector<Joint>& Gates() const { return parts_.Gates(); }
+    void OpenGates(bool open) { parts_.OpenGates(open); }
     const Engine::Vector3& Place() const { return place_; }
     // See Anchor.
     Engine::Vector3 Middle() const;

@@ -67,6 +67,16 @@ void MovingParts::Learn(const Joint& part) {
         spinners_.push_back({part, 2060, 0});
     } else if (name == "Dish") {
         spinners_.push_back({part, 0, 40});
+    } else if (name == "Radar") {
+        spinners_.push_back({part, 0, 75});
+    } else if (name == "Fan") {
+        spinners_.push_back({part, 0, 310});
+    } else if (name == "Beacon") {
+        beacons_.push_back(part.Node);
+    } else if (name == "Chimney") {
+        chimneys_.push_back(part.Node);
+    } else if (name == "Gate") {
+        gates_.push_back(part);
     } else if (name == "Crane") {
         crane_ = part;
     } else if (name == "PumpArm") {
@@ -95,6 +105,15 @@ void MovingParts::Animate(const Activity& activity) {
         } else {
             spinner.Of.TurnAboutY(Spun(activity.Now, spinner.Yaw));
         }
+    }
+    for (Node* beacon : beacons_) {
+        const bool isLit = std::fmod(activity.Now + 0.37 * static_cast<double>(seed_ % 5), 1.6) < 0.8;
+        if (beacon->IsSelfActive() != isLit) {
+            beacon->SetActive(isLit);
+        }
+    }
+    if (!gates_.empty()) {
+        MoveGates(activity.Seconds);
     }
     if (drill_.Node && activity.Harvests) {
         drill_.TurnAboutX(-Spun(activity.Now, 520));
@@ -162,6 +181,21 @@ void MovingParts::Roll(const Activity& activity) {
         // In a turn, the outer track runs ahead.
         const float run = (rolled_ + turned_ * tread.Position.x) / Content::TreadStep;
         tread.Shift({0, 0, -(run - std::floor(run)) * Content::TreadStep});
+    }
+}
+
+void MovingParts::MoveGates(float seconds) {
+    constexpr float OpeningSeconds = 0.9f;
+    /// What is left of a gate that is rolled up.
+    constexpr float Rolled = 0.07f;
+    const float step = seconds / OpeningSeconds;
+    const float open = std::clamp(gatesOpen_ + (opensGates_ ? step : -step), 0.0f, 1.0f);
+    if (open == gatesOpen_) {
+        return;
+    }
+    gatesOpen_ = open;
+    for (const Joint& gate : gates_) {
+        gate.Node->SetLocalScale({1, glm::mix(1.0f, Rolled, open * open * (3 - 2 * open)), 1});
     }
 }
 

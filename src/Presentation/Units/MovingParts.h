@@ -26,6 +26,10 @@ public:
     float TurretYaw() const { return turretYaw_; }
     Engine::Node* Muzzle() const { return muzzle_; }
     Engine::Node* Cargo() const { return cargo_; }
+    /// Where steam leaves it.
+    const std::vector<Engine::Node*>& Chimneys() const { return chimneys_; }
+    const std::vector<Joint>& Gates() const { return gates_; }
+    void OpenGates(bool open) { opensGates_ = open; }
 
 private:
     struct Spinner {
@@ -42,6 +46,7 @@ private:
     std::optional<float> PitchTo(const std::optional<Engine::Vector3>& target, const Engine::Vector3& from) const;
     float Kick(double now) const;
     void Roll(const Activity& activity);
+    void MoveGates(float seconds);
 
     Engine::Node& model_;
     std::int64_t seed_;
@@ -55,12 +60,18 @@ private:
     std::vector<Joint> wheels_;
     std::vector<Joint> treads_;
     std::vector<Spinner> spinners_;
+    std::vector<Joint> gates_;
+    std::vector<Engine::Node*> chimneys_;
+    std::vector<Engine::Node*> beacons_;
     Engine::Node* muzzle_ = nullptr;
     Engine::Node* cargo_ = nullptr;
 
     float turretYaw_ = 0;
     float barrelPitch_ = 0;
     float rolled_ = 0;
+    bool opensGates_ = false;
+    /// From 0 to 1.
+    float gatesOpen_ = 0;
     float turned_ = 0;
     double shotAt_ = -100;
 };

@@ -174,6 +174,24 @@ TEST(EntityView, SoldiersNeitherFloatNorSinkWhetherTheyRunOrKneel) {
     }
 }
 
+TEST(EntityView, GatesOpenForTheirOwnSideAndCloseAgain) {
+    Battlefield field;
+    const ViewEntity& factory = field.Add("WarFactory", {0, 0, 0}, EntityKind::Building);
+    ViewEntity& tank = field.Add("MediumTank", {2, 0, -8});
+    tank.Team = 2;
+    field.Run(0.2);
+    const Node& gate = *field.Entities.VisualRoot(factory.Key)->FindChild("Gate");
+    const auto isOpen = [&] {
+        field.Run(2);
+        return gate.LocalScale().y < 0.2f;
+    };
+    EXPECT_FALSE(isOpen());
+    tank.Team = 1;
+    EXPECT_TRUE(isOpen());
+    tank.Position.Z = -40;
+    EXPECT_FALSE(isOpen());
+}
+
 TEST(EntityView, PutsDownWhatIsFarAway) {
     Battlefield field;
     ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});

@@ -199,6 +199,18 @@ ParticleSettings Billows(Puff kind) {
                     .Velocity = Wind,
                     .OverLife = Rise(0.15f),
                     .EndSize = 3};
+        case Puff::Steam:
+            return {.Shape = EmitterShape::Cone,
+                    .ShapeRadius = 0.4f,
+                    .ShapeAngle = 6,
+                    .Lifetime = {3.5f, 5.5f},
+                    .Speed = {1.8f, 2.8f},
+                    .Size = {1.5f, 2.2f},
+                    .Roll = 14,
+                    .Tint = {Color::Hex(0xE8ECEE, 0.34f), Color::Hex(0xFFFFFF, 0.22f)},
+                    .Velocity = {{0.8f, 0, 0.2f}, {1.8f, 0.3f, 0.8f}},
+                    .OverLife = Rise(0.15f),
+                    .EndSize = 3};
         case Puff::Dust:
             return {.Shape = EmitterShape::Sphere,
                     .ShapeRadius = 0.5f,

@@ -35,6 +35,8 @@ enum class Puff : std::uint8_t {
     /// The cloud of a nuclear blast or of what fell from the sky: bright, slow, and there for long.
     Cloud,
     Exhaust,
+    /// Leaves chimneys: white, so that nobody takes it for a fire.
+    Steam,
     Dust,
     /// Runs along the ground, away from a blast or a rotor.
     Gust,
