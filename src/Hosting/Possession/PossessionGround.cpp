@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "Base/Angles.h"
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Economy/FactionCatalog.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
@@ -21,8 +22,20 @@ constexpr double MaxUnitRadius = 4;
 constexpr double HullReach = 1.2;
 /// Between two places of a way that are looked at.
 constexpr double SampleSpacing = 0.75;
+/// How many cells from its foothold a unit may get. The room that orders keep round a rock fills two where rocks stand
+/// close together.
+constexpr int Wade = 2;
 /// Around the foothold, how many cells it may move at once.
-constexpr int FootholdReach = 2;
+constexpr int FootholdReach = 4;
+
+/// Degrees aside that a unit tries when a corner stops it.
+constexpr double WaysRound[] = {0, 30, -30, 60, -60, 80, -80};
+
+GroundVector Turned(const GroundVector& way, double angle) {
+    const double sin = std::sin(angle);
+    const double cos = std::cos(angle);
+    return {way.X * cos - way.Z * sin, way.X * sin + way.Z * cos};
+}
 
 double RadiusOf(const UnitDefinition& unit) {
     return Clamp(unit.Footprint / 2, MinUnitRadius, MaxUnitRadius);
@@ -62,7 +75,7 @@ void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition
     const auto cell = rules_.Grid.WorldToCell(unit.Position.X, unit.Position.Z);
     if (IsFree(cell, isVehicle)) {
         foothold_ = cell;
-    } else if (!cell || !IsFree(foothold_, isVehicle) || CellsBetween(*cell, *foothold_) > 1) {
+    } else if (!cell || !IsFree(foothold_, isVehicle) || CellsBetween(*cell, *foothold_) > Wade) {
         Settle(unit, definition);
     }
 }
@@ -83,9 +96,15 @@ void PossessionGround::Settle(EntityState& unit, const UnitDefinition& definitio
 
 void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
                             double heading) {
-    rules_.Orders.Steps.TryStepGround(
-        unit, definition, step, heading,
-        [&](const WorldPosition&, const WorldPosition& to) { return TryGo(unit, definition, to); });
+    for (const double aside : WaysRound) {
+        const GroundVector way = Turned(step, ToRadians(aside)).Scaled(std::cos(ToRadians(aside)));
+        const bool moves = rules_.Orders.Steps.TryStepGround(
+            unit, definition, way, heading,
+            [&](const WorldPosition&, const WorldPosition& to) { return TryGo(unit, definition, to); });
+        if (moves || step.Length() == 0) {
+            return;
+        }
+    }
 }
 
 bool PossessionGround::TryLeap(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
@@ -193,7 +212,7 @@ std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& 
         return CellsBetween(near, foothold) <= FootholdReach && IsFree(near, isVehicle);
     });
     std::optional<CellCoordinate> nearest;
-    const int reach = isOnFreeGround ? 0 : 1;
+    const int reach = isOnFreeGround ? 0 : Wade;
     for (int z = cell->Z - reach; z <= cell->Z + reach; ++z) {
         for (int x = cell->X - reach; x <= cell->X + reach; ++x) {
             const auto distance = [&](CellCoordinate near) {

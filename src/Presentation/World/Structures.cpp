@@ -155,10 +155,14 @@ ObstacleNodes BuildBridges(MapSite& site) {
         if (obstacle.Kind != Core::ObstacleKind::Bridge) {
             continue;
         }
-        const Footprint ground(site.Terrain, {obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ});
+        Footprint ground(site.Terrain, {obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ});
         if (ground.IsEmpty()) {
             continue;
         }
+        // Units drive over every cell that it touches: the railings stand round them.
+        const auto cell = static_cast<float>(site.Blueprint().GridSize());
+        ground.Low = glm::floor(ground.Low / cell) * cell;
+        ground.High = glm::ceil(ground.High / cell) * cell;
         const bool runsAlongX = ground.Size().x > ground.Size().y;
         const float length = std::max(ground.Size().x, ground.Size().y);
         const float width = std::min(ground.Size().x, ground.Size().y);

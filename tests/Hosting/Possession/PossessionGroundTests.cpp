@@ -70,10 +70,12 @@ private:
         return grid.IsInBounds(cell.X, cell.Z) && area_[static_cast<std::size_t>(cell.Z * grid.GridWidth() + cell.X)];
     }
     template <typename Test>
-    static bool AllAround(CellCoordinate cell, const Test& test) {
-        for (int i = 0; i < 9; ++i) {
-            if (!test(CellCoordinate{cell.X + i % 3 - 1, cell.Z + i / 3 - 1})) {
-                return false;
+    static bool AllAround(CellCoordinate cell, const Test& test, int reach = 1) {
+        for (int z = -reach; z <= reach; ++z) {
+            for (int x = -reach; x <= reach; ++x) {
+                if (!test(CellCoordinate{cell.X + x, cell.Z + z})) {
+                    return false;
+                }
             }
         }
         return true;
@@ -96,7 +98,8 @@ private:
             // Beside a rock, it may stand where path finding leads nobody; the way out is the way in.
             const OccupancyGrid& grid = match_.Match.Rules().Grid;
             const CellCoordinate cell = CellUnder();
-            const bool isBesideArea = !AllAround(cell, [&](CellCoordinate near) { return !IsInArea(near); });
+            const bool isBesideArea = !AllAround(
+                cell, [&](CellCoordinate near) { return !IsInArea(near); }, 2);
             ASSERT_TRUE(IsInArea(cell) || (isBesideArea && !grid.IsWalkableFor(cell.X, cell.Z, isVehicle_)))
                 << place.X << ", " << place.Z;
             ASSERT_FALSE(grid.IsWaterBlocked(cell.X, cell.Z)) << place.X << ", " << place.Z;
