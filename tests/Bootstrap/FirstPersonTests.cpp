@@ -132,6 +132,22 @@ TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     }
 }
 
+TEST_F(FirstPersonTests, AGunThatIsFixedToItsVehicleIsBroughtRoundByIt) {
+    const EntityKey buggy = Spawn("Humvee", SandboxSpawnSide::Own, Front());
+    Enter(buggy);
+    const auto off = [&] {
+        return glm::dot(Eye().GetNode().Forward(), -game.Fight().Scene.Entities.VisualRoot(buggy)->Forward());
+    };
+    game.Devices.Mouse.Movement = {500, 0};
+    game.Frame();
+    game.Devices.Mouse.Movement = Vector2(0);
+    game.Run(1);
+    EXPECT_LT(off(), 0.7f) << "looking round turns nothing";
+    game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left));
+    game.Run(1);
+    EXPECT_GT(off(), 0.98f);
+}
+
 TEST_F(FirstPersonTests, ASniperWhoLeavesInMidAimLeavesNothingBehind) {
     const EntityKey sniper = Spawn("Sniper", SandboxSpawnSide::Own, Front());
     const float fieldOfView = Eye().FieldOfView;

@@ -57,7 +57,19 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::M
 
 float RoomAlong(const Ray& way, float most, const EntityView& entities, const Core::MapBlueprint& map) {
     constexpr float Distance = 0.6f;
+    // Rocks don't fill the corners of their boxes.
+    constexpr double Solid = 0.38;
     float room = most;
+    for (const Core::ObstacleGeometry& rock : map.Obstacles()) {
+        const Volumes::Box box{{rock.CenterX - Solid * rock.SizeX, 0, rock.CenterZ - Solid * rock.SizeZ},
+                               {rock.CenterX + Solid * rock.SizeX, rock.Height, rock.CenterZ + Solid * rock.SizeZ}};
+        const auto wall = rock.BlocksNavigation && rock.Height > 0
+                              ? Volumes::RayBox(PlaceOf(way.Origin), PlaceOf(way.Direction), box)
+                              : std::nullopt;
+        if (wall && *wall > 0) {
+            room = std::min(room, static_cast<float>(*wall) - Distance);
+        }
+    }
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
         if (entity.Key.Kind != Core::EntityKind::Building) {
             continue;

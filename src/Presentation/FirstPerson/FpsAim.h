@@ -19,7 +19,7 @@ struct FpsAim {
     static FpsAim Along(const Engine::Ray& sight, const EntityView& entities, const Core::MapBlueprint& map);
 };
 
-/// How far an eye can stand back, up to `most`, before a building is in its way.
+/// How far an eye can stand back, up to `most`, before a building or a rock is in its way.
 float RoomAlong(const Engine::Ray& way, float most, const EntityView& entities, const Core::MapBlueprint& map);
 
 }  // namespace Ordovan::Presentation

@@ -13,6 +13,8 @@ namespace {
 /// The weapon is this near to the eye.
 constexpr float NearestOfBody = 0.08f;
 constexpr float ZoomPace = 18;
+/// Of what the eye follows.
+constexpr float BodyHeight = 1.7f;
 
 }  // namespace
 
@@ -84,6 +86,7 @@ void FpsCameraRig::End(bool flies) {
     doubtful_.reset();
     const Vector3 place = seat_->Place();
     seat_.reset();
+    scene_.Map.KeepClear(std::nullopt);
     Camera& eye = scene_.Camera.Eye();
     eye.FieldOfView = lens_->FieldOfView;
     eye.Near = lens_->Near;
@@ -156,6 +159,7 @@ void FpsCameraRig::LateUpdate() {
         seat_->Follow(static_cast<float>(GetScene().Time().Delta));
         const ViewPose pose = seat_->Pose();
         PlaceEye(transitions_.Kind() == FpsTransitionKind::Enter ? Blend(from_, pose, share) : pose);
+        scene_.Map.KeepClear(MapDecor::Sight{EyePose().Position, seat_->Place() + Vector3(0, BodyHeight, 0)});
         Focus(static_cast<float>(GetScene().Time().Delta));
         seat_->Show(GetScene().Time());
         // What shakes the ground there shakes the view.

@@ -38,6 +38,10 @@ constexpr float TracerGap = 2.5f;
 constexpr float Agreement = 10;
 constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
+constexpr float TorchReach = 30;
+/// From the map's edge: aircraft that fly outwards are turned back there.
+constexpr float TurnBackMargin = 40;
+constexpr float TurnBackPace = 4;
 /// A cannon is felt in the whole vehicle.
 constexpr float Thump = 12;
 
@@ -126,22 +130,47 @@ void FpsSeat::Look(const FpsInput& input, float seconds) {
     wantsGunner_ ^= input.ChangesView;
     isGunner_ = unit_.IsGroundVehicle() && (wantsGunner_ || input.Zooms);
     torchIsOn_ ^= input.SwitchesTorch;
-    Turn(input.Move.x, seconds);
+    steering_ = Steering();
+    Turn(seconds);
 }
 
-void FpsSeat::Turn(float steering, float seconds) {
+float FpsSeat::Steering() const {
+    const bool aims = input_.Fires || IsGunner();
+    const bool isFixed = unit_.IsGroundVehicle() && unit_.WeaponType != WeaponType::None && !Handling::HasTurret(unit_);
+    if (!isFixed || !aims || input_.Move.x != 0) {
+        return input_.Move.x;
+    }
+    // The hull brings the gun round.
+    constexpr float Softly = 8;
+    return std::clamp(TurnBetween(heading_ + Behind, yaw_) / Softly, -1.0f, 1.0f);
+}
+
+void FpsSeat::Turn(float seconds) {
     if (!rig_ || unit_.Hovers) {
         heading_ = yaw_ + Behind;
         return;
     }
     // The match will say the same, but later.
-    const float turn = static_cast<float>(unit_.TurnRate) * steering * seconds;
+    const float turn = static_cast<float>(unit_.TurnRate) * steering_ * seconds;
     heading_ += turn;
     heading_ += TurnBetween(heading_, reportedHeading_) * (1 - std::exp(-Agreement * seconds));
-    if (unit_.IsGroundVehicle() && !Handling::HasTurret(unit_)) {
+    if (!Handling::HasTurret(unit_) && input_.Move.x != 0) {
         // Whoever aims with the whole vehicle looks where it goes.
         yaw_ += turn;
     }
+    if (unit_.IsAir && LeavesMap()) {
+        // The match turns it back, and the eyes go along.
+        yaw_ += TurnBetween(yaw_, heading_ + Behind) * (1 - std::exp(-TurnBackPace * seconds));
+    }
+}
+
+bool FpsSeat::LeavesMap() const {
+    const Vector2 size(map_.MapWidth(), map_.MapHeight());
+    const Vector2 place(place_.x, place_.z);
+    const Vector2 toEdge = glm::min(place, size - place);
+    const Vector3 ahead = Rotation({0, yaw_, 0}) * Vector3(0, 0, 1);
+    return std::min(toEdge.x, toEdge.y) < TurnBackMargin &&
+           glm::dot(Vector2(ahead.x, ahead.z), size / 2.0f - place) < 0;
 }
 
 Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
@@ -159,7 +188,7 @@ Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
 
 Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
     const bool walks = !rig_ || unit_.Hovers;
-    const Vector2 move = walks ? WorldMove(yaw_, input.Move) : input.Move;
+    const Vector2 move = walks ? WorldMove(yaw_, input.Move) : Vector2(steering_, input.Move.y);
     Core::PossessionInput report{
         .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};
     const bool isAirplane = rig_ && unit_.IsAir && !walks;
@@ -241,11 +270,18 @@ Vector3 FpsSeat::Pivot() const {
 ViewPose FpsSeat::Clear(const ViewPose& chase) const {
     const Vector3 way = chase.Position - Pivot();
     Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
-    // A gun that points upwards takes more room.
-    const float over = Handling::IsBallistic(unit_) ? 2 * OverTop : OverTop;
-    // The unit must not hide what lies before it, however near the eye has come.
+    // The unit must not hide what lies before it, however near the eye has come. A gun that points upwards does so
+    // anyway: the eye looks past it.
+    const float over = Handling::IsBallistic(unit_) ? -OverTop : OverTop;
     eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
     return {eye, chase.Rotation};
+}
+
+float FpsSeat::WayAhead() const {
+    const ViewPose view = Pose();
+    const float toAim = aim_.Point ? glm::distance(view.Position, *aim_.Point) : TorchReach;
+    return RoomAlong({view.Position, view.Rotation * Vector3(0, 0, 1)}, std::min(toAim, TorchReach), scene_.Entities,
+                     map_);
 }
 
 void FpsSeat::Show(const Clock& time) {
@@ -253,7 +289,8 @@ void FpsSeat::Show(const Clock& time) {
     const Vector3 way = place_ - std::exchange(formerPlace_, place_);
     if (weapon_) {
         weapon_->SetShown(HasWeaponInView());
-        weapon_->SetTorch(torchIsOn_ || scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness);
+        const bool isDark = scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness;
+        weapon_->SetTorch(torchIsOn_ || isDark, WayAhead());
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,
                           .Look = input_.Look,

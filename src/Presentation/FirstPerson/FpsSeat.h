@@ -64,13 +64,19 @@ private:
 
     void Look(const FpsInput& input, float seconds);
     Core::PossessionInput Drive(const FpsInput& input) const;
-    void Turn(float steering, float seconds);
+    /// To the right, from -1 to 1.
+    float Steering() const;
+    void Turn(float seconds);
+    /// It looks outwards, at the edge of the map.
+    bool LeavesMap() const;
     /// Where the eye belongs with nothing in its way; none when it looks from the unit itself.
     std::optional<ViewPose> Chase() const;
     /// What the eye circles.
     Engine::Vector3 Pivot() const;
     /// Out of buildings and hills that are between it and the unit.
     ViewPose Clear(const ViewPose& chase) const;
+    /// To whatever the player looks at.
+    float WayAhead() const;
     void HideBody(bool hidden);
     void HoldUnit();
 
@@ -105,6 +111,7 @@ private:
     std::optional<Engine::Vector3> muzzle_;
 
     FpsInput input_;
+    float steering_ = 0;
     bool isGunner_ = false;
     bool wantsGunner_ = false;
     bool isScoped_ = false;

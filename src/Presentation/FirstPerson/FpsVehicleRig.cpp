@@ -47,7 +47,9 @@ ViewPose FpsVehicleRig::Chase(const Vector3& vehicle, float yaw, float pitch) co
     const float distance = (unit_.IsAir ? 11.7f : 9.0f) + static_cast<float>(unit_.Footprint);
     // However steeply the player looks, the eye stays above the ground and behind.
     const float orbit = unit_.IsAir ? std::clamp(pitch, -30.0f, 75.0f) : std::clamp(pitch, -10.0f, 35.0f);
-    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(0, 0, distance),
+    // Past a gun that points upwards.
+    const float aside = Handling::IsBallistic(unit_) ? 3.2f : 0;
+    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(-aside, 0, distance),
             Rotation({pitch, yaw, 0})};
 }
 

@@ -40,7 +40,8 @@ public:
     void Animate(const FpsStride& stride);
     /// Hidden behind a scope.
     void SetShown(bool shown) { root_->SetActive(shown); }
-    void SetTorch(bool on) { torch_.SetEnabled(on); }
+    /// `away` is how far it has to reach: it dims for what is near, as eyes do.
+    void SetTorch(bool on, float away);
 
     /// Where shots leave, in the world.
     Engine::Vector3 Muzzle() const { return muzzle_.Position(); }

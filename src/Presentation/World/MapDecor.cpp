@@ -1,5 +1,7 @@
 #include "Presentation/World/MapDecor.h"
 
+#include <utility>
+
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Frustum.h"
 #include "Presentation/Quality/GraphicsQuality.h"
@@ -15,6 +17,10 @@ constexpr float ChunkSize = 64;
 constexpr float ShadowReach = 14;
 constexpr float SmallSize = 4;
 constexpr float SmallSight = 190;
+/// Of its radius: a tree's branches thin out toward their ends.
+constexpr float Crown = 0.85f;
+/// Of its height: nobody minds a bare trunk.
+constexpr float TrunkShare = 0.12f;
 
 }  // namespace
 
@@ -51,7 +57,8 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
                           .Chunk = chunk,
                           .From = habit.From,
                           .IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize,
-                          .Radius = std::max(size.x, size.z) / 2});
+                          .Radius = std::max(size.x, size.z) / 2,
+                          .Height = size.y});
     chunks_[chunk].Box.Grow(box);
 }
 
@@ -90,6 +97,32 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
         }
     }
     dirty_ = true;
+}
+
+bool MapDecor::Item::Hides(const Sight& sight) const {
+    const Vector3 foot(Pose[3]);
+    const Vector2 way(sight.To.x - sight.From.x, sight.To.z - sight.From.z);
+    const Vector2 off(foot.x - sight.From.x, foot.z - sight.From.z);
+    const float along = std::clamp(glm::dot(off, way) / std::max(glm::dot(way, way), 0.01f), 0.0f, 1.0f);
+    const float up = (glm::mix(sight.From.y, sight.To.y, along) - foot.y) / Height;
+    return glm::distance(off, along * way) < Crown * Radius && up > TrunkShare && up < 1;
+}
+
+void MapDecor::KeepClear(const std::optional<Sight>& sight) {
+    constexpr float Noticeable = 0.4f;
+    const bool isAsBefore = sight && sight_ ? glm::distance(sight->From, sight_->From) < Noticeable &&
+                                                  glm::distance(sight->To, sight_->To) < Noticeable
+                                            : !sight && !sight_;
+    if (isAsBefore) {
+        return;
+    }
+    sight_ = sight;
+    for (Kind& kind : kinds_) {
+        for (Item& item : kind.Items) {
+            const bool hides = sight && !item.IsSmall && item.Hides(*sight);
+            dirty_ |= std::exchange(item.IsInSight, hides) != hides;
+        }
+    }
 }
 
 bool MapDecor::IsRevealed(const Vector3& position) const {
@@ -143,7 +176,7 @@ void MapDecor::Select(RenderQuality quality) {
         for (const Item& item : kind.Items) {
             const Chunk& chunk = chunks_[item.Chunk];
             if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality && !item.IsBuiltOver &&
-                IsRevealed(Vector3(item.Pose[3]))) {
+                !item.IsInSight && IsRevealed(Vector3(item.Pose[3]))) {
                 poses.push_back(item.Pose);
                 box.Grow(chunk.Box);
             }

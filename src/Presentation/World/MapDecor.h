@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "Content/Model.h"
@@ -40,6 +41,13 @@ public:
     /// Nothing grows any more under a building or the like.
     void SetOccupied(std::vector<Lot> lots);
 
+    /// From an eye down there to what it follows: whatever grows in between would be all that it sees.
+    struct Sight {
+        Engine::Vector3 From;
+        Engine::Vector3 To;
+    };
+    void KeepClear(const std::optional<Sight>& sight);
+
     void LateUpdate() override;
 
 private:
@@ -50,7 +58,11 @@ private:
         /// Not worth drawing from far away.
         bool IsSmall;
         float Radius;
+        float Height;
         bool IsBuiltOver = false;
+        bool IsInSight = false;
+
+        bool Hides(const Sight& sight) const;
     };
     struct Kind {
         const Content::Model* Model;
@@ -76,6 +88,7 @@ private:
     std::vector<Chunk> chunks_;
     std::vector<Kind> kinds_;
     std::vector<Lot> occupied_;
+    std::optional<Sight> sight_;
     std::vector<bool> revealed_;
     int revealedWidth_ = 0;
     float cellSize_ = 1;

@@ -67,6 +67,10 @@ Engine::Node* MapView::FeatureHolder(int obstacle) const {
     return Find(world_->Holders(), obstacle);
 }
 
+void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
+    world_->Decor().KeepClear(sight);
+}
+
 void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());

@@ -9,6 +9,7 @@
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/ViewSource.h"
+#include "Presentation/World/MapDecor.h"
 
 namespace Ordovan::Presentation {
 
@@ -53,6 +54,9 @@ public:
 
     /// Where buildings stand, trees and grass make room.
     void Follow(ViewSource source) { source_ = std::move(source); }
+
+    /// Trees and the like don't stand between an eye on the ground and what it follows. None brings them back.
+    void KeepClear(const std::optional<MapDecor::Sight>& sight);
 
     void LateUpdate() override;
 

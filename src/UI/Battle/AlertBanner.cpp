@@ -68,9 +68,17 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
-    Show(Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack") + " — " +
-             Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump"),
-         alert.Place);
+    // A harvester that is hit as well must not hide that the base falls.
+    if (alert.IsHarvester && Now() < baseUntil_) {
+        return;
+    }
+    const std::string warning = Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack");
+    // Whoever steers a unit can't look there before they step out.
+    const std::string jump = " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
+    Show(desk_.FirstPerson.Seat() ? warning : warning + jump, alert.Place);
+    if (!alert.IsHarvester) {
+        baseUntil_ = hideAt_;
+    }
 }
 
 void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone, double seconds) {

@@ -27,6 +27,8 @@ private:
     /// Then it pulses.
     bool isAlarm_ = false;
     double hideAt_ = 0;
+    /// How long the last warning for the base stands.
+    double baseUntil_ = 0;
     bool isGoalTold_ = false;
     /// A producer whose finished unit finds no room.
     std::optional<Core::EntityKey> stuck_;

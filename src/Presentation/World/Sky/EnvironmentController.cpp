@@ -187,7 +187,9 @@ void EnvironmentController::SetLight(float flash) {
 
 void EnvironmentController::SetHaze(const Node& eye) {
     // It begins beyond what the camera looks at. A storm comes closer, and hides the horizon.
-    const float focus = FocusDistance(eye);
+    // Whoever has the horizon in view sees as far, however near the ground is that they look at.
+    const float horizon = 1 - glm::smoothstep(0.5f, 0.62f, -eye.Forward().y);
+    const float focus = glm::mix(FocusDistance(eye), OpenView, horizon);
     const float start = std::clamp(1.25f * focus, 110.0f, 640.0f);
     const float near = std::min(focus, 60 + 1.3f * std::max(eye.Position().y, 0.0f));
     const float thickness = std::max(sky_.Charge, 0.9f * sky_.Gloom);

@@ -5,6 +5,7 @@
 
 #include "Base/Text.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
+#include "Definitions/FactionDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "UI/Language/Language.h"
 
@@ -15,12 +16,8 @@ using namespace Engine;
 namespace {
 
 constexpr double NoteSeconds = 3;
-
-/// The middle belongs to the unit, what is below to thumbs.
-Placement PlaceOf(const Look& look) {
-    return look.Touch ? Placement::At(Anchor::Top, {0, -8}, {200, 0})
-                      : Placement::At(Anchor::BottomRight, {-18, 18}, {360, 0});
-}
+/// As high as what it says.
+constexpr Vector2 PanelSize(230, 0);
 
 }  // namespace
 
@@ -29,7 +26,7 @@ FpsHud::FpsHud(const BattleDesk& desk)
       sights_(desk),
       // Above the menu that Escape opens otherwise.
       canvas_(desk.Look.AddCanvas("First person", Layer::Placement)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceOf(desk.Look))),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -8}, PanelSize))),
       name_(desk.Look.AddLabel(panel_, Type::Heading)),
       health_(desk.Look.AddMeter(panel_)),
       hint_(desk.Look.AddLabel(panel_, Type::Caption)),
@@ -47,6 +44,15 @@ FpsHud::FpsHud(const BattleDesk& desk)
     hint_.SetActive(!desk.Look.Touch);
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
+    canvas_->OnResize = [this] { Place(); };
+    Place();
+}
+
+/// The middle belongs to the unit, the right to its weapon, and on a touchscreen what is below to thumbs.
+void FpsHud::Place() {
+    if (!desk_.Look.Touch) {
+        panel_.SetPlacement(Placement::At(Anchor::BottomLeft, {sights_.RadarEnd() / canvas_->Scale(), 18}, PanelSize));
+    }
 }
 
 bool FpsHud::Hear(Key key) {
@@ -90,7 +96,9 @@ void FpsHud::Present(const Core::PlayerPicture& picture) {
     }
     const auto unit = picture.View->Find(seat->Key());
     const double health = unit && unit->IsAlive ? unit->HealthFraction : 0;
-    name_.SetText(NameOf(picture.Player.Faction, seat->Unit().Id));
+    const double most = FactionDefinitions::Unit(picture.Player.Faction, seat->Unit().Id).Hp;
+    const auto whole = [](double points) { return ToText(static_cast<int>(std::ceil(points))); };
+    name_.SetText(NameOf(picture.Player.Faction, seat->Unit().Id) + "   " + whole(health * most) + " / " + whole(most));
     health_.SetShare(static_cast<float>(health));
     health_.SetTone(health > 0.5 ? Palette::Good : health > 0.25 ? Palette::Warning : Palette::Bad);
     if (picture.Steered) {
@@ -101,20 +109,20 @@ void FpsHud::Present(const Core::PlayerPicture& picture) {
 std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
     std::string hint = Text("fpsLeave");
     const UnitDefinition& unit = desk_.FirstPerson.Seat()->Unit();
-    if (unit.IsGroundVehicle()) {
-        hint += "   " + Text("fpsGunner");
+    const bool hasGun = unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None;
+    if (hasGun) {
+        hint += "\n" + Text("fpsGunner");
     }
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
-        hint += "   [Shift] " + Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
+        hint += "\n[Shift] " + Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
         if (special->ActiveSeconds > 0) {
             hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
         } else if (special->CooldownSeconds > 0) {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
     }
-    if (unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None &&
-        !Core::PossessionVehicleConfig::HasTurret(unit)) {
+    if (hasGun && !Core::PossessionVehicleConfig::HasTurret(unit)) {
         hint += "\n" + Text("fpsFixedGun");
     }
     return hint;

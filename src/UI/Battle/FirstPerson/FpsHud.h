@@ -16,6 +16,7 @@ public:
 
 private:
     bool Hear(Engine::Key key);
+    void Place();
     void Toggle();
     /// Why nobody was stepped into.
     void Explain(std::string_view reason);

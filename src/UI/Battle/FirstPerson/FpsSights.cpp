@@ -24,6 +24,10 @@ constexpr Color Blood{0.32f, 0, 0};
 constexpr Color Black{0, 0, 0};
 constexpr Color Shade{0, 0, 0, 0.45f};
 
+float ScaleFor(const Vector2& screen) {
+    return std::max(screen.y / 1080, 0.75f);
+}
+
 }  // namespace
 
 FpsSights::FpsSights(const BattleDesk& desk)
@@ -31,6 +35,10 @@ FpsSights::FpsSights(const BattleDesk& desk)
 
 double FpsSights::Now() const {
     return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
+}
+
+float FpsSights::RadarEnd() const {
+    return 2 * (RadarRadius + RadarMargin) * ScaleFor(desk_.Look.Ui.ScreenSize());
 }
 
 void FpsSights::Present(const Core::PlayerPicture& picture) {
@@ -69,7 +77,7 @@ void FpsSights::Draw() {
     }
     const Vector2 screen = desk_.Look.Ui.ScreenSize();
     middle_ = screen / 2.0f;
-    scale_ = std::max(screen.y / 1080, 0.75f);
+    scale_ = ScaleFor(screen);
     if (desk_.FirstPerson.IsPointerFree()) {
         DrawResume();
         return;

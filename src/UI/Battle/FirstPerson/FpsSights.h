@@ -10,6 +10,9 @@ class FpsSights {
 public:
     explicit FpsSights(const BattleDesk& desk);
 
+    /// Pixels from the left edge that the radar takes, with the space around it.
+    float RadarEnd() const;
+
     void Present(const Core::PlayerPicture& picture);
 
 private:
