@@ -291,7 +291,7 @@ void BaseGround::StrewRuins() {
     for (const Yard& yard : yards_) {
         const Lot& lot = yard.Ground;
         const bool isCovered = std::ranges::any_of(yards_, [&](const Yard& other) {
-            return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < std::min(lot.Half.x, lot.Half.y);
+            return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < 0;
         });
         if (!yard.LeftAt || isCovered) {
             continue;
