@@ -290,9 +290,8 @@ void BaseGround::StrewRuins() {
     Bounds around;
     for (const Yard& yard : yards_) {
         const Lot& lot = yard.Ground;
-        const bool isCovered = std::ranges::any_of(yards_, [&](const Yard& other) {
-            return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < 0;
-        });
+        const bool isCovered = std::ranges::any_of(
+            yards_, [&](const Yard& other) { return !other.LeftAt && DistanceTo(other.Ground, lot.Center) < 0; });
         if (!yard.LeftAt || isCovered) {
             continue;
         }

@@ -54,6 +54,10 @@ DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Pl
 BiomeLook Complete(std::string_view biome, BiomeLook look) {
     const BiomeDefinition& definition = BiomeDefinitions::Get(biome);
     look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.12f, 0.35f, 0.65f, 0.85f};
+    if (look.IsBlighted) {
+        // It has been standing for a while.
+        look.Water = Engine::Mix(look.Water, Color{0.36f, 0.36f, 0.16f}, 0.55f);
+    }
     look.Decor.push_back(Stones(look.Rocks, 0.07f, Place::Meadow));
     look.Decor.push_back(Stones(look.Rocks, 0.12f, Place::Bank));
     return look;

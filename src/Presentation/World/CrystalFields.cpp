@@ -124,7 +124,7 @@ void CrystalFields::Update(const SharedList<ResourceCellSnapshot>& cells) {
 
 void CrystalFields::Shine(float darkness) {
     for (const Kind* kind : {&toxic_, &blue_}) {
-        const float strength = 1 + 1.5f * darkness;
+        const float strength = 1 + 0.4f * darkness;
         kind->Skin->Emission = {kind->Glow.R * strength, kind->Glow.G * strength, kind->Glow.B * strength};
     }
 }

@@ -189,8 +189,7 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
         const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
         // Never straight, so that nobody could shoot along it.
         const float bend = (piece % 2 ? 17.0f : -17.0f) + chance_.Between(-4, 4);
-        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend, 1,
-            {.From = RenderQuality::Medium});
+        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend);
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
     }
     ground_.TakeLine(middle - way * half, middle + way * half, 3);

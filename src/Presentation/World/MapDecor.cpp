@@ -92,7 +92,7 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
             const Vector2 at(item.Pose[3].x, item.Pose[3].z);
             item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Lot& lot) {
                 const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
-                return std::max(off.x, off.y) < 0.6f * item.Radius;
+                return std::max(off.x, off.y) < std::max(0.6f * item.Radius, 1.2f);
             });
         }
     }

@@ -124,21 +124,28 @@ const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) 
     return layers.back();
 }
 
-/// A hill is not for driving over: it may be as wild as it likes.
-void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance, MapDecor& decor) {
-    const Vector2 center(hill.CenterX, hill.CenterZ);
-    const Vector2 size(hill.SizeX, hill.SizeZ);
-    site.Painter.Disc(GroundLayer::Rock, center, 0.6f * std::max(size.x, size.y), 0.45f, 0.5f);
-    // A few stones along its foot tell from afar where it begins.
+/// A few stones along the foot of a hill or cliff tell from afar where it begins.
+void StrewFoot(const Vector2& center, const Vector2& size, MapSite& site, Chance& chance, MapDecor& decor) {
     for (int stone = 0; stone < 7; ++stone) {
         const float angle = chance.Between(0, 6.2832f);
         const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
+        if (site.Terrain.IsOnCliff(at.x, at.y) && site.Terrain.HeightAt(at.x, at.y) > 2) {
+            continue;
+        }
         const Model& rock = Find(site.Look.Rocks[chance.Below(3)]);
         const float width = chance.Between(1.5f, 5);
         const float tall = width * chance.Between(0.5f, 0.9f);
         const float yaw = chance.Between(0, 360);
         decor.Add(rock, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.5f, at.y}, yaw, {width, tall, width});
     }
+}
+
+/// A hill is not for driving over: it may be as wild as it likes.
+void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance, MapDecor& decor) {
+    const Vector2 center(hill.CenterX, hill.CenterZ);
+    const Vector2 size(hill.SizeX, hill.SizeZ);
+    site.Painter.Disc(GroundLayer::Rock, center, 0.6f * std::max(size.x, size.y), 0.45f, 0.5f);
+    StrewFoot(center, size, site, chance, decor);
     const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
     for (int i = 0; i < count; ++i) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
@@ -169,6 +176,10 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
+        if (site.Terrain.IsOnCliff(center.x, center.y)) {
+            StrewFoot(center, size, site, chance, decor);
+            continue;
+        }
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
         site.Painter.Disc(GroundLayer::Rock, center, 0.68f * std::max(size.x, size.y), 0.8f, 0.45f);
     }
@@ -195,16 +206,23 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
     for (int tries = 0; count > 0 && tries < 1500; ++tries) {
         const float x = chance.Between(30, site.Terrain.Width() - 30);
         const Vector2 at(x, chance.Between(30, site.Terrain.Height() - 30));
-        const bool isLarge = chance.Between(0, 1) < 0.2f;
-        const float radius = isLarge ? chance.Between(8, 12) : chance.Between(4, 8);
         const bool isFar = std::ranges::all_of(site.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
-            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BaseZone + radius;
+            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BaseZone + 20;
         });
-        if (isFar && ground.IsClear(at, radius + 2)) {
-            site.Painter.Disc(GroundLayer::Dirt, at, 1.45f * radius, 0.6f, 0.75f);
-            site.Painter.Ring(GroundLayer::Rim, at, 0.68f * radius, 1.08f * radius, 0.9f, 0.8f);
-            site.Painter.Disc(GroundLayer::Scorch, at, 0.7f * radius, site.Look.CraterDepth, 0.55f);
-            --count;
+        if (!isFar) {
+            continue;
+        }
+        // Shells come in salvoes.
+        const int salvo = 1 + chance.Below(5);
+        for (int shell = 0; shell < salvo; ++shell) {
+            const Vector2 hit = at + Vector2(chance.Between(-15, 15), chance.Between(-15, 15));
+            const float radius = chance.Between(2.2f, shell == 0 ? 9 : 5);
+            if (ground.IsClear(hit, radius + 2)) {
+                site.Painter.Disc(GroundLayer::Dirt, hit, 1.5f * radius, 0.42f, 1);
+                site.Painter.Ring(GroundLayer::Rim, hit, 0.6f * radius, 1.1f * radius, 0.9f, 0.9f);
+                site.Painter.Disc(GroundLayer::Scorch, hit, 0.85f * radius, site.Look.CraterDepth, 0.9f);
+                --count;
+            }
         }
     }
 }

@@ -11,6 +11,8 @@ namespace {
 
 /// Squares of the lattice along each side of a piece.
 constexpr int PieceSquares = 32;
+/// What is lower casts no shadow worth drawing.
+constexpr float CliffHeight = 14;
 
 Vector3 NormalAt(const ScalarField& heights, int column, int row) {
     const auto at = [&](int x, int z) {
@@ -127,7 +129,9 @@ Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
     Node& root = site.Root.AddChild("Ground");
     for (MeshData& piece : ground.Pieces) {
         Mesh& mesh = site.Assets.Keep("Map ground", std::move(piece));
-        root.AddChild("Piece").Add<MeshRenderer>(mesh, material).Shadows = ShadowCasting::Off;
+        const bool isCliff = mesh.LocalBounds().Max.y > CliffHeight && mesh.LocalBounds().Size().x < WildLandReach;
+        root.AddChild("Piece").Add<MeshRenderer>(mesh, material).Shadows =
+            isCliff ? ShadowCasting::On : ShadowCasting::Off;
     }
     return material;
 }

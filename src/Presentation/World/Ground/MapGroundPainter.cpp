@@ -240,7 +240,7 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
             const float bare = broad.Bare.At(at.x, at.y) * (0.4f + 0.6f * fine);
             const float stony = broad.Stony.At(at.x, at.y) * (0.35f + 0.6f * fine);
             ground.Cover.insert(ground.Cover.end(),
-                                {ToByte(std::max({weight(GroundLayer::Dirt), 0.8f * rim, bare})),
+                                {ToByte(std::max({weight(GroundLayer::Dirt), rim * (0.25f + 0.7f * fine), bare})),
                                  ToByte(std::max(weight(GroundLayer::Rock), stony)),
                                  ToByte(std::max(weight(GroundLayer::Scorch), 0.28f * weight(GroundLayer::Rut))),
                                  ToByte(0.5f + tone / 2)});

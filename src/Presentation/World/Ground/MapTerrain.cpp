@@ -133,6 +133,7 @@ MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
     : grid_(std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
       isDesert_(grid_.Blueprint().Biome() == "desert"),
+      cliffs_(CliffsOf(grid_.Blueprint())),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
     FindShore();
@@ -252,8 +253,11 @@ float MapTerrain::RangeAt(const Vector2& at, float away) const {
     // Never so high that they hide the ground in front of them.
     const float foot = away + 50 * (Value(at.x / 43, at.y / 43, seed_ + 17) - 0.7f);
     const float rise = 26 * Smooth(8, 44, foot) + 36 * Smooth(44, Margin, foot) - 22 * Smooth(Margin, 420, away);
-    const float height = rise * (0.25f + ridges * ridges * 1.5f);
-    // In layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
+    return Layered(rise * (0.25f + ridges * ridges * 1.5f), at);
+}
+
+float MapTerrain::Layered(float height, const Vector2& at) const {
+    using namespace GroundNoise;
     const float layer = isDesert_ ? 10.0f : 15.0f;
     const float lift = isDesert_ ? 0 : 9 * Value(at.x / 53, at.y / 53, seed_ + 19);
     const float above = (height + lift) / layer;
@@ -262,9 +266,65 @@ float MapTerrain::RangeAt(const Vector2& at, float away) const {
     return std::max(glm::mix(height, table, isDesert_ ? 1.0f : 0.75f) * Smooth(0, 3, height), 0.0f);
 }
 
+std::vector<MapTerrain::Cliff> MapTerrain::CliffsOf(const MapBlueprint& blueprint) {
+    /// Too narrow for a unit.
+    constexpr float Gap = 6;
+    std::vector<Cliff> runs;
+    std::vector<int> rocks;
+    for (const ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (obstacle.Kind != ObstacleKind::Rock || MapFeatureLayout::TryParseRelief(obstacle.Name)) {
+            continue;
+        }
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        const Cliff rock{center - half, center + half, static_cast<float>(obstacle.Height)};
+        const auto before = std::ranges::find_if(runs, [&](const Cliff& run) {
+            const bool isInRow = run.Low.x == rock.Low.x && run.High.x == rock.High.x;
+            return isInRow && std::abs(rock.Low.y - run.High.y) < Gap;
+        });
+        if (before == runs.end()) {
+            runs.push_back(rock);
+            rocks.push_back(1);
+        } else {
+            before->High.y = rock.High.y;
+            ++rocks[static_cast<std::size_t>(before - runs.begin())];
+        }
+    }
+    std::vector<Cliff> cliffs;
+    for (std::size_t i = 0; i < runs.size(); ++i) {
+        if (rocks[i] > 1) {
+            cliffs.push_back(runs[i]);
+        }
+    }
+    return cliffs;
+}
+
+float MapTerrain::CliffHeightAt(const Cliff& cliff, const Vector2& at) const {
+    using namespace GroundNoise;
+    const Vector2 inside = glm::min(at - cliff.Low, cliff.High - at);
+    const float edge = std::min(inside.x, inside.y);
+    const float jut = 9 * Smooth(0.3f, 0.75f, Value(at.x / 17, at.y / 17, seed_ + 21));
+    // A lower table in front of the higher one.
+    const float upper =
+        0.5f * Smooth(3, 7, edge - 0.5f * jut) * Smooth(0.3f, 0.5f, Value(at.x / 24, at.y / 24, seed_ + 25));
+    const float rough = 0.18f * Value(at.x / 7, at.y / 7, seed_ + 29);
+    return cliff.Height * Smooth(0, 4, edge - jut) * (0.45f + upper + rough);
+}
+
+bool MapTerrain::IsOnCliff(float x, float z) const {
+    return std::ranges::any_of(cliffs_, [&](const Cliff& cliff) {
+        return x > cliff.Low.x && x < cliff.High.x && z > cliff.Low.y && z < cliff.High.y;
+    });
+}
+
 void MapTerrain::ShapeGround() {
     const std::vector<Hill> hills = HillsOf(Blueprint());
-    heights_.Fill([this](float x, float z) { return WildHeightAt(x, z); });
+    heights_.Fill([this](float x, float z) {
+        const auto over = std::ranges::find_if(cliffs_, [&](const Cliff& cliff) {
+            return x > cliff.Low.x && x < cliff.High.x && z > cliff.Low.y && z < cliff.High.y;
+        });
+        return over == cliffs_.end() ? WildHeightAt(x, z) : CliffHeightAt(*over, {x, z});
+    });
     for (const Hill& hill : hills) {
         const float step = heights_.Step();
         const Vector2 low = glm::ceil((hill.Center - hill.Half - heights_.Origin()) / step);

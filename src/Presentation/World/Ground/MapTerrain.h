@@ -40,6 +40,8 @@ public:
     float WildHeightAt(float x, float z) const;
     /// On the deck of a bridge or its ramps.
     bool IsOnBridge(float x, float z) const;
+    /// On a wall of cliffs: rocks that stand in a row, without room between them.
+    bool IsOnCliff(float x, float z) const;
     /// On the concrete of a base.
     bool IsOnApron(float x, float z) const;
 
@@ -51,6 +53,16 @@ public:
     const ScalarField& Shore() const { return shore_; }
 
 private:
+    struct Cliff {
+        Engine::Vector2 Low;
+        Engine::Vector2 High;
+        float Height;
+    };
+
+    static std::vector<Cliff> CliffsOf(const Core::MapBlueprint& blueprint);
+    float CliffHeightAt(const Cliff& cliff, const Engine::Vector2& at) const;
+    /// Cuts a slope in layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
+    float Layered(float height, const Engine::Vector2& at) const;
     /// The mountains around the map, `away` from its edge.
     float RangeAt(const Engine::Vector2& at, float away) const;
     void FindShore();
@@ -62,6 +74,7 @@ private:
     Core::OccupancyGrid grid_;
     std::uint32_t seed_;
     bool isDesert_;
+    std::vector<Cliff> cliffs_;
     bool hasWater_ = false;
     ScalarField shore_;
     ScalarField heights_;

@@ -10,8 +10,8 @@ namespace Ordovan::Presentation {
 /// How far it reaches beyond the shaped ground.
 inline constexpr float WildLandReach = 1700;
 
-/// Adds a square of the ground, as the corners of its two triangles. Mountains around the map are cut in faces, as
-/// rocks are; there, `piece` gets corners of their own.
+/// Adds a square of the ground, as the corners of its two triangles. Mountains and cliffs are cut in faces, as rocks
+/// are; there, `piece` gets corners of their own.
 void AddSquare(Engine::MeshData& piece, const MapTerrain& terrain, const std::array<std::uint32_t, 6>& corners);
 
 /// Where the corner of a square of that size lies that would be at `at`: mountains don't stand in rows.

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Base/RandomStream.h"
-#include "Presentation/Camera/Focus.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
@@ -15,10 +14,10 @@ namespace {
 /// What one square of the sky holds repeats over all of it.
 constexpr Vector3 Square(100, 60, 100);
 /// They are as large as the camera needs them: so high above the ground, as they are.
-constexpr float UsualHeight = 40;
+constexpr float UsualHeight = 62;
 constexpr float SmallestScale = 0.12f;
-/// The middle of it all lies so far before the camera, unless the ground is nearer.
-constexpr float Ahead = 45;
+/// The middle of it all lies so far before the camera, so that nothing falls right before the lens.
+constexpr float Ahead = 70;
 
 Quaternion TurnOf(const DropLook& look, float about, float over) {
     switch (look.Flies) {
@@ -83,7 +82,7 @@ void Precipitation::Fall(const Node& eye, float strength, float light, float sec
         Begin();
     }
     const float scale = std::max(eye.Position().y / UsualHeight, SmallestScale);
-    const Vector3 center = eye.Position() + eye.Forward() * std::min(0.8f * FocusDistance(eye), Ahead * scale);
+    const Vector3 center = eye.Position() + eye.Forward() * (Ahead * scale);
     const Vector3 step = (center_ - center) / scale;
     center_ = center;
     const bool isLow = CurrentTier(node_.GetScene()) == RenderQuality::Low;
