@@ -176,14 +176,33 @@ std::vector<ModelPart> Missile() {
 }
 
 std::vector<ModelPart> Parachute() {
-    ModelBuilder chute;
+    constexpr int Gores = 10;
+    constexpr Vector2 Rings[] = {{3.3f, 6.2f}, {2.9f, 7.2f}, {1.8f, 8.1f}, {0.3f, 8.5f}};
+    ModelBuilder chute(Grain::Cloth);
     chute.Begin("Canopy");
-    chute.Cylinder(White, {6.4f, 1.1f, 6.4f}, {0, 6.6f, 0}, {}, 0.55f, 10);
-    chute.Cylinder(Orange, {3.6f, 0.5f, 3.6f}, {0, 7.2f, 0}, {}, 0.3f, 10);
-    for (int line = 0; line < 4; ++line) {
-        const float angle = 90 * static_cast<float>(line) + 45;
-        chute.From({0, 2.2f, 0}, {0, angle, 0});
-        chute.Bar(White, {0.06f, 4.6f, 0.06f}, {1.3f, 2, 0}, {0, 0, -32});
+    // Sewn from strips of two colours, each a little puffed up, with shadow below.
+    for (int gore = 0; gore < Gores; ++gore) {
+        MeshData strip;
+        for (const Vector2& ring : Rings) {
+            for (const float edge : {0.0f, 0.5f, 1.0f}) {
+                const float angle = glm::radians(360.0f / Gores * (static_cast<float>(gore) + edge));
+                const float reach = ring.x * (edge == 0.5f ? 1.06f : 1);
+                strip.Vertices.push_back({{std::sin(angle) * reach, ring.y, std::cos(angle) * reach}});
+            }
+        }
+        for (std::uint32_t at = 0; at + 4 < strip.Vertices.size(); at += at % 3 == 1 ? 2 : 1) {
+            strip.Indices.insert(strip.Indices.end(), {at, at + 3, at + 1, at + 1, at + 3, at + 4});
+        }
+        chute.Add(gore % 2 ? TeamPaint : White, strip, Matrix4(1));
+        for (std::size_t i = 0; i < strip.Indices.size(); i += 3) {
+            std::swap(strip.Indices[i], strip.Indices[i + 1]);
+        }
+        chute.Add(gore % 2 ? TeamDark : DarkConcrete, strip, Pose({0, -0.05f, 0}));
+    }
+    for (int line = 0; line < Gores; line += 2) {
+        const float angle = 360.0f / Gores * static_cast<float>(line);
+        chute.From({0, 2.6f, 0}, {0, angle, 0});
+        chute.Bar(White, {0.05f, 4.9f, 0.05f}, {0, 1.85f, 1.65f}, {42, 0, 0});
     }
     return chute.Take();
 }

@@ -121,6 +121,18 @@ std::vector<ModelPart> Wall() {
     wall.Wedge(Concrete, {2.8f, 3.4f, 8}, {1.9f, 8}, {0, 1.6f, 0});
     wall.Wedge(DarkConcrete, {4, 4.2f, 4}, {3.2f, 3.2f}, {0, 2, 0});
     wall.Box(TeamPaint, {3.5f, 0.6f, 3.5f}, {0, 4.3f, 0});
+    wall.Plate(DarkConcrete, {2, 0.4f, 2}, {0, 4.75f, 0});
+    for (const float yaw : {0.0f, 90.0f}) {
+        // Wire along its top.
+        wall.From(Vector3(0), {0, yaw, 0});
+        for (const float side : Sides) {
+            wall.Bar(DarkConcrete, {2.2f, 0.3f, 2.1f}, {side * 2.9f, 3.4f, 0});
+            wall.Bar(Steel, {0.12f, 1.2f, 0.12f}, {side * 3.2f, 4, 0});
+            for (const float up : {3.9f, 4.4f}) {
+                wall.Bar(Steel, {2.1f, 0.07f, 0.07f}, {side * 2.9f, up, 0});
+            }
+        }
+    }
     return wall.Take();
 }
 

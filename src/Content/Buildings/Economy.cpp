@@ -51,7 +51,7 @@ std::vector<ModelPart> ConstructionYard() {
     yard.Cylinder(DarkConcrete, {5, 0.8f, 5}, {8.8f, 0.8f, -7.5f}, {}, 0.9f);
     AddLattice(yard, Yellow, 2, 2, 13, {8.8f, 1, -7.5f});
 
-    AddGate(yard, {10, 6}, {-4.6f, 6.5f, -2.5f});
+    AddGates(yard, {10, 6}, {{-4.6f, 6.5f, -2.5f}});
     AddBeacon(yard, {11.6f, 14.6f, 10});
     yard.Begin("Crane", {}, {8.8f, 14, -7.5f});
     yard.Box(Yellow, {2.6f, 1.6f, 2.6f}, {0, 0.8f, 0});

@@ -69,24 +69,28 @@ void AddRoofGear(ModelBuilder& house, const Vector2& room, const Vector3& at) {
     house.Cylinder(DarkSteel, {0.7f, 0.16f, 0.7f}, place(0.1f, 1.15f, 0.32f), {}, 0.4f, 7);
 }
 
-void AddGate(ModelBuilder& house, const Vector2& size, const Vector3& at) {
-    // The hall behind it, as one sees it from outside: dark above, lamps, and a floor in their light.
-    house.Bar(Rubber, {size.x, size.y, 0.2f}, at - Vector3(0, size.y / 2, 0));
-    for (const float x : {-0.28f, 0.0f, 0.28f}) {
-        house.Bar(Lamp, {0.16f * size.x, 0.14f, 0.06f}, at + Vector3(x * size.x, -0.22f * size.y, -0.12f));
+void AddGates(ModelBuilder& house, const Vector2& size, std::initializer_list<Vector3> places) {
+    for (const Vector3& at : places) {
+        // The hall behind it, as one sees it from outside: dark above, lamps, and a floor in their light.
+        house.Bar(Rubber, {size.x, size.y, 0.2f}, at - Vector3(0, size.y / 2, 0));
+        for (const float x : {-0.28f, 0.0f, 0.28f}) {
+            house.Bar(Lamp, {0.16f * size.x, 0.14f, 0.06f}, at + Vector3(x * size.x, -0.22f * size.y, -0.12f));
+        }
+        house.Bar(DarkSteel, {0.8f * size.x, 0.3f * size.y, 0.06f}, at - Vector3(0, 0.84f * size.y, 0.12f));
+        for (const float side : Sides) {
+            house.Bar(Yellow, {0.3f, size.y, 0.5f}, at + Vector3(side * (size.x / 2 + 0.1f), -size.y / 2, -0.2f));
+        }
     }
-    house.Bar(DarkSteel, {0.8f * size.x, 0.3f * size.y, 0.06f}, at - Vector3(0, 0.84f * size.y, 0.12f));
-    for (const float side : Sides) {
-        house.Bar(Yellow, {0.3f, size.y, 0.5f}, at + Vector3(side * (size.x / 2 + 0.1f), -size.y / 2, -0.2f));
-    }
-    house.Begin("Gate", {}, at - Vector3(0, 0, 0.25f));
-    house.Bar(Steel, {size.x, size.y, 0.12f}, {0, -size.y / 2, 0});
     const int slats = static_cast<int>(size.y / 0.9f);
-    for (int slat = 0; slat < slats; ++slat) {
-        house.Bar(DarkArmor, {size.x, 0.2f, 0.1f},
-                  {0, -size.y * (static_cast<float>(slat) + 0.5f) / static_cast<float>(slats), -0.09f});
+    for (const Vector3& at : places) {
+        house.Begin("Gate", {}, at - Vector3(0, 0, 0.25f));
+        house.Bar(Steel, {size.x, size.y, 0.12f}, {0, -size.y / 2, 0});
+        for (int slat = 0; slat < slats; ++slat) {
+            house.Bar(DarkArmor, {size.x, 0.2f, 0.1f},
+                      {0, -size.y * (static_cast<float>(slat) + 0.5f) / static_cast<float>(slats), -0.09f});
+        }
+        house.Bar(Yellow, {size.x, 0.3f, 0.16f}, {0, 0.15f - size.y, -0.06f});
     }
-    house.Bar(Yellow, {size.x, 0.3f, 0.16f}, {0, 0.15f - size.y, -0.06f});
 }
 
 void AddFans(ModelBuilder& house, std::initializer_list<Vector3> places) {

@@ -34,8 +34,9 @@ void AddRoofGear(ModelBuilder& house, const Engine::Vector2& room, const Engine:
 
 // These move, so each begins a part: they come last.
 
-/// A gate that rolls up, and the lit hall behind it. `at` is the middle of its upper edge, in a wall that looks to -z.
-void AddGate(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at);
+/// Gates that roll up, and the lit hall behind them. Each place is the middle of an upper edge, in a wall that looks
+/// to -z.
+void AddGates(ModelBuilder& house, const Engine::Vector2& size, std::initializer_list<Engine::Vector3> places);
 /// Fans in a roof, all 2 wide.
 void AddFans(ModelBuilder& house, std::initializer_list<Engine::Vector3> places);
 /// A red lamp that blinks.

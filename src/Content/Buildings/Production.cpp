@@ -114,9 +114,7 @@ std::vector<ModelPart> VehicleFactory() {
         factory.Mark("Chimney", {15, 18.7f, z});
     }
     // Two gates, for what is built behind them.
-    for (const float x : {-10.0f, 2.0f}) {
-        AddGate(factory, {9, 6.4f}, {x, 6.9f, -4.65f});
-    }
+    AddGates(factory, {9, 6.4f}, {{-10, 6.9f, -4.65f}, {2, 6.9f, -4.65f}});
     return factory.Take();
 }
 

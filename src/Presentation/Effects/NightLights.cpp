@@ -28,6 +28,8 @@ constexpr Color Taillight = Color::Hex(0xFF2A1A);
 constexpr Color Torch = Color::Hex(0xD8E8FF);
 /// Of the viewer's own: warm, against the blue of the night.
 constexpr Color Lantern = Color::Hex(0xFFE9CC);
+constexpr Color SkyBeam = Color::Hex(0xC8DCFF, 0.2f);
+constexpr Color EyeShine = Color::Hex(0xFFC860);
 constexpr Color PortLight = Color::Hex(0xFF2820);
 constexpr Color StarboardLight = Color::Hex(0x30FF50);
 
@@ -74,7 +76,13 @@ void NightLights::LateUpdate() {
     up_ = eye.Up();
     const Vector3 focus = eye.Position() + eye.Forward() * (eye.Position().y / std::max(-eye.Forward().y, 0.1f));
     entities_.Visit([&](const Core::ViewEntity& now, const EntityVisual& unit) {
-        if (!unit.Unit() || !now.IsAlive || now.IsGarrisoned) {
+        if (!now.IsAlive || now.IsGarrisoned) {
+            return;
+        }
+        if (!unit.Unit()) {
+            if (now.IsBuilt && now.DefinitionId == "ConstructionYard") {
+                LightSky(unit);
+            }
             return;
         }
         if (unit.Unit()->IsAir) {
@@ -120,7 +128,29 @@ void NightLights::LightAircraft(const EntityVisual& unit) {
     }
 }
 
+void NightLights::LightSky(const EntityVisual& headquarters) {
+    constexpr float Length = 62;
+    constexpr float Width = 4.5f;
+    const Vector3 foot = headquarters.Top();
+    const auto now = static_cast<float>(GetScene().Time().Now);
+    for (const float side : {-1.0f, 1.0f}) {
+        const Vector3 way =
+            Rotation({12 * std::sin(0.31f * now + side), 0, side * (9 + 7 * std::sin(0.23f * now))}) * Vector3(0, 1, 0);
+        const Vector3 half = way * (Length / 2);
+        const Vector3 across = glm::normalize(glm::cross(way, glm::cross(right_, up_))) * Width;
+        beams_.Add(Quad::Around(foot + half, across, half, SkyBeam.WithAlpha(SkyBeam.A * share_)));
+    }
+    AddHalo(foot, 3, SkyBeam.WithAlpha(0.5f));
+}
+
 void NightLights::LightSoldier(const EntityVisual& unit) {
+    if (unit.Unit()->WeaponType == WeaponType::Claws) {
+        // A dog sees enough; only its eyes shine.
+        for (const float side : {-0.2f, 0.2f}) {
+            AddHalo(On(unit, {side, 0.8f * unit.Height(), unit.Size().Min.z}), 0.3f, EyeShine);
+        }
+        return;
+    }
     AddHalo(On(unit, {0, 0.85f * unit.Height(), -0.4f}), 0.45f, Torch);
     AddPool(beams_, On(unit, {0, 0, -0.4f}), On(unit, {0, 0, -8}), 2, Torch.WithAlpha(0.3f));
 }

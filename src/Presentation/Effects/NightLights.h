@@ -36,6 +36,8 @@ private:
     void LightVehicle(const EntityVisual& unit);
     void LightAircraft(const EntityVisual& unit);
     void LightSoldier(const EntityVisual& unit);
+    /// Beams that sweep the sky show from afar where somebody commands.
+    void LightSky(const EntityVisual& headquarters);
     /// Around a point, toward the camera.
     void AddHalo(const Engine::Vector3& at, float size, const Engine::Color& tint);
     /// On the ground, from one place to another.

@@ -18,6 +18,18 @@ constexpr float Brightness = 3;
 constexpr float FirstLamp = 0.15f;
 constexpr float FullLight = 0.6f;
 
+constexpr Color Ready = Color::Hex(0x96FFB4);
+constexpr double GreetSeconds = 0.7;
+
+/// With less of its health left, its wires are bare.
+constexpr double Broken = 0.25;
+
+/// Dark for some moments, in no order that anybody sees.
+bool IsOut(double now, double seed) {
+    const double moment = std::floor(now * 12);
+    return std::fmod(std::abs(std::sin(moment * 12.9898 + seed) * 43758.5453), 1) < 0.3;
+}
+
 }  // namespace
 
 BuildingLamps::BuildingLamps(Node& building, const Bounds& size)
@@ -35,14 +47,21 @@ BuildingLamps::BuildingLamps(Node& building, const Bounds& size)
     }
 }
 
-void BuildingLamps::Shine(float darkness) {
-    const float share = std::clamp((darkness - FirstLamp) / (FullLight - FirstLamp), 0.0f, 1.0f);
-    if (share == share_) {
+void BuildingLamps::Shine(float darkness, double health, double now) {
+    float share = std::clamp((darkness - FirstLamp) / (FullLight - FirstLamp), 0.0f, 1.0f);
+    if (share > 0 && health < Broken && IsOut(now, lamp_.Range)) {
+        share = 0;
+    }
+    const double greeting = 1 - (now - finishedAt_) / GreetSeconds;
+    const bool greets = greeting > 0 && greeting <= 1;
+    if (share == share_ && !greets && !greets_) {
         return;
     }
+    greets_ = greets;
     share_ = share;
-    lamp_.Intensity = Brightness * lamp_.Range * share * share;
-    lamp_.SetEnabled(share > 0);
+    lamp_.Tint = greets ? Ready : Warm;
+    lamp_.Intensity = Brightness * lamp_.Range * (greets ? static_cast<float>(greeting) : share * share);
+    lamp_.SetEnabled(greets || share > 0);
     for (MeshRenderer* window : windows_) {
         window->SetGlow(Mix({0, 0, 0}, WindowGlow, share));
     }

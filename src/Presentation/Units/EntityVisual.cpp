@@ -1,6 +1,9 @@
 #include "Presentation/Units/EntityVisual.h"
 
+#include <utility>
+
 #include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Scene/Scene.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/Units/FactionModel.h"
 #include "Presentation/Units/TeamPaint.h"
@@ -47,7 +50,8 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
       size_(model_.LocalBounds()),
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
-      isBuilding_(entity.Key.Kind == EntityKind::Building) {
+      isBuilding_(entity.Key.Kind == EntityKind::Building),
+      wasBuilt_(entity.IsBuilt) {
     height_ = size_.Max.y;
     radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
     heading_ = static_cast<float>(glm::degrees(entity.Heading));
@@ -182,7 +186,11 @@ float EntityVisual::WantedHeading(const ViewEntity& entity, const Vector3& veloc
 
 void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {
     if (lamps_) {
-        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0);
+        const double now = root_->GetScene().Time().Now;
+        if (std::exchange(wasBuilt_, entity.IsBuilt) != entity.IsBuilt && entity.IsBuilt) {
+            lamps_->Greet(now);
+        }
+        lamps_->Shine(entity.IsAlive && entity.IsBuilt ? darkness : 0, entity.HealthFraction, now);
     }
 }
 

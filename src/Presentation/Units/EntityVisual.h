@@ -84,6 +84,7 @@ private:
     Engine::Handle<Engine::Node> crane_;
     int stage_ = Content::ConstructionStages;
     bool isBuilding_;
+    bool wasBuilt_;
     bool digs_ = false;
 };
 

@@ -88,8 +88,9 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Vanguard
     "area 50 98 92 82 86 34 50 2 14 34 8 82 cut star 50 52 34 14",
     // Syndicate
-    "dot 50 20 15 dot 50 38 12 line 50 44 50 62 arc 63 66 14 40 190 area 62 82 88 84 72 54 line 40 36 26 30 "
-    "line 60 36 74 30 arc 19 40 12 130 410 arc 81 40 12 130 410 line 38 20 20 8 line 62 20 80 8",
+    "dot 44 30 13 dot 58 29 15 dot 72 36 12 arc 60 58 25 -50 140 arc 60 58 21 -50 140 area 34 80 52 80 46 66 30 52 "
+    "line 36 34 22 42 arc 16 52 10 -10 260 line 36 24 20 20 arc 13 24 9 40 320 line 46 20 40 6 line 58 16 58 4 "
+    "line 70 24 78 8",
     // Cancel
     "line 22 22 78 78 line 22 78 78 22",
     // Check
