@@ -3,7 +3,7 @@
 // A model made by code: meshes coloured by their vertices, in named parts that may move.
 //
 //     std::vector<ModelPart> parts;
-//     parts.push_back({.Name = "Hull", .Finish = ModelFinish::Team, .Shape = Hull()});
+//     parts.push_back({.Name = "Hull", .Shape = Hull()});
 //     parts.push_back({.Name = "Turret", .Parent = "Hull", .Position = {0, 1.3f, 0}, .Shape = Turret()});
 
 #include <cstdint>
@@ -17,20 +17,7 @@
 
 namespace Ordovan::Content {
 
-/// What a part is made of. All parts of one finish share one material, so that they are drawn together.
-enum class ModelFinish : std::uint8_t {
-    /// Paint, wood, steel and stone, as the vertices colour it.
-    Solid,
-    /// White in the mesh; the renderer's tint gives it the colour of its team.
-    Team,
-    /// Leaves and grass: without gleam, and seen from both sides.
-    Foliage,
-    /// Dark by day; the renderer's glow lights it at night.
-    Glass,
-    /// Shines by itself, day and night.
-    Glow,
-    Count
-};
+using Engine::ModelFinish;
 
 struct ModelPart {
     /// The name of its node.
@@ -40,47 +27,51 @@ struct ModelPart {
     Engine::Vector3 Position{0};
     /// Degrees.
     Engine::Vector3 Angles{0};
-    ModelFinish Finish = ModelFinish::Solid;
     /// May be empty: a place such as a muzzle.
     Engine::MeshData Shape{};
+    /// Leaves and grass, without gleam and seen from both sides. The whole model is then.
+    bool IsPlant = false;
 };
 
+/// All parts are one mesh, so that a battlefield full of equal models is one draw call.
 class Model {
 public:
     Model(std::string name, std::vector<ModelPart> parts);
 
-    /// A part whose mesh is ready to be shared.
-    struct Piece {
+    /// Where a part is, and what may move it.
+    struct Joint {
         std::string Name;
-        /// Index in Pieces of what it hangs on; -1 is the model itself.
+        /// Index in Joints of what it hangs on; -1 is the model itself.
         int Parent = -1;
         Engine::Vector3 Position{0};
         Engine::Quaternion Rotation{1, 0, 0, 0};
-        /// Turns places of the piece into places of the model.
+        /// Turns places of the part into places of the model.
         Engine::Matrix4 Pose{1};
-        ModelFinish Finish = ModelFinish::Solid;
-        /// Null for a place. Parts that are alike, such as both tracks or the legs of all soldiers, have one in common
-        /// and are drawn together.
-        std::shared_ptr<Engine::Mesh> Shape;
+        /// See MeshVertex::Bone. What lies at the model's own place never moves in it.
+        std::uint8_t Bone = 0;
     };
 
     const std::string& Name() const { return name_; }
-    const std::vector<Piece>& Pieces() const { return pieces_; }
-    const Engine::Bounds& LocalBounds() const { return bounds_; }
+    const std::vector<Joint>& Joints() const { return joints_; }
+    /// With all parts at rest.
+    Engine::Mesh& Shape() const { return *shape_; }
+    Engine::Material& Cover() const { return cover_; }
+    const Engine::Bounds& LocalBounds() const { return shape_->LocalBounds(); }
 
     /// A node named after the model, with one below it for each part.
     Engine::Node& Place(Engine::Node& parent) const;
 
 private:
     std::string name_;
-    std::vector<Piece> pieces_;
-    Engine::Bounds bounds_;
+    std::vector<Joint> joints_;
+    std::unique_ptr<Engine::Mesh> shape_;
+    Engine::Material& cover_;
 };
+
+/// What everything but plants is made of; see ModelFinish. Shared by everybody: draw with it, don't change it.
+Engine::Material& ModelMaterial();
 
 /// Gives all that is painted for its team, on a placed model, the colour of that team.
 void PaintTeam(Engine::Node& model, const Engine::Color& color);
-
-/// The one material of a finish. Shared by everybody: draw with it, don't change it.
-Engine::Material& MaterialOf(ModelFinish finish);
 
 }  // namespace Ordovan::Content

@@ -102,10 +102,13 @@ void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4&
 }
 
 void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges) {
-    MeshData& whole = PartOf(paint.Finish).Shape;
+    MeshData& whole = parts_[current_].Shape;
     const std::size_t first = whole.Vertices.size();
     const Vector3 size(glm::length(pose[0]), glm::length(pose[1]), glm::length(pose[2]));
     Engrain(shape, size, paint.IsSeamless ? Grain::Cloth : grain_, ++shapes_, hasCutEdges);
+    for (MeshVertex& vertex : shape.Vertices) {
+        vertex.Finish = paint.Finish;
+    }
     whole.Append(shape, place_ * pose, paint.Tone);
     if (paint.Finish == ModelFinish::Solid || paint.Finish == ModelFinish::Team) {
         Shade(std::span(whole.Vertices).subspan(first));
@@ -121,23 +124,6 @@ std::vector<ModelPart> ModelBuilder::Take(float scale) {
         part.Shape.Facet();
     }
     return std::exchange(parts_, {});
-}
-
-ModelPart& ModelBuilder::PartOf(ModelFinish finish) {
-    ModelPart& part = parts_[current_];
-    if (part.Shape.Indices.empty()) {
-        part.Finish = finish;
-    }
-    if (part.Finish == finish) {
-        return part;
-    }
-    const std::string carrier = part.Name;
-    const auto other = std::find_if(parts_.begin() + static_cast<std::ptrdiff_t>(current_) + 1, parts_.end(),
-                                    [&](const ModelPart& p) { return p.Parent == carrier && p.Finish == finish; });
-    if (other != parts_.end()) {
-        return *other;
-    }
-    return parts_.emplace_back(ModelPart{.Name = carrier + "Trim", .Parent = carrier, .Finish = finish});
 }
 
 }  // namespace Ordovan::Content

@@ -60,7 +60,6 @@ public:
 
 private:
     void Add(const Paint& paint, Engine::MeshData shape, const Engine::Matrix4& pose, bool hasCutEdges);
-    ModelPart& PartOf(ModelFinish finish);
 
     std::vector<ModelPart> parts_;
     Grain grain_;

@@ -33,7 +33,7 @@ inline constexpr Paint DarkConcrete{Engine::Color::Hex(0x74736F)};
 
 /// The windows of vehicles, which nobody lights at night.
 inline constexpr Paint Screen{Engine::Color::Hex(0x2F3A44)};
-inline constexpr Paint Pane{{1, 1, 1}, ModelFinish::Glass};
+inline constexpr Paint Pane{Engine::Color::Hex(0x38414A), ModelFinish::Glass};
 inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
 inline constexpr Paint Crystal{Engine::Color::Hex(0x7DF5A6), ModelFinish::Glow};
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
@@ -12,23 +13,27 @@ namespace {
 using namespace Engine;
 
 TEST(Model, PlacesItsPartsAsATree) {
-    const Model tank("Tank", {{.Name = "Hull", .Position = {0, 1, 0}, .Shape = MeshData::Cube()},
-                              {.Name = "Turret",
-                               .Parent = "Hull",
-                               .Position = {0, 2, 0},
-                               .Angles = {0, 90, 0},
-                               .Finish = ModelFinish::Team,
-                               .Shape = MeshData::Cube()},
-                              {.Name = "Muzzle", .Parent = "Turret", .Position = {0, 0, -3}}});
+    const Model tank(
+        "Tank",
+        {{.Name = "Hull", .Position = {0, 1, 0}, .Shape = MeshData::Cube()},
+         {.Name = "Turret", .Parent = "Hull", .Position = {0, 2, 0}, .Angles = {0, 90, 0}, .Shape = MeshData::Cube()},
+         {.Name = "Muzzle", .Parent = "Turret", .Position = {0, 0, -3}}});
     Scene scene;
     Node& placed = tank.Place(scene.Root());
 
     const Node* muzzle = placed.FindChild("Hull/Turret/Muzzle");
     ASSERT_TRUE(muzzle);
     EXPECT_NEAR(muzzle->Position().x, -3, 1e-5);
-    EXPECT_FALSE(muzzle->Find<MeshRenderer>());
-    EXPECT_EQ(placed.FindChild("Hull/Turret")->Find<MeshRenderer>()->Materials[0].Get(),
-              &MaterialOf(ModelFinish::Team));
+    // All of it is one mesh, and each part of that follows its node.
+    const auto parts = placed.FindAll<MeshRenderer>();
+    ASSERT_EQ(parts.size(), 1u);
+    ASSERT_EQ(parts[0]->Bones.size(), 2u);
+    Node& turret = *placed.FindChild("Hull/Turret");
+    turret.SetLocalPosition({5, 2, 0});
+    EXPECT_NEAR((parts[0]->PoseOf(2) * Vector4(0, 3, 0, 1)).x, 5, 1e-5);
+    EXPECT_NEAR(parts[0]->PoseOf(1)[3].x, 0, 1e-5);
+    turret.SetActive(false);
+    EXPECT_EQ(parts[0]->PoseOf(2), Matrix4(0));
     EXPECT_NEAR(tank.LocalBounds().Max.y, 3.5f, 1e-5);
 }
 
@@ -36,22 +41,20 @@ TEST(Model, RefusesAPartWithoutItsCarrier) {
     EXPECT_THROW(Model("Tank", {{.Name = "Turret", .Parent = "Hull"}}), ArgumentError);
 }
 
-TEST(ModelBuilder, KeepsEachFinishOfAPartApartAndMovesThemTogether) {
+TEST(ModelBuilder, SaysOfEachVertexWhatCoversIt) {
     ModelBuilder builder;
     builder.Begin("Turret", {}, {0, 2, 0});
-    builder.Box({Color{}, ModelFinish::Team}, Vector3(1), {0, 0, 0});
+    builder.Bar({Color{}, ModelFinish::Team}, Vector3(1), {0, 0, 0});
     builder.From({0, 1, 0});
-    builder.Box({Color::Hex(0x808080)}, Vector3(1), {0, 0, -3});
-    builder.Box({Color::Hex(0x404040)}, Vector3(1), {0, 0, 3});
+    builder.Bar({Color::Hex(0x808080)}, Vector3(1), {0, 0, -3});
     builder.Mark("Muzzle", {0, 0, -4});
     const Model model("Gun", builder.Take());
 
-    ASSERT_EQ(model.Pieces().size(), 3u);
-    EXPECT_EQ(model.Pieces()[0].Finish, ModelFinish::Team);
-    EXPECT_EQ(model.Pieces()[1].Finish, ModelFinish::Solid);
-    EXPECT_EQ(model.Pieces()[1].Parent, 0);
-    EXPECT_NEAR(model.Pieces()[1].Shape->LocalBounds().Size().z, 7, 1e-4);
-    EXPECT_NEAR(model.Pieces()[2].Pose[3].y, 3, 1e-5);
+    ASSERT_EQ(model.Joints().size(), 2u);
+    EXPECT_NEAR(model.Joints()[1].Pose[3].y, 3, 1e-5);
+    const auto& vertices = model.Shape().Data().Vertices;
+    EXPECT_EQ(std::ranges::count(vertices, ModelFinish::Team, &MeshVertex::Finish), 36);
+    EXPECT_EQ(std::ranges::count(vertices, ModelFinish::Solid, &MeshVertex::Finish), 36);
 }
 
 TEST(ModelLibrary, MakesEveryListedModelOnce) {

@@ -12,6 +12,7 @@
 #include "Core/Map/MapFeatureLayout.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Practice {
@@ -149,6 +150,8 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         Works();
     } else if (order.Scene == "squad") {
         Squad();
+    } else if (order.Scene == "muster") {
+        Muster();
     } else if (order.Scene != "calm") {
         Base();
         if (order.Scene != "base") {
@@ -433,6 +436,27 @@ void Drill::Works() {
         rising.Now.IsBuilt = false;
         rising.Now.BuildProgress = 0.2 + 0.3 * (i / 4);
     }
+}
+
+void Drill::Muster() {
+    for (int side = 0; side < 2; ++side) {
+        const int front = side == 0 ? -1 : 1;
+        int place = 0;
+        for (const UnitDefinition& unit : UnitDefinitions::All()) {
+            Add(unit.Id, -52 + 9.0 * (place % 13), front * (10 + 9.0 * (place / 13)), side + 1);
+            ++place;
+        }
+        place = 0;
+        for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+            Build(building.Id, -72 + 24.0 * (place % 7), front * (42 + 26.0 * (place / 7)), 0.5 + 0.05 * place,
+                  side + 1);
+            ++place;
+        }
+    }
+    for (std::size_t i = 0; i < actors_.size() / 2; ++i) {
+        actors_[i]->Now.TargetKey = actors_[i + actors_.size() / 2]->Now.Key;
+    }
+    OpenFire();
 }
 
 void Drill::Update() {

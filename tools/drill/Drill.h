@@ -81,6 +81,8 @@ private:
     void Town();
     /// Each building at a fifth, a half and four fifths of its construction.
     void Works();
+    /// Each kind of unit and building of both sides, for what a full view costs.
+    void Muster();
     void Perish(double time);
     /// Sees the land round the stage.
     void Explore();

@@ -5,13 +5,15 @@
 //                  [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80] [weather=clear|light|storm|mist|ion]
 //                  [fog] [frames=20] [out=drill]
 //
-// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, calm, ion, nuke, airdrop. The
-// pictures are named drill-0.5.ppm and so on. With `frames`, each is drawn as often and the time is told.
+// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, muster, calm, ion, nuke,
+// airdrop. The pictures are named drill-0.5.ppm and so on, and it says how many draw calls each took. With `frames`,
+// each is drawn as often and the time is told.
 
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <exception>
 #include <fstream>
 
@@ -40,6 +42,7 @@ void Save(const std::string& name, const Engine::Application& application) {
 void Measure(Engine::Application& application, int frames) {
     using Clock = std::chrono::steady_clock;
     std::vector<double> took;
+    const std::clock_t before = std::clock();
     for (int i = 0; i < frames; ++i) {
         const auto start = Clock::now();
         application.RunFrame();
@@ -47,7 +50,21 @@ void Measure(Engine::Application& application, int frames) {
         took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     std::ranges::sort(took);
-    std::printf("a frame takes %.1f ms at best, %.1f ms mostly\n", took.front(), took[took.size() / 2]);
+    // Without a graphics card, all cores draw. Their work doesn't depend on what else the machine does.
+    const double work = 1000.0 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC / frames;
+    std::printf("a frame takes %.1f ms at best, %.1f ms mostly, and %.1f ms of work on all cores\n", took.front(),
+                took[took.size() / 2], work);
+}
+
+/// What the card is asked for in this moment, apart from steps that take in the whole picture.
+void CountCalls(Engine::Application& application) {
+    Engine::RecordingBackend backend;
+    Engine::Renderer renderer(backend);
+    renderer.Draw(application.Scene, application.Settings, application.Window.Width(), application.Window.Height());
+    const Engine::RenderFrame& frame = *backend.Frame;
+    std::printf("draw calls: %zu = %zu shadows + %zu solid + %zu transparent\n",
+                frame.ShadowCasters.size() + frame.Opaque.size() + frame.Transparent.size(), frame.ShadowCasters.size(),
+                frame.Opaque.size(), frame.Transparent.size());
 }
 
 }  // namespace
@@ -77,6 +94,7 @@ int main(int count, char** arguments) {
             char name[32];
             std::snprintf(name, sizeof name, "-%.4g.ppm", moment);
             Save(order.Out + name, application);
+            CountCalls(application);
         }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -156,8 +156,8 @@ void Battlefield::PlantTrees() {
                 box.Grow(Bounds{{x - 4, 0, z - 4}, {x + 4, 9, z + 4}});
             }
         }
-        const Content::Model::Piece& piece = Content::FindModel(name)->Pieces().front();
-        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
+        const Content::Model& model = *Content::FindModel(name);
+        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(model.Shape(), 0, model.Cover());
         renderer.SetPoses(poses, box);
         if (everywhere) {
             renderer.Shadows = ShadowCasting::Off;
@@ -185,11 +185,7 @@ void Battlefield::BuildBase() {
     const auto build = [&](const char* name, const Vector3& at, float yaw) -> Node& {
         Node& house = Send(name, Blue);
         house.SetLocalPose(at, Rotation({0, yaw, 0}));
-        for (MeshRenderer* part : house.FindAll<MeshRenderer>()) {
-            if (part->Materials.front().Get() == &Content::MaterialOf(Content::ModelFinish::Glass)) {
-                windows_.push_back(part);
-            }
-        }
+        windows_.push_back(house.FindBelow<MeshRenderer>());
         return house;
     };
     AddLamp(build("Barracks", {-30, 0, 14}, 20), {0, 4.4f, -6.2f}, Color::Hex(0xFFC98A), 17, 9);

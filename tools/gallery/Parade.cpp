@@ -50,9 +50,9 @@ Parade::Parade(Scene& scene) : Page(scene, "Parade") {
                 node.SetLocalPose({x + width / 2 - RowWidth / 2, 0, z + back + size.z / 2},
                                   Rotation({0, size.x > 12 ? 0.0f : 25.0f, 0}));
                 PaintTeam(node, Teams[team]);
-                for (MeshRenderer* part : node.FindAll<MeshRenderer>()) {
-                    if (part->GetNode().Name().find("Rotor") != std::string::npos) {
-                        turning_.push_back(&part->GetNode());
+                for (const char* name : {"Rotor", "TailRotor"}) {
+                    if (Node* rotor = node.FindChild(name)) {
+                        turning_.push_back(rotor);
                     }
                 }
                 depth = std::max(depth, back + size.z);

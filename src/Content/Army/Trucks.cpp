@@ -229,7 +229,7 @@ std::vector<ModelPart> SupplyStand() {
         }
     }
     stand.Begin("Beacon", {}, {0, 3.5f, 1});
-    stand.Ball({Color::Hex(0xFFB326), ModelFinish::Glow}, Vector3(0.6f), {0, 0, 0}, 8);
+    stand.Ball(Pane, Vector3(0.6f), {0, 0, 0}, 8);
     return stand.Take();
 }
 

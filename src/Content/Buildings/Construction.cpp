@@ -64,6 +64,10 @@ public:
 
 private:
     void Clip(const MeshData& shape, std::size_t first, std::uint32_t solid, MeshData& rest) {
+        if (shape.Vertices[shape.Indices[first]].Finish == ModelFinish::Glow) {
+            // Lamps come last.
+            return;
+        }
         std::vector<MeshVertex> kept;
         std::vector<Vector3> cuts;
         for (std::size_t corner = 0; corner < 3; ++corner) {
@@ -128,33 +132,22 @@ private:
     MeshData tops_;
 };
 
-/// A part in the building's own place.
-MeshData Whole(const Model::Piece& piece) {
-    MeshData shape;
-    return shape.Append(piece.Shape->Data(), piece.Pose);
-}
-
 /// The height below which that share of all walls and roofs lies: each stage is as much work as the others.
 float HeightFor(const Model& finished, float share) {
     constexpr int Layers = 64;
     std::array<float, Layers> areas{};
     const float layer = finished.LocalBounds().Max.y / Layers;
-    for (const Model::Piece& piece : finished.Pieces()) {
-        if (!piece.Shape) {
-            continue;
-        }
-        const MeshData shape = Whole(piece);
-        for (std::size_t i = 0; i + 2 < shape.Indices.size(); i += 3) {
-            const Vector3& a = shape.Vertices[shape.Indices[i]].Position;
-            const Vector3& b = shape.Vertices[shape.Indices[i + 1]].Position;
-            const Vector3& c = shape.Vertices[shape.Indices[i + 2]].Position;
-            const auto [low, high] = std::minmax({a.y, b.y, c.y});
-            const int first = std::clamp(static_cast<int>(low / layer), 0, Layers - 1);
-            const int last = std::clamp(static_cast<int>(high / layer), first, Layers - 1);
-            const float area = glm::length(glm::cross(b - a, c - a)) / static_cast<float>(last - first + 1);
-            for (int at = first; at <= last && high > FoundationTop; ++at) {
-                areas[static_cast<std::size_t>(at)] += area;
-            }
+    const MeshData& shape = finished.Shape().Data();
+    for (std::size_t i = 0; i + 2 < shape.Indices.size(); i += 3) {
+        const Vector3& a = shape.Vertices[shape.Indices[i]].Position;
+        const Vector3& b = shape.Vertices[shape.Indices[i + 1]].Position;
+        const Vector3& c = shape.Vertices[shape.Indices[i + 2]].Position;
+        const auto [low, high] = std::minmax({a.y, b.y, c.y});
+        const int first = std::clamp(static_cast<int>(low / layer), 0, Layers - 1);
+        const int last = std::clamp(static_cast<int>(high / layer), first, Layers - 1);
+        const float area = glm::length(glm::cross(b - a, c - a)) / static_cast<float>(last - first + 1);
+        for (int at = first; at <= last && high > FoundationTop; ++at) {
+            areas[static_cast<std::size_t>(at)] += area;
         }
     }
     const float wanted = share * std::accumulate(areas.begin(), areas.end(), 0.0f);
@@ -170,22 +163,17 @@ float HeightFor(const Model& finished, float share) {
 
 /// The large bodies of a building, each with those that it touches: scaffolding goes around them.
 std::vector<Bounds> HousesOf(const Model& finished) {
+    const MeshData& shape = finished.Shape().Data();
+    const std::vector<std::uint32_t> solids = SolidsOf(shape);
+    std::map<std::uint32_t, Bounds> boxes;
+    for (std::size_t i = 0; i < solids.size(); ++i) {
+        boxes[solids[i]].Grow(shape.Vertices[i].Position);
+    }
     std::vector<Bounds> houses;
-    for (const Model::Piece& piece : finished.Pieces()) {
-        if (!piece.Shape) {
-            continue;
-        }
-        const MeshData shape = Whole(piece);
-        const std::vector<std::uint32_t> solids = SolidsOf(shape);
-        std::map<std::uint32_t, Bounds> boxes;
-        for (std::size_t i = 0; i < solids.size(); ++i) {
-            boxes[solids[i]].Grow(shape.Vertices[i].Position);
-        }
-        for (const auto& [solid, box] : boxes) {
-            const Vector3 size = box.Size();
-            if (size.y > 2 && box.Max.y > HouseFrom && std::min(size.x, size.z) > ThinnestHouse) {
-                houses.push_back(box);
-            }
+    for (const auto& [solid, box] : boxes) {
+        const Vector3 size = box.Size();
+        if (size.y > 2 && box.Max.y > HouseFrom && std::min(size.x, size.z) > ThinnestHouse) {
+            houses.push_back(box);
         }
     }
     const auto touch = [](const Bounds& a, const Bounds& b) {
@@ -273,16 +261,7 @@ std::vector<ModelPart> Build(const Model& finished, int stage) {
     const float top = finished.LocalBounds().Max.y;
     const float height = stage == 0 ? FoundationTop : std::max(FoundationTop, HeightFor(finished, share) - 0.05f);
     Cut cut(height);
-    std::vector<ModelPart> parts;
-    for (const Model::Piece& piece : finished.Pieces()) {
-        if (!piece.Shape) {
-            continue;
-        }
-        // Lamps come last.
-        if (piece.Finish != ModelFinish::Glow) {
-            parts.push_back({.Name = piece.Name, .Finish = piece.Finish, .Shape = cut.Below(Whole(piece))});
-        }
-    }
+    std::vector<ModelPart> parts{{.Name = "Body", .Shape = cut.Below(finished.Shape().Data())}};
     ModelBuilder site;
     site.Begin("Site");
     site.Add({{1, 1, 1}}, cut.Tops(), Matrix4(1));

@@ -15,10 +15,10 @@ using Engine::MeshData;
 
 namespace {
 
-std::vector<ModelPart> Single(MeshData shape, ModelFinish finish) {
+std::vector<ModelPart> Single(MeshData shape, bool isPlant = false) {
     std::vector<ModelPart> parts(1);
     parts[0].Name = "Body";
-    parts[0].Finish = finish;
+    parts[0].IsPlant = isPlant;
     Polish(shape);
     parts[0].Shape = std::move(shape);
     return parts;
@@ -27,7 +27,7 @@ std::vector<ModelPart> Single(MeshData shape, ModelFinish finish) {
 using Parts = std::vector<ModelPart>;
 
 Parts Plant(MeshData shape) {
-    return Single(std::move(shape), ModelFinish::Foliage);
+    return Single(std::move(shape), true);
 }
 
 constexpr Leaves Snowy{Color::Hex(0x35574A), Color::Hex(0xE4ECF2)};
@@ -52,7 +52,7 @@ Parts Planted(int variant) {
 }
 template <auto Make, const auto& Look>
 Parts Laid(int variant) {
-    return Single(Make(variant, Look), ModelFinish::Solid);
+    return Single(Make(variant, Look));
 }
 template <auto Make>
 Parts Grown(int variant) {
@@ -66,9 +66,9 @@ Parts Tuft(int) {
 template <auto Make>
 Parts Built(int variant) {
     if constexpr (requires { Make(variant); }) {
-        return Single(Make(variant), ModelFinish::Solid);
+        return Single(Make(variant));
     } else {
-        return Single(Make(), ModelFinish::Solid);
+        return Single(Make());
     }
 }
 

@@ -2,8 +2,6 @@
 
 #include <tuple>
 
-#include "Engine/Render/Components/MeshRenderer.h"
-
 namespace Ordovan::Engine {
 
 namespace {
@@ -48,13 +46,10 @@ MeshBatches::Batch& MeshBatches::Find(const Key& key) {
     return batches_[last_];
 }
 
-void MeshBatches::Add(const MeshRenderer& renderer, const Mesh& mesh, std::uint32_t part, const Material& material,
-                      bool seen, bool castsShadow) {
-    Batch& batch = Find({&mesh, &material, part, renderer.ReceivesShadows});
-    MeshInstance& instance =
-        batch.Instances[seen ? (castsShadow ? 1 : 0) : 2].emplace_back(renderer.GetNode().WorldMatrix());
-    instance.Tint = renderer.PackedTint();
-    instance.Glow = renderer.PackedGlow();
+void MeshBatches::Add(const MeshInstance& instance, const Mesh& mesh, std::uint32_t part, const Material& material,
+                      bool receivesShadows, bool seen, bool castsShadow) {
+    Batch& batch = Find({&mesh, &material, part, receivesShadows});
+    batch.Instances[seen ? (castsShadow ? 1 : 0) : 2].push_back(instance);
 }
 
 void MeshBatches::Finish(RenderFrame& frame) {

@@ -8,15 +8,13 @@
 
 namespace Ordovan::Engine {
 
-class MeshRenderer;
-
 /// Joins solid meshes that are equal in all but pose and colour into one draw call each. A batch lives on from frame
 /// to frame for its memory.
 class MeshBatches {
 public:
     void Begin();
-    void Add(const MeshRenderer& renderer, const Mesh& mesh, std::uint32_t part, const Material& material, bool seen,
-             bool castsShadow);
+    void Add(const MeshInstance& instance, const Mesh& mesh, std::uint32_t part, const Material& material,
+             bool receivesShadows, bool seen, bool castsShadow);
     /// Writes instances and calls into the frame, in the order in which they are best drawn.
     void Finish(RenderFrame& frame);
 

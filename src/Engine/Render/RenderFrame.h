@@ -15,19 +15,31 @@
 
 namespace Ordovan::Engine {
 
-/// One copy of a mesh: its pose without the last row, and its own colours in half floats.
-struct MeshInstance {
-    /// Colours that say "as the material has it".
-    static constexpr std::uint64_t FromMaterial = 0xBC00'BC00'BC00'BC00;
-
-    explicit MeshInstance(const Matrix4& pose) : Rows{Row(pose, 0), Row(pose, 1), Row(pose, 2)} {}
+/// A pose without the last row.
+struct PoseRows {
+    explicit PoseRows(const Matrix4& pose) : Rows{Row(pose, 0), Row(pose, 1), Row(pose, 2)} {}
     static Vector4 Row(const Matrix4& pose, int row) {
         return {pose[0][row], pose[1][row], pose[2][row], pose[3][row]};
     }
 
     std::array<Vector4, 3> Rows;
+};
+
+/// One copy of a mesh: where it is, and its own colours.
+struct MeshInstance {
+    /// A tint that says "as the material has it".
+    static constexpr std::uint64_t FromMaterial = 0xBC00'BC00'BC00'BC00;
+
+    explicit MeshInstance(const Matrix4& pose) : Pose(pose) {}
+
+    PoseRows Pose;
+    // In half floats.
     std::uint64_t Tint = FromMaterial;
-    std::uint64_t Glow = FromMaterial;
+    std::uint64_t Glow = 0;
+    /// See Color::Packed.
+    std::uint32_t Paint = 0xFFFFFFFF;
+    /// Index in RenderFrame::Bones, as the card takes it; below 0 all of the mesh moves as one.
+    float FirstBone = -1;
 };
 
 /// Many fixed copies that the card keeps until they change: see InstancedRenderer.
@@ -103,6 +115,7 @@ struct RenderFrame {
     RenderSettings Settings;
 
     std::vector<MeshInstance> Instances;
+    std::vector<PoseRows> Bones;
     std::vector<MeshVertex> LooseVertices;
     std::vector<std::uint32_t> LooseIndices;
     std::vector<DrawBatch> ShadowCasters;

@@ -1,5 +1,7 @@
 #include "Engine/Render/Renderer.h"
 
+#include <optional>
+
 #include "Engine/Render/Components/Billboard.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Components/MeshRenderer.h"
@@ -35,6 +37,7 @@ Frustum SightOfShadowMap(const Matrix4& toShadowMap) {
 void Clear(RenderFrame& frame) {
     frame.Lamps.clear();
     frame.Instances.clear();
+    frame.Bones.clear();
     frame.LooseVertices.clear();
     frame.LooseIndices.clear();
     frame.ShadowCasters.clear();
@@ -146,7 +149,7 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
         if (!mesh) {
             continue;
         }
-        const Bounds bounds = mesh->LocalBounds().Transformed(renderer->GetNode().WorldMatrix());
+        const Bounds bounds = renderer->Reach();
         const bool seen = renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds);
         // What is seen nearly always casts a shadow that is seen, too.
         const bool casts =
@@ -154,11 +157,15 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
         if (!seen && !casts) {
             continue;
         }
+        std::optional<MeshInstance> instance;
         const std::size_t parts = std::min(mesh->SubMeshes().size(), renderer->Materials.size());
         for (std::uint32_t part = 0; part < parts; ++part) {
             const Material* material = renderer->Materials[part].Get();
             if (material && !Blends(*material)) {
-                meshes_.Add(*renderer, *mesh, part, *material, seen, casts);
+                if (!instance) {
+                    instance = InstanceOf(*renderer);
+                }
+                meshes_.Add(*instance, *mesh, part, *material, renderer->ReceivesShadows, seen, casts);
             } else if (material && seen) {
                 layers_.push_back({.Queue = material->Queue,
                                    .Distance = DistanceTo(bounds.Center()),
@@ -231,9 +238,7 @@ void Renderer::SortLayers() {
             call.Part.IndexCount = static_cast<std::uint32_t>(frame_.LooseIndices.size()) - call.Part.FirstIndex;
         } else if (layer.Single) {
             call.FirstInstance = static_cast<std::uint32_t>(frame_.Instances.size());
-            MeshInstance& instance = frame_.Instances.emplace_back(layer.Single->GetNode().WorldMatrix());
-            instance.Tint = layer.Single->PackedTint();
-            instance.Glow = layer.Single->PackedGlow();
+            frame_.Instances.push_back(InstanceOf(*layer.Single));
         }
         DrawBatch* last = frame_.Transparent.empty() ? nullptr : &frame_.Transparent.back();
         const bool joins = last && !call.Fixed && !last->Fixed && last->Surface == call.Surface &&
@@ -251,6 +256,20 @@ void Renderer::SortLayers() {
             SortBillboards(frame_, call.Part);
         }
     }
+}
+
+MeshInstance Renderer::InstanceOf(const MeshRenderer& renderer) {
+    MeshInstance instance(renderer.GetNode().WorldMatrix());
+    instance.Tint = renderer.PackedTint();
+    instance.Glow = renderer.PackedGlow();
+    instance.Paint = renderer.PackedPaint();
+    if (!renderer.Bones.empty()) {
+        instance.FirstBone = static_cast<float>(frame_.Bones.size());
+        for (std::size_t bone = 1; bone <= renderer.Bones.size(); ++bone) {
+            frame_.Bones.emplace_back(renderer.PoseOf(bone));
+        }
+    }
+    return instance;
 }
 
 float Renderer::DistanceTo(const Vector3& point) const {

@@ -11,6 +11,7 @@ namespace Ordovan::Engine {
 
 class Frustum;
 class LooseDrawable;
+class MeshRenderer;
 class Scene;
 struct RenderWorld;
 
@@ -47,6 +48,8 @@ private:
     void TakeInstanced(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
     void TakeLoose(const RenderWorld& world, const Frustum& sight);
     void SortLayers();
+    /// Brings its bones into the frame, too.
+    MeshInstance InstanceOf(const MeshRenderer& renderer);
     float DistanceTo(const Vector3& point) const;
 
     IGraphicsBackend& backend_;

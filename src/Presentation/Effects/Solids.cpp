@@ -1,6 +1,5 @@
 #include "Presentation/Effects/Solids.h"
 
-#include <glm/gtc/packing.hpp>
 #include <numeric>
 
 #include "Content/Model.h"
@@ -24,14 +23,13 @@ constexpr float LongSlab = 3.2f;
 constexpr float UnitsForEachStone = 3.2f;
 constexpr int MostStones = 180;
 
-std::uint32_t Blackened(std::uint32_t vertex, const Vector4& tint) {
-    const auto channel = [&](int shift, float light) {
-        const float tone = static_cast<float>((vertex >> shift) & 255) / 255;
-        // The tint is light, the corner's colour is as people see it. Soot covers most of it.
-        return static_cast<std::uint32_t>(tone * std::pow(std::clamp(light, 0.0f, 1.0f), 1 / 2.2f) * 0.6f * 255 + 20)
-               << shift;
+/// Soot covers most of the colour.
+std::uint32_t Blackened(std::uint32_t vertex, std::uint32_t paint) {
+    const auto channel = [&](int shift) {
+        const float tone = static_cast<float>((vertex >> shift & 255) * (paint >> shift & 255)) / 255;
+        return static_cast<std::uint32_t>(0.6f * tone + 20) << shift;
     };
-    return channel(0, tint.r) | channel(8, tint.g) | channel(16, tint.b) | 0xFF000000;
+    return channel(0) | channel(8) | channel(16) | 0xFF000000;
 }
 
 }  // namespace
@@ -47,7 +45,7 @@ Solids::Solids(Node& parent, const Node& model, std::uint32_t seed)
     Loosen();
     AddStones();
     mesh_ = std::make_unique<Mesh>("Rubble", whole_);
-    node_->Add<MeshRenderer>(*mesh_, Content::MaterialOf(Content::ModelFinish::Solid));
+    node_->Add<MeshRenderer>(*mesh_, Content::ModelMaterial());
 }
 
 Solids::~Solids() {
@@ -57,15 +55,17 @@ Solids::~Solids() {
 }
 
 void Solids::Take(const MeshRenderer& part) {
-    const Matrix4& pose = part.GetNode().WorldMatrix();
-    const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(pose)));
-    const Vector4 tint = part.PackedTint() == MeshInstance::FromMaterial
-                             ? Vector4(ToLinear(part.Materials[0]->BaseColor), 1)
-                             : glm::unpackHalf4x16(part.PackedTint());
+    std::vector<std::pair<Matrix4, glm::mat3>> poses;
+    for (std::size_t bone = 0; bone <= part.Bones.size(); ++bone) {
+        const Matrix4 pose = part.PoseOf(bone);
+        poses.emplace_back(pose, glm::transpose(glm::inverse(glm::mat3(pose))));
+    }
     const auto first = static_cast<std::uint32_t>(whole_.Vertices.size());
     for (const MeshVertex& vertex : part.Shape->Data().Vertices) {
+        const auto& [pose, turn] = poses[vertex.Bone];
+        const bool isPainted = vertex.Finish == ModelFinish::Team;
         whole_.Vertices.push_back({Vector3(pose * Vector4(vertex.Position, 1)), glm::normalize(turn * vertex.Normal),
-                                   vertex.Uv, Blackened(vertex.Color, tint)});
+                                   vertex.Uv, Blackened(vertex.Color, isPainted ? part.PackedPaint() : 0xFFFFFFFF)});
     }
     for (const std::uint32_t index : part.Shape->Data().Indices) {
         whole_.Indices.push_back(first + index);

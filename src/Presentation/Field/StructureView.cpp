@@ -29,11 +29,13 @@ void ShowRuin(Node& holder, bool isRuin, double height) {
 
 /// One lamp below the banner for each place, lit where it is taken.
 void ShowPlaces(Node& flag, int places, int taken) {
-    while (static_cast<int>(flag.Children().size()) <= places) {
-        flag.AddChild("Place").Add<MeshRenderer>(Mesh::Cube(), Content::MaterialOf(Content::ModelFinish::Glow));
+    Node* known = flag.FindChild("Places");
+    Node& row = known ? *known : flag.AddChild("Places");
+    while (static_cast<int>(row.Children().size()) < places) {
+        row.AddChild("Place").Add<MeshRenderer>(Mesh::Cube(), Material::Default(MaterialRole::Unlit));
     }
     for (int i = 0; i < places; ++i) {
-        Node& lamp = *flag.Children()[static_cast<std::size_t>(i) + 1];
+        Node& lamp = *row.Children()[static_cast<std::size_t>(i)];
         lamp.SetLocalPosition({(static_cast<float>(i) - static_cast<float>(places - 1) / 2) * 0.75f, -0.8f, -0.1f});
         lamp.SetLocalScale(Vector3(0.5f));
         lamp.Find<MeshRenderer>()->SetTint(i < taken ? Color{1, 0.85f, 0.3f} : Color{0.2f, 0.2f, 0.2f});

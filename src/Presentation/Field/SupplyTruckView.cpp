@@ -34,8 +34,7 @@ void SupplyTruckView::Flash(Node& stand, SupplyDeployState state) {
     const bool isDeployed = state == SupplyDeployState::Deployed;
     const float light = isDeployed ? 0.55f + 0.45f * static_cast<float>(std::sin(4 * now))
                                    : (std::fmod(6 * now, 1) < 0.5 ? 1.0f : 0.15f);
-    stand.FindChild("Beacon")->Find<MeshRenderer>()->SetTint(
-        Color{2 * light * Amber.R, 2 * light * Amber.G, 2 * light * Amber.B});
+    stand.FindBelow<MeshRenderer>()->SetGlow({2 * light * Amber.R, 2 * light * Amber.G, 2 * light * Amber.B});
 }
 
 }  // namespace Ordovan::Presentation

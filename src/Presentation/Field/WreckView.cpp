@@ -53,7 +53,6 @@ float DepthOf(const WreckSnapshot& wreck, double now) {
 void Burn(Node& model) {
     for (MeshRenderer* part : model.FindAll<MeshRenderer>()) {
         part->SetTint(Soot);
-        part->SetGlow(Color{0, 0, 0});
     }
 }
 

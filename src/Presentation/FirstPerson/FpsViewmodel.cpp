@@ -39,8 +39,7 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     muzzle_.SetLocalPosition(shape.Muzzle);
     root_->SetLocalPosition(rest_);
     Content::Polish(shape.Mesh);
-    auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)),
-                                          Content::MaterialOf(Content::ModelFinish::Solid));
+    auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)), Content::ModelMaterial());
     body.Shadows = ShadowCasting::Off;
     // The shadow of the head that looks would always lie on it.
     body.ReceivesShadows = false;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Content/Model.h"
-
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -33,18 +31,14 @@ bool IsOut(double now, double seed) {
 }  // namespace
 
 BuildingLamps::BuildingLamps(Node& building, const Bounds& size)
-    : lamp_(building.AddChild("Flood light").Add<Light>(LightKind::Point)) {
+    : lamp_(building.AddChild("Flood light").Add<Light>(LightKind::Point)),
+      windows_(*building.FindBelow<MeshRenderer>()) {
     const float width = std::max(size.Size().x, size.Size().z);
     // Above the front, which looks along -z: it lights the walls, the roof and the yard.
     lamp_.GetNode().SetLocalPosition({0, 0.7f * size.Max.y + 3, size.Min.z - 1.5f});
     lamp_.Tint = Warm;
     lamp_.Range = 14 + 1.2f * width;
     lamp_.SetEnabled(false);
-    for (MeshRenderer* part : building.FindAll<MeshRenderer>()) {
-        if (part->Materials[0].Get() == &Content::MaterialOf(Content::ModelFinish::Glass)) {
-            windows_.push_back(part);
-        }
-    }
 }
 
 void BuildingLamps::Shine(float darkness, double health, double now) {
@@ -62,9 +56,7 @@ void BuildingLamps::Shine(float darkness, double health, double now) {
     lamp_.Tint = greets ? Ready : Warm;
     lamp_.Intensity = Brightness * lamp_.Range * (greets ? static_cast<float>(greeting) : share * share);
     lamp_.SetEnabled(greets || share > 0);
-    for (MeshRenderer* window : windows_) {
-        window->SetGlow(Mix({0, 0, 0}, WindowGlow, share));
-    }
+    windows_.SetGlow(Mix({0, 0, 0}, WindowGlow, share));
 }
 
 }  // namespace Ordovan::Presentation

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 
@@ -21,7 +19,7 @@ public:
 
 private:
     Engine::Light& lamp_;
-    std::vector<Engine::MeshRenderer*> windows_;
+    Engine::MeshRenderer& windows_;
     /// The part of its full light that a lamp gives now.
     float share_ = 0;
     double finishedAt_ = -100;

@@ -86,13 +86,9 @@ void EntityVisual::Paint(const Color& color, float soot) {
     if (color == painted_ && soot == soot_) {
         return;
     }
-    Content::PaintTeam(*root_, Mix(color, Black, soot));
-    if (soot != soot_) {
-        for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
-            if (part->Materials[0].Get() == &Content::MaterialOf(Content::ModelFinish::Solid)) {
-                part->SetTint(soot > 0 ? std::optional(Mix({1, 1, 1}, Black, soot)) : std::nullopt);
-            }
-        }
+    for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
+        part->SetPaint(color);
+        part->SetTint(Mix({1, 1, 1}, Black, soot));
     }
     painted_ = color;
     soot_ = soot;

@@ -38,10 +38,7 @@ MovingParts::MovingParts(Node& model, std::int64_t seed) : model_(model), seed_(
 void MovingParts::Take(Node& node) {
     for (const auto& child : node.Children()) {
         all_.push_back({child.get(), child->LocalPosition(), child->LocalRotation()});
-        // Other finishes of a part are called after it, and hang on it.
-        if (!child->Name().ends_with("Trim")) {
-            Learn(all_.back());
-        }
+        Learn(all_.back());
         Take(*child);
     }
 }

@@ -48,8 +48,7 @@ Surface EarthSurface(AssetSet& assets, const Surface& land) {
 }
 
 InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    const Content::Model::Piece& piece = model.Pieces()[0];
-    return root.AddChild(model.Name()).Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
+    return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), 0, model.Cover());
 }
 
 Surface GlowSurface() {

@@ -121,8 +121,7 @@ void Strewer::RaisePowerLine() {
     if (!line.Indices.empty()) {
         Content::Polish(line);
         site_.Root.AddChild("Power line")
-            .Add<MeshRenderer>(site_.Assets.Keep("Power line", std::move(line)),
-                               Content::MaterialOf(Content::ModelFinish::Solid));
+            .Add<MeshRenderer>(site_.Assets.Keep("Power line", std::move(line)), Content::ModelMaterial());
     }
 }
 

@@ -32,7 +32,7 @@ MapDecor::MapDecor(Node& node, const Rectangle& area)
 
 MapDecor::Kind& MapDecor::KindOf(const Content::Model& model) {
     const auto known = std::ranges::find(kinds_, &model, &Kind::Model);
-    return known != kinds_.end() ? *known : kinds_.emplace_back(Kind{&model, false, {}, {}});
+    return known != kinds_.end() ? *known : kinds_.emplace_back(Kind{.Model = &model});
 }
 
 int MapDecor::ChunkAt(float x, float z) const {
@@ -64,13 +64,8 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
 
 void MapDecor::Seal() {
     for (Kind& kind : kinds_) {
-        for (const Content::Model::Piece& piece : kind.Model->Pieces()) {
-            if (piece.Shape) {
-                auto& renderer = GetNode().Add<InstancedRenderer>(*piece.Shape, 0, Content::MaterialOf(piece.Finish));
-                renderer.Shadows = kind.Shadows ? ShadowCasting::On : ShadowCasting::Off;
-                kind.Renderers.push_back(&renderer);
-            }
-        }
+        kind.Shown = &GetNode().Add<InstancedRenderer>(kind.Model->Shape(), 0, kind.Model->Cover());
+        kind.Shown->Shadows = kind.Shadows ? ShadowCasting::On : ShadowCasting::Off;
     }
     sealed_ = true;
 }
@@ -181,17 +176,7 @@ void MapDecor::Select(RenderQuality quality) {
                 box.Grow(chunk.Box);
             }
         }
-        std::size_t next = 0;
-        for (const Content::Model::Piece& piece : kind.Model->Pieces()) {
-            if (!piece.Shape) {
-                continue;
-            }
-            std::vector<Matrix4> placed(poses);
-            for (Matrix4& pose : placed) {
-                pose = pose * piece.Pose;
-            }
-            kind.Renderers[next++]->SetPoses(placed, box);
-        }
+        kind.Shown->SetPoses(poses, box);
     }
 }
 

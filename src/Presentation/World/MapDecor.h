@@ -65,10 +65,10 @@ private:
         bool Hides(const Sight& sight) const;
     };
     struct Kind {
-        const Content::Model* Model;
+        const Content::Model* Model = nullptr;
         bool Shadows = false;
-        std::vector<Item> Items;
-        std::vector<Engine::InstancedRenderer*> Renderers;
+        std::vector<Item> Items{};
+        Engine::InstancedRenderer* Shown = nullptr;
     };
     struct Chunk {
         Engine::Bounds Box;

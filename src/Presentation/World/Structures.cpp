@@ -82,7 +82,7 @@ void Fit(Node& node, const Content::Model& model, const Core::ObstacleGeometry& 
 }
 
 Material& Concrete() {
-    return Content::MaterialOf(Content::ModelFinish::Solid);
+    return Content::ModelMaterial();
 }
 
 Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {

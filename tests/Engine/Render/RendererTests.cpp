@@ -32,7 +32,7 @@ protected:
     std::vector<float> DistancesOf(const DrawBatch& call) const {
         std::vector<float> distances;
         for (std::uint32_t i = 0; i < call.InstanceCount; ++i) {
-            distances.push_back(backend.Frame->Instances[call.FirstInstance + i].Rows[2].w);
+            distances.push_back(backend.Frame->Instances[call.FirstInstance + i].Pose.Rows[2].w);
         }
         return distances;
     }

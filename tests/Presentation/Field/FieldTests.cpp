@@ -134,7 +134,7 @@ TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
         Content::PaintTeam(model, PaintOfTeam(team, 1));
         const auto expected = model.FindAll<MeshRenderer>();
         const auto shown = points.GetNode().FindAll<MeshRenderer>();
-        return std::ranges::equal(expected, shown, {}, &MeshRenderer::PackedTint, &MeshRenderer::PackedTint);
+        return std::ranges::equal(expected, shown, {}, &MeshRenderer::PackedPaint, &MeshRenderer::PackedPaint);
     };
     view.ControlPoints = Share<ControlPointSnapshot>({{.Kind = ControlPointKind::FuelDepot}});
     Show(points);

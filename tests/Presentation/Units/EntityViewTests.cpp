@@ -25,18 +25,29 @@ Vector2 LookOf(const Node& node) {
     return -glm::normalize(Vector2(node.Forward().x, node.Forward().z));
 }
 
+/// Of what never moves.
+Bounds BodyOf(const Content::Model& model) {
+    Bounds body;
+    for (const MeshVertex& vertex : model.Shape().Data().Vertices) {
+        if (vertex.Bone == 0) {
+            body.Grow(vertex.Position);
+        }
+    }
+    return body;
+}
+
 TEST(EntityView, HasAModelForEverythingInTheGame) {
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
         const Content::Model* model = Content::FindModel(unit.Id);
         ASSERT_TRUE(model) << unit.Id.Text();
-        const bool hasMuzzle = std::ranges::any_of(model->Pieces(), [](const auto& p) { return p.Name == "Muzzle"; });
+        const bool hasMuzzle = std::ranges::any_of(model->Joints(), [](const auto& p) { return p.Name == "Muzzle"; });
         EXPECT_EQ(hasMuzzle, unit.Damage > 0 && unit.WeaponType != WeaponType::Claws) << unit.Id.Text();
     }
     for (const BuildingDefinition& building : BuildingDefinitions::All()) {
         const Content::Model* model = Content::FindModel(building.Id);
         ASSERT_TRUE(model) << building.Id.Text();
         // Cranes and pumps aside, it stays on its own ground.
-        const Bounds& body = model->Pieces()[0].Shape->LocalBounds();
+        const Bounds body = BodyOf(*model);
         EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
         EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
     }
@@ -45,11 +56,11 @@ TEST(EntityView, HasAModelForEverythingInTheGame) {
 /// Where on a model its moving parts are: each with the part that carries it.
 std::set<std::pair<std::string, std::string>> MovingPartsOf(const Content::Model& model) {
     std::set<std::pair<std::string, std::string>> parts;
-    for (const Content::Model::Piece& piece : model.Pieces()) {
+    for (const Content::Model::Joint& piece : model.Joints()) {
         for (const char* name : {"Turret", "Barrel", "Muzzle", "Torso", "LeftLeg", "RightLeg", "Rotor", "TailRotor",
                                  "Drill", "HarvestedCrystals", "Dish", "Crane", "PumpArm"}) {
             if (piece.Name == name) {
-                parts.emplace(name, piece.Parent < 0 ? "" : model.Pieces()[piece.Parent].Name);
+                parts.emplace(name, piece.Parent < 0 ? "" : model.Joints()[piece.Parent].Name);
             }
         }
     }
@@ -72,14 +83,14 @@ TEST_F(SyndicateModelTests, EachUnitHasItsOwnWithAllThatMoves) {
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
         const Content::Model& model = Check(unit.Id);
         const bool rolls = std::ranges::any_of(
-            model.Pieces(), [](const auto& p) { return p.Name.starts_with("Wheel") || p.Name == "LeftTread"; });
+            model.Joints(), [](const auto& p) { return p.Name.starts_with("Wheel") || p.Name == "LeftTread"; });
         EXPECT_EQ(rolls, unit.IsGroundVehicle()) << unit.Id.Text();
     }
 }
 
 TEST_F(SyndicateModelTests, EachBuildingHasItsOwnOnItsOwnGround) {
     for (const BuildingDefinition& building : BuildingDefinitions::All()) {
-        const Bounds& body = Check(building.Id).Pieces()[0].Shape->LocalBounds();
+        const Bounds body = BodyOf(Check(building.Id));
         EXPECT_LE(body.Size().x, 8.01f * static_cast<float>(building.FootprintX)) << building.Id.Text();
         EXPECT_LE(body.Size().z, 8.01f * static_cast<float>(building.FootprintZ)) << building.Id.Text();
     }
@@ -141,12 +152,10 @@ INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 6
 
 /// The height of the sole that is lower.
 float LowestFoot(const Node& soldier) {
-    float lowest = INFINITY;
-    for (const char* shin : {"LeftLeg/LeftShin", "RightLeg/RightShin"}) {
-        const Node& node = *soldier.FindChild(shin);
-        for (const MeshVertex& corner : node.Find<MeshRenderer>()->Shape->Data().Vertices) {
-            lowest = std::min(lowest, node.ToWorld(corner.Position).y);
-        }
+    const MeshRenderer& body = *soldier.FindBelow<MeshRenderer>();
+    float lowest = 9;
+    for (const MeshVertex& corner : body.Shape->Data().Vertices) {
+        lowest = std::min(lowest, (body.PoseOf(corner.Bone) * Vector4(corner.Position, 1)).y);
     }
     return lowest;
 }
@@ -248,7 +257,13 @@ TEST(EntityView, BuildingsRiseInStages) {
         field.Frame();
         const Node& root = *field.Entities.VisualRoot(plant.Key);
         EXPECT_FALSE(root.FindChild("Body")->IsActive());
-        return BoundsOf(*root.FindChild("PowerPlantSite/Body")).Max.y;
+        // Scaffolding and cranes are nobody's colour.
+        float top = 0;
+        for (const MeshVertex& vertex :
+             root.FindChild("PowerPlantSite/Shape")->Find<MeshRenderer>()->Shape->Data().Vertices) {
+            top = vertex.Finish == ModelFinish::Team ? std::max(top, vertex.Position.y) : top;
+        }
+        return top;
     };
     const float foundation = wallsAt(0);
     const float half = wallsAt(0.5);

@@ -80,7 +80,7 @@ TEST_F(MapViewTests, CrystalShrinksAndGoes) {
         const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
             return call.Shape && call.Shape->Name() == "Crystal bed";
         });
-        return batch->Fixed->Instances()[0].Rows[1].y;
+        return batch->Fixed->Instances()[0].Pose.Rows[1].y;
     };
     Build(Drawn({"....", ".**.", "...."}));
     Draw({16, 12});
@@ -108,7 +108,8 @@ TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
         for (const DrawBatch& batch : backend.Frame->Opaque) {
             if (batch.Fixed && batch.Shape->Name().starts_with("Rock_desert")) {
                 count += static_cast<int>(std::ranges::count_if(batch.Fixed->Instances(), [&](const auto& rock) {
-                    return std::abs(rock.Rows[0].w - center.x) < half.x && std::abs(rock.Rows[2].w - center.y) < half.y;
+                    return std::abs(rock.Pose.Rows[0].w - center.x) < half.x &&
+                           std::abs(rock.Pose.Rows[2].w - center.y) < half.y;
                 }));
             }
         }

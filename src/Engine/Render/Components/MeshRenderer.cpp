@@ -9,9 +9,12 @@ namespace Ordovan::Engine {
 
 namespace {
 
-std::uint64_t Pack(const std::optional<Color>& color) {
-    return color ? glm::packHalf4x16(Vector4(ToLinear(*color), color->A)) : MeshInstance::FromMaterial;
+std::uint64_t Pack(const Color& color) {
+    return glm::packHalf4x16(Vector4(ToLinear(color), color.A));
 }
+
+/// How far parts may reach beyond their place at rest, as a share of the whole: guns turn aside.
+constexpr float BoneReach = 0.35f;
 
 }  // namespace
 
@@ -19,15 +22,33 @@ MeshRenderer::MeshRenderer(Node& node, const Handle<Mesh>& shape, const Handle<M
     : Drawable(node), Shape(shape), Materials{material} {}
 
 void MeshRenderer::SetTint(const std::optional<Color>& tint) {
-    tint_ = Pack(tint);
+    tint_ = tint ? Pack(*tint) : MeshInstance::FromMaterial;
 }
 
-void MeshRenderer::SetGlow(const std::optional<Color>& glow) {
+void MeshRenderer::SetGlow(const Color& glow) {
     glow_ = Pack(glow);
+}
+
+Matrix4 MeshRenderer::PoseOf(std::size_t bone) const {
+    if (bone == 0) {
+        return GetNode().WorldMatrix();
+    }
+    const auto& [mover, fromRest] = Bones[bone - 1];
+    return mover && mover->IsActive() ? mover->WorldMatrix() * fromRest : Matrix4(0);
 }
 
 Bounds MeshRenderer::WorldBounds() const {
     return Shape ? Shape->LocalBounds().Transformed(GetNode().WorldMatrix()) : Bounds{};
+}
+
+Bounds MeshRenderer::Reach() const {
+    Bounds reach = WorldBounds();
+    if (!Bones.empty()) {
+        const Vector3 size = reach.Size();
+        const float more = BoneReach * std::max(size.x, size.z);
+        reach = {reach.Min - more, reach.Max + more};
+    }
+    return reach;
 }
 
 void MeshRenderer::Enabled() {
@@ -38,7 +59,7 @@ void MeshRenderer::Disabled() {
     GetScene().Shared<RenderWorld>().Meshes.Remove(*this);
 }
 
-void MeshRenderer::CloneTo(Node& copy, const CloneMap&) const {
+void MeshRenderer::CloneTo(Node& copy, const CloneMap& nodes) const {
     auto& added = copy.Add<MeshRenderer>();
     added.Shape = Shape;
     added.Materials = Materials;
@@ -46,6 +67,10 @@ void MeshRenderer::CloneTo(Node& copy, const CloneMap&) const {
     added.ReceivesShadows = ReceivesShadows;
     added.tint_ = tint_;
     added.glow_ = glow_;
+    added.paint_ = paint_;
+    for (const Bone& bone : Bones) {
+        added.Bones.push_back({nodes.Of(bone.Mover), bone.FromRest});
+    }
 }
 
 }  // namespace Ordovan::Engine

@@ -17,6 +17,14 @@ void Describe(GLuint place, GLint channels, GLenum type, std::size_t offset) {
                           reinterpret_cast<const void*>(offset));
 }
 
+/// Finish and bone, as whole numbers.
+void DescribeParts() {
+    constexpr GLuint Place = 9;
+    glEnableVertexAttribArray(Place);
+    glVertexAttribIPointer(Place, 2, GL_UNSIGNED_BYTE, sizeof(MeshVertex),
+                           reinterpret_cast<const void*>(offsetof(MeshVertex, Finish)));
+}
+
 struct PixelLayout {
     GLint Stored;
     GLenum Channels;
@@ -52,19 +60,21 @@ void SetSampling(const TextureDescription& description, bool plainly, bool sharp
     }
 }
 
-/// Each index becomes that of the first vertex in the same place.
+/// Each index becomes that of the first vertex in the same place. What shines loses its triangles: it has no shadow.
 std::vector<std::uint32_t> JoinCorners(const MeshData& data) {
     struct Hash {
-        std::size_t operator()(const Vector3& at) const {
-            const auto bits = std::bit_cast<std::array<std::uint32_t, 3>>(at);
+        std::size_t operator()(const std::pair<Vector3, std::uint8_t>& corner) const {
+            const auto bits = std::bit_cast<std::array<std::uint32_t, 3>>(corner.first);
             return (bits[0] * 0x9E3779B97F4A7C15) ^ (bits[1] * 0xC2B2AE3D27D4EB4F) ^ (bits[2] * 0x165667B19E3779F9u);
         }
     };
-    std::unordered_map<Vector3, std::uint32_t, Hash> first;
+    std::unordered_map<std::pair<Vector3, std::uint8_t>, std::uint32_t, Hash> first;
     std::vector<std::uint32_t> indices;
     indices.reserve(data.Indices.size());
     for (const std::uint32_t index : data.Indices) {
-        indices.push_back(first.try_emplace(data.Vertices[index].Position, index).first->second);
+        const MeshVertex& vertex = data.Vertices[index];
+        const bool shines = vertex.Finish == ModelFinish::Glow;
+        indices.push_back(shines ? 0 : first.try_emplace({vertex.Position, vertex.Bone}, index).first->second);
     }
     return indices;
 }
@@ -87,6 +97,7 @@ void DescribeMeshVertices() {
     Describe(1, 3, GL_FLOAT, offsetof(MeshVertex, Normal));
     Describe(2, 2, GL_FLOAT, offsetof(MeshVertex, Uv));
     Describe(3, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, Color));
+    DescribeParts();
 }
 
 const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
@@ -113,6 +124,7 @@ const GlResources::MeshCopy& GlResources::Find(const Mesh& mesh) {
     glBindVertexArray(copy.ShapeLayout.Id());
     UploadIndices(copy.ShapeIndices, JoinCorners(data));
     Describe(0, 3, GL_FLOAT, offsetof(MeshVertex, Position));
+    DescribeParts();
     return copy;
 }
 

@@ -12,9 +12,12 @@ namespace Ordovan::Engine {
 namespace {
 
 // Texture units, in the order of the shader's samplers.
-enum Unit : GLenum { BaseMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap, FirstSoil };
+enum Unit : GLenum { BaseMap, BoneMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap, FirstSoil };
 
-enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8 };
+enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
+
+/// Bones in each row of their texture, as PoseText has it.
+constexpr std::size_t BonesInRow = 256;
 
 void BindTexture(GLenum unit, GLuint texture) {
     glActiveTexture(GL_TEXTURE0 + unit);
@@ -42,17 +45,19 @@ void SetEnabled(GLenum what, bool on) {
 /// Lets the bound vertex array read its instances from the bound buffer.
 void DescribeInstances(std::uint32_t first) {
     const std::size_t start = first * sizeof(MeshInstance);
-    const auto describe = [&](GLuint place, GLenum type, std::size_t offset) {
+    const auto describe = [&](GLuint place, GLenum type, std::size_t offset, GLint channels = 4) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, 4, type, GL_FALSE, sizeof(MeshInstance),
+        glVertexAttribPointer(place, channels, type, type == GL_UNSIGNED_BYTE, sizeof(MeshInstance),
                               reinterpret_cast<const void*>(start + offset));
         glVertexAttribDivisor(place, 1);
     };
     for (GLuint row = 0; row < 3; ++row) {
-        describe(Row0 + row, GL_FLOAT, offsetof(MeshInstance, Rows) + row * sizeof(Vector4));
+        describe(Row0 + row, GL_FLOAT, offsetof(MeshInstance, Pose) + row * sizeof(Vector4));
     }
     describe(Tint, GL_HALF_FLOAT, offsetof(MeshInstance, Tint));
     describe(Glow, GL_HALF_FLOAT, offsetof(MeshInstance, Glow));
+    describe(Paint, GL_UNSIGNED_BYTE, offsetof(MeshInstance, Paint));
+    describe(FirstBone, GL_FLOAT, offsetof(MeshInstance, FirstBone), 1);
 }
 
 /// What stands in for an instance where the triangles are in the world already.
@@ -61,7 +66,7 @@ void SetNoInstance() {
     glVertexAttrib4f(Row0 + 1, 0, 1, 0, 0);
     glVertexAttrib4f(Row0 + 2, 0, 0, 1, 0);
     glVertexAttrib4f(Tint, -1, -1, -1, -1);
-    glVertexAttrib4f(Glow, -1, -1, -1, -1);
+    glVertexAttrib1f(FirstBone, -1);
 }
 
 template <typename Item>
@@ -85,9 +90,9 @@ const Texture& OpenWater() {
     return texture;
 }
 
-const std::string WorldVertex = std::string(FrameBlockText) + WorldVertexText;
+const std::string WorldVertex = std::string(FrameBlockText) + PoseText + WorldVertexText;
 const std::string WorldFragment = std::string(FrameBlockText) + GroundText + WorldFragmentText;
-const std::string ShadowVertex = std::string(FrameBlockText) + ShadowVertexText;
+const std::string ShadowVertex = std::string(FrameBlockText) + PoseText + ShadowVertexText;
 const std::string SkyVertex = std::string(FrameBlockText) + SkyVertexText;
 const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
 
@@ -95,8 +100,8 @@ const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
 
 GlWorld::GlWorld(GlResources& resources)
     : resources_(resources),
-      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap"}),
-      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap"}),
+      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap", "bones"}),
+      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap", "bones"}),
       sky_("", SkyVertex, SkyFragment, {}),
       developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {
     glBindVertexArray(looseLayout_.Id());
@@ -110,11 +115,26 @@ void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     Stream(GL_ARRAY_BUFFER, instances_, frame.Instances);
     Stream(GL_ARRAY_BUFFER, looseVertices_, frame.LooseVertices);
     Stream(GL_ELEMENT_ARRAY_BUFFER, looseIndices_, frame.LooseIndices);
+    WriteBones(frame);
     WriteLamps(frame);
     WriteFrameBlock(frame, look);
     if (frame.Sun.ShadowStrength > 0) {
         DrawShadowMap(frame);
     }
+}
+
+void GlWorld::WriteBones(const RenderFrame& frame) {
+    if (frame.Bones.empty()) {
+        return;
+    }
+    // The last row must be there to its end.
+    const std::size_t rows = (frame.Bones.size() + BonesInRow - 1) / BonesInRow;
+    std::vector<PoseRows> bones(frame.Bones);
+    bones.resize(rows * BonesInRow, PoseRows(Matrix4(0)));
+    BindTexture(BoneMap, bones_.Id());
+    TakeTexelsAsTheyAre();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, 3 * BonesInRow, static_cast<GLsizei>(rows), 0, GL_RGBA, GL_FLOAT,
+                 bones.data());
 }
 
 void GlWorld::WriteLamps(const RenderFrame& frame) {
@@ -225,6 +245,7 @@ void GlWorld::Draw(const RenderFrame& frame, bool develops) {
     glDepthMask(GL_TRUE);
     glFrontFace(GL_CW);
     glClear(GL_DEPTH_BUFFER_BIT);
+    BindTexture(BoneMap, bones_.Id());
     BindTexture(ShadowMap, shadowMap_.Id());
     BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
     BindTexture(LampCells, lampCells_.Id());
@@ -300,7 +321,7 @@ void GlWorld::SetSurface(const GlProgram& program, const Material& material, boo
         SetSoils(program, material);
     }
     program.Set("tint", Vector4(ToLinear(material.BaseColor), material.BaseColor.A));
-    program.Set("glow", Vector4(ToLinear(material.Emission), 0));
+    program.Set("glow", ToLinear(material.Emission));
     program.Set("finish", Vector4(material.Smoothness, material.Metallic, 0, material.AlphaCutoff));
 }
 
@@ -344,8 +365,8 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
     }
     return programs_
         .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
-                     std::initializer_list<const char*>{"baseMap", "detailMap", "shadowMap", "cookie", "lampCells",
-                                                        "lampFacts", "shroud", "soil0", "soil1", "soil2"})
+                     std::initializer_list<const char*>{"baseMap", "bones", "detailMap", "shadowMap", "cookie",
+                                                        "lampCells", "lampFacts", "shroud", "soil0", "soil1", "soil2"})
         .first->second;
 }
 

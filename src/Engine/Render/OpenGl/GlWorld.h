@@ -21,6 +21,7 @@ public:
 
 private:
     void WriteFrameBlock(const RenderFrame& frame, const Look& look);
+    void WriteBones(const RenderFrame& frame);
     void WriteLamps(const RenderFrame& frame);
     void DrawShadowMap(const RenderFrame& frame);
     void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
@@ -45,6 +46,7 @@ private:
     GlName shadowMap_;
     GlName shadowTarget_ = GlName::Framebuffer();
     int shadowTexels_ = 0;
+    GlName bones_ = GlName::Texture();
     GlName lampCells_ = GlName::Texture();
     GlName lampFacts_ = GlName::Texture();
     std::map<std::uint32_t, GlProgram> programs_;

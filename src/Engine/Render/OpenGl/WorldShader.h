@@ -4,25 +4,47 @@
 
 namespace Ordovan::Engine {
 
-inline constexpr const char* WorldVertexText = R"(
+/// Where a vertex is: as its instance or, if it has one, as its bone.
+inline constexpr const char* PoseText = R"(
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 normal;
-layout(location = 2) in vec2 uv;
-layout(location = 3) in vec4 color;
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
+// Finish and bone.
+layout(location = 9) in uvec2 part;
+layout(location = 11) in float firstBone;
+
+uniform sampler2D bones;
+
+mat3x4 findPose() {
+    if (part.y == 0u || firstBone < 0.0) {
+        return mat3x4(row0, row1, row2);
+    }
+    int bone = int(firstBone) + int(part.y) - 1;
+    ivec2 at = ivec2(bone % 256 * 3, bone / 256);
+    return mat3x4(texelFetch(bones, at, 0), texelFetch(bones, at + ivec2(1, 0), 0),
+                  texelFetch(bones, at + ivec2(2, 0), 0));
+}
+)";
+
+inline constexpr const char* WorldVertexText = R"(
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 color;
 layout(location = 7) in vec4 ownTint;
 layout(location = 8) in vec4 ownGlow;
+layout(location = 10) in vec4 paint;
 
 uniform vec4 tint;
-uniform vec4 glow;
+uniform vec3 glow;
+uniform vec4 finish;
 
 out vec3 world;
 out vec3 worldNormal;
 out vec2 place;
 out vec4 surfaceTint;
 flat out vec3 surfaceGlow;
+flat out float smoothness;
 out vec3 shadowPlace;
 out vec2 cookiePlace;
 
@@ -31,16 +53,27 @@ vec3 decode(vec3 c) {
 }
 
 void main() {
-    vec4 local = vec4(position, 1.0);
-    world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    mat3x4 pose = findPose();
+    world = vec4(position, 1.0) * pose;
     // Right for uneven scales too: the cross products of the axes are the inverse, turned over.
-    vec3 x = vec3(row0.x, row1.x, row2.x);
-    vec3 y = vec3(row0.y, row1.y, row2.y);
-    vec3 z = vec3(row0.z, row1.z, row2.z);
-    worldNormal = cross(y, z) * normal.x + cross(z, x) * normal.y + cross(x, y) * normal.z;
+    mat4x3 axes = transpose(pose);
+    worldNormal = cross(axes[1], axes[2]) * normal.x + cross(axes[2], axes[0]) * normal.y +
+                  cross(axes[0], axes[1]) * normal.z;
     place = uv;
     surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
-    surfaceGlow = ownGlow.a < 0.0 ? glow.rgb : ownGlow.rgb;
+    surfaceGlow = glow;
+    smoothness = finish.x;
+    // See ModelFinish.
+    if (part.x == 1u) {
+        surfaceTint.rgb *= decode(paint.rgb);
+    } else if (part.x == 2u) {
+        surfaceGlow += ownGlow.rgb;
+        smoothness = 0.9;
+    } else if (part.x == 3u) {
+        surfaceGlow += surfaceTint.rgb;
+        surfaceTint.rgb = vec3(0.0);
+        smoothness = 0.0;
+    }
 #ifdef SMOKE
     // Steps of two beside the place in the picture: how hot it is, and how far it has worn away.
     vec2 state = floor(uv * 0.5 + 0.25);
@@ -66,6 +99,7 @@ in vec3 worldNormal;
 in vec2 place;
 in vec4 surfaceTint;
 flat in vec3 surfaceGlow;
+flat in float smoothness;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
 
@@ -196,7 +230,7 @@ vec4 shade(vec4 base) {
     vec3 direct = sunLight() * lit;
     vec3 diffuse = skyLight(normal) + direct * facing;
     vec3 shine = vec3(0.0);
-    float sharpness = exp2(1.0 + 9.0 * finish.x);
+    float sharpness = exp2(1.0 + 9.0 * smoothness);
 #ifdef HIGHLIGHTS
     if (facing > 0.0) {
         shine = direct * gleam(normal, toSun.xyz, toEye, sharpness) * facing;
@@ -205,12 +239,12 @@ vec4 shade(vec4 base) {
     float grazing = 1.0 - max(dot(normal, toEye), 0.0);
     grazing *= grazing;
     shine += mix(equator.rgb, sky.rgb, clamp(reflect(-toEye, normal).y * 0.5 + 0.5, 0.0, 1.0)) *
-             (grazing * grazing * finish.x + finish.y * 0.9);
+             (grazing * grazing * smoothness + finish.y * 0.9);
 #endif
     addLamps(normal, toEye, sharpness, diffuse, shine);
     vec3 color = base.rgb * diffuse * (1.0 - finish.y * 0.7);
 #ifdef HIGHLIGHTS
-    color += shine * mix(vec3(0.04 + 0.10 * finish.x), base.rgb, finish.y);
+    color += shine * mix(vec3(0.04 + 0.10 * smoothness), base.rgb, finish.y);
 #endif
     return vec4(color + surfaceGlow, base.a);
 }
@@ -453,17 +487,12 @@ void main() {
 )";
 
 inline constexpr const char* ShadowVertexText = R"(
-layout(location = 0) in vec3 position;
 layout(location = 2) in vec2 uv;
-layout(location = 4) in vec4 row0;
-layout(location = 5) in vec4 row1;
-layout(location = 6) in vec4 row2;
 
 out vec2 place;
 
 void main() {
-    vec4 local = vec4(position, 1.0);
-    vec3 world = vec3(dot(row0, local), dot(row1, local), dot(row2, local));
+    vec3 world = vec4(position, 1.0) * findPose();
     place = uv;
     gl_Position = vec4((toShadowMap * vec4(world, 1.0)).xyz * 2.0 - 1.0, 1.0);
 }

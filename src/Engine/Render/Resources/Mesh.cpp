@@ -24,8 +24,10 @@ MeshData& MeshData::Append(const MeshData& other, const Matrix4& pose, const Col
     const std::uint32_t packedTint = tint.Packed();
     const glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(pose)));
     for (const MeshVertex& vertex : other.Vertices) {
-        Vertices.push_back({pose * Vector4(vertex.Position, 1), glm::normalize(turn * vertex.Normal), vertex.Uv,
-                            Multiply(vertex.Color, packedTint)});
+        MeshVertex& added = Vertices.emplace_back(vertex);
+        added.Position = pose * Vector4(vertex.Position, 1);
+        added.Normal = glm::normalize(turn * vertex.Normal);
+        added.Color = Multiply(vertex.Color, packedTint);
     }
     // A mirroring pose turns the faces round.
     const bool mirrored = glm::determinant(glm::mat3(pose)) < 0;

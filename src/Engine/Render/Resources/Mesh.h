@@ -9,12 +9,27 @@
 
 namespace Ordovan::Engine {
 
+/// What part of a model is covered with. Each vertex says it, so that a whole model is drawn at once.
+enum class ModelFinish : std::uint8_t {
+    /// Paint, wood, steel and stone, in the vertex's own colour.
+    Solid,
+    /// Takes MeshRenderer::SetPaint, darker where the vertex is.
+    Team,
+    /// Smooth; MeshRenderer::SetGlow lights it.
+    Glass,
+    /// Shines by itself, day and night.
+    Glow
+};
+
 struct MeshVertex {
     Vector3 Position{0};
     Vector3 Normal{0, 1, 0};
     Vector2 Uv{0};
     /// 0xAABBGGRR, see Color::Packed. Every material multiplies it in.
     std::uint32_t Color = 0xFFFFFFFF;
+    ModelFinish Finish = ModelFinish::Solid;
+    /// Which of MeshRenderer::Bones moves it, counted from 1; 0 is the renderer's own node.
+    std::uint8_t Bone = 0;
 };
 
 /// The part of a mesh that is drawn with one material.

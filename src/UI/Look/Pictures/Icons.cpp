@@ -53,10 +53,8 @@ private:
         Node& eye = camera_.GetNode();
         const Matrix4 toEye = glm::mat4_cast(glm::inverse(eye.LocalRotation()));
         Bounds seen;
-        for (const Content::Model::Piece& piece : model.Pieces()) {
-            for (const MeshVertex& vertex : piece.Shape ? piece.Shape->Data().Vertices : std::vector<MeshVertex>()) {
-                seen.Grow(Vector3(toEye * piece.Pose * Vector4(vertex.Position, 1)));
-            }
+        for (const MeshVertex& vertex : model.Shape().Data().Vertices) {
+            seen.Grow(Vector3(toEye * Vector4(vertex.Position, 1)));
         }
         const Vector3 half = seen.Size() * 0.5f;
         const float distance = std::max(half.x, half.y) / std::tan(glm::radians(FieldOfView / 2)) + half.z * 0.6f;
