@@ -191,21 +191,31 @@ std::vector<ModelPart> AttackDog() {
     constexpr Paint Back{Color::Hex(0x33291F)};
     ModelBuilder dog(Grain::Cloth);
     dog.Begin("Torso", {}, {0, 1, 0});
-    dog.Box(Fur, {0.58f, 0.62f, 1.5f}, {0, 0, 0.1f});
-    dog.Box(Back, {0.5f, 0.2f, 1.3f}, {0, 0.3f, 0.15f});
-    dog.Box(TeamPaint, {0.72f, 0.86f, 0.95f}, {0, 0.04f, 0});
-    dog.Bar(Fur, {0.3f, 0.5f, 0.36f}, {0, 0.36f, -0.75f}, {-30, 0, 0});
-    dog.Box(Fur, {0.48f, 0.46f, 0.52f}, {0, 0.66f, -0.98f});
-    dog.Bar(Back, {0.26f, 0.24f, 0.42f}, {0, 0.56f, -1.36f});
-    dog.Bar(Back, {0.14f, 0.14f, 0.7f}, {0, 0.42f, 1.1f}, {-38, 0, 0});
+    // A deep chest, a slim waist, and a coat with handles over them.
+    dog.Wedge(Fur, {0.46f, 1.7f, 0.5f}, {0.6f, 0.74f}, {0, 0.02f, 0.1f}, 0.06f, {-90, 0, 0});
+    dog.Wedge(Back, {0.4f, 0.16f, 1.5f}, {0.24f, 1.3f}, {0, 0.36f, 0.1f});
+    dog.Box(TeamPaint, {0.74f, 0.78f, 0.9f}, {0, 0.06f, -0.16f});
+    dog.Bar(Boots, {0.76f, 0.8f, 0.1f}, {0, 0.06f, 0.12f});
+    dog.Bar(Boots, {0.76f, 0.8f, 0.1f}, {0, 0.06f, -0.42f});
+    dog.Plate(Webbing, {0.4f, 0.18f, 0.44f}, {0, 0.5f, -0.15f});
+    dog.Wedge(Fur, {0.4f, 0.66f, 0.46f}, {0.32f, 0.36f}, {0, 0.42f, -0.78f}, -0.1f, {-32, 0, 0});
+    dog.Bar(TeamShade, {0.44f, 0.12f, 0.48f}, {0, 0.46f, -0.82f}, {-32, 0, 0});
+    dog.Wedge(Fur, {0.46f, 0.5f, 0.5f}, {0.4f, 0.36f}, {0, 0.76f, -1.08f}, 0, {-8, 0, 0});
+    dog.Wedge(Back, {0.3f, 0.5f, 0.3f}, {0.2f, 0.2f}, {0, 0.66f, -1.5f}, 0, {-84, 0, 0});
+    dog.Bar(Boots, {0.14f, 0.1f, 0.08f}, {0, 0.74f, -1.76f});
+    dog.Wedge(Back, {0.16f, 0.5f, 0.16f}, {0.1f, 0.1f}, {0, 0.36f, 1.08f}, 0, {62, 0, 0});
+    dog.Wedge(Back, {0.12f, 0.5f, 0.12f}, {0.03f, 0.03f}, {0, 0.58f, 1.44f}, 0, {34, 0, 0});
     for (const float side : Sides) {
-        dog.Wedge(Back, {0.16f, 0.3f, 0.12f}, {0.03f, 0.03f}, {side * 0.16f, 1, -0.86f});
+        dog.Wedge(Back, {0.18f, 0.36f, 0.1f}, {0.04f, 0.04f}, {side * 0.15f, 1.14f, -0.98f}, 0, {0, 0, side * -10});
+        dog.Bar(Yellow, {0.07f, 0.07f, 0.05f}, {side * 0.13f, 0.84f, -1.32f});
     }
     // Legs that stand across from each other swing together.
     for (const float side : Sides) {
         for (const float end : Sides) {
-            dog.Begin(side * end < 0 ? "LeftLeg" : "RightLeg", {}, {side * 0.22f, 0.9f, end * 0.6f + 0.08f});
-            dog.Box(Fur, {0.2f, 0.9f, 0.24f}, {0, -0.45f, 0});
+            dog.Begin(side * end < 0 ? "LeftLeg" : "RightLeg", {}, {side * 0.23f, 0.95f, end * 0.62f + 0.08f});
+            dog.Wedge(Fur, {0.16f, 0.55f, 0.2f}, {0.26f, 0.42f}, {0, -0.24f, 0.02f});
+            dog.Wedge(Fur, {0.15f, 0.45f, 0.17f}, {0.16f, 0.2f}, {0, -0.68f, 0});
+            dog.Bar(Back, {0.2f, 0.1f, 0.3f}, {0, -0.9f, -0.06f});
         }
     }
     return dog.Take(1.15f * LargerThanLife);

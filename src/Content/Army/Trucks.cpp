@@ -59,7 +59,7 @@ std::vector<ModelPart> Buggy() {
     buggy.Bar(Screen, {1.5f, 0.5f, 0.06f}, {0, 1.98f, -0.5f}, {-24, 0, 0});
     for (const float side : Sides) {
         for (const float z : {-1.45f, 1.45f}) {
-            buggy.Wedge(DarkArmor, {0.75f, 0.26f, 1.5f}, {0.66f, 0.9f}, {side * 1.2f, 1.6f, z});
+            buggy.Wedge(TeamPaint, {0.75f, 0.26f, 1.5f}, {0.66f, 0.9f}, {side * 1.2f, 1.6f, z});
         }
         for (const float z : {-0.55f, 1.2f}) {
             buggy.Bar(DarkSteel, {0.13f, 1.1f, 0.13f}, {side * 0.82f, 1.95f, z}, {z < 0 ? 22.0f : -12.0f, 0, 0});
@@ -319,8 +319,11 @@ std::vector<ModelPart> Harvester() {
     for (const float side : Sides) {
         harvester.Box(TeamPaint, {0.3f, 1.9f, 4.5f}, {side * 1.98f, 2.75f, 1.35f}, {0, 0, side * -12});
         harvester.Box(Armor, {4, 1.9f, 0.3f}, {0, 2.75f, 1.35f + side * 2.1f}, {side * 12, 0, 0});
-        harvester.Bar(Yellow, {0.42f, 0.16f, 4.9f}, {side * 2.2f, 3.72f, 1.35f});
-        harvester.Bar(Yellow, {4.6f, 0.16f, 0.42f}, {0, 3.72f, 1.35f + side * 2.32f});
+        harvester.Bar(TeamPaint, {0.5f, 0.18f, 4.9f}, {side * 2.2f, 3.72f, 1.35f});
+        harvester.Bar(TeamPaint, {4.6f, 0.18f, 0.5f}, {0, 3.72f, 1.35f + side * 2.32f});
+        for (const float z : Sides) {
+            harvester.Bar(Yellow, {0.66f, 0.24f, 0.66f}, {side * 2.2f, 3.72f, 1.35f + z * 2.3f});
+        }
         for (int rib = 0; rib < 4; ++rib) {
             harvester.Bar(DarkArmor, {0.26f, 1.8f, 0.24f},
                           {side * 2.12f, 2.7f, -0.4f + 1.15f * static_cast<float>(rib)}, {0, 0, side * -12});
