@@ -427,7 +427,7 @@ void main() {
         vec3 cover = mix(unknown(world), fog.rgb, haze);
         if (shroudScale.w > 0.0) {
             // Thicker the farther away, until only the horizon is left.
-            float thick = 1.0 - 0.6 * exp2(distance(eye.xyz, world) * -0.012);
+            float thick = 0.9 - 0.5 * exp2(distance(eye.xyz, world) * -0.006);
             vec3 pale = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), fog.rgb, thick);
             cover = mix(cover, pale, shroudScale.w);
         }

@@ -200,7 +200,7 @@ void FpsSights::DrawHarm() {
     constexpr float Step = 8;
     for (int i = 0; i < Pieces; ++i) {
         const auto turned = gui_.Rotate(angle + Step * (static_cast<float>(i) - (Pieces - 1) / 2.0f), middle_);
-        Bar(-22, -330, 44, 6 + 8 * left, Palette::Bad.WithAlpha(0.8f * left));
+        Bar(-24, -330, 48, 8 + 10 * left, Palette::Bad.WithAlpha(0.25f + 0.65f * left));
     }
 }
 

@@ -1,7 +1,9 @@
 #include "UI/Battle/FirstPerson/FpsTouch.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "Base/Text.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -75,12 +77,11 @@ void FpsTouch::AddButtons() {
         return button;
     };
     const Vector2 size(FingerSize + 6);
-    PushButton& trigger =
-        add(Glyph::Sword, "fps_fire", Placement::At(Anchor::BottomRight, {-Edge, Edge}, Vector2(TriggerSize)));
-    trigger.OnPointer().Down = [this](const PointerEvent& event) { hands_.Fires |= IsPress(event); };
-    trigger.OnPointer().Up = [this](const PointerEvent& event) { hands_.Fires &= !IsPress(event); };
+    trigger_ = &add(Glyph::Sword, "fps_fire", Placement::At(Anchor::BottomRight, {-Edge, Edge}, Vector2(TriggerSize)));
+    trigger_->OnPointer().Down = [this](const PointerEvent& event) { hands_.Fires |= IsPress(event); };
+    trigger_->OnPointer().Up = [this](const PointerEvent& event) { hands_.Fires &= !IsPress(event); };
     // A finger that fires can aim as well.
-    trigger.OnPointer().Drag = [this](const PointerEvent& event) {
+    trigger_->OnPointer().Drag = [this](const PointerEvent& event) {
         hands_.Look += event.Movement / canvas_->Scale() * (DegreesPerInch / UnitsPerInch);
     };
     sight_ = &add(Glyph::Pan, "fps_sight", Placement::At(Anchor::BottomRight, {-Edge - TriggerSize - 12, Edge}, size));
@@ -114,8 +115,26 @@ void FpsTouch::LetGo() {
 }
 
 void FpsTouch::Present(const Core::PlayerPicture& picture) {
-    if (ability_) {
-        ability_->SetActive(picture.Steered && picture.Steered->Special);
+    const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
+    if (!trigger_ || !seat || !picture.Steered) {
+        return;
+    }
+    const UnitDefinition& unit = seat->Unit();
+    // Soldiers without a weapon heal or capture.
+    const bool acts = unit.Category == UnitCategory::Infantry || unit.WeaponType != WeaponType::None;
+    trigger_->SetActive(acts);
+    sight_->SetActive(seat->Profile().IsScoped() || (acts && unit.IsGroundVehicle()));
+    const auto& special = picture.Steered->Special;
+    ability_->SetActive(special.has_value());
+    if (special) {
+        const bool isReady = special->CooldownSeconds <= 0;
+        ability_->SetInteractable(isReady);
+        ability_->SetChosen(special->ActiveSeconds > 0);
+        if (isReady) {
+            ability_->SetKey("act_ability");
+        } else {
+            ability_->SetCaption(ToText(static_cast<int>(std::ceil(special->CooldownSeconds))));
+        }
     }
 }
 

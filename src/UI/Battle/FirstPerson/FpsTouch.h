@@ -28,6 +28,7 @@ private:
     OwnedCanvas canvas_;
     Engine::Image* stick_ = nullptr;
     Engine::Image* knob_ = nullptr;
+    PushButton* trigger_ = nullptr;
     PushButton* sight_ = nullptr;
     PushButton* ability_ = nullptr;
 };
