@@ -51,6 +51,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     Camera.SetMapSize(map->MapWidth(), map->MapHeight());
     Kit.SetEarth(EarthOf(LookOf(map->Biome())));
     Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
+    Strikes.Fell = [this](const Engine::Vector3& at, float radius) { Map.Fell(at, radius); };
     Kit.Marks.StaysClean = [this](float x, float z) { return Map.IsWaterAt(x, z) || Map.IsOnBridge(x, z); };
     Map.Fog = Fog;
     ControlPoints.Fog = Fog;

@@ -60,7 +60,6 @@ ImpactEffects::ImpactEffects(Node& node, EntityView& entities, EffectKit& kit)
       kit_(kit),
       rubble_(node.AddChild("Rubble").Add<Rubble>(kit)),
       crashes_(node.AddChild("Crashes").Add<Crashes>(kit)),
-      gunfire_(node),
       hull_("Missile", MaterialRole::Lit) {}
 
 void ImpactEffects::Present(const ViewProjection& view) {
@@ -109,7 +108,7 @@ void ImpactEffects::ShowMuzzle(const ProjectedReadout& shot, const WeaponLook& l
     if (look.Flash <= 0 || (shot.Attacker && entities_.IsSeenFromWithin(*shot.Attacker))) {
         return;
     }
-    gunfire_.Flash(at, way, look.Flash);
+    kit_.Guns.Flash(at, way, look.Flash);
     if (look.Flash > 1) {
         // Smoke leaves the barrel, and dust the ground below it.
         kit_.Smoke.Burst(Puff::Smoke, at, 3, 0.45f, way);
@@ -219,7 +218,7 @@ void ImpactEffects::Fly(Flight& flight, double now) {
         flight.Body->GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     }
     if (const Gunfire::Tracer* glow = LookOf(flight.Look.Flies).Glow) {
-        gunfire_.Trace(at, way, *glow);
+        kit_.Guns.Trace(at, way, *glow);
     }
     if (flight.Look.Flies == Missile::Rocket) {
         const float come = glm::distance(flight.Trail, at);
@@ -233,7 +232,6 @@ void ImpactEffects::Fly(Flight& flight, double now) {
 
 void ImpactEffects::Update() {
     const double now = GetScene().Time().Now;
-    gunfire_.Begin();
     for (Flight& flight : flights_) {
         if (flight.Flies) {
             Fly(flight, now);

@@ -6,7 +6,6 @@
 #include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/Effects/Gunfire.h"
 #include "Presentation/Effects/WeaponLook.h"
 
 namespace Ordovan::Presentation {
@@ -65,7 +64,6 @@ private:
     EffectKit& kit_;
     Rubble& rubble_;
     Crashes& crashes_;
-    Gunfire gunfire_;
     Engine::Material hull_;
     std::vector<Flight> flights_;
 };

@@ -20,7 +20,6 @@ constexpr float UnitsBetweenDust = 1.7f;
 /// Long enough for six cleats.
 constexpr float TrackLength = 1.8f;
 constexpr double SecondsBetweenExhaust = 0.22;
-constexpr float UnitsBetweenFlames = 0.8f;
 constexpr double SecondsBetweenWash = 0.14;
 constexpr float SlowestTrail = 18;
 
@@ -117,12 +116,10 @@ void TravelEffects::FlyJet(const EntityVisual& unit, Trace& trace, float travel)
             trail->Emitting = unit.Speed() > SlowestTrail;
         }
     }
-    trace.ToDust -= travel;
-    if (trace.ToDust <= 0 && kit_.SeesDetail(unit.Place())) {
-        trace.ToDust = UnitsBetweenFlames;
-        const Vector3 back = Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, 1);
+    if (travel > 0 && kit_.SeesDetail(unit.Place())) {
+        const Vector3 ahead = Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, -1);
         for (const float side : {-0.13f, 0.13f}) {
-            kit_.Smoke.Burst(Puff::Jet, On(unit, side, 0, 0.95f), 1, 1, back);
+            kit_.Guns.Trace(On(unit, side, 0, 0.95f), ahead, Gunfire::Burner);
         }
     }
 }

@@ -47,7 +47,8 @@ DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Pl
             .Weight = weight,
             .MinScale = 0.5f,
             .MaxScale = 1.7f,
-            .Cluster = 0.4f};
+            .Cluster = 0.4f,
+            .IsPlant = false};
 }
 
 /// What all biomes have in the same way.

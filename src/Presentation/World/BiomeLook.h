@@ -30,6 +30,7 @@ struct DecorLayer {
     /// 0 stands evenly, 1 in groups with gaps between them.
     float Cluster = 0.5f;
     bool Shadows = true;
+    bool IsPlant = true;
     /// The lowest quality at which it is drawn.
     Engine::RenderQuality From = Engine::RenderQuality::Low;
 };

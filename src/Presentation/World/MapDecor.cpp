@@ -58,7 +58,8 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
                           .From = habit.From,
                           .IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize,
                           .Radius = std::max(size.x, size.z) / 2,
-                          .Height = size.y});
+                          .Height = size.y,
+                          .IsPlant = habit.IsPlant});
     chunks_[chunk].Box.Grow(box);
 }
 
@@ -120,6 +121,29 @@ void MapDecor::KeepClear(const std::optional<Sight>& sight) {
     }
 }
 
+void MapDecor::Fell(const Vector2& center, float radius) {
+    for (Kind& kind : kinds_) {
+        for (Item& item : kind.Items) {
+            const Vector2 way = Vector2(item.Pose[3].x, item.Pose[3].z) - center;
+            const float away = glm::length(way) / radius;
+            if (!item.IsPlant || away >= 1) {
+                continue;
+            }
+            if (away < 0.45f || item.IsSmall) {
+                item.IsBurnt = true;
+                continue;
+            }
+            // Away from the blast, and those at its edge only lean.
+            const Vector3 axis = glm::normalize(Vector3(way.y, 0, -way.x));
+            const float lean = glm::radians(86 * std::min((1 - away) * 5, 1.0f));
+            const Vector4 foot = item.Pose[3];
+            item.Pose = glm::mat4_cast(glm::angleAxis(lean, axis)) * item.Pose;
+            item.Pose[3] = foot;
+        }
+    }
+    dirty_ = true;
+}
+
 bool MapDecor::IsRevealed(const Vector3& position) const {
     if (revealed_.empty()) {
         return true;
@@ -171,7 +195,7 @@ void MapDecor::Select(RenderQuality quality) {
         for (const Item& item : kind.Items) {
             const Chunk& chunk = chunks_[item.Chunk];
             if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality && !item.IsBuiltOver &&
-                !item.IsInSight && IsRevealed(Vector3(item.Pose[3]))) {
+                !item.IsInSight && !item.IsBurnt && IsRevealed(Vector3(item.Pose[3]))) {
                 poses.push_back(item.Pose);
                 box.Grow(chunk.Box);
             }

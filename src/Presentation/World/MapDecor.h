@@ -15,6 +15,8 @@ struct DecorHabit {
     /// The lowest quality at which it is drawn.
     Engine::RenderQuality From = Engine::RenderQuality::Low;
     bool Shadows = true;
+    /// A great blast fells or burns it.
+    bool IsPlant = false;
 };
 
 /// Draws all that stands about on a map by the thousand, without a node for each: one call for each part of a model,
@@ -48,6 +50,9 @@ public:
     };
     void KeepClear(const std::optional<Sight>& sight);
 
+    /// Burns plants near the middle, and lays the trees around it on the ground.
+    void Fell(const Engine::Vector2& center, float radius);
+
     void LateUpdate() override;
 
 private:
@@ -59,7 +64,9 @@ private:
         bool IsSmall;
         float Radius;
         float Height;
+        bool IsPlant;
         bool IsBuiltOver = false;
+        bool IsBurnt = false;
         bool IsInSight = false;
 
         bool Hides(const Sight& sight) const;

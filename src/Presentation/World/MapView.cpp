@@ -71,6 +71,10 @@ void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
     world_->Decor().KeepClear(sight);
 }
 
+void MapView::Fell(const Engine::Vector3& center, float radius) {
+    world_->Decor().Fell({center.x, center.z}, radius);
+}
+
 void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());

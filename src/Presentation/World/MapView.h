@@ -49,6 +49,9 @@ public:
     Engine::Node* BridgeObject(int obstacle) const;
     Engine::Node* FeatureHolder(int obstacle) const;
 
+    /// A great blast lays the woods flat.
+    void Fell(const Engine::Vector3& center, float radius);
+
     /// Crystal and scenery stay hidden until this has seen them; none shows everything.
     Engine::Handle<FogView> Fog;
 

@@ -157,7 +157,7 @@ void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance
         const float yaw = chance.Between(0, 360);
         decor.Add(model, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.15f, at.y}, yaw,
                   Vector3(chance.Between(layer.MinScale, layer.MaxScale)),
-                  {.From = layer.From, .Shadows = layer.Shadows});
+                  {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
     }
 }
 
@@ -252,7 +252,7 @@ Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         }
         const RenderQuality from = std::max(Turns[placed % 4], layer.From);
         decor.Add(model, {at.x, terrain.HeightAt(at.x, at.y) - 0.05f, at.y}, yaw, Vector3(size),
-                  {.From = from, .Shadows = layer.Shadows});
+                  {.From = from, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
         if (++placed % DecorAtOnce == 0) {
             co_yield static_cast<float>(placed) / DecorCount;
         }

@@ -25,6 +25,7 @@ constexpr float DetailDistance = 190;
 EffectKit::EffectKit(Node& node)
     : Component(node),
       Smoke(node, assets_),
+      Guns(node, assets_),
       Lights(node),
       Marks(node, assets_),
       rings_(node.AddChild("Waves").Add<QuadRenderer>(Handle<Material>())),
@@ -153,6 +154,7 @@ void EffectKit::Update() {
     ShowWaves(now);
     ShowMelted(now);
     Pieces.Fly(static_cast<float>(GetScene().Time().Delta));
+    Guns.Show();
     Lights.Fade();
     Marks.Fade();
 }

@@ -9,6 +9,7 @@
 #include "Presentation/Effects/Kit/Cinders.h"
 #include "Presentation/Effects/Kit/FlashLights.h"
 #include "Presentation/Effects/Kit/GroundMarks.h"
+#include "Presentation/Effects/Kit/Gunfire.h"
 #include "Presentation/Effects/Kit/Puffs.h"
 
 namespace Ordovan::Presentation {
@@ -31,6 +32,7 @@ public:
 
     Puffs Smoke;
     Cinders Pieces{Smoke};
+    Gunfire Guns;
     FlashLights Lights;
     GroundMarks Marks;
     /// What shakes the camera, and how much: 1 is the end of the world.

@@ -129,13 +129,12 @@ Texture& Keep(const char* name, Color (*paint)(const Vector2&, int)) {
                 Pixels(paint));
 }
 
-/// Light by its distance from the middle, over `width` x `height` texels.
-std::vector<std::uint8_t> Lights(int width, int height) {
+/// Light by its distance from the middle, over a square of texels.
+std::vector<std::uint8_t> Lights(int width) {
     std::vector<std::uint8_t> pixels;
-    for (int i = 0; i < width * height; ++i) {
-        const float x = (static_cast<float>(i % width) + 0.5f) * 2 / static_cast<float>(width) - 1;
-        const float y = height > 1 ? (static_cast<float>(i / width) + 0.5f) * 2 / static_cast<float>(height) - 1 : 0;
-        const float distance = std::min(glm::length(Vector2(x, y)), 1.0f);
+    for (int i = 0; i < width * width; ++i) {
+        const Vector2 at = (Vector2(i % width, i / width) + 0.5f) * (2 / static_cast<float>(width)) - 1.0f;
+        const float distance = std::min(glm::length(at), 1.0f);
         const float rest = 1 - distance;
         const float light = 0.55f * std::exp(-18 * distance * distance) + 0.6f * rest * rest * rest;
         pixels.insert(pixels.end(), {255, 255, 255, static_cast<std::uint8_t>(std::min(light, 1.0f) * 255)});
@@ -174,18 +173,13 @@ Texture& FirePictures() {
 }
 
 Texture& GlowPicture() {
-    static Texture& glow = Keep("Glow", {.Width = 64, .Height = 64}, Lights(64, 64));
+    static Texture& glow = Keep("Glow", {.Width = 64, .Height = 64}, Lights(64));
     return glow;
 }
 
 Texture& HeadlightPicture() {
     static Texture& headlight = Keep("Headlight", {.Width = 64, .Height = 64}, Headlight(64));
     return headlight;
-}
-
-Texture& BeamPicture() {
-    static Texture& beam = Keep("Beam", {.Width = 64, .Height = 1}, Lights(64, 1));
-    return beam;
 }
 
 }  // namespace Ordovan::Presentation

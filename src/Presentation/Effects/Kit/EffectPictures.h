@@ -36,7 +36,4 @@ inline constexpr Engine::Rectangle StarPicture{0, 0.5f, 0.5f, 0.5f};
 /// Glowing cracks in the ground.
 inline constexpr Engine::Rectangle CracksPicture{0.5f, 0.5f, 0.5f, 0.5f};
 
-/// Across a beam of light: bright in the middle.
-Engine::Texture& BeamPicture();
-
 }  // namespace Ordovan::Presentation

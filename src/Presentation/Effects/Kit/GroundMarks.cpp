@@ -15,6 +15,9 @@ namespace {
 
 /// How many there are at most, by quality.
 constexpr std::size_t MostScars[] = {0, 48, 128};
+/// What a strike leaves is seen at any quality.
+constexpr float GreatRadius = 16;
+constexpr std::size_t MostGreatScars = 8;
 constexpr std::size_t MostTracks[] = {0, 300, 900};
 constexpr double SecondsBetweenFades = 0.1;
 
@@ -48,8 +51,9 @@ void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radiu
     const float turn = std::fmod(std::abs(at.x * 37.7f + at.z * 17.3f), 360.0f);
     const Quaternion rotation = Rotation({0, turn, 0});
     const Vector3 middle(at.x, GroundLevels::Decals + 0.002f * static_cast<float>(scars_.Next % 16), at.z);
+    const std::size_t most = MostScars[static_cast<std::size_t>(CurrentTier(node_.GetScene()))];
     Lay(scars_, Quad::Around(middle, rotation * Vector3(radius, 0, 0), rotation * Vector3(0, 0, radius), {}, picture),
-        MostScars[static_cast<std::size_t>(CurrentTier(node_.GetScene()))]);
+        radius >= GreatRadius ? std::max(most, MostGreatScars) : most);
 }
 
 void GroundMarks::Track(const Axle& from, const Axle& to) {

@@ -71,7 +71,7 @@ ParticleSettings Light(Puff kind) {
                     .Tint = {Color::Hex(0x6AC8FF), Color::Hex(0xE0F6FF)},
                     .Gravity = 1.2f,
                     .Streak = 0.06f};
-        case Puff::Healing:
+        default:
             return {.Shape = EmitterShape::Sphere,
                     .ShapeRadius = 0.9f,
                     .Lifetime = {0.6f, 1.1f},
@@ -80,15 +80,6 @@ ParticleSettings Light(Puff kind) {
                     .Tint = Color::Hex(0x6CFF7E),
                     .Gravity = -0.3f,
                     .OverLife = Breath(0.3f)};
-        default:
-            return {.Shape = EmitterShape::Cone,
-                    .ShapeRadius = 0.05f,
-                    .ShapeAngle = 4,
-                    .Lifetime = {0.06f, 0.16f},
-                    .Speed = {4, 12},
-                    .Size = {0.7f, 1.1f},
-                    .OverLife = {{{0, Color::Hex(0xFFF0C8)}, {1, Color::Hex(0xFF7A20, 0)}}},
-                    .EndSize = 0.4f};
     }
 }
 

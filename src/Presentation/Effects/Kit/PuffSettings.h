@@ -10,7 +10,7 @@ Engine::ParticleSettings SettingsOf(Puff kind);
 
 /// Sparks and flashes, which only shine; the others are billows.
 constexpr bool IsLight(Puff kind) {
-    return kind <= Puff::Jet;
+    return kind <= Puff::Healing;
 }
 
 }  // namespace Ordovan::Presentation

@@ -17,8 +17,6 @@ enum class Puff : std::uint8_t {
     /// Sparks of those who repair.
     Welding,
     Healing,
-    /// The hot end of a jet engine or a rocket.
-    Jet,
 
     // These are billows in the light of the day, and the first four of them burn
     /// A ball of fire that bursts and turns to soot.

@@ -10,6 +10,7 @@
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Effects/Strikes/MushroomCloud.h"
 #include "Presentation/Units/FactionModel.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 
@@ -28,7 +29,7 @@ constexpr Color NukeFire = Color::Hex(0xFFA040);
 
 // The missile's way up and down.
 constexpr double ClimbSeconds = 2.2;
-constexpr double DropSeconds = 1.1;
+constexpr double DropSeconds = 1.7;
 constexpr float MissileHeight = 240;
 constexpr float SiloFloor = 3.9f;
 
@@ -50,7 +51,7 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
       clouds_(node.AddChild("Clouds").Add<MushroomCloud>(kit.Smoke.Billows())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
-    bright.BaseMap = BeamPicture();
+    bright.BaseMap = GlowPicture();
     bright.BaseColor = {3, 3, 3};
     bright.Queue = RenderQueue::Transparent + 60;
     light_.Surface = assets_.Keep("Beam", bright);
@@ -132,6 +133,9 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
     kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
     kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
     kit_.Marks.Scorch(at, 34);
+    if (Fell) {
+        Fell(at, 36);
+    }
     kit_.Lights.Flash(at + Vector3(0, 16, 0), {.Tint = IonBlue, .Range = 150, .Intensity = 3200, .Seconds = 1.6f});
     for (int ring = 0; ring < 3; ++ring) {
         kit_.After(0.16 * ring, [this, at] {
@@ -171,6 +175,7 @@ void StrikeEffects::LaunchMissile(const Vector3& from) {
     Send("Missile", 0, ClimbSeconds, [this, silo](Node& model, float share) {
         const Vector3 at = silo + Vector3(0, MissileHeight * std::pow(share, 2.4f), 0);
         model.SetLocalPosition(at);
+        kit_.Guns.Trace(at, Vector3(0, 1, 0), {26, 5, NukeFire});
         kit_.Smoke.Burst(Puff::Flame, at, 5, 2.4f, Vector3(0, -1, 0));
         kit_.Smoke.Burst(Puff::Cloud, at - Vector3(0, 6, 0), 2, 1.1f);
     });
@@ -194,6 +199,7 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
     Send("Missile", seconds - falls, falls, [this, at](Node& model, float share) {
         const Vector3 tail = at + Vector3(0, 12 + MissileHeight * (1 - share * share), 0);
         model.SetLocalPose(tail, Rotation({180, 0, 0}));
+        kit_.Guns.Trace(tail, Vector3(0, -1, 0), {70, 5, NukeFire});
         kit_.Smoke.Burst(Puff::Flame, tail, 3, 1.6f);
         kit_.Smoke.Burst(Puff::Cloud, tail + Vector3(0, 5, 0), 2, 0.8f);
     });
@@ -204,6 +210,9 @@ void StrikeEffects::Detonate(const Vector3& at) {
     Redden(7);
     clouds_.Rise(at, kit_.Smoke.Earth());
     kit_.Marks.Scorch(at, 58);
+    if (Fell) {
+        Fell(at, 82);
+    }
     kit_.Marks.Crater(at, 17);
     kit_.Melt(at, 46, 26, Color::Hex(0xFF6A1C));
     kit_.Lights.Flash(at + Vector3(0, 30, 0),
@@ -350,7 +359,12 @@ void StrikeEffects::ShowBeams(double now) {
         const float half = glm::mix(beam.FromWidth, beam.ToWidth, std::sqrt(share)) / 2;
         const Vector3 side = glm::normalize(glm::cross(toEye, Vector3(0, 1, 0)) + Vector3(1e-4f, 0, 0)) * half;
         const Vector3 up(0, SkyHeight / 2, 0);
-        light_.Add(Quad::Around(foot + up, side, up, Mix(beam.FromTint, beam.ToTint, share)));
+        const Color tint = Mix(beam.FromTint, beam.ToTint, share);
+        // Across the middle of the spot of light, and half of the spot itself on the ground before it.
+        light_.Add(Quad::Around(foot + up, side, up, tint, {0, 0.5f, 1, 0}));
+        const Vector3 before = glm::normalize(toEye) * (half / 2);
+        light_.Add(
+            Quad::Around(foot + before + Vector3(0, GroundLevels::Markers, 0), side, -before, tint, {0, 0, 1, 0.5f}));
     }
 }
 

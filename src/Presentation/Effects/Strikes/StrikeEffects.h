@@ -27,6 +27,9 @@ public:
     /// Both must outlive it.
     StrikeEffects(Engine::Node& node, EffectKit& kit, Engine::RenderSettings& settings);
 
+    /// What the blast does to the woods within a radius.
+    std::function<void(const Engine::Vector3& at, float radius)> Fell;
+
     void Present(const Core::ViewProjection& view);
 
     void Update() override;

@@ -1,4 +1,4 @@
-#include "Presentation/Effects/Gunfire.h"
+#include "Presentation/Effects/Kit/Gunfire.h"
 
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
@@ -21,13 +21,14 @@ constexpr Color Flame = Color::Hex(0xFFC070);
 
 }  // namespace
 
-Gunfire::Gunfire(Node& node) : node_(node), light_(node.AddChild("Gunfire").Add<QuadRenderer>(Handle<Material>())) {
+Gunfire::Gunfire(Node& node, AssetSet& assets)
+    : node_(node), light_(node.AddChild("Gunfire").Add<QuadRenderer>(Handle<Material>())) {
     Surface bright(MaterialRole::Particle);
     bright.SetBlend(BlendMode::Additive);
     bright.BaseMap = FirePictures();
     bright.BaseColor = {3.4f, 3.4f, 3.4f};
     bright.Queue = RenderQueue::Transparent + 55;
-    light_.Surface = assets_.Keep("Gunfire", bright);
+    light_.Surface = assets.Keep("Gunfire", bright);
 }
 
 void Gunfire::Flash(const Vector3& at, const Vector3& way, float size) {
@@ -36,8 +37,15 @@ void Gunfire::Flash(const Vector3& at, const Vector3& way, float size) {
     }
 }
 
-void Gunfire::Begin() {
+void Gunfire::Trace(const Vector3& at, const Vector3& way, const Tracer& tracer) {
+    trails_.push_back({at, glm::normalize(way), tracer});
+}
+
+void Gunfire::Show() {
     light_.Clear();
+    if (muzzles_.empty() && trails_.empty()) {
+        return;
+    }
     if (const Camera* camera = Camera::Main(node_.GetScene())) {
         const Node& eye = camera->GetNode();
         eye_ = eye.Position();
@@ -49,6 +57,10 @@ void Gunfire::Begin() {
     for (const Muzzle& muzzle : muzzles_) {
         Show(muzzle, static_cast<float>((muzzle.End - now) / FlashSeconds));
     }
+    for (const Trail& trail : trails_) {
+        Show(trail);
+    }
+    trails_.clear();
 }
 
 void Gunfire::Show(const Muzzle& muzzle, float rest) {
@@ -60,12 +72,12 @@ void Gunfire::Show(const Muzzle& muzzle, float rest) {
     light_.Add(Quad::Around(muzzle.Place, right_ * (1.5f * size), up_ * (1.5f * size), tint, StarPicture));
 }
 
-void Gunfire::Trace(const Vector3& at, const Vector3& way, const Tracer& tracer) {
-    const float growth = Growth(at) * std::min(glm::distance(at, eye_) / ThinWithin, 1.0f);
-    const Vector3 ahead = glm::normalize(way);
-    const Vector3 half = ahead * (0.5f * tracer.Length * std::max(growth, 1.0f));
+void Gunfire::Show(const Trail& trail) {
+    const auto& [head, way, look] = trail;
+    const float growth = Growth(head) * std::min(glm::distance(head, eye_) / ThinWithin, 1.0f);
+    const Vector3 half = way * (0.5f * look.Length * std::max(growth, 1.0f));
     light_.Add(
-        Quad::Around(at - half, half, Side(at, ahead) * (0.5f * tracer.Width * growth), tracer.Tint, StreakPicture));
+        Quad::Around(head - half, half, Side(head, way) * (0.5f * look.Width * growth), look.Tint, StreakPicture));
 }
 
 float Gunfire::Growth(const Vector3& at) const {
