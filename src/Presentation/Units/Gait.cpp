@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 #include <string_view>
+#include <utility>
 
 namespace Ordovan::Presentation {
 
@@ -32,11 +33,17 @@ constexpr float KneeDrop = 0.36f;
 /// Who aims on their feet stands with one in front.
 constexpr float Straddle = 19;
 
-/// 0 most of the time, and now and then up to 1 or down to -1.
+/// Aside for a moment, now to the left, now to the right; 0 most of the time.
 float Glance(double now, std::int64_t seed) {
-    const double time = now * 0.35 + static_cast<double>(seed % 97) * 1.7;
-    const double way = std::sin(time) * std::sin(time * 0.37 + 2);
-    return static_cast<float>(std::copysign(std::clamp(std::abs(way) * 3 - 1.4, 0.0, 1.0), way));
+    constexpr double Pause = 13;
+    constexpr double Look = 2.6;
+    const double time = now + 3.7 * static_cast<double>(seed % 97);
+    const double moment = std::fmod(time, Pause);
+    if (moment > Look) {
+        return 0;
+    }
+    const float aside = std::min(1.6f * static_cast<float>(std::sin(moment / Look * std::numbers::pi)), 1.0f);
+    return static_cast<std::int64_t>(time / Pause + static_cast<double>(seed)) % 2 == 0 ? aside : -aside;
 }
 
 }  // namespace
@@ -69,14 +76,21 @@ void Gait::Move(const Activity& activity, const std::optional<float>& aimPitch, 
     approach(runs_, isOnTheWay ? 1.0f : 0.0f, 10);
     approach(aims_, aimPitch ? 1.0f : 0.0f, 9);
     approach(kneels_, aimPitch && !isOnTheWay && kneels ? 1.0f : 0.0f, isOnTheWay ? 12.0f : 7.0f);
-    pitch_ = aimPitch.value_or(pitch_);
+    const float formerPitch = std::exchange(pitch_, aimPitch.value_or(pitch_));
+    const float glance = runs_ == 0 && aims_ == 0 ? Glance(activity.Now, seed_) : 0;
+    const auto isSettled = [](float share) { return share == 0 || share == 1; };
+    const bool isStill =
+        runs_ == 0 && isSettled(aims_) && isSettled(kneels_) && pitch_ == formerPitch && kick == 0 && glance == 0;
+    if (std::exchange(isStill_, isStill) && isStill) {
+        return;
+    }
     const float stride = StrideLength * legs_[0].Position.y;
     phase_ = std::fmod(phase_ + activity.Travel / stride * FullTurn, FullTurn);
     for (const Joint& leg : legs_) {
         Step(leg, leg.Node->Name().starts_with("Left"));
     }
     if (torso_) {
-        Hold(activity, kick);
+        Hold(glance, kick);
     }
 }
 
@@ -98,13 +112,12 @@ void Gait::Step(const Joint& leg, bool isLeft) const {
     shins_[isLeft ? 0 : 1].TurnAboutX(shin);
 }
 
-void Gait::Hold(const Activity& activity, float kick) const {
+void Gait::Hold(float glance, float kick) const {
     const float swing = std::sin(phase_) * runs_;
     const float hip = legs_[0].Position.y;
     const bool hasArms = !shins_.empty();
     const float pitch = hasArms ? RunLean * runs_ * (1 - 0.7f * aims_) + pitch_ * aims_ + 5 * kick : 0;
-    const float idle = hasArms ? (1 - runs_) * (1 - aims_) : 0;
-    const float yaw = hasArms ? ShoulderTwist * swing + 38 * idle * Glance(activity.Now, seed_) : 0;
+    const float yaw = hasArms ? ShoulderTwist * swing + 38 * glance : 0;
     torso_.Node->SetLocalRotation(torso_.Rotation * Rotation({pitch, yaw, 0}));
     torso_.Lift(RunBob * std::abs(swing) - KneeDrop * hip * kneels_);
 }

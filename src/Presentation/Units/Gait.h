@@ -24,7 +24,8 @@ public:
 
 private:
     void Step(const Joint& leg, bool isLeft) const;
-    void Hold(const Activity& activity, float kick) const;
+    /// `glance` is how far to one side they look.
+    void Hold(float glance, float kick) const;
 
     std::int64_t seed_;
     std::vector<Joint> legs_;
@@ -37,6 +38,8 @@ private:
     float aims_ = 0;
     float kneels_ = 0;
     float pitch_ = 0;
+    /// Stands as it stood in the last frame, so that nothing has to be turned.
+    bool isStill_ = false;
 };
 
 }  // namespace Ordovan::Presentation
