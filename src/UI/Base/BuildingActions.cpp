@@ -58,6 +58,9 @@ BuildingActions::BuildingActions(const BattleDesk& desk, Engine::Element& parent
     for (PushButton* button : {&sell_, &repair_, &rally_}) {
         button->Share();
     }
+    if (desk.Look.Touch) {
+        rally_.SetKey("act_rally");
+    }
     section_.SetActive(false);
 }
 

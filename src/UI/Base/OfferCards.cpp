@@ -44,7 +44,7 @@ std::string FactsOf(const Offer& offer, Faction faction) {
     return facts;
 }
 
-std::string HintOf(const Offer& offer, Faction faction) {
+std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBackHint) {
     std::string hint =
         NameOf(faction, offer.Id) + "\n" + Text("about_" + offer.Id.ToString()) + "\n" + FactsOf(offer, faction);
     if (offer.Refusal != SafeRefusal::None) {
@@ -54,7 +54,7 @@ std::string HintOf(const Offer& offer, Faction faction) {
         hint += "\n" + Text("noRoomFor", {NameOf(faction, offer.Id)});
     }
     if (offer.Ordered > 0 && UnitDefinitions::TryGet(offer.Id)) {
-        hint += "\n" + Text("takeBackHint");
+        hint += "\n" + Text(takeBackHint);
     }
     return hint;
 }
@@ -128,7 +128,10 @@ void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     card.SetCount(offer.Ordered);
     card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,
                      offer.IsStuck);
-    card.SetHint(HintOf(offer, look_.Side));
+    card.SetHint(HintOf(offer, look_.Side,
+                        look_.Ui.GamepadInUse() ? "takeBackHint_pad"
+                        : look_.Touch           ? "takeBackHint_touch"
+                                                : "takeBackHint"));
 }
 
 void OfferCards::Choose(Name id) {

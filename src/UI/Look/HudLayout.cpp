@@ -71,7 +71,8 @@ Placement HudLayout::SidebarHandle(bool folded) const {
 }
 
 Placement HudLayout::Rail() const {
-    return Placement::At(Anchor::TopRight, {-Edge, -Edge}, {Line, 0});
+    // Where the thumb is.
+    return Placement::At(Anchor::BottomRight, {-Edge, Edge}, {Line, 0});
 }
 
 Placement HudLayout::View() const {

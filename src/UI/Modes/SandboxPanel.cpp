@@ -1,5 +1,7 @@
 #include "UI/Modes/SandboxPanel.h"
 
+#include <algorithm>
+
 #include "Base/Text.h"
 #include "Definitions/UnitDefinitions.h"
 #include "UI/Look/HudLayout.h"
@@ -64,10 +66,9 @@ void SandboxPanel::AddPlaced(Element& element, float width) {
 
 void SandboxPanel::AddSpawning(Element& parent) {
     const Look& look = desk_.Look;
-    unit_ = &look.AddCard(parent, {}, [this] { ChooseUnit(1); });
+    AddUnits(parent);
+    unit_ = &look.AddLabel(parent, Type::Body);
     Element& row = look.AddRow(parent);
-    look.AddButton(row, Glyph::Previous, "sandbox_previous", [this] { ChooseUnit(-1); });
-    look.AddButton(row, Glyph::Next, "sandbox_next", [this] { ChooseUnit(1); });
     auto& amount = ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { amount_ = choice == 0 ? Few : Many; });
     amount.SetSizeHint({.FlexibleWidth = 1});
     amount.ButtonOf(0).SetCaption("×" + ToText(Few));
@@ -79,7 +80,24 @@ void SandboxPanel::AddSpawning(Element& parent) {
     answer_ = &look.AddLabel(parent, Type::Caption);
     answer_->SetColor(Palette::Warning);
     answer_->SetActive(false);
-    ShowUnit();
+    Choose(0);
+}
+
+void SandboxPanel::AddUnits(Element& parent) {
+    const Look& look = desk_.Look;
+    Element& grid = parent.Add("Units");
+    grid.SetLayout(GridLayout{.Cell = Vector2(look.Touch ? FingerSize : 35), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        const std::string id = unit.Id.ToString();
+        auto& button = grid.Add<Button>(id, {}, Palette::Raised);
+        button.SetHint(NameOf(look.Side, id));
+        button.OnClick = [this, place = units_.size()] { Choose(place); };
+        button
+            .Add<Image>("Picture", Placement::Fill(2), look.Icons.For(unit.Id, look.Side), Color{},
+                        ImageMode::KeepAspect)
+            .SetPointerTarget(false);
+        units_.push_back(&button);
+    }
 }
 
 void SandboxPanel::AddOptions(Element& parent) {
@@ -92,22 +110,33 @@ void SandboxPanel::AddOptions(Element& parent) {
     }
 }
 
-void SandboxPanel::ChooseUnit(int steps) {
-    const std::size_t count = UnitDefinitions::All().size();
-    unitIndex_ = (unitIndex_ + count + static_cast<std::size_t>(steps)) % count;
-    ShowUnit();
+void SandboxPanel::Choose(std::size_t unit) {
+    unitIndex_ = unit;
+    for (std::size_t i = 0; i < units_.size(); ++i) {
+        units_[i]->SetShape({.Radius = 4, .Line = i == unit ? desk_.Look.Accent : Palette::Line});
+    }
+    unit_->SetText(NameOf(desk_.Look.Side, UnitDefinitions::All()[unit].Id.ToString()) + " · " +
+                   Text("sandbox_spawnCenter"));
 }
 
-void SandboxPanel::ShowUnit() {
-    const std::string id = UnitDefinitions::All()[unitIndex_].Id.ToString();
-    unit_->SetIcon(desk_.Look.Icons.For(id, desk_.Look.Side));
-    unit_->SetName(NameOf(desk_.Look.Side, id));
-    unit_->SetDetail(Text("sandbox_spawnCenter"));
+std::vector<Core::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
+    std::vector<Core::EntityKey> newer;
+    for (const auto& [key, entity] : desk_.Controls.Selecting.OwnUnits()) {
+        if (key.Id > unit) {
+            newer.push_back(key);
+        }
+    }
+    std::ranges::sort(newer);
+    return newer;
 }
 
 void SandboxPanel::Spawn(SandboxSpawnSide side) {
+    const auto known = OwnSince(0);
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
     const auto result = tools_->TrySpawn(UnitDefinitions::All()[unitIndex_].Id, side, amount_, {middle.x, 0, middle.z});
+    if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
+        newest_ = known.empty() ? 0 : known.back().Id;
+    }
     answer_->SetText(SpawnText(result.Reason));
     answer_->SetActive(!result.Reason.empty());
     if (window_ && result.Reason.empty()) {
@@ -115,8 +144,17 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
     }
 }
 
+void SandboxPanel::SelectArrived() {
+    const auto arrived = newest_ ? OwnSince(*newest_) : std::vector<Core::EntityKey>();
+    if (!arrived.empty()) {
+        newest_.reset();
+        desk_.Controls.Selection.SelectUnits(arrived, false);
+    }
+}
+
 void SandboxPanel::Update() {
     if (tools_) {
+        SelectArrived();
         constexpr const SandboxDefinition& limits = ModeDefinitions::Sandbox;
         counts_->SetText(Text("sandbox_counts", {ToText(tools_->UnitCount()), ToText(limits.UnitLimit),
                                                  ToText(tools_->BuildingCount()), ToText(limits.BuildingLimit)}));

@@ -18,9 +18,14 @@ private:
     void AddPlaced(Engine::Element& element, float width);
     void AddSpawning(Engine::Element& parent);
     void AddOptions(Engine::Element& parent);
-    void ShowUnit();
-    void ChooseUnit(int steps);
+    /// A button for every kind.
+    void AddUnits(Engine::Element& parent);
+    void Choose(std::size_t unit);
     void Spawn(Core::SandboxSpawnSide side);
+    /// Those of the player that have come after a unit.
+    std::vector<Core::EntityKey> OwnSince(std::int64_t unit) const;
+    /// Whoever was brought is the one to command next.
+    void SelectArrived();
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
@@ -31,9 +36,12 @@ private:
     Engine::Element* body_ = nullptr;
     Engine::Label* counts_ = nullptr;
     Engine::Label* answer_ = nullptr;
-    ItemCard* unit_ = nullptr;
+    std::vector<Engine::Button*> units_;
+    Engine::Label* unit_ = nullptr;
     std::size_t unitIndex_ = 0;
     int amount_ = 1;
+    /// The player's newest unit before others were brought; none while nobody is on the way.
+    std::optional<std::int64_t> newest_;
 };
 
 }  // namespace Ordovan::UI

@@ -230,15 +230,19 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
 }
 
 float TrainingPanel::HeightOfCard(const Core::TrainingSnapshot& lesson) const {
-    constexpr float TabsBelowTop = 36;
-    const std::string name = NameOf(desk_.Look.Side, lesson.CurrentStep() == Build ? Barracks : "Minigunner");
+    const bool isBuilding = lesson.CurrentStep() == Build;
+    const std::string name = NameOf(desk_.Look.Side, isBuilding ? Barracks : "Minigunner");
+    const std::string_view tab = isBuilding ? "menuBuildings" : "menuInfantry";
+    float height = 0;
     for (const Selectable* control : desk_.Look.Ui.Controls()) {
-        if (control->Hint().starts_with(name)) {
-            const Rectangle card = control->ScreenBounds();
-            return card.Y + card.Height / 2;
+        if (control->IsVisible() && control->Hint().starts_with(name)) {
+            return control->ScreenMiddle().y;
+        }
+        if (control->Hint() == tab) {
+            height = control->ScreenMiddle().y;
         }
     }
-    return canvas_->Scale() * (canvas_->Size().y - TabsBelowTop);
+    return height;
 }
 
 void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {

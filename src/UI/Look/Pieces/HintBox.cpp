@@ -84,7 +84,10 @@ void HintBox::Show(const Element& about) {
         const float left = (bounds.X - edge.X) / scale - Distance - size.x;
         const float right = (bounds.X + bounds.Width - edge.X) / scale + Distance;
         if (left >= 0 || right + size.x <= room.x) {
-            box_.SetPosition({left >= 0 ? left : right, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y))});
+            // The credits stand at the top.
+            constexpr float Top = 56;
+            box_.SetPosition(
+                {left >= 0 ? left : right, std::clamp(corner.y, 0.0f, std::max(0.0f, room.y - size.y - Top))});
             return;
         }
     }
