@@ -102,7 +102,7 @@ void DesktopActions::ProcessInputFrame(const InputFrame& frame, float seconds) {
         DropTool();
         return;
     }
-    clock_ += seconds;
+    clock_ += HandSeconds(seconds);
     HoldKeys(frame);
     const bool overUi = ui_.IsOverInterface(frame.Pointer);
     ProcessKeyboardFrame(frame, seconds);

@@ -28,24 +28,27 @@ float AngleOf(const Vector2& way) {
 }  // namespace
 
 void Fingers::Fill(InputFrame& frame, const std::vector<Touch>& touches, const GroundTool* tool, float seconds) {
-    clock_ += seconds;
+    clock_ += HandSeconds(seconds);
     const std::vector<Held> before = held_;
     for (const Touch& touch : touches) {
         const auto held = std::ranges::find(held_, touch.Id, &Held::Id);
         if (held != held_.end()) {
             held->Now = touch.Position;
-        } else if (touch.Phase == TouchPhase::Began && held_.size() < 2 && !ui_.IsOverInterface(touch.Position)) {
-            Begin(frame, touch, tool);
         }
     }
-    if (held_.size() == 2 && before.size() == 2) {
+    if (held_.size() == 2) {
         Pinch(before[0], before[1]);
-    } else if (held_.size() == 1 && before.size() == 1) {
-        Drag(frame, tool, seconds);
+    } else if (held_.size() == 1) {
+        Drag(frame, tool, HandSeconds(seconds));
     }
     for (const Touch& touch : touches) {
         if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled) {
             End(frame, touch, tool);
+        }
+    }
+    for (const Touch& touch : touches) {
+        if (touch.Phase == TouchPhase::Began && held_.size() < 2 && !ui_.IsOverInterface(touch.Position)) {
+            Begin(frame, touch, tool);
         }
     }
     // One that the system has lost without a word.

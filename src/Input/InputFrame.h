@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Engine/Input/InputDevices.h"
 
 namespace Ordovan::Input {
@@ -52,5 +54,11 @@ struct InputFrame {
     /// The left stick moves the view and the right one the pointer, in place of the mouse.
     void AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds);
 };
+
+/// What counts of a frame for gestures: a slow picture doesn't make a tap a long press, or two taps two clicks.
+inline float HandSeconds(float frame) {
+    constexpr float Most = 0.1f;
+    return std::min(frame, Most);
+}
 
 }  // namespace Ordovan::Input

@@ -56,6 +56,12 @@ protected:
     }
 
     void Frame(InputFrame frame, float seconds = 0.02f) { actions.ProcessInputFrame(frame, seconds); }
+    /// Too long for a double click.
+    void Wait() {
+        for (int i = 0; i < 5; ++i) {
+            Frame({}, 0.1f);
+        }
+    }
     void Drag(Vector2 from, Vector2 to, InputFrame keys = {}) {
         keys.Pointer = from;
         keys.Left = {.Down = true, .Held = true};

@@ -39,7 +39,7 @@ TEST_F(DesktopActionsTest, ADoubleClickSelectsAllOfTheType) {
     // The next click starts anew.
     Click({100, 100});
     EXPECT_EQ(Selected(), Ids{5});
-    Frame({}, 0.5f);
+    Wait();
     Click({100, 100});
     EXPECT_EQ(Selected(), Ids{5}) << "too slow for a double click";
 }
@@ -191,7 +191,7 @@ TEST_F(DesktopActionsTest, TheSameDigitTwiceLooksAtTheGroup) {
 TEST_F(DesktopActionsTest, AGamepadGoesFromGroupToGroup) {
     for (const int unit : {1, 2}) {
         Add(unit, 100.0f * unit, 100);
-        Frame({}, 1);
+        Wait();
         Click({100.0f * unit, 100});
         Frame({.Control = true, .Digit = 3 * unit});
     }

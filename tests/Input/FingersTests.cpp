@@ -129,7 +129,9 @@ TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
 
     actions.Take(tool);
     Touch({{0, {600, 500}, TouchPhase::Began}});
-    Touch({{0, {600, 500}, TouchPhase::Stationary}}, 0.6);
+    for (int i = 0; i < 6; ++i) {
+        Touch({{0, {600, 500}, TouchPhase::Stationary}}, 0.1);
+    }
     EXPECT_EQ(tool.Placed, Vector2(600, 500)) << "a finger that rests places it there";
 }
 

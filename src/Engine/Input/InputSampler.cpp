@@ -105,6 +105,9 @@ void InputSampler::BeginFrame() {
         touch.Phase = liftedEarly_.contains(touch.Id) ? TouchPhase::Ended : TouchPhase::Stationary;
     }
     liftedEarly_.clear();
+    for (const TouchReport& report : std::exchange(waiting_, {})) {
+        HandleTouch(report);
+    }
 }
 
 void InputSampler::EndFrame() {
@@ -129,7 +132,9 @@ void InputSampler::Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            HandleTouch(event);
+            HandleTouch({event.type, event.tfinger.fingerId,
+                         Vector2(event.tfinger.x * static_cast<float>(window_.Width() - 1),
+                                 (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1))});
             break;
         case SDL_CONTROLLERDEVICEADDED:
         case SDL_CONTROLLERDEVICEREMOVED:
@@ -194,29 +199,31 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
     }
 }
 
-void InputSampler::HandleTouch(const SDL_Event& event) {
+void InputSampler::HandleTouch(const TouchReport& report) {
     devices_.TouchscreenPresent = true;
     devices_.InUse = Device::Touchscreen;
-    const Vector2 position(event.tfinger.x * static_cast<float>(window_.Width() - 1),
-                           (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1));
+    if (!waiting_.empty() || (report.Type == SDL_FINGERDOWN && !liftedEarly_.empty())) {
+        waiting_.push_back(report);
+        return;
+    }
     auto& touches = devices_.Touches;
-    if (event.type == SDL_FINGERDOWN) {
+    if (report.Type == SDL_FINGERDOWN) {
         std::int64_t id = 0;
         while (std::ranges::find(touches, id, &Touch::Id) != touches.end()) {
             ++id;
         }
-        fingers_[event.tfinger.fingerId] = id;
-        touches.push_back({id, position, TouchPhase::Began});
+        fingers_[report.Finger] = id;
+        touches.push_back({id, report.Position, TouchPhase::Began});
         return;
     }
-    const auto finger = fingers_.find(event.tfinger.fingerId);
+    const auto finger = fingers_.find(report.Finger);
     if (finger == fingers_.end()) {
         return;
     }
     Touch& touch = *std::ranges::find(touches, finger->second, &Touch::Id);
-    touch.Position = position;
+    touch.Position = report.Position;
     const bool began = touch.Phase == TouchPhase::Began;
-    if (event.type == SDL_FINGERMOTION) {
+    if (report.Type == SDL_FINGERMOTION) {
         touch.Phase = began ? TouchPhase::Began : TouchPhase::Moved;
         return;
     }
@@ -296,6 +303,7 @@ void InputSampler::ReleaseAll() {
     }
     fingers_.clear();
     liftedEarly_.clear();
+    waiting_.clear();
 }
 
 }  // namespace Ordovan::Engine

@@ -41,7 +41,13 @@ private:
     Vector2 FromPointer(float x, float y) const;
     void HandleKey(const SDL_Event& event);
     void HandleMouse(const SDL_Event& event);
-    void HandleTouch(const SDL_Event& event);
+    /// As the system reports it.
+    struct TouchReport {
+        std::uint32_t Type;
+        std::int64_t Finger;
+        Vector2 Position;
+    };
+    void HandleTouch(const TouchReport& report);
     void HandleController(const SDL_Event& event);
     void UseController(std::int32_t id);
     Device WithoutGamepad() const;
@@ -55,6 +61,8 @@ private:
     std::map<std::int64_t, std::int64_t> fingers_;
     /// Taps that began and ended in one frame: they end in the next one.
     std::set<std::int64_t> liftedEarly_;
+    /// What came after such a tap waits as well, so that two quick taps are not two fingers.
+    std::vector<TouchReport> waiting_;
     std::map<std::int32_t, Controller> controllers_;
 };
 

@@ -90,7 +90,9 @@ void PointerRouter::Rest(Pointer& finger, float seconds) {
         finger.RestedSeconds.reset();
         return;
     }
-    *finger.RestedSeconds += seconds;
+    // A slow picture doesn't make a tap a long press.
+    constexpr float MostOfAFrame = 0.1f;
+    *finger.RestedSeconds += std::min(seconds, MostOfAFrame);
     if (*finger.RestedSeconds < LongPressSeconds) {
         return;
     }

@@ -191,7 +191,8 @@ HudLayout::Grid HudLayout::Groups(int count) const {
 }
 
 Engine::Rectangle HudLayout::Free() const {
-    const float low = Edge + Line;
+    // Its middle; the lower half needs room as well.
+    const float low = Edge + Line + 40;
     const float right = Touch ? Edge + Line : Right;
     return {Left, low, Size.x - Left - right, Size.y - low - Edge - EconomyHeight};
 }

@@ -129,6 +129,19 @@ TEST_F(InputSamplerTests, AQuickTapBeginsInOneFrameAndEndsInTheNext) {
     EXPECT_THAT(Phases(), ElementsAre());
 }
 
+TEST_F(InputSamplerTests, TwoTapsInOneFrameComeOneAfterTheOther) {
+    for (int tap = 0; tap < 2; ++tap) {
+        Finger(SDL_FINGERDOWN, 5, 0, 0);
+        Finger(SDL_FINGERUP, 5, 0, 0);
+    }
+    Frame();
+    EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Began));
+    Frame();
+    EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Ended, TouchPhase::Began));
+    Frame();
+    EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Ended));
+}
+
 TEST_F(InputSamplerTests, AGamepadIsReadWithItsSticksUp) {
     const int place = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                                 SDL_CONTROLLER_BUTTON_MAX, 0);

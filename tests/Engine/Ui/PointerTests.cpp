@@ -219,9 +219,11 @@ TEST_F(PointerTests, AFingerThatRestsClicksRightInPlaceOfLeft) {
         input.Touches = {{7, {120, 120}, TouchPhase::Began}};
         Frame();
         input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Moved}};
-        Frame(0.3f);
-        input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Stationary}};
-        Frame(0.3f);
+        Frame(0.05f);
+        for (int i = 0; i < 6; ++i) {
+            input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Stationary}};
+            Frame(0.1f);
+        }
         input.Touches = {{7, Vector2(120, 120) + slip, TouchPhase::Ended}};
         Frame();
     };
