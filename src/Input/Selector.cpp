@@ -118,9 +118,13 @@ void Selector::Box(const Vector2& from, const Vector2& to, bool additive) {
         const auto middle = player_.Camera.TryWorldToScreen(unit.Position);
         return middle && box.Contains(*middle);
     };
-    // Whoever gathers an army doesn't mean to send the harvesters along.
-    auto units = OwnUnitsWhere([&](const VisibleEntity& unit) { return isInside(unit) && !IsHarvester(unit); });
-    selection_.SelectUnits(units.empty() ? OwnUnitsWhere(isInside) : units, additive);
+    selection_.SelectUnits(ArmyWhere(isInside), additive);
+}
+
+std::vector<EntityKey> Selector::ArmyWhere(const Filter& filter) const {
+    const auto army =
+        OwnUnitsWhere([&](const VisibleEntity& unit) { return !IsHarvester(unit) && (!filter || filter(unit)); });
+    return army.empty() ? OwnUnitsWhere(filter) : army;
 }
 
 int Selector::SelectAllOwnOfType(Name definitionId) {
@@ -130,7 +134,7 @@ int Selector::SelectAllOwnOfType(Name definitionId) {
 }
 
 int Selector::SelectAllOwnUnits() {
-    const auto units = OwnUnitsWhere({});
+    const auto units = ArmyWhere({});
     if (units.empty()) {
         return 0;
     }

@@ -47,6 +47,8 @@ public:
     std::optional<Core::WorldPosition> HomePosition() const;
 
 private:
+    /// Without harvesters, unless there is nobody else: whoever gathers an army doesn't mean to send them along.
+    std::vector<Core::EntityKey> ArmyWhere(const Filter& filter) const;
     std::vector<Core::EntityKey> OwnUnitsWhere(const Filter& filter) const;
     SelectionState::KeyTest OwnAndAlive() const;
 
