@@ -1,7 +1,7 @@
 #include "Content/Landscape/Bridge.h"
 
 #include "Content/Grain.h"
-#include "Content/Shaping.h"
+#include "Content/Landscape/Heap.h"
 
 namespace Ordovan::Content {
 
@@ -17,12 +17,42 @@ constexpr Color Steel = Color::Hex(0x6F7F76);
 /// Of the road: just above what lies flat on the ground.
 constexpr float Top = 0.1f;
 
+/// Asphalt that was laid piece by piece, mended, and polished by wheels; `from` and `to` lie along z.
+MeshData Roadway(float from, float to, float width) {
+    constexpr float Piece = 4.5f;
+    constexpr Color Tar = Color::Hex(0x474646);
+    constexpr Color Polished = Color::Hex(0x747270);
+    Heap road(static_cast<std::uint32_t>(to - from));
+    const float half = (width - 3) / 2;
+    const int pieces = std::max(1, static_cast<int>(std::lround((to - from) / Piece)));
+    const float step = (to - from) / static_cast<float>(pieces);
+    const auto lay = [&](const Vector2& size, const Vector2& at, float height, const Color& color) {
+        road.Plate({size.x, 0.1f, size.y}, {at.x, Top + height, at.y}, color);
+    };
+    for (int piece = 0; piece < pieces; ++piece) {
+        const float z = from + step * (static_cast<float>(piece) + 0.5f);
+        for (const float side : {-1.0f, 1.0f}) {
+            lay({half, step}, {side * half / 2, z}, -0.03f, Mix(Asphalt, Tar, road.Between(0, 0.55f)));
+            for (const float wheel : {0.3f, 0.7f}) {
+                lay({0.9f, step}, {side * half * wheel, z}, -0.022f, Mix(Asphalt, Polished, road.Between(0.25f, 0.6f)));
+            }
+            if (road.Between(0, 1) < 0.22f) {
+                lay({road.Between(1.2f, 2.6f), road.Between(1, 2.8f)}, {side * half * road.Between(0.3f, 0.7f), z},
+                    -0.014f, Tar);
+            }
+            lay({0.22f, step - 0.3f}, {side * (half - 0.5f), z}, -0.014f,
+                Mix(Paint, Asphalt, road.Between(0.2f, 0.6f)));
+        }
+    }
+    return road.Take();
+}
+
 }  // namespace
 
 MeshData BridgeDeck(float length, float width) {
     MeshData deck;
     deck.Append(Box({width, 0.9f, length}, 0.08f), Pose({0, Top - 0.47f, 0}), Concrete);
-    deck.Append(Box({width - 3, 0.1f, length}, 0.01f), Pose({0, Top - 0.03f, 0}), Asphalt);
+    deck.Append(Roadway(-length / 2, length / 2, width));
     const int spans = std::max(2, static_cast<int>(std::lround(length / 13)));
     const float step = length / static_cast<float>(spans);
     for (int span = 0; span < spans; ++span) {
@@ -40,6 +70,8 @@ MeshData BridgeDeck(float length, float width) {
             deck.Append(Box({0.3f, 1.9f, 0.3f}, 0.04f), Pose({x, Top + 1.6f, z}), Steel);
         }
         if (span > 0) {
+            // Where two spans meet, a joint of steel lets them breathe.
+            deck.Append(Box({width - 3, 0.1f, 0.45f}, 0.01f), Pose({0, Top - 0.005f, z - step / 2}), DarkConcrete);
             const float pier = -length / 2 + step * static_cast<float>(span);
             deck.Append(Box({width * 0.86f, 3.4f, 1.5f}, 0.25f), Pose({0, -2.4f, pier}), DarkConcrete);
         }
@@ -68,7 +100,17 @@ MeshData BrokenBridge(float length, float width) {
 MeshData BridgeApproach(float width) {
     MeshData approach;
     approach.Append(Box({width + 1.4f, 2.6f, 3.4f}, 0.15f), Pose({0, Top - 1.31f, 0.6f}), DarkConcrete);
-    approach.Append(Box({width - 3, 0.08f, 5}, 0.01f), Pose({0, Top - 0.01f, 1.2f}), Asphalt);
+    approach.Append(Roadway(-1.3f, 7.7f, width));
+    // The asphalt has broken off where the dirt road begins.
+    Heap end(9);
+    for (int crumb = 0; crumb < 26; ++crumb) {
+        const float size = end.Between(0.5f, 1.9f);
+        const float away = end.Between(0, 1);
+        end.Box({size, 0.16f, size * end.Between(0.6f, 1)},
+                {end.Between(-0.5f, 0.5f) * (width - 3), 0.02f, 7.6f + 4 * away * away}, Asphalt,
+                {0, end.Between(0, 90), 0});
+    }
+    approach.Append(end.Take());
     for (const float side : {-1.0f, 1.0f}) {
         approach.Append(Box({1.7f, 2.1f, 1.7f}, 0.2f), Pose({side * (width / 2 - 0.3f), Top + 0.9f, 0}), Concrete);
         approach.Append(Box({2.0f, 0.35f, 2.0f}, 0.1f), Pose({side * (width / 2 - 0.3f), Top + 2.05f, 0}),

@@ -81,12 +81,8 @@ void AddGable(Builder& builder, float length, float width, float eaves, float pi
     builder.Add({length + 1.1f, 0.4f, 0.6f}, {0, eaves + rise + 0.1f, 0}, Mix(tiles, Soot, 0.35f));
 }
 
-}  // namespace
-
-MeshData House(std::uint32_t seed) {
+MeshData Dwelling(std::uint32_t seed, const Color& plaster, const Color& tiles) {
     Builder house(seed);
-    const Color& plaster = Plasters[seed % 4];
-    const Color& tiles = Roofs[(seed / 2 + 1) % 4];
     house.Add({15, 0.5f, 15}, {0, 0.15f, 0}, Stone);
     const float tall = seed % 2 ? 6.2f : 5.4f;
     for (const float side : {-1.0f, 1.0f}) {
@@ -97,6 +93,52 @@ MeshData House(std::uint32_t seed) {
     house.Add({2, 2.9f, 0.4f}, {-3, 1.6f, -5.6f}, Timber);
     house.Add({1.3f, 3.4f, 1.3f}, {3.6f, tall + 3.1f, 1.8f}, Color::Hex(0x9A7A66));
     house.Add({4, 0.25f, 2.4f}, {-3, 3.4f, -6.4f}, Timber, {-12, 0, 0});
+    return std::move(house.Mesh);
+}
+
+}  // namespace
+
+MeshData House(std::uint32_t seed) {
+    return Dwelling(seed, Plasters[seed % 4], Roofs[(seed / 2 + 1) % 4]);
+}
+
+MeshData SnowHouse(std::uint32_t seed) {
+    return Dwelling(seed, Mix(Timber, Stone, 0.2f + 0.2f * static_cast<float>(seed % 3)), Color::Hex(0xE6EDF4));
+}
+
+MeshData BurntHouse(std::uint32_t seed) {
+    return Dwelling(seed, Mix(Plasters[seed % 4], Soot, 0.5f), Mix(Soot, Roofs[2], 0.2f));
+}
+
+MeshData Adobe(std::uint32_t seed) {
+    constexpr Color Mud = Color::Hex(0xC49A6C);
+    constexpr Color Pale = Color::Hex(0xDDBE92);
+    Builder house(seed + 600);
+    const auto block = [&](const Vector2& size, const Vector2& at, float height) {
+        const Color mud = Mix(Mud, Pale, house.Between(0, 1));
+        house.Add({size.x, height, size.y}, {at.x, height / 2, at.y}, mud);
+        for (const float side : {-1.0f, 1.0f}) {
+            house.Add({size.x + 0.2f, 0.9f, 0.6f}, {at.x, height + 0.3f, at.y + side * (size.y / 2 - 0.2f)}, mud);
+            house.Add({0.6f, 0.9f, size.y + 0.2f}, {at.x + side * (size.x / 2 - 0.2f), height + 0.3f, at.y}, mud);
+            // Beams carry the roof, and stick out of the wall.
+            for (float x = 1.2f - size.x / 2; x < size.x / 2; x += 1.7f) {
+                house.Add({0.3f, 0.3f, 0.7f}, {at.x + x, height - 0.5f, at.y + side * (size.y / 2 + 0.2f)}, Timber);
+            }
+            for (float x = 2 - size.x / 2; x < size.x / 2 - 1; x += 3.4f) {
+                house.Add({0.9f, 1.2f, 0.2f}, {at.x + x, 0.55f * height, at.y + side * (size.y / 2 + 0.02f)}, Pane);
+            }
+        }
+    };
+    const float side = seed % 2 ? 1.0f : -1.0f;
+    block({9.5f, 11}, {side * 2.4f, 0.5f}, 5.2f);
+    block({6, 7.5f}, {side * -4.2f, 2.5f}, 3.8f);
+    block({5, 5}, {side * 4, 2.6f}, seed % 3 == 1 ? 9.0f : 7.6f);
+    // A walled yard with an awning.
+    house.Add({6.4f, 1.7f, 0.5f}, {side * -4, 0.85f, -5.4f}, Mud);
+    house.Add({0.5f, 1.7f, 4.4f}, {side * -7, 0.85f, -3.4f}, Mud);
+    house.Add({3.6f, 0.15f, 3}, {side * -3.8f, 2.8f, -2.8f}, seed % 3 ? Color::Hex(0xA85F3F) : Color::Hex(0x5F7F86),
+              {-9, 0, 0});
+    house.Add({1.5f, 2.5f, 0.3f}, {side * 2.4f, 1.3f, -5.05f}, Timber);
     return std::move(house.Mesh);
 }
 

@@ -181,7 +181,7 @@ MeshData CampWall(std::uint32_t seed) {
 
 MeshData Stores(std::uint32_t seed) {
     Heap stores(seed);
-    const Color paints[] = {Olive, Timber, Color::Hex(0x9A7A3C)};
+    const Color paints[] = {Olive, Timber, Color::Hex(0x7F7358)};
     for (int crate = 0; crate < 3; ++crate) {
         const float size = stores.Between(0.9f, 1.4f);
         const bool isOnTop = crate == 2;
@@ -193,6 +193,49 @@ MeshData Stores(std::uint32_t seed) {
         stores.Drum({0.8f, 1.15f, 0.8f}, {0.95f * static_cast<float>(drum) - 1, 0.58f, 1}, drum % 2 ? Rust : Olive);
     }
     return stores.Take();
+}
+
+MeshData Woodpile(std::uint32_t seed) {
+    Heap pile(seed);
+    for (int row = 0; row < 4; ++row) {
+        for (int log = 0; log < 6 - row; ++log) {
+            const float z = 0.46f * (static_cast<float>(log) + 0.5f * static_cast<float>(row)) - 1.2f;
+            pile.Drum({0.46f, pile.Between(2.1f, 2.5f), 0.46f},
+                      {pile.Between(-0.1f, 0.1f), 0.24f + 0.4f * static_cast<float>(row), z},
+                      Mix(Timber, Earth, pile.Between(0, 0.7f)), {0, 0, 90});
+        }
+    }
+    return pile.Take();
+}
+
+MeshData Well() {
+    Heap well(2);
+    constexpr int Stones = 10;
+    for (int stone = 0; stone < Stones; ++stone) {
+        const float angle = static_cast<float>(stone) * 6.2832f / Stones;
+        well.Box({0.9f, 1, 0.45f}, {1.25f * std::sin(angle), 0.5f, 1.25f * std::cos(angle)},
+                 Mix(Concrete, Earth, well.Between(0, 0.5f)), {0, glm::degrees(angle), 0});
+    }
+    well.Drum({2.1f, 0.1f, 2.1f}, {0, 0.5f, 0}, Rubber);
+    for (const float side : {-1.0f, 1.0f}) {
+        well.Box({0.2f, 2.6f, 0.2f}, {side * 1.35f, 1.3f, 0}, Timber);
+        well.Box({3.4f, 0.12f, 1.3f}, {0, 2.75f, side * 0.5f}, Timber, {side * 32, 0, 0});
+    }
+    well.Drum({0.25f, 2.6f, 0.25f}, {0, 1.9f, 0}, Timber, {0, 0, 90});
+    return well.Take();
+}
+
+MeshData Cart() {
+    Heap cart(3);
+    cart.Box({2.8f, 0.15f, 1.6f}, {0, 0.95f, 0}, Timber, {0, 0, 9});
+    for (const float side : {-1.0f, 1.0f}) {
+        cart.Box({2.8f, 0.5f, 0.1f}, {0, 1.25f, side * 0.8f}, Timber, {0, 0, 9});
+        cart.Drum({1.5f, 0.14f, 1.5f}, {0.2f, 0.75f, side * 0.98f}, Rust, {90, 0, 0});
+        cart.Drum({1.2f, 0.16f, 1.2f}, {0.2f, 0.75f, side * 0.99f}, Earth, {90, 0, 0});
+        cart.Bar({-1.3f, 0.75f, side * 0.55f}, {-3.4f, 0.1f, side * 0.4f}, 0.13f, Timber);
+    }
+    cart.Box({1.4f, 0.5f, 1.2f}, {0.4f, 1.35f, 0}, Mix(Olive, Earth, 0.5f), {0, 12, 6});
+    return cart.Take();
 }
 
 }  // namespace Ordovan::Content

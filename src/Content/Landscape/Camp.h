@@ -30,5 +30,10 @@ Engine::MeshData LampPost();
 Engine::MeshData CampWall(std::uint32_t seed);
 /// Crates, barrels and sacks in a heap three units wide.
 Engine::MeshData Stores(std::uint32_t seed);
+/// Logs between two posts.
+Engine::MeshData Woodpile(std::uint32_t seed);
+Engine::MeshData Well();
+/// On two wheels, with its shafts on the ground.
+Engine::MeshData Cart();
 
 }  // namespace Ordovan::Content

@@ -1,6 +1,5 @@
-#include "Base/RandomStream.h"
+#include "Content/Landscape/Heap.h"
 #include "Content/Landscape/Ruins.h"
-#include "Content/Shaping.h"
 
 namespace Ordovan::Content {
 
@@ -151,27 +150,48 @@ MeshData SandbagWall() {
 }
 
 MeshData TankWreck(std::uint32_t seed) {
-    RandomStream chance(seed + 17);
-    const auto turn = static_cast<float>(chance.Fraction());
-    const Color paint = Mix(Rust, Soot, 0.35f + 0.4f * turn);
-    MeshData wreck;
-    Add(wreck, {8.4f, 1.5f, 4}, {0, 1.7f, 0}, paint, {3, 0, 2});
+    Heap wreck(seed + 17);
+    const Color paint = Mix(Mix(Canvas, Rust, wreck.Between(0.3f, 0.8f)), Soot, wreck.Between(0.1f, 0.4f));
+    const Color burnt = Mix(paint, Soot, 0.5f);
+    const float yaw = wreck.Between(-9, 9);
+    const auto at = [&](float x, float y, float z) { return Rotation({0, yaw, 0}) * Vector3(x - 0.6f, y, z); };
+    const auto add = [&](const Vector3& size, const Vector3& place, const Color& color, const Vector3& angles = {}) {
+        wreck.Box(size, at(place.x, place.y, place.z), color, {angles.x, yaw + angles.y, angles.z});
+    };
+    const bool hasWheels = seed % 4 == 3;
+    add({5.6f, 0.9f, 2.5f}, {0, 1.2f, 0}, paint, {0, 0, 2});
+    add({1.5f, 0.8f, 2.4f}, {3, 1.05f, 0}, burnt, {0, 0, -28});
+    add({1.6f, 0.25f, 2}, {-1.9f, 1.75f, 0}, Soot);
     for (const float side : {-1.0f, 1.0f}) {
-        wreck.Append(Box({9, 1.6f, 1.3f}, 0.5f), Pose({0, 0.85f, side * 2.3f}, Rotation({0, 0, side})), Soot);
-        for (int wheel = 0; wheel < 5; ++wheel) {
-            wreck.Append(MeshData::Cylinder(8),
-                         Pose({-3.3f + 1.65f * static_cast<float>(wheel), 0.75f, side * 2.95f}, Rotation({90, 0, 0}),
-                              {1.25f, 0.12f, 1.25f}),
-                         Rust);
+        const bool isThrown = side > 0 && !hasWheels;
+        for (int wheel = 0; wheel < (hasWheels ? 3 : 5); ++wheel) {
+            const float x = (hasWheels ? 2.1f : 1.2f) * (static_cast<float>(wheel) - (hasWheels ? 1 : 2));
+            wreck.Drum({hasWheels ? 1.5f : 1.05f, 0.5f, hasWheels ? 1.5f : 1.05f}, at(x, 0.62f, side * 1.65f),
+                       wheel % 2 ? Rust : Soot, {90, 0, 0});
         }
+        if (!hasWheels) {
+            add({6.2f, 0.2f, 0.8f}, {0, isThrown ? 0.12f : 1.22f, side * (isThrown ? 2.7f : 1.65f)}, Soot,
+                {0, isThrown ? 7.0f : 0.0f, 0});
+        }
+        add({wreck.Between(2, 4.6f), 0.5f, 0.15f}, {wreck.Between(-0.8f, 0.8f), 1.25f, side * 2.05f},
+            Mix(paint, Rust, 0.5f), {side * wreck.Between(4, 22), 0, 0});
     }
-    const Matrix4 turret = Pose({0.6f, 2.9f, 0.4f}, Rotation({8, 40 + turn * 180, -9}));
-    wreck.Append(MeshData::Cylinder(8, 0.7f), turret * Pose({0, 0, 0}, Rotation({}), {4, 0.7f, 3.6f}),
-                 Mix(paint, Rust, 0.5f));
-    wreck.Append(MeshData::Cylinder(7), turret * Pose({0, -0.1f, -3}, Rotation({83, 0, 0}), {0.45f, 1.9f, 0.45f}),
-                 Soot);
-    wreck.Facet();
-    return wreck;
+    // Blown off by its own shells, or still in place.
+    const bool isOff = seed % 4 == 1;
+    const Vector3 turret = isOff ? Vector3(3.9f, 0.7f, -1.5f) : Vector3(0.3f, 2.1f, 0);
+    const float turn = wreck.Between(-60, 60);
+    const Vector3 lean(isOff ? 24.0f : 5.0f, turn, isOff ? -18.0f : 4.0f);
+    add({2.4f, 0.8f, 1.9f}, turret, Mix(paint, Rust, 0.35f), lean);
+    add({0.9f, 0.2f, 0.9f}, turret + Vector3(-0.5f, 0.5f, 0), Soot, {lean.x, lean.y, lean.z + 40});
+    const Vector3 muzzle = Rotation({0, turn, 0}) * Vector3(3.4f, -0.35f, 0);
+    wreck.Bar(at(turret.x, turret.y, turret.z), at(turret.x + muzzle.x, turret.y + muzzle.y, turret.z + muzzle.z), 0.3f,
+              burnt);
+    for (int scrap = 0; scrap < 7; ++scrap) {
+        const float size = wreck.Between(0.3f, 0.9f);
+        wreck.Box({size * 1.5f, 0.12f, size}, {wreck.Between(-4.6f, 4.6f), 0.07f, wreck.Between(-2.7f, 2.7f)},
+                  scrap % 2 ? Rust : Soot, {wreck.Between(-9, 9), wreck.Between(0, 180), 0});
+    }
+    return wreck.Take();
 }
 
 MeshData PlaneWreck() {

@@ -21,6 +21,10 @@ public:
         const float bevel = std::min({size.x, size.y, size.z}) * 0.15f;
         mesh_.Append(Content::Box(size, bevel), Engine::Pose(at, Engine::Rotation(angles)), color);
     }
+    /// A box whose edges nobody sees.
+    void Plate(const Engine::Vector3& size, const Engine::Vector3& at, const Engine::Color& color) {
+        mesh_.Append(Engine::MeshData::Cube(), Engine::Pose(at, Engine::Rotation({}), size), color);
+    }
     void Drum(const Engine::Vector3& size, const Engine::Vector3& at, const Engine::Color& color,
               const Engine::Vector3& angles = Engine::Vector3(0)) {
         mesh_.Append(Engine::MeshData::Cylinder(8),

@@ -73,7 +73,7 @@ Parts Built(int variant) {
 }
 
 constexpr Leaves Needles{Color::Hex(0x2F5238), Color::Hex(0x5C8A4C)};
-constexpr Leaves Summer{Color::Hex(0x48692F), Color::Hex(0x93A94E)};
+constexpr Leaves Summer{Color::Hex(0x45652F), Color::Hex(0x80994A)};
 constexpr Color Weathered = Color::Hex(0x8E8678);
 constexpr Color Charred = Color::Hex(0x3E3833);
 
@@ -128,6 +128,15 @@ constexpr ModelRecipe Recipes[] = {
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},
+    {"SnowHouse_0", Built<SnowHouse>, 0},
+    {"SnowHouse_1", Built<SnowHouse>, 1},
+    {"SnowHouse_2", Built<SnowHouse>, 2},
+    {"BurntHouse_0", Built<BurntHouse>, 0},
+    {"BurntHouse_1", Built<BurntHouse>, 1},
+    {"BurntHouse_2", Built<BurntHouse>, 2},
+    {"Adobe_0", Built<Adobe>, 0},
+    {"Adobe_1", Built<Adobe>, 1},
+    {"Adobe_2", Built<Adobe>, 2},
     {"RuinedHouse_0", Built<RuinedHouse>, 0},
     {"RuinedHouse_1", Built<RuinedHouse>, 1},
     {"RuinedHouse_2", Built<RuinedHouse>, 2},
@@ -146,6 +155,8 @@ constexpr ModelRecipe Recipes[] = {
     {"SandbagWall", Built<SandbagWall>},
     {"TankWreck_0", Built<TankWreck>, 0},
     {"TankWreck_1", Built<TankWreck>, 1},
+    {"TankWreck_2", Built<TankWreck>, 2},
+    {"TankWreck_3", Built<TankWreck>, 3},
     {"PlaneWreck", Built<PlaneWreck>},
     {"WallFoot_0", Built<WallFoot>, 0},
     {"WallFoot_1", Built<WallFoot>, 1},
@@ -175,6 +186,9 @@ constexpr ModelRecipe Recipes[] = {
     {"Stores_0", Built<Stores>, 0},
     {"Stores_1", Built<Stores>, 1},
     {"Stores_2", Built<Stores>, 2},
+    {"Woodpile", Built<Woodpile>, 0},
+    {"Well", Built<Well>},
+    {"Cart", Built<Cart>},
     {"LampPost", Built<LampPost>},
     {"CarWreck_0", Built<CarWreck>, 0},
     {"CarWreck_1", Built<CarWreck>, 1},

@@ -10,6 +10,11 @@ namespace Ordovan::Content {
 
 /// 15 x 15 and 11 high.
 Engine::MeshData House(std::uint32_t seed);
+/// The same, snowed in or sooty.
+Engine::MeshData SnowHouse(std::uint32_t seed);
+Engine::MeshData BurntHouse(std::uint32_t seed);
+/// Of mud, with flat roofs at several heights.
+Engine::MeshData Adobe(std::uint32_t seed);
 Engine::MeshData RuinedHouse(std::uint32_t seed);
 /// 18 x 18 and 12 high.
 Engine::MeshData Garrison(std::uint32_t seed);

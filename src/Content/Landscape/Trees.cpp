@@ -65,7 +65,7 @@ MeshData Birch(std::uint32_t seed) {
     const float lean = static_cast<float>(chance.Fraction()) * 0.5f - 0.25f;
     AddBranch(tree, {0, 0, 0}, {lean, 3.6f, 0}, 0.34f, 0.6f, Color::Hex(0xD9D4C6));
     for (int crown = 0; crown < 4; ++crown) {
-        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x62803A), Color::Hex(0xA3B556));
+        MeshData ball = Shaded(MeshData::Sphere(7, 5), Color::Hex(0x62803A), Color::Hex(0x94A556));
         Roughen(ball, seed * 7 + crown, 0.45f);
         const auto up = static_cast<float>(crown);
         const float angle = up * 2.4f + static_cast<float>(chance.Fraction());

@@ -41,6 +41,8 @@ struct BiomeLook {
     Engine::Color Water{};
     /// Models that heaps of rock are made of.
     std::array<std::string_view, 3> Rocks{};
+    /// Where people still could live.
+    std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};
     /// Burst earth, sulphur, and what is left of those who lived here.
     bool IsBlighted = false;

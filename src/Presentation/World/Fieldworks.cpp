@@ -261,13 +261,17 @@ bool Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
 void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
     site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
+    const bool isHome = TryParseLandmark(ruin.Name)->Role == Core::LandmarkRole::CivilianBuilding;
+    constexpr const char* Household[] = {"Woodpile", "Cart", "Woodpile", "Well"};
+    const int most = 1 + chance_.Below(3);
     std::vector<Vector2> heaps;
-    for (int tries = 0; tries < 24 && heaps.size() < 3; ++tries) {
+    for (int tries = 0; tries < 24 && std::ssize(heaps) < most; ++tries) {
         const Vector2 at = Beside(ruin, 9);
         const bool isApart =
             std::ranges::all_of(heaps, [&](const Vector2& heap) { return glm::distance(heap, at) > 5; });
         if (isApart && IsSpare(at, 1.6f)) {
-            Put(Some("Stores", 3), at, chance_.Between(0, 360), chance_.Between(1, 1.5f));
+            const Content::Model& model = isHome ? *Content::FindModel(Household[chance_.Below(4)]) : Some("Stores", 3);
+            Put(model, at, chance_.Between(0, 360), chance_.Between(1, 1.3f));
             heaps.push_back(at);
         }
     }

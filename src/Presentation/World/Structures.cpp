@@ -28,7 +28,7 @@ struct Footprint {
 };
 
 /// Several names take turns by the piece's variant.
-std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant) {
+std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant, const BiomeLook& look) {
     using enum Core::LandmarkRole;
     const int tenth = variant % 10;
     switch (role) {
@@ -38,14 +38,14 @@ std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant) {
             if (tenth > 3) {
                 return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3"};
             }
-            return {"House_0", "House_1", "House_2"};
+            return {look.Houses.begin(), look.Houses.end()};
         case Tower:
             return {"WatchTower"};
         case Bunker:
         case Shelter:
             return {"Bunker"};
         case Wreck:
-            return {"TankWreck_0", "TankWreck_1"};
+            return {"TankWreck_0", "TankWreck_1", "TankWreck_2", "TankWreck_3"};
         case AircraftWreck:
             return {"PlaneWreck"};
         case Radar:
@@ -180,7 +180,9 @@ ObstacleNodes BuildBridges(MapSite& site) {
             ramp.SetLocalPose({0, 0, side * length / 2}, Rotation({0, side < 0 ? 180.0f : 0.0f, 0}));
             ramp.Add<MeshRenderer>(end, Concrete());
         }
-        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 0.8f, 6);
+        // Dirt roads begin at both ends.
+        const Vector2 beyond = runsAlongX ? Vector2(13, 0) : Vector2(0, 13);
+        site.Painter.Rect(GroundLayer::Dirt, ground.Low - beyond, ground.High + beyond, 0.85f, 6);
         bridges.emplace(index, bridge);
     }
     return bridges;
@@ -195,7 +197,7 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         if (!landmark || obstacle.Height <= 0) {
             continue;
         }
-        const auto names = ModelsOf(landmark->Role, landmark->Variant);
+        const auto names = ModelsOf(landmark->Role, landmark->Variant, site.Look);
         const Content::Model& model =
             *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
