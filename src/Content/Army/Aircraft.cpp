@@ -191,7 +191,7 @@ std::vector<ModelPart> Parachute() {
             }
         }
         for (std::uint32_t at = 0; at + 4 < strip.Vertices.size(); at += at % 3 == 1 ? 2 : 1) {
-            strip.Indices.insert(strip.Indices.end(), {at, at + 3, at + 1, at + 1, at + 3, at + 4});
+            strip.Indices.insert(strip.Indices.end(), {at, at + 1, at + 3, at + 1, at + 4, at + 3});
         }
         chute.Add(gore % 2 ? TeamPaint : White, strip, Matrix4(1));
         for (std::size_t i = 0; i < strip.Indices.size(); i += 3) {

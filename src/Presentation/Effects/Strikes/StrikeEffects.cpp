@@ -275,6 +275,7 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction fact
             model.SetLocalScale(Vector3(std::min(0.2f + 3 * share, 1.0f)));
         });
         FindModel(game.AirdropUnit, faction)->Place(chute);
+        Content::PaintTeam(chute, Color::Hex(0x7C8268));
         kit_.After(seconds, [this, ground] { kit_.Smoke.Burst(Puff::Gust, ground + Vector3(0, 0.4f, 0), 10, 0.8f); });
         // The silk sinks down behind him.
         Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {

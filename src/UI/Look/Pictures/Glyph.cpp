@@ -88,9 +88,7 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Vanguard
     "area 50 98 92 82 86 34 50 2 14 34 8 82 cut star 50 52 34 14",
     // Syndicate
-    "dot 44 30 13 dot 58 29 15 dot 72 36 12 arc 60 58 25 -50 140 arc 60 58 21 -50 140 area 34 80 52 80 46 66 30 52 "
-    "line 36 34 22 42 arc 16 52 10 -10 260 line 36 24 20 20 arc 13 24 9 40 320 line 46 20 40 6 line 58 16 58 4 "
-    "line 70 24 78 8",
+    "area 24 78 42 90 40 56 10 10 area 49 88 68 99 64 60 32 1 area 75 78 93 88 89 56 56 10",
     // Cancel
     "line 22 22 78 78 line 22 78 78 22",
     // Check
