@@ -13,6 +13,8 @@ namespace {
 /// The weapon is this near to the eye.
 constexpr float NearestOfBody = 0.08f;
 constexpr float ZoomPace = 18;
+/// A wider view makes speed felt.
+constexpr float RushWidth = 1.12f;
 /// Of what the eye follows.
 constexpr float BodyHeight = 1.7f;
 
@@ -171,7 +173,8 @@ void FpsCameraRig::LateUpdate() {
 
 void FpsCameraRig::Focus(float seconds) {
     Camera& eye = scene_.Camera.Eye();
-    const float wanted = seat_->IsScoped() ? seat_->Profile().ZoomFov : lens_->FieldOfView;
+    const float usual = lens_->FieldOfView * (seat_->IsRushing() ? RushWidth : 1);
+    const float wanted = seat_->IsScoped() ? seat_->Profile().ZoomFov : usual;
     eye.FieldOfView = glm::mix(wanted, eye.FieldOfView, std::exp(-ZoomPace * seconds));
 }
 

@@ -24,6 +24,7 @@ constexpr float HelicopterPitch = 15;
 constexpr float VehiclePitch = 6;
 // Dogs are seen from behind.
 constexpr float DogDistance = 6;
+constexpr float DogPitch = 12;
 constexpr float PivotHeight = 1.7f;
 /// Above the ground.
 constexpr float LowestEye = 0.8f;
@@ -80,7 +81,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     }
     // Wherever its gun points: the player drives off the way they look.
     yaw_ = heading_ + Behind;
-    pitch_ = unit.Hovers ? HelicopterPitch : isVehicle ? VehiclePitch : 0;
+    pitch_ = unit.Hovers ? HelicopterPitch : IsDog(unit) ? DogPitch : isVehicle ? VehiclePitch : 0;
     place_ = formerPlace_ = body.Position();
     height_ = scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y;
     HideBody(!isVehicle && !IsDog(unit));
@@ -212,6 +213,7 @@ Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
 void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots) {
     reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
     gun_ = steered.Turret;
+    isRushing_ = steered.Special && steered.Special->ActiveSeconds > 0;
     if (shots.Shots == 0) {
         return;
     }

@@ -49,6 +49,8 @@ public:
     const Engine::Vector3& Place() const { return place_; }
     /// The scope is up.
     bool IsScoped() const { return isScoped_; }
+    /// Faster than it can go for long.
+    bool IsRushing() const { return isRushing_; }
     /// Where the gun points while it comes round; none when it goes where the eyes go.
     const std::optional<Engine::Vector3>& GunMark() const { return gunMark_; }
     const FpsAim& Aim() const { return aim_; }
@@ -115,6 +117,7 @@ private:
     bool isGunner_ = false;
     bool wantsGunner_ = false;
     bool isScoped_ = false;
+    bool isRushing_ = false;
     bool torchIsOn_ = false;
 };
 

@@ -194,7 +194,7 @@ Weapon WeaponOf(const UnitDefinition& unit) {
         case WeaponType::Claws:
             return {Paws, {0, -0.25f, 0.35f}, {0, -0.05f, 0.45f}, 0};
         case WeaponType::None:
-            return {Toolcase, {0.22f, -0.14f, 0.36f}, {0, 0, 0.3f}, 0};
+            return {Toolcase, {0.22f, -0.11f, 0.37f}, {0, 0, 0.3f}, 0};
         default:
             return {Rifle, AtShoulder, {0, 0.012f, 0.66f}, 0.3f};
     }
