@@ -121,7 +121,8 @@ std::vector<ModelPart> AntiAir() {
     truck.Wedge(Armor, {0.9f, 1.3f, 1.2f}, {0.7f, 0.7f}, {0, 0.85f, 0.1f});
     // It sees for itself.
     truck.Cylinder(DarkSteel, {0.2f, 0.5f, 0.2f}, {0, 1.8f, 0.4f}, {}, 1, 6);
-    truck.Wedge(White, {1.2f, 0.16f, 0.7f}, {0.9f, 0.08f}, {0, 2.2f, 0.3f}, 0, {64, 0, 0});
+    truck.Begin("Radar", "Turret", {0, 2.1f, 0.4f});
+    truck.Wedge(White, {1.3f, 0.14f, 0.7f}, {0.9f, 0.08f}, {0, 0.2f, -0.1f}, 0, {64, 0, 0});
     truck.Begin("Barrel", "Turret", {0, 1.25f, 0}, {28, 0, 0});
     for (const float side : Sides) {
         const float x = side * 0.98f;

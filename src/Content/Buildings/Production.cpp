@@ -52,7 +52,6 @@ std::vector<ModelPart> Barracks() {
     // The yard, where they drill.
     camp.Box(Sand, {9.6f, 0.16f, 11}, {5.6f, Floor, -4.4f});
     camp.Cylinder(Steel, {0.3f, 10, 0.3f}, {9.2f, 5.4f, 0.6f});
-    camp.Bar(TeamPaint, {4, 2.2f, 0.12f}, {7.1f, 9, 0.6f});
     for (int target = 0; target < 2; ++target) {
         const float x = 3.4f + 3.4f * static_cast<float>(target);
         camp.Bar(Timber, {0.24f, 2.2f, 0.24f}, {x, 1.5f, -1.6f});
@@ -63,6 +62,11 @@ std::vector<ModelPart> Barracks() {
     AddSandbags(camp, {7.6f, Floor, -9.6f}, 4);
     camp.Box(Olive, {2.2f, 1.2f, 1.4f}, {-8, 1.1f, -7.4f});
     camp.Box(Olive, {1.6f, 1, 1.4f}, {-5.6f, 1, -7.4f}, {0, 14, 0});
+    camp.Begin("Banner", {}, {9.1f, 9, 0.6f});
+    for (int fold = 0; fold < 3; ++fold) {
+        camp.Bar(fold == 1 ? White : TeamPaint, {1.46f, 2.3f, 0.12f}, {-0.75f - 1.4f * static_cast<float>(fold), 0, 0},
+                 {0, fold == 1 ? 12.0f : -12.0f, 0});
+    }
     return camp.Take();
 }
 
@@ -84,6 +88,21 @@ std::vector<ModelPart> VehicleFactory() {
             factory.Bar(tooth == 1 ? TeamShade : DarkZinc, {8, 0.12f, 0.2f},
                         {x + 0.15f, 10.4f, -1.6f + 4 * static_cast<float>(seam)}, {0, 0, -28.2f});
         }
+        const Vector3 slope(0, 0, -28.2f);
+        const auto onSlope = [&](float along, float z) {
+            return Vector3(x + 0.2f + along, 10.42f - 0.536f * along, z);
+        };
+        if (tooth == 1) {
+            // The number of the works, for those who fly.
+            for (const float z : {1.4f, 3.4f}) {
+                factory.Bar(White, {4.6f, 0.2f, 0.9f}, onSlope(0, z), slope);
+            }
+        } else {
+            AddSkylight(factory, {2.6f, 3}, onSlope(0.4f, 0.4f), slope);
+            AddSkylight(factory, {2.6f, 3}, onSlope(0.4f, 8.4f), slope);
+            factory.Cylinder(Steel, {0.9f, 1.4f, 0.9f}, onSlope(-0.8f, 4.4f) + Vector3(0, 0.6f, 0), {}, 1, 8);
+            factory.Cylinder(DarkSteel, {1.3f, 0.3f, 1.3f}, onSlope(-0.8f, 4.4f) + Vector3(0, 1.4f, 0), {}, 0.4f, 8);
+        }
     }
     for (const float x : {-10.0f, 2.0f}) {
         factory.Box(TeamShade, {10.4f, 1, 1}, {x, 7.5f, -4.9f});
@@ -99,6 +118,7 @@ std::vector<ModelPart> VehicleFactory() {
     AddWalls(factory, DarkPlaster, {5, 11, 9}, {15, 6, 8});
     AddWindows(factory, 1, 1, {2, 1.4f}, {15, 8, 3.46f});
     AddFlatRoof(factory, {5.5f, 0.8f, 9.5f}, {15, 11.8f, 8});
+    AddWindows(factory, 2, 2, {1.2f, 1.2f}, {15, 4.4f, 3.46f});
     factory.Cylinder(Steel, {1, 12, 1}, {11.9f, 6.5f, 11.6f}, {}, 1, 8);
     for (const float z : {6.0f, 10.0f}) {
         factory.Cylinder(DarkPlaster, {2, 7, 2}, {15, 15, z}, {}, 0.8f);

@@ -52,9 +52,9 @@ std::vector<ModelPart> CommandBunker() {
                        .Root = Iron});
     }
     base.Wedge(Iron, {8.6f, 5.4f, 3}, {7, 2}, {-3.6f, 3.1f, -4.2f}, 0.3f);
-    base.Bar(DarkSteel, {5.6f, 4, 0.3f}, {-3.6f, 2.6f, -5.6f}, {5, 0, 0});
+    base.Bar(Rubber, {5.6f, 4, 0.3f}, {-3.6f, 2.6f, -5.6f}, {5, 0, 0});
+    base.Bar(Ember, {3.6f, 0.3f, 0.1f}, {-3.6f, 3.9f, -5.7f}, {5, 0, 0});
     for (const float side : Sides) {
-        base.Bar(side < 0 ? TeamPaint : TeamShade, {2.5f, 3.7f, 0.2f}, {-3.6f + side * 1.4f, 2.6f, -5.75f}, {5, 0, 0});
         AddTusk(base, {.Foot = {-3.6f + side * 5, Floor - 0.2f, -6.6f},
                        .Yaw = side * -90,
                        .Length = 8.4f,
@@ -80,6 +80,12 @@ std::vector<ModelPart> CommandBunker() {
     // What is left of a tower crane stands on a heap.
     AddMound(base, DarkEarth, {6, 1.2f, 6}, {9, Floor - 0.1f, -7.6f}, 0.6f, 7);
     AddLattice(base, Rust, 2.6f, 1.4f, 10, {9, Floor + 0.6f, -7.6f});
+    base.Begin("Gate", {}, {-3.6f, 4.5f, -5.65f}, {5, 0, 0});
+    for (const float side : Sides) {
+        base.Bar(side < 0 ? TeamPaint : TeamShade, {2.7f, 3.9f, 0.2f}, {side * 1.4f, -1.95f, 0});
+        base.Bar(Iron, {2.5f, 0.3f, 0.3f}, {side * 1.4f, -1.2f, 0}, {0, 0, side * 24});
+        base.Bar(Iron, {2.5f, 0.3f, 0.3f}, {side * 1.4f, -2.8f, 0}, {0, 0, side * -24});
+    }
     base.Begin("Crane", {}, {9, 11.2f, -7.6f});
     base.Box(Yellow, {2.2f, 1.4f, 2.4f}, {0, 0.6f, 0});
     base.Bar(Pane, {1.4f, 0.7f, 0.1f}, {0, 0.8f, -1.24f});
@@ -141,6 +147,17 @@ std::vector<ModelPart> BioFuelGenerator() {
         AddDrum(plant, coil == 1 ? Tin : Orange, foot, 1.2f);
         plant.Cylinder(Iron, {0.5f, 1.3f, 0.5f}, foot + Vector3(0, 2.4f, 0), {}, 0.7f, 6);
         plant.Ball(Spark, Vector3(0.9f), foot + Vector3(0, 3.3f, 0), 7);
+    }
+    // What wind there is helps, too.
+    plant.Bar(Timber, {0.5f, 13, 0.5f}, {8.4f, 7, 8.6f}, {0, 0, 2});
+    plant.Bar(Timber, {0.3f, 5, 0.3f}, {7.5f, 2.8f, 8.6f}, {0, 0, -22});
+    plant.Begin("Mill", {}, {8.2f, 13, 7.9f}, {0, 90, 0});
+    plant.Cylinder(Iron, {0.9f, 1.4f, 0.9f}, {0, 0, 0}, {0, 0, 90}, 1, 7);
+    for (int wing = 0; wing < 5; ++wing) {
+        const float angle = 72 * static_cast<float>(wing);
+        const Quaternion turn = Rotation({angle, 0, 0});
+        plant.Bar(Timber, {0.16f, 4.6f, 0.16f}, turn * Vector3(0, 2.4f, 0), {angle, 0, 0});
+        plant.Bar(wing % 2 ? TeamPaint : Canvas, {0.08f, 3.2f, 1.1f}, turn * Vector3(0.1f, 2.9f, 0.6f), {angle, 14, 0});
     }
     return plant.Take();
 }

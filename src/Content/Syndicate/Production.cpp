@@ -69,9 +69,11 @@ std::vector<ModelPart> RecruitCamp() {
         camp.Ball(Canvas, Vector3(0.7f), at + Vector3(0, 2.9f, 0), 6);
     }
     camp.Bar(Timber, {0.3f, 11, 0.3f}, {-1, 5.8f, 9.6f}, {0, 0, 3});
-    camp.Wedge(TeamPaint, {0.12f, 3.8f, 2.4f}, {0.12f, 0.2f}, {0.6f, 9.8f, 9.6f}, 0, {0, 0, -90});
     camp.Box(Olive, {2, 1.1f, 1.3f}, {-4.4f, Floor + 0.55f, -9}, {0, 20, 0});
     camp.Box(Rust, {1.5f, 0.9f, 1.2f}, {-6.4f, Floor + 0.45f, -8.6f}, {0, -16, 0});
+    camp.Begin("Banner", {}, {-1.2f, 9.8f, 9.6f});
+    camp.Wedge(TeamPaint, {0.12f, 4.2f, 2.8f}, {0.12f, 0.2f}, {2.1f, 0, 0}, 0, {0, 0, -90});
+    AddClawMark(camp, 1.5f, {1.2f, 0, -0.08f}, {-90, 0, 0});
     return camp.Take();
 }
 

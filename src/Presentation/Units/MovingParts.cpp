@@ -66,6 +66,10 @@ void MovingParts::Learn(const Joint& part) {
         spinners_.push_back({part, 0, 40});
     } else if (name == "Radar") {
         spinners_.push_back({part, 0, 75});
+    } else if (name == "Mill") {
+        spinners_.push_back({part, 70, 0});
+    } else if (name == "Banner") {
+        banners_.push_back(part);
     } else if (name == "Fan") {
         spinners_.push_back({part, 0, 310});
     } else if (name == "Beacon") {
@@ -108,6 +112,9 @@ void MovingParts::Animate(const Activity& activity) {
         if (beacon->IsSelfActive() != isLit) {
             beacon->SetActive(isLit);
         }
+    }
+    for (const Joint& banner : banners_) {
+        banner.TurnAboutY(16 * Wave(activity.Now, 1.5, seed_) + 7 * Wave(activity.Now, 4.1));
     }
     if (!gates_.empty()) {
         MoveGates(activity.Seconds);

@@ -61,6 +61,7 @@ private:
     std::vector<Joint> treads_;
     std::vector<Spinner> spinners_;
     std::vector<Joint> gates_;
+    std::vector<Joint> banners_;
     std::vector<Engine::Node*> chimneys_;
     std::vector<Engine::Node*> beacons_;
     Engine::Node* muzzle_ = nullptr;
