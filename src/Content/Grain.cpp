@@ -46,7 +46,15 @@ float Smooth(float low, float high, float value) {
 /// Long thin lines, here and there.
 float Scratches(const Vector2& at) {
     const float line = std::abs(PerlinNoise(at.x * 1.1f + 40, at.y * 9 + at.x * 3) - 0.5f);
-    return Smooth(0.012f, 0, line) * Smooth(0.52f, 0.62f, PerlinNoise(at.x * 2 + 9, at.y * 2 + 70));
+    return Smooth(0.03f, 0, line) * Smooth(0.52f, 0.62f, PerlinNoise(at.x * 2 + 9, at.y * 2 + 70));
+}
+
+/// Round heads in a row beside the edge of a plate: lit, each in a little shadow.
+float Rivets(float fromEdge, float along) {
+    constexpr float Row = 0.1f;
+    constexpr float Step = 0.3f;
+    const float distance = glm::length(Vector2(fromEdge - Row, std::fmod(along, Step) - Step / 2));
+    return distance < 0.018f ? 1.3f : 1 - 0.3f * Smooth(0.034f, 0.02f, distance);
 }
 
 /// How much light the surface throws back at `at`, as a share of what its paint would.
@@ -72,7 +80,10 @@ float LightAt(const Vector2& at) {
     light *= 1 - 0.2f * Smooth(0.3f, 0, edge) * Smooth(0.35f, 0.6f, dirt);
     const float run = PerlinNoise(at.x * 9 + 5, 0.5f) * Smooth(0.9f, 0, high.y - at.y);
     light *= 1 - 0.22f * Smooth(0.35f, 0.75f, run);
-    light += 0.35f * Scratches(at);
+    light += 0.22f * Scratches(at);
+    if (number % 2 == 1) {
+        light *= Rivets(edge, fromEdge.x < fromEdge.y ? at.y : at.x);
+    }
     // A lit rim beside the dark gap.
     light *= 1 + 0.3f * Smooth(0.055f, 0.045f, edge) * Smooth(0.02f, 0.03f, edge);
     return glm::mix(0.58f, light, Smooth(0.012f, 0.03f, edge));

@@ -29,7 +29,7 @@ void AddTrackBands(ModelBuilder& vehicle, const Tracks& tracks) {
         for (int wheel = 0; wheel < wheels; ++wheel) {
             const float z = tracks.Z - (tracks.Length - tracks.Height) / 2 + step * static_cast<float>(wheel);
             vehicle.Cylinder(Steel, {tracks.Height * 0.62f, 0.1f, tracks.Height * 0.62f},
-                             {x + side * tracks.Width / 2, tracks.Height * 0.42f, z}, {0, 0, 90}, 1, 7);
+                             {x + side * tracks.Width / 2, tracks.Height * 0.42f, z}, {0, 0, 90}, 1, 9);
         }
     }
 }
@@ -51,9 +51,9 @@ void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
     vehicle.Begin(axle.Name, {}, {0, axle.Diameter / 2, axle.Z});
     for (const float side : Sides) {
         const float x = side * axle.Gauge / 2;
-        vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 10);
+        vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 14);
         vehicle.Cylinder(DarkSteel, {axle.Diameter * 0.62f, 0.04f, axle.Diameter * 0.62f},
-                         {x + side * axle.Width / 2, 0, 0}, {0, 0, 90}, 1, 8);
+                         {x + side * axle.Width / 2, 0, 0}, {0, 0, 90}, 1, 12);
         vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.5f, axle.Diameter * 0.2f}, {x + side * axle.Width / 2, 0, 0});
         vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.2f, axle.Diameter * 0.5f}, {x + side * axle.Width / 2, 0, 0});
     }
