@@ -35,12 +35,12 @@ float EdgeOfPlate(const Vector2& at, std::uint32_t seed) {
     for (int neighbour = 0; neighbour < 9; ++neighbour) {
         const Vector2 there = cell + Vector2(neighbour % 3 - 1, neighbour / 3 - 1);
         const std::uint32_t mix = GroundNoise::Mix(static_cast<int>(there.x), static_cast<int>(there.y), seed);
-        const Vector2 point = there + 0.1f + 0.8f * Vector2(mix & 1023, (mix >> 10) & 1023) / 1023.0f;
-        const float away = glm::distance(point, at);
+        const Vector2 off = there + 0.1f + Vector2(mix & 1023, (mix >> 10) & 1023) * (0.8f / 1023) - at;
+        const float away = glm::dot(off, off);
         second = std::min(second, std::max(first, away));
         first = std::min(first, away);
     }
-    return second - first;
+    return std::sqrt(second) - std::sqrt(first);
 }
 
 /// Cables that hang from one pylon to the next.
@@ -189,20 +189,28 @@ void Strewer::FillPools() {
 }  // namespace
 
 void PaintCracks(MapSite& site) {
+    using namespace GroundNoise;
     const std::uint32_t seed = site.Terrain.Seed();
+    // Reckoned on a coarse lattice: it decides for most places that there is nothing to paint.
+    const ScalarField& heights = site.Terrain.Heights();
+    ScalarField fields(heights.Origin(), heights.Step(), heights.Width(), heights.Height());
+    fields.Fill([&](float x, float z) {
+        const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
+        const Vector2 outside = glm::max(-Vector2(x, z), Vector2(x, z) - size);
+        return Smooth(24, 0, std::max(outside.x, outside.y)) *
+               Smooth(0.47f, 0.64f,
+                      0.65f * Value(x / 61, z / 61, seed + 71) + 0.35f * Value(x / 19, z / 19, seed + 73));
+    });
     site.Painter.Everywhere(GroundLayer::Scorch, [&](const Vector2& at) {
-        using namespace GroundNoise;
-        const float field =
-            0.65f * Value(at.x / 61, at.y / 61, seed + 71) + 0.35f * Value(at.x / 19, at.y / 19, seed + 73);
-        const float depth = Smooth(0.47f, 0.64f, field);
-        if (depth <= 0) {
+        const float depth = fields.At(at.x, at.y);
+        if (depth < 0.02f) {
             return 0.0f;
         }
         const Vector2 bent =
             at + 2.6f * Vector2(Value(at.x / 3.1f, at.y / 3.1f, seed + 1), Value(at.x / 3.1f, at.y / 3.1f, seed + 2));
-        const float wide = EdgeOfPlate(bent / 13.0f, seed);
-        const float fine = EdgeOfPlate(bent / 5.0f, seed + 1);
-        return depth * std::max(0.6f * Smooth(0.13f * depth, 0.02f, wide), 0.4f * Smooth(0.14f * depth, 0.03f, fine));
+        const float wide = 0.6f * Smooth(0.13f * depth, 0.02f, EdgeOfPlate(bent / 13.0f, seed));
+        const float fine = 0.4f * Smooth(0.14f * depth, 0.03f, EdgeOfPlate(bent / 5.0f, seed + 1));
+        return depth * std::max(wide, fine);
     });
 }
 

@@ -178,6 +178,7 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
         if (site.Terrain.IsOnCliff(center.x, center.y)) {
             StrewFoot(center, size, site, chance, decor);
+            site.Painter.Rect(GroundLayer::Rock, center - size / 2.0f, center + size / 2.0f, 0.9f, 3);
             continue;
         }
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);

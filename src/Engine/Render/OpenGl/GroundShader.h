@@ -37,7 +37,8 @@ float over(float share, float under, float above, float blur) {
 }
 
 // `cover` is the base map there, `slope` that of the relief. Leans the normal with it and with the grain.
-vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
+vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
+    vec2 at = point.xz;
     // Nothing grows on what is steep.
     float steep = smoothstep(0.86, 0.72, normal.y * inversesqrt(dot(normal, normal)));
     float rock = max(cover.g, steep);
@@ -66,8 +67,13 @@ vec3 groundAt(vec4 cover, vec2 slope, vec2 at, inout vec3 normal) {
     if (rock > 0.004) {
         vec4 next = LOOK(soil2, Tiling * 0.6);
         float share = over(rock, grain.b, next.b, blur);
-        // Faces of rock are smoother than rubble.
-        color = mix(color, mix(deep2, bright2, mix(next.a, 0.5, steep * 0.6)), share);
+        // Faces of rock are smoother than rubble, and show its layers. Where the sun doesn't reach, they have what the
+        // land throws back at them.
+        vec3 stone = mix(deep2, bright2, mix(next.a, 0.5, steep * 0.6));
+        float layers = sin(point.y * 0.95 + next.b) + sin(point.y * 0.37);
+        float lee = clamp(0.35 - dot(normal, toSun.xyz) * inversesqrt(dot(normal, normal)), 0.0, 1.0);
+        stone *= 1.0 + steep * (0.09 * layers + 2.3 * lee) + 0.4 * (1.0 - steep) * smoothstep(3.0, 6.0, point.y);
+        color = mix(color, stone, share);
         grain = mix(grain, next, share);
     }
     normal.xz -= (slope + grain.xy * 2.0 - 1.0) * normal.y;

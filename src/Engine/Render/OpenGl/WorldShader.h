@@ -389,7 +389,7 @@ void main() {
 #ifdef DETAILED
     slope = texture(detailMap, place).rg * 2.0 - 1.0;
 #endif
-    base.rgb *= groundAt(texture(baseMap, place), slope, world.xz, leaning);
+    base.rgb *= groundAt(texture(baseMap, place), slope, world, leaning);
 #elif defined(TEXTURED) && !defined(WATER) && !defined(SMOKE)
     base *= texture(baseMap, place * basePlace.xy + basePlace.zw);
 #endif
