@@ -1,5 +1,7 @@
 #include "Content/Army/RunningGear.h"
 
+#include <string_view>
+
 #include "Content/Army/Vehicles.h"
 #include "Content/Paints.h"
 #include "Content/Shaping.h"
@@ -48,14 +50,22 @@ void AddTreads(ModelBuilder& vehicle, const Tracks& tracks) {
 }
 
 void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
-    vehicle.Begin(axle.Name, {}, {0, axle.Diameter / 2, axle.Z});
+    const bool steers = std::string_view(axle.Name) == "WheelFront";
+    if (!steers) {
+        vehicle.Begin(axle.Name, {}, {0, axle.Diameter / 2, axle.Z});
+    }
     for (const float side : Sides) {
-        const float x = side * axle.Gauge / 2;
+        float x = side * axle.Gauge / 2;
+        if (steers) {
+            vehicle.Begin(axle.Name, {}, {x, axle.Diameter / 2, axle.Z});
+            x = 0;
+        }
+        const float face = x + side * axle.Width / 2;
         vehicle.Cylinder(Rubber, {axle.Diameter, axle.Width, axle.Diameter}, {x, 0, 0}, {0, 0, 90}, 1, 14);
-        vehicle.Cylinder(DarkSteel, {axle.Diameter * 0.62f, 0.04f, axle.Diameter * 0.62f},
-                         {x + side * axle.Width / 2, 0, 0}, {0, 0, 90}, 1, 12);
-        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.5f, axle.Diameter * 0.2f}, {x + side * axle.Width / 2, 0, 0});
-        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.2f, axle.Diameter * 0.5f}, {x + side * axle.Width / 2, 0, 0});
+        vehicle.Cylinder(DarkSteel, {axle.Diameter * 0.62f, 0.04f, axle.Diameter * 0.62f}, {face, 0, 0}, {0, 0, 90}, 1,
+                         12);
+        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.5f, axle.Diameter * 0.2f}, {face, 0, 0});
+        vehicle.Bar(Steel, {0.08f, axle.Diameter * 0.2f, axle.Diameter * 0.5f}, {face, 0, 0});
     }
 }
 

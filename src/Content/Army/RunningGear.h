@@ -16,7 +16,7 @@ struct Tracks {
 void AddTrackBands(ModelBuilder& vehicle, const Tracks& tracks);
 void AddTreads(ModelBuilder& vehicle, const Tracks& tracks);
 
-/// A pair of wheels as one part, which rolls about x.
+/// A pair of wheels, which roll about x: one part, or two if it is the front axle, whose wheels steer.
 struct Axle {
     const char* Name = "Wheel";
     float Z = 0;

@@ -56,6 +56,18 @@ void Burn(Node& model) {
     }
 }
 
+/// The blast has thrown its turret off the ring, and its gun hangs.
+void Break(Node& model, std::int64_t seed) {
+    const float side = seed % 2 ? 1.0f : -1.0f;
+    if (Node* turret = model.FindChild("Turret")) {
+        turret->SetLocalPose(turret->LocalPosition() + Vector3(0.45f * side, 0.12f, 0.3f),
+                             Rotation({-5, side * (25 + 20 * static_cast<float>(seed % 5)), side * 9}));
+        if (Node* barrel = turret->FindChild("Barrel")) {
+            barrel->SetLocalRotation(Rotation({-8, 0, 0}));
+        }
+    }
+}
+
 }  // namespace
 
 void WreckView::Present(const Core::ViewProjection& view) {
@@ -67,6 +79,7 @@ void WreckView::Present(const Core::ViewProjection& view) {
         Node& model = models_.Next(wreck.Id, ModelOf(wreck));
         if (isNew) {
             Burn(model);
+            Break(model, wreck.Id);
             // No two of them lie alike.
             const float lean = wreck.Id % 2 ? 7.0f : -6.0f;
             model.SetLocalRotation(Rotation({4, glm::degrees(static_cast<float>(wreck.Heading)), lean}));

@@ -22,6 +22,8 @@ struct Joint {
         const float half = glm::radians(degrees) / 2;
         Node->SetLocalRotation(Rotation * Engine::Quaternion(std::cos(half), 0, std::sin(half), 0));
     }
+    /// About y, and about its own x then.
+    void Turn(float yaw, float pitch) const { Node->SetLocalRotation(Rotation * Engine::Rotation({pitch, yaw, 0})); }
     /// Along its own axes.
     void Shift(const Engine::Vector3& by) const { Node->SetLocalPosition(Position + Node->LocalRotation() * by); }
     /// Up or down, whichever way it turns.

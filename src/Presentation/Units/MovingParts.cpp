@@ -177,9 +177,19 @@ void MovingParts::Roll(const Activity& activity) {
     }
     rolled_ += activity.Travel;
     turned_ += glm::radians(activity.Turn);
+    if (!wheels_.empty()) {
+        // As far as the way bends, backwards the other way round.
+        constexpr float Wheelbase = 4;
+        constexpr float Most = 27;
+        const float bend = glm::radians(activity.Turn) * Wheelbase /
+                           std::copysign(std::max(std::abs(activity.Travel), 0.01f), activity.Travel);
+        const float wanted = std::clamp(glm::degrees(std::atan(bend)), -Most, Most);
+        steering_ += (wanted - steering_) * std::min(8 * activity.Seconds, 1.0f);
+    }
     for (const Joint& wheel : wheels_) {
         // A wheel's axle lies as high as its radius.
-        wheel.TurnAboutX(-std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f));
+        const float roll = -std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f);
+        wheel.Turn(wheel.Node->Name() == "WheelFront" ? steering_ : 0, roll);
     }
     for (const Joint& tread : treads_) {
         // In a turn, the outer track runs ahead.

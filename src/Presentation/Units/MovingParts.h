@@ -74,6 +74,8 @@ private:
     /// From 0 to 1.
     float gatesOpen_ = 0;
     float turned_ = 0;
+    /// Degrees of the front wheels.
+    float steering_ = 0;
     double shotAt_ = -100;
 };
 
