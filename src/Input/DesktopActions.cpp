@@ -14,6 +14,8 @@ namespace {
 constexpr float DragThresholdPixels = 6;
 /// A hand that trembles still clicks.
 constexpr float ClickThresholdPixels = 12;
+/// The same group again means to look at it.
+constexpr double AgainSeconds = 0.6;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
 
 }  // namespace
@@ -133,7 +135,7 @@ void DesktopActions::HoldKeys(const InputFrame& frame) {
 }
 
 void DesktopActions::RecallGroup(int slot) {
-    const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < Selecting.DoubleClickSeconds;
+    const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < AgainSeconds;
     lastGroup_ = slot;
     groupRecalledAt_ = clock_;
     if (Selecting.RecallGroup(slot) > 0 && isAgain) {

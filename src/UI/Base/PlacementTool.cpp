@@ -1,5 +1,6 @@
 #include "UI/Base/PlacementTool.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Core/Economy/BuildReach.h"
@@ -10,6 +11,14 @@ namespace Ordovan::UI {
 
 using namespace Core;
 using Engine::Vector2;
+
+namespace {
+
+bool Overlap(const CellRectangle& a, const CellRectangle& b) {
+    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Z < b.Z + b.Height && b.Z < a.Z + a.Height;
+}
+
+}  // namespace
 
 void PlacementTool::Arm(Name building) {
     desk_.Controls.Take(*this);
@@ -29,31 +38,39 @@ void PlacementTool::Arm(Name building) {
 }
 
 Vector2 PlacementTool::FirstPlace() const {
-    constexpr int Reach = 14;
     const float scale = note_.Canvas().Scale();
     const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
     const HudLayout layout(Vector2(safe.Width, safe.Height) / scale, desk_.Look.Touch);
     const Engine::Rectangle free = layout.Free();
-    const Vector2 corner = Vector2(safe.X, safe.Y);
-    const Vector2 middle = corner + layout.FirstPlace() * scale;
+    const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
+                                 free.Height * scale};
+    const Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
+    if (const auto site = FindSite(middle, seen)) {
+        return *site;
+    }
+    // Whoever looks at the battle builds at home all the same.
+    desk_.Controls.Execute(Input::DesktopIntentKind::FocusHome);
+    return FindSite(middle, seen).value_or(middle);
+}
+
+std::optional<Vector2> PlacementTool::FindSite(const Vector2& middle, const Engine::Rectangle& seen) const {
+    constexpr int Reach = 14;
+    const MapBlueprint& map = *desk_.Match.Map();
+    const BuildingDefinition& building = BuildingDefinitions::Get(building_);
     const auto point = desk_.Scene.Camera.TryScreenToGround(middle);
     if (!point) {
-        return middle;
+        return std::nullopt;
     }
-    const BuildingDefinition& building = BuildingDefinitions::Get(building_);
     const auto pixelOf = [&](CellCoordinate cell) {
         const CellRectangle cells{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
-        return desk_.Scene.Camera.TryWorldToScreen(cells.Centre(desk_.Match.Map()->GridSize()));
+        return desk_.Scene.Camera.TryWorldToScreen(cells.Centre(map.GridSize()));
     };
-    const auto isSeen = [&](CellCoordinate cell) {
-        const auto pixel = pixelOf(cell);
-        return pixel && free.Contains((*pixel - corner) / scale);
-    };
-    const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
+    const CellRectangle cells = CellsAt(map, building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
-        return isSeen(cell) && desk_.Match.CheckPlacement(building_, cell) == SafeRefusal::None;
+        const auto pixel = pixelOf(cell);
+        return pixel && seen.Contains(*pixel) && desk_.Match.CheckPlacement(building_, cell) == SafeRefusal::None;
     });
-    return site ? *pixelOf(*site) : middle;
+    return site ? pixelOf(*site) : std::nullopt;
 }
 
 bool PlacementTool::IsHeldAt(const Vector2& pixel) const {
@@ -90,7 +107,13 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
         return std::nullopt;
     }
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
-    return Site{cells, desk_.Match.CheckPlacement(building_, {cells.X, cells.Z})};
+    SafeRefusal refusal = desk_.Match.CheckPlacement(building_, {cells.X, cells.Z});
+    const bool isOnBuilding = std::ranges::any_of(
+        *desk_.Match.Picture()->Buildings, [&](const BuildingSnapshot& own) { return Overlap(own.Footprint, cells); });
+    if (refusal == SafeRefusal::InvalidPlacement && isOnBuilding) {
+        refusal = SafeRefusal::TooCloseToBuilding;
+    }
+    return Site{cells, refusal};
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {

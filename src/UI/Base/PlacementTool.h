@@ -41,6 +41,7 @@ private:
     /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
+    std::optional<Engine::Vector2> FindSite(const Engine::Vector2& middle, const Engine::Rectangle& seen) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
 

@@ -39,7 +39,10 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
         // Phones have no room for all of them beside the battle.
         window_.emplace(desk.Look, "sandbox_tools");
         body_ = &window_->Body();
-        AddPlaced(desk.Look.AddButton(canvas_->SafeArea(), "sandbox_tools", [this] { window_->Open(); }), 150);
+        PushButton& button =
+            desk.Look.AddButton(canvas_->SafeArea(), Glyph::Settings, "sandbox_tools", [this] { window_->Open(); });
+        button.SetKey("act_tools");
+        AddPlaced(button, FingerSize + 6);
     } else {
         Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
         desk.Look.AddButton(

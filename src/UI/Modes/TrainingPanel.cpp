@@ -28,6 +28,7 @@ constexpr double ReadingSeconds = 7;
 /// In cells, around the construction yard.
 constexpr int SiteReach = 12;
 constexpr float ArrowSize = 44;
+constexpr float RingSize = 36;
 /// Units; a tablet is higher.
 constexpr float LowScreen = 400;
 /// Kept free around the arrow, so that it is seen in full.
@@ -55,13 +56,17 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     more_ = &look.AddPhrase(*card_, Type::Caption, "");
     status_ = &look.AddPhrase(*card_, Type::Body, "");
     status_->SetColor(Palette::Warning);
-    camera_ = &look.AddPhrase(*card_, Type::Caption, look.Touch ? "training_camera_touch" : "training_camera_desktop");
+    camera_ = &look.AddPhrase(*card_, Type::Caption, "");
     Element& row = look.AddRow(*card_);
     look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
     look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
     arrow_ = &canvas_->Add<Image>("Arrow", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize)),
                                   SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
     arrow_->SetPointerTarget(false);
+    ring_ =
+        &canvas_->Add<Image>("Ring", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize)), Color{0, 0, 0, 0});
+    ring_->SetShape({.Radius = RingSize / 2, .Line = Palette::Warning, .LineWidth = 3});
+    ring_->SetPointerTarget(false);
 }
 
 void TrainingPanel::Update() {
@@ -74,26 +79,23 @@ void TrainingPanel::Update() {
                       !(desk_.Look.Touch && desk_.IsPaused()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
     arrow_->SetActive(isOn);
-    RingSoldier(lesson, isOn);
+    ring_->SetActive(false);
     if (isOn) {
         ReportSelection(lesson);
         ShowStep(lesson);
         ShowStatus(lesson);
         Point(lesson);
+        RingSoldier(lesson);
     }
 }
 
-void TrainingPanel::RingSoldier(const Core::TrainingSnapshot& lesson, bool isOn) {
-    constexpr double Radius = 2.5;
-    const auto soldier = isOn && lesson.CurrentStep() == Select && !desk_.Controls.Tool()
-                             ? PlaceOf(lesson.Scenario.MarkedUnit)
-                             : std::nullopt;
-    if (soldier) {
-        desk_.Scene.Cursor.ShowCircle({soldier->X, 0, soldier->Z}, Radius);
-    } else if (isRinged_ && !desk_.Controls.Tool()) {
-        desk_.Scene.Cursor.Hide();
+void TrainingPanel::RingSoldier(const Core::TrainingSnapshot& lesson) {
+    const auto head = lesson.CurrentStep() == Select ? PlaceOf(lesson.Scenario.MarkedUnit) : std::nullopt;
+    const auto pixel = head ? desk_.Scene.Camera.TryWorldToScreen({head->X, head->Y / 2, head->Z}) : std::nullopt;
+    ring_->SetActive(pixel.has_value());
+    if (pixel) {
+        ring_->SetPosition(canvas_->FromScreen(*pixel) - Vector2(RingSize / 2));
     }
-    isRinged_ = soldier.has_value();
 }
 
 void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
@@ -109,6 +111,12 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
         const bool isRead = shownStep_ == Harvest && Now() >= shownAt_ + ReadingSeconds;
         step = isRead ? step : Harvest;
     }
+    const bool isPad = desk_.Look.Ui.GamepadInUse();
+    if (step == shownStep_ && isPad == isForPad_) {
+        return;
+    }
+    isForPad_ = isPad;
+    Explain(step);
     if (step == shownStep_) {
         return;
     }
@@ -117,18 +125,6 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     }
     shownStep_ = step;
     shownAt_ = Now();
-    const std::string key = "training_step" + ToText(step);
-    const std::string device = desk_.Look.Touch ? "_touch" : "_desktop";
-    const std::string more = key + "_more" + device;
-    progress_->SetText(Text("training_progress", {ToText(step)}));
-    title_->SetKey(key + "_title");
-    // Small phones have room for a few words only.
-    const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
-    body_->SetKey(key + (isShort ? "_short" : "") + device);
-    title_->SetActive(!isShort);
-    camera_->SetActive(!isShort);
-    more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
-    more_->SetKey(more);
     if (step == Attack) {
         ShowTarget(lesson);
     } else if (step == Select && desk_.Look.Touch) {
@@ -136,12 +132,35 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     }
 }
 
+std::string TrainingPanel::ForHands(const std::string& key) const {
+    const std::string pad = key + "_pad";
+    if (isForPad_ && LocaleDefinitions::TryGet(UiLocale::En, pad)) {
+        return pad;
+    }
+    return key + (desk_.Look.Touch ? "_touch" : "_desktop");
+}
+
+void TrainingPanel::Explain(int step) {
+    const std::string key = "training_step" + ToText(step);
+    const std::string more = ForHands(key + "_more");
+    progress_->SetText(Text("training_progress", {ToText(step)}));
+    title_->SetKey(key + "_title");
+    // Small phones have room for a few words only.
+    const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
+    body_->SetKey(ForHands(key + (isShort ? "_short" : "")));
+    title_->SetActive(!isShort);
+    camera_->SetKey(ForHands("training_camera"));
+    camera_->SetActive(!isShort);
+    more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
+    more_->SetKey(more);
+}
+
 void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
     std::string key;
     if (lesson.ResetFailed) {
         key = "training_resetFailed";
     } else if (lesson.NeedAttack) {
-        key = desk_.Look.Touch ? "training_step2_needAttack_touch" : "training_step2_needAttack_desktop";
+        key = ForHands("training_step2_needAttack");
     } else if (lesson.Retrying) {
         key = "training_retrying";
     }
@@ -174,7 +193,11 @@ void TrainingPanel::LookAt(const Core::WorldPosition& place) {
 
 void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
     const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
-    if (const auto target = PlaceOf(lesson); soldier && target) {
+    const auto target = PlaceOf(lesson);
+    if (target && HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+        // There is no room for both.
+        LookAt({target->X, 0, target->Z});
+    } else if (soldier && target) {
         LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
     }
 }
@@ -229,20 +252,18 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
     }
 }
 
-float TrainingPanel::HeightOfCard(const Core::TrainingSnapshot& lesson) const {
+const Selectable* TrainingPanel::FindCard(const Core::TrainingSnapshot& lesson) const {
     const bool isBuilding = lesson.CurrentStep() == Build;
     const std::string name = NameOf(desk_.Look.Side, isBuilding ? Barracks : "Minigunner");
     const std::string_view tab = isBuilding ? "menuBuildings" : "menuInfantry";
-    float height = 0;
+    const Selectable* found = nullptr;
     for (const Selectable* control : desk_.Look.Ui.Controls()) {
         if (control->IsVisible() && control->Hint().starts_with(name)) {
-            return control->ScreenMiddle().y;
+            return control;
         }
-        if (control->Hint() == tab) {
-            height = control->ScreenMiddle().y;
-        }
+        found = control->Hint() == tab ? control : found;
     }
-    return height;
+    return found;
 }
 
 void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
@@ -250,7 +271,12 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
     const auto place = PlaceOf(lesson);
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
-    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, HeightOfCard(lesson) / canvas_->Scale());
+    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
+    if (const Selectable* card = FindCard(lesson)) {
+        tip.y = card->ScreenMiddle().y / canvas_->Scale();
+        // Phones have their tabs below each other, and perhaps no menu before them.
+        tip.x = desk_.Look.Touch ? card->ScreenBounds().X / canvas_->Scale() - ArrowSize / 2 : tip.x;
+    }
     float turn = 90;
     if (pixel) {
         const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);

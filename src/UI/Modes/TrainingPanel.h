@@ -13,12 +13,15 @@ public:
 
 private:
     /// Others stand beside the marked one.
-    void RingSoldier(const Core::TrainingSnapshot& lesson, bool isOn);
+    void RingSoldier(const Core::TrainingSnapshot& lesson);
     void ReportSelection(const Core::TrainingSnapshot& lesson);
     void ShowStep(const Core::TrainingSnapshot& lesson);
     void ShowStatus(const Core::TrainingSnapshot& lesson);
     void Retry();
     /// Brings it into the middle of the screen.
+    void Explain(int step);
+    /// The text for whatever the player has in their hands.
+    std::string ForHands(const std::string& key) const;
     void ShowPlace();
     void LookAt(const Core::WorldPosition& place);
 
@@ -30,8 +33,8 @@ private:
     void ShowTarget(const Core::TrainingSnapshot& lesson);
     double Now() const;
     std::optional<Core::WorldPosition> PlaceOf(const Core::EntityKey& key) const;
-    /// Of what is to be pressed in the sidebar, in pixels: the card, or the tabs while its menu is closed.
-    float HeightOfCard(const Core::TrainingSnapshot& lesson) const;
+    /// What is to be pressed in the sidebar: the card, or the tab while its menu is closed.
+    const Engine::Selectable* FindCard(const Core::TrainingSnapshot& lesson) const;
     void Point(const Core::TrainingSnapshot& lesson);
 
     const BattleDesk& desk_;
@@ -46,10 +49,11 @@ private:
     Phrase* camera_ = nullptr;
     Phrase* status_ = nullptr;
     Engine::Image* arrow_ = nullptr;
+    Engine::Image* ring_ = nullptr;
     int shownStep_ = 0;
     double shownAt_ = 0;
     std::optional<Core::CellCoordinate> site_;
-    bool isRinged_ = false;
+    bool isForPad_ = false;
 };
 
 }  // namespace Ordovan::UI
