@@ -82,7 +82,12 @@ void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
     }
     const Vector3 at = unit.Place() + Vector3(0, 0.8f * unit.Height(), 0);
     const float size = std::clamp(unit.Radius() / 9, 0.22f, 0.45f);
-    kit_.Burn(at, size, now.HealthFraction < 0.25 ? 0.7f : 0, round_ + now.Key.Id);
+    if (now.HealthFraction < 0.25) {
+        kit_.Burn(at, size, 0.7f, round_ + now.Key.Id);
+    } else {
+        // Thin enough to see the unit through it.
+        kit_.Smoke.Burst(Puff::Exhaust, at, 2, 5 * size);
+    }
 }
 
 void DamageEffects::Build(const EntityVisual& building) {

@@ -26,6 +26,7 @@ constexpr std::size_t MaxFlights = 96;
 constexpr std::size_t MaxReadouts = 64;
 /// Where a body is hit when it isn't drawn.
 constexpr float BodyHeight = 1.6f;
+constexpr int FlameGushes = 12;
 constexpr float UnitsBetweenPuffs = 1.3f;
 std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) {
     if (!place || !place->IsFinite()) {
@@ -102,7 +103,10 @@ void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
 void ImpactEffects::ShowMuzzle(const ProjectedReadout& shot, const WeaponLook& look, const Vector3& at,
                                const Vector3& way) {
     if (shot.Weapon == "Flame") {
-        kit_.Smoke.Burst(Puff::Flame, at, 26, 1, way);
+        // One stream that goes on for a while.
+        for (int gush = 0; gush < FlameGushes; ++gush) {
+            kit_.After(0.04 * gush, [this, at, way] { kit_.Smoke.Burst(Puff::Flame, at, 6, 1, way); });
+        }
         kit_.Lights.Flash(at + 0.4f * way, {.Range = 16, .Intensity = 40, .Seconds = 0.5f});
     }
     if (look.Flash <= 0 || (shot.Attacker && entities_.IsSeenFromWithin(*shot.Attacker))) {

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/Units/EntityVisual.h"
@@ -33,10 +34,19 @@ Vector3 On(const EntityVisual& unit, float x, float y, float z) {
 }  // namespace
 
 TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& kit)
-    : Component(node), entities_(entities), kit_(kit) {}
+    : Component(node),
+      entities_(entities),
+      kit_(kit),
+      rotors_(node.AddChild("Rotors").Add<QuadRenderer>(Handle<Material>())) {
+    Surface veil(MaterialRole::Particle);
+    veil.BaseMap = RotorPicture();
+    veil.BaseColor = Color::Hex(0x3A3E42);
+    rotors_.Surface = assets_.Keep("Rotor", veil);
+}
 
 void TravelEffects::Update() {
     ++frame_;
+    rotors_.Clear();
     entities_.Visit([this](const Core::ViewEntity& now, const EntityVisual& unit) {
         if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive ||
             (unit.Speed() == 0 && !unit.Unit()->Hovers)) {
@@ -124,7 +134,16 @@ void TravelEffects::FlyJet(const EntityVisual& unit, Trace& trace, float travel)
     }
 }
 
+void TravelEffects::BlurRotor(const EntityVisual& unit) {
+    const float radius = unit.Size().Max.x;
+    const Quaternion turn =
+        unit.Root().Rotation() * Rotation({0, static_cast<float>(std::fmod(GetScene().Time().Now * 700, 360)), 0});
+    rotors_.Add(Quad::Around(unit.Root().ToWorld({0, unit.Size().Max.y, 0.2f}), turn * Vector3(radius, 0, 0),
+                             turn * Vector3(0, 0, radius)));
+}
+
 void TravelEffects::Hover(const EntityVisual& unit, Trace& trace) {
+    BlurRotor(unit);
     const double now = GetScene().Time().Now;
     if (now >= trace.NextExhaust && kit_.SeesDetail(unit.Place())) {
         trace.NextExhaust = now + SecondsBetweenWash;

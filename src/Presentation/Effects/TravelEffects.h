@@ -3,7 +3,9 @@
 #include <unordered_map>
 
 #include "Core/Match/Entity.h"
+#include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Components/TrailRenderer.h"
+#include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
 
 namespace Ordovan::Presentation {
@@ -42,9 +44,12 @@ private:
     void Press(const EntityVisual& unit, Trace& trace);
     void FlyJet(const EntityVisual& unit, Trace& trace, float travel);
     void Hover(const EntityVisual& unit, Trace& trace);
+    void BlurRotor(const EntityVisual& unit);
 
     const EntityView& entities_;
     EffectKit& kit_;
+    Engine::AssetSet assets_;
+    Engine::QuadRenderer& rotors_;
     std::unordered_map<Core::EntityKey, Trace> traces_;
     std::int64_t frame_ = 0;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t MostPieces = 40;
 constexpr float MostSeconds = 2;
-constexpr float SecondsBetweenPuffs = 0.035f;
+constexpr float SecondsBetweenPuffs = 0.028f;
 constexpr float Fall = 19;
 
 }  // namespace

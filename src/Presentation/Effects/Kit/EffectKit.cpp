@@ -107,7 +107,8 @@ void EffectKit::FeedFires(double now) {
 }
 
 void EffectKit::Burn(const Vector3& at, float size, float heat, std::int64_t round) {
-    Smoke.Burst(Puff::Plume, at + Vector3(0, size, 0), 1, 0.9f * size);
+    // Small fires have small, close puffs: more of them look like one column.
+    Smoke.Burst(Puff::Plume, at + Vector3(0, size, 0), size < 0.5f ? 2 : 1, 0.9f * size);
     if (heat <= 0) {
         return;
     }

@@ -154,6 +154,18 @@ std::vector<std::uint8_t> Headlight(int width) {
     return pixels;
 }
 
+std::vector<std::uint8_t> Sweeps(int width) {
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < width * width; ++i) {
+        const Vector2 at = (Vector2(i % width, i / width) + 0.5f) * (2 / static_cast<float>(width)) - 1.0f;
+        const float distance = glm::length(at);
+        const float sweep = std::pow(0.5f + 0.5f * std::cos(2 * std::atan2(at.y, at.x)), 3.0f);
+        const float veil = Smooth(0.05f, 0.2f, distance) * (1 - Smooth(0.93f, 1, distance)) * (0.14f + 0.3f * sweep);
+        pixels.insert(pixels.end(), {255, 255, 255, static_cast<std::uint8_t>(veil * 255)});
+    }
+    return pixels;
+}
+
 }  // namespace
 
 Texture& MarkPictures() {
@@ -175,6 +187,11 @@ Texture& FirePictures() {
 Texture& GlowPicture() {
     static Texture& glow = Keep("Glow", {.Width = 64, .Height = 64}, Lights(64));
     return glow;
+}
+
+Texture& RotorPicture() {
+    static Texture& rotor = Keep("Rotor", {.Width = 128, .Height = 128}, Sweeps(128));
+    return rotor;
 }
 
 Texture& HeadlightPicture() {

@@ -21,6 +21,9 @@ inline constexpr Engine::Rectangle RingPicture{0.5f, 0.5f, 0.5f, 0.5f};
 /// A soft spot of light.
 Engine::Texture& GlowPicture();
 
+/// Blades that turn too fast to be seen: a thin veil with brighter sweeps in it.
+Engine::Texture& RotorPicture();
+
 /// What a headlight throws on the ground, from its lower edge up.
 Engine::Texture& HeadlightPicture();
 

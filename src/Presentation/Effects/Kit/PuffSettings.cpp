@@ -7,8 +7,8 @@ using namespace Engine;
 namespace {
 
 constexpr int MaxParticles = 600;
-/// Columns of smoke stand for long.
-constexpr int MaxPlumes = 1400;
+/// Columns of smoke stand for long, and gaps in a line are seen.
+constexpr int MaxTrails = 1400;
 
 /// In softly, and out again.
 Gradient Breath(float full = 0.15f) {
@@ -102,9 +102,9 @@ ParticleSettings Flames(Puff kind) {
         case Puff::Flame:
             return {.Shape = EmitterShape::Cone,
                     .ShapeRadius = 0.1f,
-                    .ShapeAngle = 7,
-                    .Lifetime = {0.35f, 0.65f},
-                    .Speed = {10, 32},
+                    .ShapeAngle = 6,
+                    .Lifetime = {0.4f, 0.65f},
+                    .Speed = {17, 27},
                     .Size = {0.7f, 1.2f},
                     .Roll = 90,
                     .Tint = Soot,
@@ -117,11 +117,11 @@ ParticleSettings Flames(Puff kind) {
                     .ShapeRadius = 0.2f,
                     .Lifetime = {0.6f, 1.2f},
                     .Speed = {0.2f, 1},
-                    .Size = {2.4f, 3.4f},
+                    .Size = {2.8f, 4},
                     .Roll = 60,
                     .Tint = Soot,
                     .Velocity = Wind,
-                    .OverLife = Burst(),
+                    .OverLife = {{{0, {}}, {0.3f, {1, 1, 1, 0.75f}}, {1, {1, 1, 1, 0}}}},
                     .EndSize = 2,
                     .Heat = {0.9f, 1.2f},
                     .Cooling = 0.35f};
@@ -251,7 +251,7 @@ ParticleSettings Billows(Puff kind) {
 
 ParticleSettings SettingsOf(Puff kind) {
     ParticleSettings settings = IsLight(kind) ? Light(kind) : kind <= Puff::Trail ? Flames(kind) : Billows(kind);
-    settings.MaxCount = kind == Puff::Plume ? MaxPlumes : MaxParticles;
+    settings.MaxCount = kind == Puff::Plume || kind == Puff::Trail ? MaxTrails : MaxParticles;
     settings.Spin = {0, 360};
     return settings;
 }

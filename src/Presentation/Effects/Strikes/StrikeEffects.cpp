@@ -31,6 +31,7 @@ constexpr Color NukeFire = Color::Hex(0xFFA040);
 constexpr double ClimbSeconds = 2.2;
 constexpr double DropSeconds = 1.7;
 constexpr float MissileHeight = 240;
+constexpr float DropHeight = 170;
 constexpr float SiloFloor = 3.9f;
 
 constexpr float PlaneHeight = 46;
@@ -197,7 +198,7 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
         return;
     }
     Send("Missile", seconds - falls, falls, [this, at](Node& model, float share) {
-        const Vector3 tail = at + Vector3(0, 12 + MissileHeight * (1 - share * share), 0);
+        const Vector3 tail = at + Vector3(0, 12 + DropHeight * (1 - share), 0);
         model.SetLocalPose(tail, Rotation({180, 0, 0}));
         kit_.Guns.Trace(tail, Vector3(0, -1, 0), {70, 5, NukeFire});
         kit_.Smoke.Burst(Puff::Flame, tail, 3, 1.6f);
