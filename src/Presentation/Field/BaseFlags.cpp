@@ -1,6 +1,7 @@
 #include "Presentation/Field/BaseFlags.h"
 
 #include "Content/ModelLibrary.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/Units/TeamPaint.h"
@@ -17,13 +18,22 @@ constexpr int Corners = 4;
 /// From the middle of a base, where its old walls are.
 constexpr float CornerDistance = 47;
 constexpr float BaseRadius = 75;
-/// To the middle of a building that leaves no room for a flag.
-constexpr float BuildingRadius = 18;
+/// From a foundation to the nearest flag.
+constexpr float FlagDistance = 2.5f;
 
-bool IsBuildingNear(const ViewProjection& view, const Vector2& place, float radius, std::optional<int> team = {}) {
+template <typename Test>
+bool HasBuilding(const ViewProjection& view, const Test& test) {
     return std::ranges::any_of(*view.Entities, [&](const auto& entity) {
-        return entity->Key.Kind == Core::EntityKind::Building && entity->IsAlive && (!team || entity->Team == *team) &&
-               glm::distance(Vector2(entity->Position.X, entity->Position.Z), place) < radius;
+        return entity->Key.Kind == Core::EntityKind::Building && entity->IsAlive && test(*entity);
+    });
+}
+
+bool IsBuiltOver(const ViewProjection& view, const Vector2& place, float cellSize) {
+    return HasBuilding(view, [&](const Core::ViewEntity& entity) {
+        const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+        const Vector2 cells = building ? Vector2(building->FootprintX, building->FootprintZ) : Vector2(1);
+        const Vector2 off = glm::abs(place - Vector2(entity.Position.X, entity.Position.Z)) - cells * cellSize / 2.0f;
+        return std::max(off.x, off.y) < FlagDistance;
     });
 }
 
@@ -38,10 +48,13 @@ void BaseFlags::Present(const ViewProjection& view) {
     int number = 0;
     for (const BaseSite& base : map_->BaseSites()) {
         const Vector2 middle(base.Position.X, base.Position.Z);
-        const bool stands = IsBuildingNear(view, middle, BaseRadius, base.TeamId);
+        const bool stands = HasBuilding(view, [&](const Core::ViewEntity& entity) {
+            return entity.Team == base.TeamId &&
+                   glm::distance(Vector2(entity.Position.X, entity.Position.Z), middle) < BaseRadius;
+        });
         for (int corner = 0; corner < Corners; ++corner, ++number) {
             const Vector2 at = middle + CornerDistance * Vector2(corner % 2 ? 1 : -1, corner / 2 ? 1 : -1);
-            if (!stands || IsBuildingNear(view, at, BuildingRadius)) {
+            if (!stands || IsBuiltOver(view, at, static_cast<float>(map_->GridSize()))) {
                 continue;
             }
             const bool isNew = !flags_.Find(number);

@@ -201,7 +201,14 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         const Content::Model& model =
             *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
-        Fit(model.Place(holder), model, obstacle, landmark->Quarter);
+        Node& piece = model.Place(holder);
+        Fit(piece, model, obstacle, landmark->Quarter);
+        if (landmark->Role == Core::LandmarkRole::CivilianBuilding) {
+            // Nobody builds a village with a ruler.
+            const Vector3 middle(obstacle.CenterX, 0, obstacle.CenterZ);
+            const Quaternion turn = Rotation({0, static_cast<float>(landmark->Variant % 15) - 7, 0});
+            piece.SetLocalPose(middle + turn * (piece.Position() - middle), turn * piece.Rotation());
+        }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
         site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);

@@ -218,12 +218,12 @@ Vector2 MapTerrain::AlongRivers(const Vector2& at) const {
         return at;
     }
     // Only ever aside of the way that a river takes out of the map.
-    const auto bend = [&](float place, float away, std::uint32_t own) {
-        const float wide = Value(place / 170, 0.5f, seed_ + own) - 0.5f;
-        const float narrow = Value(place / 61, 0.5f, seed_ + own) - 0.5f;
-        return (110 * wide + 34 * narrow) * Smooth(4, 150, std::abs(away));
+    const auto bend = [&](float away, std::uint32_t side) {
+        const float own = Hash(away > 0 ? 1 : 0, 0, seed_ + side);
+        const float wide = std::sin(std::abs(away) / 64 + 0.9f * own) - std::sin(0.9f * own);
+        return (own > 0.5f ? 46.0f : -46.0f) * wide * Smooth(0, 90, std::abs(away));
     };
-    return at + Vector2(bend(at.y, outside.y, 87), bend(at.x, outside.x, 89));
+    return at + Vector2(bend(outside.y, 87), bend(outside.x, 89));
 }
 
 float MapTerrain::WildHeightAt(float x, float z) const {
@@ -303,12 +303,12 @@ float MapTerrain::CliffHeightAt(const Cliff& cliff, const Vector2& at) const {
     using namespace GroundNoise;
     const Vector2 inside = glm::min(at - cliff.Low, cliff.High - at);
     const float edge = std::min(inside.x, inside.y);
-    const float jut = 9 * Smooth(0.3f, 0.75f, Value(at.x / 17, at.y / 17, seed_ + 21));
+    const float jut = 6 * Smooth(0.3f, 0.75f, Value(at.x / 17, at.y / 17, seed_ + 21));
     // A lower table in front of the higher one.
     const float upper =
-        0.5f * Smooth(3, 7, edge - 0.5f * jut) * Smooth(0.3f, 0.5f, Value(at.x / 24, at.y / 24, seed_ + 25));
+        0.3f * Smooth(3, 7, edge - 0.5f * jut) * Smooth(0.3f, 0.5f, Value(at.x / 24, at.y / 24, seed_ + 25));
     const float rough = 0.18f * Value(at.x / 7, at.y / 7, seed_ + 29);
-    return cliff.Height * Smooth(0, 4, edge - jut) * (0.45f + upper + rough);
+    return cliff.Height * Smooth(0, 4, edge - jut) * (0.38f + upper + rough);
 }
 
 bool MapTerrain::IsOnCliff(float x, float z) const {
