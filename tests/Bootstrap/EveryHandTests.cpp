@@ -108,6 +108,36 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
     }
 }
 
+TEST(EveryHandTests, AFingerMayRestOnEverything) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Run(0.5);
+    const auto hold = [&](Vector2 place, double seconds) {
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Began}};
+        game.Frame();
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Stationary}};
+        game.Run(seconds);
+        game.Devices.Touches = {{0, place, Engine::TouchPhase::Ended}};
+        game.Frame();
+        game.Devices.Touches.clear();
+    };
+    for (const std::string_view tab : {"menuDefenses", "menuInfantry", "menuBuildings"}) {
+        const auto controls = game.Ui.Controls();
+        hold((*std::ranges::find(controls, tab, &Selectable::Hint))->ScreenMiddle(), 0.1);
+        std::vector<Vector2> places;
+        for (const Selectable* control : game.Ui.Controls()) {
+            if (game.Ui.IsWithinReach(*control)) {
+                places.push_back(control->ScreenMiddle());
+            }
+        }
+        EXPECT_GT(places.size(), 10u);
+        for (const Vector2& place : places) {
+            EXPECT_NO_THROW(hold(place, 0.8)) << tab << ' ' << place.x << ' ' << place.y;
+        }
+    }
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
 TEST(EveryHandTests, ThumbsSteerAUnit) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

@@ -198,6 +198,9 @@ void Sidebar::Order(const Offer& offer) {
 }
 
 void Sidebar::TakeBack(const Offer& offer) {
+    if (!IsForUnits(menu_)) {
+        return;
+    }
     if (const auto last = LastOrdered(*shown_, offer.Id, Selected())) {
         desk_.Match.Submit(CommandKind::CancelProduction,
                            Payload::Cancellation{last->Building, last->Index, offer.Id.ToString()});
