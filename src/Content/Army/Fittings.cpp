@@ -77,4 +77,40 @@ void AddGun(ModelBuilder& vehicle, float width, float length, const Vector3& at)
     vehicle.Cylinder(Rubber, {0.7f * width, 0.02f, 0.7f * width}, along(1.04f), {-90, 0, 0}, 1, 8);
 }
 
+void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float height, float z) {
+    truck.Wedge(paint, {width, height, 1.9f}, {width * 0.9f, 1.35f}, {0, floor + height / 2, z}, 0.26f);
+    const float lean = -glm::degrees(std::atan(0.54f / height));
+    truck.Bar(Screen, {width * 0.8f, height * 0.42f, 0.12f}, {0, floor + height * 0.64f, z - 0.76f}, {lean, 0, 0});
+    truck.Bar(paint, {0.1f, height * 0.44f, 0.16f}, {0, floor + height * 0.64f, z - 0.77f}, {lean, 0, 0});
+    for (const float side : Sides) {
+        truck.Bar(Screen, {0.1f, height * 0.36f, 0.8f}, {side * width * 0.475f, floor + height * 0.64f, z + 0.14f});
+        // A door's edge and handle, a step below it, and a mirror.
+        truck.Bar(DarkSteel, {0.04f, 0.46f * height, 0.05f},
+                  {side * width * 0.497f, floor + 0.24f * height, z + 0.56f});
+        truck.Bar(DarkSteel, {0.06f, 0.07f, 0.24f}, {side * width * 0.49f, floor + 0.36f * height, z + 0.3f});
+        truck.Bar(Steel, {0.3f, 0.07f, 0.6f}, {side * width * 0.5f, floor - 0.1f, z + 0.2f});
+        truck.Bar(DarkSteel, {0.24f, 0.34f, 0.08f}, {side * (width * 0.47f + 0.1f), floor + 0.6f * height, z - 0.62f});
+    }
+    AddHeadlights(truck, width * 0.34f, {0, floor + 0.3f, z - 0.94f});
+    truck.Bar(DarkSteel, {0.36f * width, 0.26f, 0.06f}, {0, floor + 0.32f, z - 0.95f});
+    truck.Box(Steel, {0.98f * width, 0.24f, 0.26f}, {0, floor + 0.02f, z - 1});
+    // Above: a lid, lamps over the screen, and an air horn.
+    const float roof = floor + height;
+    truck.Plate(DarkArmor, {0.32f * width, 0.1f, 0.6f}, {0.18f * width, roof + 0.04f, z + 0.4f});
+    truck.Bar(DarkSteel, {0.6f * width, 0.1f, 0.14f}, {0, roof + 0.05f, z - 0.32f});
+    for (const float x : {-0.22f, 0.0f, 0.22f}) {
+        truck.Bar(Lamp, {0.16f, 0.14f, 0.08f}, {x * width, roof + 0.1f, z - 0.4f});
+    }
+    truck.Cylinder(Steel, {0.14f, 0.6f, 0.14f}, {-0.2f * width, roof + 0.1f, z + 0.4f}, {-90, 0, 0}, 1.5f, 6);
+}
+
+void AddStripes(ModelBuilder& truck, float width, const Vector3& at) {
+    constexpr int Count = 6;
+    for (int stripe = 0; stripe < Count; ++stripe) {
+        const float step = width / Count;
+        truck.Bar(stripe % 2 ? DarkSteel : Yellow, {step, 0.34f, 0.16f},
+                  at + Vector3((static_cast<float>(stripe) + 0.5f) * step - width / 2, 0, 0));
+    }
+}
+
 }  // namespace Ordovan::Content

@@ -27,4 +27,9 @@ void AddSmokeTubes(ModelBuilder& vehicle, float side, const Engine::Vector3& at)
 /// A gun along -z from `at`, with a sleeve at half its length and a brake at its mouth.
 void AddGun(ModelBuilder& vehicle, float width, float length, const Engine::Vector3& at);
 
+/// A driver's cab, its middle at `z`, with the windscreen in front.
+void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float height, float z);
+/// Black and yellow, across.
+void AddStripes(ModelBuilder& truck, float width, const Engine::Vector3& at);
+
 }  // namespace Ordovan::Content
