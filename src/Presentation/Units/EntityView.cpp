@@ -23,8 +23,9 @@ constexpr int MaxCreatesPerFrame = 48;
 constexpr double FarthestPlace = 1e6;
 /// A unit that holds a building of the landscape shoots from its windows.
 constexpr float WindowHeight = 6;
-/// From here on, a gate opens.
+/// Who moves so near to a building's walls makes its gates open. Those whom it trained come out there.
 constexpr float GateReach = 12;
+constexpr float SlowestGuest = 1;
 
 /// Crystal is part of the landscape.
 bool IsShown(const ViewEntity& entity) {
@@ -108,14 +109,15 @@ void EntityView::CreateWaiting() {
 
 void EntityView::OpenGates() {
     for (const Entity* building : order_) {
-        const std::vector<Joint>& gates = building->Visual->Gates();
-        building->Visual->OpenGates(std::ranges::any_of(gates, [&](const Joint& gate) {
-            const Vector3 at = gate.Node->Position();
-            return std::ranges::any_of(order_, [&](const Entity* unit) {
-                const Vector3 way = unit->Visual->Place() - at;
-                return unit->Visual->Unit() && !unit->Visual->Unit()->IsAir && unit->Now->Team == building->Now->Team &&
-                       std::hypot(way.x, way.z) < GateReach;
-            });
+        if (building->Visual->Gates().empty()) {
+            continue;
+        }
+        const Vector3& at = building->Visual->Place();
+        const float reach = building->Visual->Radius() + GateReach;
+        building->Visual->OpenGates(std::ranges::any_of(order_, [&](const Entity* guest) {
+            const UnitDefinition* unit = guest->Visual->Unit();
+            return unit && !unit->IsAir && guest->Now->Team == building->Now->Team &&
+                   guest->Visual->Speed() > SlowestGuest && glm::distance(guest->Visual->Place(), at) < reach;
         }));
     }
 }

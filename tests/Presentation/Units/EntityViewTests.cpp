@@ -183,22 +183,24 @@ TEST(EntityView, SoldiersNeitherFloatNorSinkWhetherTheyRunOrKneel) {
     }
 }
 
-TEST(EntityView, GatesOpenForTheirOwnSideAndCloseAgain) {
+TEST(EntityView, GatesOpenForTheirOwnWhoDriveByAndCloseAgain) {
     Battlefield field;
     const ViewEntity& factory = field.Add("WarFactory", {0, 0, 0}, EntityKind::Building);
-    ViewEntity& tank = field.Add("MediumTank", {2, 0, -8});
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, -24});
     tank.Team = 2;
     field.Run(0.2);
     const Node& gate = *field.Entities.VisualRoot(factory.Key)->FindChild("Gate");
-    const auto isOpen = [&] {
-        field.Run(2);
+    const auto isOpenAfter = [&](double speed) {
+        for (int step = 0; step < 20; ++step) {
+            tank.Position.X += (step < 10 ? 0.1 : -0.1) * speed;
+            field.Run(0.1);
+        }
         return gate.LocalScale().y < 0.2f;
     };
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(isOpenAfter(8));
     tank.Team = 1;
-    EXPECT_TRUE(isOpen());
-    tank.Position.Z = -40;
-    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(isOpenAfter(8));
+    EXPECT_FALSE(isOpenAfter(0));
 }
 
 TEST(EntityView, PutsDownWhatIsFarAway) {
