@@ -21,6 +21,7 @@ constexpr float EyeShare = 0.9f;
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
+constexpr float BomberPitch = 43;
 constexpr float VehiclePitch = 6;
 // Dogs are seen from behind.
 constexpr float DogDistance = 6;
@@ -53,6 +54,15 @@ bool IsDog(const UnitDefinition& unit) {
     return unit.WeaponType == WeaponType::Claws;
 }
 
+/// So that the player sees what they need to aim.
+float PitchAtFirst(const UnitDefinition& unit) {
+    return unit.Hovers                              ? HelicopterPitch
+           : unit.WeaponType == WeaponType::Bomb    ? BomberPitch
+           : IsDog(unit)                            ? DogPitch
+           : unit.Category == UnitCategory::Vehicle ? VehiclePitch
+                                                    : 0;
+}
+
 /// Over the ground, in the direction of the view.
 Vector2 WorldMove(float yaw, const Vector2& move) {
     const Vector3 way = Rotation({0, yaw, 0}) * Vector3(move.x, 0, move.y);
@@ -81,7 +91,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     }
     // Wherever its gun points: the player drives off the way they look.
     yaw_ = heading_ + Behind;
-    pitch_ = unit.Hovers ? HelicopterPitch : IsDog(unit) ? DogPitch : isVehicle ? VehiclePitch : 0;
+    pitch_ = PitchAtFirst(unit);
     place_ = formerPlace_ = body.Position();
     height_ = scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y;
     HideBody(!isVehicle && !IsDog(unit));
@@ -304,7 +314,7 @@ void FpsSeat::Show(const Clock& time) {
     gunMark_.reset();
     if (rig_) {
         HideBody(IsGunner() || IsCramped());
-        rig_->ShowGround(place_, gun_, aim_);
+        rig_->ShowGround(place_, gun_, aim_, aim_.Target && IsInReach());
         if (gun_) {
             gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);
         }

@@ -44,7 +44,9 @@ FpsVehicleRig::~FpsVehicleRig() {
 
 ViewPose FpsVehicleRig::Chase(const Vector3& vehicle, float yaw, float pitch) const {
     const float height = unit_.IsAir ? 5.4f : 4.5f;
-    const float distance = (unit_.IsAir ? 11.7f : 9.0f) + static_cast<float>(unit_.Footprint);
+    // Far enough behind a bomber to see the ground below it.
+    const float base = unit_.WeaponType == WeaponType::Bomb ? 24 : unit_.IsAir ? 11.7f : 9;
+    const float distance = base + static_cast<float>(unit_.Footprint);
     // However steeply the player looks, the eye stays above the ground and behind.
     const float orbit = unit_.IsAir ? std::clamp(pitch, -30.0f, 75.0f) : std::clamp(pitch, -10.0f, 35.0f);
     // Past a gun that points upwards.
@@ -73,7 +75,7 @@ Vector3 FpsVehicleRig::ImpactOf(const Vector3& vehicle, const Gun& gun, float re
     return MuzzleOf(vehicle) + DirectionOf(gun) * reach;
 }
 
-void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>& gun, const FpsAim& aim) {
+void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>& gun, const FpsAim& aim, bool hits) {
     const auto circle = [this](const Vector3& at, double radius, const Color& color) {
         ring_.Circle({at.x, RingHeight, at.z}, static_cast<float>(radius), RingWidth, color);
     };
@@ -83,8 +85,7 @@ void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>&
         circle(vehicle, blast, OnGround);
     } else if (unit_.Hovers && aim.Point) {
         const double spread = glm::distance(vehicle, *aim.Point) * Core::AimVolumeConfig::AirToGroundAimAssistTan;
-        circle(*aim.Point, std::max(Core::AimVolumeConfig::AirToGroundMinRadius, spread),
-               aim.Target ? OnTarget : OnGround);
+        circle(*aim.Point, std::max(Core::AimVolumeConfig::AirToGroundMinRadius, spread), hits ? OnTarget : OnGround);
     } else if (Handling::IsBallistic(unit_) && gun) {
         const Vector3 impact = ImpactOf(vehicle, *gun, 0);
         circle(impact, blast, glm::distance(impact, vehicle) < unit_.MinRange ? TooClose : OnGround);
