@@ -16,22 +16,12 @@ namespace Handling = Core::PossessionVehicleConfig;
 
 namespace {
 
-/// Of a soldier's height.
-constexpr float EyeShare = 0.9f;
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
 constexpr float BomberPitch = 43;
 constexpr float VehiclePitch = 6;
-// Dogs are seen from behind.
-constexpr float DogDistance = 6;
 constexpr float DogPitch = 12;
-constexpr float PivotHeight = 1.7f;
-/// Above the ground.
-constexpr float LowestEye = 0.8f;
-/// Units a second.
-constexpr float RetreatPace = 12;
-constexpr float OverTop = 1.4f;
 /// Where the player aims when there is nothing.
 constexpr float FarAway = 90;
 /// Tracers begin so far before the muzzle: nearer, they would fill the view.
@@ -40,7 +30,6 @@ constexpr float TracerGap = 2.5f;
 constexpr float Agreement = 10;
 constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
-constexpr float TorchReach = 30;
 /// From the map's edge: aircraft that fly outwards are turned back there.
 constexpr float TurnBackMargin = 40;
 constexpr float TurnBackPace = 4;
@@ -50,15 +39,11 @@ constexpr float Thump = 12;
 /// Between the yaw of a view and the heading of a body.
 constexpr float Behind = 180;
 
-bool IsDog(const UnitDefinition& unit) {
-    return unit.WeaponType == WeaponType::Claws;
-}
-
 /// So that the player sees what they need to aim.
 float PitchAtFirst(const UnitDefinition& unit) {
     return unit.Hovers                              ? HelicopterPitch
            : unit.WeaponType == WeaponType::Bomb    ? BomberPitch
-           : IsDog(unit)                            ? DogPitch
+           : unit.WeaponType == WeaponType::Claws   ? DogPitch
            : unit.Category == UnitCategory::Vehicle ? VehiclePitch
                                                     : 0;
 }
@@ -79,7 +64,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
         rig_ = std::make_unique<FpsVehicleRig>(scene.Entities.GetNode(), unit);
     }
     const bool isArmed = unit.WeaponType != WeaponType::None;
-    if (!IsDog(unit) && !unit.IsAir && (isArmed || !isVehicle)) {
+    if (!IsDog() && !unit.IsAir && (isArmed || !isVehicle)) {
         weapon_ =
             std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key_)->Faction);
     }
@@ -94,7 +79,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     pitch_ = PitchAtFirst(unit);
     place_ = formerPlace_ = body.Position();
     height_ = scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y;
-    HideBody(!isVehicle && !IsDog(unit));
+    HideBody(!isVehicle && !IsDog());
 }
 
 FpsSeat::~FpsSeat() {
@@ -117,18 +102,6 @@ void FpsSeat::HideBody(bool hidden) {
             hidden_.emplace_back(*part, part->Shadows);
             part->Shadows = ShadowCasting::Only;
         }
-    }
-}
-
-void FpsSeat::Follow(float seconds) {
-    if (const Node* body = scene_.Entities.VisualRoot(key_)) {
-        place_ = body->Position();
-    }
-    if (const auto chase = Chase()) {
-        const Vector3 way = chase->Position - Pivot();
-        const float distance = glm::length(way);
-        const float room = RoomAlong({Pivot(), way / distance}, distance, scene_.Entities, map_);
-        room_ = std::min(room, room_ + RetreatPace * seconds);
     }
 }
 
@@ -252,48 +225,6 @@ void FpsSeat::HoldUnit() {
 bool FpsSeat::IsInReach() const {
     return aim_.Point && glm::length(Vector2(aim_.Point->x - place_.x, aim_.Point->z - place_.z)) <=
                              unit_.Range * Handling::RangeBonus(unit_);
-}
-
-std::optional<ViewPose> FpsSeat::Chase() const {
-    if (rig_ && !IsGunner()) {
-        return rig_->Chase(place_, yaw_, pitch_);
-    }
-    if (IsDog(unit_)) {
-        const Vector3 way = Rotation({std::clamp(pitch_, -10.0f, 40.0f), yaw_, 0}) * Vector3(0, 0, DogDistance);
-        return ViewPose{Pivot() - way, Rotation({pitch_, yaw_, 0})};
-    }
-    return std::nullopt;
-}
-
-ViewPose FpsSeat::Pose() const {
-    if (const auto chase = Chase()) {
-        return Clear(*chase);
-    }
-    if (rig_) {
-        return rig_->Gunner(place_, height_, yaw_, pitch_);
-    }
-    return {place_ + Vector3(0, EyeShare * height_, 0), Rotation({pitch_, yaw_, 0})};
-}
-
-Vector3 FpsSeat::Pivot() const {
-    return place_ + Vector3(0, PivotHeight, 0);
-}
-
-ViewPose FpsSeat::Clear(const ViewPose& chase) const {
-    const Vector3 way = chase.Position - Pivot();
-    Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
-    // The unit must not hide what lies before it, however near the eye has come. A gun that points upwards does so
-    // anyway: the eye looks past it.
-    const float over = Handling::IsBallistic(unit_) ? -OverTop : OverTop;
-    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
-    return {eye, chase.Rotation};
-}
-
-float FpsSeat::WayAhead() const {
-    const ViewPose view = Pose();
-    const float toAim = aim_.Point ? glm::distance(view.Position, *aim_.Point) : TorchReach;
-    return RoomAlong({view.Position, view.Rotation * Vector3(0, 0, 1)}, std::min(toAim, TorchReach), scene_.Entities,
-                     map_);
 }
 
 void FpsSeat::Show(const Clock& time) {

@@ -58,6 +58,8 @@ public:
     bool IsInReach() const;
 
 private:
+    /// Dogs are seen from behind.
+    bool IsDog() const { return unit_.WeaponType == WeaponType::Claws; }
     bool IsGunner() const { return rig_ && isGunner_; }
     /// With its back to a wall, the eye is too near to see more of the unit than odd parts.
     bool IsCramped() const { return room_ < CrampedRoom; }

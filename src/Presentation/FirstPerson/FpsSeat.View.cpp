@@ -1,0 +1,84 @@
+// Where the eye is that looks from a seat.
+
+#include "Presentation/FirstPerson/FpsSeat.h"
+
+#include <algorithm>
+
+#include "Core/Possession/PossessionVehicleConfig.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+namespace Handling = Core::PossessionVehicleConfig;
+
+namespace {
+
+/// Of a soldier's height.
+constexpr float EyeShare = 0.9f;
+// Dogs are seen from behind.
+constexpr float DogDistance = 6;
+constexpr float PivotHeight = 1.7f;
+/// Above the ground.
+constexpr float LowestEye = 0.8f;
+/// Units a second.
+constexpr float RetreatPace = 12;
+constexpr float OverTop = 1.4f;
+constexpr float TorchReach = 30;
+
+}  // namespace
+
+void FpsSeat::Follow(float seconds) {
+    if (const Node* body = scene_.Entities.VisualRoot(key_)) {
+        place_ = body->Position();
+    }
+    if (const auto chase = Chase()) {
+        const Vector3 way = chase->Position - Pivot();
+        const float distance = glm::length(way);
+        const float room = RoomAlong({Pivot(), way / distance}, distance, scene_.Entities, map_);
+        room_ = std::min(room, room_ + RetreatPace * seconds);
+    }
+}
+
+std::optional<ViewPose> FpsSeat::Chase() const {
+    if (rig_ && !IsGunner()) {
+        return rig_->Chase(place_, yaw_, pitch_);
+    }
+    if (IsDog()) {
+        const Vector3 way = Rotation({std::clamp(pitch_, -10.0f, 40.0f), yaw_, 0}) * Vector3(0, 0, DogDistance);
+        return ViewPose{Pivot() - way, Rotation({pitch_, yaw_, 0})};
+    }
+    return std::nullopt;
+}
+
+ViewPose FpsSeat::Pose() const {
+    if (const auto chase = Chase()) {
+        return Clear(*chase);
+    }
+    if (rig_) {
+        return rig_->Gunner(place_, height_, yaw_, pitch_);
+    }
+    return {place_ + Vector3(0, EyeShare * height_, 0), Rotation({pitch_, yaw_, 0})};
+}
+
+Vector3 FpsSeat::Pivot() const {
+    return place_ + Vector3(0, PivotHeight, 0);
+}
+
+ViewPose FpsSeat::Clear(const ViewPose& chase) const {
+    const Vector3 way = chase.Position - Pivot();
+    Vector3 eye = Pivot() + way * std::min(room_ / glm::length(way), 1.0f);
+    // The unit must not hide what lies before it, however near the eye has come. A gun that points upwards does so
+    // anyway: the eye looks past it.
+    const float over = Handling::IsBallistic(unit_) ? -OverTop : OverTop;
+    eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
+    return {eye, chase.Rotation};
+}
+
+float FpsSeat::WayAhead() const {
+    const ViewPose view = Pose();
+    const float toAim = aim_.Point ? glm::distance(view.Position, *aim_.Point) : TorchReach;
+    return RoomAlong({view.Position, view.Rotation * Vector3(0, 0, 1)}, std::min(toAim, TorchReach), scene_.Entities,
+                     map_);
+}
+
+}  // namespace Ordovan::Presentation
