@@ -37,6 +37,7 @@ constexpr float SiloFloor = 3.9f;
 constexpr float PlaneHeight = 46;
 constexpr float PlaneWay = 420;
 constexpr double PlaneSeconds = 4.4;
+constexpr double OverheadSeconds = 0.3;
 
 Vector3 OnRing(const Vector3& middle, float degrees, float radius) {
     return middle + Rotation({0, degrees, 0}) * Vector3(0, 0, radius);
@@ -252,23 +253,21 @@ void StrikeEffects::Detonate(const Vector3& at) {
 
 void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction faction) {
     const GameDefinition& game = GameDefinition::Default;
-    // The plane is overhead when they leap.
-    const float side = at.x > 300 ? 1.0f : -1.0f;
-    const Vector3 way(side * PlaneWay, 0, 0.35f * PlaneWay);
     const Vector3 overhead = at + Vector3(0, PlaneHeight, 0);
-    const float heading = glm::degrees(std::atan2(way.x, way.z));
-    Node& plane = Send("Bomber", 0, PlaneSeconds, [=](Node& model, float share) {
-        // It has come most of the way already.
-        model.SetLocalPosition(overhead + way * (share - 0.06f));
-    });
-    plane.SetLocalRotation(Rotation({0, heading, 0}) * Rotation({0, 180, 0}));
-    plane.SetLocalScale(Vector3(1.7f));
-    Content::PaintTeam(plane, Color::Hex(0x7C8268));
+    FlyPast(overhead);
+    // A flare shows them the place.
+    for (double after = 0; after < seconds; after += 0.12) {
+        kit_.After(after, [this, at] {
+            kit_.Smoke.Burst(Puff::Sparks, at + Vector3(0, 0.5f, 0), 4, 0.5f);
+            kit_.Lights.Flash(at + Vector3(0, 3, 0),
+                              {.Tint = Color::Hex(0xFF5A3C), .Range = 26, .Intensity = 90, .Seconds = 0.25f});
+        });
+    }
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const float angle = 360.0f * static_cast<float>(soldier) / static_cast<float>(game.AirdropCount);
         // Where the rules put them.
         const Vector3 ground = at + Vector3(std::cos(glm::radians(angle)), 0, std::sin(glm::radians(angle))) * 10.0f;
-        const double after = 0.08 * soldier;
+        const double after = OverheadSeconds + 0.08 * soldier;
         Node& chute = Send("Parachute", after, std::max(seconds - after, 0.3), [=](Node& model, float share) {
             const float swing = 9 * std::sin(share * 7 + angle);
             model.SetLocalPose(glm::mix(overhead, ground, Vector3(std::sqrt(share), share, std::sqrt(share))),
@@ -284,6 +283,33 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction fact
             model.SetLocalPose(ground + Vector3(0, -6.2f * (1 - rest), 0), Rotation({0, angle, 25 * share}));
             model.SetLocalScale({1.1f, share < 0.75f ? 1.0f : 4 * (1 - share), 1.1f});
         });
+    }
+}
+
+void StrikeEffects::FlyPast(const Vector3& overhead) {
+    struct Plane {
+        std::string_view Model;
+        /// Aside, above and behind the first.
+        Vector3 Place;
+        float Size;
+    };
+    constexpr Plane Wing[] = {
+        {"Bomber", {0, 0, 0}, 1.7f}, {"Fighter", {17, 4, 15}, 1.1f}, {"Fighter", {-17, 2, 19}, 1.1f}};
+    const float side = overhead.x > 300 ? 1.0f : -1.0f;
+    const Vector3 way(side * PlaneWay, 0, 0.35f * PlaneWay);
+    const Quaternion heading = Rotation({0, glm::degrees(std::atan2(way.x, way.z)) + 180, 0});
+    for (const Plane& plane : Wing) {
+        const Vector3 place = overhead + heading * plane.Place;
+        Node& body = Send(plane.Model, 0, PlaneSeconds, [=, this](Node& model, float share) {
+            // It comes in fast from beyond the picture, and is overhead when they leap.
+            model.SetLocalPosition(place + way * (share - 0.3f * std::exp(-16 * share)));
+            for (const float engine : {-1.2f, 1.2f}) {
+                kit_.Guns.Trace(model.ToWorld({engine, 0, 5}), way, Gunfire::Burner);
+            }
+        });
+        body.SetLocalRotation(heading);
+        body.SetLocalScale(Vector3(plane.Size));
+        Content::PaintTeam(body, Color::Hex(0x7C8268));
     }
 }
 

@@ -63,6 +63,7 @@ private:
     void LaunchMissile(const Engine::Vector3& from);
     void DropMissile(const Engine::Vector3& at, double seconds);
     void Detonate(const Engine::Vector3& at);
+    void FlyPast(const Engine::Vector3& overhead);
     void DropSoldiers(const Engine::Vector3& at, double seconds, Faction faction);
 
     Engine::Node& Send(std::string_view model, double after, double seconds,
