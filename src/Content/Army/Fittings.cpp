@@ -104,6 +104,11 @@ void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, f
     truck.Cylinder(Steel, {0.14f, 0.6f, 0.14f}, {-0.2f * width, roof + 0.1f, z + 0.4f}, {-90, 0, 0}, 1.5f, 6);
 }
 
+void AddWarningLamp(ModelBuilder& vehicle, const Vector3& at) {
+    vehicle.Begin("Beacon", {}, at);
+    vehicle.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.4f), {0, 0, 0}, 7);
+}
+
 void AddStripes(ModelBuilder& truck, float width, const Vector3& at) {
     constexpr int Count = 6;
     for (int stripe = 0; stripe < Count; ++stripe) {

@@ -29,6 +29,8 @@ void AddGun(ModelBuilder& vehicle, float width, float length, const Engine::Vect
 
 /// A driver's cab, its middle at `z`, with the windscreen in front.
 void AddCab(ModelBuilder& truck, const Paint& paint, float width, float floor, float height, float z);
+/// A lamp that warns of slow work and blinks. It is a part of its own, so it comes last.
+void AddWarningLamp(ModelBuilder& vehicle, const Engine::Vector3& at);
 /// Black and yellow, across.
 void AddStripes(ModelBuilder& truck, float width, const Engine::Vector3& at);
 

@@ -73,7 +73,6 @@ std::vector<ModelPart> RepairVehicle() {
     }
     truck.Cylinder(Rubber, {1.1f, 0.36f, 1.1f}, {-0.72f, 2.24f, 2.1f}, {}, 1, 10);
     truck.Cylinder(Steel, {0.5f, 0.38f, 0.5f}, {-0.72f, 2.24f, 2.1f}, {}, 1, 8);
-    truck.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.36f), {0.6f, 2.68f, -2.1f}, 6);
     AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.4f, .Diameter = 1.25f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 1.5f, .Gauge = 2.4f, .Diameter = 1.25f});
 
@@ -85,6 +84,7 @@ std::vector<ModelPart> RepairVehicle() {
     truck.Bar(DarkSteel, {0.44f, 0.44f, 0.3f}, {0, 1.45f, 0.1f}, {20, 0, 0});
     truck.Bar(DarkSteel, {0.08f, 1, 0.08f}, {0, 1.7f, -0.3f});
     truck.Box(Steel, {0.5f, 0.4f, 0.3f}, {0, 1.1f, -0.3f});
+    AddWarningLamp(truck, {0.6f, 2.68f, -2.1f});
     return truck.Take();
 }
 
@@ -118,7 +118,6 @@ std::vector<ModelPart> ConstructionVehicle() {
     AddFan(yard, 1.3f, {-1.5f, 2.2f, 4});
     AddStripes(yard, 4.4f, {0, 1.5f, -4.36f});
     AddStripes(yard, 4.4f, {0, 1.5f, 4.36f});
-    yard.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.44f), {1.3f, 4.15f, -3}, 6);
     AddTreads(yard, Running);
     yard.Begin("Jib", {}, {-1, 2.2f, -1.5f});
     yard.Cylinder(DarkSteel, {1.2f, 1.6f, 1.2f}, {0, 0.8f, 0}, {}, 1, 9);
@@ -126,6 +125,7 @@ std::vector<ModelPart> ConstructionVehicle() {
     yard.Bar(DarkSteel, {0.54f, 0.3f, 0.5f}, {0, 3.2f, 3.6f}, {-10, 0, 0});
     yard.Box(DarkConcrete, {1, 0.9f, 0.7f}, {0, 2.4f, -0.7f});
     yard.Bar(DarkSteel, {0.1f, 0.9f, 0.1f}, {0, 3, 5});
+    AddWarningLamp(yard, {1.3f, 4.15f, -3});
     return yard.Take();
 }
 
@@ -171,6 +171,7 @@ std::vector<ModelPart> Harvester() {
         harvester.Wedge(tooth % 2 ? Yellow : Steel, {0.46f, 0.6f, 0.42f}, {0.3f, 0.05f},
                         turn * Vector3(0, 0.78f, 0) + Vector3(row * 0.92f - 1.84f, 0, 0), 0, {angle, 0, 0});
     }
+    AddWarningLamp(harvester, {-0.6f, 3.8f, -1.6f});
     return harvester.Take();
 }
 

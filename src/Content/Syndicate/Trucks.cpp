@@ -1,3 +1,4 @@
+#include "Content/Army/Fittings.h"
 #include "Content/Army/RunningGear.h"
 #include "Content/Syndicate/Salvage.h"
 #include "Content/Syndicate/Syndicate.h"
@@ -194,7 +195,6 @@ std::vector<ModelPart> FieldMechanic() {
     }
     truck.Cylinder(Rubber, {1, 0.34f, 1}, {0, 1.75f, 2.6f}, {70, 0, 0}, 1, 9);
     AddEngineBlock(truck, 1.3f, {0, 1.55f, 1.9f});
-    truck.Ball({Color::Hex(0xFFA32E), ModelFinish::Glow}, Vector3(0.36f), {-0.8f, 2.5f, -1.2f}, 6);
     AddAxle(truck, {.Name = "WheelFront", .Z = -2, .Gauge = 2.3f, .Diameter = 1.2f});
     AddAxle(truck, {.Name = "WheelBack", .Z = 1.6f, .Gauge = 2.5f, .Diameter = 1.45f, .Width = 0.7f});
 
@@ -206,6 +206,7 @@ std::vector<ModelPart> FieldMechanic() {
     truck.Bar(Rust, {0.16f, 2.3f, 0.16f}, {0, 0.95f, -0.1f}, {-14, 0, 0});
     truck.Bar(Iron, {0.08f, 1.2f, 0.08f}, {0, 1.5f, 1.62f});
     AddTusk(truck, {.Foot = {0, 1, 1.62f}, .Yaw = 180, .Length = 0.9f, .Lean = 165, .Curl = 45, .Root = Iron});
+    AddWarningLamp(truck, {-0.8f, 2.5f, -1.2f});
     return truck.Take();
 }
 
