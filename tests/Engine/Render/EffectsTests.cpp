@@ -121,5 +121,29 @@ TEST_F(EffectsTests, EmittersOfOneMaterialAreOneCall) {
     EXPECT_EQ(backend.Frame->Transparent[0].Part.IndexCount, 5u * 3 * 6);
 }
 
+TEST_F(EffectsTests, SmokeIsSortedAcrossItsEmitters) {
+    // Two columns that stand in each other, each with its nearest puff first.
+    const ParticleSettings puff{.InWorldSpace = true,
+                                .Shape = EmitterShape::Point,
+                                .Speed = 0,
+                                .Surface = Material::Default(MaterialRole::Smoke)};
+    for (const float nearest : {10.0f, 11.0f}) {
+        auto& smoke = scene.Root().AddChild("Smoke").Add<ParticleEmitter>(puff);
+        for (int i = 0; i < 8; ++i) {
+            smoke.GetNode().SetLocalPosition({0, 0, nearest + 2 * static_cast<float>(i)});
+            smoke.Emit(1);
+        }
+    }
+    RecordingBackend backend;
+    Renderer renderer(backend);
+    renderer.Draw(scene, {}, 800, 600);
+    const RenderFrame& frame = *backend.Frame;
+    ASSERT_EQ(frame.LooseIndices.size(), 16u * 6);
+    for (std::size_t i = 6; i < frame.LooseIndices.size(); i += 6) {
+        EXPECT_LT(frame.LooseVertices[frame.LooseIndices[i]].Position.z,
+                  frame.LooseVertices[frame.LooseIndices[i - 6]].Position.z);
+    }
+}
+
 }  // namespace
 }  // namespace Ordovan::Engine

@@ -50,10 +50,13 @@ void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radiu
     // The same place always turns it the same way, and no two lie at quite the same height.
     const float turn = std::fmod(std::abs(at.x * 37.7f + at.z * 17.3f), 360.0f);
     const Quaternion rotation = Rotation({0, turn, 0});
-    const Vector3 middle(at.x, GroundLevels::Decals + 0.002f * static_cast<float>(scars_.Next % 16), at.z);
+    // A strike also marks the floors of a base.
+    const bool isGreat = radius >= GreatRadius;
+    const float level = isGreat ? GroundLevels::Markers - 0.04f : GroundLevels::Decals;
+    const Vector3 middle(at.x, level + 0.002f * static_cast<float>(scars_.Next % 16), at.z);
     const std::size_t most = MostScars[static_cast<std::size_t>(CurrentTier(node_.GetScene()))];
     Lay(scars_, Quad::Around(middle, rotation * Vector3(radius, 0, 0), rotation * Vector3(0, 0, radius), {}, picture),
-        radius >= GreatRadius ? std::max(most, MostGreatScars) : most);
+        isGreat ? std::max(most, MostGreatScars) : most);
 }
 
 void GroundMarks::Track(const Axle& from, const Axle& to) {
