@@ -16,6 +16,7 @@
 #include <ctime>
 #include <exception>
 #include <fstream>
+#include <limits>
 
 #include "Bootstrap/Stage.h"
 #include "Drill.h"
@@ -42,18 +43,19 @@ void Save(const std::string& name, const Engine::Application& application) {
 void Measure(Engine::Application& application, int frames) {
     using Clock = std::chrono::steady_clock;
     std::vector<double> took;
-    const std::clock_t before = std::clock();
+    // Without a graphics card, all cores draw. Their work depends less on what else the machine does.
+    std::clock_t work = std::numeric_limits<std::clock_t>::max();
     for (int i = 0; i < frames; ++i) {
         const auto start = Clock::now();
+        const std::clock_t before = std::clock();
         application.RunFrame();
         application.Graphics().ReadPixels();
+        work = std::min(work, std::clock() - before);
         took.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
     std::ranges::sort(took);
-    // Without a graphics card, all cores draw. Their work doesn't depend on what else the machine does.
-    const double work = 1000.0 * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC / frames;
     std::printf("a frame takes %.1f ms at best, %.1f ms mostly, and %.1f ms of work on all cores\n", took.front(),
-                took[took.size() / 2], work);
+                took[took.size() / 2], 1000.0 * static_cast<double>(work) / CLOCKS_PER_SEC);
 }
 
 /// What the card is asked for in this moment, apart from steps that take in the whole picture.
