@@ -26,6 +26,9 @@ constexpr float UsualHeight = 100;
 /// Smaller changes would only make the edges of shadows crawl.
 constexpr float ShadowStep = 10;
 
+/// What a weak machine draws of the world at most; its screen may have more.
+constexpr float FewPixels = 1280 * 800;
+
 constexpr std::array RequestNames{"Auto", "Low", "Medium", "High"};
 
 bool IsKnown(int tier) {
@@ -98,6 +101,11 @@ void RenderQualityController::Store() {
 }
 
 void RenderQualityController::LateUpdate() {
+    const bool isWeak = setup_.DrawsInSoftware || setup_.Platform == PlatformKind::Mobile;
+    const Camera* camera = Camera::Main(GetScene());
+    const float pixels = camera ? camera->ScreenSize.x * camera->ScreenSize.y : 0;
+    setup_.Settings.Scale =
+        isWeak && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;
     const float wanted = ShadowDistance(GetScene());
     if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
         setup_.Settings.ShadowDistance = wanted;

@@ -51,8 +51,11 @@ layout(std140) uniform Frame {
     vec4 shroudScale;
 };
 
+// Without a sine, which costs more than all else here when there is no graphics card.
 float random(vec2 cell) {
-    return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
+    vec2 part = fract(cell * vec2(0.1031, 0.1137));
+    part += dot(part, part.yx + 33.33);
+    return fract((part.x + part.y) * part.x);
 }
 
 float noise(vec2 at) {

@@ -217,7 +217,7 @@ void GlWorld::DrawShadowMap(const RenderFrame& frame) {
     glDepthMask(GL_TRUE);
     glEnable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
-    glDisable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
@@ -231,6 +231,8 @@ void GlWorld::DrawShadowMap(const RenderFrame& frame) {
             cutoutShadow_.Set("basePlace", Vector4(material.Tiling, material.Offset));
             cutoutShadow_.Set("finish", Vector4(0, 0, 0, material.AlphaCutoff));
         }
+        // The sun doesn't see the far side of what is solid.
+        SetEnabled(GL_CULL_FACE, !material.TwoSided);
         Issue(batch, !picture);
         if (picture) {
             shadow_.Use();

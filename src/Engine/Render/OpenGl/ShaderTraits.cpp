@@ -26,7 +26,8 @@ enum Trait : std::uint32_t {
     Direct = 1 << 16,
     Shrouded = 1 << 17,
     Ground = 1 << 18,
-    Smoke = 1 << 19
+    Smoke = 1 << 19,
+    Lampless = 1 << 20
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -49,6 +50,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Direct, "#define DIRECT\n"},
     {Shrouded, "#define SHROUDED\n"},
     {Ground, "#define GROUND\n"},
+    {Lampless, "#define LAMPLESS\n"},
     {Smoke, "#define SMOKE\n"},
 };
 
@@ -103,6 +105,7 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
         add(frame.Sun.Cookie, Cookie);
+        add(quick && material.Role == MaterialRole::Ground && frame.Lamps.empty(), Lampless);
     }
     return traits;
 }

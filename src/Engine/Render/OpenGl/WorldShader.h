@@ -133,11 +133,10 @@ float sunShare() {
     if (inside <= 0.0 || at.z >= 1.0) {
         return 1.0;
     }
-    float texel = 1.0 / fogRange.z;
 #if SHADOWS == 1
-    float light = texture(shadowMap, vec3(at.xy + texel * vec2(-0.35, 0.35), at.z)) * 0.5 +
-                  texture(shadowMap, vec3(at.xy + texel * vec2(0.35, -0.35), at.z)) * 0.5;
+    float light = texture(shadowMap, at);
 #else
+    float texel = 1.0 / fogRange.z;
     // Five by five texels with a tent over them, in nine looks that the card blends.
     vec2 grid = at.xy * fogRange.z + 0.5;
     vec2 whole = floor(grid);
@@ -183,8 +182,10 @@ float gleam(vec3 normal, vec3 toLight, vec3 toEye, float sharpness) {
 }
 
 // Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
-// to be compiled when the first lamp is lit.
+// to be compiled when the first lamp is lit. Only ground in low quality, which fills the picture, has one of its own:
+// without a graphics card, a loop costs one round even where it ends at once.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
+#ifndef LAMPLESS
     ivec2 cell = ivec2((world.xz - lamps.xy) * lamps.z);
     int most = clamp(cell, 0, 63) == cell ? int(lamps.w) : 0;
     for (int i = 0; i < most; ++i) {
@@ -209,6 +210,7 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
         shine += light * gleam(normal, toLamp, toEye, sharpness);
 #endif
     }
+#endif
 }
 
 #if defined(LIT) || defined(DECAL)
