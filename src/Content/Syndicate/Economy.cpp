@@ -63,8 +63,7 @@ std::vector<ModelPart> CommandBunker() {
         base.Ball(Ember, Vector3(0.8f), {-3.6f + side * 3.7f, 5.6f, -5.9f}, 6);
     }
     AddWarning(base, 6, 1, {-3.6f, Floor + 0.05f, -7.6f});
-    AddClawMark(base, 3.4f, {-0.4f, 8.66f, 4.4f}, {0, 0, -26});
-    AddClawMark(base, 3.4f, {-6.8f, 8.66f, 4.4f}, {0, 0, 26});
+    AddClawMark(base, 2, {-3.6f, 8.5f, 0.22f}, {-39.6f, 0, 0});
     // Where they plan, under cloth.
     base.Box(Tin, {6.4f, 3.2f, 3.4f}, {9.6f, Floor + 1.6f, 9}, {0, -6, 0});
     base.Box(TeamShade, {3.2f, 2.8f, 6}, {11.6f, Floor + 1.4f, 3.4f}, {0, 3, 0});

@@ -196,6 +196,27 @@ ModelBuilder Yard(int cellsX, int cellsZ) {
         {-half.x + 1.2f * cut, -half.y}, {0.2f * half.x, -half.y + 0.3f},  {half.x - cut, -half.y}};
     camp.Add(Earth, Prism(outline, Floor + 0.1f, 0.97f), Pose({0, -0.1f, 0}));
 
+    // Trodden and driven over: dark patches, and planks over the worst of them.
+    RandomStream chance(static_cast<std::uint32_t>(31 * cellsX + cellsZ));
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    for (int spot = 0; spot < 3 * cellsX; ++spot) {
+        const float x = between(-1, 1) * (half.x - 2.6f);
+        const float z = between(-1, 0.9f) * (half.y - 2.6f);
+        const float size = between(1.6f, 4.6f);
+        const float turn = between(0, 180);
+        if (spot % 3 == 0) {
+            for (const float side : Sides) {
+                camp.Bar(Timber, {3.6f, 0.1f, 0.5f},
+                         Vector3(x, Floor + 0.03f, z) + Rotation({0, turn, 0}) * Vector3(0.3f * side, 0, 0.32f * side),
+                         {0, turn + 3 * side, 0});
+            }
+        } else {
+            camp.Cylinder(DarkEarth, {size, 0.04f, 0.7f * size}, {x, Floor, z}, {0, turn, 0}, 1, 8);
+        }
+    }
+
     const float tall = 2.6f + 0.55f * static_cast<float>(std::min(cellsX, cellsZ));
     for (const float x : Sides) {
         for (const float z : Sides) {
