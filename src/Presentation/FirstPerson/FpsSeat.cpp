@@ -246,7 +246,7 @@ void FpsSeat::Show(const Clock& time) {
     if (rig_) {
         HideBody(IsGunner() || IsCramped());
         rig_->ShowGround(place_, gun_, aim_, aim_.Target && IsInReach());
-        if (gun_) {
+        if (gun_ && unit_.WeaponType != WeaponType::None) {
             gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);
         }
     }
