@@ -201,6 +201,11 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     push(PadButton::Start);
     ASSERT_TRUE(game.Ui.GamepadFocused());
     ExpectNoTraps(game, "battle");
+    push(PadButton::East);
+    game.Fight().Controls.Selection.SelectUnits({game.FindOwn("Harvester")->Key}, false);
+    game.Run(0.5);
+    push(PadButton::Start);
+    EXPECT_EQ(game.Ui.GamepadFocused()->Hint(), "order_attackMove") << "what those who are selected can do comes first";
     push(PadButton::Select);
     ASSERT_TRUE(game.Fight().IsPaused());
     EXPECT_EQ(game.Ui.GamepadFocused()->Name(), "pause_resume");

@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <algorithm>
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
@@ -27,14 +28,22 @@ void StartVideo(bool mouseIsFinger) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 }
 
+/// No larger than the screen, which may be another one than last time.
+WindowSize Fitting(const WindowSize& wanted) {
+    SDL_Rect room;
+    return SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 0 && room.h > 0
+               ? WindowSize{std::min(wanted.Width, room.w), std::min(wanted.Height, room.h)}
+               : wanted;
+}
+
 }  // namespace
 
 Window::Window(const WindowOptions& options) : mouseIsFinger_(options.MouseIsFinger) {
     StartVideo(mouseIsFinger_);
     const auto mode = options.Fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : SDL_WINDOW_RESIZABLE;
-    window_ =
-        SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.Size.Width,
-                         options.Size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
+    const WindowSize size = Fitting(options.Size);
+    window_ = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
+                               size.Height, static_cast<Uint32>(SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | mode));
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
     if (!context_) {
         const std::string reason = SDL_GetError();

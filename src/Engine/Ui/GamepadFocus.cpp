@@ -72,6 +72,13 @@ void GamepadFocus::Enter(Selectable& control) {
     }
 }
 
+void GamepadFocus::Guide(const Selectable& control) {
+    if (!isInside_) {
+        place_ = control.ScreenMiddle();
+        below_ = nullptr;
+    }
+}
+
 void GamepadFocus::Leave() {
     isInside_ = false;
     ui_.Focus(nullptr);

@@ -14,6 +14,8 @@ public:
 
     void Update(const InputDevices& input, float seconds);
     void Enter(Selectable& control);
+    /// There it begins when it comes next.
+    void Guide(const Selectable& control);
     /// Back to the game.
     void Leave();
 

@@ -75,6 +75,8 @@ public:
     bool GamepadInUse() const { return gamepad_.IsInUse(); }
     /// Brings it to a control, if the player uses it.
     void BringGamepad(Selectable& control) { gamepad_.Enter(control); }
+    /// The control that the player most likely wants next time.
+    void GuideGamepad(const Selectable& control) { gamepad_.Guide(control); }
     /// Its work here is done: it belongs to the game again.
     void ReleaseGamepad() { gamepad_.Leave(); }
     /// What the gamepad would press; null while it belongs to the game.

@@ -133,10 +133,13 @@ void Sidebar::Update() {
 
 void Sidebar::FollowSelection() {
     const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
-    if (commands && !std::exchange(commands_, commands) && HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
-        Fold(true);
+    if (std::exchange(commands_, commands) != commands) {
+        if (!commands) {
+            desk_.Look.Ui.GuideGamepad(*tabs_[static_cast<std::size_t>(menu_)]);
+        } else if (HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+            Fold(true);
+        }
     }
-    commands_ = commands;
     if (followed_ == Selected()) {
         return;
     }

@@ -48,7 +48,8 @@ void PauseMenu::Update() {
 
 bool PauseMenu::Hear(Key key) {
     Input::SelectionState& selection = desk_.Controls.Selection;
-    if (key == Key::Escape && !desk_.IsPaused() && !selection.IsEmpty()) {
+    // A gamepad has a button of its own for that.
+    if (key == Key::Escape && !desk_.IsPaused() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {
         selection.Clear();
         return true;
     }

@@ -185,7 +185,9 @@ void TrainingPanel::LookAt(const Core::WorldPosition& place) {
     if (layout.IsPhone()) {
         // The lesson stands in the middle there: below it is room.
         const float top = card_->BoundsIn(canvas_->SafeArea()).Y;
-        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (layout.Free().Y + top) / 2);
+        const Placement selection = layout.Selection();
+        const float bottom = selection.Position.y + selection.Size.y;
+        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2);
         const Rectangle safe = desk_.Look.Ui.SafeArea();
         desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + free * canvas_->Scale());
     }

@@ -138,10 +138,14 @@ void SelectionPanel::Present(const Core::PlayerPicture& picture) {
     if (facts == facts_) {
         return;
     }
+    const bool tookOrders = facts_ && facts_->TakesOrders;
     facts_ = std::move(facts);
     if (facts_) {
         Show(*facts_);
         Place();
+    }
+    if (facts_ && facts_->TakesOrders && !tookOrders) {
+        desk_.Look.Ui.GuideGamepad(*attackMove_);
     }
 }
 
