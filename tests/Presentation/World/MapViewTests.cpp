@@ -100,6 +100,26 @@ TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
     EXPECT_FALSE(map->IsWaterAt(4, 4));
 }
 
+TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
+    Build(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 7)));
+    const Vector2 over(200, 200);
+    Draw(over);
+    const auto trees = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& batch) {
+        return batch.Fixed && batch.Shape->Name().starts_with("Pine");
+    });
+    ASSERT_NE(trees, backend.Frame->Opaque.end());
+    const auto& rows = trees->Fixed->Instances()[0].Pose.Rows;
+    const Vector3 within(rows[0].w, rows[1].w + 3, rows[2].w);
+    Draw(over);
+    const int before = CountOf("Pine");
+    map->KeepClear(MapDecor::Sight{within, within});
+    Draw(over);
+    EXPECT_LT(CountOf("Pine"), before);
+    map->KeepClear(std::nullopt);
+    Draw(over);
+    EXPECT_EQ(CountOf("Pine"), before);
+}
+
 TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     Build(Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
     const auto rocksUnder = [&](const Vector2& center, const Vector2& half) {
