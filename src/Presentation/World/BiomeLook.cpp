@@ -164,7 +164,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Weather = {.Mist = 0.3}}},
         {"wasteland",
          {.Ground = {.Soils = {SoilKind::Ash, SoilKind::Earth, SoilKind::Scree},
-                     .Base = Color::Hex(0x655F68),
+                     .Base = Color::Hex(0x6E6870),
                      .Dirt = {0.41f, 0.29f, 0.23f},
                      .Rock = {0.42f, 0.38f, 0.4f},
                      .Scorch = {0.08f, 0.07f, 0.07f},
@@ -184,8 +184,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Fog = Color::Hex(0xA08670),
           .Sun = {1, 0.87f, 0.7f},
           .Moon = {0.52f, 0.6f, 0.76f},
-          .Weather = {.Falls = Downfall::Ash, .Clear = 0.65, .Light = 0.9, .Mist = 0.25, .Air = Color::Hex(0x7C846E)},
-          .Picture = {.Exposure = 0.42f, .Saturation = 1.08f}}},
+          .Weather = {.Falls = Downfall::Ash, .Clear = 0.65, .Light = 0.9, .Mist = 0.25, .Air = Color::Hex(0xA08E78)},
+          .Picture = {.Exposure = 0.5f, .Saturation = 1.08f}}},
     };
     std::map<std::string_view, BiomeLook> looks;
     for (const auto& [biome, look] : rows) {

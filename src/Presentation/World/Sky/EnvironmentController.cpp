@@ -26,7 +26,7 @@ constexpr Color FlashTint{0.82f, 0.88f, 1};
 constexpr float DarkEnoughForLightning = 0.35f;
 
 constexpr float LightDownfall = 0.45f;
-constexpr float ThinMist = 0.2f;
+constexpr float ThinMist = 0.13f;
 
 /// The open sky above a haze.
 Color Deepen(const Color& haze) {
