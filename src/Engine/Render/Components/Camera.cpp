@@ -20,12 +20,13 @@ Matrix4 Camera::Projection() const {
 }
 
 std::optional<Vector3> Camera::WorldToScreen(const Vector3& point) const {
-    const Vector4 clip = Projection() * View() * Vector4(point, 1);
-    if (clip.w <= 0) {
+    const Vector3 way = glm::conjugate(GetNode().Rotation()) * (point - GetNode().Position());
+    if (way.z <= 0) {
         return std::nullopt;
     }
-    const Vector2 place = (Vector2(clip) / clip.w * 0.5f + 0.5f) * ScreenSize;
-    return Vector3(place, clip.w);
+    // Pixels to one unit aside there.
+    const float scale = ScreenSize.y / (2 * std::tan(glm::radians(FieldOfView) / 2) * way.z);
+    return Vector3(Vector2(way) * scale + ScreenSize * 0.5f, way.z);
 }
 
 Ray Camera::ScreenRay(const Vector2& pixel) const {
