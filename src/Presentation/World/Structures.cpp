@@ -93,7 +93,8 @@ Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
                                      .Format = TextureFormat::Rgb8,
                                      .Filter = TextureFilter::Trilinear,
                                      .Mipmaps = true,
-                                     .Repeat = true},
+                                     .Repeat = true,
+                                     .Anisotropy = 4},
                                     std::move(wear));
     surface.DetailTiling = Vector2(1 / 17.0f);
     return assets.Keep("Worn concrete", surface);

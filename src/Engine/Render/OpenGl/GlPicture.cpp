@@ -26,6 +26,12 @@ void TakeTexture(GLuint texture, int width, int height, GLint format, GLenum cha
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
 }
 
+/// Phones may lack it: their pictures then have no colours above white, and so no bloom.
+bool CanDrawBrightly() {
+    return epoxy_is_desktop_gl() || epoxy_has_gl_extension("GL_EXT_color_buffer_float") ||
+           epoxy_has_gl_extension("GL_EXT_color_buffer_half_float");
+}
+
 Vector2 PixelOf(int width, int height) {
     return {1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)};
 }
@@ -33,7 +39,8 @@ Vector2 PixelOf(int width, int height) {
 }  // namespace
 
 GlPicture::GlPicture()
-    : brighten_("#define BRIGHT_ONLY\n", CoverVertexText, ShrinkFragmentText, {"picture"}),
+    : canDrawBrightly_(CanDrawBrightly()),
+      brighten_("#define BRIGHT_ONLY\n", CoverVertexText, ShrinkFragmentText, {"picture"}),
       shrink_("", CoverVertexText, ShrinkFragmentText, {"picture"}),
       grow_("", CoverVertexText, GrowFragmentText, {"picture"}),
       occlude_("", CoverVertexText, OcclusionFragmentText, {"depths"}),
@@ -51,10 +58,10 @@ bool GlPicture::Begin(const RenderFrame& frame, GLuint window) {
     const float scale = std::clamp(settings.Scale, 0.25f, 2.0f);
     const Shape wanted{.Width = std::max(1, static_cast<int>(std::lround(frame.Width * scale))),
                        .Height = std::max(1, static_cast<int>(std::lround(frame.Height * scale))),
-                       .Bright = settings.HighDynamicRange,
+                       .Bright = settings.HighDynamicRange && canDrawBrightly_,
                        .Samples = settings.Smoothing == AntiAliasing::Fine ? SamplesPerPixel : 0};
     window_ = window;
-    direct_ = !settings.HighDynamicRange && settings.Smoothing == AntiAliasing::None && scale == 1;
+    direct_ = !wanted.Bright && settings.Smoothing == AntiAliasing::None && scale == 1;
     if (direct_) {
         glBindFramebuffer(GL_FRAMEBUFFER, window_);
     } else {
@@ -64,7 +71,7 @@ bool GlPicture::Begin(const RenderFrame& frame, GLuint window) {
         glBindFramebuffer(GL_FRAMEBUFFER, shape_.Samples > 0 ? sampledTarget_.Id() : world_.Target.Id());
     }
     glViewport(0, 0, wanted.Width, wanted.Height);
-    return !settings.HighDynamicRange;
+    return !wanted.Bright;
 }
 
 void GlPicture::Lay(Layer& layer, int width, int height, GLint format) {
@@ -88,7 +95,7 @@ void GlPicture::Rebuild(const Shape& shape) {
     Lay(occlusion_, std::max(1, width / 2), std::max(1, height / 2), GL_RGBA8);
     bloom_.clear();
     for (int w = width / 2, h = height / 2; bloom_.size() < BloomSteps && w > 4 && h > 4; w /= 2, h /= 2) {
-        Lay(bloom_.emplace_back(), w, h, GL_RGBA16F);
+        Lay(bloom_.emplace_back(), w, h, format);
     }
     if (samples > 0) {
         const auto attach = [&](GlName& part, GLenum stored, GLenum place) {

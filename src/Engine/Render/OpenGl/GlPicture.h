@@ -40,6 +40,7 @@ private:
     void DrawBloom();
     void Cover(const GlProgram& program, GLuint target, int width, int height);
 
+    bool canDrawBrightly_;
     GLuint window_ = 0;
     bool direct_ = false;
     Shape shape_;
