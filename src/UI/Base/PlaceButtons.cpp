@@ -21,10 +21,14 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       cancel_(desk.Look.AddButton(panel_, "placeCancel", [this] { desk_.Controls.DropTool(); })),
       place_(desk.Look.AddButton(
-          panel_, "placeConfirm", [this] { desk_.Controls.UseTool(); }, ButtonKind::Primary)) {
+          panel_, "placeConfirm", [this] { desk_.Controls.UseTool(); }, ButtonKind::Primary)),
+      hint_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
     panel_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 12, .Padding = {4, 4, 4, 4}});
     cancel_.SetGlyph(Glyph::Cancel);
     place_.SetGlyph(Glyph::Check);
+    hint_.SetPointerTarget(false);
+    hint_.SetLayout(StackLayout{.Padding = {8, 8, 5, 5}, .ExpandWidth = true});
+    desk.Look.AddPhrase(hint_, Type::Caption, "placeTouchHint").SetAlign(Anchor::Center);
     cancel_.Share();
     place_.Share();
     const auto place = [this] {
@@ -33,6 +37,10 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
         whole.Position.x += (whole.Size.x - width) / 2;
         whole.Size.x = width;
         panel_.SetPlacement(whole);
+        whole.Position.y += whole.Size.y + 4;
+        whole.Size.y = 0;
+        hint_.SetPlacement(whole);
+        hint_.SetFit(false, true);
     };
     canvas_->OnResize = place;
     canvas_->SetActive(false);
@@ -44,6 +52,7 @@ void PlaceButtons::Update() {
     canvas_->SetActive(isShown);
     if (isShown) {
         place_.SetActive(!tool_.Armed().Empty());
+        hint_.SetActive(!tool_.Armed().Empty());
         place_.SetInteractable(tool_.CanStand());
     }
 }

@@ -19,6 +19,7 @@ private:
     Engine::Image& panel_;
     PushButton& cancel_;
     PushButton& place_;
+    Engine::Image& hint_;
 };
 
 }  // namespace Ordovan::UI

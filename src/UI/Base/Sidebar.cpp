@@ -128,7 +128,18 @@ void Sidebar::Update() {
     placeButtons_.Update();
     // Phones have no room for a list that nobody needs now.
     panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
-    note_.Update(desk_.Controls.PointerPosition(), Now());
+    note_.Update(NotePlace(), Now());
+}
+
+Vector2 Sidebar::NotePlace() const {
+    const Look& look = desk_.Look;
+    const Selectable* pressed = look.Ui.Focused();
+    if (!pressed || desk_.Controls.Tool() || !(look.Touch || look.Ui.GamepadInUse())) {
+        return desk_.Controls.PointerPosition();
+    }
+    const Rectangle card = pressed->ScreenBounds();
+    constexpr Vector2 Above{-20, 48};
+    return Vector2(card.X, card.Y + card.Height) + Above * canvas_->Scale();
 }
 
 void Sidebar::FollowSelection() {

@@ -35,6 +35,8 @@ private:
     void FollowSelection();
     bool Hear(Engine::Key key);
 
+    /// Where the player looks: the pointer, or what they have pressed without one.
+    Engine::Vector2 NotePlace() const;
     void Order(const Offer& offer);
     void TakeBack(const Offer& offer);
     const std::optional<Core::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
