@@ -16,17 +16,16 @@
 #include <ctime>
 #include <exception>
 #include <fstream>
-#include <functional>
 #include <limits>
 
 #include "Bootstrap/Stage.h"
 #include "Drill.h"
 #include "Engine/System/Folders.h"
 
-extern const char* gX;
 namespace {
 
 using namespace Ordovan;
+
 void Save(const std::string& name, const Engine::Application& application) {
     const std::vector<std::uint8_t> pixels = application.Graphics().ReadPixels();
     const int width = application.Window.Width();
@@ -40,38 +39,8 @@ void Save(const std::string& name, const Engine::Application& application) {
     }
 }
 
-void Ab(Engine::Application& application) {
-    std::vector<std::string> v;
-    std::string t = getenv("V");
-    for (size_t i = 0, j; i <= t.size(); i = j + 1) {
-        j = std::min(t.find(',', i), t.size());
-        v.push_back(t.substr(i, j - i));
-    }
-    std::vector<std::vector<double>> w(v.size());
-    for (int r = 0; r < 41; ++r)
-        for (size_t i = 0; i < v.size(); ++i) {
-            gX = v[i].c_str();
-            application.RunFrame();
-            const auto b = std::clock();
-            application.RunFrame();
-            application.Graphics().ReadPixels();
-            if (getenv("PIC")) {
-                Save(std::string(getenv("PIC")) + v[i] + ".ppm", application);
-                if (i + 1 == v.size())
-                    return;
-                continue;
-            }
-            if (r)
-                w[i].push_back(1000.0 * (std::clock() - b) / CLOCKS_PER_SEC);
-        }
-    for (size_t i = 0; i < v.size(); ++i) {
-        std::ranges::sort(w[i]);
-        std::printf("%-8s min %.1f q1 %.1f med %.1f\n", v[i].c_str(), w[i][0], w[i][10], w[i][20]);
-    }
-}
-
 /// Tells how long the same picture takes to draw.
-[[maybe_unused]] void Measure(Engine::Application& application, int frames) {
+void Measure(Engine::Application& application, int frames) {
     using Clock = std::chrono::steady_clock;
     std::vector<double> took;
     // Without a graphics card, all cores draw. Their work depends less on what else the machine does.
@@ -95,22 +64,6 @@ void CountCalls(Engine::Application& application) {
     Engine::Renderer renderer(backend);
     renderer.Draw(application.Scene, application.Settings, application.Window.Width(), application.Window.Height());
     const Engine::RenderFrame& frame = *backend.Frame;
-    std::vector<std::pair<size_t, std::string>> big;
-    size_t sum[3]{};
-    int k = 0;
-    for (auto* l : {&frame.ShadowCasters, &frame.Opaque, &frame.Transparent}) {
-        for (auto& b : *l) {
-            sum[k] += b.Part.IndexCount / 3 * b.InstanceCount;
-            big.push_back({b.Part.IndexCount / 3 * b.InstanceCount, std::to_string(k) + " " + b.Surface->Name + "/" +
-                                                                        (b.Shape ? b.Shape->Name() : "loose") + " x" +
-                                                                        std::to_string(b.InstanceCount)});
-        }
-        ++k;
-    }
-    std::ranges::sort(big, std::greater());
-    for (size_t i = 0; i < 25 && i < big.size(); ++i)
-        std::printf("%zu %s\n", big[i].first, big[i].second.c_str());
-    std::printf("triangles %zu %zu %zu\n", sum[0], sum[1], sum[2]);
     std::printf("draw calls: %zu = %zu shadows + %zu solid + %zu transparent\n",
                 frame.ShadowCasters.size() + frame.Opaque.size() + frame.Transparent.size(), frame.ShadowCasters.size(),
                 frame.Opaque.size(), frame.Transparent.size());
@@ -137,7 +90,7 @@ int main(int count, char** arguments) {
             application.Scene.Time().Scale = 0;
             application.RunFrame();
             if (order.Frames > 0) {
-                Ab(application);
+                Measure(application, order.Frames);
             }
             application.Scene.Time().Scale = 1;
             char name[32];

@@ -1,8 +1,5 @@
 #include "Engine/Render/Renderer.h"
 
-#include <string_view>
-extern const char* gX;
-
 #include <optional>
 
 #include "Engine/Render/Components/Billboard.h"
@@ -49,13 +46,9 @@ void Clear(RenderFrame& frame) {
     frame.Sun = {};
 }
 
-}  // namespace
-namespace {
 /// What is only a few texels of the shadow map high casts nothing that anybody sees.
 bool IsTooFlat(const Mesh& mesh, const SunFacts& sun) {
     constexpr float FewestTexels = 2;
-    if (std::string_view(::gX).find('z') != std::string_view::npos)
-        return false;
     return mesh.LocalBounds().Size().y * static_cast<float>(sun.ShadowTexels) < FewestTexels * sun.ShadowWidth;
 }
 

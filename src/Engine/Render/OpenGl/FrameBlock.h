@@ -53,9 +53,6 @@ layout(std140) uniform Frame {
 
 // Without a sine, which costs more than all else here when there is no graphics card.
 float random(vec2 cell) {
-#ifdef V2
-    return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453);
-#endif
     vec2 part = fract(cell * vec2(0.1031, 0.1137));
     part += dot(part, part.yx + 33.33);
     return fract((part.x + part.y) * part.x);

@@ -1,8 +1,6 @@
 #include "Engine/Render/OpenGl/GlWorld.h"
 
 #include <cstddef>
-#include <cstdlib>
-#include <cstring>
 #include <string>
 
 #include "Engine/Render/OpenGl/GroundShader.h"
@@ -112,12 +110,6 @@ GlWorld::GlWorld(GlResources& resources)
     DescribeMeshVertices();
 }
 
-}  // namespace Ordovan::Engine
-const char* gX = "";
-namespace Ordovan::Engine {
-static bool X(char c) {
-    return strchr(gX, c);
-}
 void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     glBindVertexArray(looseLayout_.Id());
     Stream(GL_ARRAY_BUFFER, instances_, frame.Instances);
@@ -240,7 +232,7 @@ void GlWorld::DrawShadowMap(const RenderFrame& frame) {
             cutoutShadow_.Set("finish", Vector4(0, 0, 0, material.AlphaCutoff));
         }
         // The sun doesn't see the far side of what is solid.
-        SetEnabled(GL_CULL_FACE, !X('u') && !material.TwoSided);
+        SetEnabled(GL_CULL_FACE, !material.TwoSided);
         Issue(batch, !picture);
         if (picture) {
             shadow_.Use();
@@ -288,12 +280,6 @@ void GlWorld::DrawSky(const RenderFrame& frame, bool develops) {
 
 void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops) {
     for (const DrawBatch& batch : batches) {
-        if (X('t') && &batches == &frame.Transparent)
-            break;
-        if (X('g') && batch.Surface->Role == MaterialRole::Ground)
-            continue;
-        if (X('m') && batch.Surface->Role == MaterialRole::Lit)
-            continue;
         SetUp(frame, batch, develops);
         Issue(batch);
         if (batch.Surface->Role == MaterialRole::Decal) {
@@ -304,9 +290,7 @@ void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>
 
 void GlWorld::SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops) {
     const Material& material = *batch.Surface;
-    const GlProgram& program =
-        ProgramFor(TraitsOf(frame, batch, develops) & ~(X('s') ? 3u << 13 : 0u) & ~(X('h') ? 1u << 17 : 0u) &
-                   ~(X('l') ? 1u << 20 : 0u) & ~(X('d') ? 1u << 16 : 0u) & ~(X('f') ? 1u << 12 : 0u));
+    const GlProgram& program = ProgramFor(TraitsOf(frame, batch, develops));
     program.Use();
     SetSurface(program, material, frame.Settings.Quality != RenderQuality::Low);
     SetBlend(material.Blend);
@@ -377,18 +361,12 @@ void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
 }
 
 const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
-    traits |= X('2') ? 1u << 27 : 0u;
-    traits |= X('3') ? 1u << 28 : 0u;
-    traits |= X('4') ? 1u << 29 : 0u;
     const auto known = programs_.find(traits);
     if (known != programs_.end()) {
         return known->second;
     }
     return programs_
-        .try_emplace(traits,
-                     DefinesFor(traits) + (X('2') ? "#define V2\n" : "") + (X('3') ? "#define V3\n" : "") +
-                         (X('4') ? "#define V4\n" : ""),
-                     WorldVertex, WorldFragment,
+        .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
                      std::initializer_list<const char*>{"baseMap", "bones", "detailMap", "shadowMap", "cookie",
                                                         "lampCells", "lampFacts", "shroud", "soil0", "soil1", "soil2"})
         .first->second;
