@@ -12,9 +12,9 @@ constexpr Color Rust = Color::Hex(0x8A4E30);
 constexpr Color DarkRust = Color::Hex(0x5A3A2C);
 constexpr Color Soot = Color::Hex(0x2A2625);
 constexpr Color Galvanised = Color::Hex(0x77767A);
-constexpr Color Crust = Color::Hex(0x96866A);
-constexpr Color Sulphur = Color::Hex(0x938542);
-constexpr Color Deep = Color::Hex(0x667034);
+constexpr Color Crust = Color::Hex(0x83756A);
+constexpr Color Sulphur = Color::Hex(0x837A50);
+constexpr Color Deep = Color::Hex(0x585E3A);
 
 void AddWheel(Heap& wreck, const Vector3& at, float size) {
     wreck.Drum({size, 0.36f, size}, at, Soot, {90, 0, 0});

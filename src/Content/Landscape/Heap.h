@@ -40,7 +40,7 @@ public:
                      Engine::Pose((from + to) * 0.5f, Engine::Rotation({lean, yaw, 0}), {width, length, width}), color);
     }
     void Bank(const Engine::Vector3& size, const Engine::Vector3& at, std::uint32_t seed, const Engine::Color& top) {
-        Engine::MeshData bank = Shaded(Engine::MeshData::Sphere(8, 5), Mix(top, Engine::Color{0, 0, 0}, 0.25f), top);
+        Engine::MeshData bank = Shaded(Engine::MeshData::Sphere(6, 4), Mix(top, Engine::Color{0, 0, 0}, 0.25f), top);
         Roughen(bank, seed, 0.3f);
         mesh_.Append(bank, Engine::Pose(at, Engine::Rotation({}), size));
     }

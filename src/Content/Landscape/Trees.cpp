@@ -17,7 +17,8 @@ void AddBranch(MeshData& tree, const Vector3& from, const Vector3& to, float wid
     const float length = glm::length(way);
     const float yaw = glm::degrees(std::atan2(way.x, way.z));
     const float lean = glm::degrees(std::acos(std::clamp(way.y / length, -1.0f, 1.0f)));
-    tree.Append(MeshData::Cylinder(5, top),
+    // Nobody counts the sides of a thin one.
+    tree.Append(MeshData::Cylinder(width > 0.32f ? 5 : 3, top),
                 Pose((from + to) * 0.5f, Rotation({lean, yaw, 0}), {width, length / 2, width}), bark);
 }
 

@@ -28,18 +28,18 @@ float Rough(const Vector2& at) {
     return sum / 0.9375f;
 }
 
-/// A dark bowl in a rim of thrown up earth, with rays of it around.
+/// Torn earth: a bowl without a clear edge, clods around it, and rays of soot.
 Color Crater(const Vector2& at) {
-    const float noise = Rough(at * 2.2f + 31.0f);
-    const float distance = glm::length(at) / (0.75f + 0.35f * noise);
+    const float clods = Rough(at * 8.0f + 50.0f);
+    const float distance = glm::length(at) / (0.6f + 0.55f * Rough(at * 2.2f + 31.0f));
     const float ray = PerlinNoise(std::atan2(at.y, at.x) * 4 + 60, 3.3f);
-    const float rim = Smooth(0.42f, 0.55f, distance) * (1 - Smooth(0.58f, 0.75f, distance));
-    const float soot = (1 - Smooth(0.45f, 0.98f, distance + 0.3f * (ray - 0.5f))) * 0.8f;
-    const float bowl = 1 - Smooth(0.3f, 0.5f, distance);
+    const float bowl = 1 - Smooth(0.12f, 0.52f, distance);
+    const float rim = Smooth(0.34f, 0.5f, distance) * (1 - Smooth(0.56f, 0.84f, distance)) * Smooth(0.4f, 0.62f, clods);
+    const float soot = (1 - Smooth(0.3f, 0.98f, distance + 0.5f * (ray - 0.5f))) * (0.45f + 0.35f * clods);
     // The far wall of the bowl catches the light.
-    const float lit = bowl * Smooth(-0.2f, 0.5f, at.y) * 0.1f;
-    const Color earth{0.07f + 0.25f * rim + lit, 0.055f + 0.2f * rim + lit, 0.045f + 0.14f * rim + lit};
-    return earth.WithAlpha(std::max({soot, rim * 0.75f, bowl * 0.92f}));
+    const float lit = 0.05f * clods + bowl * Smooth(-0.25f, 0.4f, at.y) * 0.09f;
+    const Color earth{0.075f + 0.13f * rim + lit, 0.062f + 0.105f * rim + lit, 0.052f + 0.08f * rim + lit};
+    return earth.WithAlpha(std::max({soot, rim * 0.8f, bowl * 0.85f}));
 }
 
 /// Black where it burnt, brown where it only withered, with tongues that the heat has sent outward.

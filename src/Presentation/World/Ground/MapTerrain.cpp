@@ -13,7 +13,6 @@ namespace {
 constexpr float HeightStep = 4;
 constexpr float ShoreStep = 2;
 constexpr int MaxSteps = 512;
-constexpr float BedDepth = 2.6f;
 
 std::uint32_t SeedOf(const std::string& hash) {
     std::uint32_t seed = 2166136261u;
@@ -224,91 +223,6 @@ Vector2 MapTerrain::AlongRivers(const Vector2& at) const {
         return (own > 0.5f ? 46.0f : -46.0f) * wide * Smooth(0, 90, std::abs(away));
     };
     return at + Vector2(bend(outside.y, 87), bend(outside.x, 89));
-}
-
-float MapTerrain::WildHeightAt(float x, float z) const {
-    using namespace GroundNoise;
-    const float shore = ShoreDistance(x, z);
-    const float bed = -BedDepth * Smooth(-1, 4, shore);
-    const Vector2 at(x, z);
-    const float away = glm::length(glm::max(glm::max(-at, at - Vector2(Width(), Height())), Vector2(0)));
-    if (away <= 0 || bed < 0) {
-        return bed;
-    }
-    const float peaks = 0.75f * Value(x / 230, z / 230, seed_ + 7) + 0.25f * Value(x / 90, z / 90, seed_ + 9);
-    // Valleys open where a river leaves the map.
-    return RangeAt(at, away) * Smooth(-6, -46, shore) +
-           peaks * peaks * Smooth(Margin, 700, away) * Smooth(-10, -200, shore) * 170;
-}
-
-float MapTerrain::RangeAt(const Vector2& at, float away) const {
-    using namespace GroundNoise;
-    const Vector2 bent =
-        at + 30.0f * Vector2(Value(at.x / 41, at.y / 41, seed_ + 3), Value(at.x / 41, at.y / 41, seed_ + 4));
-    // Sharp crests where the noise turns.
-    const auto crest = [&](float size, std::uint32_t own) {
-        return 1 - std::abs(2 * Value(bent.x / size, bent.y / size, seed_ + own) - 1);
-    };
-    const float ridges = 0.55f * crest(78, 5) + 0.45f * crest(33, 13);
-    // Never so high that they hide the ground in front of them.
-    const float foot = away + 50 * (Value(at.x / 43, at.y / 43, seed_ + 17) - 0.7f);
-    const float rise = 26 * Smooth(8, 44, foot) + 36 * Smooth(44, Margin, foot) - 22 * Smooth(Margin, 420, away);
-    return Layered(rise * (0.25f + ridges * ridges * 1.5f), at);
-}
-
-float MapTerrain::Layered(float height, const Vector2& at) const {
-    using namespace GroundNoise;
-    const float layer = isDesert_ ? 10.0f : 15.0f;
-    const float lift = isDesert_ ? 0 : 9 * Value(at.x / 53, at.y / 53, seed_ + 19);
-    const float above = (height + lift) / layer;
-    const float step = std::floor(above);
-    const float table = layer * (step + Smooth(0.55f, 0.95f, above - step) + 0.12f * (above - step)) - lift;
-    return std::max(glm::mix(height, table, isDesert_ ? 1.0f : 0.75f) * Smooth(0, 3, height), 0.0f);
-}
-
-std::vector<MapTerrain::Cliff> MapTerrain::CliffsOf(const MapBlueprint& blueprint) {
-    /// Too narrow for a unit.
-    constexpr float Gap = 6;
-    std::vector<Cliff> runs;
-    std::vector<int> rocks;
-    for (const ObstacleGeometry& obstacle : blueprint.Obstacles()) {
-        if (obstacle.Kind != ObstacleKind::Rock || MapFeatureLayout::TryParseRelief(obstacle.Name)) {
-            continue;
-        }
-        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
-        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
-        const Cliff rock{center - half, center + half, static_cast<float>(obstacle.Height)};
-        const auto before = std::ranges::find_if(runs, [&](const Cliff& run) {
-            const bool isInRow = run.Low.x == rock.Low.x && run.High.x == rock.High.x;
-            return isInRow && std::abs(rock.Low.y - run.High.y) < Gap;
-        });
-        if (before == runs.end()) {
-            runs.push_back(rock);
-            rocks.push_back(1);
-        } else {
-            before->High.y = rock.High.y;
-            ++rocks[static_cast<std::size_t>(before - runs.begin())];
-        }
-    }
-    std::vector<Cliff> cliffs;
-    for (std::size_t i = 0; i < runs.size(); ++i) {
-        if (rocks[i] > 1) {
-            cliffs.push_back(runs[i]);
-        }
-    }
-    return cliffs;
-}
-
-float MapTerrain::CliffHeightAt(const Cliff& cliff, const Vector2& at) const {
-    using namespace GroundNoise;
-    const Vector2 inside = glm::min(at - cliff.Low, cliff.High - at);
-    const float edge = std::min(inside.x, inside.y);
-    const float jut = 6 * Smooth(0.3f, 0.75f, Value(at.x / 17, at.y / 17, seed_ + 21));
-    // A lower table in front of the higher one.
-    const float upper =
-        0.3f * Smooth(3, 7, edge - 0.5f * jut) * Smooth(0.3f, 0.5f, Value(at.x / 24, at.y / 24, seed_ + 25));
-    const float rough = 0.18f * Value(at.x / 7, at.y / 7, seed_ + 29);
-    return cliff.Height * Smooth(0, 4, edge - jut) * (0.38f + upper + rough);
 }
 
 bool MapTerrain::IsOnCliff(float x, float z) const {
