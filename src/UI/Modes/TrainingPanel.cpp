@@ -163,9 +163,19 @@ void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
         key = ForHands("training_step2_needAttack");
     } else if (lesson.Retrying) {
         key = "training_retrying";
+    } else if (lesson.CurrentStep() == Build && RisingBarracks()) {
+        key = "training_building";
     }
     status_->SetActive(!key.empty());
     status_->SetKey(key);
+}
+
+std::optional<Core::EntityKey> TrainingPanel::RisingBarracks() const {
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    const auto barracks = std::ranges::find_if(buildings, [](const Core::BuildingSnapshot& building) {
+        return !building.IsBuilt && building.DefinitionId == Barracks;
+    });
+    return barracks == buildings.end() ? std::nullopt : std::optional(barracks->Key);
 }
 
 void TrainingPanel::Retry() {
@@ -242,6 +252,9 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
         case Attack:
             return either(lesson.Scenario.Target, &Core::TrainingAnchors::Target);
         case Build:
+            if (const auto barracks = RisingBarracks()) {
+                return PlaceOf(*barracks);
+            }
             return desk_.Controls.Tool() ? Site() : std::nullopt;
         case Harvest: {
             const auto& harvesters = *desk_.Match.Picture()->Harvesters;

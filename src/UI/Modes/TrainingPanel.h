@@ -19,6 +19,8 @@ private:
     void ShowStatus(const Core::TrainingSnapshot& lesson);
     void Retry();
     /// Brings it into the middle of the screen.
+    /// Ordered, but not finished.
+    std::optional<Core::EntityKey> RisingBarracks() const;
     void Explain(int step);
     /// The text for whatever the player has in their hands.
     std::string ForHands(const std::string& key) const;
