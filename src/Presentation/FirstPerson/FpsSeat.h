@@ -64,7 +64,7 @@ private:
     /// With its back to a wall, the eye is too near to see more of the unit than odd parts.
     bool IsCramped() const { return room_ < CrampedRoom; }
     bool HasWeaponInView() const { return weapon_ && !isScoped_ && (!rig_ || isGunner_); }
-    static constexpr float CrampedRoom = 6;
+    static constexpr float CrampedRoom = 3.5f;
 
     void Look(const FpsInput& input, float seconds);
     Core::PossessionInput Drive(const FpsInput& input) const;
