@@ -68,6 +68,14 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
         weapon_ =
             std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key_)->Faction);
     }
+    if (IsDog()) {
+        auto& eyes = scene.Camera.Eye().GetNode().AddChild("Night eyes").Add<Light>(LightKind::Spot);
+        eyes.Range = 80;
+        eyes.Intensity = 60;
+        eyes.OuterAngle = 90;
+        eyes.Tint = {0.8f, 0.95f, 1};
+        nightEyes_ = eyes;
+    }
     const Node& body = *scene.Entities.VisualRoot(key_);
     heading_ = reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
     if (!rig_ || unit.Hovers) {
@@ -85,6 +93,9 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
 FpsSeat::~FpsSeat() {
     HideBody(false);
     scene_.Entities.Hold(std::nullopt);
+    if (nightEyes_) {
+        nightEyes_->GetNode().Destroy();
+    }
 }
 
 void FpsSeat::HideBody(bool hidden) {
@@ -230,9 +241,12 @@ bool FpsSeat::IsInReach() const {
 void FpsSeat::Show(const Clock& time) {
     const auto seconds = static_cast<float>(time.Delta);
     const Vector3 way = place_ - std::exchange(formerPlace_, place_);
+    const bool isDark = scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness;
+    if (nightEyes_) {
+        nightEyes_->SetEnabled(isDark);
+    }
     if (weapon_) {
         weapon_->SetShown(HasWeaponInView());
-        const bool isDark = scene_.Entities.GetScene().Shared<Nightfall>().Darkness > Darkness;
         weapon_->SetTorch(torchIsOn_ || isDark, WayAhead());
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,

@@ -90,6 +90,8 @@ private:
     const UnitDefinition& unit_;
     const FpsWeaponProfile& profile_;
     std::unique_ptr<FpsViewmodel> weapon_;
+    /// Dogs carry no torch, but see in the dark.
+    Engine::Handle<Engine::Light> nightEyes_;
     /// Null for who walks.
     std::unique_ptr<FpsVehicleRig> rig_;
     /// The unit's own model, which would be in the way, and how it cast its shadows.

@@ -186,7 +186,7 @@ Weapon WeaponOf(const UnitDefinition& unit) {
             return {SniperRifle, AtShoulder, {0, 0.018f, 0.95f}, 0.4f};
         case WeaponType::Rockets:
         case WeaponType::AARockets:
-            return {Launcher, {0.2f, -0.12f, 0.32f}, {0, 0.04f, 0.8f}, 0.6f};
+            return {Launcher, {0.27f, -0.2f, 0.36f}, {0, 0.04f, 0.8f}, 0.6f};
         case WeaponType::Grenade:
             return {GrenadeTube, AtShoulder, {0, 0.012f, 0.6f}, 0.3f};
         case WeaponType::Flame:

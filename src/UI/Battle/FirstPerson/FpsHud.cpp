@@ -155,6 +155,8 @@ void FpsHud::Update() {
             desk_.Controls.Selection.Clear();
         } else if (const auto unit = desk_.Match.Picture()->View->Find(steered_); unit && unit->IsAlive) {
             desk_.Controls.Selection.SelectUnits({steered_}, false);
+        } else {
+            Explain("fpsLost");
         }
     }
 }
