@@ -90,7 +90,7 @@ void SandboxPanel::AddUnits(Element& parent) {
     const Look& look = desk_.Look;
     Element& grid = parent.Add("Units");
     grid.SetLayout(GridLayout{
-        .Cell = Vector2(look.Touch ? FingerSize : 35), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
+        .Cell = Vector2(look.Touch ? FingerSize : 32), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
     for (const UnitDefinition& unit : UnitDefinitions::All()) {
         const std::string id = unit.Id.ToString();
         auto& button = grid.Add<Button>(id, {}, Palette::Raised);
