@@ -107,15 +107,17 @@ void FpsHud::Present(const Core::PlayerPicture& picture) {
 }
 
 std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
-    std::string hint = Text("fpsLeave");
+    const bool isPad = desk_.Look.Ui.GamepadInUse();
+    std::string hint = Text(isPad ? "fpsLeave_pad" : "fpsLeave");
     const UnitDefinition& unit = desk_.FirstPerson.Seat()->Unit();
     const bool hasGun = unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None;
     if (hasGun) {
-        hint += "\n" + Text("fpsGunner");
+        hint += "\n" + Text(isPad ? "fpsGunner_pad" : "fpsGunner");
     }
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
-        hint += "\n[Shift] " + Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
+        hint += isPad ? "\n[L3] " : "\n[Shift] ";
+        hint += Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
         if (special->ActiveSeconds > 0) {
             hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
         } else if (special->CooldownSeconds > 0) {
