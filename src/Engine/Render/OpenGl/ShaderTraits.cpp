@@ -58,6 +58,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
 
 std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool develops) {
     const Material& material = *batch.Surface;
+    const bool quick = frame.Settings.Quality == RenderQuality::Low;
     std::uint32_t traits = 0;
     bool takesLight = true;
     switch (material.Role) {
@@ -74,7 +75,7 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
             takesLight = material.Blend != BlendMode::Additive;
             break;
         case MaterialRole::Smoke:
-            traits = Smoke;
+            traits = quick ? Smoke : Smoke | Detailed;
             break;
         case MaterialRole::Water:
             traits = Water;
@@ -88,7 +89,6 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
     }
     const auto add = [&](bool wanted, std::uint32_t trait) { traits |= wanted ? trait : 0; };
     add(material.BaseMap.Get(), Textured);
-    const bool quick = frame.Settings.Quality == RenderQuality::Low;
     add(material.DetailMap.Get() && material.Role != MaterialRole::Water && !quick, Detailed);
     add(material.AlphaCutoff > 0, Cutout);
     add(material.Blend == BlendMode::Additive, Additive);

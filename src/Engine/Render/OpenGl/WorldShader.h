@@ -297,19 +297,24 @@ vec4 shade(vec4 base) {
     if (reach < 2.2) {
         base.a *= clamp(world.y / (0.5 * size) + 0.1, 0.0, 1.0);
     }
-    // The slope of its heads, turned as it is turned.
     vec3 toEye = normalize(eye.xyz - world);
-    vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
-    vec2 slope = billow.rg * 2.0 - 1.0;
-    vec3 lean = (outward * dot(at, slope) + cross(outward, toEye) * (at.x * slope.y - at.y * slope.x)) /
-                max(dot(at, at), 1e-3);
+    vec3 lean = vec3(0.0);
     // What one can see through has little relief.
     float relief = smoothstep(0.25, 0.9, surfaceTint.a);
-    vec3 normal = normalize(outward * 0.7 + lean * (0.3 + relief) + toEye * sqrt(max(1.0 - 0.7 * reach, 0.1)));
+#ifdef DETAILED
+    // The slope of its heads, turned as it is turned.
+    vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
+    vec2 slope = billow.rg * 2.0 - 1.0;
+    lean = (outward * dot(at, slope) + cross(outward, toEye) * (at.x * slope.y - at.y * slope.x)) *
+           (0.3 + relief) / max(dot(at, at), 1e-3);
+#endif
+    vec3 normal = normalize(outward * 0.7 + lean + toEye * sqrt(max(1.0 - 0.7 * reach, 0.1)));
     float facing = clamp(dot(normal, toSun.xyz) * 0.6 + 0.4, 0.0, 1.0);
     vec3 light = skyLight(normal) + sunLight() * facing;
+#ifdef DETAILED
     vec3 unused = vec3(0.0);
     addLamps(normal, toEye, 1.0, light, unused);
+#endif
     base.rgb *= min(light, vec3(2.5)) * mix(0.85, 0.4 + 0.6 * billow.b, relief);
     // Fire: white in its heart, red at its rim, and longest in the folds between heads of soot.
     float heat = surfaceGlow.x;
@@ -400,7 +405,7 @@ void main() {
         discard;
     }
 #endif
-#if defined(DETAILED) && !defined(WATER) && !defined(GROUND)
+#if defined(DETAILED) && !defined(WATER) && !defined(GROUND) && !defined(SMOKE)
     base.rgb *= texture(detailMap, place * detailTiling).rgb * 4.6;
 #endif
     vec4 shaded = shade(base);
