@@ -47,9 +47,9 @@ void Clear(RenderFrame& frame) {
 }
 
 /// What is only a few texels of the shadow map high casts nothing that anybody sees.
-bool IsTooFlat(const Mesh& mesh, const SunFacts& sun) {
+bool IsTooFlat(float height, const SunFacts& sun) {
     constexpr float FewestTexels = 2;
-    return mesh.LocalBounds().Size().y * static_cast<float>(sun.ShadowTexels) < FewestTexels * sun.ShadowWidth;
+    return height * static_cast<float>(sun.ShadowTexels) < FewestTexels * sun.ShadowWidth;
 }
 
 bool Blends(const Material& material) {
@@ -158,8 +158,8 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
         const Bounds bounds = renderer->Reach();
         const bool seen = renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds);
         // What is seen nearly always casts a shadow that is seen, too.
-        const bool casts = hasShadows && renderer->Shadows != ShadowCasting::Off && !IsTooFlat(*mesh, frame_.Sun) &&
-                           (seen || shadowSight.Intersects(bounds));
+        const bool casts = hasShadows && renderer->Shadows != ShadowCasting::Off &&
+                           !IsTooFlat(bounds.Size().y, frame_.Sun) && (seen || shadowSight.Intersects(bounds));
         if (!seen && !casts) {
             continue;
         }
@@ -209,7 +209,7 @@ void Renderer::TakeInstanced(const RenderWorld& world, const Frustum& sight, con
             }
         }
         if (frame_.Sun.ShadowStrength > 0 && renderer->Shadows != ShadowCasting::Off && !Blends(*material) &&
-            !IsTooFlat(*mesh, frame_.Sun) && shadowSight.Intersects(bounds)) {
+            !IsTooFlat(mesh->LocalBounds().Size().y, frame_.Sun) && shadowSight.Intersects(bounds)) {
             frame_.ShadowCasters.push_back(call);
         }
     }
