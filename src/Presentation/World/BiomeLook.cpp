@@ -54,7 +54,7 @@ DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Pl
 /// What all biomes have in the same way.
 BiomeLook Complete(std::string_view biome, BiomeLook look) {
     const BiomeDefinition& definition = BiomeDefinitions::Get(biome);
-    look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.12f, 0.35f, 0.65f, 0.85f};
+    look.Water = definition.WaterColor ? ToColor(*definition.WaterColor) : Color{0.06f, 0.42f, 0.52f, 0.85f};
     if (look.IsBlighted) {
         // It has been standing for a while.
         look.Water = Engine::Mix(look.Water, Color{0.36f, 0.36f, 0.16f}, 0.55f);

@@ -72,7 +72,9 @@ vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
         vec3 stone = mix(deep2, bright2, mix(next.a, 0.5, steep * 0.6));
         float layers = sin(point.y * 0.95 + next.b) + sin(point.y * 0.37);
         float lee = clamp(0.35 - dot(normal, toSun.xyz) * inversesqrt(dot(normal, normal)), 0.0, 1.0);
-        stone *= 1.0 + steep * (0.09 * layers + 2.3 * lee) + 0.8 * (1.0 - steep) * smoothstep(3.0, 6.0, point.y);
+        // Their tops are bare and pale.
+        float top = (1.0 - steep) * smoothstep(3.0, 6.0, point.y) * smoothstep(0.6, 0.85, cover.g);
+        stone *= 1.0 + steep * (0.09 * layers + 2.3 * lee) + 0.8 * top;
         color = mix(color, stone, share);
         grain = mix(grain, next, share);
     }
