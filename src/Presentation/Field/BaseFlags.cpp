@@ -2,6 +2,7 @@
 
 #include "Content/ModelLibrary.h"
 #include "Definitions/BuildingDefinitions.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/Units/TeamPaint.h"
@@ -20,6 +21,9 @@ constexpr float CornerDistance = 47;
 constexpr float BaseRadius = 75;
 /// From a foundation to the nearest flag.
 constexpr float FlagDistance = 2.5f;
+/// Nearer to the eye, a flag would fill the view.
+constexpr float NearestToEye = 5;
+constexpr float TallestFlag = 20;
 
 template <typename Test>
 bool HasBuilding(const ViewProjection& view, const Test& test) {
@@ -69,15 +73,21 @@ void BaseFlags::Present(const ViewProjection& view) {
 }
 
 void BaseFlags::Update() {
-    if (flags_.Count() == 0 || CurrentTier(GetScene()) == RenderQuality::Low) {
+    const Camera* eye = Camera::Main(GetScene());
+    if (flags_.Count() == 0 || !eye) {
         return;
     }
+    const bool wave = CurrentTier(GetScene()) != RenderQuality::Low;
     const double now = GetScene().Time().Now;
     const int count = Corners * static_cast<int>(map_->BaseSites().size());
     for (int number = 0; number < count; ++number) {
-        if (const Node* flag = flags_.Find(number)) {
-            const double swing = std::sin(1.3 * now + 1.7 * number);
-            flag->FindChild("Banner")->SetLocalRotation(Rotation({0, 20 * static_cast<float>(swing) - 25, 0}));
+        if (Node* flag = flags_.Find(number)) {
+            const Vector3 away = eye->GetNode().Position() - flag->Position();
+            flag->SetActive(away.y > TallestFlag || glm::length(Vector2(away.x, away.z)) > NearestToEye);
+            if (wave) {
+                const double swing = std::sin(1.3 * now + 1.7 * number);
+                flag->FindChild("Banner")->SetLocalRotation(Rotation({0, 20 * static_cast<float>(swing) - 25, 0}));
+            }
         }
     }
 }
