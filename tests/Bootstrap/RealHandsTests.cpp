@@ -8,7 +8,7 @@ using Engine::Device;
 using Engine::Selectable;
 using Engine::Vector2;
 
-/// The same short battle, for every kind of hands: a barracks is built, a soldier trained and sent on his way.
+/// The same short battle, for every kind of hands: a barracks is built, a soldier trained and sent on the way.
 class RealHands : public RealGame {
 protected:
     void SetUp() override {

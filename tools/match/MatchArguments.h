@@ -19,7 +19,7 @@ struct MatchArguments {
     int Opponents = 1;
     std::string Difficulty = "normal";
     bool CommandersOnly = false;
-    /// How the first of two commanders plays, where he is not like the other.
+    /// How the first of two commanders plays, where they differ.
     std::string First;
     double Minutes = 30;
     bool MapOnly = false;

@@ -1,7 +1,8 @@
 #pragma once
 
-// The ground on which a lesson is given. From the player's base toward the middle of the map there wait his squad, then
-// a target, and behind it an outpost, all within his reach. When the player gets into a dead end, it puts things back.
+// The ground on which a lesson is given. From the player's base toward the middle of the map there wait their squad,
+// then a target, and behind it an outpost, all within their reach. When the player gets into a dead end, it puts things
+// back.
 //
 //     TrainingField field(rules);
 //     if (const auto scenario = field.TryPrepare()) training.BindScenario(*scenario);

@@ -37,11 +37,11 @@ public:
     /// out. Call it only after you have checked who is there, such as by a ticket that names this player and match and
     /// is good for one use. Null for somebody who doesn't play or has given up, and when the match is over.
     std::shared_ptr<MultiplayerRecipient> ConnectHuman(std::int64_t authenticatedOwner);
-    /// False when he had left already.
+    /// False when they had left already.
     bool Disconnect(MultiplayerRecipient& player);
     /// Once all humans are connected and ready.
     bool Start();
-    /// All that the player has is removed, and he can't come back. Only while the match runs.
+    /// All that the player has is removed, and they can't come back. Only while the match runs.
     bool Forfeit(std::int64_t owner);
     bool HasForfeited(std::int64_t owner) const;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// One player's connection to a match that he plays with others: his commands go in here, and all that he may know comes
-// out. Once he has left, or has connected anew, the old connection answers nothing any more.
+// One player's connection to a match with others: their commands go in here, and all that they may know comes
+// out. Once they have left, or have connected anew, the old connection answers nothing any more.
 //
 //     player->Submit(request);
 //     for (const CommandAnswer& answer : player->Feedback().TakeAnswers()) send(answer);
@@ -26,7 +26,7 @@ struct SteeringRefusal {
 
 class MultiplayerRecipient {
 public:
-    /// Takes the player's seat: whoever spoke for him before can't any more.
+    /// Takes the player's seat: whoever spoke for them before can't any more.
     MultiplayerRecipient(MatchSession& match, std::int64_t owner);
     MultiplayerRecipient(const MultiplayerRecipient&) = delete;
     MultiplayerRecipient& operator=(const MultiplayerRecipient&) = delete;
@@ -46,7 +46,7 @@ public:
     /// With what just happened, or only how things stand. Null once the player has left.
     std::shared_ptr<const Core::PlayerPicture> TakePicture(bool withEvents = true);
 
-    // He steers one of his units in first person: see PossessionDrivers
+    // They steer one of their units in first person: see PossessionDrivers
 
     bool TryBeginPossession(std::int64_t unitId);
     bool TryEndPossession();
@@ -70,7 +70,7 @@ private:
     HumanFeedback feedback_;
     PlayerPictures pictures_;
     bool isReady_ = false;
-    /// When he was last heard of as the driver of a unit.
+    /// When they were last heard of as the driver of a unit.
     double lastInputAt_ = 0;
     SteeringRefusal refusal_;
 };

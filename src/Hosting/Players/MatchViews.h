@@ -28,7 +28,7 @@ public:
     /// Something happened in the last frame that must be shown, such as a shot.
     bool HasEvents() const { return !combat_->empty() || !strikes_->empty(); }
 
-    /// The match as this player and his team see it. `previous` is his picture before: what did not change is taken
+    /// The match as this player and their team see it. `previous` is their picture before: what did not change is taken
     /// from it. Without events, it shows only how things stand.
     std::shared_ptr<const Core::ViewProjection> Take(std::int64_t viewer,
                                                      const std::shared_ptr<const Core::ViewProjection>& previous,

@@ -1,6 +1,6 @@
 #pragma once
 
-// The players of a match who steer a unit in first person, each with the driver that carries out what he does.
+// The players of a match who steer a unit in first person, each with the driver that carries out what they do.
 //
 //     if (drivers.Begin(owner, unit) == PossessionRefusal::None) ...
 //     drivers.Find(owner)->Submit(input);

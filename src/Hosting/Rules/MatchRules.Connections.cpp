@@ -84,7 +84,7 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::LoadTransport, Transports);
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
 
-    // Nobody sees from a building that he has sold.
+    // Nobody sees from a building that they have sold.
     subscriptions_.push_back(
         Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
             if (request.Kind == CommandKind::SellBuilding && result.Status == CommandStatus::Accepted) {

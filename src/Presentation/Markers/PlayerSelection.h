@@ -9,7 +9,7 @@
 
 namespace Ordovan::Presentation {
 
-/// Who plays at this machine, and what he has selected.
+/// Who plays at this machine, and what they have selected.
 struct PlayerSelection {
     std::int64_t Owner = 0;
     /// 0 without one.

@@ -1,4 +1,4 @@
-// Nobody gets across a river, through a rock or off the map because a player steers him.
+// Nobody gets across a river, through a rock or off the map because a player steers them.
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@ MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {
     return setup;
 }
 
-/// A player who leans on every wall that he finds.
+/// A player who leans on every wall that they find.
 class Wanderer {
 public:
     Wanderer(HostedMatch& match, std::uint32_t seed) : match_(match), random_(seed) {}

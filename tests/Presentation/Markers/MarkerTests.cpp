@@ -238,7 +238,7 @@ TEST_F(MarkerTests, BadgesShowRanksAndFlashWhereOneIsGained) {
     field.Add("Minigunner", {10, 0, 0}).Rank = 2;
     field.Run(0.1);
     EXPECT_EQ(badges.BadgeCount(), 1);
-    // He came as a veteran.
+    // It came as a veteran.
     EXPECT_EQ(badges.FlashCount(), 0);
     tank.Rank = 1;
     field.Run(0.1);

@@ -105,7 +105,7 @@ TEST(EntityView, BuildsManyNewcomersOverSeveralFrames) {
     EXPECT_EQ(field.Entities.RenderedCount(), 48);
     EXPECT_EQ(field.Entities.PendingCount(), 52);
 
-    // One who dies while he waits is never built.
+    // One who dies while waiting is never built.
     field.Known.pop_back();
     field.Frame();
     field.Frame();

@@ -7,7 +7,8 @@
 namespace Ordovan::Core {
 namespace {
 
-/// From the enemy to the place where a wave gathers: out of reach of his defences, near enough to arrive together.
+/// From the enemy to the place where a wave gathers: out of reach of the enemy's defences, near enough to arrive
+/// together.
 constexpr double GatheringDistance = 150;
 /// Between the straight road and one from the side.
 constexpr double SideAngle = std::numbers::pi / 3;

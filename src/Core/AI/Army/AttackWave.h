@@ -13,7 +13,7 @@
 
 namespace Ordovan::Core {
 
-/// From which side the enemy is attacked, as seen on the way to him.
+/// From which side the enemy is attacked, as seen on the way there.
 enum class Approach { Straight, Left, Right };
 
 class AttackWave {

@@ -3,7 +3,7 @@
 namespace Ordovan::Core {
 namespace {
 
-/// Whether everybody can get through is not looked up all the time. An engineer on his way is sent again as often.
+/// Whether everybody can get through is not looked up all the time. An engineer on the way is sent again as often.
 constexpr double LookSeconds = 12;
 
 }  // namespace

@@ -277,7 +277,7 @@ void StrikeEffects::DropSoldiers(const Vector3& at, double seconds, Faction fact
         FindModel(game.AirdropUnit, faction)->Place(chute);
         Content::PaintTeam(chute, Color::Hex(0x7C8268));
         kit_.After(seconds, [this, ground] { kit_.Smoke.Burst(Puff::Gust, ground + Vector3(0, 0.4f, 0), 10, 0.8f); });
-        // The silk sinks down behind him.
+        // The silk sinks down behind them.
         Send("Parachute", seconds, 2.2, [ground, angle](Node& model, float share) {
             const float rest = std::max(1 - 1.4f * share, 0.05f);
             model.SetLocalPose(ground + Vector3(0, -6.2f * (1 - rest), 0), Rotation({0, angle, 25 * share}));

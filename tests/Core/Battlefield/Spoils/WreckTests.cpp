@@ -146,7 +146,7 @@ TEST_F(WreckTests, EngineersAndHarvestersTakeItApart) {
     Tick();
     EXPECT_EQ(Paid.back(), 500);
 
-    // An engineer is done at once, with all that he can reach.
+    // An engineer is done at once, with all that is in reach.
     Destroy("MediumTank", {500, 0, 100});
     Destroy("MediumTank", {504, 0, 100});
     AddUnit(PlayerOwner, 502, 104, "Engineer");
@@ -194,7 +194,7 @@ TEST_F(WreckTests, WithoutRoomForAVehicleItIsTakenApart) {
     Tick();
     EXPECT_EQ(Reasons, std::vector{SafeRefusal::InvalidPlacement});
     EXPECT_FALSE(Reclaiming.IsArmed(engineer));
-    // He is an engineer like others again.
+    // They are an engineer like others again.
     EXPECT_EQ(Paid, std::vector{200.0});
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5200);
 }
