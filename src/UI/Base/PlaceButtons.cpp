@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "UI/Language/Language.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -22,13 +23,14 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
       cancel_(desk.Look.AddButton(panel_, "placeCancel", [this] { desk_.Controls.DropTool(); })),
       place_(desk.Look.AddButton(
           panel_, "placeConfirm", [this] { desk_.Controls.UseTool(); }, ButtonKind::Primary)),
-      hint_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
+      hint_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      words_(desk.Look.AddPhrase(hint_, Type::Caption, "")) {
     panel_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 12, .Padding = {4, 4, 4, 4}});
     cancel_.SetGlyph(Glyph::Cancel);
     place_.SetGlyph(Glyph::Check);
     hint_.SetPointerTarget(false);
     hint_.SetLayout(StackLayout{.Padding = {8, 8, 5, 5}, .ExpandWidth = true});
-    desk.Look.AddPhrase(hint_, Type::Caption, "placeTouchHint").SetAlign(Anchor::Center);
+    words_.SetAlign(Anchor::Center);
     cancel_.Share();
     place_.Share();
     const auto place = [this] {
@@ -53,7 +55,15 @@ void PlaceButtons::Update() {
     if (isShown) {
         place_.SetActive(!tool_.Armed().Empty());
         hint_.SetActive(!tool_.Armed().Empty());
-        place_.SetInteractable(tool_.CanStand());
+        const Core::SafeRefusal refusal = tool_.Refusal();
+        const bool canStand = refusal == Core::SafeRefusal::None;
+        place_.SetInteractable(canStand);
+        if (canStand) {
+            words_.SetKey("placeTouchHint");
+        } else {
+            words_.SetText(RefusalText(refusal));
+        }
+        words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
     }
 }
 

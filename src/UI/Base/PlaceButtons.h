@@ -20,6 +20,7 @@ private:
     PushButton& cancel_;
     PushButton& place_;
     Engine::Image& hint_;
+    Phrase& words_;
 };
 
 }  // namespace Ordovan::UI

@@ -23,8 +23,8 @@ public:
     bool WaitsForConsent() const override { return true; }
     bool IsHeldAt(const Engine::Vector2& pixel) const override;
 
-    /// It could stand where it is held now.
-    bool CanStand() const { return shown_ && shown_->Refusal == Core::SafeRefusal::None; }
+    /// Why it can't stand where it is held now.
+    Core::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Core::SafeRefusal::InvalidPlacement; }
 
     /// The cells that a building takes when its middle is held over a point; always within the map.
     static Core::CellRectangle CellsAt(const Core::MapBlueprint& map, const BuildingDefinition& building,

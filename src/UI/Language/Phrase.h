@@ -14,15 +14,20 @@ public:
     void SetKey(std::string_view key) {
         if (key_ != key) {
             key_ = key;
-            SetText(Text(key_));
+            Label::SetText(Text(key_));
         }
+    }
+    /// What is the same in every language, such as a number.
+    void SetText(std::string_view text) {
+        key_.clear();
+        Label::SetText(text);
     }
 
 private:
     std::string key_;
     Subscription listening_ = LanguageChanged().Subscribe([this] {
         if (!key_.empty()) {
-            SetText(Text(key_));
+            Label::SetText(Text(key_));
         }
     });
 };

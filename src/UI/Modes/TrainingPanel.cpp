@@ -60,8 +60,9 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     Element& row = look.AddRow(*card_);
     look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
     look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
-    arrow_ = &canvas_->Add<Image>("Arrow", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize)),
-                                  SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
+    Placement turning = Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize));
+    turning.Pivot = Anchor::Center;
+    arrow_ = &canvas_->Add<Image>("Arrow", turning, SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
     arrow_->SetPointerTarget(false);
     ring_ =
         &canvas_->Add<Image>("Ring", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize)), Color{0, 0, 0, 0});
@@ -192,7 +193,7 @@ void TrainingPanel::ShowPlace() {
 void TrainingPanel::LookAt(const Core::WorldPosition& place) {
     desk_.Scene.Camera.SetTarget(place);
     const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
-    if (layout.IsPhone()) {
+    if (desk_.Look.Touch) {
         // The lesson stands in the middle there: below it is room.
         const float top = card_->BoundsIn(canvas_->SafeArea()).Y;
         const Placement selection = layout.Selection();
@@ -206,7 +207,7 @@ void TrainingPanel::LookAt(const Core::WorldPosition& place) {
 void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
     const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
     const auto target = PlaceOf(lesson);
-    if (target && HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+    if (target && desk_.Look.Touch) {
         // There is no room for both.
         LookAt({target->X, 0, target->Z});
     } else if (soldier && target) {
@@ -307,8 +308,16 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
     } else {
         tip.x -= nod;
     }
+    // What it points to may lie behind the lesson: it says so from below.
+    const Rectangle card = card_->BoundsIn(canvas_->SafeArea());
+    if (pixel && card.Contains(tip)) {
+        tip.y = card.Y - ArrowSize / 2 - nod;
+        turn = 180;
+    }
+    // A building starts where it can stand.
+    arrow_->SetActive(!(desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool()));
     arrow_->SetRotation(turn);
-    arrow_->SetPosition(tip - Vector2(ArrowSize / 2));
+    arrow_->SetPosition(tip);
 }
 
 }  // namespace Ordovan::UI

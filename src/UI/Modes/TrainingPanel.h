@@ -18,12 +18,12 @@ private:
     void ShowStep(const Core::TrainingSnapshot& lesson);
     void ShowStatus(const Core::TrainingSnapshot& lesson);
     void Retry();
-    /// Brings it into the middle of the screen.
     /// Ordered, but not finished.
     std::optional<Core::EntityKey> RisingBarracks() const;
     void Explain(int step);
     /// The text for whatever the player has in their hands.
     std::string ForHands(const std::string& key) const;
+    /// Brings what the step is about into the picture, beside this card.
     void ShowPlace();
     void LookAt(const Core::WorldPosition& place);
 

@@ -17,6 +17,13 @@ TEST_F(LanguageTests, PhrasesFollowTheLanguage) {
     SetLanguage(UiLocale::Ro);
     EXPECT_EQ(phrase.GetText(), "VICTORIE");
     EXPECT_EQ(number.GetText(), "12");
+    // Such as seconds in place of a word, until it is ready.
+    phrase.SetText("3");
+    SetLanguage(UiLocale::En);
+    EXPECT_EQ(phrase.GetText(), "3");
+    phrase.SetKey("victory");
+    EXPECT_EQ(phrase.GetText(), "VICTORY");
+    SetLanguage(UiLocale::Ro);
     EXPECT_EQ(Text("hub_roster_count", {"1", "2"}), "Jucători: 1/2");
 }
 
