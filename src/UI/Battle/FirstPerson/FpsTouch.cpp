@@ -74,10 +74,13 @@ void FpsTouch::AddButtons() {
     const auto add = [&](Glyph glyph, std::string_view key, const Placement& placement) -> PushButton& {
         PushButton& button = look.AddButton(screen, glyph, key, {}, placement);
         button.SetKey(key);
+        // They are held for long, and say what they do anyway.
+        button.SetHint("");
         return button;
     };
     const Vector2 size(FingerSize + 6);
-    trigger_ = &add(Glyph::Sword, "fps_fire", Placement::At(Anchor::BottomRight, {-Edge, Edge}, Vector2(TriggerSize)));
+    trigger_ =
+        &add(Glyph::AttackMove, "fps_fire", Placement::At(Anchor::BottomRight, {-Edge, Edge}, Vector2(TriggerSize)));
     trigger_->OnPointer().Down = [this](const PointerEvent& event) { hands_.Fires |= IsPress(event); };
     trigger_->OnPointer().Up = [this](const PointerEvent& event) { hands_.Fires &= !IsPress(event); };
     // A finger that fires can aim as well.
