@@ -33,26 +33,18 @@ constexpr std::array<std::string_view, Count> Drawings{
     "loop 50 92 86 79 80 40 50 10 20 40 14 79",
     // Ability
     "star 50 52 46 20",
-    // Support
-    "ring 50 50 30 dot 50 50 11 line 50 86 50 95 line 50 5 50 14 line 5 50 14 50 line 86 50 95 50",
     // Unload
     "line 50 94 50 58 area 50 34 26 62 74 62 line 12 36 12 12 line 12 12 88 12 line 88 12 88 36",
     // Possess
     "loop 6 50 28 72 50 79 72 72 94 50 72 28 50 21 28 28 dot 50 50 14",
     // DecoyAdd
     "loop 50 92 92 50 50 8 8 50 line 50 34 50 66 line 34 50 66 50",
-    // DecoyDrop
-    "line 50 94 50 46 area 50 22 26 50 74 50 line 12 10 88 10",
     // Pan
     "line 50 20 50 80 line 20 50 80 50 area 50 98 34 76 66 76 area 50 2 66 24 34 24 area 2 50 24 34 24 66 "
     "area 98 50 76 66 76 34",
     // Box
     "line 12 12 32 12 line 68 12 88 12 line 12 88 32 88 line 68 88 88 88 line 12 12 12 32 line 12 68 12 88 "
     "line 88 12 88 32 line 88 68 88 88",
-    // RotateLeft
-    "arc 50 46 32 -70 190 area 2 50 34 50 18 76",
-    // RotateRight
-    "arc 50 46 32 -10 250 area 98 50 82 76 66 50",
     // Home
     "area 50 92 6 50 94 50 area 20 52 80 52 80 10 20 10 cut area 42 10 58 10 58 36 42 36",
     // Alert
@@ -60,20 +52,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Credits
     "ring 50 50 40 line 62 66 44 66 line 44 66 38 59 line 38 59 44 51 line 44 51 56 49 line 56 49 62 41 "
     "line 62 41 56 34 line 56 34 38 34 line 50 75 50 25",
-    // Storage
-    "dot 50 62 28 area 22 8 78 8 78 62 22 62 cut line 22 46 78 46 cut line 22 26 78 26",
     // Bolt
     "area 62 98 18 44 46 44 36 2 82 58 54 58",
-    // Clock
-    "ring 50 50 40 line 50 50 50 74 line 50 50 66 42",
-    // Sword
-    "area 94 94 76 92 36 50 50 36 92 76 line 22 46 54 14 line 38 30 12 8",
-    // Shield
-    "area 50 94 88 80 82 40 50 6 18 40 12 80",
-    // People
-    "dot 50 70 18 area 18 8 18 26 32 44 68 44 82 26 82 8",
-    // Lock
-    "area 18 54 82 54 82 8 18 8 arc 50 56 22 0 180 cut dot 50 34 7 cut line 50 34 50 22",
     // Buildings
     "area 8 8 8 56 36 72 36 50 64 72 64 50 78 58 78 94 92 94 92 8 cut area 24 18 38 18 38 32 24 32 "
     "cut area 60 18 74 18 74 32 60 32",
@@ -102,8 +82,6 @@ constexpr std::array<std::string_view, Count> Drawings{
     // Settings
     "ring 50 50 25 line 50 82 50 92 line 50 8 50 18 line 8 50 18 50 line 82 50 92 50 line 27 27 20 20 "
     "line 73 27 80 20 line 27 73 20 80 line 73 73 80 80",
-    // Sound
-    "area 8 36 28 36 54 12 54 88 28 64 8 64 arc 54 50 18 -50 50 arc 54 50 36 -50 50",
     // Music
     "dot 26 20 16 dot 74 30 16 line 36 22 36 84 line 84 32 84 94 line 36 80 84 90",
     // Previous
@@ -118,8 +96,6 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 50 20 50 80 line 20 50 80 50",
     // Minus
     "line 20 50 80 50",
-    // Up
-    "line 20 36 50 66 line 50 66 80 36",
     // Down
     "line 20 64 50 34 line 50 34 80 64",
     // Left
