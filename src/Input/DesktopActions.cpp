@@ -20,15 +20,6 @@ constexpr float DragTurnDegreesPerPixel = -0.3f;
 
 }  // namespace
 
-Engine::Rectangle DragBoxState::ScreenRect() const {
-    if (!IsActive) {
-        return {};
-    }
-    const Vector2 low = glm::min(Start, Current);
-    const Vector2 size = glm::abs(Current - Start);
-    return {low.x, low.y, size.x, size.y};
-}
-
 DesktopActions::DesktopActions(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
                                const PlayerBinding& player)
     : Component(node), player_(player), devices_(devices), ui_(ui) {

@@ -24,8 +24,6 @@ struct DragBoxState {
     bool IsActive = false;
     Engine::Vector2 Start{0};
     Engine::Vector2 Current{0};
-
-    Engine::Rectangle ScreenRect() const;
 };
 
 class DesktopActions final : public Engine::Component {

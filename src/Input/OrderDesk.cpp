@@ -114,18 +114,6 @@ void OrderDesk::OrderTransport(const EntityKey& transport) {
     }
 }
 
-bool OrderDesk::LoadInto(const EntityKey& transport) {
-    const auto own = selector_.OwnUnits();
-    const auto found = own.find(transport);
-    if (found == own.end() || !IsTransport(*found->second)) {
-        return false;
-    }
-    selector_.Reconcile();
-    auto ids = SelectedIds();
-    std::erase(ids, transport.Id);
-    return !ids.empty() && Submit(CommandKind::LoadTransport, Payload::UnitsTarget{std::move(ids), transport});
-}
-
 void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers) {
     const auto point = player_.Camera.TryScreenToGround(pointer);
     if (!point) {

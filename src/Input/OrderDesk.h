@@ -40,7 +40,6 @@ public:
     bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse; }
     /// The selected units march there; the units of a selected producer will gather there.
     void SendTo(const Core::WorldPosition& place);
-    bool LoadInto(const Core::EntityKey& transport);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const DesktopIntent& intent);
     /// Those of the selected units whose kind can do it.

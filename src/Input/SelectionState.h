@@ -38,7 +38,6 @@ public:
     bool HasGroup(int slot) const;
     /// As it was saved; those that are gone since are still in it.
     const std::vector<Core::EntityKey>& Group(int slot) const;
-    void ClearGroups() { groups_ = {}; }
 
 private:
     static bool IsSlot(int slot) { return slot >= 1 && slot <= MaxControlGroups; }

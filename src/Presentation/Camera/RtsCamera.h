@@ -22,7 +22,6 @@ public:
     /// World units from the target to the eye.
     float Zoom() const { return zoom_; }
     void SetZoom(float distance);
-    float YawDegrees() const { return yaw_; }
     float PitchDegrees() const;
     Engine::Camera& Eye() const { return eye_; }
     /// Puts the eye back where it belongs, whatever has moved it.

@@ -17,9 +17,6 @@ using namespace Engine;
 
 namespace {
 
-/// They go on at dusk, as the lamps of buildings do.
-constexpr float FirstLight = 0.15f;
-constexpr float FullLight = 0.6f;
 /// Real lights, by quality; everybody else only glows.
 constexpr std::size_t MostLamps[] = {0, 10, 24};
 
@@ -56,8 +53,7 @@ NightLights::NightLights(Node& node, const EntityView& entities)
 }
 
 void NightLights::LateUpdate() {
-    const float darkness = GetScene().Shared<Nightfall>().Darkness;
-    share_ = std::clamp((darkness - FirstLight) / (FullLight - FirstLight), 0.0f, 1.0f);
+    share_ = Nightfall::Lamplight(GetScene().Shared<Nightfall>().Darkness);
     const Camera* camera = Camera::Main(GetScene());
     if (share_ == 0 || !camera) {
         if (!glows_.Quads().empty() || !lamps_.empty()) {

@@ -22,8 +22,6 @@ public:
     /// `entities` must outlive it.
     NightLights(Engine::Node& node, const EntityView& entities);
 
-    int GlowCount() { return static_cast<int>(glows_.Quads().size()); }
-
     void LateUpdate() override;
 
 private:

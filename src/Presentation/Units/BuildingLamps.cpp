@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Presentation/World/Sky/Daylight.h"
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -12,9 +14,6 @@ constexpr Color Warm = Color::Hex(0xFFB050);
 constexpr Color WindowGlow = Color::Hex(0xFFC060);
 /// Wide yards need stronger lamps.
 constexpr float Brightness = 3;
-/// They are lit before it is quite dark.
-constexpr float FirstLamp = 0.15f;
-constexpr float FullLight = 0.6f;
 
 constexpr Color Ready = Color::Hex(0x96FFB4);
 constexpr double GreetSeconds = 0.7;
@@ -42,7 +41,7 @@ BuildingLamps::BuildingLamps(Node& building, const Bounds& size)
 }
 
 void BuildingLamps::Shine(float darkness, double health, double now) {
-    float share = std::clamp((darkness - FirstLamp) / (FullLight - FirstLamp), 0.0f, 1.0f);
+    float share = Nightfall::Lamplight(darkness);
     if (share > 0 && health < Broken && IsOut(now, lamp_.Range)) {
         share = 0;
     }

@@ -6,6 +6,7 @@
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Ground/GroundSurface.h"
+#include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
 
@@ -26,9 +27,6 @@ constexpr float LongestPath = 75;
 constexpr float BetweenLamps = 19;
 /// What a lamp lights on the ground.
 constexpr float PoolSize = 21;
-/// They go on at dusk.
-constexpr float FirstLight = 0.15f;
-constexpr float FullLight = 0.6f;
 
 /// The land takes back what nobody builds on.
 constexpr double SecondsToOvergrow = 300;
@@ -206,7 +204,7 @@ void BaseGround::Wear(const Area& area) {
 }
 
 void BaseGround::Shine(float darkness) {
-    const float share = GroundNoise::Smooth(FirstLight, FullLight, darkness);
+    const float share = Nightfall::Lamplight(darkness);
     glows_.SetEnabled(share > 0);
     glow_.BaseColor = {1.1f * share, 0.72f * share, 0.34f * share};
 }

@@ -127,7 +127,8 @@ void PlacementTool::Show(const std::optional<Site>& site) {
     shown_ = site;
     if (site) {
         desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
-        note_.Keep(RefusalText(site->Refusal));
+        // On touchscreens, PlaceButtons tell it.
+        note_.Keep(desk_.Look.Touch ? "" : RefusalText(site->Refusal));
     } else {
         desk_.Scene.Cursor.Hide();
         note_.Keep({});

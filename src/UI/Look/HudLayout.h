@@ -31,8 +31,6 @@ struct HudLayout {
     float Right;
     float MinimapTop;
 
-    /// Small screens and fingers: fewer words, narrower panels.
-    bool IsCompact() const { return Touch || Size.x < 1000 || Size.y < 600; }
     /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
     /// A menu covers a good part of the battle.

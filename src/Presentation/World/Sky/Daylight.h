@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Presentation/World/BiomeLook.h"
 
 namespace Ordovan::Presentation {
@@ -8,6 +10,13 @@ namespace Ordovan::Presentation {
 struct Nightfall {
     /// How dark it is, from 0 by day to 1 at full night.
     float Darkness = 0;
+
+    /// How brightly lamps burn at such a darkness. They go on at dusk.
+    static float Lamplight(float darkness) {
+        constexpr float First = 0.15f;
+        constexpr float Full = 0.6f;
+        return std::clamp((darkness - First) / (Full - First), 0.0f, 1.0f);
+    }
 };
 
 /// All light from the sky at one moment.
