@@ -42,6 +42,11 @@ if(ORDOVAN_SANITIZE)
   add_compile_options(-Wno-maybe-uninitialized -Wno-stringop-overread)
 endif()
 
+if(EMSCRIPTEN)
+  include(cmake/Browser.cmake)
+  return()
+endif()
+
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(PkgConfig REQUIRED)

@@ -11,6 +11,10 @@
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/System/Folders.h"
 
+#ifdef __EMSCRIPTEN__
+#include <emscripten.h>
+#endif
+
 namespace {
 
 using namespace Ordovan;
@@ -46,20 +50,36 @@ std::optional<MatchRequest> Read(const std::vector<std::string_view>& words) {
     return MatchRequest::TryNormalize(Core::MatchKind::Normal, biome, seed, difficulty);
 }
 
-void Run(const std::optional<MatchRequest>& request, bool touch) {
-    const auto folder = Engine::PersistentFolder();
-    Engine::StoredSettings stored(folder / "settings.txt");
-    Engine::WindowOptions window = Bootstrap::Preferences::WindowFrom(stored);
-    window.MouseIsFinger = touch;
-    Engine::Application application(window);
-    auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(
-        Bootstrap::Stage::Of(application, stored, folder));
-    if (request) {
-        game.Play(*request);
-    } else {
-        game.ShowLobby();
+struct Game {
+    Game(const std::optional<MatchRequest>& request, bool touch) : application(Window(touch)) {
+        auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(
+            Bootstrap::Stage::Of(application, stored, folder));
+        if (request) {
+            game.Play(*request);
+        } else {
+            game.ShowLobby();
+        }
     }
-    application.Run();
+
+    Engine::WindowOptions Window(bool touch) const {
+        Engine::WindowOptions window = Bootstrap::Preferences::WindowFrom(stored);
+        window.MouseIsFinger = touch;
+        return window;
+    }
+
+    std::filesystem::path folder = Engine::PersistentFolder();
+    Engine::StoredSettings stored{folder / "settings.txt"};
+    Engine::Application application;
+};
+
+void Run(const std::optional<MatchRequest>& request, bool touch) {
+#ifdef __EMSCRIPTEN__
+    // It lives on when main is over: from then on the browser calls for each frame.
+    static Game* game = new Game(request, touch);
+    emscripten_set_main_loop([] { game->application.RunFrame(); }, 0, false);
+#else
+    Game(request, touch).application.Run();
+#endif
 }
 
 }  // namespace

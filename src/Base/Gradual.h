@@ -5,7 +5,7 @@
 //     Gradual BuildTown() {
 //         LayStreets();
 //         co_yield 0.3f;                                       // the share that is done
-//         auto paint = std::async(std::launch::async, MixPaint);
+//         auto paint = Beside(MixPaint);
 //         while (!IsReady(paint)) co_yield 0.3f;               // another thread is at work
 //         PaintHouses(paint.get());
 //     }
@@ -13,11 +13,11 @@
 //     Gradual town = BuildTown();
 //     while (!town.Advance()) ShowProgress(town.Share());
 
-#include <chrono>
 #include <coroutine>
 #include <exception>
-#include <future>
 #include <utility>
+
+#include "Base/Beside.h"
 
 namespace Ordovan {
 
@@ -73,11 +73,5 @@ private:
 
     Handle work_;
 };
-
-/// Waits for a moment at most.
-template <typename Result>
-bool IsReady(const std::future<Result>& result) {
-    return result.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready;
-}
 
 }  // namespace Ordovan

@@ -33,7 +33,7 @@ std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDrop
 Diorama::Diorama(Engine::Node& node, const Stage& stage)
     : Component(node),
       stage_(stage),
-      coming_(std::async(std::launch::async, [isDropped = isDropped_] { return PlayAhead(*isDropped); })),
+      coming_(Beside([isDropped = isDropped_] { return PlayAhead(*isDropped); })),
       building_(Build()) {}
 
 Diorama::~Diorama() {

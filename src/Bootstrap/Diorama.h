@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <future>
 #include <memory>
 #include <optional>
 
@@ -32,7 +31,7 @@ private:
     const Stage& stage_;
     /// Tells the other thread that nobody waits any more.
     std::shared_ptr<std::atomic<bool>> isDropped_ = std::make_shared<std::atomic<bool>>(false);
-    std::future<std::unique_ptr<Hosting::WatchedMatch>> coming_;
+    Coming<std::unique_ptr<Hosting::WatchedMatch>> coming_;
     std::unique_ptr<Hosting::WatchedMatch> match_;
     std::optional<Presentation::BattleScene> scene_;
     std::optional<Gradual> building_;

@@ -75,8 +75,7 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
 
 void Shell::Play(const MatchRequest& request) {
     request_ = request;
-    Play(std::async(std::launch::async,
-                    [request]() -> std::unique_ptr<Core::PlayedMatch> { return CreateMatch(request); }));
+    Play(Beside([request]() -> std::unique_ptr<Core::PlayedMatch> { return CreateMatch(request); }));
 }
 
 void Shell::Play(ComingMatch match) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <future>
 #include <memory>
 #include <optional>
 
@@ -32,7 +31,7 @@ public:
     /// Plays this in place of whatever is shown, from the next frame on.
     void Play(const MatchRequest& request);
     /// A match that somebody else prepares.
-    void Play(std::future<std::unique_ptr<Core::PlayedMatch>> match);
+    void Play(Coming<std::unique_ptr<Core::PlayedMatch>> match);
 
     /// Shows it from the next frame on, in place of whatever is shown.
     void ShowLobby() { lobbyWanted_ = true; }
@@ -44,7 +43,7 @@ public:
     void Destroyed() override { preferences_.Flush(); }
 
 private:
-    using ComingMatch = std::future<std::unique_ptr<Core::PlayedMatch>>;
+    using ComingMatch = Coming<std::unique_ptr<Core::PlayedMatch>>;
 
     /// From a match that is on its way to a battle that can be shown.
     Gradual Load(ComingMatch match);

@@ -19,7 +19,7 @@ struct Stage {
     Engine::Window* Window = nullptr;
     /// Where the player's profile is kept. Only the game itself needs it.
     std::filesystem::path Folder{};
-    /// Ends the game after this frame.
+    /// Ends the game after this frame. Empty where the game can't.
     std::function<void()> Quit = [] {};
 
     static Stage Of(Engine::Application& application, Engine::StoredSettings& stored,
@@ -30,10 +30,15 @@ struct Stage {
                 .Graphics = {.Settings = application.Settings,
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
+                             .Platform = Engine::DeviceFacts::Read().Kind,
                              .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
                 .Window = &application.Window,
                 .Folder = std::move(folder),
+#ifdef __EMSCRIPTEN__  // A page can't close itself.
+                .Quit = nullptr};
+#else
                 .Quit = [&application] { application.Quit(); }};
+#endif
     }
 };
 

@@ -20,7 +20,6 @@ TEST(HeardBattleTests, ARealBattleSoundsAsItIsSeen) {
     Hosting::WatchedMatch match("temperate", 9);
     Engine::Scene scene;
     auto& audio = scene.Root().AddChild("Sound").Add<AudioManager>(Engine::AssetFolder());
-    audio.Clips.WaitUntilRead();
     Engine::Node& eye = scene.Root().AddChild("Camera");
     eye.Add<Engine::Camera>();
     const auto lookAt = [&](const WorldPosition& place) {

@@ -1,40 +1,28 @@
 #pragma once
 
-#include <condition_variable>
-#include <deque>
 #include <filesystem>
-#include <mutex>
 #include <optional>
-#include <thread>
 
 #include "Engine/Audio/AudioClip.h"
+#include "Engine/Audio/VorbisFile.h"
 
 namespace Ordovan::Engine {
 
-/// A long piece, such as music, that is decoded beside the game, a few seconds before it is heard.
+/// A long piece, such as music, that is decoded a part at a time, shortly before it is heard.
 ///
 ///     source.Play(std::make_unique<AudioStream>(AssetFolder() / "music" / "March.ogg"));
 class AudioStream {
 public:
-    explicit AudioStream(std::filesystem::path file);
+    /// A file that can't be read is logged and has no parts.
+    explicit AudioStream(const std::filesystem::path& file);
 
-    /// The next part; none while it isn't ready, and at the end.
+    /// The next part; none at the end.
     std::optional<AudioSamples> TryTake();
-    /// All parts were taken. A file that can't be read is logged and has none.
-    bool IsFinished() const;
+    /// All parts were taken.
+    bool IsFinished() const { return !file_; }
 
 private:
-    void Decode(const std::stop_token& stop);
-    /// Waits until there is room. False when nobody listens any more.
-    bool Hand(AudioSamples part, const std::stop_token& stop);
-
-    std::filesystem::path file_;
-    mutable std::mutex mutex_;
-    std::condition_variable_any taken_;
-    std::deque<AudioSamples> parts_;
-    bool decoded_ = false;
-    /// The last one: it uses the others.
-    std::jthread worker_;
+    std::optional<VorbisFile> file_;
 };
 
 }  // namespace Ordovan::Engine

@@ -15,13 +15,13 @@ constexpr std::chrono::seconds Pause{3};
 std::unique_ptr<AudioDevice> DeviceSearch::Ask() {
     if (!opening_.valid()) {
         if (Clock::now() >= next_) {
-            opening_ = std::async(std::launch::async, [count = voiceCount_] {
+            opening_ = Beside([count = voiceCount_] {
                 return std::make_unique<AudioDevice>(alcOpenDevice(nullptr), count);
             });
         }
         return nullptr;
     }
-    if (opening_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+    if (!IsReady(opening_)) {
         return nullptr;
     }
     next_ = Clock::now() + Pause;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <chrono>
-#include <future>
 #include <memory>
 
+#include "Base/Beside.h"
 #include "Engine/Audio/AudioDevice.h"
 
 namespace Ordovan::Engine {
@@ -23,7 +23,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     int voiceCount_;
-    std::future<std::unique_ptr<AudioDevice>> opening_;
+    Coming<std::unique_ptr<AudioDevice>> opening_;
     Clock::time_point next_ = Clock::now();
     bool hasWarned_ = false;
 };

@@ -1,7 +1,6 @@
 #include "Presentation/Sound/ClipLibrary.h"
 
-#include <algorithm>
-#include <vector>
+#include <utility>
 
 #include "Base/Faults.h"
 #include "Base/Log.h"
@@ -30,24 +29,6 @@ ClipLibrary::ClipLibrary(const std::filesystem::path& folder) {
     if (recordings_.empty()) {
         Log::Warning("OV Audio", "There are no sounds in " + folder.string());
     }
-    reader_ = std::jthread([this](const std::stop_token& stop) { ReadAll(stop); });
-}
-
-void ClipLibrary::ReadAll(const std::stop_token& stop) {
-    std::vector<Recording*> all;
-    for (auto& [name, recording] : recordings_) {
-        all.push_back(&recording);
-    }
-    // Clicks are short, and wanted first.
-    std::ranges::stable_sort(all, {}, [](const Recording* each) { return std::filesystem::file_size(each->File); });
-    Faults faults("OV Audio");
-    for (Recording* recording : all) {
-        if (stop.stop_requested()) {
-            return;
-        }
-        recording->IsRead = faults.Guard(recording->File.string(),
-                                         [&] { recording->Samples = Engine::VorbisFile::ReadAll(recording->File); });
-    }
 }
 
 Engine::AudioClip* ClipLibrary::Find(const AudioCueDefinition& cue, int number, Faction speaker) {
@@ -59,12 +40,15 @@ Engine::AudioClip* ClipLibrary::Find(const AudioCueDefinition& cue, int number, 
     if (found == recordings_.end()) {
         found = recordings_.find(name);
     }
-    if (found == recordings_.end() || !found->second.IsRead) {
+    if (found == recordings_.end()) {
         return nullptr;
     }
     Recording& recording = found->second;
-    if (!recording.Clip) {
-        recording.Clip = std::make_unique<Engine::AudioClip>(found->first, std::move(recording.Samples));
+    if (!std::exchange(recording.IsRead, true)) {
+        Faults("OV Audio").Guard(recording.File.string(), [&] {
+            recording.Clip =
+                std::make_unique<Engine::AudioClip>(found->first, Engine::VorbisFile::ReadAll(recording.File));
+        });
     }
     return recording.Clip.get();
 }

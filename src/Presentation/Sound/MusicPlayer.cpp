@@ -64,7 +64,8 @@ void MusicPlayer::Begin() {
     // "Music.Combat.3"
     const std::string number(piece.Id.substr(piece.Id.rfind('.') + 1));
     const std::filesystem::path file = folder_ / (std::string(piece.Style) + '_' + number + ".ogg");
-    if (!isStopped_ && std::filesystem::exists(file)) {
+    isAwaited_ = !isStopped_ && !std::filesystem::exists(file);
+    if (!isStopped_ && !isAwaited_) {
         playing_ = GetNode().AddChild("Music").Add<FadingSound>(volumes_, piece, CrossfadeSeconds);
         playing_->Stream(file);
         playing_->FadeTo(1);
@@ -88,6 +89,8 @@ void MusicPlayer::SetStopped(bool stopped) {
 void MusicPlayer::Update() {
     if (playing_ && !playing_->Source().IsPlaying()) {
         Skip(1);
+    } else if (isAwaited_) {
+        Begin();
     }
     if (mood_ == MusicMood::Combat && GetScene().Time().UnscaledNow > combatUntil_) {
         Play(MusicMood::Peace);

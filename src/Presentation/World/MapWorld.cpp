@@ -61,9 +61,9 @@ MapWorld::MapWorld(Node& root, std::shared_ptr<const MapBlueprint> blueprint)
 
 Gradual MapWorld::Build() {
     const BiomeLook& look = LookOf(blueprint_->Biome());
-    auto mixing = std::async(std::launch::async, MixSoils, look.Ground);
-    auto wearing = std::async(std::launch::async, WearConcrete);
-    auto surveying = std::async(std::launch::async, SurveyLand, blueprint_);
+    auto mixing = Beside(MixSoils, look.Ground);
+    auto wearing = Beside(WearConcrete);
+    auto surveying = Beside(SurveyLand, blueprint_);
     while (!IsReady(surveying)) {
         co_yield 0.0f;
     }
@@ -89,7 +89,7 @@ Gradual MapWorld::Build() {
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.
-    auto painting = std::async(std::launch::async, [&] {
+    auto painting = Beside([&] {
         PaintBanks(site);
         PaintScree(site);
         for (const RoadLine& road : roads_) {

@@ -104,7 +104,9 @@ void LobbyScreen::AddOperations() {
     profile_->Share();
     look_.AddButton(row, Glyph::Help, "help_title", [this] { help_.emplace(look_); });
     look_.AddButton(row, Glyph::Settings, "hub_settings", [this] { actions_.OpenSettings(); });
-    look_.AddButton(row, Glyph::Leave, "lobby_quit", [this] { actions_.Quit(); });
+    if (actions_.Quit) {
+        look_.AddButton(row, Glyph::Leave, "lobby_quit", [this] { actions_.Quit(); });
+    }
 }
 
 void LobbyScreen::AddBriefing() {

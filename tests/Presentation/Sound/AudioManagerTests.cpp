@@ -14,7 +14,6 @@ using Engine::AudioSource;
 
 TEST(ClipLibraryTests, EveryCueHasItsRecordingsOnBothSides) {
     ClipLibrary clips(AssetFolder() / "sounds");
-    clips.WaitUntilRead();
     for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
         for (int number = 0; cue.Section != AudioCueSection::Music && number < cue.SourceVariants; ++number) {
             const Engine::AudioClip* clip = clips.Find(cue, number);
@@ -41,7 +40,6 @@ protected:
 
 class CueTests : public AudioManagerTests {
 protected:
-    CueTests() { audio.Clips.WaitUntilRead(); }
 
     AudioManager& audio = scene.Root().AddChild("Sound").Add<AudioManager>(AssetFolder());
 };

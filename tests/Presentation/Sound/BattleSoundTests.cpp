@@ -27,7 +27,6 @@ constexpr WorldPosition Here{28, 0, 36};
 class BattleSoundTests : public testing::Test {
 protected:
     BattleSoundTests() {
-        audio.Clips.WaitUntilRead();
         eye.SetPose({0, 50, -50}, Engine::Rotation({45, 0, 0}));
         eye.Add<Engine::Camera>();
         Begin(Faction::Vanguard, "temperate");

@@ -4,6 +4,10 @@
 #include "Engine/Render/OpenGl/GlPicture.h"
 #include "Engine/Render/OpenGl/GlWorld.h"
 
+#ifdef __EMSCRIPTEN__
+#include <emscripten/html5.h>
+#endif
+
 namespace Ordovan::Engine {
 
 struct OpenGlBackend::Parts {
@@ -79,12 +83,22 @@ std::vector<std::uint8_t> OpenGlBackend::ReadPixels() const {
 }
 
 std::string OpenGlBackend::DeviceName() const {
+#ifdef __EMSCRIPTEN__
+    // The plain name says only "WebGL".
+    constexpr GLenum UnmaskedRenderer = 0x9246;
+    if (emscripten_webgl_enable_extension(emscripten_webgl_get_current_context(), "WEBGL_debug_renderer_info")) {
+        if (const auto* name = reinterpret_cast<const char*>(glGetString(UnmaskedRenderer))) {
+            return name;
+        }
+    }
+#endif
     return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
 }
 
 bool OpenGlBackend::DrawsInSoftware() const {
     const std::string device = DeviceName();
-    return device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos;
+    return device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos ||
+           device.find("SwiftShader") != std::string::npos;
 }
 
 }  // namespace Ordovan::Engine
