@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "Core/Economy/McvRules.h"
+#include "Core/Economy/Construction/McvRules.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {

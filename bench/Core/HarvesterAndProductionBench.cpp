@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Core/Economy/HarvesterRules.h"
-#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/Production/ProductionRules.h"
 #include "Core/EconomyFixture.h"
 
 namespace Ordovan::Core {

@@ -14,7 +14,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
           node, stage.Graphics, match_->Map(), match_->Picture()->Player, [this] { return Selected(); },
           [this] { return Hovered(); }),
       Controls(node.AddChild("Controls")
-                   .Add<Input::DesktopActions>(stage.Input, stage.Ui,
+                   .Add<Input::PlayerControls>(stage.Input, stage.Ui,
                                                Input::PlayerBinding{.Player = match_->Picture()->Player,
                                                                     .Match = *match_,
                                                                     .Entities = Scene.Entities,

@@ -43,7 +43,7 @@ public:
     bool IsPaused() const { return isPaused_; }
 
     Presentation::BattleScene Scene;
-    Input::DesktopActions& Controls;
+    Input::PlayerControls& Controls;
     Presentation::FpsCameraRig& FirstPerson;
 
     void Update() override;

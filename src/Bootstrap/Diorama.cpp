@@ -18,7 +18,7 @@ constexpr float DegreesPerSecond = 1.6f;
 constexpr float FirstYaw = 205;
 
 std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDropped) {
-    Hosting::MatchOptions options;
+    Core::MatchOptions options;
     options.AiDifficulty = "easy";
     options.IonStorms = false;
     auto match = std::make_unique<Hosting::WatchedMatch>("temperate", Seed, options);

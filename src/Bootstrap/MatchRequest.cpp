@@ -20,12 +20,12 @@ constexpr std::int64_t AiOwner = 2001;
 constexpr std::uint32_t MaxAttempts = 4;
 
 std::unique_ptr<Hosting::LocalMatch> Start(const MatchRequest& request, std::uint32_t mapNumber) {
-    Hosting::MatchSetup setup{.Blueprint = std::make_shared<const MapBlueprint>(
-                                  MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber))),
-                              .Roster = {{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
-                                         {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}},
-                              .Kind = request.Kind};
-    Hosting::MatchOptions& options = setup.Options;
+    Core::MatchSetup setup{.Blueprint = std::make_shared<const MapBlueprint>(
+                               MapGenerator::Generate(request.Biome, MapGenerator::SeedFromNumber(mapNumber))),
+                           .Roster = {{HumanOwner, 1, ActorNamespace::Human, true, request.HumanFaction},
+                                      {AiOwner, 2, ActorNamespace::Ai, true, request.AiFaction}},
+                           .Kind = request.Kind};
+    Core::MatchOptions& options = setup.Options;
     options.AiDifficulty = request.Difficulty;
     options.Seed = request.Seed;
     options.AiFactory = Hosting::ComputerCommanders();

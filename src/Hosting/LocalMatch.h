@@ -20,7 +20,7 @@ class LocalMatch final : public Core::PlayedMatch {
 public:
     /// Without a HumanOwner, the setup's only human plays. Throws ArgumentError when map, players and options don't go
     /// together, and InvalidOperationError when the map has no room for a base: try another one then.
-    explicit LocalMatch(MatchSetup setup);
+    explicit LocalMatch(Core::MatchSetup setup);
 
     std::shared_ptr<const Core::MapBlueprint> Map() const override { return setup_.Blueprint; }
     /// Plays only a part of a long frame: see MatchOptions.
@@ -42,12 +42,12 @@ public:
     /// None for lessons, sandboxes and matches that broke down or go on.
     std::optional<Core::LocalMatchResult> TryCreateAwardResult(std::int64_t utcDay) const override;
     /// For whoever runs the match; players see its pictures.
-    const MatchRules& Rules() const { return session_.Rules(); }
+    const Core::MatchRules& Rules() const { return session_.Rules(); }
 
 private:
     void RaiseEvents();
 
-    MatchSetup setup_;
+    Core::MatchSetup setup_;
     MatchSession session_;
     PlayerPictures pictures_;
     std::int64_t lastSequence_ = 0;

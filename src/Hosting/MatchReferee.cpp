@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "Core/Economy/McvConfig.h"
-#include "Hosting/Rules/MatchRules.h"
+#include "Core/Economy/Construction/McvConfig.h"
+#include "Core/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 

@@ -9,9 +9,11 @@
 
 #include "Core/View/PlayerPicture.h"
 
-namespace Ordovan::Hosting {
-
+namespace Ordovan::Core {
 struct MatchRules;
+}  // namespace Ordovan::Core
+
+namespace Ordovan::Hosting {
 
 struct MatchResult {
     /// 0 is a draw.
@@ -24,7 +26,7 @@ struct MatchResult {
 
 class MatchReferee {
 public:
-    explicit MatchReferee(MatchRules& rules) : rules_(rules) {}
+    explicit MatchReferee(Core::MatchRules& rules) : rules_(rules) {}
 
     /// The match has begun: those who have a base now can lose it.
     void Start();
@@ -49,7 +51,7 @@ private:
     std::vector<int> AliveTeams() const;
     void Decide(int winnerTeam, std::string_view reason);
 
-    MatchRules& rules_;
+    Core::MatchRules& rules_;
     std::vector<int> startedTeams_;
     std::optional<double> startedAt_;
     std::optional<MatchResult> result_;

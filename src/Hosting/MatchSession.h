@@ -8,20 +8,20 @@
 //     while (!match.Referee().Result()) match.Advance(1.0 / 30);
 
 #include "Core/Match/Time/SimulationScheduler.h"
+#include "Core/Modes/SandboxSupervisor.h"
+#include "Core/Modes/TrainingCoach.h"
+#include "Core/Rules/MatchRules.h"
 #include "Hosting/Computers/ComputerPlayers.h"
 #include "Hosting/MatchReferee.h"
-#include "Hosting/Modes/SandboxSupervisor.h"
-#include "Hosting/Modes/TrainingCoach.h"
 #include "Hosting/Players/HumanFeedback.h"
 #include "Hosting/Players/MatchViews.h"
-#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
 class MatchSession final : private Core::ISimulationJobs {
 public:
     /// `setup` must outlive the match. Throws what the rules throw when they can't be built from it.
-    explicit MatchSession(const MatchSetup& setup);
+    explicit MatchSession(const Core::MatchSetup& setup);
 
     /// From the lobby into the running match; once.
     bool Start();
@@ -38,16 +38,16 @@ public:
     /// What has gone wrong since this match was built, in any part of the program.
     std::int64_t FaultCount() const { return Faults::Total() - faultsBefore_; }
 
-    MatchRules& Rules() { return rules_; }
-    const MatchRules& Rules() const { return rules_; }
+    Core::MatchRules& Rules() { return rules_; }
+    const Core::MatchRules& Rules() const { return rules_; }
     MatchReferee& Referee() { return referee_; }
     const MatchReferee& Referee() const { return referee_; }
     HumanFeedback& Feedback() { return feedback_; }
     const HumanFeedback& Feedback() const { return feedback_; }
     const MatchViews& Views() const { return views_; }
     /// Null unless this is a match of that kind.
-    TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
-    SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
+    Core::TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
+    Core::SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
     /// The right of the human at this machine to command; null when only computers play.
     const Core::ActorHandle& Human() const { return human_; }
 
@@ -55,15 +55,15 @@ private:
     void Run(Core::SimulationJob job, double dt) override;
 
     std::int64_t faultsBefore_ = Faults::Total();
-    MatchRules rules_;
+    Core::MatchRules rules_;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
     Core::SimulationScheduler scheduler_;
     Core::ActorHandle human_;
     HumanFeedback feedback_{rules_, human_};
     ComputerPlayers computers_;
-    std::optional<TrainingCoach> coach_;
-    std::optional<SandboxSupervisor> sandbox_;
+    std::optional<Core::TrainingCoach> coach_;
+    std::optional<Core::SandboxSupervisor> sandbox_;
     bool isAdvancing_ = false;
     bool isRetired_ = false;
 };

@@ -13,14 +13,14 @@ namespace Ordovan::Hosting {
 class WatchedMatch {
 public:
     /// The same number gives the same match. Throws InvalidOperationError when its map has no room for two bases.
-    WatchedMatch(std::string_view biome, std::int32_t number, MatchOptions options = {});
+    WatchedMatch(std::string_view biome, std::int32_t number, Core::MatchOptions options = {});
 
     const std::shared_ptr<const Core::MapBlueprint>& Map() const { return setup_.Blueprint; }
     void Advance(double seconds);
     const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return pictures_.Last(); }
 
 private:
-    MatchSetup setup_;
+    Core::MatchSetup setup_;
     MatchSession session_;
     PlayerPictures pictures_;
 };

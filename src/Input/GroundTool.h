@@ -8,7 +8,7 @@
 namespace Ordovan::Input {
 
 /// What the mouse does on the ground in place of selecting and ordering: it places a building, or chooses a target.
-/// DesktopActions holds at most one.
+/// PlayerControls holds at most one.
 class GroundTool {
 public:
     virtual ~GroundTool() = default;
@@ -17,7 +17,7 @@ public:
     virtual void Hover(const std::optional<Engine::Vector2>& pointer) = 0;
     /// A click on the ground. `again` when the player wants to go on with it. False when its work is done.
     virtual bool Use(const Engine::Vector2& pointer, bool again) = 0;
-    /// A finger would hide what it places: taps only move the tool, and `DesktopActions::UseTool` uses it.
+    /// A finger would hide what it places: taps only move the tool, and `PlayerControls::UseTool` uses it.
     virtual bool WaitsForConsent() const { return false; }
     /// A finger there takes hold of what the tool places, and carries it.
     virtual bool IsHeldAt(const Engine::Vector2&) const { return false; }

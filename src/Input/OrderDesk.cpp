@@ -172,17 +172,17 @@ void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& poin
     }
 }
 
-bool OrderDesk::Carry(const DesktopIntent& intent) {
+bool OrderDesk::Carry(const PlayerIntent& intent) {
     switch (intent.Kind) {
-        case DesktopIntentKind::Stop:
+        case PlayerIntentKind::Stop:
             return Submit(CommandKind::Stop, Payload::Units{SelectedIds()});
-        case DesktopIntentKind::Scatter:
+        case PlayerIntentKind::Scatter:
             return Submit(CommandKind::Scatter, Payload::Units{SelectedIds()});
-        case DesktopIntentKind::SetStance:
+        case PlayerIntentKind::SetStance:
             return Submit(CommandKind::SetStance, Payload::UnitsStance{SelectedIds(), intent.Stance});
-        case DesktopIntentKind::Unload:
+        case PlayerIntentKind::Unload:
             return UnloadSelected();
-        case DesktopIntentKind::Ability: {
+        case PlayerIntentKind::Ability: {
             auto ids = IdsOf(SelectedWhere(HasAbility));
             return !ids.empty() && Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
         }

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Input/DesktopIntent.h"
+#include "Input/PlayerIntent.h"
 #include "Input/Selector.h"
 
 namespace Ordovan::Input {
@@ -41,7 +41,7 @@ public:
     /// The selected units march there; the units of a selected producer will gather there.
     void SendTo(const Core::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
-    bool Carry(const DesktopIntent& intent);
+    bool Carry(const PlayerIntent& intent);
     /// Those of the selected units whose kind can do it.
     bool UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId));
 

@@ -171,7 +171,7 @@ TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
     Enter(tank);
     // Nobody shoots in a sandbox.
     const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
-    const_cast<Hosting::MatchRules&>(match.Rules()).Combat.ApplyHazardDamage(tank, 1e6, Core::DamageCause::Cannon, {});
+    const_cast<Core::MatchRules&>(match.Rules()).Combat.ApplyHazardDamage(tank, 1e6, Core::DamageCause::Cannon, {});
     game.Run(0.6);
     EXPECT_GT(Rig().DeathShare(), 0) << "the view goes dark before the player is back above the battlefield";
     game.Run(1.5);

@@ -12,7 +12,7 @@
 #include <utility>
 
 #include "Core/Battlefield/TransportRules.h"
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/MatchFixture.h"
 #include "Core/TestGrid.h"
 

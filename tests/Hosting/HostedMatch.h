@@ -26,8 +26,8 @@ inline Core::MapBlueprintParts SmallBattlefield() {
     return parts;
 }
 
-inline MatchSetup SmallMatch(Core::MatchKind kind = Core::MatchKind::Normal) {
-    MatchSetup setup;
+inline Core::MatchSetup SmallMatch(Core::MatchKind kind = Core::MatchKind::Normal) {
+    Core::MatchSetup setup;
     setup.Blueprint = std::make_shared<const Core::MapBlueprint>(SmallBattlefield());
     setup.Roster = {{1001, 1, Core::ActorNamespace::Human},
                     {2001, 2, Core::ActorNamespace::Ai, true, Faction::Syndicate}};
@@ -42,7 +42,7 @@ struct HostedMatch {
     static constexpr std::int64_t Human = 1001;
     static constexpr std::int64_t Computer = 2001;
 
-    explicit HostedMatch(MatchSetup setup = SmallMatch()) : Setup(std::move(setup)), Match(Setup) {}
+    explicit HostedMatch(Core::MatchSetup setup = SmallMatch()) : Setup(std::move(setup)), Match(Setup) {}
 
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
@@ -76,7 +76,7 @@ struct HostedMatch {
         }
     }
 
-    MatchSetup Setup;
+    Core::MatchSetup Setup;
     MatchSession Match;
     std::int64_t LastSequence = 0;
 };

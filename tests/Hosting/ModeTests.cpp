@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Hosting/HostedMatch.h"
 #include "Hosting/LocalMatch.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "Core/Start/StartingBasePlanner.h"
 #include "Core/TestGrid.h"
-#include "Hosting/Start/StartingBasePlanner.h"
 
 namespace Ordovan::Hosting {
 

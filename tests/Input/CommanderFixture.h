@@ -4,7 +4,7 @@
 
 #include "Core/View/FakeMatch.h"
 #include "Engine/Scene/Scene.h"
-#include "Input/DesktopActions.h"
+#include "Input/PlayerControls.h"
 
 namespace Ordovan::Input {
 
@@ -94,8 +94,8 @@ protected:
     Engine::InputDevices devices;
     Engine::UserInterface ui;
     Engine::Scene scene;
-    DesktopActions& actions =
-        scene.Root().Add<DesktopActions>(devices, ui, PlayerBinding{match.Picture()->Player, match, *this, camera});
+    PlayerControls& actions =
+        scene.Root().Add<PlayerControls>(devices, ui, PlayerBinding{match.Picture()->Player, match, *this, camera});
 };
 
 using Ids = std::vector<std::int64_t>;

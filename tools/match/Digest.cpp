@@ -29,7 +29,7 @@ void WriteCells(ByteWriter& writer, const std::vector<int>& cells) {
 
 }  // namespace
 
-std::string DigestOf(const Hosting::MatchRules& rules) {
+std::string DigestOf(const Core::MatchRules& rules) {
     ByteWriter writer;
     const auto entities = rules.State().SnapshotEntities();
     for (const Core::EntityState& entity : *entities) {

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <utility>
 
-#include "Core/Economy/FactionCatalog.h"
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Map/FindAround.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Map/CellMask.h"
 
 namespace Ordovan::Core {

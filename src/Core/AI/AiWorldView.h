@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "Core/Battlefield/Snapshots.h"
-#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/Production/ProductionRules.h"
 #include "Core/Map/MapBlueprint.h"
 #include "Core/Support/SupplyTruckSnapshot.h"
 #include "Core/Vision/TeamVisibility.h"

@@ -6,7 +6,7 @@
 //     if (neutral.CanCapture(engineer, derrick)) ...   // now bring the engineer there
 //     if (neutral.IsInReach(derrick, engineer.Position)) neutral.TryCapture(engineer.Key, derrick);
 
-#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/Production/ProductionRules.h"
 #include "Core/Vision/TeamVisibility.h"
 
 namespace Ordovan::Core {

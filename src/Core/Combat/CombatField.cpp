@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
 

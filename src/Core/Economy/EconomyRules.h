@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-#include "Core/Economy/BuildingSnapshot.h"
+#include "Core/Economy/Construction/BuildingSnapshot.h"
 #include "Core/Economy/CrystalField.h"
 #include "Core/Match/MatchAuthority.h"
 #include "Definitions/GameDefinition.h"

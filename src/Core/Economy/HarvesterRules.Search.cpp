@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Navigation/DirectMovement.h"
 
 namespace Ordovan::Core {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "Core/Economy/FactionCatalog.h"
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Core/Navigation/DirectMovement.h"
 
 namespace Ordovan::Core {

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "Base/SlotMap.h"
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 
 namespace Ordovan::Core {
 

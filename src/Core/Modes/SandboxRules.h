@@ -10,7 +10,7 @@
 #include <unordered_set>
 
 #include "Core/Economy/EconomyRules.h"
-#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/Production/ProductionRules.h"
 #include "Core/Vision/TeamVisibility.h"
 #include "Definitions/ModeDefinitions.h"
 

@@ -13,7 +13,7 @@
 #include <optional>
 
 #include "Core/Match/Commands/Commands.h"
-#include "Core/Orders/Journey.h"
+#include "Core/Orders/Marching/Journey.h"
 #include "Core/Orders/UnitOrder.h"
 
 namespace Ordovan::Core {

@@ -5,12 +5,12 @@
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
-#include "Core/Economy/FactionCatalog.h"
 #include "Core/Economy/HarvesterRules.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Core/Match/GroundVector.h"
 #include "Core/Navigation/Formation.h"
-#include "Core/Orders/GatheringGround.h"
-#include "Core/Orders/Reversing.h"
+#include "Core/Orders/Marching/GatheringGround.h"
+#include "Core/Orders/Marching/Reversing.h"
 #include "Core/Orders/StructureOrders.h"
 
 namespace Ordovan::Core {

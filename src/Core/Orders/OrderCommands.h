@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "Core/Combat/CombatRules.h"
+#include "Core/Orders/Marching/UnitGround.h"
 #include "Core/Orders/OrderBook.h"
 #include "Core/Orders/OrderHooks.h"
-#include "Core/Orders/UnitGround.h"
 
 namespace Ordovan::Core {
 

@@ -12,8 +12,8 @@
 #include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Battlefield/TransportRules.h"
 #include "Core/Combat/CombatRules.h"
+#include "Core/Orders/Marching/UnitGround.h"
 #include "Core/Orders/OrderBook.h"
-#include "Core/Orders/UnitGround.h"
 
 namespace Ordovan::Core {
 

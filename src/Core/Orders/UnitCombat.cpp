@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "Core/Battlefield/Structures/Bridge.h"
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core {

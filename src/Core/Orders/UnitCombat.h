@@ -10,11 +10,11 @@
 #include <vector>
 
 #include "Core/Combat/CombatRules.h"
-#include "Core/Economy/BuildingRules.h"
-#include "Core/Orders/Crowd.h"
+#include "Core/Economy/Construction/BuildingRules.h"
+#include "Core/Orders/Marching/Crowd.h"
+#include "Core/Orders/Marching/UnitGround.h"
 #include "Core/Orders/OrderBook.h"
 #include "Core/Orders/OrderHooks.h"
-#include "Core/Orders/UnitGround.h"
 
 namespace Ordovan::Core {
 

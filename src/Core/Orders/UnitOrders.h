@@ -14,10 +14,10 @@
 // To add a kind of order: its struct in Task, its command in OrderCommands, what it does before the unit moves
 // in UnitMovement::TakeTurn, whether the unit fights meanwhile in UnitCombat::Fight, and its marker in OwnOrderMarkers.
 
+#include "Core/Orders/Marching/UnitMovement.h"
 #include "Core/Orders/OrderCommands.h"
 #include "Core/Orders/OwnOrderMarkers.h"
 #include "Core/Orders/UnitCombat.h"
-#include "Core/Orders/UnitMovement.h"
 
 namespace Ordovan::Core {
 

@@ -11,7 +11,7 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/Support/SupplyAura.h"
 #include "Core/Support/SupplyTruck.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Core {

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "Core/Combat/CombatRules.h"
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/Support/SupportSnapshot.h"
 
 namespace Ordovan::Core {

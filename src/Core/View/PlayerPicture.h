@@ -13,7 +13,7 @@
 
 #include "Core/Economy/EconomyRules.h"
 #include "Core/Economy/HarvesterRules.h"
-#include "Core/Economy/ProductionRules.h"
+#include "Core/Economy/Production/ProductionRules.h"
 #include "Core/Match/ScoreBoard.h"
 #include "Core/View/ViewProjection.h"
 

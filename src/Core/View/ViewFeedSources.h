@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "Base/SharedList.h"
+#include "Core/Abilities/AbilityRecords.h"
 #include "Core/Battlefield/Snapshots.h"
-#include "Core/Combat/AbilityRecords.h"
 #include "Core/Combat/CombatReadout.h"
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/Support/SupplyTruckSnapshot.h"
 #include "Core/Support/SupportSnapshot.h"
 #include "Core/View/OwnOrderSnapshot.h"

@@ -15,8 +15,8 @@
 #include <string>
 
 #include "Base/SharedList.h"
+#include "Core/Abilities/AbilityRecords.h"
 #include "Core/Battlefield/Snapshots.h"
-#include "Core/Combat/AbilityRecords.h"
 #include "Core/Support/SupplyTruckSnapshot.h"
 #include "Core/Support/SupportSnapshot.h"
 #include "Core/View/OwnOrderSnapshot.h"

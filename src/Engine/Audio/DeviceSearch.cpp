@@ -15,9 +15,8 @@ constexpr std::chrono::seconds Pause{3};
 std::unique_ptr<AudioDevice> DeviceSearch::Ask() {
     if (!opening_.valid()) {
         if (Clock::now() >= next_) {
-            opening_ = Beside([count = voiceCount_] {
-                return std::make_unique<AudioDevice>(alcOpenDevice(nullptr), count);
-            });
+            opening_ =
+                Beside([count = voiceCount_] { return std::make_unique<AudioDevice>(alcOpenDevice(nullptr), count); });
         }
         return nullptr;
     }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "Hosting/Computers/HostAiDriver.h"
+#include "Core/AI/HostAiDriver.h"
 
 namespace Ordovan::Hosting {
 
 /// The game's own computer opponents: what MatchOptions::AiFactory is in every ordinary match.
-HostAiFactory ComputerCommanders();
+Core::HostAiFactory ComputerCommanders();
 
 }  // namespace Ordovan::Hosting

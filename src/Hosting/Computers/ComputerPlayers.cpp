@@ -1,7 +1,7 @@
 #include "Hosting/Computers/ComputerPlayers.h"
 
 #include "Core/AI/AiPersonality.h"
-#include "Hosting/Rules/MatchRules.h"
+#include "Core/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 

@@ -28,7 +28,7 @@ public:
     /// Everybody takes part; humans have ids above 0, computer players below. Throws ArgumentError when map, players
     /// and options don't go together, and InvalidOperationError when the map has no room for a base.
     MultiplayerMatchHost(std::shared_ptr<const Core::MapBlueprint> blueprint, std::vector<Core::RosterEntry> roster,
-                         MatchOptions options = {});
+                         Core::MatchOptions options = {});
     ~MultiplayerMatchHost();
     MultiplayerMatchHost(const MultiplayerMatchHost&) = delete;
     MultiplayerMatchHost& operator=(const MultiplayerMatchHost&) = delete;
@@ -61,7 +61,7 @@ private:
 
     void Vacate(Seat& seat);
 
-    MatchSetup setup_;
+    Core::MatchSetup setup_;
     MatchSession match_;
     /// Of the humans.
     std::map<std::int64_t, Seat> seats_;

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Hosting/Rules/MatchRules.h"
+#include "Core/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 

@@ -12,14 +12,16 @@
 #include "Base/Event.h"
 #include "Core/View/PlayedMatch.h"
 
-namespace Ordovan::Hosting {
-
+namespace Ordovan::Core {
 struct MatchRules;
+}  // namespace Ordovan::Core
+
+namespace Ordovan::Hosting {
 
 class HumanFeedback {
 public:
     /// Listens to what becomes of the commands of this actor, who may be null.
-    HumanFeedback(MatchRules& rules, const Core::ActorHandle& human);
+    HumanFeedback(Core::MatchRules& rules, const Core::ActorHandle& human);
 
     /// For orders that did not even get through the door.
     void Tell(Core::CommandAnswer answer);

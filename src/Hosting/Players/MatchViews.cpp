@@ -1,7 +1,7 @@
 #include "Hosting/Players/MatchViews.h"
 
+#include "Core/Rules/MatchRules.h"
 #include "Core/View/ProjectView.h"
-#include "Hosting/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 

@@ -8,18 +8,20 @@
 #include <memory>
 
 #include "Base/SharedList.h"
-#include "Core/Combat/AbilityRecords.h"
+#include "Core/Abilities/AbilityRecords.h"
 #include "Core/Combat/CombatReadout.h"
 #include "Core/View/ViewFeedSources.h"
 #include "Core/View/ViewProjection.h"
 
-namespace Ordovan::Hosting {
-
+namespace Ordovan::Core {
 struct MatchRules;
+}  // namespace Ordovan::Core
+
+namespace Ordovan::Hosting {
 
 class MatchViews {
 public:
-    explicit MatchViews(MatchRules& rules) : rules_(rules) {}
+    explicit MatchViews(Core::MatchRules& rules) : rules_(rules) {}
 
     /// At the end of each frame: collects what the rules have to tell, in place of what they told before.
     void Publish();
@@ -38,7 +40,7 @@ private:
     Core::ViewFeedSources AskAboutEntities() const;
     void AddSnapshots(Core::ViewFeedSources& sources) const;
 
-    MatchRules& rules_;
+    Core::MatchRules& rules_;
     SharedList<Core::CombatReadout> combat_ = EmptyList<Core::CombatReadout>();
     SharedList<Core::AbilityReadout> strikes_ = EmptyList<Core::AbilityReadout>();
     std::int64_t sequence_ = 0;

@@ -33,7 +33,7 @@ private:
         std::unique_ptr<Engine::AudioClip> Clip{};
     };
 
-    /// By name, with "syndicate/" before theirs. 
+    /// By name, with "syndicate/" before theirs.
     std::map<std::string, Recording, std::less<>> recordings_;
 };
 

@@ -11,7 +11,7 @@
 #include <functional>
 
 #include "Core/View/PlayedMatch.h"
-#include "Input/DesktopActions.h"
+#include "Input/PlayerControls.h"
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
@@ -25,7 +25,7 @@ struct BattleDesk {
     Core::PlayedMatch& Match;
     Presentation::BattleScene& Scene;
     /// Selection, orders and the keys of the battlefield.
-    Input::DesktopActions& Controls;
+    Input::PlayerControls& Controls;
     /// Steers a unit from within.
     Presentation::FpsCameraRig& FirstPerson;
     Presentation::AudioManager& Audio;

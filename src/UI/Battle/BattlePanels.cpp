@@ -1,13 +1,16 @@
 #include "UI/Battle/BattlePanels.h"
 
-#include "UI/Base/EconomyBar.h"
-#include "UI/Base/Sidebar.h"
 #include "UI/Battle/AlertBanner.h"
+#include "UI/Battle/Base/EconomyBar.h"
+#include "UI/Battle/Base/Sidebar.h"
 #include "UI/Battle/FirstPerson/FpsHud.h"
 #include "UI/Battle/FirstPerson/FpsTouch.h"
 #include "UI/Battle/GamepadPointer.h"
 #include "UI/Battle/HudSwitch.h"
 #include "UI/Battle/Map/Minimap.h"
+#include "UI/Battle/Modes/BlitzClock.h"
+#include "UI/Battle/Modes/SandboxPanel.h"
+#include "UI/Battle/Modes/TrainingPanel.h"
 #include "UI/Battle/PadLegend.h"
 #include "UI/Battle/PauseMenu.h"
 #include "UI/Battle/ScorePanel.h"
@@ -16,9 +19,6 @@
 #include "UI/Battle/Selection/SelectionBox.h"
 #include "UI/Battle/Selection/SelectionPanel.h"
 #include "UI/Battle/ViewButtons.h"
-#include "UI/Modes/BlitzClock.h"
-#include "UI/Modes/SandboxPanel.h"
-#include "UI/Modes/TrainingPanel.h"
 
 namespace Ordovan::UI {
 namespace {

@@ -44,7 +44,7 @@ PadLegend::Cell PadLegend::AddCell() {
 }
 
 PadLegend::Entries PadLegend::Find() const {
-    const Input::DesktopActions& controls = desk_.Controls;
+    const Input::PlayerControls& controls = desk_.Controls;
     if (desk_.Look.Ui.GamepadFocused()) {
         return {{{"A", "pad_choose"}, {"B", "pad_back"}}};
     }

@@ -4,7 +4,7 @@
 
 namespace Ordovan::UI {
 
-using Input::DesktopIntentKind;
+using Input::PlayerIntentKind;
 
 ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Look.AddCanvas("View", Layer::Hud)) {
     const Look& look = desk.Look;
@@ -22,9 +22,8 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
     };
     add(Glyph::Pause, "act_menu", [this] { desk_.SetPaused(!desk_.IsPaused()); });
     box_ = &add(Glyph::Box, "act_box", [&touch = desk.Controls.Touch] { touch.DrawsBox = !touch.DrawsBox; });
-    add(Glyph::Home, "act_home", [&controls = desk.Controls] { controls.Execute(DesktopIntentKind::FocusHome); });
-    add(Glyph::Alert, "act_alert",
-        [&controls = desk.Controls] { controls.Execute(DesktopIntentKind::FocusLastAlert); });
+    add(Glyph::Home, "act_home", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusHome); });
+    add(Glyph::Alert, "act_alert", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusLastAlert); });
 }
 
 void ViewButtons::Update() {

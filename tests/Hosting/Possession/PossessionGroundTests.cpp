@@ -7,9 +7,9 @@
 #include "Base/Angles.h"
 #include "Base/RandomStream.h"
 #include "Core/Map/MapGenerator.h"
+#include "Core/Start/ReachableCells.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Hosting/HostedMatch.h"
-#include "Hosting/Start/ReachableCells.h"
 
 namespace Ordovan::Hosting {
 

@@ -40,7 +40,6 @@ protected:
 
 class CueTests : public AudioManagerTests {
 protected:
-
     AudioManager& audio = scene.Root().AddChild("Sound").Add<AudioManager>(AssetFolder());
 };
 

@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 
 namespace Ordovan::Core {
 namespace {

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
 namespace {

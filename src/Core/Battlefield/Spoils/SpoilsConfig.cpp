@@ -1,7 +1,7 @@
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
 
 #include "Base/Numbers.h"
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 
 namespace Ordovan::Core::SpoilsConfig {

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 #include "Core/Match/GroundVector.h"
 
 namespace Ordovan::Core {

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "Core/Economy/FactionCatalog.h"
+#include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
 namespace {

@@ -15,9 +15,9 @@
 #include <utility>
 #include <vector>
 
+#include "Core/Abilities/AbilityRecords.h"
 #include "Core/Battlefield/Strikes/ToxicZoneRules.h"
-#include "Core/Combat/AbilityRecords.h"
-#include "Core/Economy/BuildingRules.h"
+#include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/Match/Time/Timetable.h"
 
 namespace Ordovan::Core {

@@ -38,7 +38,7 @@ void OrderHint::Update() {
 }
 
 std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
-    const Input::DesktopActions& controls = desk_.Controls;
+    const Input::PlayerControls& controls = desk_.Controls;
 
     if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || !controls.IsPointing() ||
         controls.Tool() || controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {

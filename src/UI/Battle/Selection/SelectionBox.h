@@ -12,7 +12,7 @@ public:
     void Update() override;
 
 private:
-    const Input::DesktopActions& controls_;
+    const Input::PlayerControls& controls_;
     OwnedCanvas canvas_;
     Engine::Image& box_;
 };

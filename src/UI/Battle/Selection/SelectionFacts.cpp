@@ -5,7 +5,7 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Language/Language.h"

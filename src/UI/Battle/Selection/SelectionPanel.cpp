@@ -4,7 +4,7 @@
 
 #include "Base/Text.h"
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Economy/McvConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
 #include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
@@ -13,7 +13,7 @@ namespace Ordovan::UI {
 
 using Engine::Image;
 using Engine::Placement;
-using Input::DesktopIntentKind;
+using Input::PlayerIntentKind;
 using Special = SelectionFacts::Special;
 namespace Anchor = Engine::Anchor;
 
@@ -92,7 +92,7 @@ PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::st
 }
 
 PushButton& SelectionPanel::AddOrder(Glyph glyph, std::string_view hint, std::string_view word,
-                                     DesktopIntentKind intent) {
+                                     PlayerIntentKind intent) {
     return AddOrder(glyph, hint, word, [this, intent] { desk_.Controls.Execute(intent); });
 }
 
@@ -105,11 +105,11 @@ void SelectionPanel::AddOrders() {
                             [&next] { next = {.AttackMove = !next.AttackMove}; });
     reverse_ =
         &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
-    AddOrder(Glyph::Stop, "order_stop", "act_stop", DesktopIntentKind::Stop);
-    AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", DesktopIntentKind::Scatter);
-    AddOrder(Glyph::Stance, "order_stance", "act_stance", DesktopIntentKind::SetStance);
-    power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", DesktopIntentKind::Ability);
-    unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", DesktopIntentKind::Unload);
+    AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntentKind::Stop);
+    AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
+    AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
+    power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntentKind::Ability);
+    unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntentKind::Unload);
     extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", "", [this] { UseExtra(); });
     steer_ = &AddOrder(Glyph::Possess, "order_possess", "act_steer", [this] {
         if (facts_ && facts_->Steerable) {

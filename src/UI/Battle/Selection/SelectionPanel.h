@@ -28,7 +28,7 @@ private:
     void AddOrders();
     /// `word` stands below the sign where there is no hint for a finger.
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, std::function<void()> give);
-    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::DesktopIntentKind intent);
+    PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::PlayerIntentKind intent);
     void Place();
 
     void Show(const SelectionFacts& facts);

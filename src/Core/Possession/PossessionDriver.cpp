@@ -1,0 +1,80 @@
+#include "Core/Possession/PossessionDriver.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Angles.h"
+#include "Core/Match/FactionCatalog.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Core/Rules/MatchRules.h"
+
+namespace Ordovan::Core {
+
+namespace {
+
+constexpr double MaxAxis = 1'000'000;
+constexpr double MaxPitchRadians = 1.45;
+
+bool IsSound(const PossessionInput& input) {
+    return std::fabs(input.MoveX) <= MaxAxis && std::fabs(input.MoveZ) <= MaxAxis &&
+           std::fabs(input.YawRadians) <= MaxAxis && std::isfinite(input.PitchRadians);
+}
+
+}  // namespace
+
+std::optional<PossessionDriver::Body> PossessionDriver::TryBody() const {
+    const MatchState& state = rules_.State();
+    const auto unit = state.TryGetLiving(unit_);
+    const UnitDefinition* definition =
+        unit ? FactionCatalog::TryUnitFor(state, unit->Owner, unit->DefinitionId) : nullptr;
+    return definition ? std::optional(Body{*unit, *definition}) : std::nullopt;
+}
+
+bool PossessionDriver::Submit(const PossessionInput& input) {
+    const auto body = TryBody();
+    if (!body || input.Unit != unit_ || !IsSound(input) || (lastSeq_ && input.Seq <= *lastSeq_)) {
+        return false;
+    }
+    lastSeq_ = input.Seq;
+    isTriggerPulled_ = input.Fire && (isTriggerPulled_ || !input_ || !input_->Fire);
+    input_ = input;
+    input_->YawRadians = NormalizeAngle(input.YawRadians);
+    input_->PitchRadians = Clamp(input.PitchRadians, -MaxPitchRadians, MaxPitchRadians);
+
+    const bool hasThrottle = body->Definition.Category == UnitCategory::Vehicle && !body->Definition.Hovers;
+    const double length = GroundVector{input.MoveX, input.MoveZ}.Length();
+    if (hasThrottle) {
+        input_->MoveX = Clamp(input.MoveX, -1, 1);
+        input_->MoveZ = Clamp(input.MoveZ, -1, 1);
+    } else if (length > 1) {
+        input_->MoveX /= length;
+        input_->MoveZ /= length;
+    }
+    return true;
+}
+
+void PossessionDriver::Step(double dt) {
+    auto body = input_ ? TryBody() : std::nullopt;
+    if (!body) {
+        return StopFiring();
+    }
+    Move(*body, dt);
+    TurnTurret(*body, dt);
+    Act(*body);
+}
+
+void PossessionDriver::ReleaseIntent() {
+    input_.reset();
+    isTriggerPulled_ = false;
+    healFocus_.reset();
+    StopFiring();
+}
+
+void PossessionDriver::Leave() {
+    auto body = TryBody();
+    if (body && !body->Definition.IsAir) {
+        ground_.Settle(body->Unit, body->Definition);
+    }
+}
+
+}  // namespace Ordovan::Core

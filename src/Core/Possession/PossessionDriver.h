@@ -1,0 +1,106 @@
+#pragma once
+
+// Carries out what a player does who steers a unit in first person: walks, drives or flies it, turns its gun, and fires
+// or helps where the player aims. It lasts as long as the possession.
+//
+//     driver.Submit(input);     // whenever the player's hands move
+//     driver.Step(dt);          // every frame
+
+#include "Core/Possession/PossessionGround.h"
+#include "Core/Possession/PossessionInput.h"
+#include "Core/View/PlayerPicture.h"
+
+namespace Ordovan::Core {
+
+class PossessionDriver {
+public:
+    PossessionDriver(MatchRules& rules, const EntityKey& unit) : rules_(rules), unit_(unit), ground_(rules) {}
+
+    const EntityKey& Unit() const { return unit_; }
+    /// False for broken input, for what comes late, and for what is meant for another unit.
+    bool Submit(const PossessionInput& input);
+    void Step(double dt);
+    /// Nothing was heard of the player for a while: the unit stands still until there is new input.
+    void ReleaseIntent();
+    /// The player leaves: the unit follows orders again.
+    void Leave();
+
+    /// None unless it is a ground vehicle; without a turret, the hull aims.
+    std::optional<SteeredUnit::Gun> TryGetTurret() const;
+    /// Whom a medic's player wants healed.
+    const std::optional<EntityKey>& HealFocus() const { return healFocus_; }
+
+private:
+    /// The unit during a step.
+    struct Body {
+        EntityState Unit;
+        const UnitDefinition& Definition;
+    };
+    /// A short piece of its way.
+    struct Motion {
+        double Heading = 0;
+        GroundVector Way;
+    };
+    struct SightTarget {
+        double Height = 0;
+        /// How far off the line of sight still counts.
+        double Tolerance = 0;
+    };
+
+    std::optional<Body> TryBody() const;
+
+    // Moving
+    void Move(Body& body, double dt);
+    void Walk(Body& body, double dt);
+    void Drive(Body& body, double dt);
+    void Hover(Body& body, double dt);
+    void Fly(Body& body, double dt);
+    double SpeedOf(const Body& body) const;
+    /// `plan` tells what the body does for so many seconds.
+    template <typename Plan>
+    void MoveInShortSteps(Body& body, double dt, const Plan& plan);
+    GroundVector ToMapCenter(const Body& body) const;
+    /// Near the edge, aircraft don't get their way.
+    bool MustTurnBack(const Body& body, double heading, double edge) const;
+
+    // Aiming
+    WorldPosition EyesOf(const Body& body) const;
+    WorldPosition Sight() const;
+    /// The first on the line of sight. `look` tells what an entity offers to it, if anything.
+    template <typename Look>
+    std::optional<EntityKey> FindInSight(const Body& body, double range, const Look& look) const;
+    std::optional<EntityKey> FindAircraft(const Body& body) const;
+    std::optional<EntityKey> FindPatient(const Body& body) const;
+    SteeredUnit::Gun TurretOf(const Body& body) const;
+    void TurnTurret(const Body& body, double dt);
+    /// Where the player wants the gun, as far as it goes.
+    double GunPitch(const Body& body) const;
+    bool IsGunOnTarget(const Body& body) const;
+
+    // Acting
+    void Act(Body& body);
+    void StopFiring();
+    void Capture(const Body& body);
+    // Each tells whether a shot went out.
+    bool Shoot(Body& body);
+    /// At the first enemy on the way, or at nobody.
+    bool FireAlong(const Body& body, const WorldPosition& direction);
+    bool FireAt(const Body& body, const WorldPosition& impact);
+    bool FireGun(const Body& body);
+    bool FireFromAir(const Body& body);
+    bool Bite(Body& body);
+    void LeapAt(Body& body, const WorldPosition& prey);
+
+    MatchRules& rules_;
+    EntityKey unit_;
+    PossessionGround ground_;
+    std::optional<PossessionInput> input_;
+    std::optional<std::int64_t> lastSeq_;
+    /// The trigger was pulled, and no shot came of it yet.
+    bool isTriggerPulled_ = false;
+    bool isFiring_ = false;
+    std::optional<SteeredUnit::Gun> turret_;
+    std::optional<EntityKey> healFocus_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,45 @@
+#include "Core/Rules/HostPolicy.h"
+
+#include "Core/Rules/MatchRules.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Core {
+
+bool HostPolicy::HasDefinition(EntityKind kind, std::string_view definitionId) {
+    switch (kind) {
+        case EntityKind::Unit:
+            return UnitDefinitions::TryGet(definitionId) != nullptr;
+        case EntityKind::Building:
+            return BuildingDefinitions::TryGet(definitionId) != nullptr;
+        default:
+            return false;
+    }
+}
+
+bool HostPolicy::IsTargetVisible(const ActorContext& actor, const EntityState& target) {
+    return IsVisible(actor.Team(), target);
+}
+
+bool HostPolicy::IsVisible(int team, const EntityState& target) {
+    return rules_.Visibility.IsVisible(team, target);
+}
+
+CombatOperation HostPolicy::Operation(const EntityState& attacker) {
+    if (attacker.Key.Kind == EntityKind::Unit) {
+        return {.Enabled = true};
+    }
+    const auto building = rules_.Buildings.TryGetBuildingSnapshot(attacker.Key);
+    if (!building || !building->IsBuilt) {
+        return {};
+    }
+    return {.Enabled = true, .EnergyMultiplier = rules_.Economy.GetEnergyMultiplier(building->Owner)};
+}
+
+void HostPolicy::OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) {
+    const auto destroyer = rules_.State().TryGetEntity(attacker);
+    rules_.Scores.OnDestroyed(destroyed, destroyer ? destroyer->Owner : 0);
+    rules_.Removals.OnDestroyed(destroyed);
+}
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Core/Combat/ICombatPolicy.h"
+#include "Core/Match/Commands/Commands.h"
+
+namespace Ordovan::Core {
+
+struct MatchRules;
+
+/// What a match answers when the command router and the combat rules ask about it.
+class HostPolicy final : public ICommandPolicy, public ICombatPolicy {
+public:
+    explicit HostPolicy(MatchRules& rules) : rules_(rules) {}
+
+    bool HasDefinition(EntityKind kind, std::string_view definitionId) override;
+    bool IsTargetVisible(const ActorContext& actor, const EntityState& target) override;
+
+    bool IsVisible(int team, const EntityState& target) override;
+    CombatOperation Operation(const EntityState& attacker) override;
+    void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) override;
+
+private:
+    MatchRules& rules_;
+};
+
+}  // namespace Ordovan::Core

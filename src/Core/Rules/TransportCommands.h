@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Core/Match/Commands/Commands.h"
+
+namespace Ordovan::Core {
+
+struct MatchRules;
+
+/// Carries out "load" and "unload": for transports, and for supply trucks with their decoys.
+class TransportCommands final : public ICommandHandler {
+public:
+    explicit TransportCommands(MatchRules& rules) : rules_(rules) {}
+
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
+
+private:
+    MatchRules& rules_;
+};
+
+}  // namespace Ordovan::Core

@@ -1,0 +1,312 @@
+#include "Input/PlayerControls.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+#include "Input/CameraSteering.h"
+
+namespace Ordovan::Input {
+
+using Engine::Vector2;
+
+namespace {
+
+constexpr float DragThresholdPixels = 6;
+/// A hand that trembles still clicks.
+constexpr float ClickThresholdPixels = 12;
+/// The same group again means to look at it.
+constexpr double AgainSeconds = 0.6;
+constexpr float DragTurnDegreesPerPixel = -0.3f;
+
+}  // namespace
+
+PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+                               const PlayerBinding& player)
+    : Component(node), player_(player), devices_(devices), ui_(ui) {
+    focus_ = GetScene().FocusChanged.Subscribe([this](bool focused) {
+        if (!focused) {
+            CancelGestures();
+        }
+    });
+}
+
+void PlayerControls::CancelGestures() {
+    Touch.Forget();
+    left_ = LeftPress::Idle;
+    right_ = RightPress::Idle;
+    dragBox_ = {};
+}
+
+void PlayerControls::Take(GroundTool& tool) {
+    if (tool_ != &tool) {
+        DropTool();
+        CancelGestures();
+        tool_ = &tool;
+    }
+}
+
+void PlayerControls::DropTool() {
+    if (GroundTool* tool = std::exchange(tool_, nullptr)) {
+        tool->Drop();
+    }
+}
+
+void PlayerControls::UseTool() {
+    if (tool_ && !tool_->Use(lastPointer_, false)) {
+        DropTool();
+    }
+}
+
+bool PlayerControls::ClickOnMap(const Core::WorldPosition& place) {
+    if (tool_ && tool_->UseAt(place)) {
+        DropTool();
+        return true;
+    }
+    const bool isOrder = !tool_ && Orders.IsNextSpecial();
+    if (isOrder) {
+        Orders.SendTo(place);
+    }
+    return isOrder;
+}
+
+void PlayerControls::Update() {
+    // The match may stand still, the hands don't.
+    const auto seconds = static_cast<float>(GetScene().Time().UnscaledDelta);
+    InputFrame frame = InputFrame::FromDevices(devices_, ui_.FreeKeys());
+    if (devices_.InUse != Engine::Device::Mouse) {
+        frame.Pointer = lastPointer_;
+        frame.AtScreen = false;
+        frame.Left = frame.Right = {};
+    }
+    if (devices_.InUse == Engine::Device::Gamepad) {
+        // Without a mouse, nobody has moved it yet.
+        frame.Pointer = frame.Pointer == Vector2(0) ? ui_.ScreenSize() / 2.0f : frame.Pointer;
+        frame.AddGamepad(ui_.FreePad(), ui_.ScreenSize(), seconds);
+    } else if (IsInputReady()) {
+        Touch.Fill(frame, devices_.Touches, tool_, seconds);
+    }
+    ProcessInputFrame(frame, seconds);
+}
+
+void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
+    if (!IsInputReady()) {
+        Selecting.ForgetLastClick();
+        CancelGestures();
+        DropTool();
+        return;
+    }
+    clock_ += HandSeconds(seconds);
+    HoldKeys(frame);
+    const bool overUi = ui_.IsOverInterface(frame.Pointer);
+    ProcessKeyboardFrame(frame, seconds);
+    if (!overUi) {
+        ZoomCamera(player_.Camera, frame.Wheel);
+    }
+    if (frame.AtScreen && left_ == LeftPress::Idle) {
+        PushCamera(player_.Camera, frame.Pointer, ui_.ScreenSize(), seconds);
+    }
+    StepLeft(frame, overUi);
+    StepRight(frame, overUi);
+    if (tool_) {
+        tool_->Hover(overUi ? std::nullopt : std::optional(frame.Pointer));
+    }
+    lastPointer_ = frame.Pointer;
+}
+
+void PlayerControls::HoldKeys(const InputFrame& frame) {
+    const OrderModifiers before =
+        std::exchange(Orders.Held, {frame.AttackMove, frame.Shift, frame.Reverse, frame.Control});
+    if (Selection.SelectedUnits().empty()) {
+        Orders.Next = {};
+    } else if (frame.AttackMove && !before.AttackMove) {
+        Orders.Next = {.AttackMove = true};
+    } else if (frame.Reverse && !before.Reverse) {
+        Orders.Next = {.Reverse = true};
+    }
+}
+
+void PlayerControls::RecallGroup(int slot) {
+    const bool isAgain = lastGroup_ == slot && clock_ - groupRecalledAt_ < AgainSeconds;
+    lastGroup_ = slot;
+    groupRecalledAt_ = clock_;
+    if (Selecting.RecallGroup(slot) > 0 && isAgain) {
+        LookAt(Selecting.SelectionPosition());
+    }
+}
+
+void PlayerControls::RecallNextGroup() {
+    constexpr int Count = SelectionState::MaxControlGroups;
+    const int last = lastGroup_;
+    for (int step = 0; step < Count; ++step) {
+        const int slot = (last + step) % Count + 1;
+        if (Selection.HasGroup(slot)) {
+            RecallGroup(slot);
+            if (!Selection.SelectedUnits().empty()) {
+                return;
+            }
+        }
+    }
+}
+
+void PlayerControls::ProcessKeyboardFrame(const InputFrame& frame, float seconds) {
+    if (IsInputReady() && !ui_.IsTyping()) {
+        SteerCamera(player_.Camera, frame, seconds);
+        PressKeys(frame);
+    }
+}
+
+void PlayerControls::PressKeys(const InputFrame& frame) {
+    if (frame.Build) {
+        Execute(PlayerIntentKind::ToggleBuildMode);
+        return;
+    }
+    if (frame.Escape) {
+        Execute(PlayerIntentKind::Cancel);
+    }
+    if (frame.Cancel) {
+        tool_ ? DropTool() : Selection.Clear();
+    }
+    if (frame.Digit != 0) {
+        if (frame.Control) {
+            Selection.SaveGroup(frame.Digit);
+        } else {
+            RecallGroup(frame.Digit);
+        }
+    }
+    if (frame.NextGroup) {
+        RecallNextGroup();
+    }
+    const std::pair<bool, PlayerIntentKind> always[] = {
+        {frame.Home, PlayerIntentKind::FocusHome},
+        {frame.Alert, PlayerIntentKind::FocusLastAlert},
+        {frame.ToggleUi, PlayerIntentKind::ToggleUi},
+    };
+    for (const auto& [pressed, intent] : always) {
+        if (pressed) {
+            Execute(intent);
+        }
+    }
+    // One order a frame, and none while the click that ends it belongs to something else.
+    const std::pair<bool, PlayerIntentKind> orders[] = {
+        {frame.Stop, PlayerIntentKind::Stop},       {frame.Scatter, PlayerIntentKind::Scatter},
+        {frame.Unload, PlayerIntentKind::Unload},   {frame.Stance, PlayerIntentKind::SetStance},
+        {frame.Ability, PlayerIntentKind::Ability},
+    };
+    const auto* order = std::ranges::find_if(orders, [](const auto& entry) { return entry.first; });
+    if (order != std::end(orders) && !tool_) {
+        Execute(order->second);
+    }
+}
+
+void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
+    if (frame.Left.Down) {
+        dragBox_ = {};
+        pressStart_ = frame.Pointer;
+        left_ = overUi ? LeftPress::OverUi : frame.Control ? LeftPress::Rotating : LeftPress::InWorld;
+    } else if (frame.Left.Held) {
+        const bool dragging = left_ != LeftPress::Idle && left_ != LeftPress::OverUi;
+        if (overUi && dragging) {
+            dragBox_ = {};
+            left_ = LeftPress::Cancelled;
+        } else {
+            DragLeft(frame.Pointer);
+        }
+    }
+    if (frame.Left.Up || !(frame.Left.Down || frame.Left.Held)) {
+        if (frame.Left.Up && !overUi) {
+            FinishLeft(frame);
+        }
+        left_ = LeftPress::Idle;
+        dragBox_ = {};
+    }
+}
+
+void PlayerControls::FinishLeft(const InputFrame& frame) {
+    if (left_ == LeftPress::DraggingBox) {
+        Selecting.Box(pressStart_, frame.Pointer, frame.Shift);
+    } else if (left_ == LeftPress::InWorld && !tool_ && Orders.IsNextSpecial()) {
+        Orders.RightClick(frame.Pointer);
+    } else if (left_ == LeftPress::InWorld && !tool_) {
+        Selecting.Click(frame.Pointer, clock_, frame.Shift, frame.FromTouch);
+    } else if (left_ == LeftPress::InWorld && glm::distance(frame.Pointer, pressStart_) <= ClickThresholdPixels &&
+               !tool_->Use(frame.Pointer, frame.Shift)) {
+        DropTool();
+    }
+}
+
+void PlayerControls::DragLeft(const Vector2& pointer) {
+    if (left_ == LeftPress::Rotating) {
+        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
+        return;
+    }
+    if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
+        left_ = LeftPress::DraggingBox;
+    }
+    if (left_ == LeftPress::DraggingBox) {
+        dragBox_ = {true, pressStart_, pointer};
+    }
+}
+
+void PlayerControls::StepRight(const InputFrame& frame, bool overUi) {
+    if (frame.Right.Down) {
+        right_ = overUi || tool_ ? RightPress::OverUi : RightPress::InWorld;
+        DropTool();
+    } else if (frame.Right.Held && overUi && right_ == RightPress::InWorld) {
+        right_ = RightPress::Cancelled;
+    }
+    if (frame.Right.Up) {
+        if (!overUi && right_ == RightPress::InWorld) {
+            Selecting.ForgetLastClick();
+            Orders.RightClick(frame.Pointer);
+        }
+        right_ = RightPress::Idle;
+    }
+}
+
+bool PlayerControls::Execute(PlayerIntentKind kind) {
+    if (!IsInputReady()) {
+        CancelGestures();
+        return false;
+    }
+    switch (kind) {
+        case PlayerIntentKind::Stop:
+        case PlayerIntentKind::Scatter:
+        case PlayerIntentKind::SetStance:
+        case PlayerIntentKind::Unload:
+        case PlayerIntentKind::Ability:
+            return OrderSelection(kind);
+        case PlayerIntentKind::FocusHome:
+            return Raise({kind}) || LookAt(Selecting.HomePosition());
+        case PlayerIntentKind::FocusLastAlert: {
+            if (Raise({kind})) {
+                return true;
+            }
+            const auto alert = LastAlertPosition ? LastAlertPosition() : std::nullopt;
+            return LookAt(alert ? alert : Selecting.HomePosition());
+        }
+        default:
+            return Raise({kind});
+    }
+}
+
+bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
+    Selecting.Reconcile();
+    if (Selection.SelectedUnits().empty()) {
+        return false;
+    }
+    PlayerIntent intent{kind};
+    if (kind == PlayerIntentKind::SetStance) {
+        stance_ = stance_ ? static_cast<Core::UnitStance>((static_cast<int>(*stance_) + 1) % 3) : intent.Stance;
+        intent.Stance = *stance_;
+    }
+    return Raise(intent) || Orders.Carry(intent);
+}
+
+bool PlayerControls::LookAt(const std::optional<Core::WorldPosition>& place) {
+    if (place) {
+        player_.Camera.SetTarget({place->X, 0, place->Z});
+    }
+    return place.has_value();
+}
+
+}  // namespace Ordovan::Input

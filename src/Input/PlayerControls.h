@@ -1,0 +1,120 @@
+#pragma once
+
+// Play with the hands: selecting, ordering, control groups and the camera. Mouse and keys, fingers and gamepad all fill
+// the same InputFrame, so that everything behaves alike on every device. There is one pointer, moved by whichever is in
+// use.
+//
+//     PlayerBinding player{match.Picture()->Player, match, scene.Entities, scene.Camera};
+//     auto& actions = node.Add<PlayerControls>(application.Input(), application.Ui, player);
+
+#include <functional>
+#include <optional>
+
+#include "Engine/Scene/Component.h"
+#include "Engine/Ui/UserInterface.h"
+#include "Input/Fingers.h"
+#include "Input/GroundTool.h"
+#include "Input/InputFrame.h"
+#include "Input/OrderDesk.h"
+
+namespace Ordovan::Input {
+
+/// The rectangle that is being drawn to select with.
+struct DragBoxState {
+    bool IsActive = false;
+    Engine::Vector2 Start{0};
+    Engine::Vector2 Current{0};
+};
+
+class PlayerControls final : public Engine::Component {
+    /// Before those who work for it.
+    const PlayerBinding player_;
+    const Engine::InputDevices& devices_;
+    const Engine::UserInterface& ui_;
+
+public:
+    /// Before the application's driver, which reads what was selected and ordered.
+    static constexpr int Order = -20;
+
+    PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+                   const PlayerBinding& player);
+
+    /// Nothing holds input back.
+    bool IsInputReady() const { return !(InputSuppressed && InputSuppressed()); }
+
+    // What the application may answer or hold back.
+    /// True when it has dealt with the intent itself.
+    std::function<bool(const PlayerIntent&)> IntentSink;
+    /// The player looks through a unit's eyes.
+    std::function<bool()> InputSuppressed;
+    std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
+
+    SelectionState Selection;
+    Selector Selecting{player_, Selection};
+    OrderDesk Orders{player_, Selection, Selecting};
+
+    /// Clicks on the ground belong to the tool until its work is done, the player clicks right, or another is taken.
+    void Take(GroundTool& tool);
+    void DropTool();
+    /// Whatever waits for a click takes this place of the map: a tool, or an order for the selection. False when
+    /// nothing does.
+    bool ClickOnMap(const Core::WorldPosition& place);
+    /// Null while the mouse selects and orders.
+    const GroundTool* Tool() const { return tool_; }
+    /// As a click does, where the pointer is.
+    void UseTool();
+
+    const DragBoxState& DragBox() const { return dragBox_; }
+    const Engine::Vector2& PointerPosition() const { return lastPointer_; }
+    void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
+    /// What lies below the pointer is what the player looks at. A finger only leaves it where it tapped last.
+    bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen; }
+
+    Fingers Touch{player_, Selection, Selecting, ui_};
+
+    void ProcessInputFrame(const InputFrame& frame, float seconds);
+    /// Only the keys of a frame.
+    void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
+    /// Does what the key for it does; false when nothing came of it.
+    bool Execute(PlayerIntentKind kind);
+    /// The one that was given last; the next order of that kind gives the next one.
+    std::optional<Core::UnitStance> Stance() const { return stance_; }
+    /// Selects a control group; twice in a row also looks at it.
+    void RecallGroup(int slot);
+    void RecallNextGroup();
+    /// Forgets presses and the box; the selection stays.
+    void CancelGestures();
+
+    void Update() override;
+    void Disabled() override { CancelGestures(); }
+
+private:
+    enum class LeftPress { Idle, InWorld, Cancelled, OverUi, DraggingBox, Rotating };
+    enum class RightPress { Idle, InWorld, Cancelled, OverUi };
+
+    bool Raise(const PlayerIntent& intent) const { return IntentSink && IntentSink(intent); }
+    /// A key that changes orders counts for the next click too, if it was let go before that.
+    void HoldKeys(const InputFrame& frame);
+    bool OrderSelection(PlayerIntentKind kind);
+    bool LookAt(const std::optional<Core::WorldPosition>& place);
+    void PressKeys(const InputFrame& frame);
+    void StepLeft(const InputFrame& frame, bool overUi);
+    void FinishLeft(const InputFrame& frame);
+    void DragLeft(const Engine::Vector2& pointer);
+    void StepRight(const InputFrame& frame, bool overUi);
+
+    LeftPress left_ = LeftPress::Idle;
+    RightPress right_ = RightPress::Idle;
+    GroundTool* tool_ = nullptr;
+    Engine::Vector2 pressStart_{0};
+    Engine::Vector2 lastPointer_{0};
+    DragBoxState dragBox_;
+    int lastGroup_ = 0;
+    double groupRecalledAt_ = 0;
+    /// Seconds in which input was ready: what double clicks are timed by.
+    double clock_ = 0;
+    std::optional<Core::UnitStance> stance_{};
+    Subscription focus_;
+};
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Core/Match/Commands/Commands.h"
+
+namespace Ordovan::Input {
+
+/// What a key, a button of the action bar or a gamepad asks for, beyond pointing and clicking.
+enum class PlayerIntentKind : std::int32_t {
+    ToggleBuildMode,
+    Stop,
+    Scatter,
+    SetStance,
+    Unload,
+    Ability,
+    FocusHome,
+    FocusLastAlert,
+    ToggleUi,
+    Cancel
+};
+
+struct PlayerIntent {
+    PlayerIntentKind Kind{};
+    /// Only for SetStance.
+    Core::UnitStance Stance = Core::UnitStance::Aggressive;
+
+    bool operator==(const PlayerIntent&) const = default;
+};
+
+}  // namespace Ordovan::Input

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "UI/Battle/Base/TargetTool.h"
+
+namespace Ordovan::UI {
+
+/// What the player can do with one of their own buildings, at the prices of their faction.
+struct OwnBuilding {
+    Core::EntityKey Key;
+    Name Type;
+    /// None for what can't be sold.
+    std::optional<double> Refund{};
+    /// None while there is nothing to pay for.
+    std::optional<double> RepairPrice{};
+    bool IsRepairPayable = false;
+    /// The player has paid for it already.
+    bool IsRepairing = false;
+    bool HasRallyPoint = false;
+
+    bool HasActions() const { return Refund || RepairPrice || IsRepairing || HasRallyPoint; }
+    bool operator==(const OwnBuilding&) const = default;
+
+    /// None for anything else than a building that stands and is the player's.
+    static std::optional<OwnBuilding> Find(const Core::PlayerPicture& picture, const Core::EntityKey& key);
+};
+
+/// Sells, repairs and sends out from the building that is selected. Hidden while there is none.
+class BuildingActions {
+public:
+    BuildingActions(const BattleDesk& desk, Engine::Element& parent, TargetTool& target);
+
+    void Show(const std::optional<OwnBuilding>& building);
+    void Update();
+
+private:
+    void Submit(Core::CommandKind kind) const;
+    /// The first click asks, the second one sells.
+    void Sell();
+    void AskToSell(bool asking);
+    double Now() const;
+    void ChooseRallyPoint();
+
+    const BattleDesk& desk_;
+    TargetTool& target_;
+    Engine::Element& section_;
+    Engine::Element& row_;
+    PushButton& sell_;
+    PushButton& repair_;
+    PushButton& rally_;
+    std::optional<OwnBuilding> shown_;
+    /// Until when a click sells; none while nobody has asked.
+    std::optional<double> sellUntil_;
+};
+
+}  // namespace Ordovan::UI

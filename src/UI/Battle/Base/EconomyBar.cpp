@@ -1,0 +1,95 @@
+#include "UI/Battle/Base/EconomyBar.h"
+
+#include <cmath>
+
+#include "Base/Text.h"
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using namespace Engine;
+
+namespace {
+
+constexpr double IncomeSeconds = 60;
+/// In which the number covers most of its way.
+constexpr double RollSeconds = 0.12;
+
+}  // namespace
+
+EconomyBar::EconomyBar(const BattleDesk& desk)
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("Economy", Layer::Hud)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      row_(desk.Look.AddRow(panel_)),
+      credits_(desk.Look.AddFigure(row_, Glyph::Credits, "creditsHint")),
+      storage_(desk.Look.AddLabel(row_, Type::Caption)),
+      income_(desk.Look.AddLabel(row_, Type::SmallFigure)),
+      power_(desk.Look.AddFigure(row_, Glyph::Bolt, "powerHint")),
+      lowPower_(desk.Look.AddPhrase(row_, Type::Heading, "lowPower")) {
+    panel_.SetFit(true, false);
+    income_.SetHint("incomeHint");
+    storage_.SetHint("storageHint");
+    lowPower_.SetActive(false);
+    const auto place = [this] {
+        panel_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Economy());
+    };
+    canvas_->OnResize = place;
+    place();
+    economy_ = desk.Match.Picture()->Economy;
+    shownCredits_ = economy_.Credits;
+    ShowCredits();
+}
+
+void EconomyBar::Present(const PlayerPicture& picture) {
+    ShowIncome(picture);
+    if (picture.Economy == economy_) {
+        return;
+    }
+    economy_ = picture.Economy;
+    storage_.SetText("/ " + CreditsText(economy_.MaxStorage));
+    storage_.SetColor(economy_.Credits >= economy_.MaxStorage ? Palette::Warning : Palette::Muted);
+    power_.SetText(ToText(std::floor(economy_.EnergyConsumed)) + " / " + ToText(std::floor(economy_.EnergyProduced)));
+    isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
+    power_.SetColor(isPowerLow_ ? Palette::Bad : Palette::Bright);
+    lowPower_.SetActive(isPowerLow_);
+    // Phones have no room for both.
+    storage_.SetActive(!(desk_.Look.Touch && isPowerLow_));
+}
+
+void EconomyBar::ShowIncome(const PlayerPicture& picture) {
+    const Sample now{picture.ElapsedSeconds, picture.Economy.Earned};
+    if (!earnings_.empty() && now.Time < earnings_.back().Time + 1) {
+        return;
+    }
+    earnings_.push_back(now);
+    while (earnings_.front().Time < now.Time - IncomeSeconds) {
+        earnings_.pop_front();
+    }
+    income_.SetText(Text("incomeRate", {CreditsText(now.Earned - earnings_.front().Earned)}));
+    income_.SetColor(now.Earned > earnings_.front().Earned ? Palette::Good : Palette::Muted);
+}
+
+void EconomyBar::Update() {
+    const Clock& time = desk_.Controls.GetScene().Time();
+    if (shownCredits_ != economy_.Credits) {
+        const double way = economy_.Credits - shownCredits_;
+        shownCredits_ += way * (1 - std::exp(-time.UnscaledDelta / RollSeconds));
+        if (std::abs(economy_.Credits - shownCredits_) < 1) {
+            shownCredits_ = economy_.Credits;
+        }
+        ShowCredits();
+    }
+    if (isPowerLow_) {
+        const auto pulse = static_cast<float>(0.5 + 0.5 * std::sin(7 * time.UnscaledNow));
+        lowPower_.SetColor(Mix(Palette::Bad, Palette::Warning, pulse));
+    }
+}
+
+void EconomyBar::ShowCredits() {
+    credits_.SetText(CreditsText(shownCredits_));
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,215 @@
+#include "UI/Battle/Base/Offers.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Core/Economy/Construction/McvConfig.h"
+#include "Core/Support/SupplyConfig.h"
+#include "Definitions/FactionDefinitions.h"
+#include "Definitions/ModeDefinitions.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+
+namespace {
+
+/// Who trains what the menus of units hold.
+constexpr std::pair<Menu, std::string_view> Producers[] = {
+    {Menu::Infantry, "Barracks"}, {Menu::Vehicles, "WarFactory"}, {Menu::Aircraft, "Airfield"}};
+
+bool IsDefensive(const BuildingDefinition& building) {
+    return building.IsDefense || building.IsMine || building.Id == "Wall";
+}
+
+/// How many others must stand before it, one after the other.
+int DepthOf(Name id) {
+    int depth = 0;
+    for (const Name needed : BuildingDefinitions::Get(id).Prerequisites) {
+        depth = std::max(depth, 1 + DepthOf(needed));
+    }
+    return depth;
+}
+
+std::vector<Name> ListItems(Menu menu) {
+    if (IsForUnits(menu)) {
+        const auto* producer = std::ranges::find(Producers, menu, &std::pair<Menu, std::string_view>::first);
+        return UnitDefinitions::ProducedAt(producer->second);
+    }
+    std::vector<Name> items;
+    for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+        if (building.PlayerCanBuild && IsDefensive(building) == (menu == Menu::Defenses)) {
+            items.push_back(building.Id);
+        }
+    }
+    std::ranges::sort(items, {},
+                      [](Name id) { return std::tuple(DepthOf(id), BuildingDefinitions::Get(id).Cost, id.Text()); });
+    return items;
+}
+
+const std::vector<Name>& ItemsOf(Menu menu) {
+    static const auto& items = *[] {
+        auto* all = new std::array<std::vector<Name>, MenuCount>;
+        for (int i = 0; i < MenuCount; ++i) {
+            (*all)[static_cast<std::size_t>(i)] = ListItems(static_cast<Menu>(i));
+        }
+        return all;
+    }();
+    return items[static_cast<std::size_t>(menu)];
+}
+
+bool HasFinished(const PlayerPicture& picture, Name type) {
+    return std::ranges::any_of(*picture.Buildings, [&](const BuildingSnapshot& building) {
+        return building.IsBuilt && building.DefinitionId == type;
+    });
+}
+
+/// Calls with each queue that offers the unit.
+template <typename Call>
+void ForEachProducer(const PlayerPicture& picture, Name unit, const Call& call) {
+    auto building = picture.Buildings->begin();
+    for (const ProductionQueueSnapshot& queue : *picture.Queues) {
+        building = std::find_if(building, picture.Buildings->end(),
+                                [&](const BuildingSnapshot& each) { return each.Key == queue.BuildingKey; });
+        if (building == picture.Buildings->end()) {
+            return;
+        }
+        if (UnitDefinitions::Get(unit).IsProducedAt(building->DefinitionId)) {
+            call(queue);
+        }
+    }
+}
+
+/// Living ones; those in queues are counted apart.
+int CountOwn(const PlayerPicture& picture, Name unit) {
+    return static_cast<int>(std::ranges::count_if(*picture.View->Entities, [&](const auto& entity) {
+        return entity->DefinitionId == unit && entity->Owner == picture.Player.Owner && entity->IsAlive;
+    }));
+}
+
+std::optional<int> LimitOf(Name unit) {
+    if (SupplyConfig::IsTruck(unit)) {
+        return SupplyConfig::MaxTrucksPerOwner;
+    }
+    return McvConfig::IsMcv(unit) ? std::optional(McvConfig::MaxPerOwner) : std::nullopt;
+}
+
+void Require(Offer& offer, const PlayerPicture& picture, Name building) {
+    if (!HasFinished(picture, building)) {
+        offer.Missing.push_back(building);
+    }
+}
+
+Offer OfferBuilding(const PlayerPicture& picture, Name id) {
+    const BuildingDefinition& building = FactionDefinitions::Building(picture.Player.Faction, id);
+    const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ConstructionSpeed : 1;
+    Offer offer{.Id = id, .Price = building.Cost, .Seconds = building.BuildTime / speed};
+    if (!picture.IsTechUnlocked) {
+        Require(offer, picture, McvConfig::YardId);
+        for (const Name needed : building.Prerequisites) {
+            Require(offer, picture, needed);
+        }
+    }
+    for (const BuildingSnapshot& own : *picture.Buildings) {
+        if (own.DefinitionId == id && !own.IsBuilt) {
+            ++offer.Ordered;
+            offer.Progress = std::max(offer.Progress, own.BuildProgress);
+        }
+    }
+    return offer;
+}
+
+Offer OfferUnit(const PlayerPicture& picture, Name id) {
+    const UnitDefinition& unit = FactionDefinitions::Unit(picture.Player.Faction, id);
+    const double speed = picture.Kind == MatchKind::Blitz ? ModeDefinitions::Blitz.ProductionSpeed : 1;
+    Offer offer{.Id = id, .Price = unit.Cost, .Seconds = unit.BuildTime / speed};
+    bool hasProducer = false;
+    ForEachProducer(picture, id, [&](const ProductionQueueSnapshot& queue) {
+        hasProducer = true;
+        for (const ProductionItemSnapshot& item : queue.Items) {
+            if (item.UnitType == id) {
+                ++offer.Ordered;
+                offer.Progress = std::max(offer.Progress, item.ProgressFraction);
+                offer.IsStuck |= item.BlockedByCapacity;
+            }
+        }
+    });
+    if (!picture.IsTechUnlocked) {
+        Require(offer, picture, unit.ProducedAt);
+        for (const Name needed : unit.Prerequisites) {
+            Require(offer, picture, needed);
+        }
+    } else if (!hasProducer) {
+        offer.Missing.push_back(unit.ProducedAt);
+    }
+    return offer;
+}
+
+SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
+    if (!offer.Missing.empty()) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    if (const auto limit = LimitOf(offer.Id); limit && CountOwn(picture, offer.Id) + offer.Ordered >= *limit) {
+        return SafeRefusal::UnitLimit;
+    }
+    return picture.Economy.Credits >= offer.Price ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
+}
+
+}  // namespace
+
+std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu) {
+    std::vector<Offer> offers;
+    offers.reserve(ItemsOf(menu).size());
+    for (const Name id : ItemsOf(menu)) {
+        Offer offer = IsForUnits(menu) ? OfferUnit(picture, id) : OfferBuilding(picture, id);
+        offer.Refusal = Judge(picture, offer);
+        offers.push_back(std::move(offer));
+    }
+    return offers;
+}
+
+std::optional<EntityKey> ProducerOf(const PlayerPicture& picture, Name unit,
+                                    const std::optional<EntityKey>& preferred) {
+    std::optional<EntityKey> best;
+    double shortest = 0;
+    ForEachProducer(picture, unit, [&](const ProductionQueueSnapshot& queue) {
+        double wait = 0;
+        for (const ProductionItemSnapshot& item : queue.Items) {
+            wait += item.TimeRemaining;
+        }
+        if (!best || queue.BuildingKey == preferred || (best != preferred && wait < shortest)) {
+            best = queue.BuildingKey;
+            shortest = wait;
+        }
+    });
+    return best;
+}
+
+std::optional<QueuePlace> LastOrdered(const PlayerPicture& picture, Name unit,
+                                      const std::optional<EntityKey>& preferred) {
+    std::optional<QueuePlace> last;
+    double longest = 0;
+    ForEachProducer(picture, unit, [&](const ProductionQueueSnapshot& queue) {
+        double wait = 0;
+        int index = 0;
+        for (const ProductionItemSnapshot& item : queue.Items) {
+            wait += item.TimeRemaining;
+            ++index;
+            const bool isPreferred = queue.BuildingKey == preferred;
+            const bool hasPreferred = last && last->Building == preferred;
+            if (item.UnitType == unit &&
+                (!last || (isPreferred && !hasPreferred) || (isPreferred == hasPreferred && wait >= longest))) {
+                last = {queue.BuildingKey, index};
+                longest = wait;
+            }
+        }
+    });
+    return last;
+}
+
+std::optional<Menu> MenuOf(Name building) {
+    const auto* found = std::ranges::find(Producers, building.Text(), &std::pair<Menu, std::string_view>::second);
+    return found == std::end(Producers) ? std::nullopt : std::optional(found->first);
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,70 @@
+#include "UI/Battle/Base/PlaceButtons.h"
+
+#include <algorithm>
+
+#include "UI/Language/Language.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float MostWidth = 320;
+
+}  // namespace
+
+PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
+    : desk_(desk),
+      tool_(tool),
+      canvas_(desk.Look.AddCanvas("Place", Layer::Placement)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      cancel_(desk.Look.AddButton(panel_, "placeCancel", [this] { desk_.Controls.DropTool(); })),
+      place_(desk.Look.AddButton(
+          panel_, "placeConfirm", [this] { desk_.Controls.UseTool(); }, ButtonKind::Primary)),
+      hint_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      words_(desk.Look.AddPhrase(hint_, Type::Caption, "")) {
+    panel_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 12, .Padding = {4, 4, 4, 4}});
+    cancel_.SetGlyph(Glyph::Cancel);
+    place_.SetGlyph(Glyph::Check);
+    hint_.SetPointerTarget(false);
+    hint_.SetLayout(StackLayout{.Padding = {8, 8, 5, 5}, .ExpandWidth = true});
+    words_.SetAlign(Anchor::Center);
+    cancel_.Share();
+    place_.Share();
+    const auto place = [this] {
+        Placement whole = HudLayout::For(desk_.Look, *canvas_).Selection();
+        const float width = std::min(whole.Size.x, MostWidth);
+        whole.Position.x += (whole.Size.x - width) / 2;
+        whole.Size.x = width;
+        panel_.SetPlacement(whole);
+        whole.Position.y += whole.Size.y + 4;
+        whole.Size.y = 0;
+        hint_.SetPlacement(whole);
+        hint_.SetFit(false, true);
+    };
+    canvas_->OnResize = place;
+    canvas_->SetActive(false);
+    place();
+}
+
+void PlaceButtons::Update() {
+    const bool isShown = desk_.Look.Touch && desk_.Controls.Tool();
+    canvas_->SetActive(isShown);
+    if (isShown) {
+        place_.SetActive(!tool_.Armed().Empty());
+        hint_.SetActive(!tool_.Armed().Empty());
+        const Core::SafeRefusal refusal = tool_.Refusal();
+        const bool canStand = refusal == Core::SafeRefusal::None;
+        place_.SetInteractable(canStand);
+        if (canStand) {
+            words_.SetKey("placeTouchHint");
+        } else {
+            words_.SetText(RefusalText(refusal));
+        }
+        words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
+    }
+}
+
+}  // namespace Ordovan::UI

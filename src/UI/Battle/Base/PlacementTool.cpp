@@ -1,0 +1,149 @@
+#include "UI/Battle/Base/PlacementTool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Core/Economy/Construction/BuildReach.h"
+#include "Core/Map/FindAround.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using Engine::Vector2;
+
+namespace {
+
+bool Overlap(const CellRectangle& a, const CellRectangle& b) {
+    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Z < b.Z + b.Height && b.Z < a.Z + a.Height;
+}
+
+}  // namespace
+
+void PlacementTool::Arm(Name building) {
+    desk_.Controls.Take(*this);
+    desk_.Look.Ui.ReleaseGamepad();
+    Show(std::nullopt);
+    building_ = building;
+    std::vector<CellRectangle> reach;
+    std::vector<CellRectangle> taken;
+    for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
+        reach.push_back(BuildReachOf(own.Footprint));
+        taken.push_back(building == "Wall" ? own.Footprint : BuildGapOf(own.Footprint));
+    }
+    desk_.Scene.Cursor.SetReach(reach, taken);
+    if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
+        desk_.Controls.MovePointer(FirstPlace());
+    }
+}
+
+Vector2 PlacementTool::FirstPlace() const {
+    const float scale = note_.Canvas().Scale();
+    const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
+    const HudLayout layout(Vector2(safe.Width, safe.Height) / scale, desk_.Look.Touch);
+    const Engine::Rectangle free = layout.Free();
+    const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
+                                 free.Height * scale};
+    const Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
+    if (const auto site = FindSite(middle, seen)) {
+        return *site;
+    }
+    // Whoever looks at the battle builds at home all the same.
+    desk_.Controls.Execute(Input::PlayerIntentKind::FocusHome);
+    return FindSite(middle, seen).value_or(middle);
+}
+
+std::optional<Vector2> PlacementTool::FindSite(const Vector2& middle, const Engine::Rectangle& seen) const {
+    constexpr int Reach = 14;
+    const MapBlueprint& map = *desk_.Match.Map();
+    const BuildingDefinition& building = BuildingDefinitions::Get(building_);
+    const auto point = desk_.Scene.Camera.TryScreenToGround(middle);
+    if (!point) {
+        return std::nullopt;
+    }
+    const auto pixelOf = [&](CellCoordinate cell) {
+        const CellRectangle cells{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
+        return desk_.Scene.Camera.TryWorldToScreen(cells.Centre(map.GridSize()));
+    };
+    const CellRectangle cells = CellsAt(map, building, *point);
+    const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
+        const auto pixel = pixelOf(cell);
+        return pixel && seen.Contains(*pixel) && desk_.Match.CheckPlacement(building_, cell) == SafeRefusal::None;
+    });
+    return site ? pixelOf(*site) : std::nullopt;
+}
+
+bool PlacementTool::IsHeldAt(const Vector2& pixel) const {
+    const auto point = desk_.Scene.Camera.TryScreenToGround(pixel);
+    if (!shown_ || !point) {
+        return false;
+    }
+    // A fingertip is wider than a turret.
+    const auto isWithin = [grid = desk_.Match.Map()->GridSize()](double place, int first, int length) {
+        return place >= (first - 1) * grid && place <= (first + length + 1) * grid;
+    };
+    const CellRectangle& cells = shown_->Cells;
+    return isWithin(point->X, cells.X, cells.Width) && isWithin(point->Z, cells.Z, cells.Height);
+}
+
+void PlacementTool::Drop() {
+    Show(std::nullopt);
+    building_ = {};
+}
+
+CellRectangle PlacementTool::CellsAt(const MapBlueprint& map, const BuildingDefinition& building,
+                                     const WorldPosition& point) {
+    const auto lowest = [&](double place, int length, int cells) {
+        const double cell = std::floor(place / map.GridSize() - length / 2.0 + 0.5);
+        return static_cast<int>(std::clamp(cell, 0.0, std::max(0.0, static_cast<double>(cells - length))));
+    };
+    return {lowest(point.X, building.FootprintX, map.GridWidth()),
+            lowest(point.Z, building.FootprintZ, map.GridHeight()), building.FootprintX, building.FootprintZ};
+}
+
+std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer) const {
+    const auto point = desk_.Scene.Camera.TryScreenToGround(pointer);
+    if (!point) {
+        return std::nullopt;
+    }
+    const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
+    SafeRefusal refusal = desk_.Match.CheckPlacement(building_, {cells.X, cells.Z});
+    const bool isOnBuilding = std::ranges::any_of(
+        *desk_.Match.Picture()->Buildings, [&](const BuildingSnapshot& own) { return Overlap(own.Footprint, cells); });
+    if (refusal == SafeRefusal::InvalidPlacement && isOnBuilding) {
+        refusal = SafeRefusal::TooCloseToBuilding;
+    }
+    return Site{cells, refusal};
+}
+
+void PlacementTool::Hover(const std::optional<Vector2>& pointer) {
+    Show(pointer ? SiteAt(*pointer) : std::nullopt);
+}
+
+void PlacementTool::Show(const std::optional<Site>& site) {
+    if (site == shown_) {
+        return;
+    }
+    shown_ = site;
+    if (site) {
+        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, site->Cells, site->Refusal == SafeRefusal::None);
+        // On touchscreens, PlaceButtons tell it.
+        note_.Keep(desk_.Look.Touch ? "" : RefusalText(site->Refusal));
+    } else {
+        desk_.Scene.Cursor.Hide();
+        note_.Keep({});
+    }
+}
+
+bool PlacementTool::Use(const Vector2& pointer, bool again) {
+    const auto site = SiteAt(pointer);
+    if (!site) {
+        return true;
+    }
+    // Also where it can't stand: the match is the one to refuse it.
+    desk_.Match.Submit(CommandKind::PlaceBuilding,
+                       Payload::Placement{building_.ToString(), site->Cells.X, site->Cells.Z});
+    return again || site->Refusal != SafeRefusal::None;
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "UI/Battle/Base/PointerNote.h"
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Finds a place for a new building: it follows the pointer from cell to cell, says why it can't stand there, and is
+/// ordered with a click.
+///
+///     placement.Arm("Barracks");      // from now on the mouse places it
+class PlacementTool final : public Input::GroundTool {
+public:
+    PlacementTool(const BattleDesk& desk, PointerNote& note) : desk_(desk), note_(note) {}
+
+    void Arm(Name building);
+    /// Empty while nothing is placed.
+    Name Armed() const { return building_; }
+
+    void Hover(const std::optional<Engine::Vector2>& pointer) override;
+    bool Use(const Engine::Vector2& pointer, bool again) override;
+    void Drop() override;
+    bool WaitsForConsent() const override { return true; }
+    bool IsHeldAt(const Engine::Vector2& pixel) const override;
+
+    /// Why it can't stand where it is held now.
+    Core::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Core::SafeRefusal::InvalidPlacement; }
+
+    /// The cells that a building takes when its middle is held over a point; always within the map.
+    static Core::CellRectangle CellsAt(const Core::MapBlueprint& map, const BuildingDefinition& building,
+                                       const Core::WorldPosition& point);
+
+private:
+    struct Site {
+        Core::CellRectangle Cells;
+        Core::SafeRefusal Refusal{};
+
+        bool operator==(const Site&) const = default;
+    };
+
+    /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
+    /// the stick of a gamepad takes its time.
+    Engine::Vector2 FirstPlace() const;
+    std::optional<Engine::Vector2> FindSite(const Engine::Vector2& middle, const Engine::Rectangle& seen) const;
+    std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
+    void Show(const std::optional<Site>& site);
+
+    const BattleDesk& desk_;
+    PointerNote& note_;
+    Name building_;
+    std::optional<Site> shown_;
+};
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,224 @@
+#include "UI/Battle/Base/Sidebar.h"
+
+#include <algorithm>
+
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using namespace Engine;
+
+namespace {
+
+struct Tab {
+    Glyph Sign;
+    std::string_view Word;
+    std::string_view Hint;
+};
+/// In the order of Menu.
+constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings", "menuBuildings"},
+                                           {Glyph::Defenses, "tabDefenses", "menuDefenses"},
+                                           {Glyph::Infantry, "tabInfantry", "menuInfantry"},
+                                           {Glyph::Vehicles, "tabVehicles", "menuVehicles"},
+                                           {Glyph::Aircraft, "tabAircraft", "menuAircraft"}}};
+
+/// Whether two pictures offer the same.
+bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
+    return a.Buildings == b.Buildings && a.Queues == b.Queues && a.Economy.Credits == b.Economy.Credits &&
+           a.View->Entities == b.View->Entities && a.IsTechUnlocked == b.IsTechUnlocked;
+}
+
+}  // namespace
+
+Sidebar::Sidebar(const BattleDesk& desk)
+    : desk_(desk),
+      note_(desk.Look),
+      placement_(desk, note_),
+      target_(desk, note_),
+      placeButtons_(desk, placement_),
+      canvas_(desk.Look.AddCanvas("Sidebar", Layer::Hud)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      tabRow_(desk.Look.Touch ? AddRoom(&HudLayout::Rail) : desk.Look.AddRow(panel_)),
+      cards_(desk.Look, panel_),
+      actions_(desk, AddRoom(&HudLayout::Actions), target_),
+      superweapons_(desk, AddRoom(&HudLayout::Weapons), note_, target_),
+      handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })) {
+    handle_.SetActive(!desk.Look.Touch);
+    for (std::size_t i = 0; i < Tabs.size(); ++i) {
+        tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
+                                        [this, menu = static_cast<Menu>(i)] { Toggle(menu); });
+        tabs_[i]->SetKeyBelow(Tabs[i].Word);
+        tabs_[i]->Share();
+    }
+    if (desk.Look.Touch) {
+        panel_.SetLayout(StackLayout{.Padding = {6, 6, 6, 6}, .ExpandWidth = true});
+    }
+    cards_.Ordered = [this](const Offer& offer) { Order(offer); };
+    cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
+    canvas_->OnKey = [this](Key key) { return Hear(key); };
+    note_.Canvas().OnKey = [this](Key key) {
+        const bool isMeant = key == Key::Escape && desk_.Controls.Tool();
+        if (isMeant) {
+            desk_.Controls.DropTool();
+        }
+        return isMeant;
+    };
+    answers_ = desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
+        if (answer.Result.Reason != SafeRefusal::None) {
+            note_.Tell(RefusalText(answer.Result.Reason), Now());
+        }
+    });
+    canvas_->OnResize = [this] { Place(); };
+    Place();
+    Open(Menu::Buildings);
+}
+
+Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
+    if (!desk_.Look.Touch) {
+        return panel_;
+    }
+    Element& room = canvas_->SafeArea().Add("Room");
+    room.SetLayout(StackLayout{.Spacing = 4, .Padding = {4, 4, 4, 4}, .ExpandWidth = true});
+    rooms_.push_back({&room, place});
+    return room;
+}
+
+void Sidebar::Place() {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    panel_.SetPlacement(layout.Sidebar());
+    handle_.SetPlacement(layout.SidebarHandle(isFolded_));
+    for (const auto& [room, place] : rooms_) {
+        const Placement placement = (layout.*place)();
+        room->SetPlacement(placement);
+        room->SetFit(placement.Size.x <= 0, placement.Size.y <= 0);
+    }
+}
+
+void Sidebar::Fold(bool folded) {
+    isFolded_ = folded;
+    panel_.SetActive(!folded);
+    handle_.SetGlyph(folded ? Glyph::Left : Glyph::Right);
+    MarkTab();
+    Place();
+}
+
+double Sidebar::Now() const {
+    return desk_.Controls.GetScene().Time().UnscaledNow;
+}
+
+void Sidebar::Present(const PlayerPicture& picture) {
+    if (!OfferTheSame(picture, *shown_)) {
+        ShowOffers();
+    }
+    ShowActions(picture);
+    superweapons_.Show(picture);
+}
+
+void Sidebar::ShowActions(const PlayerPicture& picture) {
+    actions_.Show(Selected() ? OwnBuilding::Find(picture, *Selected()) : std::nullopt);
+}
+
+void Sidebar::Update() {
+    FollowSelection();
+    actions_.Update();
+    cards_.Choose(placement_.Armed());
+    superweapons_.Update();
+    placeButtons_.Update();
+    // Phones have no room for a list that nobody needs now.
+    panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
+    note_.Update(NotePlace(), Now());
+}
+
+Vector2 Sidebar::NotePlace() const {
+    const Look& look = desk_.Look;
+    const Selectable* pressed = look.Ui.Focused();
+    if (!pressed || desk_.Controls.Tool() || !(look.Touch || look.Ui.GamepadInUse())) {
+        return desk_.Controls.PointerPosition();
+    }
+    const Rectangle card = pressed->ScreenBounds();
+    constexpr Vector2 Above{-20, 48};
+    return Vector2(card.X, card.Y + card.Height) + Above * canvas_->Scale();
+}
+
+void Sidebar::FollowSelection() {
+    const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
+    if (std::exchange(commands_, commands) != commands) {
+        if (!commands) {
+            desk_.Look.Ui.GuideGamepad(*tabs_[static_cast<std::size_t>(menu_)]);
+        } else if (HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
+            Fold(true);
+        }
+    }
+    if (followed_ == Selected()) {
+        return;
+    }
+    followed_ = Selected();
+    ShowActions(*desk_.Match.Picture());
+    const auto own = std::ranges::find(*shown_->Buildings, followed_, &BuildingSnapshot::Key);
+    if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
+        Open(*menu);
+    }
+}
+
+void Sidebar::Toggle(Menu menu) {
+    Fold(desk_.Look.Touch && menu == menu_ && !isFolded_);
+    Open(menu);
+}
+
+void Sidebar::Open(Menu menu) {
+    menu_ = menu;
+    MarkTab();
+    ShowOffers();
+}
+
+void Sidebar::MarkTab() {
+    for (std::size_t i = 0; i < tabs_.size(); ++i) {
+        tabs_[i]->SetChosen(!isFolded_ && i == static_cast<std::size_t>(menu_));
+    }
+}
+
+void Sidebar::ShowOffers() {
+    shown_ = desk_.Match.Picture();
+    cards_.Show(OffersOf(*shown_, menu_));
+}
+
+bool Sidebar::Hear(Key key) {
+    const int menu = static_cast<int>(key) - static_cast<int>(Key::F1);
+    const bool isMenu = menu >= 0 && menu < MenuCount;
+    if (!isMenu && key != Key::B) {
+        return false;
+    }
+    if (key == Key::B) {
+        desk_.Controls.DropTool();
+    }
+    Fold(false);
+    Open(isMenu ? static_cast<Menu>(menu) : Menu::Buildings);
+    return true;
+}
+
+void Sidebar::Order(const Offer& offer) {
+    // What was placed until now has nothing more to say.
+    desk_.Controls.DropTool();
+    if (offer.Refusal != SafeRefusal::None && offer.Refusal != SafeRefusal::InsufficientCredits) {
+        desk_.Audio.PlayCue("UiDenied");
+        note_.Tell(WhyNot(offer, desk_.Look.Side), Now());
+    } else if (!IsForUnits(menu_)) {
+        placement_.Arm(offer.Id);
+    } else if (const auto producer = ProducerOf(*shown_, offer.Id, Selected())) {
+        desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, offer.Id.ToString()});
+    }
+}
+
+void Sidebar::TakeBack(const Offer& offer) {
+    if (!IsForUnits(menu_)) {
+        return;
+    }
+    if (const auto last = LastOrdered(*shown_, offer.Id, Selected())) {
+        desk_.Match.Submit(CommandKind::CancelProduction,
+                           Payload::Cancellation{last->Building, last->Index, offer.Id.ToString()});
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <array>
+
+#include "UI/Battle/Base/BuildingActions.h"
+#include "UI/Battle/Base/OfferCards.h"
+#include "UI/Battle/Base/PlaceButtons.h"
+#include "UI/Battle/Base/PlacementTool.h"
+#include "UI/Battle/Base/Superweapons.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+/// Where the player builds a base and trains an army: menus with cards, what the selected building can do, and the
+/// superweapons. B and F1 to F5 open the menus.
+class Sidebar final : public BattlePanel {
+public:
+    explicit Sidebar(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    /// A room of its own at the edge for fingers; else the sidebar itself.
+    Engine::Element& AddRoom(Engine::Placement (HudLayout::*place)() const);
+    void Place();
+    void Open(Menu menu);
+    /// A finger on the menu that is open puts the drawer away, and brings it back.
+    void Toggle(Menu menu);
+    void MarkTab();
+    void ShowOffers();
+    void ShowActions(const Core::PlayerPicture& picture);
+    void Fold(bool folded);
+    /// A factory that was just selected opens its menu. On a phone, the menu makes room for those who are commanded.
+    void FollowSelection();
+    bool Hear(Engine::Key key);
+
+    /// Where the player looks: the pointer, or what they have pressed without one.
+    Engine::Vector2 NotePlace() const;
+    void Order(const Offer& offer);
+    void TakeBack(const Offer& offer);
+    const std::optional<Core::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
+    double Now() const;
+
+    const BattleDesk& desk_;
+    PointerNote note_;
+    PlacementTool placement_;
+    TargetTool target_;
+    PlaceButtons placeButtons_;
+    OwnedCanvas canvas_;
+    Engine::Image& panel_;
+    struct Room {
+        Engine::Element* Space;
+        Engine::Placement (HudLayout::*Place)() const;
+    };
+    std::vector<Room> rooms_;
+    Engine::Element& tabRow_;
+    std::array<PushButton*, MenuCount> tabs_{};
+    OfferCards cards_;
+    // Below the cards, which stay where they are when these come and go.
+    BuildingActions actions_;
+    Superweapons superweapons_;
+    PushButton& handle_;
+    Subscription answers_;
+
+    Menu menu_ = Menu::Buildings;
+    /// Away, to see more of the battle.
+    bool isFolded_ = false;
+    /// What the cards show.
+    std::shared_ptr<const Core::PlayerPicture> shown_;
+    std::optional<Core::EntityKey> followed_;
+    /// Units were selected in the last frame.
+    bool commands_ = false;
+};
+
+}  // namespace Ordovan::UI

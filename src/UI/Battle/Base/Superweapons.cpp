@@ -1,0 +1,138 @@
+#include "UI/Battle/Base/Superweapons.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Text.h"
+#include "Definitions/GameDefinition.h"
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Core;
+using namespace Engine;
+
+namespace {
+
+constexpr float TileHeight = 74;
+/// Of the ring on which soldiers come down.
+constexpr double LandingRadius = 12;
+
+/// "1:05".
+std::string ClockText(int seconds) {
+    return ToText(seconds / 60) + (seconds % 60 < 10 ? ":0" : ":") + ToText(seconds % 60);
+}
+
+}  // namespace
+
+struct Superweapons::Weapon {
+    std::string_view Ability;
+    /// Of the model that stands for it.
+    std::string_view Picture;
+    std::string_view Word;
+    std::string_view Hint;
+    CommandKind Order;
+    double Radius;
+    double Cooldown;
+};
+
+const std::array<Superweapons::Weapon, 3> Superweapons::All{{
+    {"ion", "CommunicationsCenter", "ionCannon", "ionCannonHint", CommandKind::IonStrike,
+     GameDefinition::Default.IonRadius, GameDefinition::Default.IonCooldown},
+    {"nuke", "Missile", "nuke", "nukeHint", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
+     GameDefinition::Default.NukeCooldown},
+    {"airdrop", "Parachute", "airdrop", "airdropHint", CommandKind::Airdrop, LandingRadius,
+     GameDefinition::Default.AirdropCooldown},
+}};
+
+Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote& note, TargetTool& target)
+    : desk_(desk), note_(note), target_(target), row_(desk.Look.AddRow(parent)) {
+    if (desk.Look.Touch) {
+        row_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 2});
+    }
+    row_.SetActive(false);
+    std::ranges::transform(All, tiles_.begin(), [this](const Weapon& weapon) { return AddTile(weapon); });
+}
+
+Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
+    const Look& look = desk_.Look;
+    auto& surface = row_.Add<Button>(std::string(weapon.Ability), {}, Palette::Raised);
+    surface.SetShape({.Radius = 4, .Line = Palette::Line, .Shade = {0.82f, 0.82f, 0.84f}});
+    const float height = look.Touch ? FingerSize : TileHeight;
+    surface.SetSizeHint(
+        {.MinWidth = look.Touch ? FingerSize : 0, .MinHeight = height, .PreferredHeight = height, .FlexibleWidth = 1});
+    surface.SetHint(std::string(weapon.Hint));
+    surface.OnClick = [this, place = static_cast<std::size_t>(&weapon - All.data())] { Use(tiles_[place]); };
+    auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -14}),
+                                       look.Icons.For(weapon.Picture, look.Side), Color{}, ImageMode::KeepAspect);
+    picture.SetPointerTarget(false);
+    Phrase& name =
+        look.AddPhrase(surface, Type::Heading, weapon.Word, Placement::Between({0, 1}, {1, 1}, {2, -14}, {-2, -2}));
+    TextStyle style = StyleOf(Type::Heading);
+    style.Size = 9;
+    style.Tracking = 0;
+    style.Wrap = false;
+    style.SmallestSize = 6;
+    style.Align = Anchor::Center;
+    name.SetStyle(style);
+    Label& time = look.AddLabel(surface, Type::SmallFigure, Placement::Between({0, 0}, {1, 0}, {2, 7}, {-2, 22}));
+    time.SetAlign(Anchor::Center);
+    Meter& charge = look.AddMeter(surface, Placement::Between({0, 0}, {1, 0}, {5, 3}, {-5, 6}));
+    surface.SetActive(false);
+    return {&weapon, &surface, &time, &charge};
+}
+
+void Superweapons::Show(const PlayerPicture& picture) {
+    if (picture.Phase == MatchPhase::Ended) {
+        return;
+    }
+    bool any = false;
+    for (Tile& tile : tiles_) {
+        const auto& abilities = *picture.View->OwnAbilities;
+        const auto ability = std::ranges::find(abilities, tile.Kind->Ability, &AbilitySnapshot::Ability);
+        const bool isShown = ability != abilities.end() && ability->Unlocked;
+        tile.Surface->SetActive(isShown);
+        any |= isShown;
+        if (isShown) {
+            Fill(tile, *ability, picture.View->ServerTime);
+        }
+    }
+    row_.SetActive(any);
+}
+
+void Superweapons::Fill(Tile& tile, const AbilitySnapshot& ability, double now) const {
+    const int left = static_cast<int>(std::ceil(std::max(0.0, ability.ReadyAt - now)));
+    if (tile.Refusal == ability.Reason && tile.SecondsLeft == left) {
+        return;
+    }
+    tile.Refusal = ability.Reason;
+    tile.SecondsLeft = left;
+    const bool isLow = ability.Reason == SafeRefusal::LowPower;
+    tile.Time->SetText(ability.Available ? Text("ready") : isLow ? "⚡" : ClockText(left));
+    tile.Time->SetColor(ability.Available ? Palette::Good : isLow ? Palette::Bad : Palette::Soft);
+    tile.Charge->SetShare(ability.Available ? 1 : 1 - static_cast<float>(left / tile.Kind->Cooldown));
+    tile.Charge->SetTone(ability.Available ? Palette::Good : desk_.Look.Accent);
+}
+
+void Superweapons::Update() {
+    for (const Tile& tile : tiles_) {
+        const bool isAimed = target_.Purpose() == tile.Kind->Ability;
+        tile.Surface->SetColor(isAimed ? Mix(Palette::Raised, desk_.Look.Accent, 0.4f) : Palette::Raised);
+    }
+}
+
+void Superweapons::Use(const Tile& tile) {
+    if (tile.Refusal != SafeRefusal::None) {
+        desk_.Audio.PlayCue("UiDenied");
+        note_.Tell(RefusalText(tile.Refusal), desk_.Controls.GetScene().Time().UnscaledNow);
+        return;
+    }
+    const Weapon& weapon = *tile.Kind;
+    target_.Arm(std::string(weapon.Ability), weapon.Radius, [this, &weapon](const WorldPosition& place) {
+        const bool isStrike = weapon.Order == CommandKind::IonStrike;
+        desk_.Match.Submit(weapon.Order, Payload::At{place, isStrike ? std::string(weapon.Ability) : ""});
+    });
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,40 @@
+#include "UI/Battle/Modes/BlitzClock.h"
+
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr double LastMinute = 60;
+
+float WidthFor(const Look& look) {
+    return look.Touch ? 100.0f : 250.0f;
+}
+
+}  // namespace
+
+BlitzClock::BlitzClock(const BattleDesk& desk)
+    : canvas_(desk.Look.AddCanvas("Blitz", Layer::Hud)),
+      panel_(
+          desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
+      text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
+    text_.SetAlign(Anchor::Center);
+    panel_.SetActive(false);
+    canvas_->OnResize = [this, &look = desk.Look] {
+        panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true));
+    };
+}
+
+void BlitzClock::Present(const Core::PlayerPicture& picture) {
+    panel_.SetActive(picture.RemainingSeconds && picture.Phase == Core::MatchPhase::Running);
+    if (picture.RemainingSeconds) {
+        const bool isLast = *picture.RemainingSeconds <= LastMinute;
+        text_.SetText(Text(isLast ? "blitz_warning" : "blitz_clock", {MinutesText(*picture.RemainingSeconds)}));
+        text_.SetColor(isLast ? Palette::Warning : Palette::Bright);
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,168 @@
+#include "UI/Battle/Modes/SandboxPanel.h"
+
+#include <algorithm>
+
+#include "Base/Text.h"
+#include "Definitions/UnitDefinitions.h"
+#include "UI/Look/HudLayout.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+using Core::SandboxSpawnSide;
+
+namespace {
+
+constexpr int Few = 1;
+constexpr int Many = 5;
+
+constexpr std::pair<std::string_view, bool SandboxOptionsDefinition::*> Options[] = {
+    {"sandbox_freeCredits", &SandboxOptionsDefinition::FreeCredits},
+    {"sandbox_unlockTech", &SandboxOptionsDefinition::UnlockTech},
+    {"sandbox_revealFog", &SandboxOptionsDefinition::RevealFog},
+    {"sandbox_instant", &SandboxOptionsDefinition::Instant}};
+
+/// By the reasons of SandboxSpawnResult.
+std::string SpawnText(std::string_view reason) {
+    return reason.empty() ? "" : Text("sandbox_refused_" + std::string(reason));
+}
+
+}  // namespace
+
+SandboxPanel::SandboxPanel(const BattleDesk& desk)
+    : desk_(desk), tools_(desk.Match.Sandbox()), canvas_(desk.Look.AddCanvas("Sandbox", Layer::Hud)) {
+    if (!tools_) {
+        return;
+    }
+    if (desk.Look.Touch) {
+        // Phones have no room for all of them beside the battle.
+        window_.emplace(desk.Look, "sandbox_tools");
+        body_ = &window_->Body();
+        PushButton& button =
+            desk.Look.AddButton(canvas_->SafeArea(), Glyph::Settings, "sandbox_tools", [this] { window_->Open(); });
+        button.SetKey("act_tools");
+        AddPlaced(button, FingerSize + 6);
+    } else {
+        Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
+        desk.Look.AddButton(
+            panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
+        body_ = &desk.Look.AddColumn(panel);
+        AddPlaced(panel, 250);
+    }
+    counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
+    AddSpawning(*body_);
+    desk.Look.AddDivider(*body_);
+    AddOptions(*body_);
+    desk.Look.AddDivider(*body_);
+    desk.Look.AddButton(*body_, "sandbox_reset", [this] { desk_.Restart(); });
+}
+
+void SandboxPanel::AddPlaced(Element& element, float width) {
+    const auto place = [this, &element, width] {
+        element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width, true));
+        element.SetFit(false, true);
+    };
+    canvas_->OnResize = place;
+    place();
+}
+
+void SandboxPanel::AddSpawning(Element& parent) {
+    const Look& look = desk_.Look;
+    AddUnits(parent);
+    unit_ = &look.AddLabel(parent, Type::Body);
+    Element& row = look.AddRow(parent);
+    auto& amount = ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { amount_ = choice == 0 ? Few : Many; });
+    amount.SetSizeHint({.FlexibleWidth = 1});
+    amount.ButtonOf(0).SetCaption("×" + ToText(Few));
+    amount.ButtonOf(1).SetCaption("×" + ToText(Many));
+    amount.SetChosen(0);
+    Element& sides = look.AddRow(parent);
+    look.AddButton(sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }).Share();
+    look.AddButton(sides, "sandbox_target", [this] { Spawn(SandboxSpawnSide::Target); }).Share();
+    answer_ = &look.AddLabel(parent, Type::Caption);
+    answer_->SetColor(Palette::Warning);
+    answer_->SetActive(false);
+    Choose(0);
+}
+
+void SandboxPanel::AddUnits(Element& parent) {
+    const Look& look = desk_.Look;
+    Element& grid = parent.Add("Units");
+    grid.SetLayout(GridLayout{
+        .Cell = Vector2(look.Touch ? FingerSize : 32), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        const std::string id = unit.Id.ToString();
+        auto& button = grid.Add<Button>(id, {}, Palette::Raised);
+        button.SetHint(NameOf(look.Side, id));
+        button.OnClick = [this, place = units_.size()] { Choose(place); };
+        button
+            .Add<Image>("Picture", Placement::Fill(2), look.Icons.For(unit.Id, look.Side), Color{},
+                        ImageMode::KeepAspect)
+            .SetPointerTarget(false);
+        units_.push_back(&button);
+    }
+}
+
+void SandboxPanel::AddOptions(Element& parent) {
+    for (const auto& [key, option] : Options) {
+        desk_.Look.AddSwitch(parent, key, tools_->Options().*option, [this, option = option](bool on) {
+            SandboxOptionsDefinition options = tools_->Options();
+            options.*option = on;
+            tools_->TrySetOptions(options);
+        });
+    }
+}
+
+void SandboxPanel::Choose(std::size_t unit) {
+    unitIndex_ = unit;
+    for (std::size_t i = 0; i < units_.size(); ++i) {
+        units_[i]->SetShape({.Radius = 4, .Line = i == unit ? desk_.Look.Accent : Palette::Line});
+    }
+    unit_->SetText(NameOf(desk_.Look.Side, UnitDefinitions::All()[unit].Id.ToString()) + " · " +
+                   Text("sandbox_spawnCenter"));
+}
+
+std::vector<Core::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
+    std::vector<Core::EntityKey> newer;
+    for (const auto& [key, entity] : desk_.Controls.Selecting.OwnUnits()) {
+        if (key.Id > unit) {
+            newer.push_back(key);
+        }
+    }
+    std::ranges::sort(newer);
+    return newer;
+}
+
+void SandboxPanel::Spawn(SandboxSpawnSide side) {
+    const auto known = OwnSince(0);
+    const Vector3& middle = desk_.Scene.Camera.GroundTarget();
+    const auto result = tools_->TrySpawn(UnitDefinitions::All()[unitIndex_].Id, side, amount_, {middle.x, 0, middle.z});
+    if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
+        newest_ = known.empty() ? 0 : known.back().Id;
+    }
+    answer_->SetText(SpawnText(result.Reason));
+    answer_->SetActive(!result.Reason.empty());
+    if (window_ && result.Reason.empty()) {
+        window_->Close();
+    }
+}
+
+void SandboxPanel::SelectArrived() {
+    const auto arrived = newest_ ? OwnSince(*newest_) : std::vector<Core::EntityKey>();
+    if (!arrived.empty()) {
+        newest_.reset();
+        desk_.Controls.Selection.SelectUnits(arrived, false);
+    }
+}
+
+void SandboxPanel::Update() {
+    if (tools_) {
+        SelectArrived();
+        constexpr const SandboxDefinition& limits = ModeDefinitions::Sandbox;
+        counts_->SetText(Text("sandbox_counts", {ToText(tools_->UnitCount()), ToText(limits.UnitLimit),
+                                                 ToText(tools_->BuildingCount()), ToText(limits.BuildingLimit)}));
+    }
+}
+
+}  // namespace Ordovan::UI

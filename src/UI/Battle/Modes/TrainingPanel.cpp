@@ -1,0 +1,323 @@
+#include "UI/Battle/Modes/TrainingPanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Text.h"
+#include "Core/Map/FindAround.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Engine/Scene/Scene.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+// The steps, by what they are about.
+constexpr int Select = 1;
+constexpr int Attack = 2;
+constexpr int Build = 3;
+constexpr int Harvest = 4;
+constexpr int Conquer = 6;
+
+constexpr std::string_view Barracks = "Barracks";
+/// What needs no hands must be read before the next step begins.
+constexpr double ReadingSeconds = 7;
+/// In cells, around the construction yard.
+constexpr int SiteReach = 12;
+constexpr float ArrowSize = 44;
+constexpr float RingSize = 36;
+/// Units; a tablet is higher.
+constexpr float LowScreen = 400;
+/// Kept free around the arrow, so that it is seen in full.
+constexpr float ArrowMargin = 60;
+
+}  // namespace
+
+TrainingPanel::TrainingPanel(const BattleDesk& desk)
+    : desk_(desk), lesson_(desk.Match.Lesson()), canvas_(desk.Look.AddCanvas("Training", Layer::Notices)) {
+    if (!lesson_) {
+        return;
+    }
+    const Look& look = desk.Look;
+    card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).Mode(320));
+    canvas_->OnResize = [this] {
+        card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
+        shownStep_ = 0;
+    };
+    Element& head = look.AddRow(*card_);
+    progress_ = &look.AddLabel(head, Type::Figure);
+    progress_->SetColor(look.Accent);
+    title_ = &look.AddPhrase(head, Type::Heading, "");
+    title_->SetSizeHint({.FlexibleWidth = 1});
+    body_ = &look.AddPhrase(*card_, Type::Body, "");
+    more_ = &look.AddPhrase(*card_, Type::Caption, "");
+    status_ = &look.AddPhrase(*card_, Type::Body, "");
+    status_->SetColor(Palette::Warning);
+    camera_ = &look.AddPhrase(*card_, Type::Caption, "");
+    Element& row = look.AddRow(*card_);
+    look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
+    look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
+    Placement turning = Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize));
+    turning.Pivot = Anchor::Center;
+    arrow_ = &canvas_->Add<Image>("Arrow", turning, SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
+    arrow_->SetPointerTarget(false);
+    ring_ =
+        &canvas_->Add<Image>("Ring", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize)), Color{0, 0, 0, 0});
+    ring_->SetShape({.Radius = RingSize / 2, .Line = Palette::Warning, .LineWidth = 3});
+    ring_->SetPointerTarget(false);
+}
+
+void TrainingPanel::Update() {
+    if (!lesson_) {
+        return;
+    }
+    const Core::TrainingSnapshot lesson = lesson_->Snapshot();
+    const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed() &&
+                      // Phones need its place for the menu, and whoever steers a unit needs it to aim.
+                      !(desk_.Look.Touch && desk_.IsPaused()) && !desk_.FirstPerson.HoldsControls();
+    card_->SetActive(isOn);
+    arrow_->SetActive(isOn);
+    ring_->SetActive(false);
+    if (isOn) {
+        ReportSelection(lesson);
+        ShowStep(lesson);
+        ShowStatus(lesson);
+        Point(lesson);
+        RingSoldier(lesson);
+    }
+}
+
+void TrainingPanel::RingSoldier(const Core::TrainingSnapshot& lesson) {
+    const auto head = lesson.CurrentStep() == Select ? PlaceOf(lesson.Scenario.MarkedUnit) : std::nullopt;
+    const auto pixel = head ? desk_.Scene.Camera.TryWorldToScreen({head->X, head->Y / 2, head->Z}) : std::nullopt;
+    ring_->SetActive(pixel.has_value());
+    if (pixel) {
+        ring_->SetPosition(canvas_->FromScreen(*pixel) - Vector2(RingSize / 2));
+    }
+}
+
+void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
+    const auto& selected = desk_.Controls.Selection.SelectedUnits();
+    if (lesson.CurrentStep() == Select && std::ranges::count(selected, lesson.Scenario.MarkedUnit)) {
+        lesson_->ReportSelection(lesson.Attempt, lesson.Scenario.MarkedUnit);
+    }
+}
+
+void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
+    int step = lesson.CurrentStep();
+    if (step > Harvest && shownStep_ <= Harvest) {
+        const bool isRead = shownStep_ == Harvest && Now() >= shownAt_ + ReadingSeconds;
+        step = isRead ? step : Harvest;
+    }
+    const bool isPad = desk_.Look.Ui.GamepadInUse();
+    if (step == shownStep_ && isPad == isForPad_) {
+        return;
+    }
+    isForPad_ = isPad;
+    Explain(step);
+    if (step == shownStep_) {
+        return;
+    }
+    if (shownStep_ > 0 && step > shownStep_) {
+        desk_.Audio.PlayCue("UiClick");
+    }
+    shownStep_ = step;
+    shownAt_ = Now();
+    if (step == Attack) {
+        ShowTarget(lesson);
+    } else if (step == Select && desk_.Look.Touch) {
+        ShowPlace();
+    }
+}
+
+std::string TrainingPanel::ForHands(const std::string& key) const {
+    const std::string pad = key + "_pad";
+    if (isForPad_ && LocaleDefinitions::TryGet(UiLocale::En, pad)) {
+        return pad;
+    }
+    return key + (desk_.Look.Touch ? "_touch" : "_desktop");
+}
+
+void TrainingPanel::Explain(int step) {
+    const std::string key = "training_step" + ToText(step);
+    const std::string more = ForHands(key + "_more");
+    progress_->SetText(Text("training_progress", {ToText(step)}));
+    title_->SetKey(key + "_title");
+    // Small phones have room for a few words only.
+    const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
+    body_->SetKey(ForHands(key + (isShort ? "_short" : "")));
+    title_->SetActive(!isShort);
+    camera_->SetKey(ForHands("training_camera"));
+    camera_->SetActive(!isShort);
+    more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
+    more_->SetKey(more);
+}
+
+void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
+    std::string key;
+    if (lesson.ResetFailed) {
+        key = "training_resetFailed";
+    } else if (lesson.NeedAttack) {
+        key = ForHands("training_step2_needAttack");
+    } else if (lesson.Retrying) {
+        key = "training_retrying";
+    } else if (lesson.CurrentStep() == Build && RisingBarracks()) {
+        key = "training_building";
+    }
+    status_->SetActive(!key.empty());
+    status_->SetKey(key);
+}
+
+std::optional<Core::EntityKey> TrainingPanel::RisingBarracks() const {
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    const auto barracks = std::ranges::find_if(buildings, [](const Core::BuildingSnapshot& building) {
+        return !building.IsBuilt && building.DefinitionId == Barracks;
+    });
+    return barracks == buildings.end() ? std::nullopt : std::optional(barracks->Key);
+}
+
+void TrainingPanel::Retry() {
+    lesson_->RequestRetry(lesson_->Snapshot().Attempt);
+}
+
+void TrainingPanel::ShowPlace() {
+    const auto place = PlaceOf(lesson_->Snapshot());
+    if (const auto shown = place ? place : desk_.Controls.Selecting.HomePosition()) {
+        LookAt({shown->X, 0, shown->Z});
+    }
+}
+
+void TrainingPanel::LookAt(const Core::WorldPosition& place) {
+    desk_.Scene.Camera.SetTarget(place);
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    if (desk_.Look.Touch) {
+        // The lesson stands in the middle there: below it is room.
+        const float top = card_->BoundsIn(canvas_->SafeArea()).Y;
+        const Placement selection = layout.Selection();
+        const float bottom = selection.Position.y + selection.Size.y;
+        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2);
+        const Rectangle safe = desk_.Look.Ui.SafeArea();
+        desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + free * canvas_->Scale());
+    }
+}
+
+void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
+    const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
+    const auto target = PlaceOf(lesson);
+    if (target && desk_.Look.Touch) {
+        // There is no room for both.
+        LookAt({target->X, 0, target->Z});
+    } else if (soldier && target) {
+        LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+    }
+}
+
+double TrainingPanel::Now() const {
+    return desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::Site() {
+    const auto isFree = [this](Core::CellCoordinate cell) {
+        return desk_.Match.CheckPlacement(Barracks, cell) == Core::SafeRefusal::None;
+    };
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    if (!buildings.empty() && !(site_ && isFree(*site_))) {
+        const Core::CellRectangle& yard = buildings.front().Footprint;
+        site_ = Core::FindAround({yard.X, yard.Z}, 0, SiteReach, isFree);
+    }
+    const BuildingDefinition& barracks = *BuildingDefinitions::TryGet(Barracks);
+    return site_
+               ? std::optional(Core::CellRectangle{site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ}.Centre(
+                     desk_.Match.Map()->GridSize()))
+               : std::nullopt;
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::EntityKey& key) const {
+    const auto anchor = desk_.Scene.Entities.TryGetAnchor(key, Presentation::Anchor::Top);
+    return anchor ? std::optional(Core::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
+}
+
+std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSnapshot& lesson) {
+    const auto& anchors = lesson_->Anchors();
+    // What the player has not discovered yet can't be asked where it is.
+    const auto either = [&](const Core::EntityKey& key, Core::WorldPosition Core::TrainingAnchors::*place) {
+        const auto seen = PlaceOf(key);
+        return seen || !anchors ? seen : std::optional((*anchors).*place);
+    };
+    switch (shownStep_) {
+        case Select:
+            return either(lesson.Scenario.MarkedUnit, &Core::TrainingAnchors::Squad);
+        case Attack:
+            return either(lesson.Scenario.Target, &Core::TrainingAnchors::Target);
+        case Build:
+            if (const auto barracks = RisingBarracks()) {
+                return PlaceOf(*barracks);
+            }
+            return desk_.Controls.Tool() ? Site() : std::nullopt;
+        case Harvest: {
+            const auto& harvesters = *desk_.Match.Picture()->Harvesters;
+            return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
+        }
+        case Conquer:
+            return either(lesson.Scenario.Outpost, &Core::TrainingAnchors::Outpost);
+        default:
+            return std::nullopt;
+    }
+}
+
+const Selectable* TrainingPanel::FindCard(const Core::TrainingSnapshot& lesson) const {
+    const bool isBuilding = lesson.CurrentStep() == Build;
+    const std::string name = NameOf(desk_.Look.Side, isBuilding ? Barracks : "Minigunner");
+    const std::string_view tab = isBuilding ? "menuBuildings" : "menuInfantry";
+    const Selectable* found = nullptr;
+    for (const Selectable* control : desk_.Look.Ui.Controls()) {
+        if (control->IsVisible() && control->Hint().starts_with(name)) {
+            return control;
+        }
+        found = control->Hint() == tab ? control : found;
+    }
+    return found;
+}
+
+void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
+    const auto place = PlaceOf(lesson);
+    const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
+    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
+    if (const Selectable* card = FindCard(lesson)) {
+        tip.y = card->ScreenMiddle().y / canvas_->Scale();
+        // Phones have their tabs below each other, and perhaps no menu before them.
+        tip.x = desk_.Look.Touch ? card->ScreenBounds().X / canvas_->Scale() - ArrowSize / 2 : tip.x;
+    }
+    float turn = 90;
+    if (pixel) {
+        const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);
+        // Beside the minimap.
+        const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+        // Phones have put their menu away by now.
+        const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
+        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, ArrowMargin),
+                         Vector2(layout.Size.x - right - ArrowMargin, layout.Size.y - ArrowMargin));
+        // Out of the picture, it points there.
+        const Vector2 away = wanted - tip;
+        turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
+    } else {
+        tip.x -= nod;
+    }
+    // What it points to may lie behind the lesson: it says so from below.
+    const Rectangle card = card_->BoundsIn(canvas_->SafeArea());
+    if (pixel && card.Contains(tip)) {
+        tip.y = card.Y - ArrowSize / 2 - nod;
+        turn = 180;
+    }
+    // A building starts where it can stand.
+    arrow_->SetActive(!(desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool()));
+    arrow_->SetRotation(turn);
+    arrow_->SetPosition(tip);
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,303 @@
+#include "Input/CommanderFixture.h"
+
+namespace Ordovan::Input {
+namespace {
+
+using PlayerControlsTest = CommanderFixture;
+
+TEST_F(PlayerControlsTest, AClickSelectsTheNearestOwnUnitAndEmptyGroundLetsGo) {
+    Add(1, 100, 100);
+    Add(2, 120, 100);
+    Add(3, 300, 100, Enemy);
+    Click({118, 100});
+    EXPECT_EQ(Selected(), Ids{2});
+    Click({102, 100}, {.Shift = true});
+    EXPECT_EQ(Selected(), (Ids{2, 1}));
+    Click({300, 100});
+    EXPECT_EQ(Selected(), Ids{});
+}
+
+TEST_F(PlayerControlsTest, AClickOnABuildingMeansItUnlessAUnitStandsInFront) {
+    const EntityKey yard = Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
+    entities.back().SelectionRadius = 60;
+    Add(1, 220, 200);
+    Click({240, 200});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), yard) << "though a unit is nearer than its middle";
+    Click({225, 200});
+    EXPECT_EQ(Selected(), Ids{1});
+    Click({200, 280});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), std::nullopt);
+}
+
+TEST_F(PlayerControlsTest, ADoubleClickSelectsAllOfTheType) {
+    Add(5, 100, 100);
+    Add(1, 400, 100);
+    Add(2, 500, 100, Me, "HeavyTank");
+    Click({100, 100});
+    Click({100, 100});
+    EXPECT_EQ(Selected(), (Ids{1, 5}));
+    // The next click starts anew.
+    Click({100, 100});
+    EXPECT_EQ(Selected(), Ids{5});
+    Wait();
+    Click({100, 100});
+    EXPECT_EQ(Selected(), Ids{5}) << "too slow for a double click";
+}
+
+TEST_F(PlayerControlsTest, ABoxSelectsAtMostThirtyOfTheOldestOwnUnits) {
+    for (int id = 40; id >= 1; --id) {
+        Add(id, 100 + id, 100);
+    }
+    Add(50, 110, 100, Enemy);
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected().size(), 30u);
+    EXPECT_EQ(Selected().front(), 1);
+    Drag({600, 400}, {700, 500});
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(PlayerControlsTest, ABoxAroundAnArmyLeavesHarvestersAtWork) {
+    Add(1, 100, 100, Me, "Harvester");
+    Add(2, 120, 100);
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected(), Ids{2});
+    Drag({90, 90}, {110, 200});
+    EXPECT_EQ(Selected(), Ids{1});
+}
+
+TEST_F(PlayerControlsTest, SixPixelsMakeAClickAndMoreABox) {
+    Add(1, 100, 100);
+    Drag({100, 100}, {106, 100});
+    EXPECT_EQ(Selected(), Ids{1});
+    Drag({200, 200}, {206.5f, 200});
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
+    Add(1, 100, 100);
+    Add(2, 110, 100);
+    Drag({90, 90}, {200, 200});
+    Frame({.Control = true, .Digit = 3});
+    Click({500, 500});
+    entities[0].IsAlive = false;
+    Frame({.Digit = 3});
+    EXPECT_EQ(Selected(), Ids{2});
+    Frame({.Digit = 4});
+    EXPECT_EQ(Selected(), Ids{2}) << "a group never saved changes nothing";
+}
+
+struct OrderCase {
+    const char* Name;
+    InputFrame Keys;
+    CommandKind Expected;
+};
+
+TEST_F(PlayerControlsTest, AQuickChordCountsThoughItBeganAndEndedInOneFrame) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    for (const auto key : {Engine::Key::LeftControl, Engine::Key::Digit4}) {
+        devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
+        devices.Keyboard.Released.set(static_cast<std::size_t>(key));
+    }
+    Frame(InputFrame::FromDevices(devices, devices.Keyboard));
+    EXPECT_TRUE(actions.Selection.HasGroup(4));
+}
+
+TEST_F(PlayerControlsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    const OrderCase cases[] = {
+        {"plain", {}, CommandKind::Move},
+        {"F", {.AttackMove = true}, CommandKind::AttackMove},
+        {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove},
+        {"Shift", {.Shift = true}, CommandKind::QueueMove},
+        {"G and F", {.AttackMove = true, .Reverse = true}, CommandKind::ReverseMove},
+    };
+    for (const OrderCase& order : cases) {
+        Order({400, 400}, order.Keys);
+        EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
+        EXPECT_EQ(std::get<Core::Payload::UnitsAt>(commands.back().Payload).Position,
+                  (Core::WorldPosition{400, 0, 400}));
+    }
+    EXPECT_EQ(commands.size(), std::size(cases));
+}
+
+TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
+    Add(1, 100, 100);
+    Add(2, 300, 100, Enemy);
+    Add(3, 300, 300, Friend);
+    Add(4, 500, 100, Enemy, "Mine", EntityKind::Building);
+    const EntityKey transport = Add(5, 500, 300, Me, "APC");
+    Click({100, 100});
+    const std::pair<Vector2, CommandKind> cases[] = {{{300, 100}, CommandKind::AttackTarget},
+                                                     {{300, 300}, CommandKind::Move},
+                                                     {{500, 100}, CommandKind::Move},
+                                                     {{500, 300}, CommandKind::LoadTransport}};
+    for (const auto& [at, expected] : cases) {
+        Order(at);
+        EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
+    }
+    EXPECT_EQ(std::get<Core::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
+    Click({500, 300});
+    Order({500, 300});
+    EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
+}
+
+TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    const auto show = [&](bool destroyed) {
+        match.Show([&](Core::PlayerPicture& picture) {
+            Core::ViewProjection view = *picture.View;
+            view.Bridges = Share<Core::BridgeSnapshot>(
+                {{.Center = {400, 0, 400}, .SizeX = 10, .SizeZ = 10, .Destroyed = destroyed}});
+            picture.View = std::make_shared<const Core::ViewProjection>(view);
+        });
+    };
+    show(false);
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    Order({400, 400}, {.Control = true});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackStructure);
+    show(true);
+    Order({400, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::EnterStructure);
+}
+
+TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
+    const EntityKey transport = Add(1, 100, 100, Me, "APC");
+    Add(2, 110, 100);
+    entities.back().IsGarrisoned = true;
+    Add(3, 120, 100);
+    Drag({90, 90}, {200, 200});
+    Frame({.Unload = true});
+    ASSERT_EQ(commands.size(), 2u);
+    EXPECT_EQ(commands[0].Payload, Core::CommandPayload(Core::Payload::Entity{transport}));
+    EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
+    EXPECT_EQ(commands[1].Payload, Core::CommandPayload(Core::Payload::Units{{2}}));
+}
+
+TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.Control = true, .Digit = 4});
+    Frame({.Digit = 4});
+    EXPECT_EQ(camera.Target, Core::WorldPosition());
+    Frame({}, 0.1f);
+    Frame({.Digit = 4});
+    EXPECT_EQ(camera.Target, (Core::WorldPosition{100, 0, 100}));
+}
+
+TEST_F(PlayerControlsTest, AGamepadGoesFromGroupToGroup) {
+    for (const int unit : {1, 2}) {
+        Add(unit, 100.0f * unit, 100);
+        Wait();
+        Click({100.0f * unit, 100});
+        Frame({.Control = true, .Digit = 3 * unit});
+    }
+    for (const int unit : {1, 2, 1}) {
+        Frame({.NextGroup = true});
+        EXPECT_EQ(actions.Selection.SelectedUnits().front().Id, unit);
+    }
+}
+
+TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.AttackMove = true});
+    Frame({});
+    Click({300, 300});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::AttackMove);
+    Order({400, 400});
+    EXPECT_EQ(commands[1].Kind, CommandKind::Move) << "only once";
+    EXPECT_EQ(Selected(), Ids{1});
+    EXPECT_FALSE(actions.ClickOnMap({200, 0, 200})) << "a plain click only looks there";
+    Frame({.AttackMove = true});
+    EXPECT_TRUE(actions.ClickOnMap({200, 0, 200}));
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
+}
+
+TEST_F(PlayerControlsTest, ASelectedBuildingGetsARallyPoint) {
+    const EntityKey barracks = Add(1, 100, 100, Me, "Barracks", EntityKind::Building);
+    Click({100, 100});
+    Order({400, 400});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::SetRallyPoint);
+    EXPECT_EQ(std::get<Core::Payload::BuildingAt>(commands[0].Payload).Building, barracks);
+}
+
+class Stamp final : public GroundTool {
+public:
+    void Hover(const std::optional<Vector2>& pointer) override { At = pointer; }
+    bool Use(const Vector2& pointer, bool again) override {
+        Used.push_back(pointer);
+        return again;
+    }
+    void Drop() override { ++Drops; }
+
+    std::optional<Vector2> At;
+    std::vector<Vector2> Used;
+    int Drops = 0;
+};
+
+TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Stamp tool;
+    actions.Take(tool);
+    Click({500, 500}, {.Shift = true});
+    Drag({500, 500}, {513, 500});
+    Frame({.Pointer = {300, 300}, .Stop = true});
+    EXPECT_EQ(tool.At, Vector2(300, 300));
+    EXPECT_EQ(actions.Tool(), &tool);
+    Drag({400, 400}, {412, 400});
+    EXPECT_EQ(actions.Tool(), nullptr);
+    EXPECT_EQ(tool.Used, (std::vector<Vector2>{{500, 500}, {412, 400}}));
+
+    actions.Take(tool);
+    Order({500, 500});
+    EXPECT_EQ(tool.Drops, 2);
+    EXPECT_EQ(Selected(), Ids{1});
+    EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(PlayerControlsTest, StancesTakeTurnsFromAggressive) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    using enum Core::UnitStance;
+    for (const Core::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
+        Frame({.Stance = true});
+        EXPECT_EQ(std::get<Core::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
+    }
+}
+
+TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
+    Frame({.Pointer = {400, 300}, .Wheel = 360, .Pan = {1, 1}, .Turn = 1}, 0.5f);
+    EXPECT_NEAR(camera.Panned.x, 0.7071f, 1e-3f);
+    EXPECT_FLOAT_EQ(camera.Turned, 45);
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f);
+    camera.Panned = {0, 0};
+    Frame({.Pointer = {799, 300}, .AtScreen = true});
+    EXPECT_EQ(camera.Panned, Vector2(1, 0));
+    Frame({.Pointer = {799, 300}});
+    EXPECT_EQ(camera.Panned, Vector2(1, 0)) << "the pointer has left the window";
+    Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
+    Frame({.Home = true});
+    EXPECT_EQ(camera.Target, (Core::WorldPosition{200, 0, 200}));
+}
+
+TEST_F(PlayerControlsTest, OnlyOrdersThatAreTakenAreMarkedOnTheGround) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    int marked = 0;
+    actions.Orders.GroundOrderIssued = [&](const Core::WorldPosition&, bool) { ++marked; };
+    Order({400, 400});
+    match.Answer = Core::CommandStatus::RateLimited;
+    Order({400, 400});
+    EXPECT_EQ(commands.size(), 2u);
+    EXPECT_EQ(marked, 1);
+}
+
+}  // namespace
+}  // namespace Ordovan::Input

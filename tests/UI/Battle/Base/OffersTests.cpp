@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include "Core/Economy/Production/ProductionRules.h"
+#include "Core/EconomyFixture.h"
+#include "UI/Battle/Base/Offers.h"
+
+namespace Ordovan::UI {
+namespace {
+
+using namespace Core;
+
+class NoSpawns final : public IProductionSpawnSink {
+    void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
+};
+
+/// A base under the real rules, as its owner is shown it.
+class OffersTests : public ::testing::Test, protected EconomyFixture {
+protected:
+    OffersTests() : EconomyFixture({.Economy = {.StartingCredits = 20000, .StartingMaxStorage = 50000}}) {
+        Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+    }
+
+    EntityKey Build(std::string_view type, std::int64_t owner = PlayerOwner) {
+        const int row = owner == PlayerOwner ? 4 : 60;
+        const int place = builtOf_[owner]++;
+        return Grant(owner, type, {4 + place % 12 * 7, row + place / 12 * 6});
+    }
+    PlayerPicture See(std::int64_t owner = PlayerOwner) const {
+        PlayerPicture picture{.Player = {.Owner = owner, .Faction = Authority.State().FindPlayer(owner)->Faction},
+                              .View = std::make_shared<const ViewProjection>(),
+                              .Economy = *Economy.GetSnapshot(owner)};
+        std::vector<BuildingSnapshot> buildings = Buildings.SnapshotBuildings();
+        std::erase_if(buildings, [&](const BuildingSnapshot& building) { return building.Owner != owner; });
+        std::vector<ProductionQueueSnapshot> queues = Production.SnapshotAll();
+        std::erase_if(queues, [&](const ProductionQueueSnapshot& queue) {
+            return std::ranges::find(buildings, queue.BuildingKey, &BuildingSnapshot::Key) == buildings.end();
+        });
+        picture.Buildings = std::make_shared<const std::vector<BuildingSnapshot>>(std::move(buildings));
+        picture.Queues = std::make_shared<const std::vector<ProductionQueueSnapshot>>(std::move(queues));
+        return picture;
+    }
+    Offer Find(Menu menu, Name id) const {
+        const auto offers = OffersOf(See(), menu);
+        return *std::ranges::find(offers, id, &Offer::Id);
+    }
+    CommandResult Train(const EntityKey& producer, Name unit, const ActorHandle& actor) {
+        Clock.Now += 1;
+        return Command(actor, CommandKind::ProduceUnit, Payload::Production{producer, unit.ToString()});
+    }
+
+    /// The rules themselves are asked for each offer.
+    void CompareWithRules(std::int64_t owner, const ActorHandle& actor) {
+        for (int i = 0; i < MenuCount; ++i) {
+            const auto menu = static_cast<Menu>(i);
+            for (std::size_t row = 0; row < OffersOf(See(owner), menu).size(); ++row) {
+                const PlayerPicture picture = See(owner);
+                const Offer offer = OffersOf(picture, menu)[row];
+                SafeRefusal verdict = Buildings.CheckPlacement(owner, offer.Id, {80, 40});
+                if (IsForUnits(menu)) {
+                    const auto producer = ProducerOf(picture, offer.Id);
+                    verdict = producer ? Train(*producer, offer.Id, actor).Reason : SafeRefusal::MissingPrerequisites;
+                }
+                EXPECT_EQ(IsAboutPlace(verdict) ? SafeRefusal::None : verdict, offer.Refusal) << offer.Id.Text();
+            }
+        }
+    }
+
+    NoSpawns Sink;
+    ProductionRules Production{Economy, Buildings, Passengers, Sink, {.AiDifficulty = "easy"}};
+
+private:
+    std::map<std::int64_t, int> builtOf_;
+};
+
+TEST_F(OffersTests, TheMenusSayWhatTheRulesSay) {
+    for (const std::string_view next : {"", "PowerPlant", "ConstructionYard", "Barracks", "Refinery", "WarFactory",
+                                        "CommunicationsCenter", "ServiceDepot", "Airfield"}) {
+        if (!next.empty()) {
+            Build(next);
+            Build(next, EnemyOwner);
+        }
+        SCOPED_TRACE(next);
+        CompareWithRules(PlayerOwner, Player);
+        CompareWithRules(EnemyOwner, Enemy);
+    }
+}
+
+TEST_F(OffersTests, PricesAreThoseOfTheFactionAndMustBePayable) {
+    for (const std::int64_t owner : {PlayerOwner, EnemyOwner}) {
+        Build("ConstructionYard", owner);
+        Build("PowerPlant", owner);
+        Economy.RemoveCredits(owner, Economy.GetCredits(owner) - 250);
+    }
+    const auto power = [&](std::int64_t owner) { return OffersOf(See(owner), Menu::Buildings).front(); };
+    EXPECT_EQ(power(PlayerOwner).Price, 300);
+    EXPECT_EQ(power(PlayerOwner).Refusal, SafeRefusal::InsufficientCredits);
+    EXPECT_EQ(power(EnemyOwner).Price, 210);
+    EXPECT_EQ(power(EnemyOwner).Refusal, SafeRefusal::None);
+    CompareWithRules(PlayerOwner, Player);
+    CompareWithRules(EnemyOwner, Enemy);
+}
+
+TEST_F(OffersTests, EveryMissingBuildingIsNamed) {
+    Build("ConstructionYard");
+    EXPECT_EQ(Find(Menu::Buildings, "NuclearSilo").Missing, (std::vector<Name>{"CommunicationsCenter", "Airfield"}));
+    EXPECT_EQ(Find(Menu::Vehicles, "HeavyTank").Missing, (std::vector<Name>{"WarFactory", "ServiceDepot"}));
+}
+
+TEST_F(OffersTests, NewUnitsGoWhereTheyAreReadyFirst) {
+    const EntityKey first = Build("Barracks");
+    const EntityKey second = Build("Barracks");
+    EXPECT_EQ(ProducerOf(See(), "Minigunner"), first);
+    Train(first, "Minigunner", Player);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner"), second);
+    EXPECT_EQ(ProducerOf(See(), "Minigunner", first), first) << "it is selected";
+    Train(second, "Minigunner", Player);
+    Train(second, "Engineer", Player);
+    Train(second, "Minigunner", Player);
+    Production.Tick(1);
+
+    const Offer offer = Find(Menu::Infantry, "Minigunner");
+    EXPECT_EQ(offer.Ordered, 3);
+    EXPECT_NEAR(offer.Progress, 0.2, 1e-9);
+    EXPECT_EQ(LastOrdered(See(), "Minigunner"), (QueuePlace{second, 3}));
+    EXPECT_EQ(LastOrdered(See(), "Minigunner", first), (QueuePlace{first, 1}));
+    EXPECT_EQ(LastOrdered(See(), "Engineer", first), (QueuePlace{second, 2}));
+    EXPECT_EQ(LastOrdered(See(), "Medic"), std::nullopt);
+}
+
+TEST_F(OffersTests, SomeUnitsAreFew) {
+    for (const char* type : {"Refinery", "WarFactory", "CommunicationsCenter"}) {
+        Build(type);
+    }
+    EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::None);
+    ASSERT_EQ(Train(*ProducerOf(See(), "MCV"), "MCV", Player).Status, CommandStatus::Accepted);
+    EXPECT_EQ(Find(Menu::Vehicles, "MCV").Refusal, SafeRefusal::UnitLimit);
+}
+
+}  // namespace
+}  // namespace Ordovan::UI
