@@ -54,3 +54,13 @@ pkg_check_modules(EngineLibraries REQUIRED IMPORTED_TARGET sdl2 epoxy freetype2 
 find_package(glm REQUIRED)
 add_library(Engine::Libraries INTERFACE IMPORTED)
 target_link_libraries(Engine::Libraries INTERFACE PkgConfig::EngineLibraries glm::glm Threads::Threads)
+
+find_package(nlohmann_json REQUIRED)
+add_library(Json::Library ALIAS nlohmann_json)
+# Boost's sockets and HTTP are headers alone.
+find_package(Boost 1.74 REQUIRED)
+add_library(Networking::Libraries INTERFACE IMPORTED)
+target_link_libraries(Networking::Libraries INTERFACE Boost::headers OpenSSL::SSL OpenSSL::Crypto Threads::Threads)
+find_package(SQLite3 REQUIRED)
+add_library(Server::Libraries INTERFACE IMPORTED)
+target_link_libraries(Server::Libraries INTERFACE SQLite::SQLite3)

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "Base/Ids.h"
@@ -44,6 +45,8 @@ public:
     ActorNamespace Namespace;
     bool Participating;
     Ordovan::Faction Faction;
+    /// What the others read; empty where nobody else plays.
+    std::string Name{};
 
     bool operator==(const RosterEntry&) const = default;
 };

@@ -31,6 +31,9 @@ struct CommandAnswer {
     CommandResult Result;
 };
 
+/// How a match that runs elsewhere can be reached.
+enum class ConnectionState : std::int32_t { Connected, Reconnecting, Lost };
+
 class PlayedMatch {
 public:
     virtual ~PlayedMatch() = default;
@@ -39,6 +42,11 @@ public:
     virtual void Advance(double seconds) = 0;
     /// Never null. The same object until there is something new.
     virtual std::shared_ptr<const PlayerPicture> Picture() const = 0;
+
+    /// Whether it stands still while the player looks at a menu. Others don't wait.
+    virtual bool CanPause() const { return true; }
+    /// Lost is for good: the match goes on without the player.
+    virtual ConnectionState Connection() const { return ConnectionState::Connected; }
 
     /// Gives an order; it gets its number here. The answer is Queued, or why it is refused at the door.
     virtual CommandResult Submit(CommandKind kind, CommandPayload payload) = 0;

@@ -27,6 +27,16 @@ struct PlayerSeat {
     bool operator==(const PlayerSeat&) const = default;
 };
 
+/// Somebody who plays in the match, as everyone may know them.
+struct MatchPlayer {
+    PlayerSeat Seat;
+    /// What the player calls themselves; empty for a computer, and where nobody else plays.
+    std::string Name;
+    bool IsComputer = false;
+
+    bool operator==(const MatchPlayer&) const = default;
+};
+
 enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
 
 /// How the match ended for the player.
@@ -67,6 +77,8 @@ struct SteeredUnit {
 
 struct PlayerPicture {
     PlayerSeat Player;
+    /// All who play, this player too, by id.
+    SharedList<MatchPlayer> Players = EmptyList<MatchPlayer>();
     MatchKind Kind{};
     MatchPhase Phase{};
     /// What the player's team sees. Never null.

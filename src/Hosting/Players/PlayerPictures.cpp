@@ -25,6 +25,16 @@ std::shared_ptr<const PlayerPicture> PlayerPictures::Take(bool withEvents) {
     if (const auto deadline = state.Deadline()) {
         picture.RemainingSeconds = std::max(0.0, *deadline - match_.Rules().Clock.Now);
     }
+    std::vector<MatchPlayer> players;
+    for (const RosterEntry& entry : match_.Rules().Setup.Roster) {
+        if (entry.Participating) {
+            players.push_back({.Seat = {entry.Owner, entry.Team, entry.Faction},
+                               .Name = entry.Name,
+                               .IsComputer = entry.Namespace == ActorNamespace::Ai});
+        }
+    }
+    std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
+    picture.Players = ShareIfNew(before.Players, std::move(players));
     FillOwnAffairs(picture, before);
     last_ = std::make_shared<const PlayerPicture>(std::move(picture));
     return last_;
