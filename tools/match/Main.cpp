@@ -3,12 +3,11 @@
 
 #include <algorithm>
 #include <chrono>
-#include <concepts>
 #include <iostream>
 #include <memory>
 
 #include "Base/Errors.h"
-#include "Base/Text.h"
+#include "Base/Json.h"
 #include "BattleRecord.h"
 #include "Core/Map/MapGenerator.h"
 #include "Digest.h"
@@ -32,26 +31,6 @@ using Stopwatch = std::chrono::steady_clock;
 double SecondsSince(Stopwatch::time_point start) {
     return std::chrono::duration<double>(Stopwatch::now() - start).count();
 }
-
-/// Fields of one JSON object, written as they come. Texts must need no escapes.
-class JsonLine {
-public:
-    JsonLine& Add(std::string_view name, std::string_view text) { return AddRaw(name, '"' + std::string(text) + '"'); }
-    template <std::integral Number>
-    JsonLine& Add(std::string_view name, Number value) {
-        return AddRaw(name, ToText(value));
-    }
-    JsonLine& Add(std::string_view name, double value) { return AddRaw(name, ToText(value, 4)); }
-    std::string Text() const { return '{' + fields_ + '}'; }
-
-private:
-    JsonLine& AddRaw(std::string_view name, const std::string& value) {
-        fields_ += (fields_.empty() ? "\"" : ", \"") + std::string(name) + "\": " + value;
-        return *this;
-    }
-
-    std::string fields_;
-};
 
 HostAiFactory CommandersOf(const MatchArguments& arguments) {
     return [first = arguments.First](const HostAiContext& seat) {
@@ -115,42 +94,46 @@ std::vector<double> Play(MatchSession& match, BattleRecord& record, double secon
     return steps;
 }
 
+void AddMatch(JsonWriter& json, const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
+    const MatchSetup setup = SetupOf(arguments, std::move(map));
+    MatchSession match(setup);
+    match.Start();
+    BattleRecord record(*match.Rules().State().SnapshotEntities());
+
+    const auto start = Stopwatch::now();
+    std::vector<double> steps = Play(match, record, arguments.Minutes * 60 + 1);
+    const double wallSeconds = SecondsSince(start);
+    std::ranges::sort(steps);
+
+    const auto& result = match.Referee().Result();
+    json.Add("outcome", NameOf(match.Referee().VerdictFor(1)))
+        .Add("reason", result ? result->Reason : "")
+        .Add("winnerTeam", result ? result->WinnerTeam : 0)
+        .Add("matchSeconds", match.Referee().ElapsedSeconds())
+        .Add("wallSeconds", wallSeconds)
+        .Add("entities", match.Rules().State().EntityCount())
+        .Add("unitsBuilt", record.Total().UnitsBuilt)
+        .Add("unitsLost", record.Total().UnitsLost)
+        .Add("refineriesBuilt", record.Total().RefineriesBuilt)
+        .Add("kinds", record.Kinds())
+        .Add("firstBuildingLost", record.Of(FirstOwner).FirstBuildingLostAt)
+        .Add("faults", match.FaultCount())
+        .Add("slowestStepMs", 1000 * steps.back())
+        .Add("medianStepMs", 1000 * steps[steps.size() / 2])
+        .Add("digest", DigestOf(match.Rules()));
+}
+
 void Run(const MatchArguments& arguments) {
     const auto map = std::make_shared<const MapBlueprint>(
         MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
-    JsonLine line;
-    line.Add("map", map->BlueprintHash())
-        .Add("obstacles", map->Obstacles().size())
-        .Add("cells", map->ResourceFields().size());
-    if (!arguments.MapOnly) {
-        const MatchSetup setup = SetupOf(arguments, map);
-        MatchSession match(setup);
-        match.Start();
-        BattleRecord record(*match.Rules().State().SnapshotEntities());
-
-        const auto start = Stopwatch::now();
-        std::vector<double> steps = Play(match, record, arguments.Minutes * 60 + 1);
-        const double wallSeconds = SecondsSince(start);
-        std::ranges::sort(steps);
-
-        const auto& result = match.Referee().Result();
-        line.Add("outcome", NameOf(match.Referee().VerdictFor(1)))
-            .Add("reason", result ? result->Reason : "")
-            .Add("winnerTeam", result ? result->WinnerTeam : 0)
-            .Add("matchSeconds", match.Referee().ElapsedSeconds())
-            .Add("wallSeconds", wallSeconds)
-            .Add("entities", match.Rules().State().EntityCount())
-            .Add("unitsBuilt", record.Total().UnitsBuilt)
-            .Add("unitsLost", record.Total().UnitsLost)
-            .Add("refineriesBuilt", record.Total().RefineriesBuilt)
-            .Add("kinds", record.Kinds())
-            .Add("firstBuildingLost", record.Of(FirstOwner).FirstBuildingLostAt)
-            .Add("faults", match.FaultCount())
-            .Add("slowestStepMs", 1000 * steps.back())
-            .Add("medianStepMs", 1000 * steps[steps.size() / 2])
-            .Add("digest", DigestOf(match.Rules()));
-    }
-    std::cout << line.Text() << std::endl;
+    std::cout << WriteJson([&](JsonWriter& json) {
+        json.Add("map", map->BlueprintHash())
+            .Add("obstacles", map->Obstacles().size())
+            .Add("cells", map->ResourceFields().size());
+        if (!arguments.MapOnly) {
+            AddMatch(json, arguments, map);
+        }
+    }) << std::endl;
 }
 
 }  // namespace
