@@ -68,7 +68,7 @@ struct Game {
     }
 
     std::filesystem::path folder = Engine::PersistentFolder();
-    Engine::StoredSettings stored{folder / "settings.txt"};
+    Engine::StoredSettings stored{folder};
     Engine::Application application;
 };
 

@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <limits>
+#include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
 
@@ -27,7 +28,8 @@ std::error_code LastError() {
 
 class OpenFile {
 public:
-    OpenFile(const std::filesystem::path& path, int flags) : descriptor_(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    OpenFile(const std::filesystem::path& path, int flags)
+        : descriptor_(open(path.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0644)) {}
     ~OpenFile() {
         if (IsOpen()) {
             close(descriptor_);
@@ -80,6 +82,10 @@ std::optional<std::vector<std::uint8_t>> ReadFile(const std::filesystem::path& p
         }
         Fail("Can't open", path, LastError());
     }
+    struct stat facts {};
+    if (fstat(file.Descriptor(), &facts) != 0 || !S_ISREG(facts.st_mode)) {
+        throw IoError("Not a file: " + path.string());
+    }
     constexpr std::size_t BlockSize = 65'536;
     std::vector<std::uint8_t> bytes;
     while (bytes.size() < limit) {
@@ -130,6 +136,26 @@ void ReplaceFile(const std::filesystem::path& source, const std::filesystem::pat
     // Files live in memory until they are copied into the browser's database.
     EM_ASM(Module.keepFiles && Module.keepFiles());
 #endif
+}
+
+FileLock::FileLock(const std::filesystem::path& path)
+    : descriptor_(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644)) {
+    if (descriptor_ < 0) {
+        Fail("Can't lock", path, LastError());
+    }
+    struct flock all {};
+    all.l_type = F_WRLCK;
+    while (fcntl(descriptor_, F_SETLKW, &all) != 0) {
+        if (errno != EINTR) {
+            const std::error_code error = LastError();
+            close(descriptor_);
+            Fail("Can't lock", path, error);
+        }
+    }
+}
+
+FileLock::~FileLock() {
+    close(descriptor_);
 }
 
 }  // namespace Ordovan

@@ -14,7 +14,8 @@
 
 namespace Ordovan {
 
-/// At most `limit` bytes from the start of the file; none when there is no such file.
+/// At most `limit` bytes from the start of the file; none when there is no such file. Pipes and the like are refused:
+/// they could keep us waiting for ever.
 std::optional<std::vector<std::uint8_t>> ReadFile(const std::filesystem::path& path, std::size_t limit);
 
 /// Creates or overwrites the file; on return the bytes have reached the disk.
@@ -24,5 +25,18 @@ void WriteFileDurably(const std::filesystem::path& path, std::span<const std::ui
 /// before becomes `backup`, if one is named.
 void ReplaceFile(const std::filesystem::path& source, const std::filesystem::path& destination,
                  const std::filesystem::path& backup = {});
+
+/// Keeps other programs that lock the same file waiting, as long as it lives. The file is made where it is missing, and
+/// stays.
+class FileLock {
+public:
+    explicit FileLock(const std::filesystem::path& path);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+    FileLock& operator=(const FileLock&) = delete;
+
+private:
+    int descriptor_;
+};
 
 }  // namespace Ordovan

@@ -49,7 +49,7 @@ Engine::WindowOptions Preferences::WindowFrom(const Engine::StoredSettings& stor
 
 Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, Platform::LocalStore& store)
     : stage_(stage), audio_(audio), store_(store) {
-    const LocalSettings& settings = store.Progress.Settings;
+    const LocalSettings& settings = store.Progress().Settings;
     UI::SetLanguage(settings.Locale == "ro" ? UiLocale::Ro : UiLocale::En);
     for (const auto& [group, volume] : Volumes) {
         audio_.Volumes.SetLevel(group, static_cast<float>(settings.*volume) / LocalSettings::FullVolume);
@@ -68,6 +68,10 @@ void Preferences::Update(double now) {
     if (writeAt_ && now >= *writeAt_) {
         Flush();
     }
+    if (!store_.IsSaved() && now >= retryAt_) {
+        retryAt_ = now + RestSeconds;
+        store_.Flush();
+    }
 }
 
 void Preferences::Flush() {
@@ -76,7 +80,7 @@ void Preferences::Flush() {
     for (const auto& [group, volume] : Volumes) {
         settings.*volume = LocalSettings::VolumeFromUnit(audio_.Volumes.Level(group));
     }
-    store_.Progress.Change(settings);
+    store_.Keep(settings);
     store_.Flush();
     try {
         if (stage_.Window) {

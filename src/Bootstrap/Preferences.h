@@ -18,6 +18,7 @@ public:
 
     /// Something may have changed. Written once the player has let go of it for a moment.
     void Note(double now);
+    /// Also tries again to save the player's progress where that failed.
     void Update(double now);
     void Flush();
 
@@ -28,6 +29,8 @@ private:
     Presentation::AudioManager& audio_;
     Platform::LocalStore& store_;
     std::optional<double> writeAt_;
+    /// When the profile is written again that could not be written.
+    double retryAt_ = 0;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -49,9 +49,9 @@ MatchRequest RequestOf(const UI::MatchChoice& choice) {
 
 /// The text on how the player's progress is kept.
 std::string_view StateOf(const Platform::LocalStore& store) {
-    constexpr std::string_view troubles[] = {"profilePersistence_saved", "profile_recovered",
-                                             "profileReason_corrupt",    "profileReason_incompatible",
-                                             "profileReason_loadFailed", "profileReason_saveFailed"};
+    constexpr std::string_view troubles[] = {
+        "profilePersistence_saved", "save_recovered",  "save_damaged", "save_foreign", "save_unread",
+        "save_unwritten",           "save_unavailable"};
     return troubles[static_cast<std::size_t>(store.LastTrouble())];
 }
 
@@ -67,7 +67,7 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       store_(stage_.Folder),
       preferences_(stage_, audio_, store_) {
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
-    const Core::LocalProgress& progress = store_.Progress;
+    const Core::LocalProgress& progress = store_.Progress();
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
         choice_.Kind = Core::MatchKind::Training;
     }
@@ -110,8 +110,11 @@ void Shell::Update() {
     }
     if (loading_) {
         ContinueLoading();
-    } else if (battle_ && !screen_ && IsOver(battle_->Match())) {
-        HandleEnd();
+    } else if (battle_ && !screen_) {
+        KeepLesson();
+        if (IsOver(battle_->Match())) {
+            HandleEnd();
+        }
     }
     if (screen_) {
         screen_->Update();
@@ -137,6 +140,7 @@ void Shell::Clear() {
     profile_.reset();
     screen_.reset();
     resultAt_.reset();
+    reward_.reset();
     if (battle_) {
         battle_->GetNode().Destroy();
     }
@@ -155,15 +159,19 @@ void Shell::OpenLobby() {
     Clear();
     audio_.Music.Play(Presentation::MusicMood::Peace);
     diorama_ = GetNode().AddChild("Diorama").Add<Diorama>(stage_);
-    auto lobby = std::make_unique<UI::LobbyScreen>(look_, choice_,
-                                                   UI::LobbyScreen::Actions{.Play = [this] { PlayChoice(); },
-                                                                            .OpenProfile = [this] { OpenProfile(); },
-                                                                            .OpenSettings = [this] { OpenSettings(); },
-                                                                            .Quit = stage_.Quit});
-    lobby->SetLevel(store_.Progress.Level());
-    if (store_.LastTrouble() != Platform::LocalStore::Trouble::None) {
-        lobby->Warn(StateOf(store_));
-    }
+    auto lobby = std::make_unique<UI::LobbyScreen>(
+        look_, choice_,
+        UI::LobbyScreen::Actions{.Play = [this] { PlayChoice(); },
+                                 .OpenProfile = [this] { OpenProfile(); },
+                                 .OpenSettings = [this] { OpenSettings(); },
+                                 .Quit = stage_.Quit,
+                                 .Trouble =
+                                     [this] {
+                                         return store_.LastTrouble() == Platform::LocalStore::Trouble::None
+                                                    ? std::string_view()
+                                                    : StateOf(store_);
+                                     }});
+    lobby->SetLevel(store_.Progress().Level());
     screen_ = std::move(lobby);
 }
 
@@ -178,7 +186,7 @@ void Shell::OpenSettings() {
 }
 
 void Shell::OpenProfile() {
-    profile_.emplace(look_, store_.Progress, StateOf(store_));
+    profile_.emplace(look_, store_.Progress(), StateOf(store_));
 }
 
 Gradual Shell::Load(ComingMatch match) {
@@ -230,27 +238,36 @@ void Shell::HandleFailure() {
 }
 
 void Shell::HandleEnd() {
-    if (!resultAt_) {
-        resultAt_ = Now() + ResultDelay;
+    if (!reward_) {
+        // At once: the player may close the game before they are told.
+        reward_ = CollectReward();
         battle_->SetPaused(false);
-    } else if (Now() >= *resultAt_) {
+    }
+    if (!resultAt_) {
+        resultAt_ = Now() + (battle_->Match().Lesson() ? 0 : ResultDelay);
+    }
+    if (Now() >= *resultAt_) {
         ShowResult();
+    }
+}
+
+void Shell::KeepLesson() {
+    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
+    if (lesson && lesson->Snapshot().Completed() && !store_.Progress().TrainingCompleted) {
+        store_.CompleteTraining();
+        choice_.Kind = Core::MatchKind::Normal;
     }
 }
 
 void Shell::ShowResult() {
     const auto picture = battle_->Match().Picture();
-    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
-    if (lesson && lesson->Snapshot().Completed() && store_.Progress.CompleteTraining()) {
-        store_.Flush();
-        choice_.Kind = Core::MatchKind::Normal;
-    }
     screen_ = std::make_unique<UI::ResultScreen>(look_,
                                                  UI::MatchReport{.Kind = picture->Kind,
                                                                  .Verdict = picture->Verdict,
                                                                  .Seconds = picture->ElapsedSeconds,
                                                                  .Score = picture->Score,
-                                                                 .Earned = CollectReward()},
+                                                                 .Earned = *reward_,
+                                                                 .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
                                                  UI::ResultScreen::Actions{.PlayAgain = [this] { PlayAgain(); },
                                                                            .PlayOn =
                                                                                [this] {
@@ -261,7 +278,10 @@ void Shell::ShowResult() {
 }
 
 void Shell::LeaveBattle() {
-    if (Core::IsContest(battle_->Match().Picture()->Kind)) {
+    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
+    if (lesson && lesson->Snapshot().Completed()) {
+        HandleEnd();
+    } else if (Core::IsContest(battle_->Match().Picture()->Kind)) {
         battle_->Match().Forfeit();
         battle_->SetPaused(false);
         resultAt_ = Now();
@@ -275,10 +295,9 @@ std::optional<UI::MatchReport::Reward> Shell::CollectReward() {
     if (!result) {
         return std::nullopt;
     }
-    UI::MatchReport::Reward reward{.LevelBefore = store_.Progress.Level()};
-    reward.Status = store_.Progress.Apply(*result, reward.Xp);
-    reward.LevelAfter = store_.Progress.Level();
-    store_.Flush();
+    UI::MatchReport::Reward reward{.LevelBefore = store_.Progress().Level()};
+    reward.Status = store_.Award(*result, reward.Xp);
+    reward.LevelAfter = store_.Progress().Level();
     return reward;
 }
 

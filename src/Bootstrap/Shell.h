@@ -63,6 +63,8 @@ private:
     void HandleFailure();
     void HandleEnd();
     void ShowResult();
+    /// Notes that the lesson was learnt as soon as it was.
+    void KeepLesson();
     /// The player goes while the match is on: it is lost.
     void LeaveBattle();
     /// Counts a match that is over. None when it is of a kind that earns nothing.
@@ -94,6 +96,8 @@ private:
     Subscription clicks_;
     /// When the outcome is told; none while the match goes on.
     std::optional<double> resultAt_;
+    /// Of the match that is over; none while it goes on.
+    std::optional<std::optional<UI::MatchReport::Reward>> reward_;
 };
 
 }  // namespace Ordovan::Bootstrap

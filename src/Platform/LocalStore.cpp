@@ -14,6 +14,7 @@ namespace {
 constexpr const char* Current = "profile.json";
 constexpr const char* Previous = "profile.prev.json";
 constexpr const char* Temporary = "profile.json.tmp";
+constexpr const char* Lock = "profile.lock";
 constexpr int MaxDamagedFiles = 5;
 
 /// None when there is no such file.
@@ -30,66 +31,118 @@ std::optional<ProgressReading> Read(const std::filesystem::path& file) {
 }  // namespace
 
 LocalStore::LocalStore(std::filesystem::path folder) : folder_(std::move(folder)) {
-    try {
+    if (folder_.empty()) {
+        trouble_ = Trouble::Unavailable;
+    } else {
         Load();
-    } catch (const IoError& error) {
-        Log::Warning("OV Profile", error.what());
-        trouble_ = Trouble::ReadFailed;
     }
 }
 
 void LocalStore::Load() {
-    auto found = Read(folder_ / Current);
-    const bool isIntact = found && found->State == DocumentState::Intact;
-    const bool isMissing = !found;
-    if (!found || found->State == DocumentState::Damaged) {
-        found = Read(folder_ / Previous);
-    }
-    if (found && found->State == DocumentState::Foreign) {
-        trouble_ = Trouble::Foreign;
-    } else if (found && found->State == DocumentState::Intact) {
-        Progress = std::move(found->Progress);
-        savedRevision_ = isIntact ? Progress.Revision : -1;
-        trouble_ = isIntact ? Trouble::None : Trouble::Recovered;
-    } else if (found || !isMissing) {
-        trouble_ = Trouble::Lost;
+    try {
+        auto found = Read(folder_ / Current);
+        const bool isIntact = found && found->State == DocumentState::Intact;
+        const bool isMissing = !found;
+        if (!found || found->State == DocumentState::Damaged) {
+            found = Read(folder_ / Previous);
+        }
+        if (found && found->State == DocumentState::Foreign) {
+            trouble_ = Trouble::Foreign;
+        } else if (found && found->State == DocumentState::Intact) {
+            savedRevision_ = isIntact ? found->Progress.Revision : -1;
+            trouble_ = isIntact ? Trouble::None : Trouble::Recovered;
+            Repeat(found->Progress);
+        } else {
+            trouble_ = found || !isMissing ? Trouble::Lost : Trouble::None;
+        }
+    } catch (const IoError& error) {
+        if (trouble_ != Trouble::ReadFailed) {
+            Log::Warning("OV Profile", error.what());
+        }
+        trouble_ = Trouble::ReadFailed;
     }
 }
 
+void LocalStore::Repeat(const LocalProgress& found) {
+    progress_ = found;
+    for (const Change& change : unsaved_) {
+        change(progress_);
+    }
+}
+
+void LocalStore::Note(Change change) {
+    unsaved_.push_back(std::move(change));
+    Flush();
+}
+
+void LocalStore::Keep(const LocalSettings& settings) {
+    if (progress_.Change(settings)) {
+        Note([settings](LocalProgress& progress) { progress.Change(settings); });
+    }
+}
+
+void LocalStore::CompleteTraining() {
+    if (progress_.CompleteTraining()) {
+        Note([](LocalProgress& progress) { progress.CompleteTraining(); });
+    }
+}
+
+LocalAwardStatus LocalStore::Award(const LocalMatchResult& result, std::int64_t& xp) {
+    const std::int64_t before = progress_.Revision;
+    const LocalAwardStatus status = progress_.Apply(result, xp);
+    if (progress_.Revision != before) {
+        Note([result](LocalProgress& progress) {
+            std::int64_t again = 0;
+            progress.Apply(result, again);
+        });
+    }
+    return status;
+}
+
 bool LocalStore::Flush() {
-    if (IsSaved()) {
-        return true;
+    if (trouble_ == Trouble::ReadFailed) {
+        Load();
     }
     // What could not be read may be sound: writing over it could lose everything.
-    if (trouble_ == Trouble::Foreign || trouble_ == Trouble::ReadFailed) {
-        return false;
+    if (IsSaved() || trouble_ == Trouble::Foreign || trouble_ == Trouble::ReadFailed ||
+        trouble_ == Trouble::Unavailable) {
+        return IsSaved();
     }
     try {
+        const FileLock lock(folder_ / Lock);
         Write();
-        savedRevision_ = Progress.Revision;
-        if (trouble_ == Trouble::WriteFailed) {
+        savedRevision_ = progress_.Revision;
+        if (trouble_ == Trouble::WriteFailed || !unsaved_.empty()) {
             trouble_ = Trouble::None;
         }
+        unsaved_.clear();
     } catch (const Error& error) {
-        Log::Warning("OV Profile", error.what());
+        if (trouble_ != Trouble::WriteFailed) {
+            Log::Warning("OV Profile", error.what());
+        }
         trouble_ = trouble_ == Trouble::Foreign ? trouble_ : Trouble::WriteFailed;
     }
     return IsSaved();
 }
 
 void LocalStore::Write() {
-    const std::string text = WriteProgress(Progress);
+    const auto current = Read(folder_ / Current);
+    if (current && current->State == DocumentState::Foreign) {
+        trouble_ = Trouble::Foreign;
+        throw IoError("Another version of the game has written the profile.");
+    }
+    if (current && current->State == DocumentState::Intact && current->Progress.Revision != savedRevision_) {
+        Repeat(current->Progress);
+        if (progress_ == current->Progress) {
+            return;
+        }
+    }
+    const std::string text = WriteProgress(progress_);
     const std::vector<std::uint8_t> bytes(text.begin(), text.end());
     const auto temporary = folder_ / Temporary;
     WriteFileDurably(temporary, bytes);
     if (ReadFile(temporary, MaxDocumentSize) != bytes) {
         throw IoError("The disk gives back another profile than was written.");
-    }
-    // Another version of the game may have been here since.
-    const auto current = Read(folder_ / Current);
-    if (current && current->State == DocumentState::Foreign) {
-        trouble_ = Trouble::Foreign;
-        throw IoError("Another version of the game has written the profile.");
     }
     ReplaceFile(temporary, folder_ / Current, KeepPlace(current ? current->State : DocumentState::Intact));
 }
@@ -98,11 +151,13 @@ std::filesystem::path LocalStore::KeepPlace(DocumentState current) const {
     if (current == DocumentState::Intact) {
         return folder_ / Previous;
     }
-    std::filesystem::path place = folder_ / "profile.corrupt.json";
-    for (int i = 1; i < MaxDamagedFiles && std::filesystem::exists(place); ++i) {
-        place = folder_ / ("profile.corrupt." + ToText(i) + ".json");
+    for (int i = 0; i < MaxDamagedFiles; ++i) {
+        const auto place = folder_ / (i == 0 ? "profile.corrupt.json" : "profile.corrupt." + ToText(i) + ".json");
+        if (!std::filesystem::exists(place)) {
+            return place;
+        }
     }
-    return place;
+    throw IoError("Too many damaged profiles lie in " + folder_.string());
 }
 
 }  // namespace Ordovan::Platform

@@ -1,18 +1,21 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
+#include <vector>
 
 #include "Core/Profile/ProgressDocument.h"
 
 namespace Ordovan::Platform {
 
-/// The player's progress on this device. A crash at any moment loses at most the latest change: the profile is replaced
-/// in one step, and the one before it is kept. What can't be read is moved aside, never deleted.
+/// The player's progress on this device. Every change is written at once, and a crash at any moment loses none that
+/// was: the profile is replaced in one step, and the one before it is kept. What can't be read is moved aside, never
+/// deleted. Several games may run at the same time: each adds its own changes to what the others have saved.
 ///
 ///     LocalStore store(PersistentFolder());
-///     store.Progress.CompleteTraining();
-///     store.Flush();
+///     store.CompleteTraining();
+///     if (!store.IsSaved()) Tell(store.LastTrouble());   // and Flush() now and then
 class LocalStore {
 public:
     enum class Trouble {
@@ -24,26 +27,42 @@ public:
         /// Another version of the game wrote it. Nothing is saved, so that nothing of it is lost.
         Foreign,
         ReadFailed,
-        WriteFailed
+        WriteFailed,
+        /// There is no folder to keep anything in.
+        Unavailable
     };
 
-    /// Reads what is there. It never fails: without a profile, the player can play all the same.
+    /// Reads what is there. It never fails: without a profile, or even without a folder (an empty path), the player can
+    /// play all the same.
     explicit LocalStore(std::filesystem::path folder);
 
-    Core::LocalProgress Progress;
+    const Core::LocalProgress& Progress() const { return progress_; }
 
-    /// Writes what has changed. Whether everything is on the disk now; if not, it may be tried again.
+    void Keep(const Core::LocalSettings& settings);
+    void CompleteTraining();
+    /// `xp` is what was awarded; 0 unless the answer is Awarded.
+    Core::LocalAwardStatus Award(const Core::LocalMatchResult& result, std::int64_t& xp);
+
+    /// Writes what could not be written yet. Whether everything is on the disk now.
     bool Flush();
-    bool IsSaved() const { return savedRevision_ == Progress.Revision; }
+    bool IsSaved() const { return savedRevision_ == progress_.Revision; }
+    /// What the player should know; None again once later changes were saved.
     Trouble LastTrouble() const { return trouble_; }
 
 private:
+    using Change = std::function<void(Core::LocalProgress&)>;
+
     void Load();
+    void Note(Change change);
+    void Repeat(const Core::LocalProgress& found);
     void Write();
     /// Where the profile goes that is about to be replaced.
     std::filesystem::path KeepPlace(Core::DocumentState current) const;
 
     std::filesystem::path folder_;
+    Core::LocalProgress progress_;
+    /// In `progress_`, but not on the disk.
+    std::vector<Change> unsaved_;
     /// None while the disk has nothing of this.
     std::int64_t savedRevision_ = -1;
     Trouble trouble_ = Trouble::None;

@@ -11,7 +11,7 @@ namespace Ordovan::Bootstrap {
 class RealGame : public Engine::RealDisplay {
 protected:
     void Open() {
-        stored.emplace(folder.Path() / "settings.txt");
+        stored.emplace(folder.Path());
         application.emplace(Engine::WindowOptions{.Title = "Test", .Size = Size});
         Stage stage = Stage::Of(*application, *stored, folder.Path());
         stage.Quit = [this] { hasQuit = true; };

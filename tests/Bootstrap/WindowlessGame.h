@@ -97,7 +97,7 @@ public:
 
 private:
     TemporaryFolder folder_;
-    Engine::StoredSettings stored_{folder_.Path() / "settings.txt"};
+    Engine::StoredSettings stored_{folder_.Path()};
     int frameLimit_ = 0;
     Engine::Renderer renderer_{Backend};
 

@@ -122,6 +122,8 @@ TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
     }
     ASSERT_TRUE(Picture().Verdict);
     EXPECT_EQ(Picture().Verdict->Outcome, Core::MatchOutcome::Victory);
+    application->RunFrame();
+    EXPECT_GT(Platform::LocalStore(folder.Path()).Progress().TotalXp, 0) << "also for those who close the game now";
 
     const auto findBack = [&]() -> const Engine::Selectable* {
         const auto controls = application->Ui.Controls();

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <random>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -24,21 +25,37 @@ protected:
     /// Two changes, one after the other.
     void SaveTwice() {
         LocalStore store(folder.Path());
-        store.Progress.TotalXp = 100;
-        ++store.Progress.Revision;
-        ASSERT_TRUE(store.Flush());
-        store.Progress.CompleteTraining();
-        ASSERT_TRUE(store.Flush());
+        Win(store);
+        ASSERT_TRUE(store.IsSaved());
+        store.CompleteTraining();
+        ASSERT_TRUE(store.IsSaved());
+    }
+    /// Brings 120 xp.
+    void Win(LocalStore& store) {
+        std::int64_t xp = 0;
+        store.Award({.MatchKey = "match-" + std::to_string(++matches_),
+                     .Kind = Core::MatchKind::Normal,
+                     .Difficulty = "hard",
+                     .Outcome = Core::LocalAwardOutcome::Win,
+                     .Ended = true,
+                     .Acted = true,
+                     .ElapsedSeconds = 600,
+                     .UtcDay = 20'000},
+                    xp);
+        EXPECT_EQ(xp, 120);
     }
 
     TemporaryFolder folder;
+
+private:
+    int matches_ = 0;
 };
 
 TEST_F(LocalStoreTests, KeepsWhatThePlayerHas) {
     SaveTwice();
     const LocalStore next(folder.Path());
-    EXPECT_TRUE(next.Progress.TrainingCompleted);
-    EXPECT_EQ(next.Progress.Level(), 2);
+    EXPECT_TRUE(next.Progress().TrainingCompleted);
+    EXPECT_EQ(next.Progress().Level(), 2);
     EXPECT_TRUE(next.IsSaved());
     EXPECT_EQ(next.LastTrouble(), Trouble::None);
 }
@@ -51,10 +68,10 @@ TEST_F(LocalStoreTests, ADamagedProfileGivesWayToTheOneBefore) {
         Spoil("profile.json", damaged);
         LocalStore store(folder.Path());
         EXPECT_EQ(store.LastTrouble(), Trouble::Recovered);
-        EXPECT_EQ(store.Progress.TotalXp, 100);
-        EXPECT_FALSE(store.Progress.TrainingCompleted);
+        EXPECT_EQ(store.Progress().TotalXp, 120);
+        EXPECT_FALSE(store.Progress().TrainingCompleted);
         ASSERT_TRUE(store.Flush());
-        EXPECT_EQ(LocalStore(folder.Path()).Progress.TotalXp, 100);
+        EXPECT_EQ(LocalStore(folder.Path()).Progress().TotalXp, 120);
     }
     EXPECT_EQ(Read("profile.corrupt.json"), whole.substr(0, 5)) << "the damaged one is moved aside";
 }
@@ -64,7 +81,7 @@ TEST_F(LocalStoreTests, TheProfileOfANewerGameIsLeftAlone) {
         Spoil("profile.json", text);
         LocalStore store(folder.Path());
         EXPECT_EQ(store.LastTrouble(), Trouble::Foreign);
-        store.Progress.CompleteTraining();
+        store.CompleteTraining();
         EXPECT_FALSE(store.Flush());
         EXPECT_EQ(Read("profile.json"), text);
     }
@@ -73,14 +90,47 @@ TEST_F(LocalStoreTests, TheProfileOfANewerGameIsLeftAlone) {
 TEST_F(LocalStoreTests, AFailedSaveIsTriedAgain) {
     SaveTwice();
     LocalStore store(folder.Path());
-    ++store.Progress.Revision;
     std::filesystem::create_directory(folder.Path() / "profile.json.tmp");
-    EXPECT_FALSE(store.Flush());
+    Win(store);
+    EXPECT_FALSE(store.IsSaved());
     EXPECT_EQ(store.LastTrouble(), Trouble::WriteFailed);
-    EXPECT_EQ(LocalStore(folder.Path()).Progress.TotalXp, 100);
+    EXPECT_EQ(LocalStore(folder.Path()).Progress().TotalXp, 120);
     std::filesystem::remove(folder.Path() / "profile.json.tmp");
     EXPECT_TRUE(store.Flush());
     EXPECT_EQ(store.LastTrouble(), Trouble::None);
+}
+
+TEST_F(LocalStoreTests, TwoGamesAtOnceAddUp) {
+    LocalStore first(folder.Path());
+    LocalStore second(folder.Path());
+    Win(first);
+    second.Keep({.Locale = "ro"});
+    Win(second);
+    first.CompleteTraining();
+    const LocalStore next(folder.Path());
+    EXPECT_EQ(next.Progress().TotalXp, 240);
+    EXPECT_EQ(next.Progress().Settings.Locale, "ro");
+    EXPECT_TRUE(next.Progress().TrainingCompleted);
+    EXPECT_TRUE(first.IsSaved() && second.IsSaved());
+}
+
+TEST_F(LocalStoreTests, WithoutAFolderThePlayerPlaysAllTheSame) {
+    LocalStore store{{}};
+    Win(store);
+    EXPECT_EQ(store.Progress().TotalXp, 120);
+    EXPECT_FALSE(store.Flush());
+    EXPECT_EQ(store.LastTrouble(), Trouble::Unavailable);
+}
+
+TEST_F(LocalStoreTests, APipeInThePlaceOfTheProfileKeepsNobodyWaiting) {
+    ASSERT_EQ(mkfifo((folder.Path() / "profile.json").c_str(), 0600), 0);
+    LocalStore store(folder.Path());
+    EXPECT_EQ(store.LastTrouble(), Trouble::ReadFailed);
+    Win(store);
+    EXPECT_FALSE(store.IsSaved());
+    std::filesystem::remove(folder.Path() / "profile.json");
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(LocalStore(folder.Path()).Progress().TotalXp, 120);
 }
 
 TEST_F(LocalStoreTests, KilledAtAnyMomentItLosesNothing) {
@@ -92,9 +142,9 @@ TEST_F(LocalStoreTests, KilledAtAnyMomentItLosesNothing) {
         const pid_t writer = fork();
         if (writer == 0) {
             for (LocalStore store(folder.Path());;) {
-                ++store.Progress.Revision;
-                if (!store.Flush() ||
-                    write(confirmed[1], &store.Progress.Revision, sizeof(std::int64_t)) != sizeof(std::int64_t)) {
+                store.Keep({.MasterVolume = (store.Progress().Settings.MasterVolume + 1) % 1000});
+                const std::int64_t revision = store.Progress().Revision;
+                if (!store.IsSaved() || write(confirmed[1], &revision, sizeof revision) != sizeof revision) {
                     _exit(1);
                 }
             }
@@ -111,8 +161,8 @@ TEST_F(LocalStoreTests, KilledAtAnyMomentItLosesNothing) {
         close(confirmed[0]);
         const LocalStore found(folder.Path());
         ASSERT_EQ(found.LastTrouble(), Trouble::None);
-        ASSERT_GE(found.Progress.Revision, last) << "a change that was saved is gone";
-        last = found.Progress.Revision;
+        ASSERT_GE(found.Progress().Revision, last) << "a change that was saved is gone";
+        last = found.Progress().Revision;
     }
     EXPECT_GT(last, 0);
 }

@@ -18,8 +18,7 @@ protected:
     }
 
     const TemporaryFolder folder;
-    const std::filesystem::path file = folder.Path() / "settings.txt";
-    StoredSettings stored{file};
+    StoredSettings stored{folder.Path()};
     RenderSettings settings;
     int frameLimit = 0;
     Scene scene;
@@ -57,7 +56,7 @@ TEST_F(RenderQualityControllerTests, ChoiceLastsOnlyWhenItIsToBeKept) {
     Add().SetTier(GraphicsQuality::Medium, false);
     EXPECT_EQ(Add().Requested(), GraphicsQuality::Auto);
     Add().SetTier(GraphicsQuality::Medium, true);
-    StoredSettings later(file);
+    StoredSettings later(folder.Path());
     EXPECT_EQ(later.GetInt("ov.graphicsTier", -1), 2);
     EXPECT_EQ(Add().Effective(), RenderQuality::Medium);
     stored.SetInt("ov.graphicsTier", 7);

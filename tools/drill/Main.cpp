@@ -77,7 +77,7 @@ int main(int count, char** arguments) {
         order.Read(arguments[i]);
     }
     try {
-        Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
+        Engine::StoredSettings stored(Engine::PersistentFolder());
         Engine::Application application({.Title = "Ordovan drill"});
         auto& drill = application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(
             Bootstrap::Stage::Of(application, stored), order);

@@ -16,7 +16,7 @@ int main(int count, char** arguments) {
         seat.Read(arguments[i]);
     }
     try {
-        Engine::StoredSettings stored(Engine::PersistentFolder() / "settings.txt");
+        Engine::StoredSettings stored(Engine::PersistentFolder());
         Engine::Application application({.Title = "Ordovan spectator"});
         application.Scene.Root()
             .AddChild("Spectator")

@@ -4,6 +4,7 @@
 #include <SDL.h>
 
 #include "Base/Errors.h"
+#include "Base/Log.h"
 
 namespace Ordovan::Engine {
 
@@ -22,7 +23,12 @@ std::filesystem::path Take(char* path) {
 }  // namespace
 
 std::filesystem::path PersistentFolder() {
-    return Take(SDL_GetPrefPath(nullptr, "Ordovan"));
+    try {
+        return Take(SDL_GetPrefPath(nullptr, "Ordovan"));
+    } catch (const IoError& error) {
+        Log::Warning("OV System", error.what());
+        return {};
+    }
 }
 
 std::filesystem::path AssetFolder() {

@@ -4,8 +4,8 @@
 
 namespace Ordovan::Engine {
 
-/// Where the player's profile, settings and log stay from one start to the next; made when it is missing. Throws
-/// IoError where there is none.
+/// Where the player's profile, settings and log stay from one start to the next; made when it is missing. Empty
+/// where there can be none: then nothing is kept.
 std::filesystem::path PersistentFolder();
 
 /// What ships with the game and is only read, such as music: beside the program, or where it was built from.

@@ -22,7 +22,8 @@ Number Read(const std::map<std::string, std::string, std::less<>>& values, std::
 
 }  // namespace
 
-StoredSettings::StoredSettings(std::filesystem::path file) : file_(std::move(file)) {
+StoredSettings::StoredSettings(const std::filesystem::path& folder)
+    : file_(folder.empty() ? folder : folder / "settings.txt") {
     try {
         const auto bytes = ReadFile(file_, MaxFileSize).value_or(std::vector<std::uint8_t>());
         std::istringstream lines(std::string(bytes.begin(), bytes.end()));
@@ -38,6 +39,11 @@ int StoredSettings::GetInt(std::string_view name, int otherwise) const {
     return Read(values_, name, otherwise);
 }
 
+std::string StoredSettings::GetText(std::string_view name) const {
+    const auto value = values_.find(name);
+    return value == values_.end() ? std::string() : value->second;
+}
+
 float StoredSettings::GetFloat(std::string_view name, float otherwise) const {
     return Read(values_, name, otherwise);
 }
@@ -50,6 +56,10 @@ void StoredSettings::SetFloat(std::string_view name, float value) {
     Set(name, ToText(value));
 }
 
+void StoredSettings::SetText(std::string_view name, std::string_view value) {
+    Set(name, std::string(value.substr(0, value.find_first_of(" \t\r\n"))));
+}
+
 void StoredSettings::Set(std::string_view name, std::string value) {
     const auto [entry, isNew] = values_.try_emplace(std::string(name));
     if (isNew || entry->second != value) {
@@ -59,11 +69,14 @@ void StoredSettings::Set(std::string_view name, std::string value) {
 }
 
 void StoredSettings::Flush() {
-    if (!changed_) {
+    if (!changed_ || file_.empty()) {
         return;
     }
     ByteWriter text;
     for (const auto& [name, value] : values_) {
+        if (value.empty()) {
+            continue;
+        }
         text.WriteText(name + ' ' + value + '\n');
     }
     const std::filesystem::path fresh = file_.string() + ".new";

@@ -75,6 +75,14 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
     Refresh();
 }
 
+void LobbyScreen::Update() {
+    const std::string_view trouble = actions_.Trouble();
+    warning_->SetActive(!trouble.empty());
+    if (!trouble.empty()) {
+        warning_->SetKey(trouble);
+    }
+}
+
 void LobbyScreen::AddOperations() {
     operations_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
     heading_ = &look_.AddColumn(*operations_);
@@ -97,7 +105,7 @@ void LobbyScreen::AddOperations() {
     look_.AddDivider(*operations_);
     warning_ = &look_.AddPhrase(*operations_, Type::Caption, "");
     warning_->SetColor(Palette::Warning);
-    warning_->SetActive(false);
+    Update();
     Element& row = look_.AddRow(*operations_);
     profile_ = &look_.AddButton(row, "", [this] { actions_.OpenProfile(); });
     profile_->SetHint("hub_profile");

@@ -20,16 +20,14 @@ public:
         std::function<void()> OpenProfile;
         std::function<void()> OpenSettings;
         std::function<void()> Quit;
+        /// The text on what the player must know about their profile; empty when all is well.
+        std::function<std::string_view()> Trouble;
     };
 
     /// Writes what the player chooses into `choice`, which outlives the screen.
     LobbyScreen(const Look& look, MatchChoice& choice, Actions actions);
 
-    /// What the player must know about their profile.
-    void Warn(std::string_view key) {
-        warning_->SetKey(key);
-        warning_->SetActive(true);
-    }
+    void Update() override;
     /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;

@@ -99,6 +99,13 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);
+    } else {
+        addLine(Text(report.Verdict ? "profileRewardNone" : "sandbox_noXP"), Type::Caption);
+    }
+    if (!report.Trouble.empty()) {
+        Label& trouble = look.AddPhrase(panel, Type::Caption, report.Trouble);
+        trouble.SetAlign(Anchor::Center);
+        trouble.SetColor(Palette::Warning);
     }
 }
 

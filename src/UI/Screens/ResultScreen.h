@@ -25,6 +25,8 @@ struct MatchReport {
     double Seconds = 0;
     Core::Score Score{};
     std::optional<Reward> Earned{};
+    /// The text on why progress can't be kept; empty when it is.
+    std::string_view Trouble{};
 };
 
 /// Tells how the match ended, over the battlefield as it was left. Enter plays on, Escape leads to the lobby.

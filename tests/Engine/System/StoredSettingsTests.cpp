@@ -10,24 +10,24 @@ namespace {
 
 TEST(StoredSettingsTests, WhatWasFlushedIsThereAtTheNextStart) {
     const TemporaryFolder folder;
-    const auto file = folder.Path() / "settings.txt";
-    StoredSettings settings(file);
+    StoredSettings settings(folder.Path());
     settings.SetInt("ov.graphicsTier", -2);
     settings.SetFloat("ov.uiScale", 1.1f);
+    settings.SetText("ov.server", "friend.example:7717#key");
     settings.Flush();
     settings.SetInt("ov.graphicsTier", 7);
 
-    const StoredSettings later(file);
+    const StoredSettings later(folder.Path());
     EXPECT_EQ(later.GetInt("ov.graphicsTier", 0), -2);
     EXPECT_EQ(later.GetFloat("ov.uiScale", 1), 1.1f);
+    EXPECT_EQ(later.GetText("ov.server"), "friend.example:7717#key");
     EXPECT_EQ(later.GetInt("ov.perfOverlay", 5), 5);
 }
 
 TEST(StoredSettingsTests, ADamagedValueReadsAsItsDefault) {
     const TemporaryFolder folder;
-    const auto file = folder.Path() / "settings.txt";
-    std::ofstream(file) << "ov.cameraShake yes\nov.uiScale 1.5\nov.half";
-    const StoredSettings settings(file);
+    std::ofstream(folder.Path() / "settings.txt") << "ov.cameraShake yes\nov.uiScale 1.5\nov.half";
+    const StoredSettings settings(folder.Path());
     EXPECT_EQ(settings.GetInt("ov.cameraShake", 1), 1);
     EXPECT_EQ(settings.GetFloat("ov.uiScale", 1), 1.5f);
 }
@@ -35,12 +35,19 @@ TEST(StoredSettingsTests, ADamagedValueReadsAsItsDefault) {
 TEST(StoredSettingsTests, AFailedFlushMayBeTriedAgain) {
     const TemporaryFolder folder;
     const auto later = folder.Path() / "later";
-    StoredSettings settings(later / "settings.txt");
+    StoredSettings settings(later);
     settings.SetInt("a", 1);
     EXPECT_THROW(settings.Flush(), IoError);
     std::filesystem::create_directory(later);
     settings.Flush();
-    EXPECT_EQ(StoredSettings(later / "settings.txt").GetInt("a", 0), 1);
+    EXPECT_EQ(StoredSettings(later).GetInt("a", 0), 1);
+}
+
+TEST(StoredSettingsTests, WithoutAFolderNothingIsKept) {
+    StoredSettings settings{{}};
+    settings.SetInt("a", 1);
+    settings.Flush();
+    EXPECT_EQ(StoredSettings{{}}.GetInt("a", 0), 0);
 }
 
 }  // namespace

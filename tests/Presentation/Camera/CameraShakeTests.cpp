@@ -13,8 +13,7 @@ using namespace Engine;
 class CameraShakeTests : public ::testing::Test {
 protected:
     const TemporaryFolder folder;
-    const std::filesystem::path file = folder.Path() / "settings.txt";
-    StoredSettings stored{file};
+    StoredSettings stored{folder.Path()};
     Scene scene;
     RtsCamera& camera = scene.Root().AddChild("Camera").Add<RtsCamera>();
     CameraShake& shake = scene.Root().AddChild("Shake").Add<CameraShake>(camera, stored);
@@ -48,7 +47,7 @@ TEST_F(CameraShakeTests, WhoSwitchesItOffKeepsItOff) {
     shake.Add(1, camera.GroundTarget());
     scene.RunFrame(0.05);
     EXPECT_EQ(camera.Eye().GetNode().Position(), rest);
-    StoredSettings later(file);
+    StoredSettings later(folder.Path());
     EXPECT_FALSE(scene.Root().Add<CameraShake>(camera, later).IsAllowed());
 }
 

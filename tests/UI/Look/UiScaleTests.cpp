@@ -14,12 +14,12 @@ class UiScaleTests : public testing::Test {
 protected:
     /// What the next run of the game starts with.
     float NextRun() {
-        Engine::StoredSettings read(folder.Path() / "settings.txt");
+        Engine::StoredSettings read(folder.Path());
         return UiScale(ui, read, PlatformKind::Desktop).User();
     }
 
     TemporaryFolder folder;
-    Engine::StoredSettings stored{folder.Path() / "settings.txt"};
+    Engine::StoredSettings stored{folder.Path()};
     Engine::UserInterface ui;
     Engine::Canvas& canvas = ui.AddCanvas("Canvas", 0);
 };
