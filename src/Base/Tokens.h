@@ -1,0 +1,24 @@
+#pragma once
+
+// 32 bytes as 43 characters that fit into addresses and JSON as they are (URL-safe Base64): session tokens, invitations,
+// tickets, recovery codes, and what names a server's key.
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "Base/Secret.h"
+
+namespace Ordovan {
+
+inline constexpr std::size_t TokenSize = 32;
+
+std::string WriteToken(std::span<const std::uint8_t, TokenSize> bytes);
+bool IsToken(std::string_view text);
+
+/// From the system's secure random source: nobody guesses it.
+SecretText FreshToken();
+
+}  // namespace Ordovan

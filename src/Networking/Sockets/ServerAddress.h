@@ -1,0 +1,32 @@
+#pragma once
+
+// Where a server is, and which key it must show, as one line that friends send each other:
+//
+//     friend.example:7717#BwtcZbmpVzMBBGyjYVfqDTIFkdHgK0l4bYlzm3TvYrk
+//
+// Without a key, the system's authorities must vouch for the server's name.
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace Ordovan::Networking {
+
+struct ServerAddress {
+    static constexpr std::uint16_t DefaultPort = 7717;
+
+    /// A name or an IP address, without brackets.
+    std::string Host;
+    std::uint16_t Port = DefaultPort;
+    /// A token that names the server's public key (its SHA-256), or empty.
+    std::string Key;
+
+    /// The port may be left out. None for what is no address.
+    static std::optional<ServerAddress> Parse(std::string_view text);
+    std::string ToString() const;
+
+    bool operator==(const ServerAddress&) const = default;
+};
+
+}  // namespace Ordovan::Networking
