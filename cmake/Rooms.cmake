@@ -5,6 +5,10 @@
 function(ordovan_library name)
   cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  if(EMSCRIPTEN)
+    # Browsers have their own.
+    list(FILTER sources EXCLUDE REGEX "/Native/")
+  endif()
   set(links ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${links})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${name} ${links}/${name} SYMBOLIC)
