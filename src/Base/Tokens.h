@@ -1,7 +1,7 @@
 #pragma once
 
-// 32 bytes as 43 characters that fit into addresses and JSON as they are (URL-safe Base64): session tokens, invitations,
-// tickets, recovery codes, and what names a server's key.
+// 32 bytes as 43 characters that fit into addresses and JSON as they are (URL-safe Base64): session tokens,
+// invitations, tickets, recovery codes, and what names a server's key.
 
 #include <cstddef>
 #include <cstdint>

@@ -140,16 +140,16 @@ private:
         }
         stream_.text(sending_.IsText);
         const std::string_view bytes = sending_.Bytes.View();
-        stream_.async_write(
-            asio::buffer(bytes), [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
-                {
-                    const std::lock_guard lock(self->guard_);
-                    self->isSending_ = false;
-                    self->unsentSize_ -= self->sending_.Bytes.View().size();
-                    self->sending_ = {};
-                }
-                error ? self->End(SocketState::Closed) : self->SendNext();
-            });
+        stream_.async_write(asio::buffer(bytes),
+                            [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
+                                {
+                                    const std::lock_guard lock(self->guard_);
+                                    self->isSending_ = false;
+                                    self->unsentSize_ -= self->sending_.Bytes.View().size();
+                                    self->sending_ = {};
+                                }
+                                error ? self->End(SocketState::Closed) : self->SendNext();
+                            });
     }
 
     void End(SocketState end) {

@@ -1,7 +1,7 @@
 #pragma once
 
-// Whether the other side of a TLS connection is the server that was meant: by the key that its address names, or else by
-// the authorities that the system trusts. OpenSSL's own types, so that both sides of the network can use it.
+// Whether the other side of a TLS connection is the server that was meant: by the key that its address names, or else
+// by the authorities that the system trusts. OpenSSL's own types, so that both sides of the network can use it.
 
 #include <string>
 
