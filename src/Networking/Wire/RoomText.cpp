@@ -1,0 +1,258 @@
+#include "Networking/Wire/RoomText.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Base/Errors.h"
+#include "Base/Json.h"
+#include "Base/Tokens.h"
+#include "Base/UtcTime.h"
+#include "Definitions/ContentRevision.h"
+#include "Networking/Wire/AccountText.h"
+
+namespace Ordovan::Networking {
+
+using Core::ActorNamespace;
+using Core::RosterEntry;
+
+namespace {
+
+constexpr std::size_t MaxText = 65'536;
+constexpr std::array<std::string_view, 2> Modes{"pvp", "coop"};
+constexpr std::array<std::string_view, 3> Phases{"lobby", "running", "ended"};
+
+void Require(bool holds) {
+    if (!holds) {
+        throw FormatError("The room message is malformed.");
+    }
+}
+
+template <typename Value>
+Value Demand(std::optional<Value> value) {
+    Require(value.has_value());
+    return *std::move(value);
+}
+
+template <typename Value>
+std::optional<Value> Parse(std::span<const std::string_view> names, std::string_view text) {
+    const auto found = std::ranges::find(names, text);
+    return found == names.end() ? std::nullopt : std::optional(static_cast<Value>(found - names.begin()));
+}
+
+bool IsComputer(const RosterEntry& slot) {
+    return slot.Namespace == ActorNamespace::Ai;
+}
+
+void Add(JsonWriter& json, const MatchDescriptor& match) {
+    json.Add("processId", match.ProcessId.ToString())
+        .AddObject("stamp",
+                   [&] {
+                       json.Add("matchUid", match.Stamp.MatchUid.ToString())
+                           .Add("epoch", match.Stamp.Epoch)
+                           .Add("generation", match.Stamp.Generation);
+                   })
+        .Add("mode", ToWire(match.Mode))
+        .Add("biome", MatchDescriptor::Biome)
+        .Add("contentIdentity", ToText(ContentRevision))
+        .Add("rulesVersion", RulesVersion)
+        .Add("blueprintHash", match.BlueprintHash)
+        .Add("applicationProtocol", 1)
+        .Add("commandFramingVersion", 1)
+        .Add("snapshotFramingVersion", 1)
+        .Add("deadlineSeconds", MatchDescriptor::DeadlineSeconds)
+        .AddObjects("roster", match.Roster, [&](const RosterEntry& slot) {
+            json.Add("owner", slot.Owner)
+                .Add("team", slot.Team)
+                .Add("role", IsComputer(slot) ? "ai" : "human")
+                .Add("name", slot.Name)
+                .Add("faction", ToWire(slot.Faction));
+        });
+}
+
+void Add(JsonWriter& json, const Room& room) {
+    json.Add("roomId", room.Id.ToString())
+        .Add("mode", ToWire(room.Mode))
+        .Add("hostOwner", room.Host)
+        .Add("phase", Phases[static_cast<std::size_t>(room.Now)])
+        .AddObjects("players", room.Players, [&](const RoomPlayer& player) {
+            json.Add("owner", player.Owner)
+                .Add("name", player.Name)
+                .Add("ready", player.IsReady)
+                .Add("faction", ToWire(player.Faction));
+        });
+    if (room.Match) {
+        json.AddObject("descriptor", [&] { Add(json, *room.Match); });
+    } else {
+        json.Add("descriptor", std::optional<bool>());
+    }
+}
+
+Faction ReadFaction(const Json& json) {
+    const Json* faction = json.Find("faction");
+    return faction ? Demand(TryParseFaction(faction->Text(16))) : Faction::Vanguard;
+}
+
+RosterEntry ReadSlot(const Json& json) {
+    json.Expect({"owner", "team", "role", "name"}, {"faction"});
+    const std::string& role = json["role"].Text(8);
+    Require(role == "human" || role == "ai");
+    const std::int64_t owner = json["owner"].Integer(-MaxExactInteger);
+    Require(owner != 0);
+    RosterEntry slot(owner, json["team"].Int(1, 2), role == "ai" ? ActorNamespace::Ai : ActorNamespace::Human, true,
+                     ReadFaction(json));
+    slot.Name = json["name"].Text(24);
+    return slot;
+}
+
+/// Whether the same people play in the same teams; sides may have been chosen since.
+bool SamePlayers(const std::vector<RosterEntry>& roster, const std::vector<RosterEntry>& expected) {
+    return std::ranges::equal(roster, expected, [](const RosterEntry& one, const RosterEntry& other) {
+        return one.Owner == other.Owner && one.Team == other.Team && one.Namespace == other.Namespace &&
+               one.Name == other.Name;
+    });
+}
+
+MatchDescriptor ReadMatch(const Json& json, const Room& room) {
+    json.Expect({"processId", "stamp", "mode", "biome", "contentIdentity", "rulesVersion", "blueprintHash",
+                 "applicationProtocol", "commandFramingVersion", "snapshotFramingVersion", "deadlineSeconds",
+                 "roster"});
+    const Json& stamp = json["stamp"];
+    stamp.Expect({"matchUid", "epoch", "generation"});
+    MatchDescriptor match{.ProcessId = Demand(Uid::Parse(json["processId"].Text(32))),
+                          .Stamp = Demand(Core::MatchStamp::TryCreate(
+                              stamp["matchUid"].Text(32), stamp["epoch"].Integer(1), stamp["generation"].Integer(1))),
+                          .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
+                          .BlueprintHash = json["blueprintHash"].Text(64)};
+    constexpr std::string_view digits = "0123456789abcdef";
+    Require(match.Mode == room.Mode && match.BlueprintHash.size() == 64 &&
+            match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
+    // What this build plays
+    Require(json["biome"].Text(32) == MatchDescriptor::Biome &&
+            json["contentIdentity"].Text(128) == ToText(ContentRevision) &&
+            json["rulesVersion"].Text(128) == RulesVersion &&
+            json["deadlineSeconds"].Number() == MatchDescriptor::DeadlineSeconds);
+    for (const auto version : {"applicationProtocol", "commandFramingVersion", "snapshotFramingVersion"}) {
+        json[version].Integer(1, 1);
+    }
+    for (const Json& slot : json["roster"].Items(Room::MaxPlayers + 1)) {
+        match.Roster.push_back(ReadSlot(slot));
+    }
+    // The computer may stand anywhere.
+    std::vector<RosterEntry> sorted = match.Roster;
+    std::ranges::stable_partition(sorted, [](const RosterEntry& slot) { return !IsComputer(slot); });
+    Require(room.Players.size() >= Room::MinPlayers && SamePlayers(sorted, RosterOf(room, {})));
+    return match;
+}
+
+Room Read(const Json& json, std::int64_t owner) {
+    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor"});
+    Room room{.Id = Demand(Uid::Parse(json["roomId"].Text(32))),
+              .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
+              .Host = json["hostOwner"].Integer(1),
+              .Now = Demand(Parse<Room::Phase>(Phases, json["phase"].Text(16)))};
+    for (const Json& each : json["players"].Items(Room::MaxPlayers)) {
+        each.Expect({"owner", "name", "ready"}, {"faction"});
+        const RoomPlayer player{each["owner"].Integer(1), each["name"].Text(24), each["ready"].Boolean(),
+                                ReadFaction(each)};
+        Require(!room.Find(player.Owner) && IsUsername(player.Name));
+        room.Players.push_back(player);
+    }
+    Require(room.Find(owner) && room.Find(room.Host));
+    const Json& descriptor = json["descriptor"];
+    Require(descriptor.IsNull() == (room.Now == Room::Phase::Lobby));
+    if (!descriptor.IsNull()) {
+        room.Match = ReadMatch(descriptor, room);
+    }
+    return room;
+}
+
+SecretText ReadSecret(const Json& json) {
+    const std::string& token = json.Text(43);
+    Require(IsToken(token));
+    return SecretText(token);
+}
+
+}  // namespace
+
+std::string_view ToWire(RoomMode mode) {
+    return Modes[static_cast<std::size_t>(mode)];
+}
+
+std::optional<RoomMode> TryParseRoomMode(std::string_view text) {
+    return Parse<RoomMode>(Modes, text);
+}
+
+int MatchDescriptor::TeamOf(std::int64_t owner) const {
+    const auto slot = std::ranges::find(Roster, owner, &RosterEntry::Owner);
+    return slot == Roster.end() || IsComputer(*slot) ? 0 : slot->Team;
+}
+
+bool Room::AllReady() const {
+    return Players.size() >= MinPlayers && std::ranges::all_of(Players, &RoomPlayer::IsReady);
+}
+
+const RoomPlayer* Room::Find(std::int64_t owner) const {
+    const auto player = std::ranges::find(Players, owner, &RoomPlayer::Owner);
+    return player == Players.end() ? nullptr : &*player;
+}
+
+std::vector<RosterEntry> RosterOf(const Room& room, Faction computer) {
+    std::vector<RosterEntry> roster;
+    for (const RoomPlayer& player : room.Players) {
+        const int team = room.Mode == RoomMode::Coop ? 1 : static_cast<int>(roster.size() % 2) + 1;
+        roster.emplace_back(player.Owner, team, ActorNamespace::Human, true, player.Faction).Name = player.Name;
+    }
+    if (room.Mode == RoomMode::Coop) {
+        roster.emplace_back(MatchDescriptor::ComputerOwner, 2, ActorNamespace::Ai, true, computer).Name =
+            MatchDescriptor::ComputerName;
+    }
+    return roster;
+}
+
+std::string WriteRoom(const Room& room) {
+    return WriteJson([&](JsonWriter& json) { Add(json, room); });
+}
+
+SecretText WriteNewRoom(const NewRoom& room) {
+    std::string text = WriteJson([&](JsonWriter& json) {
+        json.AddObject("room", [&] { Add(json, room.Opened); }).Add("inviteCode", room.Invitation.View());
+    });
+    return SecretText::Take(text);
+}
+
+std::string WriteDescriptor(const MatchDescriptor& match) {
+    return WriteJson([&](JsonWriter& json) { Add(json, match); });
+}
+
+SecretText WriteTicket(const MatchTicket& ticket) {
+    std::string text = WriteJson([&](JsonWriter& json) {
+        json.Add("ticket", ticket.Secret.View())
+            .Add("expiresAt", WriteUtcTime(ticket.ExpiresAt))
+            .AddObject("descriptor", [&] { Add(json, ticket.Match); });
+    });
+    return SecretText::Take(text);
+}
+
+Room ReadRoom(std::string_view text, std::int64_t owner) {
+    return Read(Json::Read(text, MaxText), owner);
+}
+
+NewRoom ReadNewRoom(std::string_view text, std::int64_t owner) {
+    const Json json = Json::Read(text, MaxText);
+    json.Expect({"room", "inviteCode"});
+    return {Read(json["room"], owner), ReadSecret(json["inviteCode"])};
+}
+
+MatchDescriptor ReadDescriptor(std::string_view text, const Room& room) {
+    return ReadMatch(Json::Read(text, MaxText), room);
+}
+
+MatchTicket ReadTicket(std::string_view text, const Room& room) {
+    const Json json = Json::Read(text, MaxText);
+    json.Expect({"ticket", "expiresAt", "descriptor"});
+    return {.Secret = ReadSecret(json["ticket"]),
+            .ExpiresAt = Demand(ReadUtcTime(json["expiresAt"].Text(64))),
+            .Match = ReadMatch(json["descriptor"], room)};
+}
+
+}  // namespace Ordovan::Networking

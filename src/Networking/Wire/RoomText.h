@@ -1,0 +1,105 @@
+#pragma once
+
+// Private rooms, where friends meet before a match, as JSON. The server writes what the players read.
+//
+//     send(WriteRoom(room));
+//     const Room room = ReadRoom(answer, ownId);
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Base/Secret.h"
+#include "Core/Match/Roster.h"
+
+namespace Ordovan::Networking {
+
+/// Against each other, or together against a computer.
+enum class RoomMode : std::int32_t { Pvp, Coop };
+std::string_view ToWire(RoomMode mode);
+std::optional<RoomMode> TryParseRoomMode(std::string_view text);
+
+struct RoomPlayer {
+    std::int64_t Owner = 0;
+    std::string Name;
+    bool IsReady = false;
+    Ordovan::Faction Faction{};
+
+    bool operator==(const RoomPlayer&) const = default;
+};
+
+/// The match that a room plays.
+struct MatchDescriptor {
+    static constexpr double DeadlineSeconds = 1800;
+    static constexpr std::int64_t ComputerOwner = -1;
+    static constexpr std::string_view ComputerName = "Computer";
+    static constexpr std::string_view Biome = "temperate";
+
+    /// Of the server that runs it.
+    Uid ProcessId;
+    Core::MatchStamp Stamp;
+    RoomMode Mode{};
+    /// 64 hexadecimal digits.
+    std::string BlueprintHash;
+    /// Players in the order in which they joined, and the computer of a "coop" match.
+    std::vector<Core::RosterEntry> Roster{};
+
+    /// 0 for somebody who doesn't play.
+    int TeamOf(std::int64_t owner) const;
+    bool operator==(const MatchDescriptor&) const = default;
+};
+
+struct Room {
+    static constexpr std::size_t MinPlayers = 2;
+    static constexpr std::size_t MaxPlayers = 4;
+
+    enum class Phase : std::int32_t { Lobby, Running, Ended };
+
+    Uid Id;
+    RoomMode Mode{};
+    std::int64_t Host = 0;
+    Phase Now{};
+    /// In the order of joining. Who leaves a running match stays listed.
+    std::vector<RoomPlayer> Players{};
+    /// None in the lobby.
+    std::optional<MatchDescriptor> Match{};
+
+    bool AllReady() const;
+    /// Null for somebody who isn't in it.
+    const RoomPlayer* Find(std::int64_t owner) const;
+    bool operator==(const Room&) const = default;
+};
+
+/// Who plays a match of this room, with whom: against each other in turn, or all together against a computer.
+std::vector<Core::RosterEntry> RosterOf(const Room& room, Faction computer);
+
+struct NewRoom {
+    Room Opened;
+    /// Whoever knows it may join.
+    SecretText Invitation;
+};
+
+/// Lets one player into one match, once.
+struct MatchTicket {
+    SecretText Secret;
+    std::int64_t ExpiresAt = 0;
+    MatchDescriptor Match;
+};
+
+std::string WriteRoom(const Room& room);
+SecretText WriteNewRoom(const NewRoom& room);
+std::string WriteDescriptor(const MatchDescriptor& match);
+SecretText WriteTicket(const MatchTicket& ticket);
+
+// All throw FormatError: for what is malformed, for a match that this build can't play, and for a room without `owner`,
+// the one who reads.
+
+Room ReadRoom(std::string_view text, std::int64_t owner);
+NewRoom ReadNewRoom(std::string_view text, std::int64_t owner);
+/// The match must be one of this room.
+MatchDescriptor ReadDescriptor(std::string_view text, const Room& room);
+MatchTicket ReadTicket(std::string_view text, const Room& room);
+
+}  // namespace Ordovan::Networking
