@@ -5,6 +5,10 @@
 #include <bit>
 #include <cmath>
 #include <cstdint>
+#include <limits>
+#include <numbers>
+
+#include "Base/Numbers.h"
 
 namespace Ordovan {
 
@@ -121,7 +125,75 @@ bool IsInReach(double radians) {
     return std::fabs(radians) <= 1e9;
 }
 
+/// terms[0] + s (terms[1] + s (terms[2] + ...))
+template <std::size_t Count>
+double Polynomial(double s, const std::array<double, Count>& terms) {
+    double sum = 0;
+    for (std::size_t i = Count; i-- > 0;) {
+        sum = sum * s + terms[i];
+    }
+    return sum;
+}
+
+/// As far as QuickSinAfter reaches.
+constexpr double LongestTurn = 1e5;
+
+double QuickSinAfter(double radians, int quarters) {
+    // π/2 in three parts. The first two have 33 bits, so that their products with `nearest` are exact.
+    const double nearest = std::nearbyint(radians * (2 / std::numbers::pi));
+    const double most = radians - nearest * 0x1.921fb544p+0;
+    const double correction = nearest * 0x1.0b4611a6p-34;
+    const double rest = most - correction;
+    const double tail = most - rest - correction - nearest * 0x1.3198a2e037073p-69;
+
+    const double square = rest * rest;
+    const int quadrant = (static_cast<int>(nearest) + quarters) & 3;
+    double value;
+    if (quadrant % 2 == 0) {
+        constexpr std::array terms{-1 / 6.0,        1 / 120.0,        -1 / 5040.0,          1 / 362880.0,
+                                   -1 / 39916800.0, 1 / 6227020800.0, -1 / 1307674368000.0, 1 / 355687428096000.0};
+        value = rest + (rest * square * Polynomial(square, terms) + tail * (1 - square / 2));
+    } else {
+        constexpr std::array terms{1 / 24.0,        -1 / 720.0,         1 / 40320.0,          -1 / 3628800.0,
+                                   1 / 479001600.0, -1 / 87178291200.0, 1 / 20922789888000.0, -1 / 6402373705728000.0};
+        const double near = 1 - square / 2;
+        value = near + ((1 - near - square / 2) + (square * square * Polynomial(square, terms) - rest * tail));
+    }
+    return quadrant >= 2 ? -value : value;
+}
+
 }  // namespace
+
+double Sin(double radians) {
+    return std::fabs(radians) <= LongestTurn ? QuickSinAfter(radians, 0) : ExactSin(radians);
+}
+
+double Cos(double radians) {
+    return std::fabs(radians) <= LongestTurn ? QuickSinAfter(radians, 1) : ExactCos(radians);
+}
+
+double Atan2(double y, double x) {
+    const double large = Max(std::fabs(x), std::fabs(y));
+    const double small = std::min(std::fabs(x), std::fabs(y));
+    if (!std::isfinite(large)) {
+        return std::numeric_limits<double>::quiet_NaN();
+    }
+    double angle = 0;
+    if (large != 0) {
+        // From the nearest of five known angles on, the series is short.
+        constexpr std::array known{0.0, 0.24497866312686414, 0.4636476090008061, 0.6435011087932844,
+                                   std::numbers::pi / 4};
+        const double quarters = std::nearbyint(4 * (small / large));
+        const double tangent = (4 * small - quarters * large) / (4 * large + quarters * small);
+        const double square = tangent * tangent;
+        constexpr std::array terms{-1 / 3.0, 1 / 5.0, -1 / 7.0, 1 / 9.0, -1 / 11.0, 1 / 13.0, -1 / 15.0, 1 / 17.0};
+        angle = known[static_cast<std::size_t>(quarters)] + (tangent + tangent * square * Polynomial(square, terms));
+    }
+    if (std::fabs(y) > std::fabs(x)) {
+        angle = std::numbers::pi / 2 - angle;
+    }
+    return std::copysign(std::signbit(x) ? std::numbers::pi - angle : angle, y);
+}
 
 double ExactSin(double radians) {
     // So near to 0 the sine rounds to the angle itself, and 0 keeps its sign.

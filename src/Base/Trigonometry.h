@@ -1,11 +1,18 @@
 #pragma once
 
-// Sine and cosine with the same last bit on every machine. Map generation lives from them: one bit decides the map.
+// Trigonometry with the same last bit on every machine, unlike the C library's: so the same seed and orders give the
+// same match everywhere. What only draws or steers may take std::sin.
 
 namespace Ordovan {
 
-/// Correctly rounded for |radians| up to 1e9; beyond that as good as the C library. Takes microseconds: what
-/// only draws or steers takes std::sin.
+/// At most the last bit is wrong, for |radians| up to 1e9.
+double Sin(double radians);
+double Cos(double radians);
+/// The angle of the point (x, y), seen from the origin: 0 along x, π/2 along y.
+double Atan2(double y, double x);
+
+/// Correctly rounded for |radians| up to 1e9. Map generation lives from them: one bit decides the map. They take
+/// microseconds.
 double ExactSin(double radians);
 double ExactCos(double radians);
 

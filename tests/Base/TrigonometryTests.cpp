@@ -53,5 +53,36 @@ TEST(Trigonometry, IsTheNearestDoubleEverywhere) {
     }
 }
 
+/// How far off an answer is, in steps between neighbouring doubles.
+double Steps(double answer, long double value) {
+    const double step = std::nextafter(std::fabs(answer), 2 * std::fabs(answer) + 1) - std::fabs(answer);
+    return static_cast<double>(std::fabs(answer - value)) / step;
+}
+
+TEST(Trigonometry, TheQuickOnesAreNearby) {
+    if (std::numeric_limits<long double>::digits < 64) {
+        GTEST_SKIP() << "needs a longer type to compare with";
+    }
+    RandomStream random(1);
+    for (int i = 0; i < 200000; ++i) {
+        const double angle = std::ldexp(random.Fraction() - 0.5, random.Inclusive(-30, 18));
+        ASSERT_LT(Steps(Sin(angle), std::sin(static_cast<long double>(angle))), 1) << angle;
+        ASSERT_LT(Steps(Cos(angle), std::cos(static_cast<long double>(angle))), 1) << angle;
+        const double x = std::ldexp(random.Fraction() - 0.5, random.Inclusive(-5, 5));
+        const double y = std::ldexp(random.Fraction() - 0.5, random.Inclusive(-5, 5));
+        ASSERT_LT(Steps(Atan2(y, x), std::atan2(static_cast<long double>(y), static_cast<long double>(x))), 4)
+            << y << ' ' << x;
+    }
+}
+
+TEST(Trigonometry, AxesAndZeroesHaveTheirUsualAngles) {
+    for (const double y : {-2.0, -0.0, 0.0, 2.0}) {
+        for (const double x : {-2.0, -0.0, 0.0, 2.0}) {
+            EXPECT_EQ(Atan2(y, x), std::atan2(y, x)) << y << ' ' << x;
+        }
+    }
+    EXPECT_TRUE(std::isnan(Atan2(std::numeric_limits<double>::quiet_NaN(), 1)));
+}
+
 }  // namespace
 }  // namespace Ordovan

@@ -1,9 +1,9 @@
 #include "Core/Battlefield/TransportRules.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
 
+#include "Base/Trigonometry.h"
 #include "Core/Navigation/DirectMovement.h"
 #include "Definitions/GameDefinition.h"
 #include "Definitions/UnitDefinitions.h"
@@ -83,8 +83,8 @@ void TransportRules::Unload(const EntityKey& key) {
 }
 
 bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
-    const WorldPosition place{transport.Position.X + ExitDistance * std::cos(angle), 0,
-                              transport.Position.Z + ExitDistance * std::sin(angle)};
+    const WorldPosition place{transport.Position.X + ExitDistance * Cos(angle), 0,
+                              transport.Position.Z + ExitDistance * Sin(angle)};
     // Not on the other side of a wall or a stream.
     return CanTraverse(grid_, transport.Position, place, {.Radius = 1}) &&
            !IsTaken(place, UnitDefinitions::Get(passenger.DefinitionId)) &&

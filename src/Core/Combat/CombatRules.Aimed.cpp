@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Base/Angles.h"
+#include "Base/Trigonometry.h"
 #include "Core/Combat/AimVolumeConfig.h"
 
 namespace Ordovan::Core {
@@ -165,7 +166,7 @@ std::optional<EntityKey> CombatRules::FindAtAimPoint(const Shooter& shooter, con
 
 std::optional<EntityKey> CombatRules::FindAlongSight(const Shooter& shooter, const WorldPosition& origin,
                                                      const WorldPosition& ray) const {
-    const double yaw = std::atan2(ray.X, ray.Z);
+    const double yaw = Atan2(ray.X, ray.Z);
     const auto missOf = [&](const EntityState& entity) -> std::optional<double> {
         const bool isBuilding = entity.Key.Kind == EntityKind::Building;
         const double centerHeight = isBuilding ? BuildingCenterHeight : UnitCenterHeight;
@@ -173,8 +174,8 @@ std::optional<EntityKey> CombatRules::FindAlongSight(const Shooter& shooter, con
                                 (entity.Position.Y > 0 ? entity.Position.Y : centerHeight) - origin.Y,
                                 entity.Position.Z - origin.Z};
         const double distance = GroundDistance(entity.Position, origin);
-        const double halfWidth = distance > 1e-4 ? std::atan2(field_.TraitsOf(entity).Edge, distance) : 0;
-        const double offSight = std::fabs(NormalizeAngle(std::atan2(way.X, way.Z) - yaw));
+        const double halfWidth = distance > 1e-4 ? Atan2(field_.TraitsOf(entity).Edge, distance) : 0;
+        const double offSight = std::fabs(NormalizeAngle(Atan2(way.X, way.Z) - yaw));
         const double ahead = way.X * ray.X + way.Y * ray.Y + way.Z * ray.Z;
         if (offSight > halfWidth + SearchAngle || ahead <= 0) {
             return std::nullopt;

@@ -8,6 +8,7 @@
 
 #include <cmath>
 
+#include "Base/Trigonometry.h"
 #include "Core/Match/Entity.h"
 
 namespace Ordovan::Core {
@@ -20,11 +21,11 @@ struct GroundVector {
         return {to.X - from.X, to.Z - from.Z};
     }
     /// One unit long, the way that somebody with this heading looks.
-    static GroundVector Facing(double headingRadians) { return {-std::sin(headingRadians), -std::cos(headingRadians)}; }
+    static GroundVector Facing(double headingRadians) { return {-Sin(headingRadians), -Cos(headingRadians)}; }
 
     double Length() const { return std::sqrt(X * X + Z * Z); }
     /// The heading of somebody who looks this way, in radians.
-    double Heading() const { return std::atan2(-X, -Z); }
+    double Heading() const { return Atan2(-X, -Z); }
     GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
     /// Above 0 when the other way leads forward too, below 0 when it leads back.
     double Dot(const GroundVector& other) const { return X * other.X + Z * other.Z; }

@@ -1,9 +1,9 @@
 #include "Core/Modes/SandboxSupervisor.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
 
+#include "Base/Trigonometry.h"
 #include "Core/Match/FactionCatalog.h"
 #include "Core/Rules/MatchRules.h"
 
@@ -88,8 +88,8 @@ std::optional<WorldPosition> SandboxSupervisor::FindRoom(const UnitDefinition& u
     for (int ring = 1; ring <= SearchRings; ++ring) {
         for (int i = 0; i < PlacesInRing; ++i) {
             const double angle = i * 2 * std::numbers::pi / PlacesInRing;
-            const WorldPosition place{center.X + ring * RingDistance * std::cos(angle), 0,
-                                      center.Z + ring * RingDistance * std::sin(angle)};
+            const WorldPosition place{center.X + ring * RingDistance * Cos(angle), 0,
+                                      center.Z + ring * RingDistance * Sin(angle)};
             if (IsFree(unit, place)) {
                 return place;
             }

@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "Base/Angles.h"
+#include "Base/Trigonometry.h"
 #include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Rules/MatchRules.h"
 #include "Core/Start/ReachableCells.h"
@@ -30,7 +31,7 @@ constexpr double SquadSpread = 4;
 
 GroundVector Turned(const GroundVector& way, double degrees) {
     const double angle = ToRadians(degrees);
-    return {way.X * std::cos(angle) - way.Z * std::sin(angle), way.X * std::sin(angle) + way.Z * std::cos(angle)};
+    return {way.X * Cos(angle) - way.Z * Sin(angle), way.X * Sin(angle) + way.Z * Cos(angle)};
 }
 
 /// Some cell beside the rectangle passes.

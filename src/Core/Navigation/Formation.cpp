@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Errors.h"
+#include "Base/Trigonometry.h"
 #include "Core/Navigation/SpatialIndex.h"
 
 namespace Ordovan::Core {
@@ -45,8 +46,8 @@ std::vector<FormationSlot> CreateFormation(std::span<const EntityKey> keys, cons
         columnSum += slot % columns;
         rowSum += slot / columns;
     }
-    const double cosine = std::cos(headingRadians);
-    const double sine = std::sin(headingRadians);
+    const double cosine = Cos(headingRadians);
+    const double sine = Sin(headingRadians);
     std::vector<FormationSlot> slots;
     slots.reserve(sorted.size());
     for (int slot = 0; slot < count; ++slot) {

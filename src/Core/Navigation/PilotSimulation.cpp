@@ -5,6 +5,8 @@
 #include <optional>
 
 #include "Base/Text.h"
+#include "Base/Trigonometry.h"
+#include "Core/Match/GroundVector.h"
 #include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Core {
@@ -65,7 +67,7 @@ bool PilotSimulation::SetMoveTarget(double x, double z) {
     }
     targetX_ = x;
     targetZ_ = z;
-    tank_.IsMoving = std::hypot(x - tank_.X, z - tank_.Z) > 0.001;
+    tank_.IsMoving = GroundVector{x - tank_.X, z - tank_.Z}.Length() > 0.001;
     return true;
 }
 
@@ -93,14 +95,14 @@ void PilotSimulation::Step() {
     }
     const double x = targetX_ - tank_.X;
     const double z = targetZ_ - tank_.Z;
-    const double distance = std::hypot(x, z);
+    const double distance = GroundVector{x, z}.Length();
     const double reach = Speed * GameDefinition::Default.MovementTickRate;
     // The tolerance leaves no grain of the way for a step of its own.
     const bool arrives = distance <= reach + 1e-9;
     const double length = arrives ? distance : reach;
     const double endX = arrives ? targetX_ : tank_.X + x / distance * reach;
     const double endZ = arrives ? targetZ_ : tank_.Z + z / distance * reach;
-    tank_.HeadingRadians = std::atan2(x, z);
+    tank_.HeadingRadians = Atan2(x, z);
 
     if (const auto free = PartBeforeObstacle(tank_.X, tank_.Z, endX, endZ)) {
         const double advance = std::max(0.0, *free * length - StopClearance);

@@ -5,6 +5,8 @@
 
 #include "Base/Angles.h"
 #include "Base/Errors.h"
+#include "Base/Trigonometry.h"
+#include "Core/Match/GroundVector.h"
 
 namespace Ordovan::Core::Separation {
 
@@ -19,7 +21,7 @@ WorldPosition PartingDirection(const EntityKey& body, const EntityKey& other) {
                            17 * static_cast<int>(first.Kind) + 31 * static_cast<int>(second.Kind);
     const double angle = ToRadians(degrees);
     const double side = body == first ? 1 : -1;
-    return {side * std::cos(angle), 0, side * std::sin(angle)};
+    return {side * Cos(angle), 0, side * Sin(angle)};
 }
 
 }  // namespace
@@ -49,7 +51,7 @@ WorldPosition Calculate(const SpatialBody& body, const SpatialQuery& nearby, dou
             push.Z += z / distance * strength;
         }
     }
-    const double length = std::hypot(push.X, push.Z);
+    const double length = GroundVector{push.X, push.Z}.Length();
     if (length > maxMagnitude) {
         push.X *= maxMagnitude / length;
         push.Z *= maxMagnitude / length;

@@ -5,6 +5,7 @@
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
+#include "Base/Trigonometry.h"
 #include "Core/Economy/HarvesterRules.h"
 #include "Core/Match/FactionCatalog.h"
 #include "Core/Match/GroundVector.h"
@@ -168,8 +169,7 @@ void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGo
 void OrderCommands::Scatter(const Member& member) {
     const double angle = ToRadians(static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
-    const WorldPosition place{from.X + ScatterDistance * std::cos(angle), from.Y,
-                              from.Z + ScatterDistance * std::sin(angle)};
+    const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
     Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});
 }
 

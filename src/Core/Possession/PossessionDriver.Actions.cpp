@@ -7,6 +7,7 @@
 #include <numbers>
 
 #include "Base/Angles.h"
+#include "Base/Trigonometry.h"
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
 #include "Core/Rules/MatchRules.h"
@@ -41,7 +42,7 @@ double BlastReach(const UnitDefinition& unit) {
 }
 
 WorldPosition AimDirection(double yaw, double pitch) {
-    return {std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch)};
+    return {Sin(yaw) * Cos(pitch), Sin(pitch), Cos(yaw) * Cos(pitch)};
 }
 
 }  // namespace
@@ -189,7 +190,7 @@ bool PossessionDriver::FireGun(const Body& body) {
         return FireAlong(body, AimDirection(yaw, pitch));
     }
     const double distance = PossessionVehicleConfig::BallisticImpactDistance(body.Definition, pitch);
-    return FireAt(body, GroundVector{std::sin(yaw), std::cos(yaw)}.Scaled(distance).From(body.Unit.Position));
+    return FireAt(body, GroundVector{Sin(yaw), Cos(yaw)}.Scaled(distance).From(body.Unit.Position));
 }
 
 bool PossessionDriver::FireFromAir(const Body& body) {

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "Base/Angles.h"
+#include "Base/Trigonometry.h"
 #include "Core/Combat/AimVolumeConfig.h"
 #include "Core/Match/FactionCatalog.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
@@ -31,8 +32,8 @@ constexpr int FootholdReach = 4;
 constexpr double WaysRound[] = {0, 30, -30, 60, -60, 80, -80};
 
 GroundVector Turned(const GroundVector& way, double angle) {
-    const double sin = std::sin(angle);
-    const double cos = std::cos(angle);
+    const double sin = Sin(angle);
+    const double cos = Cos(angle);
     return {way.X * cos - way.Z * sin, way.X * sin + way.Z * cos};
 }
 
@@ -96,7 +97,7 @@ void PossessionGround::Settle(EntityState& unit, const UnitDefinition& definitio
 void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
                             double heading) {
     for (const double aside : WaysRound) {
-        const GroundVector way = Turned(step, ToRadians(aside)).Scaled(std::cos(ToRadians(aside)));
+        const GroundVector way = Turned(step, ToRadians(aside)).Scaled(Cos(ToRadians(aside)));
         const bool moves = rules_.Orders.Steps.TryStepGround(
             unit, definition, way, heading,
             [&](const WorldPosition&, const WorldPosition& to) { return TryGo(unit, definition, to); });

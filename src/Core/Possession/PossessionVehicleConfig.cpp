@@ -4,6 +4,7 @@
 
 #include "Base/Angles.h"
 #include "Base/Numbers.h"
+#include "Base/Trigonometry.h"
 
 namespace Ordovan::Core::PossessionVehicleConfig {
 namespace {
@@ -46,11 +47,12 @@ double RangeBonus(const UnitDefinition& unit) {
 }
 
 double BallisticImpactDistance(const UnitDefinition& unit, double elevation) {
-    return unit.Range * std::sin(2 * Clamp(elevation, 0, ToRadians(SteepestElevation)));
+    return unit.Range * Sin(2 * Clamp(elevation, 0, ToRadians(SteepestElevation)));
 }
 
 double BallisticElevationFor(const UnitDefinition& unit, double distance) {
-    return unit.Range > 0 ? std::asin(Clamp(distance / unit.Range, 0, 1)) / 2 : 0;
+    const double sine = unit.Range > 0 ? Clamp(distance / unit.Range, 0, 1) : 0;
+    return Atan2(sine, std::sqrt(1 - sine * sine)) / 2;
 }
 
 }  // namespace Ordovan::Core::PossessionVehicleConfig

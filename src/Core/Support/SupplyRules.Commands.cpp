@@ -4,9 +4,9 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <numbers>
 
+#include "Base/Trigonometry.h"
 #include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
@@ -156,8 +156,8 @@ void SupplyRules::PlaceDecoys(const EntityState& entity) {
     const UnitDefinition& decoy = *FactionCatalog::TryUnitFor(authority_.State(), entity.Owner, SupplyConfig::DecoyId);
     for (int place = 0; place < RingPlaces && truck.Cargo > 0; ++place) {
         const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
-        const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * std::sin(angle), 0,
-                                     entity.Position.Z + SupplyConfig::UnloadRingRadius * std::cos(angle)};
+        const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
+                                     entity.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
         if (!HasRoomForDecoy(economy_.Occupancy(), position)) {
             continue;
         }

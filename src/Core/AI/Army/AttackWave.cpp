@@ -1,8 +1,9 @@
 #include "Core/AI/Army/AttackWave.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
+
+#include "Base/Trigonometry.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -29,11 +30,11 @@ WorldPosition GatheringPlace(const AiBlackboard& board, Approach approach) {
     const WorldPosition& home = *board.Base;
     const WorldPosition enemy = board.World.EnemyBase().value_or(home);
     const double turn = approach == Approach::Straight ? 0 : approach == Approach::Left ? SideAngle : -SideAngle;
-    const double angle = std::atan2(home.Z - enemy.Z, home.X - enemy.X) + turn;
+    const double angle = Atan2(home.Z - enemy.Z, home.X - enemy.X) + turn;
     const double distance = std::min(GatheringDistance, GroundDistance(home, enemy) / 2);
     const MatchState& state = board.World.State();
-    return {Clamp(enemy.X + distance * std::cos(angle), MapMargin, state.MapWidth() - MapMargin), 0,
-            Clamp(enemy.Z + distance * std::sin(angle), MapMargin, state.MapHeight() - MapMargin)};
+    return {Clamp(enemy.X + distance * Cos(angle), MapMargin, state.MapWidth() - MapMargin), 0,
+            Clamp(enemy.Z + distance * Sin(angle), MapMargin, state.MapHeight() - MapMargin)};
 }
 
 WorldPosition MiddleOf(const std::vector<EntityState>& units) {

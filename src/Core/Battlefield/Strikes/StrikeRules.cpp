@@ -1,9 +1,9 @@
 #include "Core/Battlefield/Strikes/StrikeRules.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numbers>
 
+#include "Base/Trigonometry.h"
 #include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
@@ -140,8 +140,8 @@ void StrikeRules::DropSoldiers(std::int64_t owner, const WorldPosition& target) 
     for (int soldier = 1; soldier <= game.AirdropCount; ++soldier) {
         const double angle = 2 * std::numbers::pi * soldier / game.AirdropCount;
         LandSoldier(owner, game.AirdropUnit,
-                    {Clamp(target.X + LandingRadius * std::cos(angle), 0, authority_.State().MapWidth()), 0,
-                     Clamp(target.Z + LandingRadius * std::sin(angle), 0, authority_.State().MapHeight())});
+                    {Clamp(target.X + LandingRadius * Cos(angle), 0, authority_.State().MapWidth()), 0,
+                     Clamp(target.Z + LandingRadius * Sin(angle), 0, authority_.State().MapHeight())});
     }
 }
 

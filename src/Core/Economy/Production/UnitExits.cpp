@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "Base/Angles.h"
+#include "Base/Trigonometry.h"
 #include "Core/Economy/Construction/McvConfig.h"
 
 namespace Ordovan::Core {
@@ -72,7 +73,7 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     std::optional<WorldPosition> fallback;
     for (const int degrees : ExitDegrees) {
         const double angle = facing + ToRadians(degrees);
-        const WorldPosition probe{centre.X + outX * std::cos(angle), 0, centre.Z + outZ * std::sin(angle)};
+        const WorldPosition probe{centre.X + outX * Cos(angle), 0, centre.Z + outZ * Sin(angle)};
         const auto cell = grid_.WorldToCell(probe.X, probe.Z);
         if (!cell || !IsWalkable(unit, probe)) {
             continue;
@@ -101,8 +102,8 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
         const double facing = FacingOf(producer);
         const int longSide = std::max(producer.Footprint.Width, producer.Footprint.Height);
         const double distance = grid_.GridSize() * (longSide / 2.0 + GatheringCells);
-        base = {Clamp(centre.X + distance * std::cos(facing), GatheringMargin, width - GatheringMargin), 0,
-                Clamp(centre.Z + distance * std::sin(facing), GatheringMargin, height - GatheringMargin)};
+        base = {Clamp(centre.X + distance * Cos(facing), GatheringMargin, width - GatheringMargin), 0,
+                Clamp(centre.Z + distance * Sin(facing), GatheringMargin, height - GatheringMargin)};
     }
 
     const auto others = Neighbours(unit.IsAir, base, GatheringRings * spacing + gap);
@@ -116,8 +117,7 @@ WorldPosition UnitExits::GatheringPlace(const BuildingSnapshot& producer, const 
     for (int ring = 1; ring <= GatheringRings; ++ring) {
         for (int step = 0; step < 6 * ring; ++step) {
             const double angle = 2 * std::numbers::pi * step / (6 * ring);
-            const WorldPosition place{base.X + spacing * ring * std::cos(angle), 0,
-                                      base.Z + spacing * ring * std::sin(angle)};
+            const WorldPosition place{base.X + spacing * ring * Cos(angle), 0, base.Z + spacing * ring * Sin(angle)};
             if (isFree(place)) {
                 return place;
             }
@@ -137,7 +137,7 @@ double UnitExits::FacingOf(const BuildingSnapshot& producer) const {
     const WorldPosition centre = CentreOf(producer);
     const double x = aim.X - centre.X;
     const double z = aim.Z - centre.Z;
-    return std::fabs(x) + std::fabs(z) < 1 ? 0 : std::atan2(z, x);
+    return std::fabs(x) + std::fabs(z) < 1 ? 0 : Atan2(z, x);
 }
 
 std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition& centre, double reach) const {
