@@ -1,0 +1,152 @@
+#include "Networking/Services/PrivateRoom.h"
+
+#include <limits>
+
+#include "Base/Errors.h"
+#include "Base/Json.h"
+#include "Base/Tokens.h"
+
+namespace Ordovan::Networking {
+
+namespace {
+
+/// Friends see each other's choices about as soon.
+constexpr double RefreshSeconds = 2;
+constexpr std::int64_t MaxTicketSeconds = 35;
+
+std::string_view TroubleOf(const HttpAnswer& answer) {
+    switch (answer.Failure) {
+        case HttpFailure::Unreachable:
+            return "online_unreachable";
+        case HttpFailure::Untrusted:
+            return "online_untrusted";
+        case HttpFailure::Unusable:
+            return "room_rejected";
+        case HttpFailure::None:
+            break;
+    }
+    switch (answer.Status) {
+        case 400:
+            return "room_invalid";
+        case 401:
+            return "room_signIn";
+        case 403:
+            return "room_notHost";
+        case 404:
+        case 409:
+        case 410:
+            return "room_gone";
+        default:
+            return "room_unavailable";
+    }
+}
+
+}  // namespace
+
+void PrivateRoom::Open(RoomMode mode) {
+    Send("/v1/matches/rooms", WriteJson([&](JsonWriter& json) { json.Add("mode", ToWire(mode)); }), 201,
+         [this](const HttpAnswer& answer) {
+             NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
+             Replace(std::move(made.Opened));
+             invitation_ = std::move(made.Invitation);
+         });
+}
+
+void PrivateRoom::Join(std::string_view invitation) {
+    if (!IsToken(invitation)) {
+        trouble_ = "room_invalid";
+        return;
+    }
+    Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }), 200,
+         [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+}
+
+void PrivateRoom::SetReady(bool ready, Faction side) {
+    Send("/v1/matches/room/ready",
+         WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }), 200,
+         [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+}
+
+void PrivateRoom::Start() {
+    Send("/v1/matches/room/start", "{}", 200, [this](const HttpAnswer& answer) {
+        room_->Match = ReadDescriptor(answer.Body.View(), *room_);
+        room_->Now = Room::Phase::Running;
+        invitation_ = {};
+    });
+}
+
+void PrivateRoom::Leave() {
+    Send("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
+}
+
+void PrivateRoom::AskForTicket() {
+    ticket_.reset();
+    Send("/v1/matches/room/ticket", "{}", 200, [this](const HttpAnswer& answer) {
+        MatchTicket ticket = ReadTicket(answer.Body.View(), *room_);
+        const std::int64_t left = ticket.ExpiresAt - TimeOf(answer);
+        if (left <= 0 || left > MaxTicketSeconds || ticket.Match.Stamp != room_->Match->Stamp) {
+            throw FormatError("The ticket is for another time or match.");
+        }
+        ticket_ = std::move(ticket);
+    });
+}
+
+void PrivateRoom::Refresh() {
+    isByItself_ = true;
+    expected_ = 200;
+    take_ = [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); };
+    call_ = account_.Ask("/v1/matches/room");
+}
+
+void PrivateRoom::Send(std::string path, std::string body, int expected, Take take) {
+    if (IsBusy()) {
+        return;
+    }
+    isByItself_ = false;
+    trouble_ = {};
+    expected_ = expected;
+    take_ = std::move(take);
+    call_ = account_.Ask(std::move(path), std::move(body));
+}
+
+void PrivateRoom::Update(double now) {
+    if (const auto answer = call_.Take()) {
+        refreshAt_ = now + RefreshSeconds;
+        try {
+            if (answer->Failure == HttpFailure::None && answer->Status == expected_) {
+                take_(*answer);
+                return;
+            }
+            if (answer->Status == 404 || answer->Status == 410) {
+                Forget();
+                // From now on, only what the player does can change that.
+                refreshAt_ = std::numeric_limits<double>::infinity();
+            }
+            if (!isByItself_) {
+                trouble_ = TroubleOf(*answer);
+            }
+        } catch (const FormatError&) {
+            trouble_ = "room_rejected";
+        }
+    } else if (!call_.IsOpen() && now >= refreshAt_) {
+        Refresh();
+    }
+}
+
+void PrivateRoom::Replace(Room room) {
+    if (room_ && (room.Id != room_->Id || (room_->Match && room.Match != room_->Match))) {
+        throw FormatError("Another room answers.");
+    }
+    room_ = std::move(room);
+    if (room_->Match) {
+        invitation_ = {};
+    }
+}
+
+void PrivateRoom::Forget() {
+    room_.reset();
+    ticket_.reset();
+    invitation_ = {};
+}
+
+}  // namespace Ordovan::Networking

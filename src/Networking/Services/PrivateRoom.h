@@ -1,0 +1,74 @@
+#pragma once
+
+// The room where a player meets their friends before a match, as the server has it. It belongs to one session of their
+// account.
+//
+//     room.Open(RoomMode::Coop);
+//     ...once a frame:
+//     room.Update(now);
+//     if (room.Current()) List(room.Current()->Players);
+//     if (auto ticket = room.TakeTicket()) Play(*std::move(ticket));
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "Networking/Services/Account.h"
+#include "Networking/Wire/RoomText.h"
+
+namespace Ordovan::Networking {
+
+class PrivateRoom {
+public:
+    explicit PrivateRoom(const Account& account) : account_(account) {}
+    PrivateRoom(const PrivateRoom&) = delete;
+    PrivateRoom& operator=(const PrivateRoom&) = delete;
+
+    // One at a time: while IsBusy, these do nothing.
+
+    void Open(RoomMode mode);
+    void Join(std::string_view invitation);
+    void SetReady(bool ready, Faction side);
+    /// Only the host, once all are ready.
+    void Start();
+    /// From a running match, this gives up.
+    void Leave();
+    /// For the match that the room plays.
+    void AskForTicket();
+
+    /// Takes answers, and asks now and then how the room stands: at first, whether there is one already.
+    void Update(double now);
+
+    /// The player waits for an answer.
+    bool IsBusy() const { return call_.IsOpen() && !isByItself_; }
+    const std::optional<Room>& Current() const { return room_; }
+    /// Only for whoever opened the room, until it plays.
+    const SecretText& Invitation() const { return invitation_; }
+    /// Once. It must be used within seconds.
+    std::optional<MatchTicket> TakeTicket() { return std::exchange(ticket_, std::nullopt); }
+    /// The text on why the last wish failed; empty when it didn't.
+    std::string_view Trouble() const { return trouble_; }
+
+private:
+    using Take = std::function<void(const HttpAnswer&)>;
+
+    void Send(std::string path, std::string body, int expected, Take take);
+    void Refresh();
+    void Replace(Room room);
+    void Forget();
+
+    const Account& account_;
+    HttpCall call_;
+    int expected_ = 0;
+    Take take_;
+    /// Nobody has asked for it: a failure isn't told.
+    bool isByItself_ = false;
+    std::optional<Room> room_;
+    SecretText invitation_;
+    std::optional<MatchTicket> ticket_;
+    std::string_view trouble_;
+    double refreshAt_ = 0;
+};
+
+}  // namespace Ordovan::Networking
