@@ -1,0 +1,261 @@
+#include "Bootstrap/Online/AccountWindow.h"
+
+#include "Base/Text.h"
+
+namespace Ordovan::Bootstrap {
+
+using namespace Engine;
+using Networking::Account;
+using UI::Look;
+namespace Palette = UI::Palette;
+using UI::Type;
+
+namespace {
+
+constexpr int MaxName = 24;
+constexpr int MaxPassword = 128;
+constexpr int MaxCode = 43;
+
+std::string_view StateText(Account::State state) {
+    // In the order of Account::State.
+    constexpr std::string_view states[] = {"account_guest",     "account_signedIn",  "account_expired",
+                                           "account_signedOut", "account_recovered", "account_deleted"};
+    return states[static_cast<std::size_t>(state)];
+}
+
+}  // namespace
+
+AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::function<void()> serverChosen)
+    : look_(look), online_(online), serverChosen_(std::move(serverChosen)), window_(look, "account_title", 480) {
+    Element& body = window_.Body();
+    server_ = &look.AddField(body, "account_server");
+    server_->SetText(online.Server() ? online.Server()->ToString() : "");
+    tabs_ = &UI::ChoiceRow::AddTo(body, look, {"account_tabSignIn", "account_tabRegister"},
+                                  [this](int choice) { Show(choice == 0 ? Page::SignIn : Page::Register); });
+    AddSignIn();
+    AddRegister();
+    AddRecovery();
+    AddAccount();
+    AddDeletion();
+    AddCodes();
+    look.AddDivider(body);
+    state_ = &look.AddPhrase(body, Type::Body, "account_guest");
+    window_.OnClose = [this] {
+        if (Account* account = online_.Account()) {
+            account->Cancel();
+        }
+        ClearSecrets();
+    };
+    Show(online.IsSignedIn() ? Page::Account : Page::SignIn);
+}
+
+AccountWindow::~AccountWindow() {
+    ClearSecrets();
+}
+
+Element& AccountWindow::AddPage(Page page) {
+    Element& column = look_.AddColumn(window_.Body());
+    pages_[static_cast<std::size_t>(page)] = &column;
+    return column;
+}
+
+InputField& AccountWindow::AddField(Page page, std::string_view key, int limit, bool isSecret) {
+    InputField& field = look_.AddField(*pages_[static_cast<std::size_t>(page)], key);
+    field.SetCharacterLimit(limit);
+    if (isSecret) {
+        field.SetPassword(true);
+        secrets_.push_back(&field);
+    }
+    return field;
+}
+
+void AccountWindow::AddSignIn() {
+    Element& page = AddPage(Page::SignIn);
+    InputField& name = AddField(Page::SignIn, "account_name", MaxName);
+    InputField& password = AddField(Page::SignIn, "account_password", MaxPassword, true);
+    names_[0] = &name;
+    const auto signIn = [this, &name, &password] {
+        if (Account* account = Reach()) {
+            account->SignIn(name.GetText(), Take(password));
+        }
+    };
+    password.OnSubmit = [signIn](const std::string&) { signIn(); };
+    look_.AddButton(page, "account_signIn", signIn, UI::ButtonKind::Primary);
+    look_.AddButton(
+        page, "account_useCode", [this] { Show(Page::Recovery); }, UI::ButtonKind::Quiet);
+    look_.AddPhrase(page, Type::Caption, "account_offlineNote");
+}
+
+void AccountWindow::AddRegister() {
+    Element& page = AddPage(Page::Register);
+    InputField& name = AddField(Page::Register, "account_newName", MaxName);
+    InputField& password = AddField(Page::Register, "account_newPassword", MaxPassword, true);
+    InputField& again = AddField(Page::Register, "account_again", MaxPassword, true);
+    names_[1] = &name;
+    look_.AddButton(
+        page, "account_register",
+        [this, &name, &password, &again] {
+            SecretText wanted = Take(password);
+            if (wanted.View() != Take(again).View()) {
+                Tell("account_differ", Palette::Bad);
+            } else if (Account* account = Reach()) {
+                account->Register(name.GetText(), std::move(wanted));
+            }
+        },
+        UI::ButtonKind::Primary);
+    look_.AddPhrase(page, Type::Caption, "account_registerNote");
+}
+
+void AccountWindow::AddRecovery() {
+    Element& page = AddPage(Page::Recovery);
+    look_.AddPhrase(page, Type::Body, "account_recoveryNote");
+    InputField& name = AddField(Page::Recovery, "account_name", MaxName);
+    InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
+    InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
+    names_[2] = &name;
+    look_.AddButton(
+        page, "account_reset",
+        [this, &name, &code, &password] {
+            if (Account* account = Reach()) {
+                account->Recover(name.GetText(), Take(code), Take(password));
+            }
+        },
+        UI::ButtonKind::Primary);
+    look_.AddButton(
+        page, "account_back", [this] { Show(Page::SignIn); }, UI::ButtonKind::Quiet);
+}
+
+void AccountWindow::AddAccount() {
+    Element& page = AddPage(Page::Account);
+    who_ = &look_.AddLabel(page, Type::Heading);
+    look_.AddPhrase(page, Type::Body, "account_separate");
+    look_.AddButton(page, "account_signOut", [this] { online_.Account()->SignOut(); });
+    look_.AddButton(
+        page, "account_delete", [this] { Show(Page::Deletion); }, UI::ButtonKind::Quiet);
+}
+
+void AccountWindow::AddDeletion() {
+    Element& page = AddPage(Page::Deletion);
+    look_.AddPhrase(page, Type::Body, "account_deletionNote");
+    InputField& password = AddField(Page::Deletion, "account_currentPassword", MaxPassword, true);
+    look_.AddButton(page, "account_confirmDeletion", [this, &password] { online_.Account()->Delete(Take(password)); });
+    look_.AddButton(
+        page, "account_keep", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
+}
+
+void AccountWindow::AddCodes() {
+    Element& page = AddPage(Page::Codes);
+    look_.AddPhrase(page, Type::Body, "account_codesNote");
+    codes_ = &look_.AddLabel(page, Type::Body);
+    look_.AddButton(page, "account_copyCodes", [this] {
+        look_.Ui.Clipboard.Write(codes_->GetText());
+        Tell("account_copied", Palette::Good);
+    });
+    look_.AddButton(
+        page, "account_codesSaved", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
+}
+
+SecretText AccountWindow::Take(InputField& field) {
+    SecretText secret{std::string_view(field.GetText())};
+    field.SetText("");
+    return secret;
+}
+
+void AccountWindow::ClearSecrets() {
+    for (InputField* field : secrets_) {
+        field->SetText("");
+    }
+    codes_->SetText("");
+}
+
+void AccountWindow::Show(Page page) {
+    // What was typed as a name stays.
+    for (std::size_t i = 0; i < names_.size(); ++i) {
+        const std::size_t from = static_cast<std::size_t>(page_);
+        if (names_[i]->GetText().empty() && from < names_.size()) {
+            names_[i]->SetText(names_[from]->GetText());
+        }
+    }
+    page_ = page;
+    notice_ = {};
+    if (page != Page::Codes) {
+        ClearSecrets();
+    }
+    for (std::size_t i = 0; i < PageCount; ++i) {
+        pages_[i]->SetActive(i == static_cast<std::size_t>(page));
+    }
+    const bool isOut = page == Page::SignIn || page == Page::Register;
+    server_->SetActive(isOut || page == Page::Recovery);
+    tabs_->SetActive(isOut);
+    tabs_->SetChosen(page == Page::Register ? 1 : 0);
+    window_.Open();
+}
+
+Account* AccountWindow::Reach() {
+    notice_ = {};
+    if (!online_.TrySetServer(server_->GetText())) {
+        Tell("account_noServer", Palette::Bad);
+        return nullptr;
+    }
+    serverChosen_();
+    return online_.Account();
+}
+
+void AccountWindow::Tell(std::string_view key, Color tone) {
+    notice_ = key;
+    noticeTone_ = tone;
+}
+
+void AccountWindow::ShowCodes() {
+    std::string text;
+    for (const SecretText& code : online_.Account()->TakeRecoveryCodes()) {
+        text += text.empty() ? "" : "\n";
+        text += code.View();
+    }
+    if (!text.empty()) {
+        codes_->SetText(text);
+        Show(Page::Codes);
+    }
+    SecretText::Take(text);
+}
+
+void AccountWindow::Update() {
+    if (!IsOpen()) {
+        return;
+    }
+    const bool isIn = online_.IsSignedIn();
+    const bool isInside = page_ == Page::Account || page_ == Page::Deletion || page_ == Page::Codes;
+    if (isIn) {
+        ShowCodes();
+        who_->SetText(UI::Text("account_who", {online_.Account()->Who().Name}));
+        if (!isInside && page_ != Page::Codes) {
+            Show(Page::Account);
+        }
+    } else if (isInside) {
+        Show(Page::SignIn);
+    }
+    ShowState();
+}
+
+void AccountWindow::ShowState() {
+    const Account* account = online_.Account();
+    const bool isBusy = account && account->IsBusy();
+    for (Element* page : pages_) {
+        page->SetInteractable(!isBusy);
+    }
+    const auto show = [this](std::string_view key, Color tone) {
+        state_->SetKey(key);
+        state_->SetColor(tone);
+    };
+    if (!notice_.empty()) {
+        show(notice_, noticeTone_);
+    } else if (isBusy) {
+        show("account_busy", Palette::Warning);
+    } else if (account && !account->Trouble().empty()) {
+        show(account->Trouble(), Palette::Bad);
+    } else {
+        show(StateText(account ? account->Now() : Account::State::Guest), Palette::Soft);
+    }
+}
+
+}  // namespace Ordovan::Bootstrap

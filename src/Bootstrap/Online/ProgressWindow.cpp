@@ -1,0 +1,102 @@
+#include "Bootstrap/Online/ProgressWindow.h"
+
+#include "Base/Text.h"
+#include "Core/Profile/OnlineRewardRules.h"
+
+namespace Ordovan::Bootstrap {
+
+using namespace Engine;
+using Networking::LeaderboardPage;
+using Networking::OnlineAward;
+using Networking::OnlineProfile;
+using Networking::OnlineProgress;
+using Networking::OnlineStats;
+using UI::Text;
+using UI::Type;
+
+namespace {
+
+std::string StatsText(std::string_view mode, const OnlineStats& stats) {
+    return Text("progress_stats", {Text(mode), ToText(stats.Matches), ToText(stats.Wins), ToText(stats.Losses)});
+}
+
+std::string AwardText(const std::optional<OnlineAward>& award, const Core::MatchStamp& ended) {
+    using Status = OnlineAward::Status;
+    if (!award || award->Match != ended || award->Now == Status::Pending) {
+        return Text("progress_awardWaiting");
+    }
+    switch (award->Now) {
+        case Status::Ineligible:
+            return Text("progress_awardNone");
+        case Status::Unavailable:
+            return Text("progress_awardUnknown");
+        default:
+            return Text("progress_award", {ToText(award->Xp)});
+    }
+}
+
+std::string BoardText(const LeaderboardPage& board) {
+    if (board.Rows.empty()) {
+        return Text("progress_nobody");
+    }
+    std::string text;
+    int rank = board.FirstRank();
+    for (const LeaderboardPage::Row& row : board.Rows) {
+        text += Text("progress_row", {ToText(rank++), row.Name,
+                                      ToText(Core::OnlineRewardRules::LevelForXp(row.TotalXp)), ToText(row.TotalXp)}) +
+                "\n";
+    }
+    return text;
+}
+
+}  // namespace
+
+ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Core::MatchStamp> ended)
+    : online_(online), ended_(ended), window_(look, "progress_title", 480) {
+    Element& body = window_.Body();
+    pages_ = &UI::ChoiceRow::AddTo(body, look, {"progress_profile", "progress_top25", "progress_top50"},
+                                   [this](int page) { Ask(page); });
+    text_ = &look.AddLabel(body, Type::Body);
+    look.AddDivider(body);
+    state_ = &look.AddPhrase(body, Type::Caption, "progress_loading");
+    look.AddButton(body, "progress_refresh", [this] { Ask(page_); });
+    window_.Open();
+    Ask(0);
+}
+
+void ProgressWindow::Ask(int page) {
+    page_ = page;
+    pages_->SetChosen(page);
+    if (OnlineProgress* progress = online_.Progress()) {
+        progress->Open(page);
+    }
+    Update();
+}
+
+std::string ProgressWindow::ProfileText(const OnlineProfile& profile) const {
+    std::string text = Text("progress_level", {ToText(profile.Level()), ToText(profile.TotalXp)}) + "\n" +
+                       StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop);
+    return ended_ ? text + "\n\n" + AwardText(profile.Latest, *ended_) : text;
+}
+
+void ProgressWindow::Update() {
+    const OnlineProgress* progress = online_.Progress();
+    std::string text;
+    std::string_view state = "progress_signIn";
+    if (progress) {
+        if (page_ == 0 && progress->Profile()) {
+            text = ProfileText(*progress->Profile());
+        } else if (page_ != 0 && progress->Board() && progress->Board()->Number == page_) {
+            text = BoardText(*progress->Board());
+        }
+        state = progress->IsBusy() ? "progress_loading"
+                                   : (progress->Trouble().empty() ? "progress_confirmed" : progress->Trouble());
+    }
+    state_->SetKey(state);
+    if (text_->GetText() != text) {
+        text_->SetText(text);
+        window_.Open();
+    }
+}
+
+}  // namespace Ordovan::Bootstrap

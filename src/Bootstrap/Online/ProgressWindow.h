@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "Networking/Services/Online.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
+#include "UI/Look/Pieces/Window.h"
+
+namespace Ordovan::Bootstrap {
+
+/// What the player has reached online, and the board of the best. It opens at once.
+class ProgressWindow {
+public:
+    /// `ended` is the match that the player comes from, if any: what it brought is told too.
+    ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Core::MatchStamp> ended = {});
+    ProgressWindow(const ProgressWindow&) = delete;
+    ProgressWindow& operator=(const ProgressWindow&) = delete;
+
+    void Update();
+    bool IsOpen() const { return window_.IsOpen(); }
+
+private:
+    void Ask(int page);
+    std::string ProfileText(const Networking::OnlineProfile& profile) const;
+
+    Networking::Online& online_;
+    std::optional<Core::MatchStamp> ended_;
+    UI::Window window_;
+    UI::ChoiceRow* pages_ = nullptr;
+    Engine::Label* text_ = nullptr;
+    UI::Phrase* state_ = nullptr;
+    /// 0 is the profile; 1 and 2 are pages of the board.
+    int page_ = 0;
+};
+
+}  // namespace Ordovan::Bootstrap

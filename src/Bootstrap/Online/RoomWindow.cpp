@@ -1,0 +1,185 @@
+#include "Bootstrap/Online/RoomWindow.h"
+
+#include "Base/Text.h"
+#include "Base/Tokens.h"
+#include "Definitions/FactionDefinitions.h"
+
+namespace Ordovan::Bootstrap {
+
+using namespace Engine;
+using Networking::PrivateRoom;
+using Networking::Room;
+using Networking::RoomMode;
+using Networking::RoomPlayer;
+using UI::Look;
+namespace Palette = UI::Palette;
+using UI::Text;
+using UI::Type;
+
+namespace {
+
+constexpr float StateWidth = 110;
+constexpr std::size_t TokenLength = 43;
+
+std::string NameOf(Faction side) {
+    return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
+}
+
+}  // namespace
+
+RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Actions actions)
+    : look_(look), online_(online), actions_(std::move(actions)), window_(look, "room_title", 480) {
+    AddEntrance(wanted);
+    AddRoom();
+    Element& body = window_.Body();
+    look.AddDivider(body);
+    state_ = &look.AddPhrase(body, Type::Body, "room_state");
+    Element& row = look.AddRow(body);
+    look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
+    look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(); }).Share();
+    Update();
+    window_.Open();
+}
+
+void RoomWindow::AddEntrance(RoomMode wanted) {
+    entrance_ = &look_.AddColumn(window_.Body());
+    look_.AddPhrase(*entrance_, Type::Body, "room_intro");
+    for (const RoomMode mode : {wanted, wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp}) {
+        look_.AddButton(
+            *entrance_, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
+            [this, mode] { online_.Room()->Open(mode); },
+            mode == wanted ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
+    }
+    look_.AddDivider(*entrance_);
+    InputField& code = look_.AddField(*entrance_, "room_code");
+    code.SetCharacterLimit(TokenLength);
+    const auto join = [this, &code] {
+        const std::string text = code.GetText();
+        code.SetText("");
+        online_.Room()->Join(text);
+    };
+    code.OnSubmit = [join](const std::string&) { join(); };
+    look_.AddButton(*entrance_, "room_join", join);
+}
+
+void RoomWindow::AddRoom() {
+    inside_ = &look_.AddColumn(window_.Body());
+    kind_ = &look_.AddPhrase(*inside_, Type::Heading, "");
+    invitation_ = &look_.AddColumn(*inside_);
+    look_.AddPhrase(*invitation_, Type::Caption, "room_invitation");
+    code_ = &look_.AddLabel(*invitation_, Type::SmallFigure);
+    code_->SetColor(look_.Accent);
+    look_.AddButton(*invitation_, "room_copy", [this] {
+        look_.Ui.Clipboard.Write(code_->GetText());
+        isCopied_ = true;
+    });
+    for (Row& row : rows_) {
+        row.Line = &look_.AddRow(*inside_);
+        row.Name = &look_.AddLabel(*row.Line, Type::Body);
+        row.Name->SetSizeHint({.FlexibleWidth = 1});
+        row.State = &look_.AddLabel(*row.Line, Type::Caption);
+        row.State->SetSizeHint({.MinWidth = StateWidth, .PreferredWidth = StateWidth});
+        row.State->SetAlign(Anchor::Right);
+    }
+    side_ = &look_.AddButton(*inside_, "", [this] { chosen_ = Opposite(chosen_); });
+    ready_ = &look_.AddButton(
+        *inside_, "hub_ready",
+        [this] {
+            PrivateRoom& room = *online_.Room();
+            const RoomPlayer* own = room.Current()->Find(online_.Account()->Who().Owner);
+            room.SetReady(!own->IsReady, chosen_);
+        },
+        UI::ButtonKind::Primary);
+    start_ = &look_.AddButton(
+        *inside_, "room_start", [this] { online_.Room()->Start(); }, UI::ButtonKind::Primary);
+    play_ = &look_.AddButton(
+        *inside_, "hub_rejoin", [this] { actions_.Play(); }, UI::ButtonKind::Primary);
+    leave_ = &look_.AddButton(
+        *inside_, "", [this] { online_.Room()->Leave(); }, UI::ButtonKind::Quiet);
+}
+
+void RoomWindow::ShowRow(Row& row, std::string_view name, std::string_view state, Color tone) {
+    row.Line->SetActive(true);
+    row.Name->SetText(name);
+    row.State->SetText(state);
+    row.State->SetColor(tone);
+}
+
+void RoomWindow::Show(const Room& room) {
+    const std::int64_t own = online_.Account()->Who().Owner;
+    const bool isLobby = room.Now == Room::Phase::Lobby;
+    const bool isHost = room.Host == own;
+    kind_->SetKey(room.Mode == RoomMode::Coop ? "room_coop" : "room_pvp");
+    std::size_t count = 0;
+    for (const RoomPlayer& player : room.Players) {
+        const std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
+                                 (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " +
+                                 NameOf(player.Owner == own && !player.IsReady ? chosen_ : player.Faction);
+        if (isLobby) {
+            ShowRow(rows_[count++], name, Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
+                    player.IsReady ? Palette::Good : Palette::Muted);
+        } else {
+            ShowRow(rows_[count++], name, Text("room_team", {ToText(room.Match->TeamOf(player.Owner))}), look_.Accent);
+        }
+    }
+    if (room.Mode == RoomMode::Coop) {
+        ShowRow(rows_[count++], Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
+    }
+    for (; count < rows_.size(); ++count) {
+        rows_[count].Line->SetActive(false);
+    }
+    const bool isReady = room.Find(own)->IsReady;
+    side_->SetActive(isLobby && !isReady);
+    side_->SetCaption(Text("room_side", {NameOf(chosen_)}));
+    ready_->SetActive(isLobby);
+    ready_->SetKey(isReady ? "room_notReady" : "hub_ready");
+    ready_->SetKind(isReady ? UI::ButtonKind::Plain : UI::ButtonKind::Primary);
+    start_->SetActive(isLobby && isHost);
+    start_->SetInteractable(room.AllReady());
+    play_->SetActive(room.Now == Room::Phase::Running);
+    leave_->SetKey(room.Now == Room::Phase::Running ? "room_forfeit" : "room_leave");
+}
+
+void RoomWindow::Update() {
+    const PrivateRoom* room = online_.Room();
+    if (!room) {
+        entrance_->SetActive(true);
+        inside_->SetActive(false);
+        entrance_->SetInteractable(false);
+        state_->SetKey("room_signIn");
+        return;
+    }
+    const auto& current = room->Current();
+    entrance_->SetActive(!current);
+    inside_->SetActive(current.has_value());
+    entrance_->SetInteractable(!room->IsBusy());
+    inside_->SetInteractable(!room->IsBusy());
+    invitation_->SetActive(!room->Invitation().IsEmpty());
+    code_->SetText(room->Invitation().View());
+    if (current) {
+        Show(*current);
+    }
+    ShowState(*room);
+    if (current != shown_ && IsOpen()) {
+        shown_ = current;
+        window_.Open();
+    }
+}
+
+void RoomWindow::ShowState(const PrivateRoom& room) {
+    const bool hasTrouble = !room.Trouble().empty();
+    state_->SetColor(hasTrouble ? Palette::Bad : Palette::Soft);
+    if (room.IsBusy()) {
+        state_->SetKey("room_busy");
+    } else if (hasTrouble) {
+        state_->SetKey(room.Trouble());
+    } else if (isCopied_ && !room.Invitation().IsEmpty()) {
+        state_->SetKey("room_copied");
+    } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {
+        state_->SetKey("room_waiting");
+    } else {
+        state_->SetKey("room_state");
+    }
+}
+
+}  // namespace Ordovan::Bootstrap

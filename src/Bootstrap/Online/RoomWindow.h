@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <functional>
+
+#include "Networking/Services/Online.h"
+#include "UI/Look/Pieces/Window.h"
+
+namespace Ordovan::Bootstrap {
+
+/// Where friends meet before a match: one opens a room and sends the invitation, the others join, and once all are
+/// ready the host starts. Closing the window keeps the room. It opens at once.
+class RoomWindow {
+public:
+    struct Actions {
+        /// The room's match runs: the player wants to be in it.
+        std::function<void()> Play;
+        std::function<void()> OpenAccount;
+        std::function<void()> OpenProgress;
+    };
+
+    RoomWindow(const UI::Look& look, Networking::Online& online, Networking::RoomMode wanted, Actions actions);
+    RoomWindow(const RoomWindow&) = delete;
+    RoomWindow& operator=(const RoomWindow&) = delete;
+
+    void Update();
+    bool IsOpen() const { return window_.IsOpen(); }
+
+private:
+    struct Row {
+        Engine::Element* Line = nullptr;
+        Engine::Label* Name = nullptr;
+        Engine::Label* State = nullptr;
+    };
+
+    void AddEntrance(Networking::RoomMode wanted);
+    void AddRoom();
+    void Show(const Networking::Room& room);
+    void ShowRow(Row& row, std::string_view name, std::string_view state, Engine::Color tone);
+    void ShowState(const Networking::PrivateRoom& room);
+
+    const UI::Look& look_;
+    Networking::Online& online_;
+    Actions actions_;
+    UI::Window window_;
+    /// Without a room.
+    Engine::Element* entrance_ = nullptr;
+    Engine::Element* inside_ = nullptr;
+    Engine::Element* invitation_ = nullptr;
+    Engine::Label* code_ = nullptr;
+    UI::Phrase* kind_ = nullptr;
+    std::array<Row, Networking::Room::MaxPlayers + 1> rows_;
+    UI::PushButton* side_ = nullptr;
+    UI::PushButton* ready_ = nullptr;
+    UI::PushButton* start_ = nullptr;
+    UI::PushButton* play_ = nullptr;
+    UI::PushButton* leave_ = nullptr;
+    UI::Phrase* state_ = nullptr;
+    Faction chosen_ = Faction::Vanguard;
+    bool isCopied_ = false;
+    /// What the window's height was made for.
+    std::optional<Networking::Room> shown_;
+};
+
+}  // namespace Ordovan::Bootstrap
