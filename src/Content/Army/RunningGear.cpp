@@ -75,7 +75,7 @@ void AddCargo(ModelBuilder& vehicle, const Vector3& at) {
         const float x = static_cast<float>(spike % 3 - 1) * 1.05f;
         const float z = static_cast<float>(spike / 3 - 1) * 1.2f;
         const float tall = 1.3f + 0.25f * static_cast<float>(spike * 5 % 4);
-        vehicle.Cylinder({Color::Hex(spike % 2 ? 0x63E08F : 0x9DFFBE), ModelFinish::Glow}, {0.8f, tall, 0.8f},
+        vehicle.Cylinder({Color::Hex(spike % 2 ? 0xD860F0 : 0xF6B4FF), ModelFinish::Glow}, {0.8f, tall, 0.8f},
                          {x, tall / 2, z}, {x * 14, static_cast<float>(spike) * 40, z * 12}, 0, 5);
     }
 }

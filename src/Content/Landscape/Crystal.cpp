@@ -31,24 +31,25 @@ struct Growth {
     Tones Colors;
 };
 
-constexpr Growth Toxic{.Count = 7,
-                       .Sides = 5,
-                       .Height = 4.2f,
-                       .Width = 0.3f,
-                       .Lean = 46,
-                       .Spread = 1.2f,
-                       .Shoulder = 0.45f,
-                       .ShoulderWidth = 1.05f,
-                       .Colors = {Color::Hex(0x0E5C3C), Color::Hex(0x34DE6E), Color::Hex(0xE4FFC4)}};
+// Colours that no land has: both are seen from afar, in any biome.
+constexpr Growth Toxic{.Count = 6,
+                       .Sides = 6,
+                       .Height = 5.8f,
+                       .Width = 0.25f,
+                       .Lean = 23,
+                       .Spread = 1.5f,
+                       .Shoulder = 0.74f,
+                       .ShoulderWidth = 1.04f,
+                       .Colors = {Color::Hex(0x5A1580), Color::Hex(0xD03CF0), Color::Hex(0xFFC4FF)}};
 constexpr Growth Blue{.Count = 8,
                       .Sides = 6,
-                      .Height = 5.4f,
-                      .Width = 0.15f,
+                      .Height = 6,
+                      .Width = 0.16f,
                       .Lean = 13,
                       .Spread = 1.5f,
                       .Shoulder = 0.86f,
                       .ShoulderWidth = 0.95f,
-                      .Colors = {Color::Hex(0x2A4FB4), Color::Hex(0x66B4FF), Color::Hex(0xFFFFFF)}};
+                      .Colors = {Color::Hex(0x1A4CC0), Color::Hex(0x3CC8FF), Color::Hex(0xFFFFFF)}};
 
 MeshData Spire(const Growth& growth, float height, float width) {
     const auto sides = static_cast<std::uint32_t>(growth.Sides);
@@ -65,8 +66,30 @@ MeshData Spire(const Growth& growth, float height, float width) {
         spire.Indices.insert(spire.Indices.end(), {foot, foot + 1, next + 1, foot, next + 1, next});
         spire.Indices.insert(spire.Indices.end(), {foot + 1, sides * 2, next + 1});
     }
-    spire.Vertices.push_back({{width * 0.12f, height, 0}, {}, {}, growth.Colors.Tip.Packed()});
+    spire.Vertices.push_back({{width * 0.2f, height, 0}, {}, {}, growth.Colors.Tip.Packed()});
     return spire;
+}
+
+std::uint32_t Dimmed(std::uint32_t color, float share) {
+    std::uint32_t dim = color & 0xFF000000;
+    for (const int shift : {0, 8, 16}) {
+        dim |= static_cast<std::uint32_t>(static_cast<float>(color >> shift & 0xFF) * share) << shift;
+    }
+    return dim;
+}
+
+/// Each face has a depth of its own, and through some of them shines what glows inside.
+void Cut(MeshData& cluster, RandomStream& chance) {
+    constexpr double Shining = 0.22;
+    for (std::size_t face = 0; face < cluster.Indices.size(); face += 3) {
+        const bool shines = chance.Fraction() < Shining;
+        const auto depth = static_cast<float>(0.5 * chance.Fraction());
+        for (std::size_t corner = face; corner < face + 3; ++corner) {
+            MeshVertex& vertex = cluster.Vertices[cluster.Indices[corner]];
+            vertex.Color = Dimmed(vertex.Color, shines ? 0.95f : 1 - depth);
+            vertex.Finish = shines ? ModelFinish::Glow : ModelFinish::Solid;
+        }
+    }
 }
 
 MeshData Cluster(const Growth& growth, int shape) {
@@ -88,6 +111,7 @@ MeshData Cluster(const Growth& growth, int shape) {
         cluster.Append(Spire(growth, height, width), Pose(foot, turn));
     }
     cluster.Facet();
+    Cut(cluster, chance);
     return cluster;
 }
 

@@ -46,10 +46,10 @@ struct LinearFog {
     bool operator==(const LinearFog&) const = default;
 };
 
-/// Dark mist over parts of the ground and all that stands there, such as what nobody has explored yet. It closes beyond
-/// the edges. Materials beyond the transparent queue, such as markers, shine through.
+/// Hides parts of the ground and all that stands there, such as what nobody has explored yet. Beyond the edges it goes
+/// on like its own reflection. Materials beyond the transparent queue, such as markers, shine through.
 struct GroundShroud {
-    /// Red is how dense it is. None is no mist.
+    /// Red: 0 is clear, half only dims, 1 hides. None hides nothing.
     Handle<Texture> Cover{};
     /// It lies over the ground from (0, 0) to here.
     Vector2 Size{1};

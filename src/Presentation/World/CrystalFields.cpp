@@ -23,7 +23,7 @@ constexpr int Sprouts = 4;
 
 Surface CrystalSurface(bool isBlue) {
     Surface surface(MaterialRole::Lit);
-    surface.BaseColor = isBlue ? Color{0.85f, 0.95f, 1} : Color{0.9f, 1, 0.85f};
+    surface.BaseColor = isBlue ? Color{0.85f, 0.95f, 1} : Color{1, 0.9f, 1};
     surface.Smoothness = 0.85f;
     return surface;
 }
@@ -53,9 +53,9 @@ Material& StainMaterial(AssetSet& assets, bool isBlue, bool isLight) {
     if (isLight) {
         stain.SetBlend(BlendMode::Additive);
         stain.Queue = RenderQueue::Decal + 1;
-        stain.BaseColor = isBlue ? Color{0.1f, 0.36f, 0.95f} : Color{0.08f, 0.62f, 0.22f};
+        stain.BaseColor = isBlue ? Color{0.1f, 0.36f, 0.95f} : Color{0.55f, 0.1f, 0.75f};
     } else {
-        stain.BaseColor = isBlue ? Color::Hex(0x2E3D66) : Color::Hex(0x1F3328);
+        stain.BaseColor = isBlue ? Color::Hex(0x2E3D66) : Color::Hex(0x33203C);
     }
     stain.BaseMap = assets.Keep("Crystal stain",
                                 {.Width = Side, .Height = Side, .Filter = TextureFilter::Trilinear, .Mipmaps = true},
@@ -99,7 +99,7 @@ CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& b
 CrystalFields::Kind CrystalFields::MakeKind(Node& root, AssetSet& assets, bool isBlue) const {
     const std::string name = isBlue ? "Blue crystal" : "Crystal";
     Material& skin = assets.Keep(name, CrystalSurface(isBlue));
-    Kind kind{.Skin = &skin, .Glow = isBlue ? Color{0.03f, 0.14f, 0.45f} : Color{0.01f, 0.2f, 0.05f}};
+    Kind kind{.Skin = &skin, .Glow = isBlue ? Color{0.03f, 0.14f, 0.45f} : Color{0.13f, 0.01f, 0.18f}};
     for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
         Mesh& mesh = assets.Keep(name, isBlue ? Content::BlueCrystal(shape) : Content::ToxicCrystal(shape));
         kind.Clusters[static_cast<std::size_t>(shape)].Shown =

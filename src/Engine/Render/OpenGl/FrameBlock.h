@@ -66,16 +66,8 @@ float noise(vec2 at) {
                mix(random(cell + vec2(0, 1)), random(cell + vec2(1, 1)), part.x), part.y);
 }
 
-// Slow, dark clouds over what nobody has seen, where the eye looks through `point`. They lie on even ground whatever
-// stands there, and so give nothing away.
-vec3 unknown(vec3 point) {
-    vec3 way = point - eye.xyz;
-    vec2 away = way.xz * eye.y / max(-way.y, 0.01);
-    vec2 at = eye.xz + away;
-    float thick = 0.62 * noise(at * 0.017 + eye.w * 0.03) + 0.38 * noise(at * 0.045 - eye.w * 0.04);
-    float near = clamp(1.2 - length(away) * 0.002, 0.0, 1.0);
-    return mix(vec3(0.008, 0.011, 0.015), vec3(0.050, 0.062, 0.080), smoothstep(0.3, 0.85, thick) * near);
-}
+// What lies over land that nobody has seen: one calm tone, which gives nothing away.
+const vec3 Unknown = vec3(0.010, 0.013, 0.019);
 
 // From light to what a screen shows.
 vec3 encode(vec3 light) {

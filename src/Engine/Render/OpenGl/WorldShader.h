@@ -424,21 +424,27 @@ void main() {
 #endif
 #endif
 #ifdef SHROUDED
-    // Nobody goes beyond the map: the land there lies in a light shade.
-    vec2 outside = max(abs(world.xz * shroudScale.xy - 0.5) - 0.5, 0.0) / shroudScale.xy;
-    float hidden = mix(texture(shroud, world.xz * shroudScale.xy).r, 0.4, smoothstep(0.0, 60.0, length(outside)));
+    // Nobody goes beyond the map: what lies there is known as well as what lies on this side of the edge.
+    vec2 onMap = world.xz * shroudScale.xy;
+    vec2 mirrored = clamp(abs(1.0 - abs(onMap - 1.0)), 0.0, 1.0);
+    float beyond = length((onMap - clamp(onMap, 0.0, 1.0)) / shroudScale.xy);
+    float hidden = max(texture(shroud, mirrored).r, 0.5 * smoothstep(0.0, 10.0, beyond));
+    // Half of it is land that was seen once.
+    float known = smoothstep(0.1, 0.42, hidden);
+    float dark = smoothstep(0.58, 0.9, hidden);
 #ifdef ADDITIVE
-    shaded.rgb *= 1.0 - hidden;
+    shaded.rgb *= (1.0 - 0.5 * known) * (1.0 - dark);
 #else
     if (hidden > 0.0) {
-        vec3 cover = mix(unknown(world), fog.rgb, haze);
+        vec3 dim = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), shaded.rgb, 0.7) * vec3(0.44, 0.48, 0.56);
+        vec3 cover = mix(mix(shaded.rgb, dim, known), Unknown, dark);
         if (shroudScale.w > 0.0) {
             // Thicker the farther away, until only the horizon is left.
             float thick = 0.9 - 0.5 * exp2(distance(eye.xyz, world) * -0.006);
             vec3 pale = mix(vec3(dot(shaded.rgb, vec3(0.3, 0.6, 0.1))), fog.rgb, thick);
-            cover = mix(cover, pale, shroudScale.w);
+            cover = mix(cover, mix(shaded.rgb, pale, hidden), shroudScale.w);
         }
-        shaded.rgb = mix(shaded.rgb, cover, hidden);
+        shaded.rgb = cover;
     }
 #endif
 #endif

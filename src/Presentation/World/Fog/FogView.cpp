@@ -13,8 +13,8 @@ namespace {
 /// Texels of the cover along each side of a cell; large maps have one.
 constexpr int Fineness = 2;
 constexpr int LargeGrid = 256;
-/// How much of the light each state takes away.
-constexpr float Darkness[] = {1, 0.62f, 0};
+/// As Engine::GroundShroud has it.
+constexpr float Darkness[] = {1, 0.5f, 0};
 constexpr std::uint8_t Opacity[] = {255, 128, 0};
 constexpr float FadeSeconds = 0.45f;
 
@@ -102,8 +102,10 @@ void FogView::Paint() {
             dark(column, row) = Darkness[static_cast<std::size_t>(states_[cell])];
         }
     }
-    dark.Blur(1);
-    dark.Blur(1);
+    // Cells have corners; what an eye sees has none.
+    for (int pass = 0; pass < 3; ++pass) {
+        dark.Blur(1);
+    }
     wanted_.resize(seen_.size());
     for (std::size_t i = 0; i < wanted_.size(); ++i) {
         wanted_[i] = static_cast<std::uint8_t>(

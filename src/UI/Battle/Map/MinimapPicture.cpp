@@ -13,7 +13,7 @@ using Engine::Vector2;
 
 namespace {
 
-constexpr Color Crystal = Color::Hex(0x3CE65A);
+constexpr Color Crystal = Color::Hex(0xE06CFF);
 constexpr Color BlueCrystal = Color::Hex(0x50AAFF);
 constexpr Color Bridge = Color::Hex(0x8C8272);
 constexpr Color Rock = Color::Hex(0x4C4A47);
