@@ -74,12 +74,29 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
 }
 
 void Shell::Play(const MatchRequest& request) {
+    const auto coming = std::make_shared<Coming<std::unique_ptr<Hosting::LocalMatch>>>(Beside(CreateMatch, request));
+    Play([coming] { return IsReady(*coming) ? coming->get() : nullptr; });
     request_ = request;
-    Play(Beside([request]() -> std::unique_ptr<Core::PlayedMatch> { return CreateMatch(request); }));
 }
 
-void Shell::Play(ComingMatch match) {
+void Shell::Play(MatchSource match) {
+    request_.reset();
     next_ = std::move(match);
+}
+
+void Shell::Repeat() {
+    if (request_) {
+        Play(MatchRequest(*request_));
+    }
+}
+
+void Shell::PlayOnline() {}
+
+OnlineLobby& Shell::Friends() {
+    if (!friends_) {
+        friends_.emplace(look_, online_, stage_.Graphics.Stored, [this] { PlayOnline(); });
+    }
+    return *friends_;
 }
 
 void Shell::PlayChoice() {
@@ -89,7 +106,7 @@ void Shell::PlayChoice() {
 void Shell::PlayAgain() {
     if (request_) {
         request_->Seed = NewSeed();
-        Play(*request_);
+        Repeat();
     }
 }
 
@@ -105,9 +122,9 @@ void Shell::Update() {
         OpenLobby();
     }
     if (next_) {
-        Begin(std::move(*next_));
-        next_.reset();
+        Begin(std::exchange(next_, nullptr));
     }
+    online_.Update(Now());
     if (loading_) {
         ContinueLoading();
     } else if (battle_ && !screen_) {
@@ -118,6 +135,9 @@ void Shell::Update() {
     }
     if (screen_) {
         screen_->Update();
+    }
+    if (friends_) {
+        friends_->Update();
     }
     if (settings_) {
         settings_->Update();
@@ -138,6 +158,7 @@ void Shell::Clear() {
     question_.reset();
     settings_.reset();
     profile_.reset();
+    friends_.reset();
     screen_.reset();
     resultAt_.reset();
     reward_.reset();
@@ -149,7 +170,7 @@ void Shell::Clear() {
     }
 }
 
-void Shell::Begin(ComingMatch match) {
+void Shell::Begin(MatchSource match) {
     Clear();
     loading_ = Load(std::move(match));
 }
@@ -161,16 +182,20 @@ void Shell::OpenLobby() {
     diorama_ = GetNode().AddChild("Diorama").Add<Diorama>(stage_);
     auto lobby = std::make_unique<UI::LobbyScreen>(
         look_, choice_,
-        UI::LobbyScreen::Actions{.Play = [this] { PlayChoice(); },
-                                 .OpenProfile = [this] { OpenProfile(); },
-                                 .OpenSettings = [this] { OpenSettings(); },
-                                 .Quit = stage_.Quit,
-                                 .Trouble =
-                                     [this] {
-                                         return store_.LastTrouble() == Platform::LocalStore::Trouble::None
-                                                    ? std::string_view()
-                                                    : StateOf(store_);
-                                     }});
+        UI::LobbyScreen::Actions{
+            .Play = [this] { PlayChoice(); },
+            .MeetFriends =
+                [this](bool asAllies) {
+                    Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
+                },
+            .OpenProfile = [this] { OpenProfile(); },
+            .OpenSettings = [this] { OpenSettings(); },
+            .Quit = stage_.Quit,
+            .Trouble =
+                [this] {
+                    return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
+                                                                                       : StateOf(store_);
+                }});
     lobby->SetLevel(store_.Progress().Level());
     screen_ = std::move(lobby);
 }
@@ -189,21 +214,18 @@ void Shell::OpenProfile() {
     profile_.emplace(look_, store_.Progress(), StateOf(store_));
 }
 
-Gradual Shell::Load(ComingMatch match) {
+Gradual Shell::Load(MatchSource source) {
     auto screen = std::make_unique<UI::LoadingScreen>(look_);
     UI::LoadingScreen& progress = *screen;
     screen_ = std::move(screen);
-    while (!IsReady(match)) {
+    std::unique_ptr<Core::PlayedMatch> match;
+    while (!(match = source())) {
         co_yield 0.0f;
     }
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
-    battle_ = node.Add<Battle>(stage_, kit_, audio_, match.get());
-    listening_ = {battle_->RestartWanted.Subscribe([this] {
-                      if (request_) {
-                          Play(*request_);
-                      }
-                  }),
+    battle_ = node.Add<Battle>(stage_, kit_, audio_, std::move(match));
+    listening_ = {battle_->RestartWanted.Subscribe([this] { Repeat(); }),
                   battle_->SettingsWanted.Subscribe([this] { OpenSettings(); }),
                   battle_->LeaveWanted.Subscribe([this] { LeaveBattle(); })};
     for (Gradual building = battle_->Build(); !building.Advance();) {
@@ -231,7 +253,9 @@ void Shell::HandleFailure() {
                       std::vector<UI::Question::Answer>{{"hub_retry",
                                                          [this] {
                                                              if (request_) {
-                                                                 Play(*request_);
+                                                                 Repeat();
+                                                             } else {
+                                                                 PlayOnline();
                                                              }
                                                          }},
                                                         {"hub_close", {}}});
@@ -261,20 +285,23 @@ void Shell::KeepLesson() {
 
 void Shell::ShowResult() {
     const auto picture = battle_->Match().Picture();
-    screen_ = std::make_unique<UI::ResultScreen>(look_,
-                                                 UI::MatchReport{.Kind = picture->Kind,
-                                                                 .Verdict = picture->Verdict,
-                                                                 .Seconds = picture->ElapsedSeconds,
-                                                                 .Score = picture->Score,
-                                                                 .Earned = *reward_,
-                                                                 .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
-                                                 UI::ResultScreen::Actions{.PlayAgain = [this] { PlayAgain(); },
-                                                                           .PlayOn =
-                                                                               [this] {
-                                                                                   choice_.Difficulty = "easy";
-                                                                                   PlayChoice();
-                                                                               },
-                                                                           .Leave = [this] { ShowLobby(); }});
+    screen_ = std::make_unique<UI::ResultScreen>(
+        look_,
+        UI::MatchReport{.Kind = picture->Kind,
+                        .Verdict = picture->Verdict,
+                        .Seconds = picture->ElapsedSeconds,
+                        .Score = picture->Score,
+                        .Earned = *reward_,
+                        .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
+        UI::ResultScreen::Actions{
+            .PlayAgain = request_ ? [this] { PlayAgain(); } : std::function<void()>(),
+            .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
+            .PlayOn =
+                [this] {
+                    choice_.Difficulty = "easy";
+                    PlayChoice();
+                },
+            .Leave = [this] { ShowLobby(); }});
 }
 
 void Shell::LeaveBattle() {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <optional>
 
 #include "Bootstrap/Battle.h"
 #include "Bootstrap/Diorama.h"
 #include "Bootstrap/MatchRequest.h"
+#include "Bootstrap/Online/OnlineLobby.h"
 #include "Bootstrap/Preferences.h"
 #include "UI/Look/Pieces/Question.h"
 #include "UI/Screens/MatchChoice.h"
@@ -30,8 +32,10 @@ public:
 
     /// Plays this in place of whatever is shown, from the next frame on.
     void Play(const MatchRequest& request);
-    /// A match that somebody else prepares.
-    void Play(Coming<std::unique_ptr<Core::PlayedMatch>> match);
+    /// Gives a match as soon as there is one, and null until then; asked once a frame. Throws when there will be none.
+    using MatchSource = std::function<std::unique_ptr<Core::PlayedMatch>()>;
+    /// A match that somebody else prepares. It can't be played again.
+    void Play(MatchSource match);
 
     /// Shows it from the next frame on, in place of whatever is shown.
     void ShowLobby() { lobbyWanted_ = true; }
@@ -43,15 +47,17 @@ public:
     void Destroyed() override { preferences_.Flush(); }
 
 private:
-    using ComingMatch = Coming<std::unique_ptr<Core::PlayedMatch>>;
-
     /// From a match that is on its way to a battle that can be shown.
-    Gradual Load(ComingMatch match);
+    Gradual Load(MatchSource match);
     /// What the player has chosen in the lobby, on a map that nobody knows.
     void PlayChoice();
     /// The same terms, on another map.
     void PlayAgain();
-    void Begin(ComingMatch match);
+    void Begin(MatchSource match);
+    /// The last one that was made here, once more.
+    void Repeat();
+    void PlayOnline();
+    OnlineLobby& Friends();
     /// Once the player has touched the screen.
     void UseTouch();
     /// Takes down whatever is shown.
@@ -80,14 +86,19 @@ private:
     Platform::LocalStore store_;
     Preferences preferences_;
 
+    Networking::Online online_;
+    /// Once the player has looked for others.
+    std::optional<OnlineLobby> friends_;
+
     UI::MatchChoice choice_;
     bool lobbyWanted_ = false;
     Engine::Handle<Diorama> diorama_;
     std::optional<UI::SettingsWindow> settings_;
     std::optional<UI::ProfileWindow> profile_;
+    /// Of the match that is shown, if it was made here.
     std::optional<MatchRequest> request_;
     /// Asked for, perhaps by something that must go for it.
-    std::optional<ComingMatch> next_;
+    MatchSource next_;
     std::unique_ptr<UI::Screen> screen_;
     std::optional<UI::Question> question_;
     Engine::Handle<Battle> battle_;

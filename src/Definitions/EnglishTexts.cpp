@@ -326,7 +326,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"lobby_localXp", "XP counts on this device"},
         {"lobby_noXp", "Practice · no XP"},
         {"lobby_normal", "Normal"},
-        {"lobby_offline", "Not available: this version plays offline"},
         {"lobby_opponent", "Opponent"},
         {"lobby_quit", "Quit the game"},
         {"lobby_side", "Your faction"},

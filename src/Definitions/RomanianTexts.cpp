@@ -326,7 +326,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"lobby_localXp", "XP-ul contează pe acest dispozitiv"},
         {"lobby_noXp", "Exercițiu · fără XP"},
         {"lobby_normal", "Normal"},
-        {"lobby_offline", "Indisponibil: această versiune se joacă offline"},
         {"lobby_opponent", "Adversar"},
         {"lobby_quit", "Ieși din joc"},
         {"lobby_side", "Facțiunea ta"},

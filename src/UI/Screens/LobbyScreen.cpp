@@ -33,7 +33,7 @@ constexpr std::array<std::string_view, 3> Difficulties{"easy", "normal", "hard"}
 
 /// A row of the left panel.
 struct LobbyScreen::Operation {
-    /// None for what takes other players: there is no way to reach them yet.
+    /// None for what takes other players: they meet in a window of their own.
     std::optional<MatchKind> Kind;
     std::string_view Title;
     std::string_view Detail;
@@ -50,8 +50,8 @@ constexpr std::array<LobbyScreen::Operation, 6> LobbyScreen::Operation::All{{
     {MatchKind::Normal, "hub_ai", "hub_ai_detail", "HeavyTank", "hub_start_ai", "lobby_localXp"},
     {MatchKind::Blitz, "hub_blitz", "hub_blitz_detail", "Gunship", "hub_start_blitz", "blitz_description"},
     {MatchKind::Sandbox, "hub_sandbox", "hub_sandbox_detail", "Engineer", "hub_start_sandbox", "sandbox_noXP"},
-    {{}, "hub_coop", "lobby_offline", "APC", "", ""},
-    {{}, "hub_pvp_global", "lobby_offline", "Artillery", "", ""},
+    {{}, "hub_coop", "hub_coop_detail", "APC", "", ""},
+    {{}, "hub_pvp_global", "hub_pvp_detail", "Artillery", "", ""},
 }};
 
 LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
@@ -93,13 +93,14 @@ void LobbyScreen::AddOperations() {
     look_.AddDivider(*heading_);
     list_ = &look_.AddList(*operations_).Content();
     for (const Operation& operation : Operation::All) {
-        const auto choose = [this, kind = operation.Kind] {
-            if (kind) {
-                Choose([&] { choice_.Kind = *kind; });
+        const auto choose = [this, &operation] {
+            if (operation.Kind) {
+                Choose([&] { choice_.Kind = *operation.Kind; });
+            } else {
+                actions_.MeetFriends(operation.Title == "hub_coop");
             }
         };
         ItemCard& card = look_.AddCard(*list_, look_.Icons.For(operation.Model), choose);
-        card.SetInteractable(operation.Kind.has_value());
         cards_.push_back(&card);
     }
     look_.AddDivider(*operations_);
@@ -208,7 +209,7 @@ void LobbyScreen::Refresh() {
         const bool chosen = operation.Kind == choice_.Kind;
         cards_[i]->SetName(Text(operation.Title));
         cards_[i]->SetDetail(Text(operation.Detail));
-        cards_[i]->SetState(operation.Kind ? ItemCard::State::Available : ItemCard::State::Locked);
+        cards_[i]->SetState(ItemCard::State::Available);
         cards_[i]->SetChosen(chosen);
         if (chosen) {
             title_->SetKey(operation.Title);

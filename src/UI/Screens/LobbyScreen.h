@@ -17,6 +17,8 @@ class LobbyScreen final : public Screen {
 public:
     struct Actions {
         std::function<void()> Play;
+        /// For a match with them, as allies or against each other.
+        std::function<void(bool asAllies)> MeetFriends;
         std::function<void()> OpenProfile;
         std::function<void()> OpenSettings;
         std::function<void()> Quit;

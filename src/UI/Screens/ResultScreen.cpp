@@ -66,13 +66,17 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         look.AddButton(panel, "training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);
     }
     Element& row = look.AddRow(panel);
-    look.AddButton(row, isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
-                   isLesson ? ButtonKind::Plain : ButtonKind::Primary)
-        .Share();
+    if (actions_.PlayAgain) {
+        look.AddButton(row, isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
+                       isLesson ? ButtonKind::Plain : ButtonKind::Primary)
+            .Share();
+    } else {
+        look.AddButton(row, "room_progress", actions_.OpenProgress, ButtonKind::Primary).Share();
+    }
     look.AddButton(row, "hub_return", actions_.Leave).Share();
     canvas_->OnKey = [this, isLesson](Key key) {
         if (key == Key::Enter || key == Key::PadEnter) {
-            (isLesson ? actions_.PlayOn : actions_.PlayAgain)();
+            (isLesson ? actions_.PlayOn : actions_.PlayAgain ? actions_.PlayAgain : actions_.OpenProgress)();
         } else if (key == Key::Escape) {
             actions_.Leave();
         }

@@ -33,7 +33,10 @@ struct MatchReport {
 class ResultScreen final : public Screen {
 public:
     struct Actions {
+        /// None for a match with others: that takes a new room.
         std::function<void()> PlayAgain;
+        /// What the server has counted, in place of playing again.
+        std::function<void()> OpenProgress;
         /// Only after a lesson: a first real opponent.
         std::function<void()> PlayOn;
         std::function<void()> Leave;

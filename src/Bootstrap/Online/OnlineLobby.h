@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "Bootstrap/Online/AccountWindow.h"
+#include "Bootstrap/Online/ProgressWindow.h"
+#include "Bootstrap/Online/RoomWindow.h"
+#include "Engine/System/StoredSettings.h"
+
+namespace Ordovan::Bootstrap {
+
+/// The way from the lobby into a match with friends: account, room, match. One window is open at a time.
+///
+///     friends_.emplace(look, online, stored, [this] { PlayOnline(); });
+///     friends_->Open(RoomMode::Coop);
+///     ...each frame: friends_->Update();
+class OnlineLobby {
+public:
+    /// `play` is called once the room's match runs and the player is to be in it.
+    OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
+                std::function<void()> play);
+    OnlineLobby(const OnlineLobby&) = delete;
+    OnlineLobby& operator=(const OnlineLobby&) = delete;
+
+    /// First of all, the player must be signed in.
+    void Open(Networking::RoomMode mode);
+    void OpenProgress(std::optional<Core::MatchStamp> ended = {});
+    void Update();
+
+private:
+    void OpenAccount();
+    void OpenRoom();
+    void Close();
+
+    const UI::Look& look_;
+    Networking::Online& online_;
+    Engine::StoredSettings& stored_;
+    std::function<void()> play_;
+    std::optional<AccountWindow> account_;
+    std::optional<RoomWindow> room_;
+    std::optional<ProgressWindow> progress_;
+    /// A window asked for the next one, and can't go before it has answered.
+    std::function<void()> next_;
+    Networking::RoomMode mode_{};
+    bool wantsRoom_ = false;
+    /// The room's match ran before the window was opened: the player decides whether to go back to it.
+    bool ranBefore_ = false;
+};
+
+}  // namespace Ordovan::Bootstrap
