@@ -25,7 +25,7 @@ function(ordovan_library name)
   endif()
 endfunction()
 
-# ordovan_tests(Core): all of tests/Core in one program, CoreTests.
+# ordovan_tests(Core): all of tests/Core in one program, CoreTests. Libraries after the name are for the tests alone.
 function(ordovan_tests name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
   if(NOT sources)
@@ -35,12 +35,12 @@ function(ordovan_tests name)
   include(GoogleTest)
   add_executable(${name}Tests ${sources} ${CMAKE_SOURCE_DIR}/tests/LeakCheck.cpp)
   target_include_directories(${name}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-  target_link_libraries(${name}Tests PRIVATE ${name} GTest::gmock GTest::gtest_main)
+  target_link_libraries(${name}Tests PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
   target_precompile_headers(${name}Tests PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Standard.h <gtest/gtest.h>)
   gtest_discover_tests(${name}Tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600)
 endfunction()
 
-# ordovan_bench(Core): all of bench/Core in one program, CoreBench.
+# ordovan_bench(Core): all of bench/Core in one program, CoreBench. Libraries after the name as for tests.
 function(ordovan_bench name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)
   if(NOT sources)
@@ -49,5 +49,5 @@ function(ordovan_bench name)
   find_package(benchmark REQUIRED)
   add_executable(${name}Bench ${sources})
   target_include_directories(${name}Bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-  target_link_libraries(${name}Bench PRIVATE ${name} benchmark::benchmark_main)
+  target_link_libraries(${name}Bench PRIVATE ${name} ${ARGN} benchmark::benchmark_main)
 endfunction()

@@ -18,19 +18,7 @@ constexpr int UnitCount = 1000;
 
 /// A generated map where two more teams start beside the first two.
 std::shared_ptr<const MapBlueprint> MapForFour() {
-    const MapBlueprint map = MapGenerator::Generate("temperate", 12);
-    MapBlueprintParts parts{.MapName = map.MapName(),
-                            .Biome = map.Biome(),
-                            .ContentRevision = map.ContentRevision(),
-                            .RulesRevision = map.RulesRevision(),
-                            .MapWidth = map.MapWidth(),
-                            .MapHeight = map.MapHeight(),
-                            .GridSize = map.GridSize(),
-                            .AirCruiseHeight = map.AirCruiseHeight(),
-                            .BaseSites = map.BaseSites(),
-                            .Obstacles = map.Obstacles(),
-                            .ResourceFields = map.ResourceFields(),
-                            .Provenance = map.Provenance()};
+    MapBlueprintParts parts = MapGenerator::Generate("temperate", 12).Parts();
     for (int site = 0; site < 2; ++site) {
         parts.BaseSites.push_back(parts.BaseSites[static_cast<std::size_t>(site)]);
         parts.BaseSites.back().TeamId = site + 3;

@@ -34,4 +34,10 @@ SharedList<Item> ShareIfNew(const SharedList<Item>& before, std::vector<Item> it
     return items == *before ? before : Share(std::move(items));
 }
 
+/// The same for a list that is shared already.
+template <typename Item>
+SharedList<Item> KeepIfEqual(const SharedList<Item>& before, const SharedList<Item>& now) {
+    return *now == *before ? before : now;
+}
+
 }  // namespace Ordovan

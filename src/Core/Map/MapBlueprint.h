@@ -119,6 +119,7 @@ public:
     explicit MapBlueprint(MapBlueprintParts parts);
     MapBlueprint(MapBlueprintParts parts, std::string_view expectedHash);
 
+    const MapBlueprintParts& Parts() const { return parts_; }
     const std::string& MapName() const { return parts_.MapName; }
     const std::string& Biome() const { return parts_.Biome; }
     const std::string& ContentRevision() const { return parts_.ContentRevision; }

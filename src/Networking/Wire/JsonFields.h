@@ -1,0 +1,314 @@
+#pragma once
+
+// Each JSON object of the online protocol is described once, for writing and for reading:
+//
+//     template <Way W>
+//     void Describe(JsonFields<W>& fields, RecordFor<W, CrateSnapshot>& crate) {
+//         fields.Id("id", crate.Id);
+//         fields.Choice("kind", crate.Kind, CrateKind::Credits, CrateKind::Repair);
+//         fields.Value("position", crate.Position);
+//     }
+//
+// Reading takes exactly these members, and throws FormatError for anything else. Writing brings a number that is out of
+// its bounds back to them and leaves out what is too much: one odd value must not cost a player the whole picture.
+
+#include <algorithm>
+#include <initializer_list>
+#include <limits>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "Base/Json.h"
+#include "Base/SharedList.h"
+#include "Core/Match/Entity.h"
+#include "Networking/Wire/Fields.h"
+#include "Networking/Wire/KnownNames.h"
+
+namespace Ordovan::Networking {
+
+template <Way W>
+class JsonFields {
+public:
+    /// `match` is the one that all keys of entities belong to.
+    explicit JsonFields(JsonWriter& json, const Uid& match = {}) requires(W == Way::Write)
+        : json_(json), match_(match) {}
+    /// Of one object.
+    explicit JsonFields(const Json& json, const Uid& match = {}) requires(W == Way::Read)
+        : json_(json), match_(match) {}
+
+    /// A text, truth value or whole number, or none of these, that both sides know.
+    template <typename Known>
+    void Same(std::string_view key, const Known& known) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, known);
+        } else if constexpr (requires { known.has_value(); }) {
+            if (known) {
+                Same(key, *known);
+            } else {
+                RequireSound(Take(key).IsNull());
+            }
+        } else if constexpr (std::is_same_v<Known, bool>) {
+            RequireSound(Take(key).Boolean() == known);
+        } else if constexpr (std::is_integral_v<Known>) {
+            RequireSound(Take(key).Integer(known, known) == known);
+        } else {
+            RequireSound(Take(key).Text() == known);
+        }
+    }
+    /// Both sides know these texts, too.
+    void Same(std::string_view key, std::initializer_list<std::string_view> known) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, known);
+        } else {
+            RequireSound(std::ranges::equal(Take(key).Items(), known, {}, [](const Json& item) { return item.Text(); }));
+        }
+    }
+    /// Nobody reads it.
+    template <typename T>
+    void Unused(std::string_view key, const T& value) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, value);
+        } else {
+            Take(key);
+        }
+    }
+    template <typename T>
+    void Number(std::string_view key, T& value, double low, double high) {
+        if constexpr (W == Way::Write) {
+            // What is no number becomes the lower bound.
+            json_.Add(key, value >= low ? std::min(value, high) : low);
+        } else {
+            value = Take(key).Number(low, high);
+        }
+    }
+    template <typename T>
+    void Integer(std::string_view key, T& value, std::int64_t low, std::int64_t high) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, std::clamp<std::int64_t>(value, low, high));
+        } else {
+            value = static_cast<T>(Take(key).Integer(low, high));
+        }
+    }
+    template <typename T>
+    void Id(std::string_view key, T& id) {
+        Integer(key, id, 1, MaxExactInteger);
+    }
+    /// From 0 to 1.
+    template <typename T>
+    void Fraction(std::string_view key, T& fraction) {
+        Number(key, fraction, 0, 1);
+    }
+    /// 0 is nobody; computer players are below.
+    template <typename T>
+    void Owner(std::string_view key, T& owner) {
+        Integer(key, owner, -MaxExactInteger, MaxExactInteger);
+    }
+    /// Any number that is one.
+    template <typename T>
+    void Real(std::string_view key, T& value) {
+        Number(key, value, std::numeric_limits<double>::lowest(), std::numeric_limits<double>::max());
+    }
+    template <typename Enum>
+    void Choice(std::string_view key, Enum& choice, std::type_identity_t<Enum> first, std::type_identity_t<Enum> last) {
+        auto number = static_cast<std::int64_t>(choice);
+        Integer(key, number, static_cast<std::int64_t>(first), static_cast<std::int64_t>(last));
+        if constexpr (W == Way::Read) {
+            choice = static_cast<Enum>(number);
+        }
+    }
+    /// `max` counts UTF-16 units.
+    template <typename T>
+    void Text(std::string_view key, T& text, std::size_t max) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, text);
+        } else {
+            text = Take(key).Text(max);
+        }
+    }
+    template <typename T>
+    void Digits(std::string_view key, T& uid) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, uid.ToString());
+        } else {
+            const auto parsed = Uid::Parse(Take(key).Text());
+            RequireSound(parsed.has_value());
+            uid = *parsed;
+        }
+    }
+    /// An enumerator by its name.
+    template <typename Enum, typename NameOf>
+    void Word(std::string_view key, Enum& value, const NameOf& nameOf, std::type_identity_t<Enum> first,
+              std::type_identity_t<Enum> last) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, nameOf(value));
+        } else {
+            const std::string& name = Take(key).Text();
+            int number = static_cast<int>(first);
+            while (number <= static_cast<int>(last) && nameOf(static_cast<Enum>(number)) != name) {
+                ++number;
+            }
+            RequireSound(number <= static_cast<int>(last));
+            value = static_cast<Enum>(number);
+        }
+    }
+    /// A name from the game's tables, if `find` knows it.
+    template <typename T, typename Find>
+    void Known(std::string_view key, T& name, const Find& find) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, name);
+        } else {
+            const auto known = find(Take(key).Text());
+            RequireSound(known.has_value());
+            name = *known;
+        }
+    }
+    /// A unit or building.
+    template <typename T>
+    void Definition(std::string_view key, T& name) {
+        Known(key, name, KnownDefinition);
+    }
+
+    /// Whether there is a value to describe; else it is null.
+    template <typename T>
+    bool HasSome(std::string_view key, T& value) {
+        if constexpr (W == Way::Write) {
+            if (!value) {
+                json_.Add(key, std::optional<bool>());
+            }
+        } else {
+            value.reset();
+            if (json_[key].IsNull()) {
+                Take(key);
+            } else {
+                value.emplace();
+            }
+        }
+        return value.has_value();
+    }
+    /// A truth value, an amount or whole number of 0 or more, a short text, a place, the key of an entity, or one of
+    /// these that may be absent.
+    template <typename T>
+    void Value(std::string_view key, T& value) {
+        using Kind = std::remove_const_t<T>;
+        if constexpr (std::is_same_v<Kind, bool>) {
+            Flag(key, value);
+        } else if constexpr (std::is_same_v<Kind, double>) {
+            Number(key, value, 0, std::numeric_limits<double>::max());
+        } else if constexpr (std::is_integral_v<Kind>) {
+            Integer(key, value, 0, std::min<std::int64_t>(std::numeric_limits<Kind>::max(), MaxExactInteger));
+        } else if constexpr (std::is_same_v<Kind, std::string>) {
+            Text(key, value, 128);
+        } else if constexpr (std::is_same_v<Kind, Core::WorldPosition>) {
+            Object(key, [&](JsonFields& fields) { fields.Place(value); });
+        } else if constexpr (std::is_same_v<Kind, Core::EntityKey>) {
+            Object(key, [&](JsonFields& fields) { fields.Key(value); });
+        } else if (HasSome(key, value)) {
+            Value(key, *value);
+        }
+    }
+    /// The members of a place, where it is an object of its own.
+    template <typename T>
+    void Place(T& place) {
+        constexpr double most = 1'000'000;
+        Number("x", place.X, -most, most);
+        Number("y", place.Y, -most, most);
+        Number("z", place.Z, -most, most);
+        Same("isFinite", true);
+    }
+    template <typename T>
+    void Key(T& entity) {
+        if constexpr (W == Way::Read) {
+            entity.MatchUid = match_;
+        }
+        Same("matchUid", matchText_);
+        Choice("kind", entity.Kind, Core::EntityKind::Unit, Core::EntityKind::Resource);
+        Id("id", entity.Id);
+        Same("isValid", true);
+    }
+
+    // `fill` describes the members of an object.
+
+    template <typename Fill>
+    void Object(std::string_view key, const Fill& fill) {
+        if constexpr (W == Way::Write) {
+            json_.AddObject(key, [&] { fill(*this); });
+        } else {
+            ReadObject(Take(key), fill);
+        }
+    }
+    /// One that may be absent; `fill` is given its value, too.
+    template <typename T, typename Fill>
+    void OptionalObject(std::string_view key, T& value, const Fill& fill) {
+        if (HasSome(key, value)) {
+            Object(key, [&](JsonFields& fields) { fill(fields, *value); });
+        }
+    }
+    /// `fill` is given each item, too. A shared list stays the same object when it is read again unchanged.
+    template <typename T, typename Fill>
+    void Objects(std::string_view key, T& list, std::size_t max, const Fill& fill) {
+        if constexpr (requires { *list; }) {
+            if constexpr (W == Way::Write) {
+                Objects(key, *list, max, fill);
+            } else {
+                typename std::remove_const_t<typename T::element_type> items;
+                Objects(key, items, max, fill);
+                list = ShareIfNew(list, std::move(items));
+            }
+        } else if constexpr (W == Way::Write) {
+            json_.AddObjects(key, std::span(list).first(std::min(list.size(), max)),
+                             [&](const auto& item) { fill(*this, item); });
+        } else {
+            for (const Json& json : Take(key).Items(max)) {
+                ReadObject(json, [&](JsonFields& fields) { fill(fields, list.emplace_back()); });
+            }
+        }
+    }
+
+    /// For members that others may not know. Writing, they are always there.
+    bool Has(std::string_view key) const {
+        if constexpr (W == Way::Read) {
+            return json_.Find(key) != nullptr;
+        }
+        return true;
+    }
+    /// Reading: the value from now on. For what follows from something else.
+    template <typename T, typename Other>
+    void Fill(T& value, const Other& known) {
+        if constexpr (W == Way::Read) {
+            value = known;
+        }
+    }
+    /// Nothing else may be there.
+    void Finish() const requires(W == Way::Read) { RequireSound(taken_ == json_.Members().size()); }
+
+private:
+    template <typename T>
+    void Flag(std::string_view key, T& flag) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, flag);
+        } else {
+            flag = Take(key).Boolean();
+        }
+    }
+    const Json& Take(std::string_view key) {
+        ++taken_;
+        return json_[key];
+    }
+    template <typename Fill>
+    void ReadObject(const Json& json, const Fill& fill) {
+        JsonFields fields(json, match_);
+        fill(fields);
+        fields.Finish();
+    }
+
+    std::conditional_t<W == Way::Write, JsonWriter&, const Json&> json_;
+    Uid match_;
+    std::string matchText_ = match_.ToString();
+    /// Members that were read.
+    std::size_t taken_ = 0;
+};
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,30 @@
+#include "Networking/Wire/KnownNames.h"
+
+#include "Core/Combat/DamageCause.h"
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Networking {
+
+std::optional<Name> KnownDefinition(std::string_view text) {
+    if (const UnitDefinition* unit = UnitDefinitions::TryGet(text)) {
+        return unit->Id;
+    }
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(text);
+    return building ? std::optional(building->Id) : std::nullopt;
+}
+
+std::optional<Name> KnownWeapon(std::string_view text) {
+    if (text.empty()) {
+        return Name();
+    }
+    for (int cause = 0; cause <= static_cast<int>(Core::DamageCause::DecoyPop); ++cause) {
+        const Name name = NameOf(static_cast<Core::DamageCause>(cause));
+        if (name == text) {
+            return name;
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,18 @@
+#pragma once
+
+// Names are kept for ever, so one that comes from outside is only made when the game's tables know it. These answer
+// none for any other text.
+
+#include <optional>
+#include <string_view>
+
+#include "Base/Name.h"
+
+namespace Ordovan::Networking {
+
+/// A unit or a building.
+std::optional<Name> KnownDefinition(std::string_view text);
+/// What does damage; the empty name too.
+std::optional<Name> KnownWeapon(std::string_view text);
+
+}  // namespace Ordovan::Networking

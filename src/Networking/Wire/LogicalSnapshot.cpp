@@ -1,0 +1,198 @@
+#include "Networking/Wire/LogicalSnapshot.h"
+
+#include <algorithm>
+
+#include "Networking/Wire/ByteFields.h"
+
+namespace Ordovan::Networking {
+
+using namespace Core;
+namespace {
+
+constexpr std::uint32_t Magic = 0x534E4150;
+constexpr std::uint8_t Version = 1;
+/// The first one knows nothing of headings, ranks and marks.
+constexpr std::uint8_t Schema = 2;
+constexpr int MaxFogCells = 1'048'576;
+constexpr int MaxRank = 255;
+
+template <Way W>
+void DescribeKey(ByteFields<W>& fields, RecordFor<W, EntityKey>& key, const Uid& match) {
+    fields.Fill(key.MatchUid, match);
+    fields.Choice(key.Kind, EntityKind::Unit, EntityKind::Resource);
+    fields.Id(key.Id);
+}
+
+template <Way W>
+void DescribeTarget(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid& match) {
+    bool hasTarget = entity.TargetKey.has_value();
+    bool hasPosition = entity.AimPosition.has_value();
+    bool hasYaw = entity.AimYaw.has_value();
+    fields.Marks(hasTarget, hasPosition, hasYaw);
+    RequireSound(hasTarget || (!hasPosition && !hasYaw));
+    if (hasTarget) {
+        DescribeKey(fields, fields.Some(entity.TargetKey), match);
+    }
+    if (hasPosition) {
+        fields.Position(fields.Some(entity.AimPosition));
+    }
+    if (hasYaw) {
+        fields.Real(fields.Some(entity.AimYaw));
+    }
+}
+
+template <Way W>
+void Describe(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid& match, std::uint8_t schema) {
+    DescribeKey(fields, entity.Key, match);
+    fields.Number(entity.Owner, -MaxExactInteger, MaxExactInteger);
+    fields.Number(entity.Team, 0, CoreLimits::MaxActors);
+    fields.Definition(entity.DefinitionId);
+    fields.Position(entity.Position);
+    fields.Number(entity.SelectionRadius, 0, std::numeric_limits<double>::max());
+    fields.Marks(entity.IsAlive);
+    fields.Fraction(entity.HealthFraction);
+    fields.Marks(entity.IsBuilt);
+    fields.Fraction(entity.BuildProgress);
+    DescribeTarget(fields, entity, match);
+    if (schema >= 2) {
+        fields.Real(entity.Heading);
+        fields.Number(entity.Rank, 0, std::numeric_limits<int>::max());
+        fields.Choice(entity.Faction, Faction::Vanguard, Faction::Syndicate);
+        fields.Marks(entity.IsReversing, entity.IsGarrisoned, entity.IsRemembered);
+    }
+}
+
+std::size_t PackedSize(const ViewFog& fog) {
+    return (static_cast<std::size_t>(fog.GridWidth) * static_cast<std::size_t>(fog.GridHeight) + 3) / 4;
+}
+
+/// Two bits a cell: 0 unknown, 1 explored, 2 visible.
+std::vector<std::uint8_t> PackCells(const ViewFog& fog) {
+    const int count = fog.GridWidth * fog.GridHeight;
+    std::vector<std::uint8_t> cells(PackedSize(fog));
+    const auto mark = [&](const std::vector<int>& indexes, int value) {
+        for (const int cell : indexes) {
+            RequireSound(cell >= 0 && cell < count);
+            std::uint8_t& four = cells[static_cast<std::size_t>(cell / 4)];
+            const int shift = 2 * (cell % 4);
+            four = static_cast<std::uint8_t>((four & ~(3 << shift)) | value << shift);
+        }
+    };
+    mark(*fog.ExploredCells, 1);
+    mark(*fog.VisibleCells, 2);
+    return cells;
+}
+
+void UnpackCells(std::span<const std::uint8_t> cells, ViewFog& fog) {
+    const int count = fog.GridWidth * fog.GridHeight;
+    std::vector<int> visible;
+    std::vector<int> explored;
+    for (int cell = 0; cell < static_cast<int>(cells.size()) * 4; ++cell) {
+        const int value = cells[static_cast<std::size_t>(cell / 4)] >> (2 * (cell % 4)) & 3;
+        RequireSound(value <= (cell < count ? 2 : 0));
+        if (value >= 1) {
+            explored.push_back(cell);
+        }
+        if (value == 2) {
+            visible.push_back(cell);
+        }
+    }
+    fog.VisibleCells = Share(std::move(visible));
+    fog.ExploredCells = Share(std::move(explored));
+}
+
+/// All but the cells themselves.
+template <Way W>
+void Describe(ByteFields<W>& fields, RecordFor<W, ViewFog>& fog) {
+    fields.Number(fog.Revision, 0, MaxExactInteger);
+    fields.Number(fog.GridWidth, 1, MaxFogCells);
+    fields.Number(fog.GridHeight, 1, MaxFogCells / fog.GridWidth);
+    fields.Marks(fog.RevealAll);
+    fields.Same(static_cast<std::int32_t>(PackedSize(fog)));
+}
+
+/// All before the records.
+template <Way W>
+void DescribeHead(ByteFields<W>& fields, RecordFor<W, LogicalSnapshot>& snapshot, std::uint8_t& schema) {
+    fields.Same(Magic);
+    fields.Same(Version);
+    fields.Number(schema, 1, Schema);
+    bool isDelta = snapshot.BaseRevision > 0;
+    fields.Marks(isDelta);
+    fields.Id(snapshot.Revision);
+    fields.Number(snapshot.BaseRevision, isDelta ? 1 : 0, isDelta ? MaxExactInteger : 0);
+    fields.Number(snapshot.ServerTime, 0, std::numeric_limits<double>::max());
+}
+
+/// `describe` writes or reads the next one.
+template <Way W, typename DescribeNext>
+void DescribeRecords(ByteFields<W>& fields, std::size_t size, std::size_t max, std::vector<RecordRange>& records,
+                     DescribeNext describe) {
+    int count = static_cast<int>(size);
+    fields.Number(count, 0, static_cast<int>(max));
+    for (int i = 0; i < count; ++i) {
+        const std::size_t begin = fields.Offset();
+        describe(static_cast<std::size_t>(i));
+        records.push_back({begin, fields.Offset()});
+    }
+}
+
+}  // namespace
+
+bool CanPack(const ViewEntity& entity) {
+    try {
+        ByteFields<Way::Write> fields;
+        Describe(fields, entity, entity.Key.MatchUid, Schema);
+        return true;
+    } catch (const FormatError&) {
+        return false;
+    }
+}
+
+PackedSnapshot Pack(const LogicalSnapshot& snapshot) {
+    const auto& [revision, base, time, removed, changed, fog] = snapshot;
+    PackedSnapshot packed;
+    ByteFields<Way::Write> fields;
+    std::uint8_t schema = Schema;
+    DescribeHead(fields, snapshot, schema);
+    DescribeRecords(fields, removed.size(), MaxSnapshotEntities, packed.Records,
+                    [&](std::size_t i) { DescribeKey(fields, removed[i], removed[i].MatchUid); });
+    DescribeRecords(fields, changed.size(), MaxSnapshotEntities, packed.Records,
+                    [&](std::size_t i) { Describe(fields, *changed[i], changed[i]->Key.MatchUid, schema); });
+    Describe(fields, fog);
+    const std::vector<std::uint8_t> cells = PackCells(fog);
+    fields.Bytes(cells, cells.size());
+    packed.Bytes = fields.Take();
+    return packed;
+}
+
+UnpackedSnapshot Unpack(std::span<const std::uint8_t> bytes, const RecipientBinding& binding) {
+    UnpackedSnapshot unpacked;
+    auto& [revision, base, time, removed, changed, fog] = unpacked.Snapshot;
+    const Uid& match = binding.Stamp.MatchUid;
+    ByteFields<Way::Read> fields(bytes);
+    std::uint8_t schema = 0;
+    DescribeHead(fields, unpacked.Snapshot, schema);
+    DescribeRecords(fields, 0, base > 0 ? MaxSnapshotEntities : 0, unpacked.Records, [&](std::size_t) {
+        EntityKey key;
+        DescribeKey(fields, key, match);
+        RequireSound(removed.empty() || removed.back() < key);
+        removed.push_back(key);
+    });
+    DescribeRecords(fields, 0, MaxSnapshotEntities, unpacked.Records, [&](std::size_t) {
+        const auto entity = std::make_shared<ViewEntity>();
+        Describe(fields, *entity, match, schema);
+        RequireSound((changed.empty() || changed.back()->Key < entity->Key) &&
+                     !std::ranges::binary_search(removed, entity->Key));
+        changed.push_back(entity);
+    });
+    Describe(fields, fog);
+    fog.ViewerTeam = binding.ViewerTeam;
+    std::span<const std::uint8_t> cells;
+    fields.Bytes(cells, PackedSize(fog));
+    fields.Finish();
+    UnpackCells(cells, fog);
+    return unpacked;
+}
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,53 @@
+#pragma once
+
+// What a team sees of the entities and of the fog, as the bytes that are cut into chunks: whole, or as a change to an
+// earlier snapshot. Entities are sorted by key.
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "Core/View/ViewRecords.h"
+#include "Networking/Wire/RecipientBinding.h"
+
+namespace Ordovan::Networking {
+
+inline constexpr std::size_t MaxSnapshotEntities = 4096;
+
+/// Where the record of one entity lies among the bytes. Chunks don't cut through them.
+struct RecordRange {
+    std::size_t Begin = 0;
+    std::size_t End = 0;
+};
+
+struct LogicalSnapshot {
+    std::int64_t Revision = 0;
+    /// 0 for a whole one.
+    std::int64_t BaseRevision = 0;
+    /// Seconds on the match clock.
+    double ServerTime = 0;
+    std::vector<Core::EntityKey> Removed{};
+    /// New ones, too.
+    std::vector<std::shared_ptr<const Core::ViewEntity>> Changed{};
+    Core::ViewFog Fog{};
+};
+
+struct PackedSnapshot {
+    std::vector<std::uint8_t> Bytes;
+    std::vector<RecordRange> Records;
+};
+
+struct UnpackedSnapshot {
+    LogicalSnapshot Snapshot;
+    std::vector<RecordRange> Records;
+};
+
+/// Whether an entity can be told at all: its numbers are numbers, and within their bounds.
+bool CanPack(const Core::ViewEntity& entity);
+/// Throws FormatError for what can't be told.
+PackedSnapshot Pack(const LogicalSnapshot& snapshot);
+/// Throws FormatError. The bytes must have come for this connection.
+UnpackedSnapshot Unpack(std::span<const std::uint8_t> bytes, const RecipientBinding& binding);
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,282 @@
+#include "Networking/Wire/PrivateText.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "Core/Map/MapBlueprint.h"
+#include "Networking/Wire/JsonFields.h"
+#include "Networking/Wire/ViewFields.h"
+
+namespace Ordovan::Networking {
+
+using namespace Core;
+namespace {
+
+constexpr std::size_t MaxItems = 4096;
+constexpr std::size_t MaxQueued = 256;
+constexpr int MaxCells = MapLimits::MaxGridDimension;
+
+constexpr std::string_view NameOf(MatchPhase phase) {
+    constexpr std::array<std::string_view, 3> names{"lobby", "running", "ended"};
+    return names[static_cast<std::size_t>(phase)];
+}
+
+constexpr std::string_view NameOf(PossessionRefusal refusal) {
+    constexpr std::array<std::string_view, 10> names{
+        "None",       "InvalidEntity",     "NotOwned", "Dead",          "NotAUnit",
+        "Garrisoned", "AlreadyPossessing", "Cooldown", "InactiveMatch", "Unsupported"};
+    return names[static_cast<std::size_t>(refusal)];
+}
+
+/// The winning team; 0 for none.
+int WinnerOf(const PlayerPicture& picture) {
+    if (!picture.Verdict || picture.Verdict->Outcome == MatchOutcome::Draw) {
+        return 0;
+    }
+    const int own = picture.Player.Team;
+    if (picture.Verdict->Outcome == MatchOutcome::Victory) {
+        return own;
+    }
+    const auto other = std::ranges::find_if(*picture.Players, [own](const auto& each) { return each.Seat.Team != own; });
+    return other == picture.Players->end() ? 0 : other->Seat.Team;
+}
+
+/// Describes what one player is told, part by part.
+template <Way W>
+class PrivateFields {
+public:
+    using Fields = JsonFields<W>;
+
+    PrivateFields(const RecipientBinding& binding, RecordFor<W, PrivateText>& text)
+        : binding_(binding), text_(text), picture_(text.Picture) {}
+
+    void Describe(Fields& fields) const {
+        fields.Same("type", std::string_view("private"));
+        fields.Id("wireRevision", text_.Revision);
+        fields.Unused("deliveryId", text_.Revision);
+        fields.Unused("matchReady", true);
+        fields.Object("binding", [&](Fields& inner) {
+            RecipientBinding binding = binding_;
+            Networking::Describe<W>(inner, binding);
+            RequireSound(binding == binding_);
+        });
+        DescribeResult(fields);
+        DescribeBase(fields);
+        fields.Object("gameplay",
+                      [&](Fields& inner) { DescribeGameplay<W>(inner, text_.View, picture_.Player.Owner); });
+        // Answers to orders come by themselves.
+        fields.Unused("results", std::array<int, 0>());
+        fields.Unused("accepted", std::array<int, 0>());
+        if (fields.Has("possession")) {
+            fields.Object("possession", [&](Fields& inner) { DescribeSteering(inner); });
+        }
+        if (fields.Has("battlefield")) {
+            fields.Object("battlefield", [&](Fields& inner) { DescribeBattlefield<W>(inner, text_.View); });
+        }
+        if (fields.Has("own")) {
+            fields.Object("own", [&](Fields& inner) { DescribeOwn(inner); });
+        }
+        if (fields.Has("notices")) {
+            fields.Objects("notices", text_.News.Salvages, MaxItems,
+                           [](Fields& inner, auto& credits) { inner.Value("salvaged", credits); });
+        }
+    }
+
+private:
+    void DescribeResult(Fields& fields) const {
+        fields.Word("phase", picture_.Phase, [](MatchPhase phase) { return NameOf(phase); }, MatchPhase::Lobby,
+                    MatchPhase::Ended);
+        int winner = WinnerOf(picture_);
+        fields.Integer("winnerTeam", winner, 0, CoreLimits::MaxActors);
+        auto reason = picture_.Verdict ? std::optional(picture_.Verdict->Reason) : std::nullopt;
+        fields.Value("resultReason", reason);
+        if constexpr (W == Way::Read) {
+            picture_.Verdict.reset();
+            if (reason) {
+                picture_.Verdict = {winner == 0                       ? MatchOutcome::Draw
+                                    : winner == binding_.ViewerTeam ? MatchOutcome::Victory
+                                                                      : MatchOutcome::Defeat,
+                                    *reason};
+            }
+        }
+    }
+
+    void DescribeBase(Fields& fields) const {
+        fields.Object("economy", [&](Fields& inner) {
+            auto& economy = picture_.Economy;
+            DescribeOwner(inner, economy);
+            DescribeTeam(inner, economy);
+            inner.Value("credits", economy.Credits);
+            inner.Value("maxStorage", economy.MaxStorage);
+            inner.Value("energyProduced", economy.EnergyProduced);
+            inner.Value("energyConsumed", economy.EnergyConsumed);
+        });
+        fields.Objects("buildings", picture_.Buildings, MaxItems,
+                       [this](Fields& inner, auto& building) { DescribeBuilding(inner, building); });
+        fields.Objects("queues", picture_.Queues, MaxItems,
+                       [this](Fields& inner, auto& queue) { DescribeQueue(inner, queue); });
+        fields.Objects("harvesters", picture_.Harvesters, MaxItems,
+                       [this](Fields& inner, auto& harvester) { DescribeHarvester(inner, harvester); });
+        fields.Same("resourcePolicy", std::string_view("visible-only-absence-is-unknown"));
+        fields.Objects("resources", text_.VisibleCrystal, MapLimits::MaxResourceCells, [](Fields& inner, auto& crystal) {
+            inner.Integer("cellX", crystal.Cell.X, 0, MaxCells - 1);
+            inner.Integer("cellZ", crystal.Cell.Z, 0, MaxCells - 1);
+            inner.Value("maxAmount", crystal.MaxAmount);
+            inner.Number("amount", crystal.Amount, 0, crystal.MaxAmount);
+        });
+    }
+
+    // Whose it is, both sides know.
+
+    template <typename Record>
+    void DescribeOwner(Fields& fields, Record& record) const {
+        fields.Fill(record.Owner, picture_.Player.Owner);
+        fields.Same("owner", picture_.Player.Owner);
+    }
+    /// And which match it belongs to.
+    template <typename Record>
+    void DescribeTeam(Fields& fields, Record& record) const {
+        fields.Fill(record.Team, binding_.ViewerTeam);
+        fields.Same("team", binding_.ViewerTeam);
+        DescribeStamp(fields);
+    }
+    void DescribeStamp(Fields& fields) const {
+        fields.Object("stamp", [&](Fields& inner) {
+            MatchStamp stamp = binding_.Stamp;
+            Networking::Describe<W>(inner, stamp);
+            RequireSound(stamp == binding_.Stamp);
+        });
+    }
+
+    template <typename Building>
+    void DescribeBuilding(Fields& fields, Building& building) const {
+        auto& footprint = building.Footprint;
+        DescribeOwner(fields, building);
+        DescribeTeam(fields, building);
+        fields.Value("key", building.Key);
+        fields.Definition("definitionId", building.DefinitionId);
+        fields.Integer("gridX", footprint.X, 0, MaxCells);
+        fields.Integer("gridZ", footprint.Z, 0, MaxCells);
+        fields.Integer("footprintX", footprint.Width, 1, MaxCells);
+        fields.Integer("footprintZ", footprint.Height, 1, MaxCells);
+        fields.Value("isBuilt", building.IsBuilt);
+        fields.Fraction("buildProgress", building.BuildProgress);
+    }
+
+    template <typename Queue>
+    void DescribeQueue(Fields& fields, Queue& queue) const {
+        DescribeStamp(fields);
+        fields.Value("buildingKey", queue.BuildingKey);
+        fields.Value("rallyPoint", queue.RallyPoint);
+        fields.Objects("items", queue.Items, MaxQueued, [](Fields& inner, auto& item) {
+            inner.Definition("unitType", item.UnitType);
+            inner.Value("timeRemaining", item.TimeRemaining);
+            inner.Value("totalTime", item.TotalTime);
+            inner.Fraction("progressFraction", item.ProgressFraction);
+            inner.Value("blockedByCapacity", item.BlockedByCapacity);
+        });
+    }
+
+    template <typename Harvester>
+    void DescribeHarvester(Fields& fields, Harvester& harvester) const {
+        DescribeOwner(fields, harvester);
+        fields.Value("key", harvester.Key);
+        fields.Choice("state", harvester.State, HarvesterState{}, HarvesterState::Depositing);
+        fields.Value("capacity", harvester.Capacity);
+        fields.Number("cargo", harvester.Cargo, 0, harvester.Capacity);
+        fields.Value("refineryKey", harvester.RefineryKey);
+        fields.Same("isHarvesting", harvester.IsHarvesting());
+        fields.OptionalObject("targetCell", harvester.TargetCell, [](Fields& inner, auto& cell) {
+            inner.Integer("x", cell.X, 0, MaxCells);
+            inner.Integer("z", cell.Z, 0, MaxCells);
+        });
+        const auto& cell = harvester.TargetCell;
+        fields.Same("targetCellX", cell ? std::optional(cell->X) : std::nullopt);
+        fields.Same("targetCellZ", cell ? std::optional(cell->Z) : std::nullopt);
+    }
+
+    void DescribeSteering(Fields& fields) const {
+        constexpr double mostRadians = 10;
+        RecordFor<W, SteeredUnit> none{};
+        if (fields.HasSome("unit", picture_.Steered)) {
+            fields.Id("unit", picture_.Steered->Unit.Id);
+        }
+        auto& steered = picture_.Steered ? *picture_.Steered : none;
+        fields.Fill(steered.Unit.MatchUid, binding_.Stamp.MatchUid);
+        fields.Fill(steered.Unit.Kind, EntityKind::Unit);
+        bool hasTurret = steered.Turret.has_value();
+        SteeredUnit::Gun gun = hasTurret ? *steered.Turret : SteeredUnit::Gun();
+        fields.Value("hasTurret", hasTurret);
+        fields.Number("turretYaw", gun.YawRadians, -mostRadians, mostRadians);
+        fields.Number("turretPitch", gun.PitchRadians, -mostRadians, mostRadians);
+        fields.Fill(steered.Turret, hasTurret ? std::optional(gun) : std::nullopt);
+        if (fields.Has("ability")) {
+            fields.OptionalObject("ability", steered.Special, [](Fields& inner, auto& ability) {
+                inner.Choice("kind", ability.Kind, UnitAbilityKind::Sprint, UnitAbilityKind::TurboEscape);
+                inner.Value("activeSeconds", ability.ActiveSeconds);
+                inner.Value("cooldownSeconds", ability.CooldownSeconds);
+            });
+        }
+        auto& news = text_.News;
+        auto refusal = news.SteeringRefusals > 0 ? std::optional(news.SteeringRefusal) : std::nullopt;
+        if (fields.HasSome("refusal", refusal)) {
+            fields.Word("refusal", *refusal, [](PossessionRefusal reason) { return NameOf(reason); },
+                        PossessionRefusal::InvalidEntity, PossessionRefusal::Unsupported);
+        }
+        fields.Fill(news.SteeringRefusal, refusal.value_or(PossessionRefusal::None));
+        fields.Value("refusalSerial", news.SteeringRefusals);
+    }
+
+    void DescribeOwn(Fields& fields) const {
+        DescribeOrders<W>(fields, text_.View);
+        fields.Value("kills", picture_.Score.Kills);
+        fields.Value("losses", picture_.Score.Losses);
+        fields.Value("earned", picture_.Economy.Earned);
+        fields.Value("elapsedSeconds", picture_.ElapsedSeconds);
+        fields.Value("remainingSeconds", picture_.RemainingSeconds);
+    }
+
+    const RecipientBinding& binding_;
+    RecordFor<W, PrivateText>& text_;
+    RecordFor<W, PlayerPicture>& picture_;
+};
+
+/// What the team sees of it.
+std::vector<ResourceCellSnapshot> VisibleCrystalOf(const PlayerPicture& picture) {
+    const ViewFog& fog = picture.View->Fog;
+    std::vector<ResourceCellSnapshot> crystal = *picture.Crystal;
+    if (!fog.RevealAll) {
+        std::vector<bool> isVisible(static_cast<std::size_t>(fog.GridWidth) * static_cast<std::size_t>(fog.GridHeight));
+        for (const int cell : *fog.VisibleCells) {
+            isVisible[static_cast<std::size_t>(cell)] = true;
+        }
+        std::erase_if(crystal, [&](const ResourceCellSnapshot& each) {
+            return !isVisible[static_cast<std::size_t>(each.Cell.X + each.Cell.Z * fog.GridWidth)];
+        });
+    }
+    return crystal;
+}
+
+}  // namespace
+
+std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision, const PlayerPicture& picture,
+                             const PlayerNews& news) {
+    const PrivateText text{revision, picture, *picture.View, VisibleCrystalOf(picture), news};
+    return WriteJson([&](JsonWriter& json) {
+        JsonFields<Way::Write> fields(json, binding.Stamp.MatchUid);
+        PrivateFields<Way::Write>(binding, text).Describe(fields);
+    });
+}
+
+void ReadPrivateText(const RecipientBinding& binding, const Json& json, PrivateText& text) {
+    text.VisibleCrystal.clear();
+    text.News = {};
+    text.View.Readouts = EmptyList<ProjectedReadout>();
+    text.View.AbilityReadouts = EmptyList<AbilityReadout>();
+    JsonFields<Way::Read> fields(json, binding.Stamp.MatchUid);
+    PrivateFields<Way::Read>(binding, text).Describe(fields);
+    fields.Finish();
+}
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,59 @@
+#include "Networking/Wire/ReceiptText.h"
+
+#include "Networking/Wire/JsonFields.h"
+
+namespace Ordovan::Networking {
+
+using namespace Core;
+namespace {
+
+constexpr std::string_view WordFor(CommandStatus status) {
+    switch (status) {
+        case CommandStatus::Queued:
+            return "queued";
+        case CommandStatus::Accepted:
+            return "accepted";
+        case CommandStatus::NoOp:
+            return "noop";
+        case CommandStatus::Refused:
+            return "refused";
+        default:
+            return "rejected";
+    }
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
+    fields.Same("type", std::string_view("command"));
+    fields.Object("receipt", [&](JsonFields<W>& inner) {
+        inner.Id("sequence", receipt.Sequence);
+        inner.Word("status", receipt.Status, WordFor, CommandStatus::Queued, CommandStatus::HandlerFailure);
+        const bool isRefused = receipt.Status == CommandStatus::Refused;
+        auto reason = isRefused && receipt.Reason != SafeRefusal::None ? std::optional(receipt.Reason) : std::nullopt;
+        if (inner.HasSome("reason", reason)) {
+            RequireSound(isRefused);
+            inner.Word("reason", *reason, [](SafeRefusal refusal) { return NameOf(refusal); },
+                       SafeRefusal::InsufficientCredits, SafeRefusal::TooFarFromBase);
+        }
+        inner.Fill(receipt.Reason, reason.value_or(SafeRefusal::None));
+    });
+}
+
+}  // namespace
+
+std::string WriteReceipt(const CommandReceipt& receipt) {
+    return WriteJson([&](JsonWriter& json) {
+        JsonFields<Way::Write> fields(json);
+        Describe(fields, receipt);
+    });
+}
+
+CommandReceipt ReadReceipt(const Json& json) {
+    CommandReceipt receipt;
+    JsonFields<Way::Read> fields(json);
+    Describe(fields, receipt);
+    fields.Finish();
+    return receipt;
+}
+
+}  // namespace Ordovan::Networking

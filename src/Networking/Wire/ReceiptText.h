@@ -1,0 +1,28 @@
+#pragma once
+
+// What became of one order, told as soon as it is known. Each order gets exactly one.
+
+#include <cstdint>
+#include <string>
+
+#include "Base/Json.h"
+#include "Core/Match/Commands/Commands.h"
+
+namespace Ordovan::Networking {
+
+struct CommandReceipt {
+    /// The order's number.
+    std::int64_t Sequence = 0;
+    /// Queued, Accepted, NoOp or Refused; everything else arrives as Malformed.
+    Core::CommandStatus Status{};
+    /// Of a refusal.
+    Core::SafeRefusal Reason = Core::SafeRefusal::None;
+
+    bool operator==(const CommandReceipt&) const = default;
+};
+
+std::string WriteReceipt(const CommandReceipt& receipt);
+/// Throws FormatError.
+CommandReceipt ReadReceipt(const Json& json);
+
+}  // namespace Ordovan::Networking

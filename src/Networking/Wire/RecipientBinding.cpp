@@ -1,0 +1,49 @@
+#include "Networking/Wire/RecipientBinding.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "Networking/Wire/JsonFields.h"
+
+namespace Ordovan::Networking {
+
+namespace {
+
+constexpr std::size_t MaxLength = 128;
+
+bool IsPlain(std::string_view text) {
+    return !text.empty() && text.size() <= MaxLength &&
+           std::ranges::all_of(text, [](char sign) { return sign > ' ' && sign <= '~'; });
+}
+
+}  // namespace
+
+bool RecipientBinding::IsValid() const {
+    return Stamp.IsValid() && IsPlain(ContentIdentity) && IsPlain(RulesVersion) && ViewerTeam >= 1 &&
+           ViewerTeam <= Core::CoreLimits::MaxActors && IsPlain(SessionId) &&
+           Core::CoreLimits::PositiveId(SessionGeneration);
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, Core::MatchStamp>& stamp) {
+    fields.Digits("matchUid", stamp.MatchUid);
+    fields.Id("epoch", stamp.Epoch);
+    fields.Id("generation", stamp.Generation);
+}
+
+template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding) {
+    fields.Object("stamp", [&](JsonFields<W>& stamp) { Describe(stamp, binding.Stamp); });
+    fields.Text("contentIdentity", binding.ContentIdentity, MaxLength);
+    fields.Text("rulesVersion", binding.RulesVersion, MaxLength);
+    fields.Integer("viewerTeam", binding.ViewerTeam, 1, Core::CoreLimits::MaxActors);
+    fields.Text("sessionId", binding.SessionId, MaxLength);
+    fields.Id("sessionGeneration", binding.SessionGeneration);
+}
+
+template void Describe(JsonFields<Way::Write>&, const Core::MatchStamp&);
+template void Describe(JsonFields<Way::Read>&, Core::MatchStamp&);
+template void Describe(JsonFields<Way::Write>&, const RecipientBinding&);
+template void Describe(JsonFields<Way::Read>&, RecipientBinding&);
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,71 @@
+#pragma once
+
+// Two computers fight, and one of them is a player somewhere else: their pictures go through text and frames.
+//
+//     WatchedBattle battle;
+//     battle.Play(300);
+//     Send(*battle.Seat.Take());
+
+#include <memory>
+
+#include "Core/Map/MapGenerator.h"
+#include "Hosting/Computers/ComputerCommanders.h"
+#include "Hosting/MatchSession.h"
+#include "Hosting/Players/PlayerPictures.h"
+#include "Networking/Wire/BootstrapText.h"
+
+namespace Ordovan::Networking {
+
+struct WatchedBattle {
+    static constexpr std::int64_t Player = 1001;
+
+    explicit WatchedBattle(std::string_view biome = "temperate", std::uint32_t seed = 12) : Setup(SetupOf(biome, seed)) {
+        Match.Start();
+    }
+
+    static Core::MatchSetup SetupOf(std::string_view biome, std::uint32_t seed) {
+        Core::MatchSetup setup;
+        setup.Blueprint = std::make_shared<const Core::MapBlueprint>(
+            Core::MapGenerator::Generate(std::string(biome), Core::MapGenerator::SeedFromNumber(seed)));
+        setup.Roster = {{Player, 1, Core::ActorNamespace::Ai},
+                        {-1, 2, Core::ActorNamespace::Ai, true, Faction::Syndicate}};
+        setup.HumanOwner = 0;
+        setup.Options.AiFactory = Hosting::ComputerCommanders();
+        setup.Options.DeadlineSeconds = 1800;
+        setup.Options.Seed = static_cast<std::int32_t>(seed);
+        setup.Options.Ids = SeededIds(seed);
+        return setup;
+    }
+
+    void Play(double seconds) {
+        for (double played = 0; played < seconds; played += 0.05) {
+            Match.Advance(0.05);
+        }
+    }
+
+    /// What the player's connection begins with.
+    Networking::Bootstrap Bootstrap() {
+        const Core::PlayerPicture& picture = *Seat.Take();
+        const Core::ViewProjection& view = *picture.View;
+        const MatchDescriptor match{.ProcessId = {1, 2},
+                                    .Stamp = view.Stamp,
+                                    .Mode = PartyMode::Cooperative,
+                                    .Biome = Setup.Blueprint->Biome(),
+                                    .ContentIdentity = view.ContentIdentity,
+                                    .RulesVersion = view.RulesVersion,
+                                    .BlueprintHash = Setup.Blueprint->BlueprintHash(),
+                                    .DeadlineSeconds = 1800,
+                                    .Players = *picture.Players};
+        return {.Binding = {view.Stamp, view.ContentIdentity, view.RulesVersion, view.ViewerTeam, "session", 1},
+                .Match = match,
+                .Owner = Player,
+                .Map = Setup.Blueprint,
+                .LastSequence = 7};
+    }
+
+    Core::MatchSetup Setup;
+    Hosting::MatchSession Match{Setup};
+    Hosting::PlayerPictures Seat{Match, Player};
+};
+
+}  // namespace Ordovan::Networking
