@@ -39,7 +39,8 @@ void ExpectSame(const PlayerPicture& seat, const PlayerPicture& client) {
     EXPECT_EQ(view.Revision, drawn.Revision);
     EXPECT_EQ(view.ServerTime, drawn.ServerTime);
     EXPECT_EQ(view.ViewerTeam, drawn.ViewerTeam);
-    EXPECT_TRUE(std::ranges::equal(*view.Entities, *drawn.Entities, [](const auto& a, const auto& b) { return *a == *b; }));
+    EXPECT_TRUE(
+        std::ranges::equal(*view.Entities, *drawn.Entities, [](const auto& a, const auto& b) { return *a == *b; }));
     EXPECT_EQ(view.Fog.Revision, drawn.Fog.Revision);
     EXPECT_EQ(SetOf(view.Fog.VisibleCells), SetOf(drawn.Fog.VisibleCells));
     EXPECT_EQ(SetOf(view.Fog.ExploredCells), SetOf(drawn.Fog.ExploredCells));
@@ -92,7 +93,7 @@ TEST(PictureTests, AWholeBattleArrivesAsItIsDrawn) {
     Connection connection(battle.Bootstrap());
     while (!battle.Match.Referee().Result()) {
         battle.Play(3.1);
-        const auto drawn = battle.Seat.Take();
+        const auto drawn = battle.Draw();
         const auto arrived = connection.Carry(*drawn);
         ASSERT_TRUE(arrived);
         ExpectSame(*drawn, *arrived);

@@ -4,11 +4,12 @@
 //
 //     WatchedBattle battle;
 //     battle.Play(300);
-//     Send(*battle.Seat.Take());
+//     Send(*battle.Draw());
 
 #include <memory>
 
 #include "Core/Map/MapGenerator.h"
+#include "Definitions/ContentRevision.h"
 #include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Players/PlayerPictures.h"
@@ -19,7 +20,8 @@ namespace Ordovan::Networking {
 struct WatchedBattle {
     static constexpr std::int64_t Player = 1001;
 
-    explicit WatchedBattle(std::string_view biome = "temperate", std::uint32_t seed = 12) : Setup(SetupOf(biome, seed)) {
+    explicit WatchedBattle(std::string_view biome = "temperate", std::uint32_t seed = 12)
+        : Setup(SetupOf(biome, seed)) {
         Match.Start();
     }
 
@@ -43,20 +45,24 @@ struct WatchedBattle {
         }
     }
 
+    /// What the player's seat draws.
+    std::shared_ptr<const Core::PlayerPicture> Draw() {
+        Core::PlayerPicture picture = *Seat.Take();
+        picture.Players = Players;
+        return std::make_shared<const Core::PlayerPicture>(std::move(picture));
+    }
+
     /// What the player's connection begins with.
     Networking::Bootstrap Bootstrap() {
-        const Core::PlayerPicture& picture = *Seat.Take();
-        const Core::ViewProjection& view = *picture.View;
-        const MatchDescriptor match{.ProcessId = {1, 2},
-                                    .Stamp = view.Stamp,
-                                    .Mode = PartyMode::Cooperative,
-                                    .Biome = Setup.Blueprint->Biome(),
-                                    .ContentIdentity = view.ContentIdentity,
-                                    .RulesVersion = view.RulesVersion,
-                                    .BlueprintHash = Setup.Blueprint->BlueprintHash(),
-                                    .DeadlineSeconds = 1800,
-                                    .Players = *picture.Players};
-        return {.Binding = {view.Stamp, view.ContentIdentity, view.RulesVersion, view.ViewerTeam, "session", 1},
+        const Core::MatchStamp& stamp = Match.Rules().Stamp();
+        MatchDescriptor match{.ProcessId = {1, 2},
+                              .Stamp = stamp,
+                              .Mode = RoomMode::Coop,
+                              .BlueprintHash = Setup.Blueprint->BlueprintHash(),
+                              .Roster = Setup.Roster};
+        // Nobody else may know that a computer plays here.
+        match.Roster.front().Namespace = Core::ActorNamespace::Human;
+        return {.Binding = {stamp, ToText(ContentRevision), std::string(RulesVersion), 1, "session", 1},
                 .Match = match,
                 .Owner = Player,
                 .Map = Setup.Blueprint,
@@ -66,6 +72,8 @@ struct WatchedBattle {
     Core::MatchSetup Setup;
     Hosting::MatchSession Match{Setup};
     Hosting::PlayerPictures Seat{Match, Player};
+    SharedList<Core::MatchPlayer> Players = Share<Core::MatchPlayer>(
+        {{{-1, 2, Faction::Syndicate}, "", true}, {{Player, 1, Faction::Vanguard}, "", false}});
 };
 
 }  // namespace Ordovan::Networking

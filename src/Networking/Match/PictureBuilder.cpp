@@ -35,20 +35,25 @@ Entities KeepEqual(const Entities& before, const Entities& now) {
 /// What holds before the first snapshot.
 std::shared_ptr<const PlayerPicture> PictureOf(const Bootstrap& bootstrap) {
     const auto& [binding, match, owner, map, lastSequence] = bootstrap;
-    std::vector<MatchPlayer> players = match.Players;
+    std::vector<MatchPlayer> players;
+    for (const RosterEntry& entry : match.Roster) {
+        players.push_back(
+            {{entry.Owner, entry.Team, entry.Faction}, entry.Name, entry.Namespace == ActorNamespace::Ai});
+    }
     std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
     std::vector<ResourceCellSnapshot> crystal;
     for (const ResourceFieldCell& cell : map->ResourceFields()) {
         crystal.push_back({{cell.CellX, cell.CellZ}, cell.Amount, cell.MaxAmount});
     }
-    PlayerPicture picture{.Player = match.Find(owner)->Seat,
-                          .Players = Share(std::move(players)),
-                          .View = std::make_shared<const ViewProjection>(
-                              ViewProjection{.Stamp = binding.Stamp,
-                                             .ContentIdentity = binding.ContentIdentity,
-                                             .RulesVersion = binding.RulesVersion,
-                                             .ViewerTeam = binding.ViewerTeam}),
-                          .Crystal = Share(std::move(crystal))};
+    const auto own = std::ranges::find(players, owner, [](const MatchPlayer& player) { return player.Seat.Owner; });
+    PlayerPicture picture{
+        .Player = own->Seat,
+        .Players = Share(std::move(players)),
+        .View = std::make_shared<const ViewProjection>(ViewProjection{.Stamp = binding.Stamp,
+                                                                      .ContentIdentity = binding.ContentIdentity,
+                                                                      .RulesVersion = binding.RulesVersion,
+                                                                      .ViewerTeam = binding.ViewerTeam}),
+        .Crystal = Share(std::move(crystal))};
     return std::make_shared<const PlayerPicture>(std::move(picture));
 }
 

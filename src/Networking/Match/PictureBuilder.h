@@ -8,8 +8,8 @@
 //     picture = builder.Build(*snapshot);                 // what SnapshotReceiver has made of the frames after it
 //     for (const double credits : builder.News().Salvages) ...
 //
-// What did not change is the same object as in the picture before, also after a connection was made anew. Of crystal out
-// of sight, the picture tells what the team saw last.
+// What did not change is the same object as in the picture before, also after a connection was made anew. Of crystal
+// out of sight, the picture tells what the team saw last.
 
 #include <cstdint>
 #include <map>

@@ -39,10 +39,11 @@ public:
     static constexpr double PatienceSeconds = 10;
 
     /// `now` is any clock in seconds that never goes back.
-    SnapshotReceiver(RecipientBinding binding, double now) : binding_(std::move(binding)), quietUntil_(now + PatienceSeconds) {}
+    SnapshotReceiver(RecipientBinding binding, double now)
+        : binding_(std::move(binding)), quietUntil_(now + PatienceSeconds) {}
 
-    /// The snapshot that this frame completes, if it does. A frame that can't be right is logged, and costs the snapshot
-    /// that it belongs to.
+    /// The snapshot that this frame completes, if it does. A frame that can't be right is logged, and costs the
+    /// snapshot that it belongs to.
     std::optional<TeamSnapshot> Receive(std::span<const std::uint8_t> frame, double now);
     /// A frame that asks for a whole snapshot, when one is needed.
     std::optional<std::vector<std::uint8_t>> Poll(double now);

@@ -1,6 +1,7 @@
 #include "Networking/Wire/BootstrapText.h"
 
 #include "Base/Errors.h"
+#include "Definitions/ContentRevision.h"
 #include "Networking/Wire/JsonFields.h"
 
 namespace Ordovan::Networking {
@@ -106,8 +107,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, Bootstrap>& bootstrap) {
     fields.Unused("limitations", std::initializer_list<std::string_view>());
     fields.Object("payload", [&](JsonFields<W>& payload) {
         payload.Object("binding", [&](JsonFields<W>& inner) { Describe(inner, bootstrap.Binding); });
-        payload.Id("ownOwner", bootstrap.Owner);
-        payload.Object("descriptor", [&](JsonFields<W>& inner) { Describe(inner, bootstrap.Match); });
+        payload.Same("ownOwner", bootstrap.Owner);
+        payload.Object("descriptor", [&](JsonFields<W>& inner) { DescribeKnown(inner, bootstrap.Match); });
         payload.Object("blueprint", [&](JsonFields<W>& inner) { DescribeMap(inner, bootstrap); });
         if (payload.Has("lastSequence")) {
             payload.Integer("lastSequence", bootstrap.LastSequence, 0, MaxExactInteger);
@@ -127,16 +128,15 @@ std::string WriteBootstrap(const Bootstrap& bootstrap) {
 Bootstrap ReadBootstrap(std::string_view text, const MatchDescriptor& match, std::int64_t owner) {
     const Json json = Json::Read(text, MaxServerTextSize);
     JsonFields<Way::Read> fields(json);
-    Bootstrap bootstrap;
+    Bootstrap bootstrap{.Binding = {.Stamp = match.Stamp,
+                                    .ContentIdentity = ToText(ContentRevision),
+                                    .RulesVersion = std::string(RulesVersion),
+                                    .ViewerTeam = match.TeamOf(owner)},
+                        .Match = match,
+                        .Owner = owner};
     Describe(fields, bootstrap);
     fields.Finish();
-    const RecipientBinding& binding = bootstrap.Binding;
-    const MatchPlayer* player = match.Find(owner);
-    if (bootstrap.Match != match || bootstrap.Owner != owner || !player || player->Seat.Team != binding.ViewerTeam ||
-        !binding.IsValid() || binding.Stamp != match.Stamp || binding.ContentIdentity != match.ContentIdentity ||
-        binding.RulesVersion != match.RulesVersion) {
-        throw FormatError("The server speaks of another match.");
-    }
+    RequireSound(bootstrap.Binding.IsValid());
     return bootstrap;
 }
 

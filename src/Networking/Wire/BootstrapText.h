@@ -8,8 +8,8 @@
 #include <string_view>
 
 #include "Core/Map/MapBlueprint.h"
-#include "Networking/Wire/MatchDescriptor.h"
 #include "Networking/Wire/RecipientBinding.h"
+#include "Networking/Wire/RoomText.h"
 
 namespace Ordovan::Networking {
 
@@ -21,7 +21,7 @@ struct Bootstrap {
     MatchDescriptor Match;
     /// The player who is connected.
     std::int64_t Owner = 0;
-    std::shared_ptr<const Core::MapBlueprint> Map;
+    std::shared_ptr<const Core::MapBlueprint> Map{};
     /// The number of the last order that the match has had from this player; theirs go on from there.
     std::int64_t LastSequence = 0;
 };

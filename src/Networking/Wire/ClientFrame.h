@@ -15,8 +15,7 @@
 
 namespace Ordovan::Networking {
 
-using ClientFrame =
-    std::variant<Core::CommandRequest, PossessionMessage, SnapshotAcknowledgement, SnapshotRequest>;
+using ClientFrame = std::variant<Core::CommandRequest, PossessionMessage, SnapshotAcknowledgement, SnapshotRequest>;
 
 /// The largest that there is.
 inline constexpr std::size_t MaxClientFrameSize = 4096;

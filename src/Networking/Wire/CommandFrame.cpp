@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "Core/Match/Commands/CommandTable.h"
 #include "Core/Map/MapBlueprint.h"
+#include "Core/Match/Commands/CommandTable.h"
 #include "Networking/Wire/ByteFields.h"
 
 namespace Ordovan::Networking {
@@ -133,8 +133,8 @@ CommandRequest ReadCommand(std::span<const std::uint8_t> frame) {
     CommandRequest request;
     ByteFields<Way::Read> fields(frame);
     DescribeHead(fields, request);
-    request.Payload = EmptyPayload(RowOf(request.Kind).Shape,
-                                   std::make_index_sequence<std::variant_size_v<CommandPayload>>());
+    request.Payload =
+        EmptyPayload(RowOf(request.Kind).Shape, std::make_index_sequence<std::variant_size_v<CommandPayload>>());
     std::visit(PayloadFields(fields), request.Payload);
     fields.Finish();
     return request;

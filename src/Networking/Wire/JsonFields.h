@@ -20,6 +20,8 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
+#include <vector>
 
 #include "Base/Json.h"
 #include "Base/SharedList.h"
@@ -63,7 +65,8 @@ public:
         if constexpr (W == Way::Write) {
             json_.Add(key, known);
         } else {
-            RequireSound(std::ranges::equal(Take(key).Items(), known, {}, [](const Json& item) { return item.Text(); }));
+            RequireSound(
+                std::ranges::equal(Take(key).Items(), known, {}, [](const Json& item) { return item.Text(); }));
         }
     }
     /// Nobody reads it.
@@ -263,6 +266,20 @@ public:
         } else {
             for (const Json& json : Take(key).Items(max)) {
                 ReadObject(json, [&](JsonFields& fields) { fill(fields, list.emplace_back()); });
+            }
+        }
+    }
+
+    /// A list that both sides know; `fill` says what each item must be.
+    template <typename T, typename Fill>
+    void SameObjects(std::string_view key, const std::vector<T>& known, const Fill& fill) {
+        if constexpr (W == Way::Write) {
+            Objects(key, known, known.size(), fill);
+        } else {
+            const auto& items = Take(key).Items();
+            RequireSound(items.size() == known.size());
+            for (std::size_t i = 0; i < known.size(); ++i) {
+                ReadObject(items[i], [&](JsonFields& fields) { fill(fields, known[i]); });
             }
         }
     }

@@ -23,9 +23,9 @@ constexpr std::string_view NameOf(MatchPhase phase) {
 }
 
 constexpr std::string_view NameOf(PossessionRefusal refusal) {
-    constexpr std::array<std::string_view, 10> names{
-        "None",       "InvalidEntity",     "NotOwned", "Dead",          "NotAUnit",
-        "Garrisoned", "AlreadyPossessing", "Cooldown", "InactiveMatch", "Unsupported"};
+    constexpr std::array<std::string_view, 10> names{"None",          "InvalidEntity", "NotOwned",          "Dead",
+                                                     "NotAUnit",      "Garrisoned",    "AlreadyPossessing", "Cooldown",
+                                                     "InactiveMatch", "Unsupported"};
     return names[static_cast<std::size_t>(refusal)];
 }
 
@@ -38,7 +38,8 @@ int WinnerOf(const PlayerPicture& picture) {
     if (picture.Verdict->Outcome == MatchOutcome::Victory) {
         return own;
     }
-    const auto other = std::ranges::find_if(*picture.Players, [own](const auto& each) { return each.Seat.Team != own; });
+    const auto other =
+        std::ranges::find_if(*picture.Players, [own](const auto& each) { return each.Seat.Team != own; });
     return other == picture.Players->end() ? 0 : other->Seat.Team;
 }
 
@@ -85,8 +86,9 @@ public:
 
 private:
     void DescribeResult(Fields& fields) const {
-        fields.Word("phase", picture_.Phase, [](MatchPhase phase) { return NameOf(phase); }, MatchPhase::Lobby,
-                    MatchPhase::Ended);
+        fields.Word(
+            "phase", picture_.Phase, [](MatchPhase phase) { return NameOf(phase); }, MatchPhase::Lobby,
+            MatchPhase::Ended);
         int winner = WinnerOf(picture_);
         fields.Integer("winnerTeam", winner, 0, CoreLimits::MaxActors);
         auto reason = picture_.Verdict ? std::optional(picture_.Verdict->Reason) : std::nullopt;
@@ -94,9 +96,9 @@ private:
         if constexpr (W == Way::Read) {
             picture_.Verdict.reset();
             if (reason) {
-                picture_.Verdict = {winner == 0                       ? MatchOutcome::Draw
+                picture_.Verdict = {winner == 0                     ? MatchOutcome::Draw
                                     : winner == binding_.ViewerTeam ? MatchOutcome::Victory
-                                                                      : MatchOutcome::Defeat,
+                                                                    : MatchOutcome::Defeat,
                                     *reason};
             }
         }
@@ -119,12 +121,13 @@ private:
         fields.Objects("harvesters", picture_.Harvesters, MaxItems,
                        [this](Fields& inner, auto& harvester) { DescribeHarvester(inner, harvester); });
         fields.Same("resourcePolicy", std::string_view("visible-only-absence-is-unknown"));
-        fields.Objects("resources", text_.VisibleCrystal, MapLimits::MaxResourceCells, [](Fields& inner, auto& crystal) {
-            inner.Integer("cellX", crystal.Cell.X, 0, MaxCells - 1);
-            inner.Integer("cellZ", crystal.Cell.Z, 0, MaxCells - 1);
-            inner.Value("maxAmount", crystal.MaxAmount);
-            inner.Number("amount", crystal.Amount, 0, crystal.MaxAmount);
-        });
+        fields.Objects("resources", text_.VisibleCrystal, MapLimits::MaxResourceCells,
+                       [](Fields& inner, auto& crystal) {
+                           inner.Integer("cellX", crystal.Cell.X, 0, MaxCells - 1);
+                           inner.Integer("cellZ", crystal.Cell.Z, 0, MaxCells - 1);
+                           inner.Value("maxAmount", crystal.MaxAmount);
+                           inner.Number("amount", crystal.Amount, 0, crystal.MaxAmount);
+                       });
     }
 
     // Whose it is, both sides know.
@@ -142,11 +145,7 @@ private:
         DescribeStamp(fields);
     }
     void DescribeStamp(Fields& fields) const {
-        fields.Object("stamp", [&](Fields& inner) {
-            MatchStamp stamp = binding_.Stamp;
-            Networking::Describe<W>(inner, stamp);
-            RequireSound(stamp == binding_.Stamp);
-        });
+        fields.Object("stamp", [&](Fields& inner) { DescribeKnown(inner, binding_.Stamp); });
     }
 
     template <typename Building>
@@ -221,8 +220,9 @@ private:
         auto& news = text_.News;
         auto refusal = news.SteeringRefusals > 0 ? std::optional(news.SteeringRefusal) : std::nullopt;
         if (fields.HasSome("refusal", refusal)) {
-            fields.Word("refusal", *refusal, [](PossessionRefusal reason) { return NameOf(reason); },
-                        PossessionRefusal::InvalidEntity, PossessionRefusal::Unsupported);
+            fields.Word(
+                "refusal", *refusal, [](PossessionRefusal reason) { return NameOf(reason); },
+                PossessionRefusal::InvalidEntity, PossessionRefusal::Unsupported);
         }
         fields.Fill(news.SteeringRefusal, refusal.value_or(PossessionRefusal::None));
         fields.Value("refusalSerial", news.SteeringRefusals);

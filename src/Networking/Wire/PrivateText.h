@@ -42,8 +42,8 @@ struct PrivateText {
     PlayerNews News{};
 };
 
-std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision,
-                             const Core::PlayerPicture& picture, const PlayerNews& news);
+std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision, const Core::PlayerPicture& picture,
+                             const PlayerNews& news);
 /// Hand in the last one, with its player: lists that did not change stay the same objects. Throws FormatError, and
 /// leaves `text` half read then.
 void ReadPrivateText(const RecipientBinding& binding, const Json& json, PrivateText& text);

@@ -32,8 +32,9 @@ void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
         auto reason = isRefused && receipt.Reason != SafeRefusal::None ? std::optional(receipt.Reason) : std::nullopt;
         if (inner.HasSome("reason", reason)) {
             RequireSound(isRefused);
-            inner.Word("reason", *reason, [](SafeRefusal refusal) { return NameOf(refusal); },
-                       SafeRefusal::InsufficientCredits, SafeRefusal::TooFarFromBase);
+            inner.Word(
+                "reason", *reason, [](SafeRefusal refusal) { return NameOf(refusal); },
+                SafeRefusal::InsufficientCredits, SafeRefusal::TooFarFromBase);
         }
         inner.Fill(receipt.Reason, reason.value_or(SafeRefusal::None));
     });

@@ -25,24 +25,24 @@ bool RecipientBinding::IsValid() const {
 }
 
 template <Way W>
-void Describe(JsonFields<W>& fields, RecordFor<W, Core::MatchStamp>& stamp) {
-    fields.Digits("matchUid", stamp.MatchUid);
-    fields.Id("epoch", stamp.Epoch);
-    fields.Id("generation", stamp.Generation);
+void DescribeKnown(JsonFields<W>& fields, const Core::MatchStamp& stamp) {
+    fields.Same("matchUid", stamp.MatchUid.ToString());
+    fields.Same("epoch", stamp.Epoch);
+    fields.Same("generation", stamp.Generation);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding) {
-    fields.Object("stamp", [&](JsonFields<W>& stamp) { Describe(stamp, binding.Stamp); });
-    fields.Text("contentIdentity", binding.ContentIdentity, MaxLength);
-    fields.Text("rulesVersion", binding.RulesVersion, MaxLength);
-    fields.Integer("viewerTeam", binding.ViewerTeam, 1, Core::CoreLimits::MaxActors);
+    fields.Object("stamp", [&](JsonFields<W>& stamp) { DescribeKnown(stamp, binding.Stamp); });
+    fields.Same("contentIdentity", binding.ContentIdentity);
+    fields.Same("rulesVersion", binding.RulesVersion);
+    fields.Same("viewerTeam", binding.ViewerTeam);
     fields.Text("sessionId", binding.SessionId, MaxLength);
     fields.Id("sessionGeneration", binding.SessionGeneration);
 }
 
-template void Describe(JsonFields<Way::Write>&, const Core::MatchStamp&);
-template void Describe(JsonFields<Way::Read>&, Core::MatchStamp&);
+template void DescribeKnown(JsonFields<Way::Write>&, const Core::MatchStamp&);
+template void DescribeKnown(JsonFields<Way::Read>&, const Core::MatchStamp&);
 template void Describe(JsonFields<Way::Write>&, const RecipientBinding&);
 template void Describe(JsonFields<Way::Read>&, RecipientBinding&);
 

@@ -13,11 +13,11 @@ namespace Ordovan::Networking {
 struct RecipientBinding {
     Core::MatchStamp Stamp;
     /// The revisions of content and rules that both sides must have.
-    std::string ContentIdentity;
-    std::string RulesVersion;
+    std::string ContentIdentity{};
+    std::string RulesVersion{};
     int ViewerTeam = 0;
     /// Any text of up to 128 printable ASCII characters.
-    std::string SessionId;
+    std::string SessionId{};
     /// Rises with each connection of the session.
     std::int64_t SessionGeneration = 0;
 
@@ -25,8 +25,11 @@ struct RecipientBinding {
     bool operator==(const RecipientBinding&) const = default;
 };
 
+/// Writes what both sides know, or checks that a text speaks of nothing else.
 template <Way W>
-void Describe(JsonFields<W>& fields, RecordFor<W, Core::MatchStamp>& stamp);
+void DescribeKnown(JsonFields<W>& fields, const Core::MatchStamp& stamp);
+
+/// Only the session is read; the rest must be known before.
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding);
 

@@ -9,6 +9,8 @@
 #include "Base/UtcTime.h"
 #include "Definitions/ContentRevision.h"
 #include "Networking/Wire/AccountText.h"
+#include "Networking/Wire/JsonFields.h"
+#include "Networking/Wire/RecipientBinding.h"
 
 namespace Ordovan::Networking {
 
@@ -44,29 +46,8 @@ bool IsComputer(const RosterEntry& slot) {
 }
 
 void Add(JsonWriter& json, const MatchDescriptor& match) {
-    json.Add("processId", match.ProcessId.ToString())
-        .AddObject("stamp",
-                   [&] {
-                       json.Add("matchUid", match.Stamp.MatchUid.ToString())
-                           .Add("epoch", match.Stamp.Epoch)
-                           .Add("generation", match.Stamp.Generation);
-                   })
-        .Add("mode", ToWire(match.Mode))
-        .Add("biome", MatchDescriptor::Biome)
-        .Add("contentIdentity", ToText(ContentRevision))
-        .Add("rulesVersion", RulesVersion)
-        .Add("blueprintHash", match.BlueprintHash)
-        .Add("applicationProtocol", 1)
-        .Add("commandFramingVersion", 1)
-        .Add("snapshotFramingVersion", 1)
-        .Add("deadlineSeconds", MatchDescriptor::DeadlineSeconds)
-        .AddObjects("roster", match.Roster, [&](const RosterEntry& slot) {
-            json.Add("owner", slot.Owner)
-                .Add("team", slot.Team)
-                .Add("role", IsComputer(slot) ? "ai" : "human")
-                .Add("name", slot.Name)
-                .Add("faction", ToWire(slot.Faction));
-        });
+    JsonFields<Way::Write> fields(json);
+    DescribeKnown(fields, match);
 }
 
 void Add(JsonWriter& json, const Room& room) {
@@ -173,6 +154,31 @@ SecretText ReadSecret(const Json& json) {
 }
 
 }  // namespace
+
+template <Way W>
+void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match) {
+    fields.Same("processId", match.ProcessId.ToString());
+    fields.Object("stamp", [&](JsonFields<W>& stamp) { DescribeKnown(stamp, match.Stamp); });
+    fields.Same("mode", ToWire(match.Mode));
+    fields.Same("biome", MatchDescriptor::Biome);
+    fields.Same("contentIdentity", ToText(ContentRevision));
+    fields.Same("rulesVersion", RulesVersion);
+    fields.Same("blueprintHash", match.BlueprintHash);
+    fields.Same("applicationProtocol", 1);
+    fields.Same("commandFramingVersion", 1);
+    fields.Same("snapshotFramingVersion", 1);
+    fields.Same("deadlineSeconds", static_cast<int>(MatchDescriptor::DeadlineSeconds));
+    fields.SameObjects("roster", match.Roster, [](JsonFields<W>& slot, const RosterEntry& player) {
+        slot.Same("owner", player.Owner);
+        slot.Same("team", player.Team);
+        slot.Same("role", std::string_view(IsComputer(player) ? "ai" : "human"));
+        slot.Same("name", player.Name);
+        slot.Same("faction", ToWire(player.Faction));
+    });
+}
+
+template void DescribeKnown(JsonFields<Way::Write>&, const MatchDescriptor&);
+template void DescribeKnown(JsonFields<Way::Read>&, const MatchDescriptor&);
 
 std::string_view ToWire(RoomMode mode) {
     return Modes[static_cast<std::size_t>(mode)];

@@ -13,6 +13,7 @@
 
 #include "Base/Secret.h"
 #include "Core/Match/Roster.h"
+#include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
 
@@ -87,6 +88,10 @@ struct MatchTicket {
     std::int64_t ExpiresAt = 0;
     MatchDescriptor Match;
 };
+
+/// Writes it into a larger text, or checks that the text speaks of no other.
+template <Way W>
+void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match);
 
 std::string WriteRoom(const Room& room);
 SecretText WriteNewRoom(const NewRoom& room);
