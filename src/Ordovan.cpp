@@ -18,7 +18,7 @@
 namespace {
 
 using namespace Ordovan;
-using Bootstrap::MatchRequest;
+using Hosting::MatchRequest;
 
 constexpr const char* Usage =
     "usage: play [--touch] [temperate|desert|arctic|river|wasteland] [seed] [easy|normal|hard]\n"

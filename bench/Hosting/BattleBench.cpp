@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Core/Map/MapGenerator.h"
-#include "Hosting/MatchSession.h"
+#include "Hosting/Players/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
 
@@ -45,8 +45,7 @@ struct EndlessWar {
         Match.Start();
         MatchRules& rules = Match.Rules();
         for (std::int64_t side = 1; side <= 4; ++side) {
-            commanders_.push_back(side == Setup.HumanOwner ? Match.Human()
-                                                           : rules.Authority.IssueActor(side, ActorNamespace::Human));
+            commanders_.push_back(rules.Authority.IssueActor(side, ActorNamespace::Human));
         }
         for (int added = 0; added < UnitCount; ++added) {
             Add(added % 3 == 0 ? "HeavyTank" : "Minigunner", added % 4 + 1);
@@ -128,7 +127,7 @@ void Battle(benchmark::State& state) {
     state.counters["median_ms"] = milliseconds[milliseconds.size() / 2];
     state.counters["99%_ms"] = milliseconds[milliseconds.size() * 99 / 100];
     state.counters["worst_ms"] = milliseconds.back();
-    state.counters["faults"] = static_cast<double>(war.Match.FaultCount());
+    state.counters["faults"] = static_cast<double>(Faults::Total());
 }
 BENCHMARK(Battle)->Arg(100)->Arg(30)->Iterations(60 * 60)->Unit(benchmark::kMillisecond);
 
@@ -136,15 +135,15 @@ BENCHMARK(Battle)->Arg(100)->Arg(30)->Iterations(60 * 60)->Unit(benchmark::kMill
 void Picture(benchmark::State& state) {
     EndlessWar war;
     war.SendAll(0.3);
-    std::shared_ptr<const ViewProjection> view;
+    PlayerPictures pictures(war.Match, war.Setup.HumanOwner);
     for (auto _ : state) {
         state.PauseTiming();
         war.Replenish();
         war.Match.Advance(1.0 / 60);
         state.ResumeTiming();
-        view = war.Match.Views().Take(war.Setup.HumanOwner, view);
+        pictures.Take();
     }
-    state.counters["entities"] = static_cast<double>(view->Entities->size());
+    state.counters["entities"] = static_cast<double>(pictures.Last()->View->Entities->size());
 }
 BENCHMARK(Picture)->Iterations(60 * 60)->Unit(benchmark::kMicrosecond);
 

@@ -32,11 +32,12 @@ std::int32_t NewSeed() {
     return static_cast<std::int32_t>(std::random_device{}() >> 1);
 }
 
-MatchRequest RequestOf(const UI::MatchChoice& choice) {
+Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     const std::int32_t seed = NewSeed();
     const bool isLesson = choice.Kind == Core::MatchKind::Training;
-    MatchRequest request =
-        MatchRequest::TryNormalize(choice.Kind, isLesson ? "temperate" : choice.Biome, seed, choice.Difficulty).value();
+    Hosting::MatchRequest request =
+        Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "temperate" : choice.Biome, seed, choice.Difficulty)
+            .value();
     if (!isLesson) {
         request.HumanFaction = choice.Own;
         request.AiFaction = choice.Opponent.value_or(static_cast<Faction>(seed % 2));
@@ -73,8 +74,9 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
     }
 }
 
-void Shell::Play(const MatchRequest& request) {
-    const auto coming = std::make_shared<Coming<std::unique_ptr<Hosting::LocalMatch>>>(Beside(CreateMatch, request));
+void Shell::Play(const Hosting::MatchRequest& request) {
+    const auto coming =
+        std::make_shared<Coming<std::unique_ptr<Hosting::LocalMatch>>>(Beside(Hosting::CreateMatch, request));
     Play([coming] { return IsReady(*coming) ? coming->get() : nullptr; });
     request_ = request;
 }
@@ -86,7 +88,7 @@ void Shell::Play(MatchSource match) {
 
 void Shell::Repeat() {
     if (request_) {
-        Play(MatchRequest(*request_));
+        Play(Hosting::MatchRequest(*request_));
     }
 }
 

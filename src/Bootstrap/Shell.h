@@ -7,9 +7,9 @@
 
 #include "Bootstrap/Battle.h"
 #include "Bootstrap/Diorama.h"
-#include "Bootstrap/MatchRequest.h"
 #include "Bootstrap/Online/OnlineLobby.h"
 #include "Bootstrap/Preferences.h"
+#include "Hosting/Start/MatchRequest.h"
 #include "UI/Look/Pieces/Question.h"
 #include "UI/Screens/MatchChoice.h"
 #include "UI/Screens/ProfileWindow.h"
@@ -31,7 +31,7 @@ public:
     Shell(Engine::Node& node, const Stage& stage);
 
     /// Plays this in place of whatever is shown, from the next frame on.
-    void Play(const MatchRequest& request);
+    void Play(const Hosting::MatchRequest& request);
     /// Gives a match as soon as there is one, and null until then; asked once a frame. Throws when there will be none.
     using MatchSource = std::function<std::unique_ptr<Core::PlayedMatch>()>;
     /// A match that somebody else prepares. It can't be played again.
@@ -96,7 +96,7 @@ private:
     std::optional<UI::SettingsWindow> settings_;
     std::optional<UI::ProfileWindow> profile_;
     /// Of the match that is shown, if it was made here.
-    std::optional<MatchRequest> request_;
+    std::optional<Hosting::MatchRequest> request_;
     /// Asked for, perhaps by something that must go for it.
     MatchSource next_;
     std::unique_ptr<UI::Screen> screen_;

@@ -69,62 +69,47 @@ LocalAwardOutcome AwardOutcomeOf(const MatchVerdict& verdict) {
 }  // namespace
 
 LocalMatch::LocalMatch(MatchSetup setup)
-    : setup_(CheckedSetup(std::move(setup))), session_(setup_), pictures_(session_, setup_.HumanOwner) {
+    : session_(CheckedSetup(std::move(setup))), player_(session_, Rules().Setup.HumanOwner) {
     session_.Start();
-    pictures_.Take();
+    player_.TakePicture();
 }
 
 void LocalMatch::Advance(double seconds) {
-    session_.Advance(std::min(seconds, setup_.Options.MaxFrameSeconds));
-    pictures_.Take();
+    session_.Advance(std::min(seconds, Rules().Setup.Options.MaxFrameSeconds));
+    player_.TakePicture();
     RaiseEvents();
 }
 
 void LocalMatch::RaiseEvents() {
-    for (const CommandAnswer& answer : session_.Feedback().TakeAnswers()) {
+    for (const CommandAnswer& answer : player_.Feedback().TakeAnswers()) {
         Answered.Raise(answer);
     }
-    for (const double credits : session_.Feedback().TakeSalvages()) {
+    for (const double credits : player_.Feedback().TakeSalvages()) {
         Salvaged.Raise(credits);
     }
-    for (const PossessionRefusal refusal : std::exchange(steeringRefusals_, {})) {
+    for (const PossessionRefusal refusal : player_.Feedback().TakeSteeringRefusals()) {
         SteeringRefused.Raise(refusal);
     }
 }
 
-CommandResult LocalMatch::Submit(CommandKind kind, CommandPayload payload) {
-    const MatchStamp& stamp = Rules().Stamp();
-    lastSequence_ = NextCounter(lastSequence_);
-    const CommandRequest request{stamp.MatchUid, stamp.Epoch, lastSequence_, kind, std::move(payload)};
-    const CommandResult result = session_.Rules().Router.Submit(session_.Human(), request);
-    if (result.Status != CommandStatus::Queued) {
-        session_.Feedback().Tell({kind, request.Payload, result});
-    }
-    return result;
-}
-
 SafeRefusal LocalMatch::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
     return Rules().State().Phase() == MatchPhase::Running
-               ? Rules().Buildings.CheckPlacement(setup_.HumanOwner, buildingType, cell)
+               ? Rules().Buildings.CheckPlacement(player_.Owner(), buildingType, cell)
                : SafeRefusal::InvalidPlacement;
-}
-
-void LocalMatch::Forfeit() {
-    session_.Referee().Forfeit(Rules().State().TeamOf(setup_.HumanOwner));
 }
 
 std::optional<LocalMatchResult> LocalMatch::TryCreateAwardResult(std::int64_t utcDay) const {
     const MatchState& state = Rules().State();
-    const auto verdict = session_.Referee().VerdictFor(state.TeamOf(setup_.HumanOwner));
+    const auto verdict = session_.Referee().VerdictFor(player_.Team());
     if (!verdict || verdict->Reason == "integrity") {
         return std::nullopt;
     }
     return LocalMatchResult{.MatchKey = "local:" + state.MatchUid().ToString(),
-                            .Kind = setup_.Kind,
-                            .Difficulty = setup_.Options.AiDifficulty,
+                            .Kind = state.Kind(),
+                            .Difficulty = Rules().Setup.Options.AiDifficulty,
                             .Outcome = AwardOutcomeOf(*verdict),
                             .Ended = state.Phase() == MatchPhase::Ended,
-                            .Acted = session_.Feedback().HasActed(),
+                            .Acted = player_.Feedback().HasActed(),
                             .ElapsedSeconds = session_.Referee().ElapsedSeconds(),
                             .UtcDay = utcDay};
 }

@@ -7,12 +7,11 @@
 
 #include <memory>
 #include <optional>
-#include <vector>
+#include <utility>
 
 #include "Core/Profile/LocalMatchResult.h"
 #include "Core/View/PlayedMatch.h"
-#include "Hosting/MatchSession.h"
-#include "Hosting/Players/PlayerPictures.h"
+#include "Hosting/Players/HumanSeat.h"
 
 namespace Ordovan::Hosting {
 
@@ -22,19 +21,21 @@ public:
     /// together, and InvalidOperationError when the map has no room for a base: try another one then.
     explicit LocalMatch(Core::MatchSetup setup);
 
-    std::shared_ptr<const Core::MapBlueprint> Map() const override { return setup_.Blueprint; }
+    std::shared_ptr<const Core::MapBlueprint> Map() const override { return Rules().Setup.Blueprint; }
     /// Plays only a part of a long frame: see MatchOptions.
     void Advance(double seconds) override;
-    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return pictures_.Last(); }
+    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return player_.LastPicture(); }
 
-    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override;
+    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override {
+        return player_.Submit(kind, std::move(payload));
+    }
     Core::SafeRefusal CheckPlacement(std::string_view buildingType, Core::CellCoordinate cell) const override;
-    void Forfeit() override;
+    void Forfeit() override { session_.Referee().Forfeit(player_.Team()); }
 
-    void BeginSteering(const Core::EntityKey& unit) override;
-    void EndSteering() override;
-    void Steer(const Core::PossessionInput& input) override;
-    void UseSteeredAbility() override;
+    void BeginSteering(const Core::EntityKey& unit) override { player_.BeginSteering(unit); }
+    void EndSteering() override { player_.EndSteering(); }
+    void Steer(const Core::PossessionInput& input) override { player_.Steer(input); }
+    void UseSteeredAbility() override { player_.UseSteeredAbility(); }
 
     Core::TrainingLesson* Lesson() override { return session_.Lesson(); }
     Core::SandboxTools* Sandbox() override { return session_.Sandbox(); }
@@ -47,11 +48,8 @@ public:
 private:
     void RaiseEvents();
 
-    Core::MatchSetup setup_;
     MatchSession session_;
-    PlayerPictures pictures_;
-    std::int64_t lastSequence_ = 0;
-    std::vector<Core::PossessionRefusal> steeringRefusals_;
+    HumanSeat player_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -108,6 +108,15 @@ bool MatchReferee::Forfeit(int team) {
     return true;
 }
 
+void MatchReferee::GiveUp(std::int64_t owner) {
+    gaveUpAfter_.emplace(owner, ElapsedSeconds());
+}
+
+std::optional<double> MatchReferee::GaveUpAfter(std::int64_t owner) const {
+    const auto found = gaveUpAfter_.find(owner);
+    return found == gaveUpAfter_.end() ? std::nullopt : std::optional(found->second);
+}
+
 void MatchReferee::Decide(int winnerTeam, std::string_view reason) {
     result_ = {winnerTeam, reason, rules_.Clock.Now};
 }

@@ -3,6 +3,7 @@
 // Decides when a match is over and who has won: once, and never again.
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,11 @@ public:
     /// The team gives up. Only in a running Normal or Blitz match.
     bool Forfeit(int team);
 
+    /// The player has lost, and the others play on without them.
+    void GiveUp(std::int64_t owner);
+    /// Seconds from the start until a player gave up alone; none for all others.
+    std::optional<double> GaveUpAfter(std::int64_t owner) const;
+
     const std::optional<MatchResult>& Result() const { return result_; }
     /// What the result means for one team. None for lessons and sandboxes: they are neither won nor lost.
     std::optional<Core::MatchVerdict> VerdictFor(int team) const;
@@ -55,6 +61,7 @@ private:
     std::vector<int> startedTeams_;
     std::optional<double> startedAt_;
     std::optional<MatchResult> result_;
+    std::map<std::int64_t, double> gaveUpAfter_;
     std::int64_t checkedFaults_ = 0;
 };
 

@@ -1,5 +1,7 @@
 #include "Hosting/MatchSession.h"
 
+#include <utility>
+
 #include "Base/ScopedFlag.h"
 
 namespace Ordovan::Hosting {
@@ -21,11 +23,8 @@ std::optional<double> TimeLimitOf(const MatchSetup& setup) {
 
 }  // namespace
 
-MatchSession::MatchSession(const MatchSetup& setup)
-    : rules_(setup),
-      scheduler_(rules_.State(), *this),
-      human_(setup.HumanOwner != 0 ? rules_.Authority.IssueActor(setup.HumanOwner, ActorNamespace::Human) : nullptr),
-      computers_(rules_) {
+MatchSession::MatchSession(MatchSetup setup)
+    : setup_(std::move(setup)), rules_(setup_), scheduler_(rules_.State(), *this), computers_(rules_) {
     if (rules_.Training) {
         coach_.emplace(rules_);
     }
@@ -39,7 +38,7 @@ bool MatchSession::Start() {
     if (deadline) {
         *deadline += rules_.Clock.Now;
     }
-    if (isRetired_ || !rules_.Authority.Start(deadline)) {
+    if (!rules_.Authority.Start(deadline)) {
         return false;
     }
     referee_.Start();
@@ -57,9 +56,6 @@ bool MatchSession::Start() {
 }
 
 void MatchSession::Advance(double dt, double skipped) {
-    if (isRetired_) {
-        return;
-    }
     const ScopedFlag advancing(isAdvancing_);
     rules_.Clock.Now += dt + skipped;
     rules_.Authority.CheckDeadline();
@@ -68,9 +64,12 @@ void MatchSession::Advance(double dt, double skipped) {
     scheduler_.Step(dt);
     referee_.DecideIfEnded();
     views_.Publish();
+    Advanced.Raise();
 }
 
 void MatchSession::EliminateOwner(std::int64_t owner) {
+    referee_.GiveUp(owner);
+    rules_.Strikes.Dismiss(owner);
     const auto entities = rules_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Owner == owner && rules_.Authority.RemoveEntity(entity.Key)) {
@@ -79,12 +78,6 @@ void MatchSession::EliminateOwner(std::int64_t owner) {
     }
     rules_.RefreshFog();
     referee_.Tick();
-}
-
-void MatchSession::Retire() {
-    isRetired_ = true;
-    rules_.Authority.RevokeActor(human_);
-    rules_.Authority.End();
 }
 
 }  // namespace Ordovan::Hosting

@@ -1,37 +1,38 @@
 #include "Hosting/WatchedMatch.h"
 
-#include "Core/Map/MapGenerator.h"
+#include <utility>
+
 #include "Hosting/Computers/ComputerCommanders.h"
+#include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Hosting {
 
 using namespace Core;
-
 namespace {
 
 constexpr std::int64_t Watched = 1001;
 
-MatchSetup SetupOf(std::string_view biome, std::int32_t number, MatchOptions options) {
-    MatchSetup setup{.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate(
-                         biome, MapGenerator::SeedFromNumber(static_cast<std::uint32_t>(number)))),
-                     .Roster = {{Watched, 1, ActorNamespace::Ai}, {2001, 2, ActorNamespace::Ai}},
-                     .Kind = MatchKind::Normal,
+std::unique_ptr<MatchSession> BetweenComputers(std::string_view biome, std::int32_t number, MatchOptions options) {
+    MatchSetup setup{.Roster = {{Watched, 1, ActorNamespace::Ai}, {2001, 2, ActorNamespace::Ai}},
                      .Options = std::move(options)};
     setup.Options.Seed = number;
     setup.Options.AiFactory = ComputerCommanders();
-    return setup;
+    return OnNewMap(biome, static_cast<std::uint32_t>(number), [&](std::shared_ptr<const MapBlueprint> map) {
+        setup.Blueprint = std::move(map);
+        return std::make_unique<MatchSession>(setup);
+    });
 }
 
 }  // namespace
 
 WatchedMatch::WatchedMatch(std::string_view biome, std::int32_t number, MatchOptions options)
-    : setup_(SetupOf(biome, number, std::move(options))), session_(setup_), pictures_(session_, Watched) {
-    session_.Start();
+    : session_(BetweenComputers(biome, number, std::move(options))), pictures_(*session_, Watched) {
+    session_->Start();
     pictures_.Take();
 }
 
 void WatchedMatch::Advance(double seconds) {
-    session_.Advance(seconds);
+    session_->Advance(seconds);
     pictures_.Take();
 }
 

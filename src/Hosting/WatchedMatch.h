@@ -12,16 +12,15 @@ namespace Ordovan::Hosting {
 ///     battlefield.Present(*match.Picture());
 class WatchedMatch {
 public:
-    /// The same number gives the same match. Throws InvalidOperationError when its map has no room for two bases.
+    /// The same number gives the same match. Throws what OnNewMap throws.
     WatchedMatch(std::string_view biome, std::int32_t number, Core::MatchOptions options = {});
 
-    const std::shared_ptr<const Core::MapBlueprint>& Map() const { return setup_.Blueprint; }
+    const std::shared_ptr<const Core::MapBlueprint>& Map() const { return session_->Rules().Setup.Blueprint; }
     void Advance(double seconds);
     const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return pictures_.Last(); }
 
 private:
-    Core::MatchSetup setup_;
-    MatchSession session_;
+    std::unique_ptr<MatchSession> session_;
     PlayerPictures pictures_;
 };
 

@@ -23,7 +23,7 @@ protected:
     }
     /// In place of the battle that is shown.
     void Begin(std::string_view difficulty) {
-        game->Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
+        game->Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
         application->RunFrame();
         WaitUntil([&] { return HasKeyboard() && game->CurrentBattle(); });
         battle = game->CurrentBattle();

@@ -77,7 +77,7 @@ TEST(ShellTests, NothingIsLeftOfABattle) {
     WindowlessGame game;
     const auto play = [&] {
         game.Run(2);
-        game.Game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "desert", 8, "normal"));
+        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "desert", 8, "normal"));
         game.WaitForBattle();
         game.Run(2);
     };
@@ -114,7 +114,7 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
         game.Press(Key::Enter);
         game.WaitForBattle();
         EXPECT_EQ(game.Picture().Kind, Core::MatchKind::Training) << "newcomers are offered a lesson first";
-        game.Game.Play(*MatchRequest::TryNormalize(Core::MatchKind::Blitz, "desert", 8, "easy"));
+        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Blitz, "desert", 8, "easy"));
         game.WaitForBattle();
         game.Run(1);
     }

@@ -21,7 +21,7 @@ public:
                                                               .Backend = Backend,
                                                               .Graphics = {Settings, frameLimit_, stored_},
                                                               .Folder = folder_.Path()})) {
-        Game.Play(*MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
+        Game.Play(*Hosting::MatchRequest::TryNormalize(kind, "temperate", 7, "normal"));
         WaitForBattle();
     }
 

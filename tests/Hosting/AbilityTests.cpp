@@ -21,12 +21,11 @@ protected:
     }
     SafeRefusal LastRefusal() {
         SafeRefusal last = SafeRefusal::None;
-        for (const CommandAnswer& answer : Match.Feedback().TakeAnswers()) {
+        for (const CommandAnswer& answer : Feedback.TakeAnswers()) {
             last = answer.Result.Reason != SafeRefusal::None ? answer.Result.Reason : last;
         }
         return last;
     }
-    auto See() { return Match.Views().Take(Human, {}); }
 
     MatchRules& Rules = Match.Rules();
 };
@@ -76,14 +75,14 @@ TEST_F(AbilityTests, PlayersCallSoldiersFromTheSky) {
     Play(1);
     Order(CommandKind::Airdrop, Payload::At{{300, 0, 300}});
     EXPECT_EQ(See()->AbilityReadouts->size(), 1u);
-    EXPECT_TRUE(Match.Views().HasEvents());
     Play(2.2);
     const auto entities = Rules.State().SnapshotEntities();
     EXPECT_EQ(std::ranges::count(*entities, Name("Minigunner"), &EntityState::DefinitionId), 4);
-    EXPECT_FALSE(Match.Views().HasEvents());
+    EXPECT_EQ(See()->AbilityReadouts->size(), 1u) << "they have landed";
+    EXPECT_TRUE(See()->AbilityReadouts->empty());
     ASSERT_EQ(See()->OwnAbilities->size(), 3u);
     EXPECT_EQ(See()->OwnAbilities->back().Reason, SafeRefusal::AbilityCharging);
-    EXPECT_EQ(Match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 }  // namespace

@@ -12,6 +12,8 @@
 #include "Core/TestGrid.h"
 #include "Definitions/ContentRevision.h"
 #include "Hosting/MatchSession.h"
+#include "Hosting/Players/HumanFeedback.h"
+#include "Hosting/Players/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
 
@@ -42,7 +44,7 @@ struct HostedMatch {
     static constexpr std::int64_t Human = 1001;
     static constexpr std::int64_t Computer = 2001;
 
-    explicit HostedMatch(Core::MatchSetup setup = SmallMatch()) : Setup(std::move(setup)), Match(Setup) {}
+    explicit HostedMatch(Core::MatchSetup setup = SmallMatch()) : Match(std::move(setup)) {}
 
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
@@ -63,8 +65,7 @@ struct HostedMatch {
     /// The human gives an order.
     void Order(Core::CommandKind kind, Core::CommandPayload payload) {
         const Core::MatchStamp& stamp = Match.Rules().Stamp();
-        Match.Rules().Router.Submit(Match.Human(),
-                                    {stamp.MatchUid, stamp.Epoch, ++LastSequence, kind, std::move(payload)});
+        Match.Rules().Router.Submit(Commander, {stamp.MatchUid, stamp.Epoch, ++LastSequence, kind, std::move(payload)});
         Play(0.1);
     }
     /// Kills everything that the owner could build with.
@@ -76,8 +77,13 @@ struct HostedMatch {
         }
     }
 
-    Core::MatchSetup Setup;
+    /// What the human sees, with all that has happened since they last looked.
+    std::shared_ptr<const Core::ViewProjection> See() { return Pictures.Take()->View; }
+
     MatchSession Match;
+    Core::ActorHandle Commander = Match.Rules().Authority.IssueActor(Human, Core::ActorNamespace::Human);
+    HumanFeedback Feedback{Match.Rules(), Commander};
+    PlayerPictures Pictures{Match, Human};
     std::int64_t LastSequence = 0;
 };
 

@@ -15,7 +15,6 @@ protected:
     LivingBattlefieldTests() { Match.Start(); }
 
     void Kill(const EntityKey& unit) { Rules.Combat.ApplyHazardDamage(unit, 1e9, DamageCause::Cannon, {}); }
-    std::shared_ptr<const ViewProjection> See() const { return Match.Views().Take(Human, {}); }
     std::size_t CellsSeen() {
         Play(0.6);
         return Rules.Visibility.GetVisibleCells(1)->size();
@@ -40,7 +39,7 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
     ASSERT_NE(tank, entities->end());
     EXPECT_EQ(tank->Owner, Human);
-    EXPECT_EQ(Match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
@@ -48,7 +47,7 @@ TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
     const EntityKey harvester = Add(Human, "Harvester", 200, 100);
     Order(CommandKind::Move, Payload::UnitsAt{{harvester.Id}, {245, 0, 100}});
     Play(12);
-    EXPECT_EQ(Match.Feedback().TakeSalvages(), std::deque{375.0});
+    EXPECT_EQ(Feedback.TakeSalvages(), std::deque{375.0});
     Play(2);
     EXPECT_EQ(Rules.Harvesters.TryGetSnapshot(harvester)->State, HarvesterState::MovingToField);
 }
@@ -75,7 +74,7 @@ TEST_F(LivingBattlefieldTests, StormsAndNightsShortenSight) {
     }
     Play(1);
     EXPECT_LT(Entity(gunship).Position.Z, 400);
-    EXPECT_EQ(Match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST(LivingBattlefieldModesTests, PracticeIsCalm) {

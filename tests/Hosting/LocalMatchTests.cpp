@@ -68,6 +68,13 @@ TEST_F(LocalMatchTests, WhatDoesNotChangeStaysTheSameObject) {
     Play(0.1);
     EXPECT_NE(Match.Picture()->Buildings, before->Buildings);
     EXPECT_EQ(before->Buildings->size(), 3u);
+
+    const auto paused = Match.Picture();
+    Match.Advance(0);
+    EXPECT_EQ(Match.Picture(), paused);
+    Match.Submit(CommandKind::SellBuilding, Payload::Entity{paused->Buildings->back().Key});
+    Match.Advance(0);
+    EXPECT_EQ(Match.Picture()->Buildings->size(), 3u) << "orders count at once";
 }
 
 TEST_F(LocalMatchTests, LongFramesAreCut) {

@@ -31,7 +31,7 @@ TEST_F(MatchSessionTests, EverybodyStartsWithABaseAndAHarvester) {
     EXPECT_FALSE(Match.Start());
 
     Play(60);
-    EXPECT_EQ(Match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
     EXPECT_FALSE(Match.Referee().Result());
     EXPECT_NEAR(Match.Referee().ElapsedSeconds(), 60, 0.2);
 }
@@ -112,17 +112,6 @@ TEST(MatchRefereeTests, SandboxesAreNeitherWonNorLost) {
     hosted.Play(3);
     EXPECT_FALSE(hosted.Match.Referee().Result());
     EXPECT_FALSE(hosted.Match.Referee().Forfeit(1));
-}
-
-TEST_F(MatchSessionTests, ARetiredMatchStandsStill) {
-    Match.Start();
-    Play(1);
-    Match.Retire();
-    const auto entities = Match.Rules().State().SnapshotEntities();
-    Match.Advance(10);
-    EXPECT_EQ(Match.Rules().State().SnapshotEntities(), entities);
-    EXPECT_FALSE(Match.Rules().Authority.Admitted(Match.Human()));
-    EXPECT_FALSE(Match.Start());
 }
 
 TEST(MatchSetupTests, EachThingDrawnByLotHasItsOwnSeed) {

@@ -28,24 +28,26 @@ protected:
         };
         Hosted.emplace(std::move(setup));
         Rules = &Hosted->Match.Rules();
+        EnemyPictures.emplace(Hosted->Match, HostedMatch::Computer);
         Hosted->Match.Start();
     }
 
     EntityKey Add(std::int64_t owner, double x, double z) {
         return Rules->Authority.TryAddEntity(EntityKind::Unit, "HeavyTank", owner, {x, 0, z}, 400, 400).value();
     }
-    Picture See(std::int64_t viewer, const Picture& previous = {}) {
-        return Hosted->Match.Views().Take(viewer, previous);
+    Picture See(std::int64_t viewer) {
+        return viewer == HostedMatch::Human ? Hosted->See() : EnemyPictures->Take()->View;
     }
     CommandResult Order(CommandKind kind, CommandPayload payload) {
         const MatchStamp& stamp = Rules->Stamp();
         const CommandResult submitted = Rules->Router.Submit(
-            Hosted->Match.Human(), {stamp.MatchUid, stamp.Epoch, ++Sequence, kind, std::move(payload)});
+            Hosted->Commander, {stamp.MatchUid, stamp.Epoch, ++Sequence, kind, std::move(payload)});
         return submitted.Status == CommandStatus::Queued ? Rules->Router.Drain().back() : submitted;
     }
 
     const AiWorldView* ComputersWorld = nullptr;
     std::optional<HostedMatch> Hosted;
+    std::optional<PlayerPictures> EnemyPictures;
     MatchRules* Rules = nullptr;
     std::int64_t Sequence = 0;
 };
@@ -59,7 +61,7 @@ TEST_F(MatchViewsTests, EverybodySeesHisOwnBaseAndTheCrystal) {
             buildings += entity->Owner == viewer && entity->Key.Kind == EntityKind::Building;
         }
         EXPECT_EQ(buildings, 3);
-        EXPECT_EQ(See(viewer, view)->Entities, view->Entities);
+        EXPECT_EQ(See(viewer)->Entities, view->Entities);
     }
 }
 
@@ -100,20 +102,28 @@ TEST_F(MatchViewsTests, ASoldBuildingSeesNothingAnyMore) {
     EXPECT_FALSE(Rules->Visibility.IsPositionVisible(1, place));
 }
 
-TEST_F(MatchViewsTests, ThePictureShowsTheFightOfTheLastFrame) {
+TEST_F(MatchViewsTests, WhoeverLooksSeldomMissesNothing) {
     const EntityKey tank = Add(HostedMatch::Human, 250, 100);
     const EntityKey enemy = Add(HostedMatch::Computer, 260, 100);
-    Picture fight;
-    for (int frame = 0; frame < 100 && (!fight || fight->Readouts->empty()); ++frame) {
-        Hosted->Match.Advance(0.1);
-        fight = See(HostedMatch::Human, fight);
+    PlayerPictures always(Hosted->Match, HostedMatch::Human);
+    PlayerPictures seldom(Hosted->Match, HostedMatch::Human);
+    std::vector<ProjectedReadout> happened;
+    std::vector<ProjectedReadout> seen;
+    const auto look = [](PlayerPictures& pictures, std::vector<ProjectedReadout>& events) {
+        const auto& readouts = *pictures.Take()->View->Readouts;
+        events.insert(events.end(), readouts.begin(), readouts.end());
+    };
+    for (int frame = 1; frame <= 600; ++frame) {
+        Hosted->Match.Advance(0.05);
+        look(always, happened);
+        if (frame % 3 == 0) {
+            look(seldom, seen);
+        }
     }
-    ASSERT_FALSE(fight->Readouts->empty());
-    EXPECT_TRUE(Hosted->Match.Views().HasEvents());
-    EXPECT_EQ(fight->Find(tank)->TargetKey, enemy);
-    EXPECT_TRUE(Hosted->Match.Views().Take(HostedMatch::Human, fight, false)->Readouts->empty());
-    Hosted->Match.Advance(0.01);
-    EXPECT_FALSE(Hosted->Match.Views().HasEvents());
+    EXPECT_GT(happened.size(), 10u);
+    EXPECT_TRUE(std::ranges::count(happened, CombatReadoutKind::Destroyed, &ProjectedReadout::Kind));
+    EXPECT_EQ(seen, happened);
+    EXPECT_NE(Rules->State().TryGetEntity(tank).has_value(), Rules->State().TryGetEntity(enemy).has_value());
 }
 
 }  // namespace

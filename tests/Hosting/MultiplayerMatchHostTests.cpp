@@ -9,8 +9,6 @@ namespace Ordovan::Hosting {
 using namespace Core;
 namespace {
 
-using Player = std::shared_ptr<MultiplayerRecipient>;
-
 class MultiplayerMatchHostTests : public ::testing::Test {
 protected:
     static constexpr std::int64_t Anna = 1;
@@ -37,24 +35,32 @@ protected:
         options.AiFactory = [this](const HostAiContext&) { return std::make_unique<Meddler>(Meddle); };
         return options;
     }
-    Player Join(std::int64_t owner) {
-        Player player = Host->ConnectHuman(owner);
-        player->SetReady(true);
-        return player;
-    }
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
             EXPECT_EQ(Host->Advance(0.1).Status, FrameStatus::Advanced);
         }
     }
-    CommandResult Place(const Player& player, std::int64_t sequence, std::string type, int x, int z) {
+    CommandResult Place(HumanSeat& player, std::int64_t sequence, std::string type, int x, int z) {
         const MatchStamp& stamp = Host->Match().Rules().Stamp();
-        return player->Submit({stamp.MatchUid, stamp.Epoch, sequence, CommandKind::PlaceBuilding,
-                               Payload::Placement{std::move(type), x, z}});
+        return player.Submit({stamp.MatchUid, stamp.Epoch, sequence, CommandKind::PlaceBuilding,
+                              Payload::Placement{std::move(type), x, z}});
     }
     std::size_t CountOf(std::int64_t owner) const {
         const auto entities = Host->Match().Rules().State().SnapshotEntities();
         return static_cast<std::size_t>(std::ranges::count(*entities, owner, &EntityState::Owner));
+    }
+
+    /// What fate has in store for the players.
+    MatchRules& Rules() { return const_cast<MatchRules&>(Host->Match().Rules()); }
+    EntityKey Add(std::int64_t owner, double x, double z) {
+        return Rules().Authority.TryAddEntity(EntityKind::Unit, "MediumTank", owner, {x, 0, z}, 200, 200).value();
+    }
+    void TakeBase(std::int64_t owner) {
+        for (const BuildingSnapshot& building : Rules().Buildings.SnapshotBuildings()) {
+            if (building.Owner == owner) {
+                Rules().Buildings.DestroyBuilding(building.Key);
+            }
+        }
     }
 
     std::function<void()> Meddle;
@@ -64,73 +70,115 @@ protected:
     std::optional<MultiplayerMatchHost> Host{std::in_place, Map, Roster, Options()};
 };
 
-TEST_F(MultiplayerMatchHostTests, StartsWhenEveryHumanIsThereAndReady) {
-    const Player anna = Join(Anna);
+TEST_F(MultiplayerMatchHostTests, StartsWhenEveryHumanIsThere) {
+    EXPECT_FALSE(Host->Connect(Computer));
+    EXPECT_FALSE(Host->Connect(77));
+    EXPECT_TRUE(Host->Connect(Anna));
     EXPECT_FALSE(Host->Start());
-    const Player bela = Host->ConnectHuman(Bela);
+    EXPECT_TRUE(Host->Connect(Bela));
+    Host->Disconnect(Anna);
     EXPECT_FALSE(Host->Start());
-    bela->SetReady(true);
+    Host->Connect(Anna);
     EXPECT_TRUE(Host->Start());
     EXPECT_FALSE(Host->Start());
-    EXPECT_FALSE(anna->SetReady(false));
-    EXPECT_FALSE(Host->ConnectHuman(Computer));
-    EXPECT_FALSE(Host->ConnectHuman(77));
+    EXPECT_FALSE(Host->HasForfeited(Anna));
 }
 
-TEST_F(MultiplayerMatchHostTests, EveryPlayerHearsOfHisOwnCommandsAndSeesWhatIsHis) {
-    const Player anna = Join(Anna);
-    const Player bela = Join(Bela);
+TEST_F(MultiplayerMatchHostTests, WhoeverDoesNotComeForfeits) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    EXPECT_TRUE(Host->StartWithoutMissing());
+    EXPECT_TRUE(Host->HasForfeited(Bela));
+    EXPECT_EQ(CountOf(Bela), 0u);
+    Play(1);
+    EXPECT_EQ(anna.TakePicture()->Phase, MatchPhase::Running) << "a computer is left";
+}
+
+TEST_F(MultiplayerMatchHostTests, EveryPlayerHearsOfTheirOwnCommandsAndSeesWhatIsTheirs) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    HumanSeat& bela = *Host->Connect(Bela);
     Host->Start();
     EXPECT_EQ(Place(anna, 1, "Barracks", 10, 20).Status, CommandStatus::Queued);
     EXPECT_EQ(Place(bela, 1, "NuclearSilo", 50, 40).Status, CommandStatus::Queued);
     Play(0.1);
-    const auto toAnna = anna->Feedback().TakeAnswers();
+    const auto toAnna = anna.Feedback().TakeAnswers();
     ASSERT_EQ(toAnna.size(), 1u);
     EXPECT_EQ(toAnna[0].Result.Status, CommandStatus::Accepted);
-    EXPECT_EQ(anna->TakePicture()->Buildings->size(), 4u);
-    EXPECT_EQ(anna->TakePicture()->View->ViewerTeam, 1);
-    const auto toBela = bela->Feedback().TakeAnswers();
+    EXPECT_EQ(anna.TakePicture()->Buildings->size(), 4u);
+    EXPECT_EQ(anna.TakePicture()->View->ViewerTeam, 1);
+    const auto toBela = bela.Feedback().TakeAnswers();
     ASSERT_EQ(toBela.size(), 1u);
     EXPECT_EQ(toBela[0].Result.Status, CommandStatus::Refused);
     EXPECT_EQ(toBela[0].Result.Reason, SafeRefusal::MissingPrerequisites);
-    EXPECT_EQ(bela->TakePicture()->Buildings->size(), 3u);
-    EXPECT_EQ(bela->TakePicture()->View->ViewerTeam, 2);
+    EXPECT_EQ(bela.TakePicture()->Buildings->size(), 3u);
+    EXPECT_EQ(bela.TakePicture()->View->ViewerTeam, 2);
 }
 
-TEST_F(MultiplayerMatchHostTests, WhoConnectsAnewTakesTheSeat) {
-    const Player before = Join(Anna);
-    Join(Bela);
+TEST_F(MultiplayerMatchHostTests, WhoeverComesBackFindsWhatTheyKnew) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    Host->Connect(Bela);
     Host->Start();
-    const Player after = Host->ConnectHuman(Anna);
-    EXPECT_FALSE(before->IsConnected());
-    EXPECT_EQ(Place(before, 1, "Barracks", 10, 20).Status, CommandStatus::Unauthorized);
-    EXPECT_FALSE(before->TakePicture());
-    EXPECT_FALSE(Host->Disconnect(*before));
+    const EntityKey scout = Add(Anna, 390, 390);
+    Play(1);
+    const auto enemyBuildings = [&] {
+        return std::ranges::count_if(*anna.TakePicture()->View->Entities, [](const auto& entity) {
+            return entity->Team == 2 && entity->Key.Kind == EntityKind::Building;
+        });
+    };
+    const auto known = enemyBuildings();
+    EXPECT_GT(known, 0);
+    Place(anna, 7, "Barracks", 10, 20);
+    Place(anna, 8, "Sofa", 10, 20);
+    Rules().Combat.ApplyHazardDamage(scout, 1e9, DamageCause::Cannon, {});
+    Host->Disconnect(Anna);
+    Play(1);
 
-    EXPECT_EQ(Place(after, 1, "Barracks", 10, 20).Status, CommandStatus::Queued);
-    Play(0.1);
-    EXPECT_EQ(after->Feedback().TakeAnswers().size(), 1u);
-    EXPECT_TRUE(before->Feedback().TakeAnswers().empty());
-
-    Host.reset();
-    EXPECT_FALSE(after->IsConnected());
-    EXPECT_FALSE(after->TakePicture());
+    ASSERT_EQ(Host->Connect(Anna), &anna);
+    EXPECT_TRUE(anna.Feedback().TakeAnswers().empty()) << "meant for nobody by now";
+    EXPECT_TRUE(anna.TakePicture()->View->Readouts->empty());
+    EXPECT_EQ(enemyBuildings(), known);
+    EXPECT_EQ(anna.LastSequence(), 7);
+    EXPECT_EQ(anna.Feedback().AcceptedActions(), 1);
+    EXPECT_EQ(Place(anna, 8, "PowerPlant", 4, 20).Status, CommandStatus::Queued);
 }
 
-TEST_F(MultiplayerMatchHostTests, WhoGivesUpLosesAllAndCannotReturn) {
-    Join(Anna);
-    Join(Bela);
+TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
+    HumanSeat& anna = *Host->Connect(Anna);
+    HumanSeat& bela = *Host->Connect(Bela);
     EXPECT_FALSE(Host->Forfeit(Anna)) << "in the lobby";
     Host->Start();
+    ASSERT_TRUE(Rules().Buildings.TryCreateStartingBuilding(Bela, "Airfield", {30, 4}));
+    Play(3);
+    bela.Submit(CommandKind::Airdrop, Payload::At{{300, 0, 300}});
+    Play(0.5);
+    EXPECT_FALSE(Host->FactsFor(Bela));
     EXPECT_TRUE(Host->Forfeit(Bela));
-    EXPECT_TRUE(Host->HasForfeited(Bela));
     EXPECT_FALSE(Host->Forfeit(Bela));
-    EXPECT_FALSE(Host->ConnectHuman(Bela));
-    EXPECT_EQ(CountOf(Bela), 0u);
-    EXPECT_FALSE(Host->Match().Referee().Result()) << "his team still has a player";
-    EXPECT_TRUE(Host->Forfeit(Anna));
-    EXPECT_EQ(Host->Match().Referee().VerdictFor(2), (MatchVerdict{MatchOutcome::Victory, "bases"}));
-    EXPECT_EQ(Host->Match().FaultCount(), 0);
+    EXPECT_EQ(bela.Submit(CommandKind::Airdrop, Payload::At{{300, 0, 300}}).Status, CommandStatus::Unauthorized);
+    Play(5);
+    EXPECT_EQ(CountOf(Bela), 0u) << "soldiers on their way, too";
+    EXPECT_FALSE(Host->Match().Referee().Result()) << "their team still has a player";
+
+    const auto sees = [&](std::int64_t owner) {
+        const auto picture = Host->Connect(owner)->TakePicture();
+        return std::pair(picture->Phase, picture->Verdict);
+    };
+    EXPECT_EQ(sees(Bela), std::pair(MatchPhase::Ended, std::optional(MatchVerdict{MatchOutcome::Defeat, "abandon"})));
+    EXPECT_EQ(sees(Anna), std::pair(MatchPhase::Running, std::optional<MatchVerdict>()));
+    TakeBase(Computer);
+    Play(2);
+    Host->Disconnect(Anna);
+    EXPECT_EQ(sees(Anna), std::pair(MatchPhase::Ended, std::optional(MatchVerdict{MatchOutcome::Victory, "bases"})));
+    EXPECT_EQ(sees(Bela).second->Outcome, MatchOutcome::Defeat);
+
+    const auto facts = Host->FactsFor(Bela);
+    EXPECT_EQ(facts->Outcome, OnlineRewardOutcome::Forfeit);
+    EXPECT_EQ(facts->Mode, OnlineRewardMode::Pvp);
+    EXPECT_NEAR(facts->ElapsedSeconds, 3.5, 0.3);
+    EXPECT_EQ(facts->AcceptedActions, 1);
+    EXPECT_EQ(Host->FactsFor(Anna)->Outcome, OnlineRewardOutcome::Win);
+    EXPECT_FALSE(Host->FactsFor(Computer));
+    EXPECT_EQ(anna.Feedback().AcceptedActions(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(MultiplayerMatchHostTests, TheClockFollowsTimeEvenWhenTheMatchCannot) {
@@ -140,31 +188,28 @@ TEST_F(MultiplayerMatchHostTests, TheClockFollowsTimeEvenWhenTheMatchCannot) {
 }
 
 TEST_F(MultiplayerMatchHostTests, NobodyChangesWhoPlaysDuringAnAdvance) {
-    const Player anna = Join(Anna);
-    Join(Bela);
+    Host->Connect(Anna);
+    Host->Connect(Bela);
     Host->Start();
     bool hasMeddled = false;
     Meddle = [&] {
         hasMeddled = true;
         EXPECT_EQ(Host->Advance(0.1).Status, FrameStatus::Reentrant);
-        EXPECT_FALSE(Host->ConnectHuman(Anna));
-        EXPECT_FALSE(Host->Disconnect(*anna));
+        EXPECT_FALSE(Host->Connect(Anna));
+        Host->Disconnect(Anna);
         EXPECT_FALSE(Host->Forfeit(Anna));
-        EXPECT_FALSE(anna->TryBeginPossession(1));
-        Host->Retire();
-        EXPECT_TRUE(anna->IsConnected());
     };
     for (int i = 0; i < 20 && !hasMeddled; ++i) {
         Host->Advance(0.1);
     }
     EXPECT_TRUE(hasMeddled);
-    EXPECT_TRUE(Host->Match().IsRetired());
-    EXPECT_FALSE(anna->IsConnected());
+    EXPECT_TRUE(Host->IsConnected(Anna));
+    EXPECT_FALSE(Host->HasForfeited(Anna));
 }
 
 TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
-    const Player anna = Join(Anna);
-    const Player bela = Join(Bela);
+    HumanSeat& anna = *Host->Connect(Anna);
+    HumanSeat& bela = *Host->Connect(Bela);
     Host->Start();
     const auto entities = Host->Match().Rules().State().SnapshotEntities();
     const EntityKey harvester = std::ranges::find_if(*entities, [](const EntityState& entity) {
@@ -172,13 +217,12 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
                                 })->Key;
     const auto place = [&] { return Host->Match().Rules().State().TryGetEntity(harvester)->Position; };
 
-    EXPECT_FALSE(bela->TryBeginPossession(harvester.Id));
-    EXPECT_FALSE(bela->TryBeginPossession(harvester.Id));
-    EXPECT_EQ(bela->Refusal(), (SteeringRefusal{PossessionRefusal::NotOwned, 2}));
+    bela.BeginSteering(harvester);
+    EXPECT_EQ(bela.Feedback().TakeSteeringRefusals(), std::deque{PossessionRefusal::NotOwned});
 
-    ASSERT_TRUE(anna->TryBeginPossession(harvester.Id));
-    EXPECT_EQ(anna->TakePicture()->Steered->Unit, harvester);
-    ASSERT_TRUE(anna->SubmitPossessionInput({.Unit = harvester, .Seq = 1, .MoveZ = 1}));
+    anna.BeginSteering(harvester);
+    EXPECT_EQ(anna.TakePicture()->Steered->Unit, harvester);
+    anna.Steer({.Unit = harvester, .Seq = 1, .MoveZ = 1});
     const WorldPosition start = place();
     Play(0.4);
     EXPECT_NE(place(), start);
@@ -186,10 +230,10 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
     const WorldPosition last = place();
     Play(1);
     EXPECT_EQ(place(), last);
-    EXPECT_TRUE(anna->SubmitPossessionInput({.Unit = harvester, .Seq = 2, .MoveZ = 1}));
+    anna.Steer({.Unit = harvester, .Seq = 2, .MoveZ = 1});
     Play(0.3);
     EXPECT_NE(place(), last);
-    EXPECT_TRUE(Host->Disconnect(*anna));
+    Host->Disconnect(Anna);
     EXPECT_FALSE(Host->Match().Rules().Possession.IsPossessed(harvester));
 }
 

@@ -55,7 +55,7 @@ TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
     ASSERT_TRUE(match.Referee().Result());
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
     EXPECT_EQ(match.Referee().Result()->Reason, "bases");
-    EXPECT_EQ(match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {

@@ -13,6 +13,7 @@
 #include "Digest.h"
 #include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
+#include "Hosting/Start/NewMap.h"
 #include "MatchArguments.h"
 
 using namespace Ordovan;
@@ -42,8 +43,8 @@ HostAiFactory CommandersOf(const MatchArguments& arguments) {
     };
 }
 
-MatchSetup SetupOf(const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
-    MatchSetup setup{.Blueprint = std::move(map), .Kind = arguments.Kind};
+MatchSetup SetupOf(const MatchArguments& arguments) {
+    MatchSetup setup{.Kind = arguments.Kind};
     setup.HumanOwner = arguments.CommandersOnly ? 0 : FirstOwner;
     setup.Roster.emplace_back(FirstOwner, 1, arguments.CommandersOnly ? ActorNamespace::Ai : ActorNamespace::Human);
     for (int i = 0; i < arguments.Opponents; ++i) {
@@ -94,9 +95,20 @@ std::vector<double> Play(MatchSession& match, BattleRecord& record, double secon
     return steps;
 }
 
-void AddMatch(JsonWriter& json, const MatchArguments& arguments, std::shared_ptr<const MapBlueprint> map) {
-    const MatchSetup setup = SetupOf(arguments, std::move(map));
-    MatchSession match(setup);
+void AddMap(JsonWriter& json, const MapBlueprint& map) {
+    json.Add("map", map.BlueprintHash())
+        .Add("obstacles", map.Obstacles().size())
+        .Add("cells", map.ResourceFields().size());
+}
+
+void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
+    MatchSetup setup = SetupOf(arguments);
+    const auto made = OnNewMap(arguments.Biome, arguments.Seed, [&](std::shared_ptr<const MapBlueprint> map) {
+        setup.Blueprint = std::move(map);
+        return std::make_unique<MatchSession>(setup);
+    });
+    MatchSession& match = *made;
+    AddMap(json, *match.Rules().Setup.Blueprint);
     match.Start();
     BattleRecord record(*match.Rules().State().SnapshotEntities());
 
@@ -117,21 +129,18 @@ void AddMatch(JsonWriter& json, const MatchArguments& arguments, std::shared_ptr
         .Add("refineriesBuilt", record.Total().RefineriesBuilt)
         .Add("kinds", record.Kinds())
         .Add("firstBuildingLost", record.Of(FirstOwner).FirstBuildingLostAt)
-        .Add("faults", match.FaultCount())
+        .Add("faults", Faults::Total())
         .Add("slowestStepMs", 1000 * steps.back())
         .Add("medianStepMs", 1000 * steps[steps.size() / 2])
         .Add("digest", DigestOf(match.Rules()));
 }
 
 void Run(const MatchArguments& arguments) {
-    const auto map = std::make_shared<const MapBlueprint>(
-        MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
     std::cout << WriteJson([&](JsonWriter& json) {
-        json.Add("map", map->BlueprintHash())
-            .Add("obstacles", map->Obstacles().size())
-            .Add("cells", map->ResourceFields().size());
-        if (!arguments.MapOnly) {
-            AddMatch(json, arguments, map);
+        if (arguments.MapOnly) {
+            AddMap(json, MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
+        } else {
+            AddMatch(json, arguments);
         }
     }) << std::endl;
 }

@@ -12,7 +12,7 @@ namespace Ordovan::Core {
 
 /// What a match is made from. A restart makes another one from the same.
 struct MatchSetup {
-    std::shared_ptr<const MapBlueprint> Blueprint;
+    std::shared_ptr<const MapBlueprint> Blueprint{};
     std::vector<RosterEntry> Roster{};
     MatchKind Kind = MatchKind::Normal;
     /// The one who plays at this machine; 0 when only computers play.

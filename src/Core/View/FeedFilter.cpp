@@ -8,10 +8,6 @@ namespace {
 
 constexpr std::size_t MaxFeedItems = 256;
 
-std::optional<EntityKey> KnownKey(const EntityKey& key) {
-    return key.IsValid() ? std::optional(key) : std::nullopt;
-}
-
 }  // namespace
 
 FeedFilter::FeedFilter(const MatchState& state, const TeamVisibility& visibility, int team, std::int64_t viewer,
@@ -23,61 +19,8 @@ FeedFilter::FeedFilter(const MatchState& state, const TeamVisibility& visibility
       before_(before) {}
 
 void FeedFilter::Fill(ViewProjection& view, ViewFeedSources& sources) const {
-    FillEvents(view, sources);
     FillBattlefield(view, sources);
     FillOwn(view, sources);
-}
-
-void FeedFilter::FillEvents(ViewProjection& view, ViewFeedSources& sources) const {
-    std::vector<ProjectedReadout> readouts;
-    for (const CombatReadout& readout : *sources.Readouts) {
-        if (auto told = Tell(readout)) {
-            readouts.push_back(std::move(*told));
-        }
-    }
-    // Never the former list: what happens twice is shown twice.
-    view.Readouts = ShareOrEmpty(std::move(readouts));
-
-    std::vector<AbilityReadout> strikes = *sources.AbilityReadouts;
-    Keep(strikes, [&](const AbilityReadout& strike) {
-        // Everybody is warned of a strike, but not of an airdrop.
-        return strike.Kind == CommandKind::IonStrike || IsTeamMate(strike.Owner) || Sees(strike.Position);
-    });
-    std::ranges::for_each(strikes, [&](AbilityReadout& strike) { HideLauncher(strike); });
-    view.AbilityReadouts = ShareOrEmpty(std::move(strikes));
-}
-
-std::optional<ProjectedReadout> FeedFilter::Tell(const CombatReadout& readout) const {
-    const bool seesOrigin = Sees(readout.Origin);
-    // Players learn what hits them also where nobody is left to see it.
-    const bool seesImpact = Sees(readout.Position) || IsTeamMate(readout.TargetOwner);
-    // Who fires into the fog must not learn that something was there.
-    const bool isTold = seesImpact || (seesOrigin && readout.Kind == CombatReadoutKind::Shot);
-    if (!isTold) {
-        return std::nullopt;
-    }
-    ProjectedReadout told{.Kind = readout.Kind, .Weapon = readout.Weapon};
-    if (seesOrigin) {
-        told.Attacker = KnownKey(readout.Attacker);
-        told.Origin = readout.Origin;
-    }
-    if (seesImpact) {
-        told.Target = KnownKey(readout.Target);
-        told.Position = readout.Position;
-        told.Damage = readout.Damage;
-        told.ImpactAt = readout.ImpactAt;
-    }
-    return told;
-}
-
-void FeedFilter::HideLauncher(AbilityReadout& strike) const {
-    if (IsViewer(strike.Owner)) {
-        return;
-    }
-    strike.Owner = 0;
-    if (strike.LaunchOrigin && !Sees(*strike.LaunchOrigin)) {
-        strike.LaunchOrigin.reset();
-    }
 }
 
 void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const {

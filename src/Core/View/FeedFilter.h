@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "Core/Match/MatchState.h"
@@ -20,17 +19,12 @@ public:
     void Fill(ViewProjection& view, ViewFeedSources& sources) const;
 
 private:
-    void FillEvents(ViewProjection& view, ViewFeedSources& sources) const;
     void FillBattlefield(ViewProjection& view, ViewFeedSources& sources) const;
     void FillOwn(ViewProjection& view, ViewFeedSources& sources) const;
-
-    std::optional<ProjectedReadout> Tell(const CombatReadout& readout) const;
-    void HideLauncher(AbilityReadout& strike) const;
 
     bool Sees(const WorldPosition& position) const { return visibility_.IsPositionVisible(team_, position); }
     /// The entity is part of the team's picture.
     bool Knows(const EntityKey& key) const;
-    bool IsTeamMate(std::int64_t owner) const { return state_.TeamOf(owner) == team_; }
     bool IsViewer(std::int64_t owner) const { return viewer_ != 0 && owner == viewer_; }
     /// Whether the entity lives, and is the viewer's.
     bool IsOwn(const EntityKey& key) const;

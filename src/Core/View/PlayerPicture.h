@@ -106,6 +106,9 @@ struct PlayerPicture {
     std::optional<double> RemainingSeconds{};
     /// None until the match is decided, and for lessons and sandboxes.
     std::optional<MatchVerdict> Verdict{};
+
+    /// Cheap: lists and the view are compared by identity.
+    bool operator==(const PlayerPicture&) const = default;
 };
 
 }  // namespace Ordovan::Core

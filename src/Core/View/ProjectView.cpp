@@ -34,6 +34,8 @@ std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const
                         .Fog = FogOf(state, visibility, viewerTeam),
                         .Storm = sources.Storm};
     if (viewerTeam > 0) {
+        view.Readouts = sources.Readouts;
+        view.AbilityReadouts = sources.AbilityReadouts;
         view.Entities = EntityPictures(state, visibility, viewerTeam, sources).Take(before.Entities);
         FeedFilter(state, visibility, viewerTeam, sources.ViewerOwner, before).Fill(view, sources);
     }

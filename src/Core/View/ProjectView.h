@@ -9,8 +9,8 @@
 
 namespace Ordovan::Core {
 
-/// Makes the picture that `viewerTeam` may have of a match. This is the one place where secrets are kept: whatever the
-/// team must not know is left out or disguised here, and nobody filters again.
+/// Makes the picture that `viewerTeam` may have of a match. Secrets are kept here, and in EventFilter
+/// for what just happened: whatever the team must not know is left out or disguised, and nobody filters again.
 ///
 /// Hand in the team's picture before this one, and whatever did not change is taken from it.
 std::shared_ptr<const ViewProjection> ProjectView(const MatchState& state, const TeamVisibility& visibility,

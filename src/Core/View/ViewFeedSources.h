@@ -8,11 +8,11 @@
 #include "Base/SharedList.h"
 #include "Core/Abilities/AbilityRecords.h"
 #include "Core/Battlefield/Snapshots.h"
-#include "Core/Combat/CombatReadout.h"
 #include "Core/Economy/Construction/BuildingRules.h"
 #include "Core/Support/SupplyTruckSnapshot.h"
 #include "Core/Support/SupportSnapshot.h"
 #include "Core/View/OwnOrderSnapshot.h"
+#include "Core/View/ViewRecords.h"
 
 namespace Ordovan::Core {
 
@@ -29,7 +29,8 @@ struct ViewFeedSources {
     std::function<bool(const EntityKey&)> IsReversing{};
     std::function<bool(const EntityKey&)> IsGarrisoned{};
 
-    SharedList<CombatReadout> Readouts = EmptyList<CombatReadout>();
+    /// What an EventFilter has told the viewer.
+    SharedList<ProjectedReadout> Readouts = EmptyList<ProjectedReadout>();
     SharedList<AbilityReadout> AbilityReadouts = EmptyList<AbilityReadout>();
 
     std::optional<IonStormSnapshot> Storm{};

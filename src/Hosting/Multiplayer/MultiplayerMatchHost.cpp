@@ -34,73 +34,90 @@ MatchSetup CheckedSetup(MatchSetup setup) {
     return setup;
 }
 
+/// Whether all humans are on the same side.
+bool IsCooperative(const std::vector<RosterEntry>& roster) {
+    std::set<int> teams;
+    for (const RosterEntry& player : roster) {
+        if (player.Namespace == ActorNamespace::Human) {
+            teams.insert(player.Team);
+        }
+    }
+    return teams.size() == 1;
+}
+
+OnlineRewardOutcome OutcomeOf(const MatchVerdict& verdict) {
+    switch (verdict.Outcome) {
+        case MatchOutcome::Victory:
+            return OnlineRewardOutcome::Win;
+        case MatchOutcome::Defeat:
+            return OnlineRewardOutcome::Loss;
+        default:
+            return OnlineRewardOutcome::Draw;
+    }
+}
+
 }  // namespace
 
 MultiplayerMatchHost::MultiplayerMatchHost(std::shared_ptr<const MapBlueprint> blueprint,
                                            std::vector<RosterEntry> roster, MatchOptions options)
-    : setup_(CheckedSetup(
-          {.Blueprint = std::move(blueprint), .Roster = std::move(roster), .Options = std::move(options)})),
-      match_(setup_) {
-    for (const RosterEntry& player : setup_.Roster) {
+    : match_(CheckedSetup(
+          {.Blueprint = std::move(blueprint), .Roster = std::move(roster), .Options = std::move(options)})) {
+    for (const RosterEntry& player : match_.Rules().Setup.Roster) {
         if (player.Namespace == ActorNamespace::Human) {
-            seats_[player.Owner];
+            places_.try_emplace(player.Owner, match_, player.Owner);
         }
     }
 }
 
-MultiplayerMatchHost::~MultiplayerMatchHost() {
-    Retire();
-}
-
-std::shared_ptr<MultiplayerRecipient> MultiplayerMatchHost::ConnectHuman(std::int64_t authenticatedOwner) {
-    const auto found = seats_.find(authenticatedOwner);
-    if (found == seats_.end() || found->second.HasForfeited || match_.IsAdvancing() || match_.IsRetired() ||
-        match_.Rules().State().Phase() == MatchPhase::Ended) {
+HumanSeat* MultiplayerMatchHost::Connect(std::int64_t authenticatedOwner) {
+    const auto place = places_.find(authenticatedOwner);
+    if (place == places_.end() || match_.IsAdvancing()) {
         return nullptr;
     }
-    Seat& seat = found->second;
-    Vacate(seat);
-    seat.Player = std::make_shared<MultiplayerRecipient>(match_, authenticatedOwner);
-    return seat.Player;
+    place->second.IsConnected = true;
+    place->second.Seat.Return();
+    return &place->second.Seat;
 }
 
-void MultiplayerMatchHost::Vacate(Seat& seat) {
-    if (const auto player = std::exchange(seat.Player, nullptr)) {
-        player->Disconnect();
+void MultiplayerMatchHost::Disconnect(std::int64_t owner) {
+    const auto place = places_.find(owner);
+    if (place != places_.end() && !match_.IsAdvancing()) {
+        place->second.IsConnected = false;
+        place->second.Seat.EndSteering();
     }
 }
 
-bool MultiplayerMatchHost::Disconnect(MultiplayerRecipient& player) {
-    const auto seat = seats_.find(player.Owner());
-    if (match_.IsAdvancing() || seat == seats_.end() || seat->second.Player.get() != &player) {
-        return false;
-    }
-    Vacate(seat->second);
-    return true;
+bool MultiplayerMatchHost::IsConnected(std::int64_t owner) const {
+    const auto place = places_.find(owner);
+    return place != places_.end() && place->second.IsConnected;
 }
 
 bool MultiplayerMatchHost::Start() {
-    return !match_.IsAdvancing() && std::ranges::all_of(seats_, [](const auto& entry) {
-        const auto& player = entry.second.Player;
-        return player && player->IsReady();
-    }) && match_.Start();
+    return std::ranges::all_of(places_, [](const auto& place) { return place.second.IsConnected; }) &&
+           StartWithoutMissing();
 }
 
-bool MultiplayerMatchHost::Forfeit(std::int64_t owner) {
-    const auto seat = seats_.find(owner);
-    if (match_.IsAdvancing() || match_.Rules().State().Phase() != MatchPhase::Running || seat == seats_.end() ||
-        seat->second.HasForfeited) {
+bool MultiplayerMatchHost::StartWithoutMissing() {
+    if (match_.IsAdvancing() || !match_.Start()) {
         return false;
     }
-    Vacate(seat->second);
-    seat->second.HasForfeited = true;
-    match_.EliminateOwner(owner);
+    for (const auto& [owner, place] : places_) {
+        if (!place.IsConnected) {
+            Forfeit(owner);
+        }
+    }
     return true;
 }
 
-bool MultiplayerMatchHost::HasForfeited(std::int64_t owner) const {
-    const auto seat = seats_.find(owner);
-    return seat != seats_.end() && seat->second.HasForfeited;
+bool MultiplayerMatchHost::Forfeit(std::int64_t owner) {
+    const auto place = places_.find(owner);
+    if (match_.IsAdvancing() || match_.Rules().State().Phase() != MatchPhase::Running || place == places_.end() ||
+        HasForfeited(owner)) {
+        return false;
+    }
+    place->second.Seat.Close();
+    match_.EliminateOwner(owner);
+    return true;
 }
 
 AdvanceReport MultiplayerMatchHost::Advance(double elapsed) {
@@ -110,28 +127,30 @@ AdvanceReport MultiplayerMatchHost::Advance(double elapsed) {
     if (!(elapsed >= 0 && std::isfinite(elapsed))) {
         return {FrameStatus::InvalidElapsedTime, elapsed, 0};
     }
-    for (const auto& [owner, seat] : seats_) {
-        if (seat.Player) {
-            seat.Player->ReleaseStaleInput();
-        }
-    }
-    const double played = std::min(elapsed, setup_.Options.MaxFrameSeconds);
+    const double played = std::min(elapsed, match_.Rules().Setup.Options.MaxFrameSeconds);
     match_.Advance(played, elapsed - played);
-    if (mustRetire_) {
-        Retire();
-    }
     return {FrameStatus::Advanced, elapsed, played};
 }
 
-void MultiplayerMatchHost::Retire() {
-    mustRetire_ = match_.IsAdvancing();
-    if (mustRetire_) {
-        return;
+std::optional<OnlineMatchFacts> MultiplayerMatchHost::FactsFor(std::int64_t owner) const {
+    const auto place = places_.find(owner);
+    if (place == places_.end()) {
+        return std::nullopt;
     }
-    for (auto& [owner, seat] : seats_) {
-        Vacate(seat);
+    const HumanSeat& seat = place->second.Seat;
+    const MatchReferee& referee = match_.Referee();
+    const auto gaveUpAfter = referee.GaveUpAfter(owner);
+    const auto verdict = referee.VerdictFor(seat.Team());
+    if (!gaveUpAfter && (!verdict || verdict->Reason == "integrity")) {
+        return std::nullopt;
     }
-    match_.Retire();
+    return OnlineMatchFacts{
+        .AuthoritativeOnline = true,
+        .Kind = match_.Rules().Setup.Kind,
+        .Mode = IsCooperative(match_.Rules().Setup.Roster) ? OnlineRewardMode::CoopAi : OnlineRewardMode::Pvp,
+        .Outcome = gaveUpAfter ? OnlineRewardOutcome::Forfeit : OutcomeOf(*verdict),
+        .ElapsedSeconds = gaveUpAfter.value_or(referee.ElapsedSeconds()),
+        .AcceptedActions = seat.Feedback().AcceptedActions()};
 }
 
 }  // namespace Ordovan::Hosting

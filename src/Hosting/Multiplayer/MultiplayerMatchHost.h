@@ -1,22 +1,28 @@
 #pragma once
 
-// A match of two to four humans, with or without computer players, on the server that decides it. The server connects
-// the players, hands on what they send, and advances the match by the time that has passed:
+// A match of two to four humans, with or without computer players, on the server that decides it. The server seats the
+// players as they connect, hands on what they send, and advances the match by the time that has passed:
 //
 //     MultiplayerMatchHost host(blueprint, {{1, 1, ActorNamespace::Human}, {2, 2, ActorNamespace::Human}});
-//     const auto player = host.ConnectHuman(owner);
-//     player->SetReady(true);
-//     host.Start();
+//     HumanSeat* player = host.Connect(owner);      // each time that they connect
+//     host.Start();                                 // true once all are there
 //     host.Advance(secondsSinceLastTime);
+//     send(player->TakePicture());                  // as often as the connection bears it: no event is lost
+//
+// Seats live as long as the host. It doesn't know connections: when somebody connects anew, it is for the server to
+// stop listening to the old one. After the end, and after a forfeit, players may still connect and see the result.
 //
 // It belongs to one thread. Whoever is called back during an advance can't change who plays.
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "Core/Profile/OnlineRewardRules.h"
 #include "Hosting/Multiplayer/AdvanceReport.h"
-#include "Hosting/Multiplayer/MultiplayerRecipient.h"
+#include "Hosting/Players/HumanSeat.h"
 
 namespace Ordovan::Hosting {
 
@@ -26,46 +32,49 @@ public:
     static constexpr int MaxHumans = 4;
 
     /// Everybody takes part; humans have ids above 0, computer players below. Throws ArgumentError when map, players
-    /// and options don't go together, and InvalidOperationError when the map has no room for a base.
+    /// and options don't go together, and InvalidOperationError when the map has no room for a base: OnNewMap tries
+    /// others then.
     MultiplayerMatchHost(std::shared_ptr<const Core::MapBlueprint> blueprint, std::vector<Core::RosterEntry> roster,
                          Core::MatchOptions options = {});
-    ~MultiplayerMatchHost();
     MultiplayerMatchHost(const MultiplayerMatchHost&) = delete;
     MultiplayerMatchHost& operator=(const MultiplayerMatchHost&) = delete;
 
-    /// This trusts the caller: whoever is connected here speaks for the player, and the one who did so before is thrown
-    /// out. Call it only after you have checked who is there, such as by a ticket that names this player and match and
-    /// is good for one use. Null for somebody who doesn't play or has given up, and when the match is over.
-    std::shared_ptr<MultiplayerRecipient> ConnectHuman(std::int64_t authenticatedOwner);
-    /// False when they had left already.
-    bool Disconnect(MultiplayerRecipient& player);
-    /// Once all humans are connected and ready.
+    /// This trusts the caller: whoever is given the seat speaks for the player. Call it only after you have checked who
+    /// is there, such as by a ticket that names this player and match and is good for one use. What waited for them is
+    /// dropped, and they steer no unit. Null for somebody who doesn't play.
+    HumanSeat* Connect(std::int64_t authenticatedOwner);
+    /// The connection is gone. The player's units go on with their orders.
+    void Disconnect(std::int64_t owner);
+    bool IsConnected(std::int64_t owner) const;
+
+    /// Once all humans are connected.
     bool Start();
-    /// All that the player has is removed, and they can't come back. Only while the match runs.
+    /// Those who aren't there forfeit.
+    bool StartWithoutMissing();
+    /// All that the player has is removed, and their picture says that they have lost. Only while the match runs.
     bool Forfeit(std::int64_t owner);
-    bool HasForfeited(std::int64_t owner) const;
+    bool HasForfeited(std::int64_t owner) const { return match_.Referee().GaveUpAfter(owner).has_value(); }
 
     /// The match clock follows `elapsed` in full, but of a long time only a part is played.
     AdvanceReport Advance(double elapsed);
-    /// The match is over for everybody. During an advance, it waits until that is done.
-    void Retire();
 
-    /// For the server's own eyes: time, phase, result, faults. Players get only what their connection tells.
+    /// What OnlineRewardRules must know of one player's match; days and what is switched on are for the server to add.
+    /// None as long as it isn't decided for them, and for a match that broke down.
+    std::optional<Core::OnlineMatchFacts> FactsFor(std::int64_t owner) const;
+    /// For the server's own eyes: time, phase, result, faults. Players get only what their seat tells.
     const MatchSession& Match() const { return match_; }
 
 private:
-    struct Seat {
-        std::shared_ptr<MultiplayerRecipient> Player;
-        bool HasForfeited = false;
+    struct Place {
+        Place(MatchSession& match, std::int64_t owner) : Seat(match, owner) {}
+
+        HumanSeat Seat;
+        bool IsConnected = false;
     };
 
-    void Vacate(Seat& seat);
-
-    Core::MatchSetup setup_;
     MatchSession match_;
     /// Of the humans.
-    std::map<std::int64_t, Seat> seats_;
-    bool mustRetire_ = false;
+    std::map<std::int64_t, Place> places_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
+#include "Core/Profile/OnlineRewardRules.h"
 #include "Core/Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
@@ -12,7 +13,7 @@ namespace {
 
 /// As many as one player may have waiting.
 constexpr std::size_t MaxAnswers = 384;
-constexpr std::size_t MaxSalvages = 8;
+constexpr std::size_t MaxOthers = 8;
 
 template <typename Item>
 void Push(std::deque<Item>& queue, Item item, std::size_t most) {
@@ -46,13 +47,13 @@ bool IsActing(CommandKind kind) {
 }  // namespace
 
 HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
-    if (!human) {
-        return;
-    }
     subscriptions_.push_back(rules.Router.Completed.Subscribe(
         [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
             if (&actor == human.get()) {
-                hasActed_ |= result.Status == CommandStatus::Accepted && IsActing(request.Kind);
+                if (result.Status == CommandStatus::Accepted) {
+                    hasActed_ |= IsActing(request.Kind);
+                    acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
+                }
                 Tell({request.Kind, request.Payload, result});
             }
         }));
@@ -67,13 +68,17 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
     }));
     subscriptions_.push_back(rules.Salvage.Recycled.Subscribe([this, human](const WreckRecycle& recycle) {
         if (recycle.Owner == human->Owner()) {
-            Push(salvages_, recycle.Credits, MaxSalvages);
+            Push(salvages_, recycle.Credits, MaxOthers);
         }
     }));
 }
 
 void HumanFeedback::Tell(CommandAnswer answer) {
     Push(answers_, std::move(answer), MaxAnswers);
+}
+
+void HumanFeedback::Tell(PossessionRefusal refusal) {
+    Push(steeringRefusals_, refusal, MaxOthers);
 }
 
 }  // namespace Ordovan::Hosting

@@ -1,10 +1,11 @@
 #pragma once
 
-// What a human is told of their orders, and of what their units did at wrecks. Whoever stands before them asks after
-// each frame and passes it on.
+// What a human is told once: what became of their orders, and what their units did at wrecks. Whoever stands before
+// them asks after each frame and passes it on.
 //
 //     for (const CommandAnswer& answer : feedback.TakeAnswers()) send(answer);
 
+#include <cstdint>
 #include <deque>
 #include <utility>
 #include <vector>
@@ -20,24 +21,31 @@ namespace Ordovan::Hosting {
 
 class HumanFeedback {
 public:
-    /// Listens to what becomes of the commands of this actor, who may be null.
+    /// Listens to what becomes of the commands of this actor.
     HumanFeedback(Core::MatchRules& rules, const Core::ActorHandle& human);
 
     /// For orders that did not even get through the door.
     void Tell(Core::CommandAnswer answer);
+    /// Why the player may not steer a unit.
+    void Tell(Core::PossessionRefusal refusal);
 
     /// What has come since the last time, the oldest first. Of what nobody takes, only the newest is kept.
     std::deque<Core::CommandAnswer> TakeAnswers() { return std::exchange(answers_, {}); }
     /// Credits that wrecks have brought the player.
     std::deque<double> TakeSalvages() { return std::exchange(salvages_, {}); }
+    std::deque<Core::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
 
     /// The player has moved, built or produced something, and so is really playing.
     bool HasActed() const { return hasActed_; }
+    /// How many orders were carried out, as OnlineRewardRules count them.
+    std::int64_t AcceptedActions() const { return acceptedActions_; }
 
 private:
     std::deque<Core::CommandAnswer> answers_;
     std::deque<double> salvages_;
+    std::deque<Core::PossessionRefusal> steeringRefusals_;
     bool hasActed_ = false;
+    std::int64_t acceptedActions_ = 0;
     std::vector<Subscription> subscriptions_;
 };
 

@@ -13,20 +13,23 @@ constexpr int MaxReadouts = 256;
 }  // namespace
 
 void MatchViews::Publish() {
-    combat_ = ShareOrEmpty(rules_.Combat.DrainReadouts(MaxReadouts));
-    strikes_ = ShareOrEmpty(rules_.Strikes.TakeReadouts());
-    sequence_ = NextCounter(sequence_);
+    combat_ = rules_.Combat.DrainReadouts(MaxReadouts);
+    strikes_ = rules_.Strikes.TakeReadouts();
+}
+
+void MatchViews::TellEvents(std::int64_t viewer, Witness& witness) const {
+    if (!combat_.empty() || !strikes_.empty()) {
+        witness.See({rules_.State(), rules_.Visibility, viewer}, combat_, strikes_);
+    }
 }
 
 std::shared_ptr<const ViewProjection> MatchViews::Take(std::int64_t viewer,
                                                        const std::shared_ptr<const ViewProjection>& previous,
-                                                       bool withEvents) const {
+                                                       Witness& witness) const {
     ViewFeedSources sources = AskAboutEntities();
     sources.ViewerOwner = viewer;
-    if (withEvents) {
-        sources.Readouts = combat_;
-        sources.AbilityReadouts = strikes_;
-    }
+    sources.Readouts = witness.TakeReadouts();
+    sources.AbilityReadouts = witness.TakeStrikes();
     // After a fault, the picture shows at least the match itself.
     rules_.Faults.Guard("picture", [&] { AddSnapshots(sources); });
     return ProjectView(rules_.State(), rules_.Visibility, rules_.State().TeamOf(viewer), rules_.Clock.Now,

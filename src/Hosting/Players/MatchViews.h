@@ -1,17 +1,13 @@
 #pragma once
 
-// What the players see of a match.
-//
-//     if (views.Sequence() != lastSequence) picture = views.Take(owner, picture);
+// What the players see of a match, and what has happened in its last frame. PlayerPictures make use of it.
 
 #include <cstdint>
 #include <memory>
 
-#include "Base/SharedList.h"
-#include "Core/Abilities/AbilityRecords.h"
-#include "Core/Combat/CombatReadout.h"
 #include "Core/View/ViewFeedSources.h"
 #include "Core/View/ViewProjection.h"
+#include "Hosting/Players/Witness.h"
 
 namespace Ordovan::Core {
 struct MatchRules;
@@ -25,25 +21,22 @@ public:
 
     /// At the end of each frame: collects what the rules have to tell, in place of what they told before.
     void Publish();
-    /// Rises with every frame: a new picture is due when it has changed.
-    std::int64_t Sequence() const { return sequence_; }
-    /// Something happened in the last frame that must be shown, such as a shot.
-    bool HasEvents() const { return !combat_->empty() || !strikes_->empty(); }
+    /// Shows the witness what one player may know of the last frame.
+    void TellEvents(std::int64_t viewer, Witness& witness) const;
 
     /// The match as this player and their team see it. `previous` is their picture before: what did not change is taken
-    /// from it. Without events, it shows only how things stand.
+    /// from it. What has happened comes from the player's witness.
     std::shared_ptr<const Core::ViewProjection> Take(std::int64_t viewer,
                                                      const std::shared_ptr<const Core::ViewProjection>& previous,
-                                                     bool withEvents = true) const;
+                                                     Witness& witness) const;
 
 private:
     Core::ViewFeedSources AskAboutEntities() const;
     void AddSnapshots(Core::ViewFeedSources& sources) const;
 
     Core::MatchRules& rules_;
-    SharedList<Core::CombatReadout> combat_ = EmptyList<Core::CombatReadout>();
-    SharedList<Core::AbilityReadout> strikes_ = EmptyList<Core::AbilityReadout>();
-    std::int64_t sequence_ = 0;
+    std::vector<Core::CombatReadout> combat_;
+    std::vector<Core::AbilityReadout> strikes_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -10,7 +10,12 @@ namespace Ordovan::Hosting {
 
 using namespace Core;
 
-std::shared_ptr<const PlayerPicture> PlayerPictures::Take(bool withEvents) {
+PlayerPictures::PlayerPictures(MatchSession& match, std::int64_t owner)
+    : match_(match),
+      owner_(owner),
+      watching_(match.Advanced.Subscribe([this] { match_.Views().TellEvents(owner_, witness_); })) {}
+
+const std::shared_ptr<const PlayerPicture>& PlayerPictures::Take() {
     static const PlayerPicture nothing;
     const PlayerPicture& before = last_ ? *last_ : nothing;
     const MatchState& state = match_.Rules().State();
@@ -19,9 +24,14 @@ std::shared_ptr<const PlayerPicture> PlayerPictures::Take(bool withEvents) {
         .Player = {.Owner = owner_, .Team = state.TeamOf(owner_), .Faction = FactionCatalog::FactionOf(state, owner_)},
         .Kind = state.Kind(),
         .Phase = state.Phase(),
-        .View = match_.Views().Take(owner_, before.View, withEvents),
+        .View = match_.Views().Take(owner_, before.View, witness_),
         .ElapsedSeconds = referee.ElapsedSeconds(),
         .Verdict = referee.VerdictFor(state.TeamOf(owner_))};
+    if (const auto playedSeconds = referee.GaveUpAfter(owner_)) {
+        picture.Phase = MatchPhase::Ended;
+        picture.ElapsedSeconds = *playedSeconds;
+        picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "abandon"};
+    }
     if (const auto deadline = state.Deadline()) {
         picture.RemainingSeconds = std::max(0.0, *deadline - match_.Rules().Clock.Now);
     }
@@ -36,7 +46,12 @@ std::shared_ptr<const PlayerPicture> PlayerPictures::Take(bool withEvents) {
     std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });
     picture.Players = ShareIfNew(before.Players, std::move(players));
     FillOwnAffairs(picture, before);
-    last_ = std::make_shared<const PlayerPicture>(std::move(picture));
+    if (before.View && *picture.View == *before.View) {
+        picture.View = before.View;
+    }
+    if (picture != before) {
+        last_ = std::make_shared<const PlayerPicture>(std::move(picture));
+    }
     return last_;
 }
 

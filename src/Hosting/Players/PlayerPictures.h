@@ -2,22 +2,27 @@
 
 #include <memory>
 
+#include "Base/Event.h"
 #include "Core/View/PlayerPicture.h"
+#include "Hosting/Players/Witness.h"
 
 namespace Ordovan::Hosting {
 
 class MatchSession;
 
 /// Draws one player's pictures of a match. The last one is kept, so that the next takes from it what did not change.
+/// Whatever the player sees happen meanwhile is gathered for the next.
 ///
 ///     PlayerPictures pictures(match, owner);
 ///     send(pictures.Take());
 class PlayerPictures {
 public:
-    PlayerPictures(MatchSession& match, std::int64_t owner) : match_(match), owner_(owner) {}
+    PlayerPictures(MatchSession& match, std::int64_t owner);
 
-    /// The match as it stands now; with what just happened, or only how things stand.
-    std::shared_ptr<const Core::PlayerPicture> Take(bool withEvents = true);
+    /// The match as it stands now; the last one again while nothing has changed, such as when it is paused.
+    const std::shared_ptr<const Core::PlayerPicture>& Take();
+    /// The next one won't show what has happened until now.
+    void ForgetEvents() { witness_ = {}; }
     /// Null until one was taken.
     const std::shared_ptr<const Core::PlayerPicture>& Last() const { return last_; }
 
@@ -28,7 +33,9 @@ private:
 
     MatchSession& match_;
     std::int64_t owner_;
+    Witness witness_;
     std::shared_ptr<const Core::PlayerPicture> last_;
+    Subscription watching_;
 };
 
 }  // namespace Ordovan::Hosting

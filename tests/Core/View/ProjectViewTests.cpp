@@ -6,10 +6,7 @@
 namespace Ordovan::Core {
 namespace {
 
-class ProjectViewTests : public ::testing::Test, protected ViewFixture {
-protected:
-    void Happen(std::vector<CombatReadout> readouts) { Sources.Readouts = Share(std::move(readouts)); }
-};
+class ProjectViewTests : public ::testing::Test, protected ViewFixture {};
 
 TEST_F(ProjectViewTests, DescribesWhatTheTeamKnows) {
     const EntityKey yard = AddBuilding(AllyOwner, 404, 420, "Refinery", 500);
@@ -93,19 +90,19 @@ TEST_F(ProjectViewTests, EnemyBuildingsAreRememberedUntilTheirPlaceIsSeenAgain) 
 TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
     const CombatReadout fromTheDark{.Attacker = Camp, .Target = Scout, .Origin = InTheDark, .Position = InSight};
     const CombatReadout intoTheDark{.Attacker = Scout, .Target = Camp, .Origin = InSight, .Position = InTheDark};
-    Happen({fromTheDark, intoTheDark});
+    Readouts = {fromTheDark, intoTheDark};
     EXPECT_EQ(*See(PlayerOwner)->Readouts, (std::vector<ProjectedReadout>{{.Target = Scout, .Position = InSight},
                                                                           {.Attacker = Scout, .Origin = InSight}}));
 }
 
 TEST_F(ProjectViewTests, ALonelyScoutIsMissed) {
     Authority.RemoveEntity(Scout);
-    Happen({{.Kind = CombatReadoutKind::Destroyed,
-             .Attacker = Camp,
-             .Target = Scout,
-             .Origin = InTheDark,
-             .Position = InSight,
-             .TargetOwner = PlayerOwner}});
+    Readouts = {{.Kind = CombatReadoutKind::Destroyed,
+                 .Attacker = Camp,
+                 .Target = Scout,
+                 .Origin = InTheDark,
+                 .Position = InSight,
+                 .TargetOwner = PlayerOwner}};
     const Picture view = See(AllyOwner);
     ASSERT_EQ(view->Readouts->size(), 1u);
     EXPECT_EQ(view->Readouts->front().Target, Scout);

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "Core/MatchFixture.h"
+#include "Core/View/EventFilter.h"
 #include "Core/View/ProjectView.h"
 
 namespace Ordovan::Core {
@@ -17,10 +18,24 @@ protected:
 
     using Picture = std::shared_ptr<const ViewProjection>;
 
+    template <typename Happening>
+    static auto ToldBy(const EventFilter& filter, const std::vector<Happening>& happenings) {
+        std::vector<typename decltype(filter.Tell(happenings[0]))::value_type> told;
+        for (const Happening& happening : happenings) {
+            if (const auto item = filter.Tell(happening)) {
+                told.push_back(*item);
+            }
+        }
+        return ShareOrEmpty(std::move(told));
+    }
+
     Picture See(std::int64_t viewer, const Picture& previous = {}) {
         Vision.Update();
         ViewFeedSources sources = Sources;
         sources.ViewerOwner = viewer;
+        const EventFilter filter(Authority.State(), Vision, viewer);
+        sources.Readouts = ToldBy(filter, Readouts);
+        sources.AbilityReadouts = ToldBy(filter, Strikes);
         return ProjectView(Authority.State(), Vision, Authority.State().TeamOf(viewer), Clock.Now, std::move(sources),
                            previous);
     }
@@ -36,6 +51,9 @@ protected:
 
     TeamVisibility Vision{Authority.State()};
     ViewFeedSources Sources;
+    /// What has just happened.
+    std::vector<CombatReadout> Readouts;
+    std::vector<AbilityReadout> Strikes;
     EntityKey Scout = AddUnit(PlayerOwner, 404, 404);
     EntityKey Camp = AddBuilding(EnemyOwner, 700, 700, "Barracks");
 };

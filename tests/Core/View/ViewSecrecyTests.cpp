@@ -14,8 +14,7 @@ protected:
         Sources.TargetOf = [this](const EntityKey& unit) { return unit == EnemyTank ? Target : std::nullopt; };
         Sources.Garrisons = {{.Center = InTheDark, .Slots = 4}};
         Sources.SupplyTrucks = {{.Truck = EnemyTruck, .Owner = EnemyOwner, .Pool = 1000}};
-        Sources.AbilityReadouts =
-            Share<AbilityReadout>({{.Kind = CommandKind::IonStrike, .Owner = EnemyOwner, .Position = InSight}});
+        Strikes = {{.Kind = CommandKind::IonStrike, .Owner = EnemyOwner, .Position = InSight}};
     }
 
     /// Something changes on the enemy's side: their own picture must show it, and the player's must stay as it is.
@@ -35,10 +34,10 @@ protected:
         after.AbilityReadouts = before.AbilityReadouts;
         return sameEvents && after == before;
     }
-    void Happens(const CombatReadout& readout) { Sources.Readouts = Share<CombatReadout>({readout}); }
+    void Happens(const CombatReadout& readout) { Readouts = {readout}; }
     void Launches(AbilityReadout readout) {
         readout.Owner = EnemyOwner;
-        Sources.AbilityReadouts = Share<AbilityReadout>({readout});
+        Strikes = {readout};
     }
 
     EntityKey EnemyTank = AddUnitAt(EnemyOwner, InSight);
@@ -94,7 +93,7 @@ TEST_F(ViewSecrecyTests, TheAffairsOfOthersAreTheirs) {
     ExpectSecret("a superweapon",
                  [&] { Sources.Abilities = {{.Owner = EnemyOwner, .Ability = "nuke", .Available = true}}; });
     ExpectSecret("armed engineers", [&] { Sources.ReclaimArmed = {EnemyTank}; });
-    Sources.AbilityReadouts = EmptyList<AbilityReadout>();
+    Strikes.clear();
     ExpectSecret("an airdrop", [&] { Launches({.Kind = CommandKind::Airdrop, .Position = InTheDark}); });
 }
 

@@ -131,7 +131,7 @@ TEST(PossessionGroundTests, APlayerGetsNowhereThatOrdersCouldNotSendHim) {
                 ++walks;
             }
             walked += wanderer.Walked();
-            EXPECT_EQ(match.Match.FaultCount(), 0);
+            EXPECT_EQ(Faults::Total(), 0);
         }
     }
     EXPECT_GT(walked / walks, 1000) << "they got about";

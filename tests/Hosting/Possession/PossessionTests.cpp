@@ -283,7 +283,7 @@ TEST_F(PossessionTests, DeathEndsThePossession) {
     EXPECT_FALSE(Rules.Drivers.Find(Human));
     EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::NotOwned);
     EXPECT_EQ(Rules.Drivers.Begin(Human, Add(Human, "MediumTank", 250, 250)), PossessionRefusal::Cooldown);
-    EXPECT_EQ(Match.FaultCount(), 0);
+    EXPECT_EQ(Faults::Total(), 0);
 }
 
 }  // namespace

@@ -118,6 +118,8 @@ std::optional<WorldPosition> StrikeRules::LaunchSite(std::int64_t owner, const S
 void StrikeRules::Land(const Strike& strike, std::int64_t owner, const WorldPosition& target) {
     if (strike.Blast) {
         Blast(strike, owner, target);
+    } else if (dismissed_.contains(owner)) {
+        return;
     } else {
         DropSoldiers(owner, target);
     }

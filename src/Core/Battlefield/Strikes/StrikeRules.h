@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -31,6 +32,9 @@ public:
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;
+
+    /// The soldiers of this player stay away, those on their way too.
+    void Dismiss(std::int64_t owner) { dismissed_.insert(owner); }
 
     /// Charges them.
     void Tick(double dt);
@@ -67,6 +71,7 @@ private:
     /// soldiers were first called.
     std::map<std::pair<std::int64_t, std::string_view>, double> readyAt_;
     Timetable coming_;
+    std::set<std::int64_t> dismissed_;
     std::vector<AbilityReadout> readouts_;
 };
 

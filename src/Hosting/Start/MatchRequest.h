@@ -10,7 +10,7 @@
 
 #include "Hosting/LocalMatch.h"
 
-namespace Ordovan::Bootstrap {
+namespace Ordovan::Hosting {
 
 struct MatchRequest {
     Core::MatchKind Kind = Core::MatchKind::Normal;
@@ -30,8 +30,7 @@ struct MatchRequest {
     bool operator==(const MatchRequest&) const = default;
 };
 
-/// A match on a new map; any thread can make it. A seed whose map has no room for two bases gives way to the next,
-/// three times, which is logged. Throws InvalidOperationError when that is to no avail.
-std::unique_ptr<Hosting::LocalMatch> CreateMatch(const MatchRequest& request);
+/// A match on a new map, or one like it: see OnNewMap. Any thread can make it.
+std::unique_ptr<LocalMatch> CreateMatch(const MatchRequest& request);
 
-}  // namespace Ordovan::Bootstrap
+}  // namespace Ordovan::Hosting
