@@ -8,6 +8,7 @@
 
 #include <memory>
 
+#include "Base/Text.h"
 #include "Core/Map/MapGenerator.h"
 #include "Definitions/ContentRevision.h"
 #include "Hosting/Computers/ComputerCommanders.h"
