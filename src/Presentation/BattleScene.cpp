@@ -22,6 +22,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     : Camera(node.AddChild("Camera").Add<RtsCamera>()),
       Map(node.AddChild("Map").Add<MapView>(map)),
       Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings, *map)),
+      Hills(node.AddChild("Hills").Add<SoftHills>(graphics.Settings)),
       Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings, LookOf(map->Biome()))),
       Entities(node.AddChild("Entities").Add<EntityView>(map->FlightHeight())),
       Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
@@ -54,6 +55,8 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     Strikes.Fell = [this](const Engine::Vector3& at, float radius) { Map.Fell(at, radius); };
     Kit.Marks.StaysClean = [this](float x, float z) { return Map.IsWaterAt(x, z) || Map.IsOnBridge(x, z); };
     Map.Fog = Fog;
+    Map.Hills = Hills;
+    Camera.Land = &graphics.Settings;
     ControlPoints.Fog = Fog;
     Map.Follow(view);
     Markers.Bind(selection, Entities, view);

@@ -32,6 +32,7 @@
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/World/Fog/FogView.h"
+#include "Presentation/World/Ground/SoftHills.h"
 #include "Presentation/World/MapView.h"
 #include "Presentation/World/Sky/EnvironmentController.h"
 
@@ -62,6 +63,7 @@ public:
     RtsCamera& Camera;
     MapView& Map;
     FogView& Fog;
+    SoftHills& Hills;
     EnvironmentController& Environment;
     EntityView& Entities;
     CameraShake& Shake;

@@ -2,14 +2,14 @@
 
 namespace Ordovan::Engine {
 
-Frustum::Frustum(const Matrix4& viewProjection) {
+Frustum::Frustum(const Matrix4& viewProjection, float swell) {
     const Matrix4 rows = glm::transpose(viewProjection);
     for (int i = 0; i < 6; ++i) {
         const Vector4 plane = i % 2 == 0 ? rows[3] + rows[i / 2] : rows[3] - rows[i / 2];
         x_[i] = plane.x;
         y_[i] = plane.y;
         z_[i] = plane.z;
-        distance_[i] = plane.w;
+        distance_[i] = plane.w + std::abs(plane.y) * swell;
     }
 }
 

@@ -9,8 +9,8 @@ namespace Ordovan::Engine {
 /// What a camera can see, as six planes; boxes that are wholly outside one of them are not drawn.
 class Frustum {
 public:
-    /// `viewProjection` is a projection times a view.
-    explicit Frustum(const Matrix4& viewProjection);
+    /// `viewProjection` is a projection times a view. Boxes may go up or down by `swell` before they are drawn.
+    explicit Frustum(const Matrix4& viewProjection, float swell = 0);
     bool Intersects(const Bounds& box) const;
 
 private:

@@ -12,6 +12,7 @@
 #include <optional>
 
 #include "Engine/Math.h"
+#include "Engine/Render/GroundSwell.h"
 #include "Engine/Render/Resources/Texture.h"
 
 namespace Ordovan::Engine {
@@ -86,6 +87,7 @@ struct RenderSettings {
     AmbientLight Ambient{};
     LinearFog Fog{};
     GroundShroud Shroud{};
+    GroundSwell Swell{};
     /// What the camera sees where nothing is drawn, without fog.
     Color Background = Color::Hex(0xAFC3BE);
     /// By priority: the highest wins.

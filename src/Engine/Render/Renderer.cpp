@@ -29,9 +29,9 @@ int ShadowTexels(RenderQuality quality) {
 }
 
 /// Of a projection that keeps its depth from 0 to 1, as the shadow map's does.
-Frustum SightOfShadowMap(const Matrix4& toShadowMap) {
+Frustum SightOfShadowMap(const Matrix4& toShadowMap, float swell) {
     const Matrix4 toClip = glm::translate(glm::scale(Matrix4(1), Vector3(2)), Vector3(-0.5f));
-    return Frustum(toClip * toShadowMap);
+    return Frustum(toClip * toShadowMap, swell);
 }
 
 void Clear(RenderFrame& frame) {
@@ -86,10 +86,11 @@ void Renderer::Draw(Scene& scene, int width, int height) {
         camera->ScreenSize = {width, height};
         frame_.View = {camera->GetNode().Position(), camera->View(), camera->Projection()};
         const auto& world = scene.Shared<RenderWorld>();
-        const Frustum sight(frame_.View.Projection * frame_.View.View);
+        const float swell = frame_.Settings.Swell.Reach();
+        const Frustum sight(frame_.View.Projection * frame_.View.View, swell);
         TakeSun(world);
         TakeLamps(world, sight);
-        const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap);
+        const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap, swell);
         layers_.clear();
         TakeInstanced(world, sight, shadowSight);
         TakeMeshes(world, sight, shadowSight);

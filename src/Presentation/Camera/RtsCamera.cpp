@@ -110,8 +110,15 @@ std::optional<Core::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& s
     if (std::fabs(ray.Direction.y) < 1e-5f) {
         return std::nullopt;
     }
-    const float distance = -ray.Origin.y / ray.Direction.y;
-    const Vector3 point = ray.Origin + ray.Direction * distance;
+    // Each step comes down on the ground where the last one met it.
+    constexpr int Steps = 6;
+    Vector3 point = ray.Origin;
+    float distance = 0;
+    for (int step = 0; step < Steps; ++step) {
+        const float ground = step == 0 ? 0 : GroundAt(point.x, point.z);
+        distance = (ground - ray.Origin.y) / ray.Direction.y;
+        point = ray.Origin + ray.Direction * distance;
+    }
     const Core::WorldPosition ground{point.x, 0, point.z};
     return distance >= 0 && ground.IsFinite() ? std::optional(ground) : std::nullopt;
 }
@@ -120,7 +127,8 @@ std::optional<Vector2> RtsCamera::TryWorldToScreen(const Core::WorldPosition& wo
     if (!world.IsFinite()) {
         return std::nullopt;
     }
-    const auto screen = eye_.WorldToScreen({world.X, world.Y, world.Z});
+    const auto screen = eye_.WorldToScreen(
+        {world.X, world.Y + GroundAt(static_cast<float>(world.X), static_cast<float>(world.Z)), world.Z});
     return screen ? std::optional(Vector2(*screen)) : std::nullopt;
 }
 

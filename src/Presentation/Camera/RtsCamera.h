@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
 
@@ -27,6 +28,9 @@ public:
     /// Puts the eye back where it belongs, whatever has moved it.
     void Place();
 
+    /// Whose ground swells, if any.
+    const Engine::RenderSettings* Land = nullptr;
+
     std::optional<Core::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const override;
     std::optional<Engine::Vector2> TryWorldToScreen(const Core::WorldPosition& world) const override;
     // Ignored while it is switched off, but for the target.
@@ -40,6 +44,7 @@ public:
     void Enabled() override { Place(); }
 
 private:
+    float GroundAt(float x, float z) const { return Land ? Land->Swell.HeightAt(x, z) : 0; }
     void MoveTarget(float x, float z);
 
     Engine::Camera& eye_;

@@ -156,7 +156,10 @@ void FpsCameraRig::Update() {
 void FpsCameraRig::LateUpdate() {
     const float share = transitions_.Eased();
     const float way = transitions_.Kind() == FpsTransitionKind::Enter ? share : 1;
-    scene_.Fog.SeeFromWithin(seat_ ? way : transitions_.Kind() == FpsTransitionKind::Exit ? 1 - share : 0);
+    const float within = seat_ ? way : transitions_.Kind() == FpsTransitionKind::Exit ? 1 - share : 0;
+    scene_.Fog.SeeFromWithin(within);
+    // Whoever aims looks along the plain that the rules know.
+    scene_.Hills.SetShare(1 - within);
     if (seat_) {
         seat_->Follow(static_cast<float>(GetScene().Time().Delta));
         const ViewPose pose = seat_->Pose();

@@ -64,11 +64,18 @@ Material& StainMaterial(AssetSet& assets, bool isBlue, bool isLight) {
 }
 
 MeshData StainShape() {
-    MeshData plane = MeshData::Plane();
-    for (MeshVertex& vertex : plane.Vertices) {
-        vertex.Position *= 0.2f;
+    // In pieces that follow the land.
+    constexpr int Pieces = 4;
+    MeshData stain;
+    for (int piece = 0; piece < Pieces * Pieces; ++piece) {
+        const Vector3 at(static_cast<float>(piece % Pieces) + 0.5f, 0, static_cast<float>(piece / Pieces) + 0.5f);
+        stain.Append(MeshData::Plane(),
+                     Pose(at * (2.0f / Pieces) - Vector3(1, 0, 1), Rotation({}), Vector3(0.2f / Pieces)));
     }
-    return plane;
+    for (MeshVertex& vertex : stain.Vertices) {
+        vertex.Uv = Vector2(vertex.Position.x, vertex.Position.z) * 0.5f + 0.5f;
+    }
+    return stain;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Fog/FogReveal.h"
 #include "Presentation/World/Ground/GroundLevels.h"
+#include "Presentation/World/Ground/SoftHills.h"
 #include "Presentation/World/MapWorld.h"
 #include "Presentation/World/Sky/Daylight.h"
 
@@ -28,6 +29,9 @@ Gradual MapView::Build() {
         co_yield building.Share();
     }
     reveal_ = std::make_unique<FogReveal>(*world_);
+    if (Hills) {
+        Hills->Raise(world_->Terrain());
+    }
 }
 
 void MapView::ShowCrystal(const SharedList<ResourceCellSnapshot>& cells) {
@@ -107,6 +111,9 @@ void MapView::LookAtBuildings() {
         for (const ControlPointSnapshot& point : *view->ControlPoints) {
             buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
         }
+    }
+    if (Hills) {
+        Hills->Level(buildings);
     }
     world_->Decor().SetOccupied(std::move(buildings));
 }

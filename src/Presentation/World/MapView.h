@@ -16,6 +16,7 @@ namespace Ordovan::Presentation {
 class FogReveal;
 class FogView;
 class MapWorld;
+class SoftHills;
 
 /// The battlefield itself: ground, water, bridges, rocks, ruins, trees and crystal. It stands at the world's origin;
 /// x runs along the map's width, z along its height.
@@ -54,6 +55,9 @@ public:
 
     /// Crystal and scenery stay hidden until this has seen them; none shows everything.
     Engine::Handle<FogView> Fog;
+
+    /// Rise with the map and are levelled where buildings stand; none leaves the land a plain.
+    Engine::Handle<SoftHills> Hills;
 
     /// Where buildings stand, trees and grass make room.
     void Follow(ViewSource source) { source_ = std::move(source); }

@@ -151,6 +151,24 @@ TEST_F(PictureTests, ShroudHidesGroundAndWhatStandsThereButNoMarker) {
     }
 }
 
+TEST_F(PictureTests, AllStandsOnGroundThatSwells) {
+    Camera::Main(scene)->GetNode().SetLocalPosition({4, 0, -20});
+    // A plain on the left, a hill on the right.
+    Texture relief("Relief", {.Width = 2, .Height = 1, .Format = TextureFormat::R8, .Srgb = false});
+    relief.Upload(std::array<std::uint8_t, 2>{128, 255});
+    settings.Swell = {.Relief = relief, .Size = {8, 8}, .Height = 3};
+    settings.Background = {0, 0, 0};
+    Material plain("Plain", MaterialRole::Unlit);
+    for (const float x : {1.0f, 4.0f, 7.0f}) {
+        Show({x, 0, 0}, Mesh::Cube(), plain);
+        Draw();
+        const float height = settings.Swell.HeightAt(x, 0);
+        EXPECT_NEAR(height, x == 1 ? 0 : x == 4 ? 1.5f : 3, 0.02f);
+        EXPECT_GT(Brightness(ColorAt(Vector3(x, height, 0))), 2);
+        EXPECT_LT(Brightness(ColorAt(Vector3(x, height - 1.2f, 0))), 0.5f);
+    }
+}
+
 TEST_F(PictureTests, EveryKindOfMaterialDraws) {
     scene.Root().AddChild("Sun").Add<Light>(LightKind::Sun).GetNode().SetLocalRotation(Rotation({30, 0, 0}));
     Node& lamp = scene.Root().AddChild("Lamp");

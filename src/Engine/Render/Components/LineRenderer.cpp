@@ -28,6 +28,19 @@ bool IsSharp(const Vector3& before, const Vector3& corner, const Vector3& after)
     return glm::dot(in, out) < 0.7f * glm::length(in) * glm::length(out);
 }
 
+/// The same way in short steps.
+std::vector<Vector3> InSteps(const std::vector<Vector3>& points) {
+    constexpr float Longest = 8;
+    std::vector<Vector3> steps{points.front()};
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const int count = std::max(1, static_cast<int>(std::ceil(glm::distance(points[i - 1], points[i]) / Longest)));
+        for (int step = 1; step <= count; ++step) {
+            steps.push_back(glm::mix(points[i - 1], points[i], static_cast<float>(step) / static_cast<float>(count)));
+        }
+    }
+    return steps;
+}
+
 }  // namespace
 
 LineRenderer::LineRenderer(Node& node, LineSettings settings) : LooseDrawable(node), LineSettings(std::move(settings)) {
@@ -49,12 +62,15 @@ void LineRenderer::AppendTriangles(RenderFrame& frame) const {
     if (Points.size() < 2) {
         return;
     }
+    // A line that lies on the ground follows it up and down.
+    const bool follows = Facing == RibbonFacing::Node && frame.Settings.Swell.Reach() > 0;
+    const std::vector<Vector3> points = follows ? InSteps(Points) : Points;
     std::vector<RibbonPoint> sections;
-    for (std::size_t i = 0; i < Points.size(); ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(Points.size() - 1);
-        sections.push_back({Points[i], glm::mix(StartWidth, EndWidth, share), Tint,
-                            Facing == RibbonFacing::Camera ? frame.View.Position - Points[i] : GetNode().Forward()});
-        if (!Closed && i > 0 && i + 1 < Points.size() && IsSharp(Points[i - 1], Points[i], Points[i + 1])) {
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(points.size() - 1);
+        sections.push_back({points[i], glm::mix(StartWidth, EndWidth, share), Tint,
+                            Facing == RibbonFacing::Camera ? frame.View.Position - points[i] : GetNode().Forward()});
+        if (!Closed && i > 0 && i + 1 < points.size() && IsSharp(points[i - 1], points[i], points[i + 1])) {
             // One for each leg.
             sections.push_back(sections.back());
         }

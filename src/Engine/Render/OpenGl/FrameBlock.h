@@ -30,6 +30,8 @@ struct FrameBlock {
     Vector4 Filter;
     /// 1 / size of what the shroud covers, 1 while there is one, and how pale it is.
     Vector4 Shroud;
+    /// 1 / size of the land that swells, the span from its lowest to its highest ground, and 1 / its texels.
+    Vector4 Swell;
 };
 
 inline constexpr const char* FrameBlockText = R"(
@@ -49,6 +51,7 @@ layout(std140) uniform Frame {
     vec4 grading;
     vec4 colorFilter;
     vec4 shroudScale;
+    vec4 swellScale;
 };
 
 // Without a sine, which costs more than all else here when there is no graphics card.

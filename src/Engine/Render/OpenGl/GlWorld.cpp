@@ -12,7 +12,18 @@ namespace Ordovan::Engine {
 namespace {
 
 // Texture units, in the order of the shader's samplers.
-enum Unit : GLenum { BaseMap, BoneMap, DetailMap, ShadowMap, CookieMap, LampCells, LampTable, ShroudMap, FirstSoil };
+enum Unit : GLenum {
+    BaseMap,
+    BoneMap,
+    SwellMap,
+    DetailMap,
+    ShadowMap,
+    CookieMap,
+    LampCells,
+    LampTable,
+    ShroudMap,
+    FirstSoil
+};
 
 enum Attribute : GLuint { Row0 = 4, Tint = 7, Glow = 8, Paint = 10, FirstBone = 11 };
 
@@ -100,8 +111,8 @@ const std::string SkyFragment = std::string(FrameBlockText) + SkyFragmentText;
 
 GlWorld::GlWorld(GlResources& resources)
     : resources_(resources),
-      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap", "bones"}),
-      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap", "bones"}),
+      shadow_("", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
+      cutoutShadow_("#define CUTOUT\n", ShadowVertex, ShadowFragmentText, {"baseMap", "bones", "swells"}),
       sky_("", SkyVertex, SkyFragment, {}),
       developedSky_("#define DIRECT\n", SkyVertex, SkyFragment, {}) {
     glBindVertexArray(looseLayout_.Id());
@@ -118,6 +129,9 @@ void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     WriteBones(frame);
     WriteLamps(frame);
     WriteFrameBlock(frame, look);
+    if (const Texture* relief = frame.Settings.Swell.Relief.Get()) {
+        BindTexture(SwellMap, resources_.Find(*relief));
+    }
     if (frame.Sun.ShadowStrength > 0) {
         DrawShadowMap(frame);
     }
@@ -184,7 +198,9 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom),
         .Shroud = Vector4(1.0f / glm::max(settings.Shroud.Size, Vector2(1)), settings.Shroud.Cover.Get() ? 1 : 0,
-                          settings.Shroud.Paleness)};
+                          settings.Shroud.Paleness),
+        .Swell = Vector4(1.0f / glm::max(settings.Swell.Size, Vector2(1)), settings.Swell.Reach() * 255 / 127,
+                         settings.Swell.Relief ? settings.Swell.Relief->Width() : 1)};
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock_.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(block), &block, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock_.Id());
@@ -366,9 +382,10 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
         return known->second;
     }
     return programs_
-        .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
-                     std::initializer_list<const char*>{"baseMap", "bones", "detailMap", "shadowMap", "cookie",
-                                                        "lampCells", "lampFacts", "shroud", "soil0", "soil1", "soil2"})
+        .try_emplace(
+            traits, DefinesFor(traits), WorldVertex, WorldFragment,
+            std::initializer_list<const char*>{"baseMap", "bones", "swells", "detailMap", "shadowMap", "cookie",
+                                               "lampCells", "lampFacts", "shroud", "soil0", "soil1", "soil2"})
         .first->second;
 }
 

@@ -15,6 +15,16 @@ layout(location = 9) in uvec2 part;
 layout(location = 11) in float firstBone;
 
 uniform sampler2D bones;
+uniform sampler2D swells;
+
+float swellAt(vec2 at) {
+    return (textureLod(swells, at * swellScale.xy, 0.0).r - 128.0 / 255.0) * swellScale.z;
+}
+
+// Everything goes up and down with the ground below it, but is lit as it stands on the plain.
+vec3 lifted(vec3 point) {
+    return swellScale.z > 0.0 ? point + vec3(0.0, swellAt(point.xz), 0.0) : point;
+}
 
 mat3x4 findPose() {
     if (part.y == 0u || firstBone < 0.0) {
@@ -74,6 +84,15 @@ void main() {
         surfaceTint.rgb = vec3(0.0);
         smoothness = 0.0;
     }
+#ifdef GROUND
+    if (swellScale.z > 0.0) {
+        vec2 step = vec2(0.5 / (swellScale.x * swellScale.w), 0.0);
+        // Steeper than it is: from above, light alone tells the shape of the land.
+        worldNormal.xz -= 1.4 * vec2(swellAt(world.xz + step.xy) - swellAt(world.xz - step.xy),
+                               swellAt(world.xz + step.yx) - swellAt(world.xz - step.yx)) * (worldNormal.y / (2.0 * step.x));
+    }
+#endif
+    vec3 drawn = lifted(world);
 #ifdef SMOKE
     // Steps of two beside the place in the picture: how hot it is, and how far it has worn away.
     vec2 state = floor(uv * 0.5 + 0.25);
@@ -84,12 +103,12 @@ void main() {
     // A step off the surface keeps it from shading itself.
     vec3 off = worldNormal * inversesqrt(max(dot(worldNormal, worldNormal), 1e-12));
     float lean = 1.0 - clamp(dot(off, toSun.xyz), 0.0, 1.0);
-    shadowPlace = (toShadowMap * vec4(world + off * sun.w * (0.6 + 1.6 * lean), 1.0)).xyz;
+    shadowPlace = (toShadowMap * vec4(drawn + off * sun.w * (0.6 + 1.6 * lean), 1.0)).xyz;
 #endif
 #ifdef COOKIE
     cookiePlace = (toCookie * vec4(world, 1.0)).xy;
 #endif
-    gl_Position = toClip * vec4(world, 1.0);
+    gl_Position = toClip * vec4(drawn, 1.0);
 }
 )";
 
@@ -505,7 +524,7 @@ layout(location = 2) in vec2 uv;
 out vec2 place;
 
 void main() {
-    vec3 world = vec4(position, 1.0) * findPose();
+    vec3 world = lifted(vec4(position, 1.0) * findPose());
     place = uv;
     gl_Position = vec4((toShadowMap * vec4(world, 1.0)).xyz * 2.0 - 1.0, 1.0);
 }

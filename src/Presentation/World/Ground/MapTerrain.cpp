@@ -138,6 +138,7 @@ MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
     FindShore();
     ShapeGround();
     MeasureObstacles();
+    ShapeSwells();
 }
 
 bool MapTerrain::IsOpen(float x, float z) const {
@@ -251,6 +252,26 @@ void MapTerrain::ShapeGround() {
             }
         }
     }
+}
+
+void MapTerrain::ShapeSwells() {
+    using namespace GroundNoise;
+    swells_ = ScalarField(Vector2(HeightStep / 2), HeightStep, static_cast<int>(Width() / HeightStep),
+                          static_cast<int>(Height() / HeightStep));
+    swells_.Fill([&](float x, float z) {
+        // Banks that wind from one level to the next tell more of the land's shape than waves.
+        const float bend = 40 * Value(x / 47, z / 47, seed_ + 107);
+        const float broad =
+            0.78f * Value((x + bend) / 84, (z - bend) / 84, seed_ + 101) + 0.22f * Value(x / 31, z / 31, seed_ + 103);
+        const float level = Smooth(0.29f, 0.43f, broad) + Smooth(0.54f, 0.69f, broad) - 1;
+        const float toEdge = std::min({x, z, Width() - x, Height() - z});
+        float room = std::min(Smooth(3, 34, -ShoreDistance(x, z)), Smooth(4, 40, toEdge));
+        for (const BaseSite& base : Blueprint().BaseSites()) {
+            const Vector2 off(x - base.Position.X, z - base.Position.Z);
+            room *= Smooth(50, 120, glm::length(off));
+        }
+        return room * SwellHeight * (0.8f * level + 0.4f * (broad - 0.5f));
+    });
 }
 
 void MapTerrain::MeasureObstacles() {

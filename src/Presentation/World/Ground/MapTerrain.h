@@ -15,6 +15,7 @@ public:
     /// How far the shaped ground reaches beyond the map.
     static constexpr float Margin = 128;
     static constexpr float WaterLevel = -0.9f;
+    static constexpr float SwellHeight = 5;
 
     explicit MapTerrain(std::shared_ptr<const Core::MapBlueprint> blueprint);
 
@@ -48,6 +49,9 @@ public:
     /// World units to the nearest rock or hill, or to the edge of the map.
     float ObstacleDistance(float x, float z) const { return obstacles_.At(x, z); }
 
+    /// Soft rises and hollows of land that the rules take for a plain, at most SwellHeight above and below it.
+    const ScalarField& Swells() const { return swells_; }
+
     /// What the ground is drawn from.
     const ScalarField& Heights() const { return heights_; }
     const ScalarField& Shore() const { return shore_; }
@@ -70,6 +74,7 @@ private:
     void MeasureShore();
     void ShapeGround();
     void MeasureObstacles();
+    void ShapeSwells();
 
     Core::OccupancyGrid grid_;
     std::uint32_t seed_;
@@ -79,6 +84,7 @@ private:
     ScalarField shore_;
     ScalarField heights_;
     ScalarField obstacles_;
+    ScalarField swells_;
 };
 
 /// Steps from each cell to the nearest one that is marked: 1 along rows and columns, a little more across. All 0 when
