@@ -5,6 +5,7 @@
 #include <openssl/rand.h>
 
 #include "Base/Errors.h"
+#include "Base/Sha256.h"
 
 namespace Ordovan {
 
@@ -42,6 +43,10 @@ SecretText FreshToken() {
     std::string text = WriteToken(bytes);
     explicit_bzero(bytes.data(), bytes.size());
     return SecretText::Take(text);
+}
+
+std::string HashOfToken(std::string_view token) {
+    return Sha256({reinterpret_cast<const std::uint8_t*>(token.data()), token.size()});
 }
 
 }  // namespace Ordovan

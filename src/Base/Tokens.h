@@ -21,4 +21,7 @@ bool IsToken(std::string_view text);
 /// From the system's secure random source: nobody guesses it.
 SecretText FreshToken();
 
+/// Recognises a token, and is of no use in its place.
+std::string HashOfToken(std::string_view token);
+
 }  // namespace Ordovan

@@ -1,0 +1,68 @@
+#pragma once
+
+// The players of this server, in one file: accounts, who is signed in, and what their matches have earned. Of
+// passwords, tokens and codes it keeps only what recognises them.
+//
+// Everything that writes or checks a password takes its time: call it from the Worker. The other questions are quick;
+// ask them through another store on the same folder. Throws IoError when the disk fails or is full; then nothing has
+// changed.
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "Core/Profile/OnlineRewardRules.h"
+#include "Networking/Wire/AccountText.h"
+#include "Networking/Wire/ProgressText.h"
+#include "Server/Accounts/Database.h"
+
+namespace Ordovan::Server {
+
+enum class AccountRefusal { NameIsTaken, ServerIsFull };
+
+/// Seconds since 1970.
+std::int64_t UtcNow();
+
+class AccountStore {
+public:
+    static constexpr int MaxAccounts = 64;
+    /// The oldest gives way.
+    static constexpr int MaxSessions = 8;
+    using Clock = std::function<std::int64_t()>;
+
+    explicit AccountStore(const std::filesystem::path& folder, Clock clock = UtcNow);
+
+    // For the Worker
+
+    std::variant<Networking::NewAccount, AccountRefusal> Register(std::string_view username, std::string_view password);
+    std::optional<Networking::SessionGrant> SignIn(std::string_view username, std::string_view password);
+    /// The old token stays good until the new one is used: an answer may get lost.
+    std::optional<Networking::SessionGrant> Refresh(std::string_view refreshToken);
+    void SignOut(std::string_view accessToken);
+    /// Ends all sessions and spends the code.
+    bool Recover(std::string_view username, std::string_view recoveryCode, std::string_view newPassword);
+    /// False for a wrong password.
+    bool Delete(std::int64_t owner, std::string_view password);
+    /// What a match was worth to a player; counts once.
+    void Award(const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts);
+
+    // Quick questions
+
+    /// Who has signed in with this.
+    std::optional<Networking::Identity> Find(std::string_view accessToken);
+    Networking::OnlineProfile Profile(std::int64_t owner);
+    /// From 1 on.
+    Networking::LeaderboardPage Leaderboard(int page);
+
+private:
+    std::optional<Networking::Identity> FindAccount(std::int64_t owner);
+    /// `parent` is the session that this one replaces, or 0.
+    Networking::SessionGrant Open(std::int64_t owner, std::int64_t parent);
+
+    Clock clock_;
+    Database database_;
+};
+
+}  // namespace Ordovan::Server

@@ -1,0 +1,89 @@
+#pragma once
+
+// SQLite, as far as the server needs it. Values only ever travel beside the statements, never inside them.
+//
+//     Query query(database, "SELECT name FROM accounts WHERE owner = ?", owner);
+//     while (query.Next()) greet(query.Text(0));
+//
+// Everything throws IoError.
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Ordovan::Server {
+
+class Database {
+public:
+    /// Creates the file if there is none.
+    explicit Database(const std::filesystem::path& file);
+    ~Database();
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+
+    /// Statements without values.
+    void Execute(const char* statements);
+
+    template <typename... Values>
+    void Change(const char* statement, const Values&... values);
+
+private:
+    friend class Query;
+    sqlite3* connection_ = nullptr;
+};
+
+class Query {
+public:
+    Query(Database& database, const char* statement);
+    template <typename... Values>
+    Query(Database& database, const char* statement, const Values&... values) : Query(database, statement) {
+        (Bind(values), ...);
+    }
+    ~Query();
+    Query(const Query&) = delete;
+    Query& operator=(const Query&) = delete;
+
+    /// The next row. A statement that changes something does so at the first call.
+    bool Next();
+    std::int64_t Integer(int column) const;
+    /// Until the next row.
+    std::string_view Text(int column) const;
+
+private:
+    void Bind(std::int64_t value);
+    void Bind(std::string_view value);
+    void Check(int result) const;
+
+    sqlite3* connection_;
+    sqlite3_stmt* statement_ = nullptr;
+    int bound_ = 0;
+};
+
+template <typename... Values>
+void Database::Change(const char* statement, const Values&... values) {
+    Query(*this, statement, values...).Next();
+}
+
+/// All that is done to the database until Keep, or nothing of it.
+class Transaction {
+public:
+    explicit Transaction(Database& database) : database_(database) { database_.Execute("BEGIN IMMEDIATE"); }
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+
+    void Keep() {
+        database_.Execute("COMMIT");
+        isKept_ = true;
+    }
+
+private:
+    Database& database_;
+    bool isKept_ = false;
+};
+
+}  // namespace Ordovan::Server

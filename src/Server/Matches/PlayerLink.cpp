@@ -1,0 +1,99 @@
+#include "Server/Matches/PlayerLink.h"
+
+#include <algorithm>
+#include <variant>
+
+#include "Base/Errors.h"
+#include "Networking/Wire/ReceiptText.h"
+
+namespace Ordovan::Server {
+
+using namespace Networking;
+
+namespace {
+
+constexpr double PictureSeconds = 0.1;
+
+SocketMessage Text(std::string text) {
+    return {true, std::move(text)};
+}
+
+SocketMessage Binary(const std::vector<std::uint8_t>& bytes) {
+    return {false, std::string(bytes.begin(), bytes.end())};
+}
+
+}  // namespace
+
+PlayerLink::PlayerLink(Hosting::HumanSeat& seat, const Bootstrap& welcome, std::shared_ptr<WebSocket> socket)
+    : seat_(seat), binding_(welcome.Binding), socket_(std::move(socket)), sender_(binding_) {
+    socket_->Listen(
+        {.Received = [this](const SocketMessage& message) { Take(message); }, .Closed = [this] { isOpen_ = false; }});
+    socket_->Send(Text(WriteBootstrap(welcome)));
+}
+
+PlayerLink::~PlayerLink() {
+    socket_->Close("goodbye");
+}
+
+void PlayerLink::Take(const SocketMessage& message) {
+    try {
+        if (message.IsText) {
+            throw FormatError("Players send frames alone.");
+        }
+        std::visit([this](const auto& frame) { Do(frame); }, ReadClientFrame(binding_, message.Binary()));
+    } catch (const FormatError&) {
+        isOpen_ = false;
+        socket_->Close("protocol");
+    }
+}
+
+void PlayerLink::Do(const Core::CommandRequest& order) {
+    // What becomes of it, Feedback tells: refused at the door, too.
+    seat_.Submit(order);
+}
+
+void PlayerLink::Do(const PossessionMessage& message) {
+    if (const auto* begin = std::get_if<BeginSteering>(&message)) {
+        seat_.BeginSteering({binding_.Stamp.MatchUid, Core::EntityKind::Unit, begin->UnitId});
+    } else if (const auto* input = std::get_if<Core::PossessionInput>(&message)) {
+        seat_.Steer(*input);
+    } else {
+        seat_.EndSteering();
+    }
+}
+
+void PlayerLink::Update(double now) {
+    now_ = now;
+    if (!isOpen_) {
+        return;
+    }
+    TellWhatBecameOfOrders();
+    if (now >= nextPictureAt_ && sender_.IsReady(now)) {
+        // A little early is better than a whole step late.
+        nextPictureAt_ = std::max(nextPictureAt_ + PictureSeconds, now + PictureSeconds / 2);
+        SendPicture();
+    }
+}
+
+void PlayerLink::TellWhatBecameOfOrders() {
+    for (const Core::CommandAnswer& answer : seat_.Feedback().TakeAnswers()) {
+        const Core::CommandResult& result = answer.Result;
+        socket_->Send(Text(WriteReceipt({result.Sequence, result.Status, result.Reason})));
+    }
+}
+
+void PlayerLink::SendPicture() {
+    const auto salvages = seat_.Feedback().TakeSalvages();
+    news_.Salvages.assign(salvages.begin(), salvages.end());
+    for (const Core::PossessionRefusal refusal : seat_.Feedback().TakeSteeringRefusals()) {
+        news_.SteeringRefusal = refusal;
+        ++news_.SteeringRefusals;
+    }
+    const auto picture = seat_.TakePicture();
+    socket_->Send(Text(WritePrivateText(binding_, sender_.NextRevision(), *picture, news_)));
+    for (const auto& frame : sender_.Send(*picture->View, now_)) {
+        socket_->Send(Binary(frame));
+    }
+}
+
+}  // namespace Ordovan::Server

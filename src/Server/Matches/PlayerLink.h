@@ -1,0 +1,50 @@
+#pragma once
+
+// One connection of one player to their match: orders come in through it, and what the player may know goes out, as
+// fast as they take it.
+
+#include <memory>
+#include <string>
+
+#include "Hosting/Players/HumanSeat.h"
+#include "Networking/Snapshots/SnapshotSender.h"
+#include "Networking/Wire/BootstrapText.h"
+#include "Networking/Wire/ClientFrame.h"
+#include "Networking/Wire/PrivateText.h"
+#include "Server/Web/WebSocket.h"
+
+namespace Ordovan::Server {
+
+class PlayerLink {
+public:
+    /// `welcome` tells the player where they are. The seat must outlive the link.
+    PlayerLink(Hosting::HumanSeat& seat, const Networking::Bootstrap& welcome, std::shared_ptr<WebSocket> socket);
+    /// Says goodbye.
+    ~PlayerLink();
+    PlayerLink(const PlayerLink&) = delete;
+    PlayerLink& operator=(const PlayerLink&) = delete;
+
+    bool IsOpen() const { return isOpen_; }
+    /// After each step of the match; `now` is in seconds, on a clock that never jumps.
+    void Update(double now);
+
+private:
+    void Take(const Networking::SocketMessage& message);
+    void Do(const Core::CommandRequest& order);
+    void Do(const Networking::PossessionMessage& message);
+    void Do(const Networking::SnapshotAcknowledgement& acknowledgement) { sender_.Receive(acknowledgement); }
+    void Do(const Networking::SnapshotRequest& request) { sender_.Receive(request, now_); }
+    void TellWhatBecameOfOrders();
+    void SendPicture();
+
+    Hosting::HumanSeat& seat_;
+    Networking::RecipientBinding binding_;
+    std::shared_ptr<WebSocket> socket_;
+    Networking::SnapshotSender sender_;
+    Networking::PlayerNews news_;
+    bool isOpen_ = true;
+    double now_ = 0;
+    double nextPictureAt_ = 0;
+};
+
+}  // namespace Ordovan::Server

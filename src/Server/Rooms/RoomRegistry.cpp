@@ -1,0 +1,192 @@
+#include "Server/Rooms/RoomRegistry.h"
+
+#include <algorithm>
+
+#include "Base/Tokens.h"
+#include "Server/Accounts/AccountStore.h"
+#include "Server/Web/Refusal.h"
+
+namespace Ordovan::Server {
+
+using namespace Networking;
+
+RoomRegistry::RoomRegistry(Worker& worker, HostedMatch::Patience patience, Award award)
+    : worker_(worker), patience_(patience), award_(std::move(award)) {}
+
+std::shared_ptr<RoomRegistry::Party> RoomRegistry::Find(std::int64_t owner) const {
+    const auto found = std::ranges::find_if(
+        parties_, [&](const auto& party) { return party->Room.Find(owner) && !party->Gone.contains(owner); });
+    return found == parties_.end() ? nullptr : *found;
+}
+
+RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
+    const auto party = Find(owner);
+    if (!party) {
+        throw Refusal(404);
+    }
+    if (party->IsStarting || party->Room.Match) {
+        throw Refusal(409);
+    }
+    return *party;
+}
+
+void RoomRegistry::ComeFree(std::int64_t owner) {
+    if (const auto party = Find(owner)) {
+        if (party->Room.Now != Room::Phase::Ended) {
+            throw Refusal(409);
+        }
+        Leave(owner);
+    }
+}
+
+NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
+    ComeFree(who.Owner);
+    const auto party = std::make_shared<Party>();
+    party->Room = {.Id = FreshUid(), .Mode = mode, .Host = who.Owner, .Players = {{who.Owner, who.Name}}};
+    party->Invitation = FreshToken();
+    parties_.push_back(party);
+    return {party->Room, party->Invitation.Copy()};
+}
+
+const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation) {
+    const std::string hash = HashOfToken(invitation);
+    const auto party =
+        std::ranges::find_if(parties_, [&](const auto& each) { return HashOfToken(each->Invitation.View()) == hash; });
+    if (party == parties_.end()) {
+        throw Refusal(404);
+    }
+    Room& room = (*party)->Room;
+    if ((*party)->IsStarting || room.Match || room.Players.size() >= Room::MaxPlayers) {
+        throw Refusal(409);
+    }
+    ComeFree(who.Owner);
+    room.Players.push_back({who.Owner, who.Name});
+    return room;
+}
+
+const Room& RoomRegistry::Of(std::int64_t owner) {
+    const auto party = Find(owner);
+    if (!party) {
+        throw Refusal(404);
+    }
+    return party->Room;
+}
+
+const Room& RoomRegistry::SetReady(std::int64_t owner, bool ready, Faction faction) {
+    Room& room = LobbyOf(owner).Room;
+    const auto player = std::ranges::find(room.Players, owner, &RoomPlayer::Owner);
+    player->IsReady = ready;
+    player->Faction = faction;
+    return room;
+}
+
+void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescriptor*)> done) {
+    Party& lobby = LobbyOf(host);
+    if (lobby.Room.Host != host) {
+        throw Refusal(403);
+    }
+    if (!lobby.Room.AllReady()) {
+        throw Refusal(409);
+    }
+    if (isClosed_ || MatchCount() >= MaxMatches || worker_.IsBusy()) {
+        throw Refusal(503);
+    }
+    lobby.IsStarting = true;
+    worker_.Run([room = lobby.Room] { return HostedMatch::Make(room); },
+                [this, party = Find(host), done = std::move(done)](auto match) {
+                    party->IsStarting = false;
+                    if (match) {
+                        Begin(*party, *std::move(match));
+                    } else {
+                        for (const std::int64_t owner : std::exchange(party->Gone, {})) {
+                            Leave(owner);
+                        }
+                    }
+                    done(party->Room.Match ? &*party->Room.Match : nullptr);
+                });
+}
+
+void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatchHost> host) {
+    const Core::MatchRules& rules = host->Match().Rules();
+    party.Room.Match = MatchDescriptor{.ProcessId = processId_,
+                                       .Stamp = rules.State().Stamp(),
+                                       .Mode = party.Room.Mode,
+                                       .BlueprintHash = rules.Setup.Blueprint->BlueprintHash(),
+                                       .Roster = RosterOf(party.Room, Faction::Vanguard)};
+    party.Room.Now = Room::Phase::Running;
+    party.Match = std::make_unique<HostedMatch>(
+        std::move(host), *party.Room.Match, patience_,
+        [this, stamp = party.Room.Match->Stamp](std::int64_t owner, const Core::OnlineMatchFacts& facts) {
+            award_(stamp, owner, facts);
+        });
+    for (const std::int64_t owner : party.Gone) {
+        party.Match->GiveUp(owner);
+    }
+}
+
+MatchTicket RoomRegistry::GiveTicket(std::int64_t owner) {
+    const auto party = Find(owner);
+    if (!party) {
+        throw Refusal(404);
+    }
+    if (!party->Match) {
+        throw Refusal(409);
+    }
+    const std::int64_t expiry = UtcNow() + Tickets::ValidSeconds;
+    return {tickets_.Issue({owner, party->Room.Id, expiry}), expiry, *party->Room.Match};
+}
+
+void RoomRegistry::Leave(std::int64_t owner) {
+    const auto party = Find(owner);
+    if (!party) {
+        return;
+    }
+    Room& room = party->Room;
+    if (party->IsStarting || room.Match) {
+        party->Gone.insert(owner);
+        if (party->Match) {
+            party->Match->GiveUp(owner);
+        }
+    } else {
+        std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });
+        room.Host = room.Players.empty() ? 0 : room.Players.front().Owner;
+    }
+    if (!party->Match && !party->IsStarting && party->Gone.size() == room.Players.size()) {
+        parties_.remove(party);
+    }
+}
+
+bool RoomRegistry::Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket) {
+    const auto holder = tickets_.Redeem(ticket, UtcNow());
+    const auto party = holder ? Find(holder->Owner) : nullptr;
+    if (!party || !party->Match || party->Room.Id != holder->Room) {
+        return false;
+    }
+    party->Match->Connect(holder->Owner, std::move(socket));
+    return true;
+}
+
+void RoomRegistry::Advance(double elapsed) {
+    for (const auto& party : parties_) {
+        if (!party->Match) {
+            continue;
+        }
+        party->Match->Advance(elapsed);
+        if (party->Match->IsEnded()) {
+            party->Room.Now = Room::Phase::Ended;
+        }
+        if (party->Match->IsDone()) {
+            party->Match = nullptr;
+        }
+    }
+    std::erase_if(parties_, [](const auto& party) {
+        return !party->Match && !party->IsStarting && party->Gone.size() == party->Room.Players.size();
+    });
+}
+
+int RoomRegistry::MatchCount() const {
+    return static_cast<int>(
+        std::ranges::count_if(parties_, [](const auto& party) { return party->Match || party->IsStarting; }));
+}
+
+}  // namespace Ordovan::Server

@@ -1,0 +1,78 @@
+#include "Server/Server.h"
+
+#include "Base/Errors.h"
+#include "Base/Log.h"
+
+namespace Ordovan::Server {
+
+using namespace Networking;
+
+namespace {
+
+constexpr std::chrono::milliseconds StepPeriod{50};
+
+const std::filesystem::path& Made(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+}  // namespace
+
+Server::Server(const ServerOptions& options)
+    : certificate_(options.Certificate ? *options.Certificate : Certificate::OwnIn(Made(options.Data))),
+      allowances_(options.Limits),
+      accounts_(Made(options.Data)),
+      worker_(loop_),
+      rooms_(worker_, options.Patience,
+             [this](const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts) {
+                 facts.PvpEnabled = true;
+                 worker_.Run([this, match, owner, facts] { return accounts_.Award(match, owner, facts), true; },
+                             [](auto) {});
+             }),
+      routes_(options.Data, options.Pages, accounts_, worker_, allowances_, rooms_),
+      listener_(loop_, options.Port, certificate_, allowances_,
+                {.Asked = [this](WebRequest request,
+                                 Listener::Respond respond) { routes_.Answer(std::move(request), std::move(respond)); },
+                 .Connected = [this](const std::shared_ptr<WebSocket>& socket) { Welcome(socket); }}) {
+    loop_.Every(StepPeriod, [this] { Step(); });
+}
+
+ServerAddress Server::Address() const {
+    return {listener_.Host(), listener_.Port(), certificate_.PublicKey};
+}
+
+void Server::EndSoon() {
+    rooms_.Close();
+    if (std::exchange(isEnding_, true)) {
+        End();
+    } else if (rooms_.MatchCount() > 0) {
+        Log::Information("OV Server", "Ends when the running matches are over. Ask again to end now.");
+    }
+}
+
+void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
+    socket->Listen({.Received =
+                        [this, player = std::weak_ptr(socket)](const SocketMessage& message) {
+                            const auto door = player.lock();
+                            try {
+                                const Json json = Json::Read(message.Bytes, 128);
+                                json.Expect({"ticket"});
+                                if (!rooms_.Admit(json["ticket"].Text(43), door)) {
+                                    door->Close("ticket");
+                                }
+                            } catch (const FormatError&) {
+                                door->Close("protocol");
+                            }
+                        },
+                    .Closed = {}});
+}
+
+void Server::Step() {
+    const auto now = std::chrono::steady_clock::now();
+    rooms_.Advance(std::chrono::duration<double>(now - std::exchange(lastStep_, now)).count());
+    if (isEnding_ && rooms_.MatchCount() == 0) {
+        End();
+    }
+}
+
+}  // namespace Ordovan::Server

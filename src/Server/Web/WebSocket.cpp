@@ -1,0 +1,190 @@
+#include "Server/Web/WebSocket.h"
+
+#include <algorithm>
+#include <boost/beast/core/buffers_to_string.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+
+#include "Base/Log.h"
+#include "Server/Web/SecureLine.h"
+
+namespace Ordovan::Server {
+
+namespace websocket = beast::websocket;
+using Networking::SocketMessage;
+
+namespace {
+
+/// How fast a player's messages are read; faster ones wait where they are, in the player's own queue.
+class Pace {
+public:
+    /// How long to wait before the next one is read.
+    std::chrono::duration<double> After(std::size_t size) {
+        const auto now = std::chrono::steady_clock::now();
+        const double passed = std::chrono::duration<double>(now - last_).count();
+        last_ = now;
+        // A message costs as much as the bytes that could have come in its place.
+        const double cost = std::max(static_cast<double>(size), BytesPerSecond / MessagesPerSecond);
+        debt_ = std::max(0.0, debt_ - passed * BytesPerSecond) + cost;
+        return std::chrono::duration<double>(std::max(0.0, debt_ / BytesPerSecond - BurstSeconds));
+    }
+
+private:
+    static constexpr double BytesPerSecond = 16'384;
+    static constexpr double MessagesPerSecond = 60;
+    /// After a moment without connection, much comes at once.
+    static constexpr double BurstSeconds = 4;
+
+    double debt_ = 0;
+    std::chrono::steady_clock::time_point last_ = std::chrono::steady_clock::now();
+};
+
+constexpr std::chrono::seconds MaxSilence{30};
+
+class Socket final : public WebSocket, public std::enable_shared_from_this<Socket> {
+public:
+    Socket(SecureLine line, Subscription place)
+        : stream_(std::move(line)), place_(std::move(place)), timer_(stream_.get_executor()) {}
+
+    asio::awaitable<void> Accept(const Request& request) {
+        beast::get_lowest_layer(stream_).expires_never();
+        websocket::permessage_deflate compression;
+        compression.server_enable = true;
+        compression.compLevel = 6;
+        stream_.set_option(compression);
+        // After half of the silence, it asks whether the other side is still there.
+        stream_.set_option(websocket::stream_base::timeout{Patience, MaxSilence, true});
+        stream_.read_message_max(MaxMessage);
+        co_await stream_.async_accept(request, asio::use_awaitable);
+        asio::co_spawn(stream_.get_executor(), Run(shared_from_this()), asio::detached);
+    }
+
+    void Listen(Listener listener) override { listener_ = std::make_shared<Listener>(std::move(listener)); }
+
+    void Send(SocketMessage message) override {
+        if (isClosing_) {
+            return;
+        }
+        waitingSize_ += message.Bytes.size();
+        waiting_.push_back(std::move(message));
+        if (waitingSize_ > MaxWaiting) {
+            const auto listener = listener_;
+            Close("delivery_overflow");
+            if (listener->Closed) {
+                listener->Closed();
+            }
+        } else {
+            SendNext();
+        }
+    }
+
+    void Close(std::string_view reason) override {
+        if (std::exchange(isClosing_, true)) {
+            return;
+        }
+        listener_ = std::make_shared<Listener>();
+        // Some never answer a goodbye.
+        CutAfter(std::chrono::seconds(5));
+        const websocket::close_reason why(websocket::close_code::normal,
+                                          beast::string_view(reason.data(), reason.size()));
+        stream_.async_close(why, [self = shared_from_this()](const boost::system::error_code&) { self->Cut(); });
+    }
+
+private:
+    static asio::awaitable<void> Run(std::shared_ptr<Socket> self) {
+        try {
+            self->CutAfter(Patience);
+            co_await self->Receive();
+            if (!self->isClosing_) {
+                self->timer_.cancel();
+            }
+            while (true) {
+                co_await self->Receive();
+            }
+        } catch (const boost::system::system_error&) {
+            // Gone, or sends what nobody may send.
+        } catch (const std::exception& error) {
+            Log::Exception("OV Server", error.what());
+        }
+        self->End();
+    }
+
+    asio::awaitable<void> Receive() {
+        beast::flat_buffer buffer;
+        co_await stream_.async_read(buffer, asio::use_awaitable);
+        const SocketMessage message{stream_.got_text(), beast::buffers_to_string(buffer.data())};
+        // It may be replaced meanwhile.
+        const auto listener = listener_;
+        if (listener->Received) {
+            listener->Received(message);
+        }
+        const auto rest = pace_.After(message.Bytes.size());
+        if (rest.count() > 0) {
+            asio::steady_timer pause(stream_.get_executor());
+            pause.expires_after(std::chrono::duration_cast<std::chrono::milliseconds>(rest));
+            co_await pause.async_wait(asio::use_awaitable);
+        }
+    }
+
+    void SendNext() {
+        if (isSending_ || isClosing_ || waiting_.empty()) {
+            return;
+        }
+        isSending_ = true;
+        sending_ = std::move(waiting_.front());
+        waiting_.pop_front();
+        stream_.text(sending_.IsText);
+        stream_.async_write(asio::buffer(sending_.Bytes),
+                            [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
+                                self->isSending_ = false;
+                                self->waitingSize_ -= self->sending_.Bytes.size();
+                                if (!error) {
+                                    self->SendNext();
+                                }
+                            });
+    }
+
+    void CutAfter(std::chrono::seconds time) {
+        timer_.expires_after(time);
+        timer_.async_wait([self = shared_from_this()](const boost::system::error_code& error) {
+            if (!error) {
+                self->Cut();
+            }
+        });
+    }
+
+    void Cut() { beast::get_lowest_layer(stream_).close(); }
+
+    void End() {
+        Cut();
+        timer_.cancel();
+        isClosing_ = true;
+        const auto listener = std::exchange(listener_, std::make_shared<Listener>());
+        if (listener->Closed) {
+            listener->Closed();
+        }
+    }
+
+    websocket::stream<SecureLine> stream_;
+    Subscription place_;
+    asio::steady_timer timer_;
+    Pace pace_;
+    std::shared_ptr<Listener> listener_ = std::make_shared<Listener>();
+    std::deque<SocketMessage> waiting_;
+    std::size_t waitingSize_ = 0;
+    SocketMessage sending_;
+    bool isSending_ = false;
+    bool isClosing_ = false;
+};
+
+}  // namespace
+
+asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureLine line, Subscription place, const Request& request) {
+    const auto socket = std::make_shared<Socket>(std::move(line), std::move(place));
+    co_await socket->Accept(request);
+    co_return socket;
+}
+
+}  // namespace Ordovan::Server

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <chrono>
+#include <gtest/gtest.h>
+#include <string>
+#include <thread>
+
+#include "Base/TemporaryFolder.h"
+#include "Base/Tokens.h"
+#include "Networking/Sockets/HttpClient.h"
+#include "Networking/Sockets/MatchSocket.h"
+#include "Networking/Wire/AccountText.h"
+#include "Networking/Wire/RoomText.h"
+#include "Server/Server.h"
+
+namespace Ordovan::Server {
+
+/// Until `isSo`, or for half a minute.
+template <typename Condition>
+bool WaitUntil(const Condition& isSo) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!isSo()) {
+        if (std::chrono::steady_clock::now() > end) {
+            return false;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return true;
+}
+
+/// A server of one test, on a port and a thread of its own, and the wire to it.
+class RunningServer {
+public:
+    explicit RunningServer(ServerOptions options = {}) : server_(Complete(std::move(options))) {
+        address_ = server_.Address();
+        address_.Host = "localhost";
+        thread_ = std::thread([this] { server_.Run(); });
+    }
+    ~RunningServer() {
+        server_.End();
+        thread_.join();
+    }
+
+    const Networking::ServerAddress& Address() const { return address_; }
+    const std::filesystem::path& Folder() const { return folder_.Path(); }
+    Networking::NetThread& Net() { return net_; }
+
+    /// A POST if there is a body. Fails the test without an answer.
+    Networking::HttpAnswer Ask(std::string path, std::string_view body = {}, const SecretText& token = {}) {
+        Networking::HttpClient http(net_, address_);
+        auto call = http.Send(
+            {.Path = std::move(path), .IsPost = !body.empty(), .Token = token.Copy(), .Body = SecretText(body)});
+        std::optional<Networking::HttpAnswer> answer;
+        EXPECT_TRUE(WaitUntil([&] { return (answer = call.Take()).has_value(); }));
+        EXPECT_EQ(answer->Failure, Networking::HttpFailure::None);
+        return *std::move(answer);
+    }
+    int Status(std::string path, std::string_view body = {}, const SecretText& token = {}) {
+        return Ask(std::move(path), body, token).Status;
+    }
+
+    Networking::SessionGrant Register(const std::string& name) {
+        const auto answer = Ask("/v1/accounts", R"({"username":")" + name + R"(","password":"secret"})");
+        return std::move(Networking::ReadNewAccount(answer.Body.View()).Session);
+    }
+
+private:
+    ServerOptions Complete(ServerOptions options) const {
+        options.Port = 0;
+        options.Data = folder_.Path();
+        return options;
+    }
+
+    TemporaryFolder folder_;
+    Server server_;
+    Networking::ServerAddress address_;
+    std::thread thread_;
+    Networking::NetThread net_;
+};
+
+}  // namespace Ordovan::Server
