@@ -1,8 +1,8 @@
 #pragma once
 
-// Plays like somebody who has just finished the lesson: a barracks, a few soldiers, then a factory and a dozen tanks that
-// go for the enemy's base together. No defences, no second refinery. Looks at nothing but their own picture, every few
-// seconds, and does one thing at a time.
+// Plays like somebody who has just finished the lesson: a barracks, a few soldiers, then a factory and a dozen tanks
+// that go for the enemy's base together. No defences, no second refinery. Looks at nothing but their own picture, every
+// few seconds, and does one thing at a time.
 //
 //     Beginner beginner(match, owner);
 //     beginner.Play();   // with every step of the match

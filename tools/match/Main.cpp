@@ -11,6 +11,7 @@
 #include "BattleRecord.h"
 #include "Beginner.h"
 #include "Core/Map/MapGenerator.h"
+#include "Core/Map/SliceBlueprintFactory.h"
 #include "Digest.h"
 #include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
@@ -106,12 +107,22 @@ void AddMap(JsonWriter& json, const MapBlueprint& map) {
         .Add("cells", map.ResourceFields().size());
 }
 
-void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
+MapBlueprint FixedMap(const MatchArguments& arguments) {
+    return SliceBlueprintFactory::CreateTemperate(static_cast<std::int32_t>(arguments.Seed & 0x7fffffff));
+}
+
+std::unique_ptr<MatchSession> MakeMatch(const MatchArguments& arguments) {
     MatchSetup setup = SetupOf(arguments);
-    const auto made = OnNewMap(arguments.Biome, arguments.Seed, [&](std::shared_ptr<const MapBlueprint> map) {
+    const auto make = [&](std::shared_ptr<const MapBlueprint> map) {
         setup.Blueprint = std::move(map);
         return std::make_unique<MatchSession>(setup);
-    });
+    };
+    return arguments.FixedMap ? make(std::make_shared<const MapBlueprint>(FixedMap(arguments)))
+                              : OnNewMap(arguments.Biome, arguments.Seed, make);
+}
+
+void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
+    const auto made = MakeMatch(arguments);
     MatchSession& match = *made;
     AddMap(json, *match.Rules().Setup.Blueprint);
     match.Start();
@@ -147,7 +158,9 @@ void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
 void Run(const MatchArguments& arguments) {
     std::cout << WriteJson([&](JsonWriter& json) {
         if (arguments.MapOnly) {
-            AddMap(json, MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
+            AddMap(json, arguments.FixedMap
+                             ? FixedMap(arguments)
+                             : MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
         } else {
             AddMatch(json, arguments);
         }

@@ -61,6 +61,9 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
             result.Beginner = true;
         } else if (word == "--side") {
             result.Side = ParseWithin(word, value(), 1, 2);
+        } else if (word == "--fixed-map") {
+            result.Biome = "temperate";
+            result.FixedMap = true;
         } else if (word == "--map-only") {
             result.MapOnly = true;
         } else if (word == "--repeatable") {

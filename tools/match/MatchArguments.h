@@ -2,7 +2,7 @@
 
 // ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3] [--difficulty easy|normal|hard]
 //               [--commanders-only [--first easy|normal|hard]] [--minutes 30] [--map-only] [--repeatable]
-//               [--beginner] [--side 1|2]
+//               [--beginner] [--side 1|2] [--fixed-map]
 
 #include <cstdint>
 #include <span>
@@ -28,6 +28,8 @@ struct MatchArguments {
     int Side = 1;
     double Minutes = 30;
     bool MapOnly = false;
+    /// Temperate, of always the same plan, in place of a generated one.
+    bool FixedMap = false;
     bool Repeatable = false;
 
     /// Throws ArgumentError, with a message for whoever typed the words.
