@@ -10,12 +10,8 @@
 
 #include <chrono>
 #include <future>
-#include <mutex>
 
 namespace Ordovan {
-
-using Mutex = std::mutex;
-using Lock = std::lock_guard<std::mutex>;
 
 template <typename Result>
 using Coming = std::future<Result>;
@@ -40,12 +36,6 @@ bool IsReady(const std::future<Result>& result) {
 #include <utility>
 
 namespace Ordovan {
-
-struct Mutex {};
-struct Lock {
-    explicit Lock(Mutex&) {}
-    ~Lock() {}
-};
 
 template <typename Result>
 class Coming {

@@ -108,7 +108,6 @@ Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
                                .Mipmaps = true,
                                .Anisotropy = 4};
     surface.BaseMap = site.Assets.Keep("Map ground", picture, std::move(ground.Paint.Cover));
-    picture.Format = TextureFormat::Rgb8;
     surface.DetailMap = site.Assets.Keep("Map relief", picture, std::move(ground.Paint.Relief));
     const std::array tints{colors.Base, colors.Dirt, colors.Rock};
     for (std::size_t i = 0; i < tints.size(); ++i) {

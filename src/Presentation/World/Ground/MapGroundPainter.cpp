@@ -225,7 +225,7 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
     PaintedGround ground;
     const std::size_t count = static_cast<std::size_t>(width_) * height_;
     ground.Cover.reserve(count * 4);
-    ground.Relief.reserve(count * 3);
+    ground.Relief.reserve(count * 4);
     std::vector<float> below = HeightsOf(0);
     std::vector<float> here = below;
     std::vector<float> above = HeightsOf(1);
@@ -246,8 +246,9 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
                                  ToByte(0.5f + tone / 2)});
             const float across = here[std::min(column + 1, width_ - 1)] - here[std::max(column - 1, 0)];
             const float up = above[column] - below[column];
-            ground.Relief.insert(ground.Relief.end(), {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
-                                                       toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0});
+            ground.Relief.insert(ground.Relief.end(),
+                                 {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
+                                  toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0, 255});
         }
         below = std::move(here);
         here = std::move(above);

@@ -23,9 +23,7 @@ enum class GroundLayer : std::uint8_t {
 
 /// The finished pictures, as Engine::MaterialRole::Ground wants them; rows go up.
 struct PaintedGround {
-    /// Rgba8.
     std::vector<std::uint8_t> Cover;
-    /// Rgb8.
     std::vector<std::uint8_t> Relief;
     bool operator==(const PaintedGround&) const = default;
 };
