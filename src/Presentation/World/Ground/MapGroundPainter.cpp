@@ -219,7 +219,7 @@ std::vector<float> MapGroundPainter::HeightsOf(int row) const {
     return heights;
 }
 
-PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
+GradualOf<PaintedGround> MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
     const Broad broad(area_, colors, seed);
     const auto toSlope = [](float slope) { return ToByte(0.5f + slope / 2); };
     PaintedGround ground;
@@ -253,8 +253,11 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
         below = std::move(here);
         here = std::move(above);
         above = HeightsOf(row + 2);
+        if (row % RowsAtOnce == 0) {
+            co_yield 0;
+        }
     }
-    return ground;
+    co_return ground;
 }
 
 }  // namespace Ordovan::Presentation
