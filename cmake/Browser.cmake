@@ -29,7 +29,7 @@ function(ordovan_page name)
     "SHELL:--preload-file ${fonts}/play/Play-Regular.ttf@/fonts/Play-Regular.ttf"
     "SHELL:--preload-file ${fonts}/play/Play-Bold.ttf@/fonts/Play-Bold.ttf")
   file(COPY ${CMAKE_SOURCE_DIR}/assets/music DESTINATION ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/assets)
-  foreach(file index.html page.js)
+  foreach(file index.html page.js sockets.js)
     configure_file(${CMAKE_SOURCE_DIR}/browser/${file} ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${file} COPYONLY)
   endforeach()
 endfunction()
