@@ -16,7 +16,9 @@ constexpr int PatienceMilliseconds = 10'000;
 
 struct HttpCall::Desk {
     explicit Desk(int number) : Number(number) {}
-    ~Desk() { EM_ASM({ Module.connections.close($0); }, Number); }
+    ~Desk() {
+        EM_ASM({ Module.connections.close($0); }, Number);
+    }
 
     int Number;
 };

@@ -8,9 +8,11 @@ class MatchSocket::Connection {
 public:
     explicit Connection(const ServerAddress& server)
         : Number(EM_ASM_INT({ return Module.connections.open(UTF8ToString($0), $1); },
-                            ("wss://" + ServerAddress{server.Host, server.Port, {}}.ToString() + "/v1/play").c_str(), MaxWaiting)) {
+                            ("wss://" + ServerAddress{server.Host, server.Port, {}}.ToString() + "/v1/play").c_str(),
+                            MaxWaiting)) {}
+    ~Connection() {
+        EM_ASM({ Module.connections.close($0); }, Number);
     }
-    ~Connection() { EM_ASM({ Module.connections.close($0); }, Number); }
 
     int Number;
 };
