@@ -1,7 +1,8 @@
 #include "Base/Name.h"
 
-#include <mutex>
 #include <set>
+
+#include "Base/Beside.h"
 
 namespace Ordovan {
 
@@ -9,9 +10,9 @@ Name::Name(std::string_view text) {
     if (text.empty()) {
         return;
     }
-    static std::mutex guard;
+    static Mutex guard;
     static auto& texts = *new std::set<std::string, std::less<>>;
-    const std::lock_guard lock(guard);
+    const Lock lock(guard);
     auto known = texts.find(text);
     if (known == texts.end()) {
         known = texts.emplace(text).first;

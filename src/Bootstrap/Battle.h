@@ -34,7 +34,7 @@ public:
     /// The player wants to go back to the lobby.
     Event<> LeaveWanted;
 
-    Core::PlayedMatch& Match() { return *match_; }
+    Core::PlayedMatch& Match() const { return *match_; }
     Gradual Build() { return Scene.Build(); }
     /// The panels anew, for fingers.
     void UseTouch(UI::InterfaceKit& kit);

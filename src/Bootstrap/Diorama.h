@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "Base/Beside.h"
+#include "Base/Gradual.h"
 #include "Bootstrap/Stage.h"
 #include "Hosting/WatchedMatch.h"
 #include "Presentation/BattleScene.h"

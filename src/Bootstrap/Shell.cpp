@@ -6,6 +6,7 @@
 #include "Base/Log.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
+#include "Networking/Match/OnlineMatch.h"
 #include "UI/Screens/LoadingScreen.h"
 #include "UI/Screens/LobbyScreen.h"
 
@@ -66,7 +67,8 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       quality_(node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics)),
       audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())),
       store_(stage_.Folder),
-      preferences_(stage_, audio_, store_) {
+      preferences_(stage_, audio_, store_),
+      usage_(stage_, quality_, *online_) {
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     const Core::LocalProgress& progress = store_.Progress();
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
@@ -92,11 +94,13 @@ void Shell::Repeat() {
     }
 }
 
-void Shell::PlayOnline() {}
+void Shell::PlayOnline() {
+    Play(Networking::JoinMatch(online_));
+}
 
 OnlineLobby& Shell::Friends() {
     if (!friends_) {
-        friends_.emplace(look_, online_, stage_.Graphics.Stored, [this] { PlayOnline(); });
+        friends_.emplace(look_, *online_, stage_.Graphics.Stored, [this] { PlayOnline(); });
     }
     return *friends_;
 }
@@ -126,7 +130,8 @@ void Shell::Update() {
     if (next_) {
         Begin(std::exchange(next_, nullptr));
     }
-    online_.Update(Now());
+    online_->Update(Now());
+    usage_.Update(GetScene().Time(), CurrentBattle());
     if (loading_) {
         ContinueLoading();
     } else if (battle_ && !screen_) {
@@ -207,7 +212,8 @@ void Shell::OpenSettings() {
                                               .Scale = kit_.Scale,
                                               .Edges = kit_.Edges,
                                               .Audio = audio_,
-                                              .Window = stage_.OwnWindow(),
+                                              .Window = stage_.Window,
+                                              .Stored = stage_.Graphics.Stored,
                                               .Changed = [this] { preferences_.Note(Now()); }});
     settings_->Open();
 }

@@ -8,6 +8,7 @@
 #include "Bootstrap/Battle.h"
 #include "Bootstrap/Diorama.h"
 #include "Bootstrap/Online/OnlineLobby.h"
+#include "Bootstrap/Online/UsageReport.h"
 #include "Bootstrap/Preferences.h"
 #include "Hosting/Start/MatchRequest.h"
 #include "UI/Look/Pieces/Question.h"
@@ -86,7 +87,9 @@ private:
     Platform::LocalStore store_;
     Preferences preferences_;
 
-    Networking::Online online_;
+    /// A match may outlive the game's last frame by a moment.
+    std::shared_ptr<Networking::Online> online_ = std::make_shared<Networking::Online>();
+    UsageReport usage_;
     /// Once the player has looked for others.
     std::optional<OnlineLobby> friends_;
 

@@ -590,6 +590,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"settings_piece", "Now playing"},
         {"settings_playing", "Stop or play the music"},
         {"settings_previous", "Previous piece"},
+        {"settings_reports", "Tell the server that I play on how the game runs here"},
         {"settings_resolution", "Resolution"},
         {"settings_smaller", "Smaller"},
         {"settings_voice", "Voices"},

@@ -590,6 +590,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"settings_piece", "Se aude acum"},
         {"settings_playing", "Oprește sau pornește muzica"},
         {"settings_previous", "Piesa anterioară"},
+        {"settings_reports", "Spune serverului pe care joc cum merge jocul aici"},
         {"settings_resolution", "Rezoluție"},
         {"settings_smaller", "Mai mic"},
         {"settings_voice", "Voci"},

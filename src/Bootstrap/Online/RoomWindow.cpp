@@ -141,13 +141,16 @@ void RoomWindow::Show(const Room& room) {
 }
 
 void RoomWindow::Update() {
-    const PrivateRoom* room = online_.Room();
+    PrivateRoom* room = online_.Room();
     if (!room) {
         entrance_->SetActive(true);
         inside_->SetActive(false);
         entrance_->SetInteractable(false);
         state_->SetKey("room_signIn");
         return;
+    }
+    if (IsOpen()) {
+        room->Watch();
     }
     const auto& current = room->Current();
     entrance_->SetActive(!current);

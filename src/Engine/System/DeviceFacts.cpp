@@ -6,11 +6,19 @@
 #include <fstream>
 #include <sys/utsname.h>
 
-#include "Engine/System/Host.h"
-
 namespace Ordovan::Engine {
 
 namespace {
+
+PlatformKind CurrentKind() {
+#if defined(__EMSCRIPTEN__)
+    return PlatformKind::Browser;
+#elif defined(__ANDROID__) || defined(__IPHONEOS__)
+    return PlatformKind::Mobile;
+#else
+    return PlatformKind::Desktop;
+#endif
+}
 
 std::string SystemName() {
     utsname name{};
@@ -41,10 +49,10 @@ int GraphicsMemory() {
 
 DeviceFacts DeviceFacts::Read() {
     return {.Platform = SDL_GetPlatform(),
-            .Kind = Host::Kind(),
+            .Kind = CurrentKind(),
             .System = SystemName(),
             .Model = ModelName(),
-            .Graphics = Host::GraphicsName(),
+            .Graphics = GraphicsText(GL_RENDERER),
             .GraphicsInterface = "OpenGL " + GraphicsText(GL_VERSION),
             .MemoryMegabytes = SDL_GetSystemRAM(),
             .GraphicsMemoryMegabytes = GraphicsMemory(),

@@ -27,6 +27,9 @@ public:
     void Update(double now);
 
     /// Null without a server.
+    HttpClient* Http() { return link_ ? &link_->Http : nullptr; }
+
+    /// Null without a server.
     Networking::Account* Account() { return link_ ? &link_->Who : nullptr; }
     bool IsSignedIn() const { return link_ && link_->Who.IsSignedIn(); }
     // Of the player who is signed in; null without one. They go with the session.

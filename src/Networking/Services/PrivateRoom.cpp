@@ -1,7 +1,5 @@
 #include "Networking/Services/PrivateRoom.h"
 
-#include <limits>
-
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Base/Tokens.h"
@@ -119,8 +117,6 @@ void PrivateRoom::Update(double now) {
             }
             if (answer->Status == 404 || answer->Status == 410) {
                 Forget();
-                // From now on, only what the player does can change that.
-                refreshAt_ = std::numeric_limits<double>::infinity();
             }
             if (!isByItself_) {
                 trouble_ = TroubleOf(*answer);
@@ -128,9 +124,10 @@ void PrivateRoom::Update(double now) {
         } catch (const FormatError&) {
             trouble_ = "room_rejected";
         }
-    } else if (!call_.IsOpen() && now >= refreshAt_) {
+    } else if (isWatched_ && !call_.IsOpen() && now >= refreshAt_) {
         Refresh();
     }
+    isWatched_ = false;
 }
 
 void PrivateRoom::Replace(Room room) {

@@ -37,8 +37,10 @@ public:
     /// For the match that the room plays.
     void AskForTicket();
 
-    /// Takes answers, and asks now and then how the room stands: at first, whether there is one already.
+    /// Takes answers. At first it asks whether there is a room already.
     void Update(double now);
+    /// Somebody looks at the room in this frame: it is asked again and again how it stands.
+    void Watch() { isWatched_ = true; }
 
     /// The player waits for an answer.
     bool IsBusy() const { return call_.IsOpen() && !isByItself_; }
@@ -68,6 +70,7 @@ private:
     SecretText invitation_;
     std::optional<MatchTicket> ticket_;
     std::string_view trouble_;
+    bool isWatched_ = true;
     double refreshAt_ = 0;
 };
 

@@ -90,6 +90,7 @@ Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
     surface.DetailMap = assets.Keep("Worn concrete",
                                     {.Width = SoilTile::Texels,
                                      .Height = SoilTile::Texels,
+                                     .Format = TextureFormat::Rgb8,
                                      .Filter = TextureFilter::Trilinear,
                                      .Mipmaps = true,
                                      .Repeat = true,
@@ -115,15 +116,14 @@ std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
     return places;
 }
 
-GradualOf<std::vector<std::uint8_t>> WearConcrete() {
-    const std::vector<std::uint8_t> tile = co_await SoilTile::Pixels(SoilKind::Ash);
+std::vector<std::uint8_t> WearConcrete() {
+    const std::vector<std::uint8_t> tile = SoilTile::Pixels(SoilKind::Ash);
     std::vector<std::uint8_t> pixels;
-    pixels.reserve(tile.size());
+    pixels.reserve(tile.size() / 4 * 3);
     for (std::size_t i = 3; i < tile.size(); i += 4) {
-        const auto grey = static_cast<std::uint8_t>(128 + (tile[i] - 128) / 2);
-        pixels.insert(pixels.end(), {grey, grey, grey, 255});
+        pixels.insert(pixels.end(), 3, static_cast<std::uint8_t>(128 + (tile[i] - 128) / 2));
     }
-    co_return pixels;
+    return pixels;
 }
 
 std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {

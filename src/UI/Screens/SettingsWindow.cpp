@@ -32,6 +32,7 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
     AddVolumes();
     AddMusic();
     look_.AddDivider(window_.Body());
+    AddReports();
     look_.AddButton(window_.Body(), "settings_credits", [this] { credits_.Open(); });
     for (const std::string_view key : {"credits_game", "credits_music", "credits_voices", "credits_font"}) {
         look_.AddPhrase(credits_.Body(), Type::Body, key);
@@ -107,6 +108,13 @@ void SettingsWindow::AddInterface() {
         });
     language.SetSizeHint({.FlexibleWidth = 1});
     language.SetChosen(static_cast<int>(CurrentLanguage()));
+}
+
+void SettingsWindow::AddReports() {
+    look_.AddSwitch(window_.Body(), "settings_reports", desk_.Stored.GetInt(ReportsKey, 0) == 1, [this](bool on) {
+        desk_.Stored.SetInt(ReportsKey, on);
+        desk_.Changed();
+    });
 }
 
 void SettingsWindow::AddEdges() {

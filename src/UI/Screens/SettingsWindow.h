@@ -20,6 +20,8 @@ struct SettingsDesk {
     Presentation::AudioManager& Audio;
     /// Null in a test.
     Engine::Window* Window = nullptr;
+    /// For choices that nothing else looks after.
+    Engine::StoredSettings& Stored;
     /// After each change, which counts at once: the moment to keep it.
     std::function<void()> Changed;
 };
@@ -30,6 +32,9 @@ struct SettingsDesk {
 ///     settings->Open();
 class SettingsWindow {
 public:
+    /// Whether the player wants to tell servers how the game runs is stored under this name.
+    static constexpr std::string_view ReportsKey = "ov.telemetry";
+
     SettingsWindow(const Look& look, const SettingsDesk& desk);
     SettingsWindow(const SettingsWindow&) = delete;
 
@@ -49,6 +54,7 @@ private:
     void AddInterface();
     void AddVolumes();
     void AddMusic();
+    void AddReports();
     void ShowScale();
     void AddEdges();
     void ShowMusic();

@@ -219,13 +219,13 @@ std::vector<float> MapGroundPainter::HeightsOf(int row) const {
     return heights;
 }
 
-GradualOf<PaintedGround> MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
+PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
     const Broad broad(area_, colors, seed);
     const auto toSlope = [](float slope) { return ToByte(0.5f + slope / 2); };
     PaintedGround ground;
     const std::size_t count = static_cast<std::size_t>(width_) * height_;
     ground.Cover.reserve(count * 4);
-    ground.Relief.reserve(count * 4);
+    ground.Relief.reserve(count * 3);
     std::vector<float> below = HeightsOf(0);
     std::vector<float> here = below;
     std::vector<float> above = HeightsOf(1);
@@ -246,18 +246,14 @@ GradualOf<PaintedGround> MapGroundPainter::Compose(const GroundColors& colors, s
                                  ToByte(0.5f + tone / 2)});
             const float across = here[std::min(column + 1, width_ - 1)] - here[std::max(column - 1, 0)];
             const float up = above[column] - below[column];
-            ground.Relief.insert(ground.Relief.end(),
-                                 {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
-                                  toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0, 255});
+            ground.Relief.insert(ground.Relief.end(), {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
+                                                       toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0});
         }
         below = std::move(here);
         here = std::move(above);
         above = HeightsOf(row + 2);
-        if (row % RowsAtOnce == 0) {
-            co_yield 0;
-        }
     }
-    co_return ground;
+    return ground;
 }
 
 }  // namespace Ordovan::Presentation

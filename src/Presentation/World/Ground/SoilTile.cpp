@@ -71,13 +71,9 @@ public:
     };
 
     template <typename Function>
-    Gradual Fill(Function spotAt) {
-        constexpr int AtOnce = 32 * Texels;
+    void Fill(const Function& spotAt) {
         for (int i = 0; i < Count; ++i) {
             spots_[i] = spotAt(static_cast<float>(i % Texels) / Texels, static_cast<float>(i / Texels) / Texels);
-            if (i % AtOnce == 0) {
-                co_yield 0;
-            }
         }
     }
 
@@ -214,25 +210,21 @@ float Grit(float u, float v, std::uint32_t seed) {
     return GroundNoise::Hash(static_cast<int>(u * Texels), static_cast<int>(v * Texels), seed) - 0.5f;
 }
 
-using Making = GradualOf<std::vector<std::uint8_t>>;
-
-Making Grass() {
+std::vector<std::uint8_t> Grass() {
     Tile tile;
     RandomStream chance(71);
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         return Tile::Spot{0.5f * Noise(u, v, 60, 60, 3), 0.12f + 0.1f * Noise(u, v, 40, 40, 5)};
     });
     tile.Grow(24000, chance);
-    co_yield 0;
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.35f);
+    return tile.Pack(0.35f);
 }
 
-Making Sand() {
+std::vector<std::uint8_t> Sand() {
     Tile tile;
     RandomStream chance(31);
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         const float bend = Noise(u, v, 4, 4, 11) * 1.6f + Noise(u, v, 11, 11, 13) * 0.5f;
         const float phase = 14 * v + 3 * u + bend;
         const float wave = phase - std::floor(phase);
@@ -243,15 +235,13 @@ Making Sand() {
                           0.5f + 0.12f * ripple * strength + 0.2f * Grit(u, v, 23) + 0.12f * Noise(u, v, 90, 90, 29)};
     });
     tile.Strew(60, 1, 4, chance);
-    co_yield 0;
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    return tile.Pack(0.3f);
 }
 
-Making Snow() {
+std::vector<std::uint8_t> Snow() {
     Tile tile;
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         // Ridges that the wind has cut, all the same way.
         const float drift = Noise(u, v, 6, 11, 41) * 0.45f + Noise(u, v, 14, 27, 43) * 0.45f;
         const float height = drift * drift * 16 + Noise(u, v, 50, 50, 47) * 0.7f;
@@ -259,14 +249,13 @@ Making Snow() {
         return Tile::Spot{height, 0.3f + 0.5f * drift + (glint > 0.995f ? 0.35f : 0.08f * glint)};
     });
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    return tile.Pack(0.3f);
 }
 
-Making Ash() {
+std::vector<std::uint8_t> Ash() {
     Tile tile;
     RandomStream chance(97);
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         const float shift = 0.012f * Noise(u, v, 24, 24, 61);
         const Nearest plate = FindNearest(u, std::fmod(v + shift, 1.0f), 11, 67);
         const float inside = GroundNoise::Smooth(0.02f, 0.16f, plate.Second - plate.First);
@@ -277,30 +266,26 @@ Making Ash() {
             0.25f + 0.22f * crack + 0.12f * plate.Own + 0.16f * Noise(u, v, 70, 70, 83) + 0.16f * Grit(u, v, 89)};
     });
     tile.Strew(900, 1, 5, chance);
-    co_yield 0;
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.3f);
+    return tile.Pack(0.3f);
 }
 
-Making Earth() {
+std::vector<std::uint8_t> Earth() {
     Tile tile;
     RandomStream chance(113);
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         const float clods =
             Noise(u, v, 17, 17, 101) * 0.5f + Noise(u, v, 43, 43, 103) * 0.35f + Noise(u, v, 97, 97, 107) * 0.25f;
         return Tile::Spot{clods * 8 + Grit(u, v, 109) * 0.7f, 0.2f + 0.45f * clods + 0.16f * Grit(u, v, 111)};
     });
     tile.Strew(1500, 1.2f, 8, chance);
-    co_yield 0;
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.28f);
+    return tile.Pack(0.28f);
 }
 
-Making Scree() {
+std::vector<std::uint8_t> Scree() {
     Tile tile;
-    co_await tile.Fill([](float u, float v) {
+    tile.Fill([](float u, float v) {
         const Nearest large = FindNearest(u, v, 13, 127);
         const Nearest small = FindNearest(u, v, 31, 131);
         const auto stone = [](const Nearest& nearest, float size) {
@@ -314,13 +299,12 @@ Making Scree() {
         return Tile::Spot{height + rough, 0.15f + 0.03f * height + 0.35f * here.Own + 0.1f * rough};
     });
     tile.Even();
-    co_yield 0;
-    co_return tile.Pack(0.25f);
+    return tile.Pack(0.25f);
 }
 
 }  // namespace
 
-Making Ripples() {
+std::vector<std::uint8_t> Ripples() {
     constexpr int Waves = 26;
     RandomStream chance(151);
     Tile tile;
@@ -341,13 +325,13 @@ Making Ripples() {
             heights[i] += line[Wrap(start + across * (i % Texels) + up * (i / Texels))];
         }
     }
-    co_await tile.Fill([&](float u, float v) {
+    tile.Fill([&](float u, float v) {
         return Tile::Spot{heights[static_cast<int>(v * Texels) * Texels + static_cast<int>(u * Texels)], 0.5f};
     });
-    co_return tile.Pack(1.4f);
+    return tile.Pack(1.4f);
 }
 
-Making Pixels(SoilKind kind) {
+std::vector<std::uint8_t> Pixels(SoilKind kind) {
     constexpr std::array Makers{Grass, Sand, Snow, Ash, Earth, Scree};
     return Makers[static_cast<std::size_t>(kind)]();
 }

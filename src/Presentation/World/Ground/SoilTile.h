@@ -3,8 +3,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "Base/Gradual.h"
-
 namespace Ordovan::Presentation {
 
 /// What the ground is made of, seen from near.
@@ -27,9 +25,10 @@ namespace SoilTile {
 inline constexpr int Texels = 512;
 
 /// A tile that meets itself at its edges, as Engine::Soil::Grain wants it: Rgba8, the mean of its brightness half way.
-GradualOf<std::vector<std::uint8_t>> Pixels(SoilKind kind);
+/// It takes some milliseconds.
+std::vector<std::uint8_t> Pixels(SoilKind kind);
 /// The same for quiet water.
-GradualOf<std::vector<std::uint8_t>> Ripples();
+std::vector<std::uint8_t> Ripples();
 
 }  // namespace SoilTile
 

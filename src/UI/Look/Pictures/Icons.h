@@ -36,7 +36,6 @@ private:
     std::unique_ptr<Studio> studio_;
     std::map<Key, std::unique_ptr<Engine::Texture>> pictures_;
     std::vector<Key> waiting_;
-    Subscription renewing_;
 };
 
 }  // namespace Ordovan::UI

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+
+#include "Bootstrap/Battle.h"
+#include "Networking/Services/Online.h"
+#include "Networking/Services/Telemetry.h"
+
+namespace Ordovan::Bootstrap {
+
+/// Tells the server that the player is on how the game runs for them, if they have switched that on. It sees by itself
+/// when matches begin and end.
+class UsageReport {
+public:
+    UsageReport(const Stage& stage, const Presentation::RenderQualityController& quality, Networking::Online& online);
+
+    /// Each frame; `battle` is null in the lobby.
+    void Update(const Engine::Clock& time, const Battle* battle);
+
+private:
+    struct Match {
+        Core::MatchStamp Stamp;
+        std::string Mode;
+        bool IsOnline = false;
+        double Seconds = 0;
+        std::optional<Core::MatchVerdict> Verdict{};
+        int Step = -1;
+    };
+
+    void Greet(double now);
+    void Begin(const Core::PlayerPicture& picture, bool isOnline);
+    void End();
+    void Follow(const Core::PlayerPicture& picture, const Core::TrainingLesson* lesson);
+    std::string Tier() const;
+
+    const Stage& stage_;
+    const Presentation::RenderQualityController& quality_;
+    Networking::Online& online_;
+    Networking::Telemetry telemetry_;
+    bool hasGreeted_ = false;
+    std::optional<Match> match_;
+};
+
+}  // namespace Ordovan::Bootstrap

@@ -1,0 +1,73 @@
+#pragma once
+
+// One connection of a player to their match, from the ticket to its end. It never connects again by itself.
+//
+//     MatchConnection connection(net, server, std::move(ticket), owner, lastPicture);
+//     ...once a frame:
+//     connection.Update(now);
+//     if (connection.Picture()) Show(*connection.Picture());
+//     for (const CommandReceipt& receipt : connection.TakeReceipts()) ...
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "Networking/Match/PictureBuilder.h"
+#include "Networking/Snapshots/SnapshotReceiver.h"
+#include "Networking/Sockets/MatchSocket.h"
+#include "Networking/Wire/BootstrapText.h"
+#include "Networking/Wire/ReceiptText.h"
+#include "Networking/Wire/RoomText.h"
+
+namespace Ordovan::Networking {
+
+class MatchConnection {
+public:
+    /// `former` is the last picture of the connection before, if there was one: what it knew stays known.
+    MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
+                    std::shared_ptr<const Core::PlayerPicture> former);
+
+    /// Reads what has come. `now` in seconds, on a clock that never jumps.
+    void Update(double now);
+
+    /// Over: it was cut, was silent for too long, or said what can't be.
+    bool IsBroken() const { return isBroken_; }
+    /// Which match it is; none until the server has said so.
+    const std::optional<Bootstrap>& Welcome() const { return welcome_; }
+    /// The newest one, with all that has happened since the last Update; null until the first has come.
+    const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return picture_; }
+
+    std::vector<CommandReceipt> TakeReceipts() { return std::exchange(receipts_, {}); }
+    std::vector<double> TakeSalvages() { return std::exchange(salvages_, {}); }
+    std::vector<Core::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
+
+    /// A frame of the player's. False when it can't be sent now.
+    bool Send(std::span<const std::uint8_t> frame) { return socket_.SendBinary(frame); }
+
+private:
+    void Take(const SocketMessage& message, double now);
+    void TakeText(const std::string& text, double now);
+    void TakePicture(const TeamSnapshot& snapshot);
+
+    MatchDescriptor match_;
+    std::int64_t owner_;
+    std::shared_ptr<const Core::PlayerPicture> former_;
+    MatchSocket socket_;
+    std::optional<Bootstrap> welcome_;
+    std::optional<SnapshotReceiver> receiver_;
+    std::optional<PictureBuilder> builder_;
+    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::vector<CommandReceipt> receipts_;
+    std::vector<double> salvages_;
+    std::vector<Core::PossessionRefusal> steeringRefusals_;
+    std::int64_t refusalsHeard_ = 0;
+    /// Pictures of this Update, whose events must not get lost.
+    int fresh_ = 0;
+    double heardAt_ = 0;
+    bool isBroken_ = false;
+};
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,233 @@
+#include "Networking/Match/OnlineMatch.h"
+
+#include <algorithm>
+#include <chrono>
+#include <utility>
+
+#include "Base/Errors.h"
+#include "Networking/Wire/CommandFrame.h"
+#include "Networking/Wire/PossessionFrame.h"
+
+namespace Ordovan::Networking {
+
+using namespace Core;
+
+namespace {
+
+constexpr double JoinSeconds = 90;
+constexpr double InputSeconds = 0.05;
+/// Without an answer, the unit isn't given.
+constexpr double SteeringPatience = 3;
+
+/// On a clock that never jumps, and runs on in a menu.
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+/// 1, 2, 4, 8, 8 ... seconds.
+double PauseBefore(int attempt) {
+    return 1 << std::min(attempt, 3);
+}
+
+}  // namespace
+
+OnlineMatch::OnlineMatch(std::shared_ptr<Online> online) : online_(std::move(online)), awaySince_(Now()) {}
+
+OnlineMatch::~OnlineMatch() {
+    // A new match takes a new room.
+    if (PrivateRoom* room = online_->Room(); room && IsOver()) {
+        room->Leave();
+    }
+}
+
+void OnlineMatch::Advance(double /*seconds*/) {
+    const double now = Now();
+    if (connection_) {
+        connection_->Update(now);
+        TakeNews();
+        if (connection_->IsBroken()) {
+            Break(now);
+        }
+    } else if (state_ != ConnectionState::Lost && !IsOver()) {
+        Connect(now);
+    }
+    if (state_ == ConnectionState::Connected) {
+        SendSteering(now);
+    }
+    RaiseEvents();
+}
+
+void OnlineMatch::Connect(double now) {
+    PrivateRoom* room = online_->Room();
+    if (!room || now - awaySince_ > MaxAwaySeconds) {
+        state_ = ConnectionState::Lost;
+        return;
+    }
+    if (auto ticket = room->TakeTicket()) {
+        connection_.emplace(online_->Net(), *online_->Server(), *std::move(ticket), online_->Account()->Who().Owner,
+                            picture_);
+    } else if (now >= nextTryAt_ && !room->IsBusy()) {
+        nextTryAt_ = now + PauseBefore(tries_++);
+        room->AskForTicket();
+    }
+}
+
+void OnlineMatch::TakeNews() {
+    if (const auto picture = connection_->Picture(); picture && picture != picture_) {
+        if (state_ != ConnectionState::Connected) {
+            state_ = ConnectionState::Connected;
+            tries_ = 0;
+            map_ = map_ ? map_ : connection_->Welcome()->Map;
+            lastSequence_ = connection_->Welcome()->LastSequence;
+        }
+        picture_ = picture;
+    }
+    for (const CommandReceipt& receipt : connection_->TakeReceipts()) {
+        if (receipt.Status != CommandStatus::Queued) {
+            Answer(receipt.Sequence, receipt.Status, receipt.Reason);
+        }
+    }
+    for (const double credits : connection_->TakeSalvages()) {
+        salvages_.push_back(credits);
+    }
+    for (const PossessionRefusal refusal : connection_->TakeSteeringRefusals()) {
+        wantedUnit_.reset();
+        refusals_.push_back(refusal);
+    }
+}
+
+void OnlineMatch::Break(double now) {
+    connection_.reset();
+    if (state_ == ConnectionState::Connected) {
+        state_ = ConnectionState::Reconnecting;
+        awaySince_ = now;
+        nextTryAt_ = now;
+    }
+    // They may have been carried out or not. To give them again could do twice what was meant once.
+    while (!pending_.empty()) {
+        Answer(pending_.begin()->first, CommandStatus::HandlerFailure, SafeRefusal::None);
+    }
+    wantedUnit_.reset();
+    input_.reset();
+}
+
+void OnlineMatch::Answer(std::int64_t sequence, CommandStatus status, SafeRefusal reason) {
+    if (auto order = pending_.extract(sequence)) {
+        CommandResult result;
+        result.Status = status;
+        result.Reason = reason;
+        result.Sequence = sequence;
+        answers_.push_back({order.mapped().Kind, std::move(order.mapped().Payload), result});
+    }
+}
+
+CommandResult OnlineMatch::Submit(CommandKind kind, CommandPayload payload) {
+    const MatchStamp& stamp = picture_->View->Stamp;
+    CommandResult result;
+    result.MatchUid = stamp.MatchUid;
+    result.Epoch = stamp.Epoch;
+    if (IsOver()) {
+        result.Status = CommandStatus::WrongPhase;
+    } else if (state_ != ConnectionState::Connected || pending_.size() >= MaxPending) {
+        result.Status = CommandStatus::QueueFull;
+    } else {
+        result.Sequence = lastSequence_ + 1;
+        const CommandRequest request{stamp.MatchUid, stamp.Epoch, result.Sequence, kind, payload};
+        try {
+            if (connection_->Send(WriteCommand(request))) {
+                lastSequence_ = result.Sequence;
+                pending_.emplace(result.Sequence, Order{kind, std::move(payload)});
+                return result;
+            }
+            result.Status = CommandStatus::QueueFull;
+        } catch (const FormatError&) {
+            result.Status = CommandStatus::Malformed;
+        }
+    }
+    answers_.push_back({kind, std::move(payload), result});
+    return result;
+}
+
+void OnlineMatch::Forfeit() {
+    if (PrivateRoom* room = online_->Room()) {
+        room->Leave();
+    }
+    connection_.reset();
+    // The server has nothing more to tell to somebody who has left.
+    PlayerPicture last = *picture_;
+    last.Phase = MatchPhase::Ended;
+    last.Verdict = MatchVerdict{MatchOutcome::Defeat, "abandon"};
+    picture_ = std::make_shared<const PlayerPicture>(std::move(last));
+}
+
+void OnlineMatch::BeginSteering(const EntityKey& unit) {
+    if (state_ == ConnectionState::Connected &&
+        connection_->Send(WritePossession(picture_->View->Stamp, Networking::BeginSteering{unit.Id}))) {
+        wantedUnit_ = unit;
+        wantedSince_ = Now();
+    } else {
+        refusals_.push_back(PossessionRefusal::InactiveMatch);
+    }
+}
+
+void OnlineMatch::EndSteering() {
+    wantedUnit_.reset();
+    input_.reset();
+    if (connection_) {
+        connection_->Send(WritePossession(picture_->View->Stamp, Networking::EndSteering{}));
+    }
+}
+
+void OnlineMatch::Steer(const PossessionInput& input) {
+    const bool hadFired = input_ && input_->Fire;
+    input_ = input;
+    input_->Fire |= hadFired;
+}
+
+void OnlineMatch::SendSteering(double now) {
+    if (wantedUnit_ && picture_->Steered) {
+        wantedUnit_.reset();
+    } else if (wantedUnit_ && now - wantedSince_ > SteeringPatience) {
+        wantedUnit_.reset();
+        refusals_.push_back(PossessionRefusal::InactiveMatch);
+    }
+    if (input_ && picture_->Steered && now >= nextInputAt_) {
+        nextInputAt_ = now + InputSeconds;
+        PossessionInput input = *std::exchange(input_, std::nullopt);
+        input.Seq = ++inputSequence_;
+        connection_->Send(WritePossession(picture_->View->Stamp, input));
+    }
+}
+
+void OnlineMatch::UseSteeredAbility() {
+    if (picture_->Steered) {
+        Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{{picture_->Steered->Unit.Id}, ""});
+    }
+}
+
+void OnlineMatch::RaiseEvents() {
+    for (const CommandAnswer& answer : std::exchange(answers_, {})) {
+        Answered.Raise(answer);
+    }
+    for (const double credits : std::exchange(salvages_, {})) {
+        Salvaged.Raise(credits);
+    }
+    for (const PossessionRefusal refusal : std::exchange(refusals_, {})) {
+        SteeringRefused.Raise(refusal);
+    }
+}
+
+std::function<std::unique_ptr<PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online) {
+    // Held together, since a function must be copyable.
+    const auto match = std::make_shared<std::unique_ptr<OnlineMatch>>(std::make_unique<OnlineMatch>(std::move(online)));
+    return [match, until = Now() + JoinSeconds]() -> std::unique_ptr<PlayedMatch> {
+        OnlineMatch& joining = **match;
+        joining.Advance(0);
+        if (joining.Connection() == ConnectionState::Lost || Now() > until) {
+            throw IoError("The match can't be reached.");
+        }
+        return joining.IsReady() ? std::move(*match) : nullptr;
+    };
+}
+
+}  // namespace Ordovan::Networking

@@ -1,0 +1,94 @@
+#pragma once
+
+// The player's side of a match on a server. It is played like any other; when the network fails, it finds its way back.
+//
+//     game.Play(JoinMatch(online));   // the match of the room that the player is in
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Core/View/PlayedMatch.h"
+#include "Networking/Match/MatchConnection.h"
+#include "Networking/Services/Online.h"
+
+namespace Ordovan::Networking {
+
+class OnlineMatch final : public Core::PlayedMatch {
+public:
+    /// Orders on their way at the same time; more are refused.
+    static constexpr std::size_t MaxPending = 64;
+    /// Away for longer, the player has lost.
+    static constexpr double MaxAwaySeconds = 120;
+
+    /// The player must be in a room whose match runs. Not to be played before it IsReady.
+    explicit OnlineMatch(std::shared_ptr<Online> online);
+    ~OnlineMatch() override;
+
+    /// It has begun.
+    bool IsReady() const { return picture_ && picture_->Phase != Core::MatchPhase::Lobby; }
+
+    std::shared_ptr<const Core::MapBlueprint> Map() const override { return map_; }
+    void Advance(double seconds) override;
+    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return picture_; }
+    bool CanPause() const override { return false; }
+    Core::ConnectionState Connection() const override { return state_; }
+
+    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override;
+    Core::SafeRefusal CheckPlacement(std::string_view, Core::CellCoordinate) const { return Core::SafeRefusal::None; }
+    void Forfeit() override;
+
+    void BeginSteering(const Core::EntityKey& unit) override;
+    void EndSteering() override;
+    void Steer(const Core::PossessionInput& input) override;
+    void UseSteeredAbility() override;
+
+private:
+    struct Order {
+        Core::CommandKind Kind{};
+        Core::CommandPayload Payload;
+    };
+
+    void Connect(double now);
+    /// A new picture, and what else the connection has brought.
+    void TakeNews();
+    void Break(double now);
+    void Present(std::shared_ptr<const Core::PlayerPicture> picture);
+    void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
+    void SendSteering(double now);
+    void RaiseEvents();
+    bool IsOver() const { return picture_ && picture_->Phase == Core::MatchPhase::Ended; }
+
+    std::shared_ptr<Online> online_;
+    std::optional<MatchConnection> connection_;
+    Core::ConnectionState state_ = Core::ConnectionState::Reconnecting;
+    double awaySince_ = 0;
+    double nextTryAt_ = 0;
+    int tries_ = 0;
+
+    std::shared_ptr<const Core::MapBlueprint> map_;
+    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::int64_t lastSequence_ = 0;
+    /// Without an answer so far, by their numbers.
+    std::map<std::int64_t, Order> pending_;
+
+    std::optional<Core::EntityKey> wantedUnit_;
+    double wantedSince_ = 0;
+    /// The newest, until it is sent. A shot is never lost.
+    std::optional<Core::PossessionInput> input_;
+    std::int64_t inputSequence_ = 0;
+    double nextInputAt_ = 0;
+
+    // Raised at the end of Advance
+    std::vector<Core::CommandAnswer> answers_;
+    std::vector<double> salvages_;
+    std::vector<Core::PossessionRefusal> refusals_;
+};
+
+/// For whoever waits for the match of the player's room: null until it can be played. Throws IoError when it can't be
+/// reached.
+std::function<std::unique_ptr<Core::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online);
+
+}  // namespace Ordovan::Networking

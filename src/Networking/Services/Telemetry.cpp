@@ -1,0 +1,226 @@
+#include "Networking/Services/Telemetry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <numeric>
+
+#include "Base/Ids.h"
+#include "Base/Json.h"
+#include "Base/Text.h"
+
+namespace Ordovan::Networking {
+
+namespace {
+
+constexpr double SendSeconds = 30;
+constexpr double FrameWindow = 30;
+constexpr std::size_t MaxEvents = 200;
+constexpr std::size_t MaxBatch = 40;
+constexpr std::size_t MaxBatchSize = 14'336;
+constexpr std::size_t MaxErrors = 20;
+constexpr std::size_t MaxFrames = 4'096;
+constexpr std::size_t LeastFrames = 10;
+constexpr std::size_t MaxText = 120;
+constexpr std::size_t MaxErrorText = 400;
+
+double Round(double value, double steps) {
+    return std::nearbyint(value * steps) / steps;
+}
+
+/// Cut off between two characters, without control characters.
+std::string Shorten(std::string_view text, std::size_t limit) {
+    std::string kept;
+    for (std::size_t at = 0; at < text.size();) {
+        const auto character = DecodeUtf8(text, at);
+        if (!character || Utf16Length(kept) >= limit) {
+            break;
+        }
+        if (!IsControlCharacter(*character)) {
+            AppendUtf8(kept, *character);
+        }
+    }
+    return kept;
+}
+
+/// Where a player keeps their files tells who they are.
+std::string WithoutHome(std::string text) {
+    const char* home = std::getenv("HOME");
+    const std::string_view folder = home ? home : "";
+    for (std::size_t at = 0; folder.size() > 1 && (at = text.find(folder, at)) != std::string::npos; ++at) {
+        text.replace(at, folder.size(), "~");
+    }
+    return text;
+}
+
+void Add(JsonWriter& json, std::string_view name, const Telemetry::Value& value) {
+    if (const auto* text = std::get_if<std::string>(&value)) {
+        json.Add(name, Shorten(*text, name == "msg" ? MaxErrorText : MaxText));
+    } else if (const auto* number = std::get_if<double>(&value)) {
+        if (std::isfinite(*number)) {
+            json.Add(name, Round(*number, 1000));
+        }
+    } else if (const auto* whole = std::get_if<std::int64_t>(&value)) {
+        json.Add(name, *whole);
+    } else {
+        json.Add(name, std::get<bool>(value));
+    }
+}
+
+}  // namespace
+
+Telemetry::Telemetry(std::string version, std::string platform)
+    : version_(std::move(version)), platform_(std::move(platform)), session_(FreshUid().ToString()) {}
+
+Telemetry::~Telemetry() {
+    if (isListening_) {
+        Log::Redirect(std::move(formerSink_));
+    }
+}
+
+void Telemetry::SetAllowed(bool allowed) {
+    isAllowed_ = allowed;
+    if (allowed && !isListening_) {
+        isListening_ = true;
+        formerSink_ = Log::Redirect([this](LogLevel level, std::string_view line) { Hear(level, line); });
+    }
+    if (!allowed) {
+        events_.clear();
+        sent_.clear();
+        ResetFrames();
+    }
+}
+
+void Telemetry::Hear(LogLevel level, std::string_view line) {
+    if (formerSink_) {
+        formerSink_(level, line);
+    }
+    if (level != LogLevel::Exception) {
+        return;
+    }
+    const Lock lock(guard_);
+    const auto known = errors_.find(line);
+    if (known != errors_.end()) {
+        ++known->second.Count;
+    } else if (errors_.size() < MaxErrors) {
+        errors_.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Count = 1});
+    }
+}
+
+void Telemetry::TellErrors() {
+    const Lock lock(guard_);
+    for (auto& [line, error] : errors_) {
+        if (!error.IsTold) {
+            Track("error", {{"msg", error.Text}});
+            error.IsTold = true;
+            --error.Count;
+        }
+        if (error.Count > 0) {
+            Track("error", {{"msg", error.Text}, {"repeat", std::int64_t{error.Count}}});
+            error.Count = 0;
+        }
+    }
+}
+
+void Telemetry::Track(std::string_view event, const Facts& facts) {
+    if (!isAllowed_) {
+        return;
+    }
+    if (events_.size() >= MaxEvents) {
+        events_.pop_front();
+    }
+    events_.push_back(WriteJson([&](JsonWriter& json) {
+        json.Add("e", event);
+        for (const auto& [name, value] : facts) {
+            Add(json, name, value);
+        }
+    }));
+}
+
+void Telemetry::SampleFrame(double now, double seconds, std::string_view mode, std::string_view tier) {
+    constexpr double LongestFrame = 2;
+    if (!isAllowed_ || seconds <= 0 || seconds > LongestFrame) {
+        return;
+    }
+    if (frames_.empty()) {
+        framesSince_ = now;
+    }
+    if (frames_.size() < MaxFrames) {
+        frames_.push_back(static_cast<float>(seconds));
+    }
+    if (now - framesSince_ >= FrameWindow) {
+        FinishFrames(now - framesSince_, mode, tier);
+    }
+}
+
+void Telemetry::ResetFrames() {
+    frames_.clear();
+}
+
+void Telemetry::FinishFrames(double length, std::string_view mode, std::string_view tier) {
+    std::vector<float> frames = std::exchange(frames_, {});
+    if (frames.size() < LeastFrames) {
+        return;
+    }
+    std::ranges::sort(frames);
+    const double total = std::accumulate(frames.begin(), frames.end(), 0.0);
+    const auto count = static_cast<double>(frames.size());
+    const double slow = frames[static_cast<std::size_t>(count * 0.95)];
+    Track("fps", {{"avg", Round(count / total, 10)},
+                  {"low5", Round(1 / slow, 10)},
+                  {"maxms", Round(1000.0 * frames.back(), 10)},
+                  {"frames", static_cast<std::int64_t>(frames.size())},
+                  {"win", Round(length, 10)},
+                  {"mode", std::string(mode)},
+                  {"tier", std::string(tier)}});
+}
+
+void Telemetry::Update(double now, HttpClient* http) {
+    if (const auto answer = call_.Take()) {
+        Take(*answer, now);
+    }
+    // What was called off waits for its second chance, however much has come since.
+    const bool isFull = events_.size() >= MaxBatch && !isRetry_;
+    if (isAllowed_ && http && !call_.IsOpen() && (now >= sendAt_ || isFull)) {
+        TellErrors();
+        Send(now, *http);
+    }
+}
+
+void Telemetry::Take(const HttpAnswer& answer, double now) {
+    const bool isSent = answer.Failure == HttpFailure::None && answer.Status / 100 == 2;
+    if (!isSent && !isRetry_) {
+        events_.insert(events_.begin(), sent_.begin(), sent_.end());
+        sendAt_ = now + SendSeconds;
+        isRetry_ = true;
+    } else {
+        isRetry_ = false;
+    }
+    sent_.clear();
+}
+
+void Telemetry::Send(double now, HttpClient& http) {
+    sendAt_ = now + SendSeconds;
+    std::size_t size = 0;
+    while (!events_.empty() && sent_.size() < MaxBatch &&
+           (sent_.empty() || size + events_.front().size() < MaxBatchSize)) {
+        size += events_.front().size() + 1;
+        sent_.push_back(std::move(events_.front()));
+        events_.pop_front();
+    }
+    if (sent_.empty()) {
+        return;
+    }
+    std::string body =
+        WriteJson([&](JsonWriter& json) { json.Add("s", session_).Add("v", version_).Add("p", platform_); });
+    body.pop_back();
+    body += ",\"events\":[";
+    for (const std::string& event : sent_) {
+        body += event + ',';
+    }
+    body.back() = ']';
+    body += '}';
+    call_ = http.Send({.Path = "/v1/telemetry", .IsPost = true, .Body = SecretText(body)});
+}
+
+}  // namespace Ordovan::Networking

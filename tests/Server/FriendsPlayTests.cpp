@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+#include <thread>
+
+#include "Base/Text.h"
+#include "Networking/Match/OnlineMatch.h"
+#include "Networking/RoughRoad.h"
+#include "Server/RunningServer.h"
+
+namespace Ordovan::Server {
+namespace {
+
+using namespace Networking;
+using Core::ConnectionState;
+using Core::MatchPhase;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+/// The game of one player, without its window.
+struct Friend {
+    Friend(const std::string& name, const std::string& server) {
+        EXPECT_TRUE(Link->TrySetServer(server));
+        Link->Account()->Register(name, SecretText("secret word"));
+    }
+
+    void Frame() {
+        Link->Update(Now());
+        if (Coming && !Match) {
+            Match = Coming();
+        } else if (Match) {
+            Match->Advance(1.0 / 30);
+        }
+    }
+    PrivateRoom& Room() { return *Link->Room(); }
+
+    std::shared_ptr<Online> Link = std::make_shared<Online>();
+    std::function<std::unique_ptr<Core::PlayedMatch>()> Coming;
+    std::unique_ptr<Core::PlayedMatch> Match;
+};
+
+class FriendsPlayTests : public testing::Test {
+protected:
+    template <typename Condition>
+    void Until(const Condition& holds) {
+        const double end = Now() + 60;
+        while (!holds()) {
+            ASSERT_LT(Now(), end);
+            anna.Frame();
+            ben.Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    }
+    void BeginMatch(RoomMode mode) {
+        Until([&] { return anna.Link->Room() && ben.Link->Room(); });
+        anna.Room().Open(mode);
+        Until([&] { return !anna.Room().Invitation().IsEmpty(); });
+        ben.Room().Join(anna.Room().Invitation().View());
+        Until([&] { return ben.Room().Current().has_value(); });
+        anna.Room().SetReady(true, Faction::Syndicate);
+        ben.Room().SetReady(true, Faction::Vanguard);
+        Until([&] {
+            anna.Room().Watch();
+            return anna.Room().Current()->AllReady();
+        });
+        anna.Room().Start();
+        Until([&] {
+            ben.Room().Watch();
+            return anna.Room().Current()->Match && ben.Room().Current()->Match;
+        });
+        anna.Coming = JoinMatch(anna.Link);
+        ben.Coming = JoinMatch(ben.Link);
+        Until([&] { return anna.Match && ben.Match; });
+    }
+
+    RunningServer server;
+    RoughRoad road{server.Address().Port};
+    Friend anna{"anna", server.Address().ToString()};
+    Friend ben{"ben", "localhost:" + ToText(road.Port()) + "#" + server.Address().Key};
+};
+
+TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
+    BeginMatch(RoomMode::Pvp);
+    const auto picture = ben.Match->Picture();
+    EXPECT_EQ(picture->Players->size(), 2u);
+    EXPECT_EQ(picture->Player.Faction, Faction::Vanguard);
+    EXPECT_FALSE(picture->Buildings->empty());
+
+    std::vector<Core::CommandAnswer> answers;
+    const Subscription listening =
+        ben.Match->Answered.Subscribe([&](const Core::CommandAnswer& answer) { answers.push_back(answer); });
+    const std::int64_t yard = picture->Buildings->front().Key.Id;
+    ben.Match->Submit(Core::CommandKind::SellBuilding,
+                      Core::Payload::Entity{{picture->View->Stamp.MatchUid, Core::EntityKind::Building, yard + 1000}});
+    Until([&] { return !answers.empty(); });
+    EXPECT_NE(answers.front().Result.Status, Core::CommandStatus::Accepted);
+
+    anna.Match->Forfeit();
+    EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Victory);
+}
+
+TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
+    road.Delay = std::chrono::milliseconds(75);
+    BeginMatch(RoomMode::Coop);
+    const double before = ben.Match->Picture()->ElapsedSeconds;
+    const auto buildings = ben.Match->Picture()->Buildings;
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    EXPECT_EQ(anna.Match->Connection(), ConnectionState::Connected);
+    road.Mend();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
+    EXPECT_GT(ben.Match->Picture()->ElapsedSeconds, before);
+    EXPECT_EQ(ben.Match->Picture()->Buildings, buildings) << "what did not change is the same object";
+}
+
+}  // namespace
+}  // namespace Ordovan::Server
