@@ -5,9 +5,11 @@
 function(ordovan_library name)
   cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  # What they do differently lies side by side.
   if(EMSCRIPTEN)
-    # Browsers have their own.
     list(FILTER sources EXCLUDE REGEX "/Native/")
+  else()
+    list(FILTER sources EXCLUDE REGEX "/Browser/")
   endif()
   set(links ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${links})

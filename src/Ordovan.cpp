@@ -10,10 +10,7 @@
 #include "Bootstrap/Shell.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/System/Folders.h"
-
-#ifdef __EMSCRIPTEN__
-#include <emscripten.h>
-#endif
+#include "Engine/System/Host.h"
 
 namespace {
 
@@ -73,13 +70,8 @@ struct Game {
 };
 
 void Run(const std::optional<MatchRequest>& request, bool touch) {
-#ifdef __EMSCRIPTEN__
-    // It lives on when main is over: from then on the browser calls for each frame.
-    static Game* game = new Game(request, touch);
-    emscripten_set_main_loop([] { game->application.RunFrame(); }, 0, false);
-#else
-    Game(request, touch).application.Run();
-#endif
+    const auto game = std::make_shared<Game>(request, touch);
+    Engine::Host::Run({game, &game->application});
 }
 
 }  // namespace

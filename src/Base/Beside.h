@@ -1,28 +1,36 @@
 #pragma once
 
-// Work beside the game: on another thread, or in one go between two frames where there is only one (a browser).
+// Work beside the game: on another thread, or between two frames where there is only one (a browser).
 //
-//     Coming<Paint> paint = Beside(MixPaint, colour);
-//     while (!IsReady(paint)) co_yield 0.3f;
-//     PaintHouses(paint.get());
+//     Coming<Paint> paint = Beside(MixPaint(Red));             // a GradualOf<Paint>, or any function and its arguments
+//     ...
+//     if (IsReady(paint)) PaintHouses(paint.get());
+//     PaintHouses(co_await Ready(paint));                      // in a work of pieces
+
+#include <chrono>
+#include <concepts>
+#include <functional>
+
+#include "Base/Gradual.h"
 
 #ifndef __EMSCRIPTEN__
 
-#include <chrono>
 #include <future>
-#include <mutex>
 
 namespace Ordovan {
-
-using Mutex = std::mutex;
-using Lock = std::lock_guard<std::mutex>;
 
 template <typename Result>
 using Coming = std::future<Result>;
 
 template <typename Work, typename... Arguments>
+requires std::invocable<Work, Arguments...>
 auto Beside(Work&& work, Arguments&&... arguments) {
     return std::async(std::launch::async, std::forward<Work>(work), std::forward<Arguments>(arguments)...);
+}
+
+template <typename Result>
+Coming<Result> Beside(GradualOf<Result> work) {
+    return Beside([](GradualOf<Result> all) { return all.Finish(); }, std::move(work));
 }
 
 /// Waits for a moment at most.
@@ -35,45 +43,65 @@ bool IsReady(const std::future<Result>& result) {
 
 #else
 
-#include <functional>
-#include <type_traits>
-#include <utility>
-
 namespace Ordovan {
-
-struct Mutex {};
-struct Lock {
-    explicit Lock(Mutex&) {}
-    ~Lock() {}
-};
 
 template <typename Result>
 class Coming {
 public:
     Coming() = default;
-    explicit Coming(std::function<Result()> work) : work_(std::move(work)) {}
+    explicit Coming(GradualOf<Result> work) : work_(std::move(work)) {}
 
-    bool valid() const { return static_cast<bool>(work_); }
-    Result get() { return std::exchange(work_, nullptr)(); }
-    /// Not at once: what tells the player to wait must be drawn first.
-    bool IsDue() { return std::exchange(asked_, true); }
+    bool valid() const { return work_.has_value(); }
+    Result get() {
+        GradualOf<Result> work = *std::exchange(work_, std::nullopt);
+        return work.Finish();
+    }
+    /// As many pieces as leave room for the rest of a frame.
+    bool Advance() {
+        using Clock = std::chrono::steady_clock;
+        const auto end = Clock::now() + std::chrono::milliseconds(10);
+        while (!work_->Advance()) {
+            if (Clock::now() >= end) {
+                return false;
+            }
+        }
+        return true;
+    }
 
 private:
-    std::function<Result()> work_;
-    bool asked_ = false;
+    std::optional<GradualOf<Result> > work_;
 };
 
+template <typename Result>
+Coming<Result> Beside(GradualOf<Result> work) {
+    return Coming<Result>(std::move(work));
+}
+
 template <typename Work, typename... Arguments>
+requires std::invocable<Work, Arguments...>
 auto Beside(Work work, Arguments... arguments) {
     using Result = std::invoke_result_t<Work, Arguments...>;
-    return Coming<Result>([work, arguments...] { return work(arguments...); });
+    const auto whole = [](Work all, Arguments... each) -> GradualOf<Result> { co_return all(std::move(each)...); };
+    return Beside(whole(std::move(work), std::move(arguments)...));
 }
 
 template <typename Result>
 bool IsReady(Coming<Result>& result) {
-    return result.IsDue();
+    return result.Advance();
 }
 
 }  // namespace Ordovan
 
 #endif
+
+namespace Ordovan {
+
+template <typename Result>
+GradualOf<Result> Ready(Coming<Result>& result) {
+    while (!IsReady(result)) {
+        co_yield 0;
+    }
+    co_return result.get();
+}
+
+}  // namespace Ordovan

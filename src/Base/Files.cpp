@@ -10,10 +10,6 @@
 
 #include "Base/Errors.h"
 
-#ifdef __EMSCRIPTEN__
-#include <emscripten.h>
-#endif
-
 namespace Ordovan {
 
 namespace {
@@ -132,10 +128,6 @@ void ReplaceFile(const std::filesystem::path& source, const std::filesystem::pat
         Fail("Can't replace", destination, error);
     }
     SyncFolderOf(destination);
-#ifdef __EMSCRIPTEN__
-    // Files live in memory until they are copied into the browser's database.
-    EM_ASM(Module.keepFiles && Module.keepFiles());
-#endif
 }
 
 FileLock::FileLock(const std::filesystem::path& path)

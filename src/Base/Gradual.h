@@ -2,12 +2,14 @@
 
 // Work that is done a piece at a time, so that the picture moves on in between.
 //
+//     GradualOf<Paint> MixPaint(Color color) {
+//         for (...) { ...; co_yield 0.5f; }                    // the share that is done
+//         co_return paint;
+//     }
 //     Gradual BuildTown() {
 //         LayStreets();
-//         co_yield 0.3f;                                       // the share that is done
-//         auto paint = Beside(MixPaint);
-//         while (!IsReady(paint)) co_yield 0.3f;               // another thread is at work
-//         PaintHouses(paint.get());
+//         co_yield 0.3f;
+//         PaintHouses(co_await MixPaint(Red));                 // its pieces are pieces of this
 //     }
 //
 //     Gradual town = BuildTown();
@@ -15,35 +17,66 @@
 
 #include <coroutine>
 #include <exception>
+#include <optional>
 #include <utility>
-
-#include "Base/Beside.h"
 
 namespace Ordovan {
 
-class [[nodiscard]] Gradual {
+/// Of works with any result.
+struct GradualProgress {
+    /// Does the next piece. True when all is done.
+    bool Step() {
+        if (Awaited && !Awaited->Step()) {
+            return false;
+        }
+        Awaited = nullptr;
+        Work.resume();
+        return Work.done();
+    }
+
+    float Share = 0;
+    std::exception_ptr Error;
+    std::coroutine_handle<> Work;
+    GradualProgress* Awaited = nullptr;
+};
+
+template <typename Result>
+struct GradualResult {
+    void return_value(Result result) { Value = std::move(result); }
+    Result Take() { return std::move(*Value); }
+
+    std::optional<Result> Value;
+};
+template <>
+struct GradualResult<void> {
+    void return_void() noexcept {}
+    void Take() {}
+};
+
+template <typename Result>
+class [[nodiscard]] GradualOf {
 public:
-    struct promise_type {
-        Gradual get_return_object() { return Gradual(Handle::from_promise(*this)); }
+    struct promise_type : GradualProgress, GradualResult<Result> {
+        GradualOf get_return_object() {
+            const auto work = Handle::from_promise(*this);
+            Work = work;
+            return GradualOf(work);
+        }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         std::suspend_always yield_value(float share) noexcept {
             Share = share;
             return {};
         }
-        void return_void() noexcept {}
         void unhandled_exception() { Error = std::current_exception(); }
-
-        float Share = 0;
-        std::exception_ptr Error;
     };
 
-    Gradual(Gradual&& other) noexcept : work_(std::exchange(other.work_, nullptr)) {}
-    Gradual& operator=(Gradual&& other) noexcept {
+    GradualOf(GradualOf&& other) noexcept : work_(std::exchange(other.work_, nullptr)) {}
+    GradualOf& operator=(GradualOf&& other) noexcept {
         std::swap(work_, other.work_);
         return *this;
     }
-    ~Gradual() {
+    ~GradualOf() {
         if (work_) {
             work_.destroy();
         }
@@ -51,27 +84,43 @@ public:
 
     /// Does the next piece. True when all is done. Throws what the work throws.
     bool Advance() {
-        if (!work_.done()) {
-            work_.resume();
-        }
-        if (const auto error = std::exchange(work_.promise().Error, nullptr)) {
-            std::rethrow_exception(error);
-        }
-        return work_.done();
+        const bool isDone = work_.done() || work_.promise().Step();
+        ThrowError();
+        return isDone;
     }
     /// The part of the work that is done, from 0 to 1.
     float Share() const { return work_.done() ? 1 : work_.promise().Share; }
     /// All that is left, for whoever has no picture to keep moving.
-    void Finish() {
+    Result Finish() {
         while (!Advance()) {
         }
+        return work_.promise().Take();
+    }
+
+    // For co_await.
+    bool await_ready() const noexcept { return false; }
+    template <typename Promise>
+    void await_suspend(std::coroutine_handle<Promise> outer) noexcept {
+        outer.promise().Awaited = &work_.promise();
+    }
+    Result await_resume() {
+        ThrowError();
+        return work_.promise().Take();
     }
 
 private:
     using Handle = std::coroutine_handle<promise_type>;
-    explicit Gradual(Handle work) : work_(work) {}
+    explicit GradualOf(Handle work) : work_(work) {}
+
+    void ThrowError() {
+        if (const auto error = std::exchange(work_.promise().Error, nullptr)) {
+            std::rethrow_exception(error);
+        }
+    }
 
     Handle work_;
 };
+
+using Gradual = GradualOf<void>;
 
 }  // namespace Ordovan

@@ -1,7 +1,7 @@
 #include "Base/Ids.h"
 
 #include <charconv>
-#include <openssl/rand.h>
+#include <unistd.h>
 
 #include "Base/Errors.h"
 #include "Base/RandomStream.h"
@@ -30,7 +30,7 @@ std::optional<Uid> Uid::Parse(std::string_view text) {
 Uid FreshUid() {
     Uid uid;
     do {
-        if (RAND_bytes(reinterpret_cast<unsigned char*>(&uid), sizeof uid) != 1) {
+        if (getentropy(&uid, sizeof uid) != 0) {
             throw InvalidOperationError("The system gives no secure random numbers.");
         }
     } while (uid.IsNone());

@@ -2,16 +2,15 @@
 
 #include <cstdio>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <utility>
-
-#include "Base/Beside.h"
 
 namespace Ordovan::Log {
 
 namespace {
 
-Mutex guard;
+std::mutex guard;
 
 std::shared_ptr<const Sink>& Current() {
     // Never freed: what is destroyed last may still have something to say.
@@ -24,7 +23,7 @@ std::shared_ptr<const Sink>& Current() {
 void Write(LogLevel level, std::string_view tag, std::string_view message) {
     std::shared_ptr<const Sink> sink;
     {
-        const Lock lock(guard);
+        const std::lock_guard lock(guard);
         sink = Current();
     }
     std::string line = "[";
@@ -48,7 +47,7 @@ void Exception(std::string_view tag, std::string_view message) {
 
 Sink Redirect(Sink sink) {
     auto fresh = std::make_shared<const Sink>(std::move(sink));
-    const Lock lock(guard);
+    const std::lock_guard lock(guard);
     return *std::exchange(Current(), std::move(fresh));
 }
 

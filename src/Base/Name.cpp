@@ -1,8 +1,7 @@
 #include "Base/Name.h"
 
+#include <mutex>
 #include <set>
-
-#include "Base/Beside.h"
 
 namespace Ordovan {
 
@@ -10,9 +9,9 @@ Name::Name(std::string_view text) {
     if (text.empty()) {
         return;
     }
-    static Mutex guard;
+    static std::mutex guard;
     static auto& texts = *new std::set<std::string, std::less<>>;
-    const Lock lock(guard);
+    const std::lock_guard lock(guard);
     auto known = texts.find(text);
     if (known == texts.end()) {
         known = texts.emplace(text).first;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <openssl/rand.h>
+#include <unistd.h>
 
 #include "Base/Errors.h"
 #include "Base/Sha256.h"
@@ -37,7 +37,7 @@ bool IsToken(std::string_view text) {
 
 SecretText FreshToken() {
     std::array<std::uint8_t, TokenSize> bytes;
-    if (RAND_bytes(bytes.data(), bytes.size()) != 1) {
+    if (getentropy(bytes.data(), bytes.size()) != 0) {
         throw InvalidOperationError("The system gives no secure random numbers.");
     }
     std::string text = WriteToken(bytes);

@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "Base/Gradual.h"
+#include "Base/Beside.h"
 #include "Bootstrap/Stage.h"
 #include "Hosting/WatchedMatch.h"
 #include "Presentation/BattleScene.h"

@@ -58,6 +58,14 @@ Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, 
         stage.Window->SetResolution(
             ScreenKeys.Read(stage.Graphics.Stored, {stage.Window->Width(), stage.Window->Height()}));
     }
+    if (stage.Window) {
+        // It may be the last that the game hears.
+        pausing_ = stage.Window->PauseChanged.Subscribe([this](bool paused) {
+            if (paused && writeAt_) {
+                Flush();
+            }
+        });
+    }
 }
 
 void Preferences::Note(double now) {
@@ -83,8 +91,8 @@ void Preferences::Flush() {
     store_.Keep(settings);
     store_.Flush();
     try {
-        if (stage_.Window) {
-            KeepWindow(*stage_.Window);
+        if (const Engine::Window* window = stage_.OwnWindow()) {
+            KeepWindow(*window);
         }
         stage_.Graphics.Stored.Flush();
     } catch (const std::exception& error) {

@@ -31,6 +31,7 @@ private:
     std::optional<double> writeAt_;
     /// When the profile is written again that could not be written.
     double retryAt_ = 0;
+    Subscription pausing_;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -212,7 +212,7 @@ void Shell::OpenSettings() {
                                               .Scale = kit_.Scale,
                                               .Edges = kit_.Edges,
                                               .Audio = audio_,
-                                              .Window = stage_.Window,
+                                              .Window = stage_.OwnWindow(),
                                               .Stored = stage_.Graphics.Stored,
                                               .Changed = [this] { preferences_.Note(Now()); }});
     settings_->Open();

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Engine/System/Application.h"
+#include "Engine/System/Host.h"
 #include "Presentation/Quality/RenderQualityController.h"
 
 namespace Ordovan::Bootstrap {
@@ -22,23 +23,25 @@ struct Stage {
     /// Ends the game after this frame. Empty where the game can't.
     std::function<void()> Quit = [] {};
 
+    /// Where the player chooses its size and kind: a browser decides that for a page.
+    Engine::Window* OwnWindow() const { return Graphics.Platform == Engine::PlatformKind::Browser ? nullptr : Window; }
+
     static Stage Of(Engine::Application& application, Engine::StoredSettings& stored,
                     std::filesystem::path folder = {}) {
+        const Engine::PlatformKind platform = Engine::Host::Kind();
         return {.Input = application.Input(),
                 .Ui = application.Ui,
                 .Backend = application.Graphics(),
                 .Graphics = {.Settings = application.Settings,
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
-                             .Platform = Engine::DeviceFacts::Read().Kind,
+                             .Platform = platform,
                              .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
                 .Window = &application.Window,
                 .Folder = std::move(folder),
-#ifdef __EMSCRIPTEN__  // A page can't close itself.
-                .Quit = nullptr};
-#else
-                .Quit = [&application] { application.Quit(); }};
-#endif
+                // A page can't close itself.
+                .Quit = platform == Engine::PlatformKind::Browser ? std::function<void()>()
+                                                                  : [&application] { application.Quit(); }};
     }
 };
 

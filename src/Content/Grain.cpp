@@ -106,11 +106,12 @@ float ScaleOf(const MeshData& shape, const Vector3& size, Grain grain) {
 
 std::vector<std::uint8_t> Draw() {
     std::vector<std::uint8_t> pixels;
-    pixels.reserve(static_cast<std::size_t>(Texels) * Texels * 3);
+    pixels.reserve(static_cast<std::size_t>(Texels) * Texels * 4);
     for (int i = 0; i < Texels * Texels; ++i) {
         const Vector2 at = (Vector2(i % Texels, i / Texels) + 0.5f) * (Extent / Texels);
         const float light = std::clamp(LightAt(at) / Brightest, 0.0f, 1.0f);
-        pixels.insert(pixels.end(), 3, static_cast<std::uint8_t>(std::lround(255 * std::pow(light, 1 / 2.2f))));
+        const auto grey = static_cast<std::uint8_t>(std::lround(255 * std::pow(light, 1 / 2.2f)));
+        pixels.insert(pixels.end(), {grey, grey, grey, 255});
     }
     return pixels;
 }
@@ -121,7 +122,6 @@ Texture& GrainPicture() {
     static auto& picture = *new Texture("Grain",
                                         {.Width = Texels,
                                          .Height = Texels,
-                                         .Format = TextureFormat::Rgb8,
                                          .Filter = TextureFilter::Trilinear,
                                          .Mipmaps = true,
                                          .Repeat = true,

@@ -33,6 +33,9 @@ TEST(Sha256, KnownDigests) {
     const std::vector<std::uint8_t> abc{'a', 'b', 'c'};
     EXPECT_EQ(Sha256(abc), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     EXPECT_EQ(Sha256({}), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
+    // Its end needs a block of its own.
+    const std::vector<std::uint8_t> full(120, 'a');
+    EXPECT_EQ(Sha256(full), "2f3d335432c70b580af0e8e1b3674a7c020d683aa5f73aaaedfdc55af904c21c");
 }
 
 }  // namespace

@@ -230,7 +230,8 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
     const WorldPosition last = place();
     Play(1);
     EXPECT_EQ(place(), last);
-    anna.Steer({.Unit = harvester, .Seq = 2, .MoveZ = 1});
+    // From afar, the unit isn't named.
+    anna.Steer({.Seq = 2, .MoveZ = 1});
     Play(0.3);
     EXPECT_NE(place(), last);
     Host->Disconnect(Anna);

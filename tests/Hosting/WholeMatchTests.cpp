@@ -1,5 +1,6 @@
 // Matches from their first base to their last, on maps as players get them.
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "Core/Map/MapGenerator.h"
@@ -56,6 +57,21 @@ TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
     EXPECT_EQ(match.Referee().Result()->Reason, "bases");
     EXPECT_EQ(Faults::Total(), 0);
+}
+
+TEST_P(BiomeTests, AnEasyCommanderLeavesBeginnersTwelveMinutes) {
+    MatchSetup setup = GeneratedMatch(GetParam(), 4);
+    setup.Options.AiDifficulty = "easy";
+    MatchSession match(setup);
+    match.Start();
+    const auto buildings = [&] {
+        return std::ranges::count(match.Rules().Buildings.SnapshotBuildings(), 1001, &BuildingSnapshot::Owner);
+    };
+    const auto atFirst = buildings();
+    Play(match, 12);
+    EXPECT_EQ(buildings(), atFirst);
+    Play(match, 60);
+    EXPECT_LT(buildings(), atFirst) << "but not for ever";
 }
 
 TEST(WholeMatchTests, ACommanderRebuildsABridgeWhenNoneIsLeft) {

@@ -62,24 +62,21 @@ Battlefield::Battlefield(Scene& scene) : Page(scene, "Battlefield") {
 void Battlefield::PaintGround() {
     constexpr int Texels = 1024;
     std::vector<std::uint8_t> pixels;
-    pixels.reserve(Texels * Texels * 3);
+    pixels.reserve(Texels * Texels * 4);
     for (int row = 0; row < Texels; ++row) {
         for (int column = 0; column < Texels; ++column) {
             const Color color =
                 GroundAt((Vector2(column, row) / static_cast<float>(Texels) - 0.5f) * GroundSize * 0.4f);
-            for (const float channel : {color.R, color.G, color.B}) {
+            for (const float channel : {color.R, color.G, color.B, 1.0f}) {
                 pixels.push_back(static_cast<std::uint8_t>(channel * 255));
             }
         }
     }
-    ground_.BaseMap = Assets.Keep("Ground",
-                                  TextureDescription{.Width = Texels,
-                                                     .Height = Texels,
-                                                     .Format = TextureFormat::Rgb8,
-                                                     .Filter = TextureFilter::Trilinear,
-                                                     .Mipmaps = true,
-                                                     .Anisotropy = 4},
-                                  pixels);
+    ground_.BaseMap = Assets.Keep(
+        "Ground",
+        TextureDescription{
+            .Width = Texels, .Height = Texels, .Filter = TextureFilter::Trilinear, .Mipmaps = true, .Anisotropy = 4},
+        pixels);
     ground_.Tiling = Vector2(2.5f);
     ground_.Offset = Vector2(-0.75f);
     RandomStream chance(77);
@@ -89,16 +86,14 @@ void Battlefield::PaintGround() {
         // Whole waves on all sides, so that it repeats without a seam.
         const float wave = std::sin(at.x * 2 * Turn) * std::sin(at.y * 3 * Turn) * 0.06f;
         const float speck = static_cast<float>(chance.Fraction()) - 0.5f;
-        grain.insert(grain.end(), 3, static_cast<std::uint8_t>(255 * (0.5f + wave + speck * 0.14f)));
+        const auto grey = static_cast<std::uint8_t>(255 * (0.5f + wave + speck * 0.14f));
+        grain.insert(grain.end(), {grey, grey, grey, 255});
     }
-    ground_.DetailMap = Assets.Keep("Grain",
-                                    TextureDescription{.Width = 256,
-                                                       .Height = 256,
-                                                       .Format = TextureFormat::Rgb8,
-                                                       .Filter = TextureFilter::Trilinear,
-                                                       .Mipmaps = true,
-                                                       .Repeat = true},
-                                    grain);
+    ground_.DetailMap = Assets.Keep(
+        "Grain",
+        TextureDescription{
+            .Width = 256, .Height = 256, .Filter = TextureFilter::Trilinear, .Mipmaps = true, .Repeat = true},
+        grain);
     ground_.DetailTiling = Vector2(GroundSize / 24);
     Root.AddChild("Ground").Add<MeshRenderer>(Assets.Keep("Ground", Terrain(GroundSize, 96)), ground_).Shadows =
         ShadowCasting::Off;

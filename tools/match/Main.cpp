@@ -9,7 +9,9 @@
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "BattleRecord.h"
+#include "Beginner.h"
 #include "Core/Map/MapGenerator.h"
+#include "Core/Map/SliceBlueprintFactory.h"
 #include "Digest.h"
 #include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
@@ -46,9 +48,10 @@ HostAiFactory CommandersOf(const MatchArguments& arguments) {
 MatchSetup SetupOf(const MatchArguments& arguments) {
     MatchSetup setup{.Kind = arguments.Kind};
     setup.HumanOwner = arguments.CommandersOnly ? 0 : FirstOwner;
-    setup.Roster.emplace_back(FirstOwner, 1, arguments.CommandersOnly ? ActorNamespace::Ai : ActorNamespace::Human);
+    setup.Roster.emplace_back(FirstOwner, arguments.Side,
+                              arguments.CommandersOnly ? ActorNamespace::Ai : ActorNamespace::Human);
     for (int i = 0; i < arguments.Opponents; ++i) {
-        setup.Roster.emplace_back(FirstAiOwner + i, 2, ActorNamespace::Ai);
+        setup.Roster.emplace_back(FirstAiOwner + i, 3 - arguments.Side, ActorNamespace::Ai);
     }
     setup.Options.DeadlineSeconds = arguments.Minutes * 60;
     setup.Options.AiDifficulty = arguments.Difficulty;
@@ -77,12 +80,15 @@ std::string_view NameOf(const std::optional<MatchVerdict>& verdict) {
 }
 
 /// Plays until the match is decided or the time is up. Answers how many seconds each step took.
-std::vector<double> Play(MatchSession& match, BattleRecord& record, double seconds) {
+std::vector<double> Play(MatchSession& match, Beginner* beginner, BattleRecord& record, double seconds) {
     std::vector<double> steps;
     const auto stepsPerSecond = static_cast<std::size_t>(1 / StepSeconds + 0.5);
     while (!match.Referee().Result() && match.Referee().ElapsedSeconds() < seconds) {
         const auto start = Stopwatch::now();
         match.Advance(StepSeconds);
+        if (beginner) {
+            beginner->Play();
+        }
         steps.push_back(SecondsSince(start));
         if (steps.size() % stepsPerSecond == 0) {
             record.Observe(*match.Rules().State().SnapshotEntities(), match.Referee().ElapsedSeconds());
@@ -101,24 +107,38 @@ void AddMap(JsonWriter& json, const MapBlueprint& map) {
         .Add("cells", map.ResourceFields().size());
 }
 
-void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
+MapBlueprint FixedMap(const MatchArguments& arguments) {
+    return SliceBlueprintFactory::CreateTemperate(static_cast<std::int32_t>(arguments.Seed & 0x7fffffff));
+}
+
+std::unique_ptr<MatchSession> MakeMatch(const MatchArguments& arguments) {
     MatchSetup setup = SetupOf(arguments);
-    const auto made = OnNewMap(arguments.Biome, arguments.Seed, [&](std::shared_ptr<const MapBlueprint> map) {
+    const auto make = [&](std::shared_ptr<const MapBlueprint> map) {
         setup.Blueprint = std::move(map);
         return std::make_unique<MatchSession>(setup);
-    });
+    };
+    return arguments.FixedMap ? make(std::make_shared<const MapBlueprint>(FixedMap(arguments)))
+                              : OnNewMap(arguments.Biome, arguments.Seed, make);
+}
+
+void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
+    const auto made = MakeMatch(arguments);
     MatchSession& match = *made;
     AddMap(json, *match.Rules().Setup.Blueprint);
     match.Start();
     BattleRecord record(*match.Rules().State().SnapshotEntities());
 
     const auto start = Stopwatch::now();
-    std::vector<double> steps = Play(match, record, arguments.Minutes * 60 + 1);
+    std::optional<Beginner> beginner;
+    if (arguments.Beginner) {
+        beginner.emplace(match, FirstOwner);
+    }
+    std::vector<double> steps = Play(match, beginner ? &*beginner : nullptr, record, arguments.Minutes * 60 + 1);
     const double wallSeconds = SecondsSince(start);
     std::ranges::sort(steps);
 
     const auto& result = match.Referee().Result();
-    json.Add("outcome", NameOf(match.Referee().VerdictFor(1)))
+    json.Add("outcome", NameOf(match.Referee().VerdictFor(arguments.Side)))
         .Add("reason", result ? result->Reason : "")
         .Add("winnerTeam", result ? result->WinnerTeam : 0)
         .Add("matchSeconds", match.Referee().ElapsedSeconds())
@@ -138,7 +158,9 @@ void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
 void Run(const MatchArguments& arguments) {
     std::cout << WriteJson([&](JsonWriter& json) {
         if (arguments.MapOnly) {
-            AddMap(json, MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
+            AddMap(json, arguments.FixedMap
+                             ? FixedMap(arguments)
+                             : MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
         } else {
             AddMatch(json, arguments);
         }

@@ -57,6 +57,13 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
             result.CommandersOnly = true;
         } else if (word == "--minutes") {
             result.Minutes = ParseWithin(word, value(), 0.01, 1440.0);
+        } else if (word == "--beginner") {
+            result.Beginner = true;
+        } else if (word == "--side") {
+            result.Side = ParseWithin(word, value(), 1, 2);
+        } else if (word == "--fixed-map") {
+            result.Biome = "temperate";
+            result.FixedMap = true;
         } else if (word == "--map-only") {
             result.MapOnly = true;
         } else if (word == "--repeatable") {
@@ -70,6 +77,9 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
     }
     if (result.Seed == 0) {
         throw ArgumentError("--seed is missing.");
+    }
+    if (result.Beginner && result.CommandersOnly) {
+        throw ArgumentError("--beginner is a human; --commanders-only leaves no room for one.");
     }
     if (result.First.empty()) {
         result.First = result.Difficulty;

@@ -2,6 +2,7 @@
 
 // ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3] [--difficulty easy|normal|hard]
 //               [--commanders-only [--first easy|normal|hard]] [--minutes 30] [--map-only] [--repeatable]
+//               [--beginner] [--side 1|2] [--fixed-map]
 
 #include <cstdint>
 #include <span>
@@ -21,8 +22,14 @@ struct MatchArguments {
     bool CommandersOnly = false;
     /// How the first of two commanders plays, where they differ.
     std::string First;
+    /// The human plays as after the lesson, instead of doing nothing.
+    bool Beginner = false;
+    /// The base site of the first player.
+    int Side = 1;
     double Minutes = 30;
     bool MapOnly = false;
+    /// Temperate, of always the same plan, in place of a generated one.
+    bool FixedMap = false;
     bool Repeatable = false;
 
     /// Throws ArgumentError, with a message for whoever typed the words.

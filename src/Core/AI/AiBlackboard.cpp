@@ -109,8 +109,11 @@ void AiBlackboard::CountEnemy(const EntityState& unit) {
 void AiBlackboard::FindIntruder() {
     Intruder.reset();
     for (const EntityState& enemy : Enemies) {
-        const bool isNearest =
-            Base && (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
+        // Harvesters lose their way; whoever learns the game has only one.
+        const bool isSpared =
+            Difficulty == AiDifficulty::Easy && UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsHarvester);
+        const bool isNearest = Base && !isSpared &&
+                               (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
         if (isNearest && std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
                 return building.Owner == World.Owner() &&
                        GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
@@ -159,6 +162,13 @@ bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {
 int AiBlackboard::Count(std::string_view buildingType) const {
     return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
         return building.Owner == World.Owner() && building.DefinitionId == buildingType;
+    }));
+}
+
+int AiBlackboard::CountDefences() const {
+    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        return building.Owner == World.Owner() && definition && definition->IsDefense;
     }));
 }
 

@@ -9,13 +9,17 @@ AiDifficulty ParseAiDifficulty(std::string_view text) {
     return text == "easy" ? AiDifficulty::Easy : text == "hard" ? AiDifficulty::Hard : AiDifficulty::Normal;
 }
 
+/// More than a match holds.
+constexpr int Unlimited = 1'000'000;
+
 const CommanderHabits& HabitsOf(AiDifficulty difficulty) {
     static constexpr std::array<CommanderHabits, 3> habits{{
         // clang-format off
-        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, Growth, DefencePause, GuardBeforeSaving
-        {200, 2, 420, 90, 1, 14, 4},
-        {150, 3, 240, 45, 2,  8, 2},
-        { 90, 3, 150, 25, 2,  5, 0},
+        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, Growth, DefencePause, GuardBeforeSaving,
+        // LargestArmy, MostRefineries, MostDerricks, MostDefences, LargestWave, AttackSeconds
+        {720, 0, 720, 150, 0, 14, 4, 5, 1, 1, 2, 3, 40},
+        {150, 3, 240, 45, 2,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
+        { 90, 3, 150, 25, 2,  5, 0, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
         // clang-format on
     }};
     return habits[static_cast<std::size_t>(difficulty)];

@@ -28,6 +28,17 @@ struct CommanderHabits {
     double DefencePause;
     /// With fewer units, credits are spent as they come, and not saved for something better.
     int GuardBeforeSaving;
+    /// With so many units, it trains no more. Whoever learns the game must be able to catch up.
+    int LargestArmy;
+    int MostRefineries;
+    /// It leaves the other derricks to the enemy.
+    int MostDerricks;
+    /// Towers and bunkers.
+    int MostDefences;
+    /// No more go to one attack.
+    int LargestWave;
+    /// So long an attack lasts; whoever is left goes home then.
+    double AttackSeconds;
 };
 
 const CommanderHabits& HabitsOf(AiDifficulty difficulty);

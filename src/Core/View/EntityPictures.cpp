@@ -31,11 +31,17 @@ EntityPictures::List EntityPictures::Take(const List& before) const {
         if (!visibility_.IsReplicatedTo(team_, entity)) {
             continue;
         }
-        const ViewEntity picture = Describe(entity);
-        while (former != before->end() && (*former)->Key < picture.Key) {
+        while (former != before->end() && (*former)->Key < entity.Key) {
             ++former;
         }
-        const bool holds = former != before->end() && **former == picture;
+        const bool isKnown = former != before->end() && (*former)->Key == entity.Key;
+        if (isKnown && entity.Key.Kind == EntityKind::Building && !visibility_.IsVisible(team_, entity)) {
+            // A neutral one in the fog: no news of it.
+            pictures.push_back(*former);
+            continue;
+        }
+        const ViewEntity picture = Describe(entity);
+        const bool holds = isKnown && **former == picture;
         pictures.push_back(holds ? *former : std::make_shared<const ViewEntity>(picture));
     }
     Remember(before, pictures);
@@ -46,16 +52,23 @@ void EntityPictures::Remember(const List& before, std::vector<std::shared_ptr<co
     const auto keyOf = [](const std::shared_ptr<const ViewEntity>& picture) { return picture->Key; };
     std::vector<std::shared_ptr<const ViewEntity>> remembered;
     for (const auto& old : *before) {
-        if (old->Key.Kind != EntityKind::Building || old->Team == 0 || old->Team == team_ ||
-            visibility_.IsPositionVisible(team_, old->Position) ||
+        if (old->Key.Kind != EntityKind::Building || visibility_.IsPositionVisible(team_, old->Position) ||
             std::ranges::binary_search(pictures, old->Key, {}, keyOf)) {
             continue;
         }
-        if (old->IsRemembered) {
+        if (old->IsRemembered || old->Team == 0) {
             remembered.push_back(old);
             continue;
         }
         ViewEntity memory = *old;
+        if (old->Team == team_) {
+            // The team has lost it: it is gone, or they have seen who took it.
+            const auto taken = state_.TryGetLiving(old->Key);
+            if (!taken) {
+                continue;
+            }
+            memory = Describe(*taken);
+        }
         memory.IsRemembered = true;
         memory.TargetKey.reset();
         memory.AimPosition.reset();

@@ -22,7 +22,7 @@ public:
     List Take(const List& before) const;
 
 private:
-    /// Adds the enemy buildings of `before` whose place the team doesn't see any more.
+    /// Adds the buildings of others in `before` whose place the team doesn't see any more.
     void Remember(const List& before, std::vector<std::shared_ptr<const ViewEntity>>& pictures) const;
     ViewEntity Describe(const EntityState& entity) const;
     void DescribeUnit(const EntityState& unit, ViewEntity& picture) const;

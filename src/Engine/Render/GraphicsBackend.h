@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Base/Event.h"
 #include "Engine/Render/RenderFrame.h"
 
 namespace Ordovan::Engine {
@@ -11,6 +12,8 @@ public:
     virtual ~IGraphicsBackend() = default;
     /// Takes over what has changed in the meshes, textures and instance sets of the frame, and draws it.
     virtual void Draw(const RenderFrame& frame) = 0;
+    /// What was drawn into textures is lost.
+    Event<> Renewed;
 };
 
 /// Shows a test what would have been drawn.

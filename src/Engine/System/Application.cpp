@@ -2,11 +2,9 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
-#ifndef __EMSCRIPTEN__
-#include <thread>
-#endif
 
 #include "Engine/Audio/AudioMixer.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Engine {
 
@@ -66,14 +64,13 @@ void Application::Draw() {
 }
 
 void Application::WaitForNextFrame() const {
-#ifndef __EMSCRIPTEN__  // The browser calls when it wants a picture.
     // Without a picture, the screen's rhythm doesn't hold us back.
     constexpr int PausedFrames = 20;
     const int limit = Window.IsPaused() ? PausedFrames : FrameLimit;
     if (limit > 0) {
-        std::this_thread::sleep_until(frameStart_ + std::chrono::duration<double>(1.0 / limit));
+        Host::SleepUntil(frameStart_ +
+                         std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / limit)));
     }
-#endif
 }
 
 }  // namespace Ordovan::Engine

@@ -6,19 +6,11 @@
 #include <fstream>
 #include <sys/utsname.h>
 
+#include "Engine/System/Host.h"
+
 namespace Ordovan::Engine {
 
 namespace {
-
-PlatformKind CurrentKind() {
-#if defined(__EMSCRIPTEN__)
-    return PlatformKind::Browser;
-#elif defined(__ANDROID__) || defined(__IPHONEOS__)
-    return PlatformKind::Mobile;
-#else
-    return PlatformKind::Desktop;
-#endif
-}
 
 std::string SystemName() {
     utsname name{};
@@ -49,10 +41,10 @@ int GraphicsMemory() {
 
 DeviceFacts DeviceFacts::Read() {
     return {.Platform = SDL_GetPlatform(),
-            .Kind = CurrentKind(),
+            .Kind = Host::Kind(),
             .System = SystemName(),
             .Model = ModelName(),
-            .Graphics = GraphicsText(GL_RENDERER),
+            .Graphics = Host::GraphicsName(),
             .GraphicsInterface = "OpenGL " + GraphicsText(GL_VERSION),
             .MemoryMegabytes = SDL_GetSystemRAM(),
             .GraphicsMemoryMegabytes = GraphicsMemory(),

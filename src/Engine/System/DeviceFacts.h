@@ -4,7 +4,7 @@
 
 namespace Ordovan::Engine {
 
-/// What kind of device the game runs on; a browser build would be the third.
+/// What kind of device the game runs on.
 enum class PlatformKind { Desktop, Mobile, Browser };
 
 /// What the machine is, for reports and for choosing a level of quality. An unknown text is empty, an unknown number 0.

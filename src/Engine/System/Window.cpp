@@ -6,6 +6,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Engine {
 
@@ -21,15 +22,7 @@ void StartVideo(bool mouseIsFinger) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) {
         throw IoError(std::string("No screen can be used: ") + SDL_GetError());
     }
-#ifdef __EMSCRIPTEN__  // WebGL 2
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-#else
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-#endif
+    Host::ChooseOpenGl();
     // With the 16 bits that are usual otherwise, the ground swallows what lies flat on it.
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 }
@@ -224,9 +217,11 @@ void Window::HandleWindow(std::uint8_t event) {
             SetFocused(false);
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
             SetPaused(true);
             break;
         case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_SHOWN:
             SetPaused(false);
             break;
         default:

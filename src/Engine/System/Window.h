@@ -75,7 +75,7 @@ public:
     void WriteClipboard(const std::string& text);
 
     bool HasFocus() const { return focused_; }
-    /// Minimised, or in the background of a mobile device: nobody sees what is drawn.
+    /// Minimised, a hidden page, or in the background of a mobile device: nobody sees what is drawn.
     bool IsPaused() const { return paused_; }
     Event<bool> FocusChanged;
     Event<bool> PauseChanged;

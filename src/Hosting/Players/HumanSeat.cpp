@@ -51,8 +51,11 @@ void HumanSeat::EndSteering() {
     match_.Rules().Drivers.End(Owner());
 }
 
-void HumanSeat::Steer(const PossessionInput& input) {
+void HumanSeat::Steer(PossessionInput input) {
     PossessionDriver* driver = match_.Rules().Drivers.Find(Owner());
+    if (driver && !input.Unit.IsValid()) {
+        input.Unit = driver->Unit();
+    }
     if (driver && driver->Submit(input)) {
         lastInputAt_ = match_.Rules().Clock.Now;
     }

@@ -51,8 +51,9 @@ public:
 
     void BeginSteering(const Core::EntityKey& unit);
     void EndSteering();
-    /// Must come twice a second at least, or the unit stands still. The newest counts.
-    void Steer(const Core::PossessionInput& input);
+    /// Must come twice a second at least, or the unit stands still. The newest counts. Without a unit, it is for
+    /// the one that is steered.
+    void Steer(Core::PossessionInput input);
     void UseSteeredAbility();
 
     /// The player sits down anew: what nobody took meanwhile is dropped.

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "Engine/Scene/Scene.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Presentation {
 
@@ -64,7 +65,7 @@ void MusicPlayer::Begin() {
     // "Music.Combat.3"
     const std::string number(piece.Id.substr(piece.Id.rfind('.') + 1));
     const std::filesystem::path file = folder_ / (std::string(piece.Style) + '_' + number + ".ogg");
-    isAwaited_ = !isStopped_ && !std::filesystem::exists(file);
+    isAwaited_ = !isStopped_ && !Engine::Host::HasFile(file);
     if (!isStopped_ && !isAwaited_) {
         playing_ = GetNode().AddChild("Music").Add<FadingSound>(volumes_, piece, CrossfadeSeconds);
         playing_->Stream(file);

@@ -45,7 +45,7 @@ private:
     /// When the last fight counts as over, on the scene's unscaled clock.
     double combatUntil_ = 0;
     bool isStopped_ = false;
-    /// The file isn't there yet: a browser still fetches it.
+    /// A browser still fetches the piece.
     bool isAwaited_ = false;
 };
 

@@ -188,7 +188,7 @@ void Strewer::FillPools() {
 
 }  // namespace
 
-void PaintCracks(MapSite& site) {
+Gradual PaintCracks(MapSite& site) {
     using namespace GroundNoise;
     const std::uint32_t seed = site.Terrain.Seed();
     // Reckoned on a coarse lattice: it decides for most places that there is nothing to paint.
@@ -201,7 +201,7 @@ void PaintCracks(MapSite& site) {
                Smooth(0.47f, 0.64f,
                       0.65f * Value(x / 61, z / 61, seed + 71) + 0.35f * Value(x / 19, z / 19, seed + 73));
     });
-    site.Painter.Everywhere(GroundLayer::Scorch, [&](const Vector2& at) {
+    co_await site.Painter.Everywhere(GroundLayer::Scorch, [&](const Vector2& at) {
         const float depth = fields.At(at.x, at.y);
         if (depth < 0.02f) {
             return 0.0f;

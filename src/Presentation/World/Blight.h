@@ -7,7 +7,7 @@
 namespace Ordovan::Presentation {
 
 /// Fields of earth that has burst in the heat.
-void PaintCracks(MapSite& site);
+Gradual PaintCracks(MapSite& site);
 
 /// What tells of the people who lived in a wasteland: a dead power line across the map, cars along its roads and beside
 /// its rocks. Sulphur stands in puddles.

@@ -1,5 +1,6 @@
 #include "Presentation/World/MapWorld.h"
 
+#include "Base/Beside.h"
 #include "Content/ModelLibrary.h"
 #include "Presentation/World/Blight.h"
 #include "Presentation/World/Fieldworks.h"
@@ -34,8 +35,9 @@ MapGroundPainter PainterFor(const MapTerrain& terrain) {
     return {area, static_cast<int>(std::min<float>(texels, MaxTexels))};
 }
 
-Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
+GradualOf<Survey> SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
     auto terrain = std::make_unique<const MapTerrain>(std::move(blueprint));
+    co_yield 0;
     auto roads = LayRoads(*terrain, LandmarkPlaces(terrain->Blueprint()));
     ClearGround ground(*terrain);
     for (const RoadLine& road : roads) {
@@ -43,9 +45,25 @@ Survey SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
             ground.TakeLine(road[i - 1], road[i], RoadWidth / 2 + 2.5f);
         }
     }
-    PreparedWater water = PrepareWater(*terrain);
+    co_yield 0;
+    PreparedWater water = co_await PrepareWater(*terrain);
     MapGroundPainter painter = PainterFor(*terrain);
-    return {std::move(terrain), std::move(roads), std::move(ground), std::move(water), std::move(painter)};
+    co_return {std::move(terrain), std::move(roads), std::move(ground), std::move(water), std::move(painter)};
+}
+
+/// All that marks the ground, and the ground itself.
+GradualOf<PreparedGround> PaintLand(MapSite& site, const std::vector<RoadLine>& roads, const ClearGround& free) {
+    co_await PaintBanks(site);
+    co_await PaintScree(site);
+    for (const RoadLine& road : roads) {
+        site.Painter.Road(road, RoadWidth, 1);
+        co_yield 0;
+    }
+    if (site.Look.IsBlighted) {
+        co_await PaintCracks(site);
+    }
+    DigCraters(site, free, site.Look.Craters);
+    co_return co_await PrepareGround(site);
 }
 
 /// The first thing that grows in the open.
@@ -61,19 +79,16 @@ MapWorld::MapWorld(Node& root, std::shared_ptr<const MapBlueprint> blueprint)
 
 Gradual MapWorld::Build() {
     const BiomeLook& look = LookOf(blueprint_->Biome());
-    auto mixing = Beside(MixSoils, look.Ground);
-    auto wearing = Beside(WearConcrete);
-    auto surveying = Beside(SurveyLand, blueprint_);
-    while (!IsReady(surveying)) {
-        co_yield 0.0f;
-    }
-    Survey survey = surveying.get();
+    auto mixing = Beside(MixSoils(look.Ground));
+    auto wearing = Beside(WearConcrete());
+    auto surveying = Beside(SurveyLand(blueprint_));
+    Survey survey = co_await Ready(surveying);
     terrain_ = std::move(survey.Terrain);
     roads_ = std::move(survey.Roads);
 
     MapSite site{.Root = root_, .Terrain = *terrain_, .Look = look, .Assets = assets_, .Painter = survey.Painter};
     decor_ = &root_.AddChild("[Decor]").Add<MapDecor>(PaintedArea(*terrain_));
-    std::vector<Handle<Node>> aprons = BuildAprons(site, wearing.get());
+    std::vector<Handle<Node>> aprons = BuildAprons(site, co_await Ready(wearing));
     BuildWater(site, std::move(survey.Water));
     co_yield 0.3f;
     bridges_ = BuildBridges(site);
@@ -89,27 +104,15 @@ Gradual MapWorld::Build() {
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.
-    auto painting = Beside([&] {
-        PaintBanks(site);
-        PaintScree(site);
-        for (const RoadLine& road : roads_) {
-            site.Painter.Road(road, RoadWidth, 1);
-        }
-        if (site.Look.IsBlighted) {
-            PaintCracks(site);
-        }
-        DigCraters(site, survey.Free, site.Look.Craters);
-        return PrepareGround(site);
-    });
+    auto painting = Beside(PaintLand(site, roads_, survey.Free));
     for (Gradual planting = PlantDecor(site, *decor_, survey.Free); !planting.Advance();) {
         co_yield 0.45f + 0.3f * planting.Share();
     }
     decor_->Seal();
-    while (!IsReady(painting)) {
-        co_yield 0.8f;
-    }
-    bases_.emplace(root_, assets_, *terrain_, BuildGround(site, painting.get(), mixing.get()), std::move(aprons),
-                   WeedOf(look));
+    co_yield 0.8f;
+    SoilPixels soils = co_await Ready(mixing);
+    Material& ground = BuildGround(site, co_await Ready(painting), std::move(soils));
+    bases_.emplace(root_, assets_, *terrain_, ground, std::move(aprons), WeedOf(look));
 }
 
 }  // namespace Ordovan::Presentation

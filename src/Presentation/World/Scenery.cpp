@@ -186,9 +186,9 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
     }
 }
 
-void PaintScree(MapSite& site) {
+Gradual PaintScree(MapSite& site) {
     const Vector2 size(site.Terrain.Width(), site.Terrain.Height());
-    site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& at) {
+    co_await site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& at) {
         const Vector2 outside = glm::max(glm::max(-at, at - size), Vector2(0));
         const float away = std::max(outside.x, outside.y);
         if (away < 12) {

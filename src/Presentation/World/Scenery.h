@@ -11,7 +11,7 @@ namespace Ordovan::Presentation {
 void BuildRocks(MapSite& site, MapDecor& decor);
 
 /// The stony ground at the foot of the mountains around the map.
-void PaintScree(MapSite& site);
+Gradual PaintScree(MapSite& site);
 
 /// Where shells have fallen.
 void DigCraters(MapSite& site, const ClearGround& ground, int count);

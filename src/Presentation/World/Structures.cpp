@@ -90,7 +90,6 @@ Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
     surface.DetailMap = assets.Keep("Worn concrete",
                                     {.Width = SoilTile::Texels,
                                      .Height = SoilTile::Texels,
-                                     .Format = TextureFormat::Rgb8,
                                      .Filter = TextureFilter::Trilinear,
                                      .Mipmaps = true,
                                      .Repeat = true,
@@ -116,14 +115,15 @@ std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
     return places;
 }
 
-std::vector<std::uint8_t> WearConcrete() {
-    const std::vector<std::uint8_t> tile = SoilTile::Pixels(SoilKind::Ash);
+GradualOf<std::vector<std::uint8_t>> WearConcrete() {
+    const std::vector<std::uint8_t> tile = co_await SoilTile::Pixels(SoilKind::Ash);
     std::vector<std::uint8_t> pixels;
-    pixels.reserve(tile.size() / 4 * 3);
+    pixels.reserve(tile.size());
     for (std::size_t i = 3; i < tile.size(); i += 4) {
-        pixels.insert(pixels.end(), 3, static_cast<std::uint8_t>(128 + (tile[i] - 128) / 2));
+        const auto grey = static_cast<std::uint8_t>(128 + (tile[i] - 128) / 2);
+        pixels.insert(pixels.end(), {grey, grey, grey, 255});
     }
-    return pixels;
+    co_return pixels;
 }
 
 std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {

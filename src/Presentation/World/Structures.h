@@ -13,7 +13,7 @@ using ObstacleNodes = std::map<int, Engine::Handle<Engine::Node>>;
 std::vector<Engine::Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint);
 
 /// The concrete below each base, and the cracks and stains in it, which any thread can prepare.
-std::vector<std::uint8_t> WearConcrete();
+GradualOf<std::vector<std::uint8_t>> WearConcrete();
 std::vector<Engine::Handle<Engine::Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear);
 
 /// Each with a "Deck", an "Approach" and a hidden "Ruin", which takes the place of the deck when it falls.

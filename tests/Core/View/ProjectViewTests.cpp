@@ -87,6 +87,48 @@ TEST_F(ProjectViewTests, EnemyBuildingsAreRememberedUntilTheirPlaceIsSeenAgain) 
     EXPECT_FALSE(look(post));
 }
 
+TEST_F(ProjectViewTests, NeutralBuildingsInTheFogStayAsTheyWereSeen) {
+    const EntityKey derrick = AddBuilding(0, InTheDark.X, InTheDark.Z, "OilDerrick");
+    const EntityKey ruin = AddBuilding(0, InTheDark.X, InTheDark.Z, "Ruin");
+    const WorldPosition post = Entity(Scout).Position;
+    Picture last;
+    const auto look = [&](const WorldPosition& from) {
+        Change(Scout, from, 100);
+        last = See(PlayerOwner, last);
+    };
+    look(InTheDark);
+    const auto seen = last->Find(derrick);
+    look(post);
+    Change(derrick, InTheDark, 50);
+    Authority.RemoveEntity(ruin);
+    look(post);
+    EXPECT_EQ(last->Find(derrick), seen);
+    EXPECT_TRUE(last->Find(ruin));
+    EntityState taken = Entity(derrick);
+    taken.Owner = EnemyOwner;
+    Authority.TryUpdateEntity(taken);
+    look(post);
+    EXPECT_EQ(last->Find(derrick), seen);
+    look(InTheDark);
+    EXPECT_EQ(last->Find(derrick)->Owner, EnemyOwner);
+    EXPECT_FALSE(last->Find(ruin));
+}
+
+TEST_F(ProjectViewTests, ALostBuildingOutOfSightIsRememberedAsItsConquerors) {
+    const EntityKey derrick = AddBuilding(PlayerOwner, InTheDark.X, InTheDark.Z, "OilDerrick");
+    const EntityKey tower = AddBuilding(PlayerOwner, InTheDark.X, InTheDark.Z, "GuardTower");
+    const Picture before = See(PlayerOwner);
+    EntityState taken = Entity(derrick);
+    taken.Owner = EnemyOwner;
+    Authority.TryUpdateEntity(taken);
+    Authority.RemoveEntity(tower);
+    const Picture after = See(PlayerOwner, before);
+    ASSERT_TRUE(after->Find(derrick));
+    EXPECT_EQ(after->Find(derrick)->Owner, EnemyOwner);
+    EXPECT_TRUE(after->Find(derrick)->IsRemembered);
+    EXPECT_FALSE(after->Find(tower));
+}
+
 TEST_F(ProjectViewTests, TellsBothEndsOfAShotApart) {
     const CombatReadout fromTheDark{.Attacker = Camp, .Target = Scout, .Origin = InTheDark, .Position = InSight};
     const CombatReadout intoTheDark{.Attacker = Scout, .Target = Camp, .Origin = InSight, .Position = InTheDark};

@@ -104,14 +104,14 @@ TEST_F(MapGroundPainterTests, RoadHasTwoWheelMarks) {
 
 TEST_F(MapGroundPainterTests, BadMarksLeaveNoTrace) {
     const float never = std::numeric_limits<float>::quiet_NaN();
-    const PaintedGround before = painter.Compose({}, 1);
+    const PaintedGround before = painter.Compose({}, 1).Finish();
     painter.Disc(GroundLayer::Dirt, {never, 40}, 10, 1, 0.5f);
     painter.Disc(GroundLayer::Dirt, {40, 40}, never, 1, 0.5f);
     painter.Disc(GroundLayer::Dirt, {40, 40}, 0, 1, 0.5f);
     painter.Disc(GroundLayer::Dirt, {4000, 40}, 10, 1, 0.5f);
     painter.Rect(GroundLayer::Dirt, {20, 20}, {10, 30}, 1, 1);
     painter.Road({{10, 10}}, 7, 1);
-    EXPECT_EQ(painter.Compose({}, 1), before);
+    EXPECT_EQ(painter.Compose({}, 1).Finish(), before);
 }
 
 TEST(LayRoads, JoinsBasesAroundWhatIsInTheWay) {

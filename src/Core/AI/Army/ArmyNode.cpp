@@ -34,7 +34,8 @@ bool ArmyNode::Tick(AiBlackboard& board) {
         return false;
     }
     ++attacks_;
-    SetOut(board, units, AttackWave::Purpose::Attack);
+    const auto size = std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave));
+    SetOut(board, {units.begin(), units.begin() + static_cast<std::ptrdiff_t>(size)}, AttackWave::Purpose::Attack);
     return true;
 }
 
@@ -53,8 +54,9 @@ void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units
 }
 
 int ArmyNode::Needed(const AiBlackboard& board) const {
-    return std::min(LargestNeeded, AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty) +
-                                       board.Habits().Growth * attacks_);
+    return std::min({LargestNeeded, board.Habits().LargestArmy,
+                     AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty) +
+                         board.Habits().Growth * attacks_});
 }
 
 void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {

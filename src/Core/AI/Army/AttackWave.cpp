@@ -87,8 +87,9 @@ bool AttackWave::HasGathered(const std::vector<EntityState>& units, double now) 
 }
 
 bool AttackWave::ShouldGoHome(const AiBlackboard& board, const std::vector<EntityState>& units) const {
-    const bool isRaidOver = purpose_ == Purpose::Raid && attackedAt_ && board.Now >= *attackedAt_ + RaidSeconds;
-    return isRaidOver || board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
+    const double seconds = purpose_ == Purpose::Raid ? RaidSeconds : board.Habits().AttackSeconds;
+    const bool isOver = attackedAt_ && board.Now >= *attackedAt_ + seconds;
+    return isOver || board.EnemyStrengthAt(MiddleOf(units)) > HopelessOdds * AiBlackboard::StrengthOf(units);
 }
 
 }  // namespace Ordovan::Core

@@ -10,7 +10,9 @@ constexpr int MaxPowerPlants = 8;
 
 /// Builds one more while there are fewer than `count`, or saves for it.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
-    return board.Count(building) < count &&
+    const int most = building == "Refinery" ? std::min(count, board.Habits().MostRefineries) : count;
+    return board.Count(building) < most &&
+           (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
            (board.TryBuild(building) || (board.CanSave() && board.OnlyLacksCreditsFor(building)));
 }
 
@@ -108,6 +110,9 @@ bool BuildNode::Tick(AiBlackboard& board) {
 }
 
 bool ProduceNode::Tick(AiBlackboard& board) {
+    if (static_cast<int>(board.Fighters.size()) >= board.Habits().LargestArmy) {
+        return false;
+    }
     const std::string_view infantry = ChooseInfantry(board);
     const std::string_view vehicle = ChooseVehicle(board);
     const std::string_view aircraft = ChooseAircraft(board);

@@ -23,7 +23,7 @@ std::optional<EntityState> TryGetNeutral(const AiBlackboard& board, const Entity
 }  // namespace
 
 void CaptureNode::Tick(AiBlackboard& board) {
-    if (!board.Base) {
+    if (!board.Base || board.Count("OilDerrick") >= board.Habits().MostDerricks) {
         return;
     }
     std::erase_if(putAside_, [&](const auto& entry) { return entry.second <= board.Now; });

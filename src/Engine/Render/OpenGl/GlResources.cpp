@@ -30,33 +30,11 @@ struct PixelLayout {
     GLenum Channels;
 };
 
-/// OpenGL ES makes no smaller copies of sRGB without alpha.
-bool NeedsAlpha(const TextureDescription& description) {
-    return description.Format == TextureFormat::Rgb8 && description.Srgb && !epoxy_is_desktop_gl();
-}
-
-std::vector<std::uint8_t> WithAlpha(std::span<const std::uint8_t> pixels) {
-    std::vector<std::uint8_t> all;
-    all.reserve(pixels.size() / 3 * 4);
-    for (std::size_t i = 0; i + 2 < pixels.size(); i += 3) {
-        all.insert(all.end(), {pixels[i], pixels[i + 1], pixels[i + 2], 255});
-    }
-    return all;
-}
-
 PixelLayout LayoutOf(const TextureDescription& description) {
-    switch (description.Format) {
-        case TextureFormat::Rgba8:
-            return {description.Srgb ? GL_SRGB8_ALPHA8 : GL_RGBA8, GL_RGBA};
-        case TextureFormat::Rgb8:
-            if (NeedsAlpha(description)) {
-                return {GL_SRGB8_ALPHA8, GL_RGBA};
-            }
-            return {description.Srgb ? GL_SRGB8 : GL_RGB8, GL_RGB};
-        case TextureFormat::R8:
-            return {GL_R8, GL_RED};
+    if (description.Format == TextureFormat::R8) {
+        return {GL_R8, GL_RED};
     }
-    return {GL_RGBA8, GL_RGBA};
+    return {description.Srgb ? GL_SRGB8_ALPHA8 : GL_RGBA8, GL_RGBA};
 }
 
 void SetSampling(const TextureDescription& description, bool plainly, bool sharpens) {
@@ -161,12 +139,7 @@ GLuint GlResources::Find(const Texture& texture) {
     glActiveTexture(GL_TEXTURE0 + ScratchUnit);
     glBindTexture(GL_TEXTURE_2D, copy.Name.Id());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    std::vector<std::uint8_t> widened;
     const void* pixels = texture.Pixels().data();
-    if (NeedsAlpha(description) && pixels) {
-        widened = WithAlpha(texture.Pixels());
-        pixels = widened.data();
-    }
     if (isNew) {
         SetSampling(description, plainly_, sharpens_);
         glTexImage2D(GL_TEXTURE_2D, 0, layout.Stored, texture.Width(), texture.Height(), 0, layout.Channels,

@@ -3,10 +3,7 @@
 #include "Engine/Render/OpenGl/GlInterface.h"
 #include "Engine/Render/OpenGl/GlPicture.h"
 #include "Engine/Render/OpenGl/GlWorld.h"
-
-#ifdef __EMSCRIPTEN__
-#include <emscripten/html5.h>
-#endif
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Engine {
 
@@ -25,7 +22,7 @@ OpenGlBackend::~OpenGlBackend() = default;
 
 void OpenGlBackend::Draw(const RenderFrame& frame) {
     constexpr GLuint Window = 0;
-    if (frame.Width <= 0 || frame.Height <= 0) {
+    if (frame.Width <= 0 || frame.Height <= 0 || !IsAlive()) {
         return;
     }
     parts_->Resources.Sweep();
@@ -52,6 +49,16 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
     if (frame.Interface) {
         parts_->Interface.Draw(*frame.Interface, width_, height_);
     }
+}
+
+bool OpenGlBackend::IsAlive() {
+    if (!Host::HasGraphics()) {
+        isLost_ = true;
+    } else if (std::exchange(isLost_, false)) {
+        parts_ = std::make_unique<Parts>(DrawsInSoftware());
+        Renewed.Raise();
+    }
+    return !isLost_;
 }
 
 void OpenGlBackend::DrawIntoTexture(const RenderFrame& frame) {
@@ -82,21 +89,8 @@ std::vector<std::uint8_t> OpenGlBackend::ReadPixels() const {
     return pixels;
 }
 
-std::string OpenGlBackend::DeviceName() const {
-#ifdef __EMSCRIPTEN__
-    // The plain name says only "WebGL".
-    constexpr GLenum UnmaskedRenderer = 0x9246;
-    if (emscripten_webgl_enable_extension(emscripten_webgl_get_current_context(), "WEBGL_debug_renderer_info")) {
-        if (const auto* name = reinterpret_cast<const char*>(glGetString(UnmaskedRenderer))) {
-            return name;
-        }
-    }
-#endif
-    return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-}
-
 bool OpenGlBackend::DrawsInSoftware() const {
-    const std::string device = DeviceName();
+    const std::string device = Host::GraphicsName();
     return device.find("llvmpipe") != std::string::npos || device.find("softpipe") != std::string::npos ||
            device.find("SwiftShader") != std::string::npos;
 }

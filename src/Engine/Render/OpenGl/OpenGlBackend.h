@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "Engine/Render/GraphicsBackend.h"
@@ -18,16 +17,17 @@ public:
 
     /// What was drawn last: 4 bytes a pixel, rows going up. Ask before the window shows it.
     std::vector<std::uint8_t> ReadPixels() const;
-    /// The name of the graphics card, as its driver gives it.
-    std::string DeviceName() const;
     /// Whether the processor does the work of a missing graphics card: then only low quality is quick enough.
     bool DrawsInSoftware() const;
 
 private:
+    /// Begins anew after the graphics card was away.
+    bool IsAlive();
     void DrawIntoTexture(const RenderFrame& frame);
 
     struct Parts;
     std::unique_ptr<Parts> parts_;
+    bool isLost_ = false;
     int width_ = 0;
     int height_ = 0;
 };

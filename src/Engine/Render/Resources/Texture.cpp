@@ -9,15 +9,7 @@ namespace Ordovan::Engine {
 namespace {
 
 std::size_t ChannelCount(TextureFormat format) {
-    switch (format) {
-        case TextureFormat::Rgba8:
-            return 4;
-        case TextureFormat::Rgb8:
-            return 3;
-        case TextureFormat::R8:
-            return 1;
-    }
-    return 4;
+    return format == TextureFormat::R8 ? 1 : 4;
 }
 
 std::size_t SizeOf(const TextureDescription& description) {

@@ -10,7 +10,7 @@
 
 namespace Ordovan::Engine {
 
-enum class TextureFormat : std::uint8_t { Rgba8, Rgb8, R8 };
+enum class TextureFormat : std::uint8_t { Rgba8, R8 };
 enum class TextureFilter : std::uint8_t { Point, Bilinear, Trilinear };
 
 struct TextureDescription {

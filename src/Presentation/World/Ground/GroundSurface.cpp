@@ -79,23 +79,27 @@ Rectangle PaintedArea(const MapTerrain& terrain) {
     return {heights.Origin().x, heights.Origin().y, size.x, size.y};
 }
 
-SoilPixels MixSoils(const GroundColors& colors) {
+GradualOf<SoilPixels> MixSoils(const GroundColors& colors) {
     SoilPixels pixels;
-    std::ranges::transform(colors.Soils, pixels.begin(), SoilTile::Pixels);
-    return pixels;
+    for (std::size_t i = 0; i < pixels.size(); ++i) {
+        pixels[i] = co_await SoilTile::Pixels(colors.Soils[i]);
+    }
+    co_return pixels;
 }
 
-PreparedGround PrepareGround(const MapSite& site) {
+GradualOf<PreparedGround> PrepareGround(const MapSite& site) {
     const ScalarField& heights = site.Terrain.Heights();
     const Rectangle area = PaintedArea(site.Terrain);
-    PreparedGround ground{.Paint = site.Painter.Compose(site.Look.Ground, site.Terrain.Seed()),
-                          .Pieces = WildLand(site.Terrain)};
+    PreparedGround ground;
+    ground.Paint = co_await site.Painter.Compose(site.Look.Ground, site.Terrain.Seed());
+    ground.Pieces = WildLand(site.Terrain);
     for (int near = 0; near < heights.Height() - 1; near += PieceSquares) {
         for (int left = 0; left < heights.Width() - 1; left += PieceSquares) {
             ground.Pieces.push_back(Piece(site.Terrain, area, left, near));
         }
+        co_yield 0;
     }
-    return ground;
+    co_return ground;
 }
 
 Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
@@ -108,7 +112,6 @@ Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils) {
                                .Mipmaps = true,
                                .Anisotropy = 4};
     surface.BaseMap = site.Assets.Keep("Map ground", picture, std::move(ground.Paint.Cover));
-    picture.Format = TextureFormat::Rgb8;
     surface.DetailMap = site.Assets.Keep("Map relief", picture, std::move(ground.Paint.Relief));
     const std::array tints{colors.Base, colors.Dirt, colors.Rock};
     for (std::size_t i = 0; i < tints.size(); ++i) {

@@ -9,7 +9,7 @@ Engine::Rectangle PaintedArea(const MapTerrain& terrain);
 
 /// A tile of each soil.
 using SoilPixels = std::array<std::vector<std::uint8_t>, 3>;
-SoilPixels MixSoils(const GroundColors& colors);
+GradualOf<SoilPixels> MixSoils(const GroundColors& colors);
 
 struct PreparedGround {
     PaintedGround Paint;
@@ -18,7 +18,7 @@ struct PreparedGround {
 
 /// The ground with its painted picture, in pieces of which a camera sees only a few, and the land around it. Whatever
 /// marks the ground has done so. The work is in preparing it, which any thread can do.
-PreparedGround PrepareGround(const MapSite& site);
+GradualOf<PreparedGround> PrepareGround(const MapSite& site);
 /// Gives what the ground is painted with.
 Engine::Material& BuildGround(MapSite& site, PreparedGround ground, SoilPixels soils);
 
@@ -29,8 +29,8 @@ struct PreparedWater {
 };
 
 /// Rivers and lakes, one sheet for all; the banks are painted.
-void PaintBanks(MapSite& site);
-PreparedWater PrepareWater(const MapTerrain& terrain);
+Gradual PaintBanks(MapSite& site);
+GradualOf<PreparedWater> PrepareWater(const MapTerrain& terrain);
 void BuildWater(MapSite& site, PreparedWater water);
 
 }  // namespace Ordovan::Presentation

@@ -219,13 +219,13 @@ std::vector<float> MapGroundPainter::HeightsOf(int row) const {
     return heights;
 }
 
-PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
+GradualOf<PaintedGround> MapGroundPainter::Compose(const GroundColors& colors, std::uint32_t seed) const {
     const Broad broad(area_, colors, seed);
     const auto toSlope = [](float slope) { return ToByte(0.5f + slope / 2); };
     PaintedGround ground;
     const std::size_t count = static_cast<std::size_t>(width_) * height_;
     ground.Cover.reserve(count * 4);
-    ground.Relief.reserve(count * 3);
+    ground.Relief.reserve(count * 4);
     std::vector<float> below = HeightsOf(0);
     std::vector<float> here = below;
     std::vector<float> above = HeightsOf(1);
@@ -246,14 +246,18 @@ PaintedGround MapGroundPainter::Compose(const GroundColors& colors, std::uint32_
                                  ToByte(0.5f + tone / 2)});
             const float across = here[std::min(column + 1, width_ - 1)] - here[std::max(column - 1, 0)];
             const float up = above[column] - below[column];
-            ground.Relief.insert(ground.Relief.end(), {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
-                                                       toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0});
+            ground.Relief.insert(ground.Relief.end(),
+                                 {toSlope(broad.SlopesX.At(at.x, at.y) + across * density_ / 2),
+                                  toSlope(broad.SlopesZ.At(at.x, at.y) + up * density_ / 2), 0, 255});
         }
         below = std::move(here);
         here = std::move(above);
         above = HeightsOf(row + 2);
+        if (row % RowsAtOnce == 0) {
+            co_yield 0;
+        }
     }
-    return ground;
+    co_return ground;
 }
 
 }  // namespace Ordovan::Presentation

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Base/Gradual.h"
 #include "Engine/Math.h"
 #include "Presentation/World/Ground/GroundColors.h"
 #include "Presentation/World/Ground/ScalarField.h"
@@ -23,9 +24,7 @@ enum class GroundLayer : std::uint8_t {
 
 /// The finished pictures, as Engine::MaterialRole::Ground wants them; rows go up.
 struct PaintedGround {
-    /// Rgba8.
     std::vector<std::uint8_t> Cover;
-    /// Rgb8.
     std::vector<std::uint8_t> Relief;
     bool operator==(const PaintedGround&) const = default;
 };
@@ -36,7 +35,7 @@ struct PaintedGround {
 ///     MapGroundPainter painter({-128, -128, 1024, 1024}, 2048);
 ///     painter.Road(points, 7, 1);
 ///     painter.Disc(GroundLayer::Scorch, {120, 80}, 5, 0.9f, 0.5f);
-///     texture.Upload(painter.Compose(colors, seed).Cover);
+///     texture.Upload(painter.Compose(colors, seed).Finish().Cover);
 class MapGroundPainter {
 public:
     /// `texels` along the longer side of `area`.
@@ -57,11 +56,13 @@ public:
     void Road(const std::vector<Engine::Vector2>& points, float width, float strength);
     /// `weightAt` says how strong it is at each place.
     template <typename Function>
-    void Everywhere(GroundLayer layer, const Function& weightAt);
+    Gradual Everywhere(GroundLayer layer, Function weightAt);
 
-    PaintedGround Compose(const GroundColors& colors, std::uint32_t seed) const;
+    GradualOf<PaintedGround> Compose(const GroundColors& colors, std::uint32_t seed) const;
 
 private:
+    static constexpr int RowsAtOnce = 64;
+
     struct Texels {
         int Left;
         int Near;
@@ -92,10 +93,13 @@ private:
 };
 
 template <typename Function>
-void MapGroundPainter::Everywhere(GroundLayer layer, const Function& weightAt) {
+Gradual MapGroundPainter::Everywhere(GroundLayer layer, Function weightAt) {
     for (int row = 0; row < height_; ++row) {
         for (int column = 0; column < width_; ++column) {
             Raise(layer, column, row, weightAt(PointAt(column, row)));
+        }
+        if (row % RowsAtOnce == 0) {
+            co_yield 0;
         }
     }
 }

@@ -71,9 +71,13 @@ public:
     };
 
     template <typename Function>
-    void Fill(const Function& spotAt) {
+    Gradual Fill(Function spotAt) {
+        constexpr int AtOnce = 32 * Texels;
         for (int i = 0; i < Count; ++i) {
             spots_[i] = spotAt(static_cast<float>(i % Texels) / Texels, static_cast<float>(i / Texels) / Texels);
+            if (i % AtOnce == 0) {
+                co_yield 0;
+            }
         }
     }
 
@@ -210,21 +214,25 @@ float Grit(float u, float v, std::uint32_t seed) {
     return GroundNoise::Hash(static_cast<int>(u * Texels), static_cast<int>(v * Texels), seed) - 0.5f;
 }
 
-std::vector<std::uint8_t> Grass() {
+using Making = GradualOf<std::vector<std::uint8_t>>;
+
+Making Grass() {
     Tile tile;
     RandomStream chance(71);
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         return Tile::Spot{0.5f * Noise(u, v, 60, 60, 3), 0.12f + 0.1f * Noise(u, v, 40, 40, 5)};
     });
     tile.Grow(24000, chance);
+    co_yield 0;
     tile.Even();
-    return tile.Pack(0.35f);
+    co_yield 0;
+    co_return tile.Pack(0.35f);
 }
 
-std::vector<std::uint8_t> Sand() {
+Making Sand() {
     Tile tile;
     RandomStream chance(31);
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         const float bend = Noise(u, v, 4, 4, 11) * 1.6f + Noise(u, v, 11, 11, 13) * 0.5f;
         const float phase = 14 * v + 3 * u + bend;
         const float wave = phase - std::floor(phase);
@@ -235,13 +243,15 @@ std::vector<std::uint8_t> Sand() {
                           0.5f + 0.12f * ripple * strength + 0.2f * Grit(u, v, 23) + 0.12f * Noise(u, v, 90, 90, 29)};
     });
     tile.Strew(60, 1, 4, chance);
+    co_yield 0;
     tile.Even();
-    return tile.Pack(0.3f);
+    co_yield 0;
+    co_return tile.Pack(0.3f);
 }
 
-std::vector<std::uint8_t> Snow() {
+Making Snow() {
     Tile tile;
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         // Ridges that the wind has cut, all the same way.
         const float drift = Noise(u, v, 6, 11, 41) * 0.45f + Noise(u, v, 14, 27, 43) * 0.45f;
         const float height = drift * drift * 16 + Noise(u, v, 50, 50, 47) * 0.7f;
@@ -249,13 +259,14 @@ std::vector<std::uint8_t> Snow() {
         return Tile::Spot{height, 0.3f + 0.5f * drift + (glint > 0.995f ? 0.35f : 0.08f * glint)};
     });
     tile.Even();
-    return tile.Pack(0.3f);
+    co_yield 0;
+    co_return tile.Pack(0.3f);
 }
 
-std::vector<std::uint8_t> Ash() {
+Making Ash() {
     Tile tile;
     RandomStream chance(97);
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         const float shift = 0.012f * Noise(u, v, 24, 24, 61);
         const Nearest plate = FindNearest(u, std::fmod(v + shift, 1.0f), 11, 67);
         const float inside = GroundNoise::Smooth(0.02f, 0.16f, plate.Second - plate.First);
@@ -266,26 +277,30 @@ std::vector<std::uint8_t> Ash() {
             0.25f + 0.22f * crack + 0.12f * plate.Own + 0.16f * Noise(u, v, 70, 70, 83) + 0.16f * Grit(u, v, 89)};
     });
     tile.Strew(900, 1, 5, chance);
+    co_yield 0;
     tile.Even();
-    return tile.Pack(0.3f);
+    co_yield 0;
+    co_return tile.Pack(0.3f);
 }
 
-std::vector<std::uint8_t> Earth() {
+Making Earth() {
     Tile tile;
     RandomStream chance(113);
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         const float clods =
             Noise(u, v, 17, 17, 101) * 0.5f + Noise(u, v, 43, 43, 103) * 0.35f + Noise(u, v, 97, 97, 107) * 0.25f;
         return Tile::Spot{clods * 8 + Grit(u, v, 109) * 0.7f, 0.2f + 0.45f * clods + 0.16f * Grit(u, v, 111)};
     });
     tile.Strew(1500, 1.2f, 8, chance);
+    co_yield 0;
     tile.Even();
-    return tile.Pack(0.28f);
+    co_yield 0;
+    co_return tile.Pack(0.28f);
 }
 
-std::vector<std::uint8_t> Scree() {
+Making Scree() {
     Tile tile;
-    tile.Fill([](float u, float v) {
+    co_await tile.Fill([](float u, float v) {
         const Nearest large = FindNearest(u, v, 13, 127);
         const Nearest small = FindNearest(u, v, 31, 131);
         const auto stone = [](const Nearest& nearest, float size) {
@@ -299,12 +314,13 @@ std::vector<std::uint8_t> Scree() {
         return Tile::Spot{height + rough, 0.15f + 0.03f * height + 0.35f * here.Own + 0.1f * rough};
     });
     tile.Even();
-    return tile.Pack(0.25f);
+    co_yield 0;
+    co_return tile.Pack(0.25f);
 }
 
 }  // namespace
 
-std::vector<std::uint8_t> Ripples() {
+Making Ripples() {
     constexpr int Waves = 26;
     RandomStream chance(151);
     Tile tile;
@@ -325,13 +341,13 @@ std::vector<std::uint8_t> Ripples() {
             heights[i] += line[Wrap(start + across * (i % Texels) + up * (i / Texels))];
         }
     }
-    tile.Fill([&](float u, float v) {
+    co_await tile.Fill([&](float u, float v) {
         return Tile::Spot{heights[static_cast<int>(v * Texels) * Texels + static_cast<int>(u * Texels)], 0.5f};
     });
-    return tile.Pack(1.4f);
+    co_return tile.Pack(1.4f);
 }
 
-std::vector<std::uint8_t> Pixels(SoilKind kind) {
+Making Pixels(SoilKind kind) {
     constexpr std::array Makers{Grass, Sand, Snow, Ash, Earth, Scree};
     return Makers[static_cast<std::size_t>(kind)]();
 }

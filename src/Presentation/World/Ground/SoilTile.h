@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "Base/Gradual.h"
+
 namespace Ordovan::Presentation {
 
 /// What the ground is made of, seen from near.
@@ -25,10 +27,9 @@ namespace SoilTile {
 inline constexpr int Texels = 512;
 
 /// A tile that meets itself at its edges, as Engine::Soil::Grain wants it: Rgba8, the mean of its brightness half way.
-/// It takes some milliseconds.
-std::vector<std::uint8_t> Pixels(SoilKind kind);
+GradualOf<std::vector<std::uint8_t>> Pixels(SoilKind kind);
 /// The same for quiet water.
-std::vector<std::uint8_t> Ripples();
+GradualOf<std::vector<std::uint8_t>> Ripples();
 
 }  // namespace SoilTile
 

@@ -59,26 +59,32 @@ MeshData SheetOver(const MapTerrain& terrain) {
 
 }  // namespace
 
-void PaintBanks(MapSite& site) {
+Gradual PaintBanks(MapSite& site) {
     if (!site.Terrain.HasWater()) {
-        return;
+        co_return;
     }
     const auto rough = [&](const Vector2& point) {
         return (GroundNoise::Value(point.x / 5, point.y / 5, site.Terrain.Seed() + 5) - 0.5f) * 5;
     };
-    site.Painter.Everywhere(GroundLayer::Dirt, [&](const Vector2& point) {
+    co_await site.Painter.Everywhere(GroundLayer::Dirt, [&](const Vector2& point) {
         const float shore = site.Terrain.ShoreDistance(point.x, point.y);
         return shore < -12 ? 0.0f : 0.85f * GroundNoise::Smooth(-7, -1.5f, shore + rough(point));
     });
-    site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& point) {
+    co_await site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& point) {
         const float shore = site.Terrain.ShoreDistance(point.x, point.y);
         return shore < -2 ? 0.0f : 0.5f * GroundNoise::Smooth(0, 3, shore);
     });
 }
 
-PreparedWater PrepareWater(const MapTerrain& terrain) {
-    return terrain.HasWater() ? PreparedWater{ShorePixels(terrain), SoilTile::Ripples(), SheetOver(terrain)}
-                              : PreparedWater{};
+GradualOf<PreparedWater> PrepareWater(const MapTerrain& terrain) {
+    PreparedWater water;
+    if (terrain.HasWater()) {
+        water.Shores = ShorePixels(terrain);
+        co_yield 0;
+        water.Ripples = co_await SoilTile::Ripples();
+        water.Sheet = SheetOver(terrain);
+    }
+    co_return water;
 }
 
 void BuildWater(MapSite& site, PreparedWater prepared) {

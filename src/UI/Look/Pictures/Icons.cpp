@@ -71,7 +71,13 @@ private:
     Node& stage_;
 };
 
-Icons::Icons(IGraphicsBackend& backend) : studio_(std::make_unique<Studio>(backend)) {}
+Icons::Icons(IGraphicsBackend& backend)
+    : studio_(std::make_unique<Studio>(backend)), renewing_(backend.Renewed.Subscribe([this] {
+          waiting_.clear();
+          for (const auto& [key, picture] : pictures_) {
+              waiting_.push_back(key);
+          }
+      })) {}
 
 Icons::~Icons() = default;
 

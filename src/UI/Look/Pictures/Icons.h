@@ -36,6 +36,7 @@ private:
     std::unique_ptr<Studio> studio_;
     std::map<Key, std::unique_ptr<Engine::Texture>> pictures_;
     std::vector<Key> waiting_;
+    Subscription renewing_;
 };
 
 }  // namespace Ordovan::UI

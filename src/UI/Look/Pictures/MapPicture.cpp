@@ -61,16 +61,13 @@ std::unique_ptr<Texture> Draw(const std::string& biomeId) {
         const int x = i % Width;
         const int y = i / Width;
         const Color color = biome ? GroundAt(*biome, Vector2(x, y) / static_cast<float>(Height)) : GridAt(x, y);
-        for (const float channel : {color.R, color.G, color.B}) {
+        for (const float channel : {color.R, color.G, color.B, 1.0f}) {
             pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
         }
     }
-    auto texture =
-        std::make_unique<Texture>("[Map " + biomeId + ']', TextureDescription{.Width = Width,
-                                                                              .Height = Height,
-                                                                              .Format = TextureFormat::Rgb8,
-                                                                              .Filter = TextureFilter::Trilinear,
-                                                                              .Mipmaps = true});
+    auto texture = std::make_unique<Texture>(
+        "[Map " + biomeId + ']',
+        TextureDescription{.Width = Width, .Height = Height, .Filter = TextureFilter::Trilinear, .Mipmaps = true});
     texture->Upload(pixels);
     return texture;
 }

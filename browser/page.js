@@ -1,0 +1,106 @@
+// What the page does for the game: it starts it, keeps its files, fetches its sounds and gives it the whole screen.
+
+const state = document.getElementById('state');
+const canvas = document.getElementById('canvas');
+const home = '/libsdl';  // below it SDL puts the game's folder
+
+var Module = {
+  canvas,
+  // ?desert&7&hard goes straight to a battle, as on a desktop.
+  arguments: location.search.slice(1).split('&').filter(Boolean).map(decodeURIComponent),
+  setStatus: text => { state.textContent = text; },
+  preRun: [openHome],
+  onRuntimeInitialized: () => {
+    state.remove();
+    fullscreen.hidden = !document.fullscreenEnabled;
+  },
+  onAbort: reason => {
+    state.textContent = `Ordovan can't go on: ${reason}`;
+    document.body.append(state);
+  },
+  fetchFile,
+};
+
+// Files live in memory. The player's are brought from the browser's database, and copied there whenever one is complete:
+// then it gets its name.
+function openHome() {
+  FS.mkdir(home);
+  FS.mount(IDBFS, {}, home);
+  addRunDependency('home');
+  FS.syncfs(true, error => {
+    if (error) console.warn(error);
+    removeRunDependency('home');
+  });
+  const rename = FS.rename;
+  FS.rename = (from, to) => {
+    rename(from, to);
+    if (to.startsWith(home)) keepHome();
+  };
+}
+
+// One copy at a time; what changes meanwhile is copied after it.
+let copying = false;
+let copyAgain = false;
+function keepHome() {
+  copyAgain = copying;
+  if (copying) return;
+  copying = true;
+  FS.syncfs(false, error => {
+    if (error) console.warn(error);
+    copying = false;
+    if (copyAgain) keepHome();
+  });
+}
+
+// The game asks again until the file is there.
+const asked = new Set();
+async function fetchFile(path) {
+  if (asked.has(path)) return;
+  asked.add(path);
+  const answer = await fetch(path.slice(1)).catch(() => null);
+  if (answer?.ok) {
+    FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
+    FS.writeFile(path, new Uint8Array(await answer.arrayBuffer()));
+  }
+}
+
+// In full screen the game also gets the keys that browsers keep for themselves, such as Ctrl+1 and Escape.
+const fullscreen = document.getElementById('fullscreen');
+async function toggleFullscreen() {
+  if (document.fullscreenElement) {
+    document.exitFullscreen();
+  } else {
+    await document.documentElement.requestFullscreen();
+    await navigator.keyboard?.lock().catch(() => {});
+  }
+  canvas.focus();
+}
+fullscreen.addEventListener('click', toggleFullscreen);
+// SDL would take it for its own doing, and no longer follow the size of the page.
+document.addEventListener('fullscreenchange', event => event.stopImmediatePropagation());
+window.addEventListener('keydown', event => {
+  if (event.code === 'F11') {
+    event.preventDefault();
+    toggleFullscreen();
+  }
+});
+
+// Else the browser takes Escape for itself when it frees the pointer, and whoever drives a unit couldn't step out.
+let released = true;
+const exitPointerLock = document.exitPointerLock.bind(document);
+document.exitPointerLock = () => {
+  released = true;
+  exitPointerLock();
+};
+document.addEventListener('pointerlockchange', () => {
+  if (!document.pointerLockElement && !released && document.hasFocus()) {
+    for (const type of ['keydown', 'keyup']) {
+      window.dispatchEvent(new KeyboardEvent(type, {key: 'Escape', code: 'Escape', keyCode: 27}));
+    }
+  }
+  released = !document.pointerLockElement;
+});
+
+// A drawing context comes back only to those who ask for it.
+canvas.addEventListener('webglcontextlost', event => event.preventDefault());
+canvas.addEventListener('contextmenu', event => event.preventDefault());

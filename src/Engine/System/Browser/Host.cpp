@@ -1,0 +1,60 @@
+#include "Engine/System/Host.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+#include <emscripten.h>
+#include <emscripten/html5.h>
+#include <epoxy/gl.h>
+
+#include "Engine/System/Application.h"
+
+namespace Ordovan::Engine::Host {
+
+PlatformKind Kind() {
+    return PlatformKind::Browser;
+}
+
+void Run(std::shared_ptr<Application> application) {
+    static std::shared_ptr<Application> running;
+    running = std::move(application);
+    emscripten_set_main_loop([] { running->RunFrame(); }, 0, false);
+    // A hidden page gets no more frames, and may never be shown again: the game must hear of it now.
+    const auto onVisibility = [](int, const EmscriptenVisibilityChangeEvent* event, void*) -> EM_BOOL {
+        if (event->hidden) {
+            running->RunFrame();
+        }
+        return EM_TRUE;
+    };
+    emscripten_set_visibilitychange_callback(nullptr, false, onVisibility);
+}
+
+void SleepUntil(std::chrono::steady_clock::time_point) {}
+
+bool HasFile(const std::filesystem::path& file) {
+    if (std::filesystem::exists(file)) {
+        return true;
+    }
+    EM_ASM({ Module.fetchFile(UTF8ToString($0)); }, file.c_str());
+    return false;
+}
+
+/// WebGL 2.
+void ChooseOpenGl() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+}
+
+std::string GraphicsName() {
+    // The plain name says only "WebGL".
+    constexpr GLenum UnmaskedRenderer = 0x9246;
+    const auto context = emscripten_webgl_get_current_context();
+    const bool isTold = emscripten_webgl_enable_extension(context, "WEBGL_debug_renderer_info");
+    return reinterpret_cast<const char*>(glGetString(isTold ? UnmaskedRenderer : GL_RENDERER));
+}
+
+bool HasGraphics() {
+    return !emscripten_is_webgl_context_lost(emscripten_webgl_get_current_context());
+}
+
+}  // namespace Ordovan::Engine::Host

@@ -1,0 +1,37 @@
+#pragma once
+
+// What a browser does differently from a system where the game is a program of its own: one file for each.
+
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "Engine/System/DeviceFacts.h"
+
+namespace Ordovan::Engine {
+
+class Application;
+
+namespace Host {
+
+PlatformKind Kind();
+
+/// Until the player leaves. A browser calls for each frame by itself: there this returns at once, and the application
+/// lives as long as the page.
+void Run(std::shared_ptr<Application> application);
+/// A browser has its own rhythm.
+void SleepUntil(std::chrono::steady_clock::time_point time);
+
+/// A browser fetches files of the game that are not there yet: ask again.
+bool HasFile(const std::filesystem::path& file);
+
+/// Tells SDL which OpenGL the next window is for.
+void ChooseOpenGl();
+/// Of the graphics card that draws.
+std::string GraphicsName();
+/// A browser may take the graphics card away for a while, and all that it held.
+bool HasGraphics();
+
+}  // namespace Host
+}  // namespace Ordovan::Engine

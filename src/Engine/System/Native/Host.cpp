@@ -1,0 +1,46 @@
+#include "Engine/System/Host.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <thread>
+
+#include "Engine/System/Application.h"
+
+namespace Ordovan::Engine::Host {
+
+PlatformKind Kind() {
+#if defined(__ANDROID__) || defined(__IPHONEOS__)
+    return PlatformKind::Mobile;
+#else
+    return PlatformKind::Desktop;
+#endif
+}
+
+void Run(std::shared_ptr<Application> application) {
+    application->Run();
+}
+
+void SleepUntil(std::chrono::steady_clock::time_point time) {
+    std::this_thread::sleep_until(time);
+}
+
+bool HasFile(const std::filesystem::path& file) {
+    return std::filesystem::exists(file);
+}
+
+void ChooseOpenGl() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+}
+
+std::string GraphicsName() {
+    return reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+}
+
+bool HasGraphics() {
+    return true;
+}
+
+}  // namespace Ordovan::Engine::Host

@@ -1,0 +1,43 @@
+#pragma once
+
+// Plays like somebody who has just finished the lesson: a barracks, a few soldiers, then a factory and a dozen tanks
+// that go for the enemy's base together. No defences, no second refinery. Looks at nothing but their own picture, every
+// few seconds, and does one thing at a time.
+//
+//     Beginner beginner(match, owner);
+//     beginner.Play();   // with every step of the match
+
+#include <string_view>
+#include <vector>
+
+#include "Hosting/Players/HumanSeat.h"
+
+namespace Ordovan::Tools {
+
+class Beginner {
+public:
+    Beginner(Hosting::MatchSession& match, std::int64_t owner) : match_(match), seat_(match, owner) {}
+
+    void Play();
+
+private:
+    bool TryBuild();
+    bool TryTrain();
+    void LeadTanks();
+    /// The nearest enemy near one of the player's buildings.
+    std::optional<Core::WorldPosition> FindIntruder() const;
+    std::optional<Core::WorldPosition> FindTarget(const Core::WorldPosition& from) const;
+    void Send(const std::vector<Core::EntityKey>& units, const Core::WorldPosition& place);
+
+    bool Owns(std::string_view type) const;
+    std::vector<Core::EntityKey> Own(std::string_view unitType) const;
+
+    Hosting::MatchSession& match_;
+    Hosting::HumanSeat seat_;
+    std::shared_ptr<const Core::PlayerPicture> picture_;
+    /// On the match clock.
+    double nextLookAt_ = 15;
+    bool isAttacking_ = false;
+};
+
+}  // namespace Ordovan::Tools
