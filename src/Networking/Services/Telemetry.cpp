@@ -98,7 +98,7 @@ void Telemetry::Hear(LogLevel level, std::string_view line) {
     if (level != LogLevel::Exception) {
         return;
     }
-    const Lock lock(guard_);
+    const std::lock_guard lock(guard_);
     const auto known = errors_.find(line);
     if (known != errors_.end()) {
         ++known->second.Count;
@@ -108,7 +108,7 @@ void Telemetry::Hear(LogLevel level, std::string_view line) {
 }
 
 void Telemetry::TellErrors() {
-    const Lock lock(guard_);
+    const std::lock_guard lock(guard_);
     for (auto& [line, error] : errors_) {
         if (!error.IsTold) {
             Track("error", {{"msg", error.Text}});

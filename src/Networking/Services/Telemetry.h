@@ -12,13 +12,13 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <variant>
 #include <vector>
 
-#include "Base/Beside.h"
 #include "Base/Log.h"
 #include "Networking/Sockets/HttpClient.h"
 
@@ -72,7 +72,7 @@ private:
     bool isRetry_ = false;
 
     // Errors may come from any thread.
-    Mutex guard_;
+    std::mutex guard_;
     std::map<std::string, Error, std::less<>> errors_;
     Log::Sink formerSink_;
     bool isListening_ = false;
