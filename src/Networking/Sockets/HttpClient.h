@@ -20,8 +20,6 @@
 namespace Ordovan::Networking {
 
 struct HttpRequest {
-    static constexpr std::size_t MaxBody = 16'384;
-
     std::string Path{};
     bool IsPost = false;  ///< else GET
     /// Of the session, or empty.
