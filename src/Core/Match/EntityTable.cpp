@@ -29,17 +29,25 @@ const EntityState* EntityTable::Find(const EntityKey& key) const {
     return record.Key == key ? &record : nullptr;
 }
 
-std::optional<EntityKey> EntityTable::Add(EntityState record) {
+std::optional<EntityKey> EntityTable::Add(EntityState record, std::size_t series, std::size_t seriesCount) {
     const std::size_t kind = SectionOf(record.Key.Kind);
     if (kind >= sections_.size() || Size() >= CoreLimits::MaxEntities) {
         return std::nullopt;
     }
     Section& section = sections_[kind];
-    section.Places.push_back(static_cast<std::uint32_t>(section.Count));
-    record.Key.Id = static_cast<std::int64_t>(section.Places.size());
+    section.Given.resize(seriesCount);
+    const std::size_t id = series + seriesCount * section.Given[series]++;
+    std::vector<std::uint32_t>& places = section.Places;
+    if (id >= places.size()) {
+        places.resize(id + 1, static_cast<std::uint32_t>(section.Count));
+    }
+    record.Key.Id = static_cast<std::int64_t>(id) + 1;
 
     std::vector<EntityState>& list = Writable();
-    list.insert(list.begin() + static_cast<std::ptrdiff_t>(section.First + section.Count), record);
+    list.insert(list.begin() + static_cast<std::ptrdiff_t>(section.First + places[id]), record);
+    for (std::size_t later = id + 1; later < places.size(); ++later) {
+        ++places[later];
+    }
     Resize(kind, +1);
     return record.Key;
 }

@@ -21,8 +21,9 @@ public:
     /// The record of an entity; null when there is none. The pointer is good until the next change.
     const EntityState* Find(const EntityKey& key) const;
 
-    /// Gives the record the next id of its kind; none when the table is full.
-    std::optional<EntityKey> Add(EntityState record);
+    /// Gives the record the next id of its kind and series; none when the table is full. Each series counts for itself,
+    /// in steps of `seriesCount`, and so tells nothing about the others.
+    std::optional<EntityKey> Add(EntityState record, std::size_t series, std::size_t seriesCount);
     /// Writes over the record with the same key. One that is equal already leaves the list as it is.
     bool Replace(const EntityState& record);
     bool Remove(const EntityKey& key);
@@ -32,9 +33,11 @@ private:
     struct Section {
         std::size_t First = 0;
         std::size_t Count = 0;
-        /// For each id ever given, from 1: the record's place in the section. What a removed id has here is
-        /// meaningless, so whoever looks up compares the key.
+        /// For each id up to the highest, from 1: how many records have a lower one, and so its own record's place in
+        /// the section. Not every id has a record, so whoever looks up compares the key.
         std::vector<std::uint32_t> Places;
+        /// How many ids each series has given.
+        std::vector<std::size_t> Given;
     };
 
     std::vector<EntityState>& Writable();

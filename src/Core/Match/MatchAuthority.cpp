@@ -96,13 +96,19 @@ std::optional<EntityKey> MatchAuthority::TryAddEntity(EntityKind kind, Name defi
         (maxHitPoints == 0 && kind != EntityKind::Resource) || !IsAmount(resourceAmount)) {
         return std::nullopt;
     }
+    // Own ids for each player: else they would count what the enemy builds.
+    const std::vector<RosterEntry>& roster = state_.Roster();
+    const auto player = std::ranges::find(roster, owner, &RosterEntry::Owner);
+    const std::size_t series =
+        player == roster.end() ? roster.size() : static_cast<std::size_t>(player - roster.begin());
     return state_.entities_.Add({.Key = {state_.stamp_.MatchUid, kind, 0},
                                  .DefinitionId = definitionId,
                                  .Owner = owner,
                                  .Position = position,
                                  .HitPoints = hitPoints,
                                  .MaxHitPoints = maxHitPoints,
-                                 .ResourceAmount = resourceAmount});
+                                 .ResourceAmount = resourceAmount},
+                                series, roster.size() + 1);
 }
 
 bool MatchAuthority::TryUpdateEntity(const EntityKey& key, std::int64_t owner, const WorldPosition& position,

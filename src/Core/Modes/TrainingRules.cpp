@@ -12,11 +12,11 @@ constexpr std::string_view OutpostType = "PowerPlant";
 constexpr double RetryBackoffSeconds = 3;
 constexpr double RetryingHintSeconds = 4;
 
-std::int64_t NewestUnit(const MatchState& state) {
+std::int64_t NewestUnit(const MatchState& state, std::int64_t owner) {
     const auto entities = state.SnapshotEntities();
     std::int64_t newest = 0;
     for (const EntityState& entity : *entities) {
-        if (entity.Key.Kind == EntityKind::Unit) {
+        if (entity.Key.Kind == EntityKind::Unit && entity.Owner == owner) {
             newest = std::max(newest, entity.Key.Id);
         }
     }
@@ -101,7 +101,7 @@ void TrainingRules::BeginStep(int step) {
     needAttack_ = false;
     resetFailed_ = false;
     retryingUntil_.reset();
-    newestUnit_ = NewestUnit(authority_.State());
+    newestUnit_ = NewestUnit(authority_.State(), human_);
     const auto proof = static_cast<TrainingProof>(step_);
     if (proof == TrainingProof::BuildingCompleted || proof == TrainingProof::UnitProduced) {
         pendingReset_ = TrainingResetReason::Prerequisite;

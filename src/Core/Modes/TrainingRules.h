@@ -79,7 +79,7 @@ private:
     bool needAttack_ = false;
     /// The one that proved its step. The next two steps need it.
     EntityKey barracks_;
-    /// The highest id of a unit when the step began: only a newer unit proves that one was trained.
+    /// The highest id of the player's units when the step began: only a newer unit proves that one was trained.
     std::int64_t newestUnit_ = 0;
 
     std::optional<TrainingResetReason> pendingReset_;

@@ -57,7 +57,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 QueueMove(member, groupGoal);
                 break;
             case CommandKind::Scatter:
-                Scatter(member);
+                Scatter(member, &member - group.data());
                 break;
             case CommandKind::AttackTarget:
                 Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
@@ -166,8 +166,8 @@ void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGo
 }
 
 /// Apart in all directions, the same each time.
-void OrderCommands::Scatter(const Member& member) {
-    const double angle = ToRadians(static_cast<double>(member.Unit.Key.Id % 360) * ScatterDegrees);
+void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
+    const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
     const WorldPosition& from = member.Unit.Position;
     const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
     Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});

@@ -53,7 +53,8 @@ private:
     bool TrySendToStructure(const Member& member, const CommandExecution& execution);
     void Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal);
     void QueueMove(const Member& member, const WorldPosition& groupGoal);
-    void Scatter(const Member& member);
+    /// Each to another side: `number` is the unit's own in the group.
+    void Scatter(const Member& member, std::ptrdiff_t number);
     void Attack(const Member& member, const EntityKey& target);
     /// Gives the unit an order, in place of what it was doing.
     void Send(const Member& member, UnitOrder order);

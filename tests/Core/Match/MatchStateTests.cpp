@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 
@@ -21,8 +22,24 @@ TEST_F(MatchStateTests, ListsEntitiesByKindThenId) {
         keys.push_back(entity.Key);
     }
     EXPECT_EQ(keys, (std::vector{tank, secondTank, plant, crystal}));
-    EXPECT_EQ(secondTank.Id, 2);
-    EXPECT_EQ(plant.Id, 1);
+}
+
+TEST_F(MatchStateTests, IdsDontCountWhatTheEnemyBuilds) {
+    const EntityKey first = AddUnit(PlayerOwner, 20, 20);
+    const EntityKey second = AddUnit(PlayerOwner, 20, 20);
+    std::vector<EntityKey> enemies;
+    for (int i = 0; i < 5; ++i) {
+        enemies.push_back(AddUnit(EnemyOwner, 30.0 + i, 30));
+    }
+    Authority.RemoveEntity(enemies[0]);
+    const EntityKey third = AddUnit(PlayerOwner, 40, 20);
+    EXPECT_EQ(third.Id - second.Id, second.Id - first.Id);
+
+    const auto entities = Authority.State().SnapshotEntities();
+    EXPECT_TRUE(std::ranges::is_sorted(*entities, {}, &EntityState::Key));
+    EXPECT_FALSE(Authority.State().TryGetEntity(enemies[0]));
+    EXPECT_EQ(Entity(third).Position.X, 40);
+    EXPECT_EQ(Entity(enemies[4]).Position.X, 34);
 }
 
 TEST_F(MatchStateTests, SnapshotIsSharedUntilSomethingChangesAndThenStays) {

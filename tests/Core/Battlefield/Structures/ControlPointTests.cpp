@@ -119,8 +119,8 @@ TEST_F(ControlPointRulesTests, EnemiesHinderDrainAndTakeIt) {
 TEST_F(ControlPointRulesTests, AFuelDepotPaysWhoeverCapturedIt) {
     Add(FuelDepot);
     AddUnit(AllyOwner, 112, 104);
-    AddUnit(PlayerOwner, 112, 108);
     Tick(20);
+    AddUnit(PlayerOwner, 112, 108);
     const double before = Economy.GetCredits(AllyOwner);
     Tick(20);
     EXPECT_EQ(Economy.GetCredits(AllyOwner) - before, 50);
