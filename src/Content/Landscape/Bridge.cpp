@@ -11,40 +11,50 @@ namespace {
 
 constexpr Color Concrete = Color::Hex(0xA29D92);
 constexpr Color DarkConcrete = Color::Hex(0x7C776E);
-constexpr Color Asphalt = Color::Hex(0x5B5A59);
-constexpr Color Paint = Color::Hex(0xD9C98C);
+constexpr Color Paving = Color::Hex(0xA39A86);
+constexpr Color Dark = Color::Hex(0x7E776A);
+constexpr Color Mud = Color::Hex(0x7D6446);
 constexpr Color Steel = Color::Hex(0x6F7F76);
 /// Of the road: just above what lies flat on the ground.
 constexpr float Top = 0.1f;
 
-/// Asphalt that was laid piece by piece, mended, and polished by wheels; `from` and `to` lie along z.
+/// Slabs of stone, worn and muddy where wheels go; `from` and `to` lie along z.
 MeshData Roadway(float from, float to, float width) {
-    constexpr float Piece = 4.5f;
-    constexpr Color Tar = Color::Hex(0x474646);
-    constexpr Color Polished = Color::Hex(0x747270);
+    constexpr float Piece = 2.6f;
     Heap road(static_cast<std::uint32_t>(to - from));
-    const float half = (width - 3) / 2;
-    const int pieces = std::max(1, static_cast<int>(std::lround((to - from) / Piece)));
-    const float step = (to - from) / static_cast<float>(pieces);
-    const auto lay = [&](const Vector2& size, const Vector2& at, float height, const Color& color) {
-        road.Plate({size.x, 0.1f, size.y}, {at.x, Top + height, at.y}, color);
-    };
-    for (int piece = 0; piece < pieces; ++piece) {
-        const float z = from + step * (static_cast<float>(piece) + 0.5f);
-        for (const float side : {-1.0f, 1.0f}) {
-            lay({half, step}, {side * half / 2, z}, -0.03f, Mix(Asphalt, Tar, road.Between(0, 0.55f)));
-            for (const float wheel : {0.3f, 0.7f}) {
-                lay({0.9f, step}, {side * half * wheel, z}, -0.022f, Mix(Asphalt, Polished, road.Between(0.25f, 0.6f)));
-            }
-            if (road.Between(0, 1) < 0.22f) {
-                lay({road.Between(1.2f, 2.6f), road.Between(1, 2.8f)}, {side * half * road.Between(0.3f, 0.7f), z},
-                    -0.014f, Tar);
-            }
-            lay({0.22f, step - 0.3f}, {side * (half - 0.5f), z}, -0.014f,
-                Mix(Paint, Asphalt, road.Between(0.2f, 0.6f)));
+    const float inner = width - 3;
+    const int rows = std::max(1, static_cast<int>(std::lround((to - from) / Piece)));
+    const int columns = std::max(2, static_cast<int>(std::lround(inner / 3.4f)));
+    const float step = (to - from) / static_cast<float>(rows);
+    const float wide = inner / static_cast<float>(columns);
+    for (int row = 0; row < rows; ++row) {
+        const float z = from + step * (static_cast<float>(row) + 0.5f);
+        // The joints of one row lie in the middle of the next one's slabs.
+        const int count = columns + row % 2;
+        for (int column = 0; column < count; ++column) {
+            const float shift = row % 2 ? 0.0f : 0.5f;
+            const float left = std::max((static_cast<float>(column) + shift - 0.5f) * wide, 0.0f) - inner / 2;
+            const float right = std::min((static_cast<float>(column) + shift + 0.5f) * wide, inner) - inner / 2;
+            const float x = (left + right) / 2;
+            const float toWheels = std::abs(std::abs(x) - inner * 0.24f);
+            const float muddy = std::clamp(1 - toWheels / (0.16f * inner), 0.0f, 1.0f);
+            const Color stone = Mix(Paving, Dark, road.Between(0, 0.6f));
+            road.Plate({right - left - 0.1f, 0.1f, step - 0.1f}, {x, Top - 0.025f, z},
+                       Mix(stone, Mud, muddy * road.Between(0.35f, 0.75f)));
         }
     }
     return road.Take();
+}
+
+/// Stands in the water with an edge toward the stream on both sides.
+void AddPier(MeshData& deck, float width, float at) {
+    const float half = width * 0.5f + 0.6f;
+    deck.Append(Box({2 * half, 3.6f, 2.2f}, 0.2f), Pose({0, -2.35f, at}), DarkConcrete);
+    for (const float side : {-1.0f, 1.0f}) {
+        deck.Append(Box({1.55f, 3.6f, 1.55f}, 0.1f), Pose({side * half, -2.35f, at}, Rotation({0, 45, 0})),
+                    DarkConcrete);
+        deck.Append(Box({1.9f, 0.4f, 1.9f}, 0.1f), Pose({side * half, -0.45f, at}, Rotation({0, 45, 0})), Concrete);
+    }
 }
 
 }  // namespace
@@ -57,7 +67,6 @@ MeshData BridgeDeck(float length, float width) {
     const float step = length / static_cast<float>(spans);
     for (int span = 0; span < spans; ++span) {
         const float z = -length / 2 + step * (static_cast<float>(span) + 0.5f);
-        deck.Append(Box({0.4f, 0.04f, step * 0.45f}, 0.01f), Pose({0, Top + 0.03f, z}), Paint);
         for (const float side : {-1.0f, 1.0f}) {
             const float x = side * (width / 2 - 0.45f);
             deck.Append(Box({0.8f, 1.0f, step - 0.35f}, 0.1f), Pose({x, Top + 0.35f, z}), Concrete);
@@ -72,8 +81,7 @@ MeshData BridgeDeck(float length, float width) {
         if (span > 0) {
             // Where two spans meet, a joint of steel lets them breathe.
             deck.Append(Box({width - 3, 0.1f, 0.45f}, 0.01f), Pose({0, Top - 0.005f, z - step / 2}), DarkConcrete);
-            const float pier = -length / 2 + step * static_cast<float>(span);
-            deck.Append(Box({width * 0.86f, 3.4f, 1.5f}, 0.25f), Pose({0, -2.4f, pier}), DarkConcrete);
+            AddPier(deck, width, z - step / 2);
         }
     }
     Polish(deck);
@@ -101,16 +109,27 @@ MeshData BridgeApproach(float width) {
     MeshData approach;
     approach.Append(Box({width + 1.4f, 2.6f, 3.4f}, 0.15f), Pose({0, Top - 1.31f, 0.6f}), DarkConcrete);
     approach.Append(Roadway(-1.3f, 7.7f, width));
-    // The asphalt has broken off where the dirt road begins.
+    // Slab by slab, it gives way to the dirt road.
     Heap end(9);
-    for (int crumb = 0; crumb < 26; ++crumb) {
-        const float size = end.Between(0.5f, 1.9f);
+    for (int slab = 0; slab < 44; ++slab) {
+        const float size = end.Between(0.9f, 2.4f);
         const float away = end.Between(0, 1);
-        end.Box({size, 0.16f, size * end.Between(0.6f, 1)},
-                {end.Between(-0.5f, 0.5f) * (width - 3), 0.02f, 7.6f + 4 * away * away}, Asphalt,
-                {0, end.Between(0, 90), 0});
+        end.Box({size, 0.16f, size * end.Between(0.7f, 1)},
+                {end.Between(-0.5f, 0.5f) * (width - 2), 0.03f, 7.4f + 8 * away * away},
+                Mix(Mix(Paving, Dark, end.Between(0, 0.6f)), Mud, 0.3f + 0.5f * away),
+                {end.Between(-3, 3), end.Between(-20, 20), end.Between(-3, 3)});
     }
     approach.Append(end.Take());
+    for (const float side : {-1.0f, 1.0f}) {
+        // Wings hold the bank, and open the way.
+        for (int piece = 0; piece < 3; ++piece) {
+            const float along = static_cast<float>(piece);
+            approach.Append(Box({0.9f, 2.4f - 0.5f * along, 3.2f}, 0.12f),
+                            Pose({side * (width / 2 + 0.5f + 1.1f * along), -0.1f - 0.1f * along, 2.2f + 2.7f * along},
+                                 Rotation({0, side * 23, 0})),
+                            piece % 2 ? Concrete : Mix(Concrete, DarkConcrete, 0.4f));
+        }
+    }
     for (const float side : {-1.0f, 1.0f}) {
         approach.Append(Box({1.7f, 2.1f, 1.7f}, 0.2f), Pose({side * (width / 2 - 0.3f), Top + 0.9f, 0}), Concrete);
         approach.Append(Box({2.0f, 0.35f, 2.0f}, 0.1f), Pose({side * (width / 2 - 0.3f), Top + 2.05f, 0}),

@@ -79,20 +79,58 @@ void AddGable(Builder& builder, float length, float width, float eaves, float pi
         }
     }
     builder.Add({length + 1.1f, 0.4f, 0.6f}, {0, eaves + rise + 0.1f, 0}, Mix(tiles, Soot, 0.35f));
+    // Courses of tiles, mended here and there.
+    constexpr int Courses = 5;
+    for (int patch = 0; patch < 2 * Courses * 4; ++patch) {
+        const float side = patch % 2 ? 1.0f : -1.0f;
+        const float up = (static_cast<float>(patch / 2 % Courses) + 0.5f) / Courses;
+        const float wide = (length + 0.9f) / 4;
+        const float x = (static_cast<float>(patch / (2 * Courses)) - 1.5f) * wide;
+        const Color tone = Mix(tiles, patch % 3 ? Soot : Stone, builder.Between(0.02f, 0.34f));
+        builder.Add({wide - 0.06f, 0.16f, slope / Courses - 0.12f},
+                    {x, eaves + rise * (1 - up) + 0.22f, side * (half * up + 0.16f)}, tone, {side * (pitch + 3), 0, 0});
+    }
 }
 
+/// One with a barn at its side, one with a gable over its door, and one with a porch all along the front.
 MeshData Dwelling(std::uint32_t seed, const Color& plaster, const Color& tiles) {
     Builder house(seed);
-    house.Add({15, 0.5f, 15}, {0, 0.15f, 0}, Stone);
-    const float tall = seed % 2 ? 6.2f : 5.4f;
+    const std::uint32_t form = seed % 3;
+    const float tall = form == 0 ? 4.6f : form == 1 ? 6.4f : 5.4f;
+    const float length = form == 0 ? 9.5f : 13.0f;
     for (const float side : {-1.0f, 1.0f}) {
-        house.Wall(13, tall, side * 5.2f, false, plaster, false);
-        house.Wall(10.4f, tall, side * 6.2f, true, plaster, false);
+        house.Wall(length, tall, side * 5.2f, false, plaster, false);
+        house.Wall(10.4f, tall, side * (length / 2 - 0.3f), true, plaster, false);
     }
-    AddGable(house, 13, 11.2f, tall, 38, tiles, plaster);
-    house.Add({2, 2.9f, 0.4f}, {-3, 1.6f, -5.6f}, Timber);
-    house.Add({1.3f, 3.4f, 1.3f}, {3.6f, tall + 3.1f, 1.8f}, Color::Hex(0x9A7A66));
-    house.Add({4, 0.25f, 2.4f}, {-3, 3.4f, -6.4f}, Timber, {-12, 0, 0});
+    AddGable(house, length, 11.2f, tall, form == 1 ? 44.0f : 36.0f, tiles, plaster);
+    house.Add({1.3f, 3.4f, 1.3f}, {2.6f, tall + 3.1f, 1.8f}, Color::Hex(0x9A7A66));
+    house.Add({1.6f, 0.3f, 1.6f}, {2.6f, tall + 4.8f, 1.8f}, Stone);
+    house.Add({2, 2.9f, 0.4f}, {-2, 1.6f, -5.6f}, Timber);
+    if (form == 0) {
+        for (MeshVertex& vertex : house.Mesh.Vertices) {
+            vertex.Position.x -= 1.7f;
+        }
+        // Of planks, with a roof that leans on the house.
+        house.Add({4.6f, 3, 8.4f}, {4.9f, 1.7f, 0}, Timber);
+        for (float z = -3.8f; z < 4; z += 1.1f) {
+            house.Add({4.8f, 2.9f, 0.14f}, {4.9f, 1.7f, z}, Mix(Timber, Soot, 0.4f));
+        }
+        house.Add({5.8f, 0.3f, 9.4f}, {5, 3.7f, 0}, Mix(tiles, Stone, 0.45f), {0, 0, -14});
+    } else if (form == 1) {
+        house.Add({3.4f, 3, 3}, {2.4f, tall + 1.6f, -3.6f}, plaster);
+        house.Add({1.4f, 1.5f, 0.2f}, {2.4f, tall + 1.8f, -5.12f}, Pane);
+        for (const float side : {-1.0f, 1.0f}) {
+            house.Add({2.5f, 0.3f, 4}, {2.4f + side, tall + 3.6f, -3.6f}, Mix(tiles, Soot, 0.15f), {0, 0, -side * 36});
+        }
+        house.Add({4, 0.25f, 2.4f}, {-2, 3.4f, -6.4f}, Timber, {-12, 0, 0});
+    } else {
+        house.Add({12.6f, 0.25f, 2.6f}, {0, 3.5f, -6.5f}, Mix(tiles, Timber, 0.5f), {-14, 0, 0});
+        for (float x = -6; x <= 6; x += 3) {
+            house.Add({0.3f, 3.1f, 0.3f}, {x, 1.7f, -7.2f}, Timber);
+        }
+        house.Add({12.4f, 0.35f, 2.2f}, {0, 0.45f, -6.4f}, Mix(Timber, Stone, 0.4f));
+    }
+    house.Add({15, 0.5f, 15}, {0, 0.15f, 0}, Stone);
     return std::move(house.Mesh);
 }
 

@@ -34,6 +34,7 @@ constexpr Leaves Snowy{Color::Hex(0x35574A), Color::Hex(0xE4ECF2)};
 constexpr Leaves Meadow{Color::Hex(0x5F7A35), Color::Hex(0xA9B65C)};
 constexpr Leaves Green{Color::Hex(0x41622E), Color::Hex(0x86A04A)};
 constexpr Leaves Reed{Color::Hex(0x5C6B34), Color::Hex(0xC2B56A)};
+constexpr Leaves Ripe{Color::Hex(0x7C8A3C), Color::Hex(0xD2C878)};
 constexpr Leaves Straw{Color::Hex(0xA08A55), Color::Hex(0xD8C58A)};
 constexpr Leaves Thorn{Color::Hex(0x6A6A40), Color::Hex(0xA8A165)};
 constexpr Leaves Frost{Color::Hex(0x8A98A0), Color::Hex(0xEEF3F8)};
@@ -61,6 +62,11 @@ Parts Grown(int variant) {
 template <const Leaves& Blades, int Decimetres>
 Parts Tuft(int) {
     return Plant(Grass(Blades, Decimetres / 10.0f));
+}
+
+template <const Leaves& Blades, std::uint32_t Petals>
+Parts InBloom(int) {
+    return Plant(Flowers(Blades, Color::Hex(Petals)));
 }
 
 template <auto Make>
@@ -107,6 +113,12 @@ constexpr ModelRecipe Recipes[] = {
     {"Bush_wasteland", Planted<Bush, Sick>, 3},
     {"Grass_temperate", Tuft<Meadow, 8>},
     {"Grass_reed", Tuft<Reed, 19>},
+    {"Grass_tall", Tuft<Ripe, 15>},
+    {"Grass_straw", Tuft<Straw, 13>},
+    {"Grass_frost", Tuft<Frost, 11>},
+    {"Flowers_white", InBloom<Meadow, 0xD6D3C2>},
+    {"Flowers_yellow", InBloom<Meadow, 0xD9B840>},
+    {"Flowers_red", InBloom<Meadow, 0xB84A34>},
     {"Grass_desert", Tuft<Straw, 7>},
     {"Grass_arctic", Tuft<Frost, 5>},
     {"Grass_wasteland", Tuft<Sick, 6>},

@@ -155,6 +155,20 @@ MeshData Bush(std::uint32_t seed, const Leaves& leaves) {
     return bush;
 }
 
+MeshData Flowers(const Leaves& blades, const Color& petals) {
+    MeshData tuft = Grass(blades, 0.7f);
+    for (int blossom = 0; blossom < 4; ++blossom) {
+        const float angle = static_cast<float>(blossom) * 1.7f;
+        const Vector3 at(std::cos(angle) * 0.42f, 0.62f + 0.09f * static_cast<float>(blossom), std::sin(angle) * 0.42f);
+        const auto first = static_cast<std::uint32_t>(tuft.Vertices.size());
+        for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+            tuft.Vertices.push_back({at + Vector3(corner.x, 0, corner.y) * 0.11f, {0, 1, 0}, {}, petals.Packed()});
+        }
+        tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+    return tuft;
+}
+
 MeshData Grass(const Leaves& blades, float height) {
     constexpr int Blades = 6;
     MeshData tuft;

@@ -117,8 +117,11 @@ void TravelEffects::FlyJet(const EntityVisual& unit, Trace& trace, float travel)
         for (int i = 0; i < 2; ++i) {
             Node& tip = unit.Root().AddChild("Wing tip");
             tip.SetLocalPosition({(i == 0 ? 0.98f : -0.98f) * unit.Size().Max.x, 0, 0.5f * unit.Size().Max.z});
-            trace.Trails[i] = tip.Add<TrailRenderer>(TrailSettings{
-                .Time = 1.3f, .Width = 0.25f, .EndWidth = 2.5f, .Tint = {{{0, {1, 1, 1, 0.4f}}, {1, {1, 1, 1, 0}}}}});
+            trace.Trails[i] = tip.Add<TrailRenderer>(
+                TrailSettings{.Time = 1.1f,
+                              .Width = 0.14f,
+                              .EndWidth = 3,
+                              .Tint = {{{0, {1, 1, 1, 0.3f}}, {0.4f, {1, 1, 1, 0.1f}}, {1, {1, 1, 1, 0}}}}});
         }
     }
     for (const auto& trail : trace.Trails) {

@@ -27,7 +27,7 @@ DecorLayer Trees(std::vector<std::string_view> models, float weight, float small
 }
 
 DecorLayer Bushes(std::string_view model, float weight) {
-    return {.Models = {model}, .Weight = weight, .MinScale = 0.7f, .MaxScale = 1.4f, .Cluster = 0.6f};
+    return {.Models = {model}, .Weight = weight, .MinScale = 0.7f, .MaxScale = 1.4f, .Cluster = 0.95f};
 }
 
 DecorLayer Grass(std::string_view model, float weight, Place place = Place::Meadow) {
@@ -47,7 +47,7 @@ DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Pl
             .Weight = weight,
             .MinScale = 0.5f,
             .MaxScale = 1.7f,
-            .Cluster = 0.4f,
+            .Cluster = 0.92f,
             .IsPlant = false};
 }
 
@@ -79,6 +79,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Decor = {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
                     Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f),
                     Grass("Grass_reed", 0.08f, Place::Bank)},
+          .Sights = {OpenSight::Slabs, OpenSight::Wrecks, OpenSight::Blossoms, OpenSight::Blossoms, OpenSight::Field},
+          .Blossoms = {"Grass_tall", "Flowers_white", "Flowers_yellow", "Flowers_red"},
           .Craters = 30,
           .Ambient = Color::Hex(0x464B46),
           .Fog = Color::Hex(0xAFC3BE),
@@ -107,6 +109,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                     Bushes("Bush_desert", 0.2f),
                     Grass("Grass_desert", 0.4f),
                     Grass("Grass_reed", 0.08f, Place::Bank)},
+          .Blossoms = {"Grass_straw", "Bush_desert"},
           .Craters = 22,
           .Ambient = Color::Hex(0x554B41),
           .Fog = Color::Hex(0xE1CDAF),
@@ -132,6 +135,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Houses = {"SnowHouse_0", "SnowHouse_1", "SnowHouse_2"},
           .Decor = {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f),
                     Bushes("Bush_arctic", 0.12f), Grass("Grass_arctic", 0.3f)},
+          .Blossoms = {"Grass_frost", "Bush_arctic"},
           .Craters = 22,
           .CraterDepth = 0.4f,
           .Ambient = Color::Hex(0x50555F),
@@ -157,6 +161,8 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Decor = {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f),
                     Trees({"Pine_0"}, 0.1f), Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f),
                     Grass("Grass_reed", 0.16f, Place::Bank)},
+          .Sights = {OpenSight::Slabs, OpenSight::Wrecks, OpenSight::Blossoms, OpenSight::Field, OpenSight::Field},
+          .Blossoms = {"Grass_tall", "Flowers_yellow", "Flowers_white"},
           .Craters = 24,
           .Ambient = Color::Hex(0x444A46),
           .Fog = Color::Hex(0xB9CDD7),
@@ -177,6 +183,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
           .Houses = {"BurntHouse_0", "BurntHouse_1", "BurntHouse_2"},
           .Decor = {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
                     Grass("Grass_wasteland", 0.35f)},
+          .Blossoms = {"Grass_wasteland", "Bush_wasteland"},
           .IsBlighted = true,
           .Craters = 40,
           .CraterDepth = 0.6f,

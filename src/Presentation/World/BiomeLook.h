@@ -35,6 +35,9 @@ struct DecorLayer {
     Engine::RenderQuality From = Engine::RenderQuality::Low;
 };
 
+/// Something to remember in the open, see FurnishOpenLand.
+enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field };
+
 /// Everything that changes the look of a battlefield with its biome.
 struct BiomeLook {
     GroundColors Ground{};
@@ -44,6 +47,10 @@ struct BiomeLook {
     /// Where people still could live.
     std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};
+    /// What lies in the open; one that is listed twice comes twice as often.
+    std::vector<OpenSight> Sights{OpenSight::Slabs, OpenSight::Wrecks, OpenSight::Blossoms};
+    /// What grows in thick patches. The first also lines streams and fields.
+    std::vector<std::string_view> Blossoms{};
     /// Burst earth, sulphur, and what is left of those who lived here.
     bool IsBlighted = false;
     int Craters = 22;

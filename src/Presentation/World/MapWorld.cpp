@@ -6,6 +6,7 @@
 #include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Ground/GroundSurface.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
+#include "Presentation/World/OpenLand.h"
 #include "Presentation/World/Scenery.h"
 
 namespace Ordovan::Presentation {
@@ -101,6 +102,8 @@ Gradual MapWorld::Build() {
     if (look.IsBlighted) {
         StrewBlight(site, *decor_, survey.Free, roads_);
     }
+    co_yield 0.44f;
+    FurnishOpenLand(site, *decor_, survey.Free);
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.

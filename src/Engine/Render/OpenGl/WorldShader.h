@@ -55,6 +55,8 @@ out vec2 place;
 out vec4 surfaceTint;
 flat out vec3 surfaceGlow;
 flat out float smoothness;
+// 1 for what has the colour of a team.
+flat out float owned;
 out vec3 shadowPlace;
 out vec2 cookiePlace;
 
@@ -73,6 +75,7 @@ void main() {
     surfaceTint = (ownTint.a < 0.0 ? tint : ownTint) * vec4(decode(color.rgb), color.a);
     surfaceGlow = glow;
     smoothness = finish.x;
+    owned = paint.r + paint.g + paint.b < 2.99 ? 1.0 : 0.0;
     // See ModelFinish.
     if (part.x == 1u) {
         surfaceTint.rgb *= decode(paint.rgb);
@@ -119,6 +122,7 @@ in vec2 place;
 in vec4 surfaceTint;
 flat in vec3 surfaceGlow;
 flat in float smoothness;
+flat in float owned;
 in vec3 shadowPlace;
 in vec2 cookiePlace;
 
@@ -250,6 +254,11 @@ vec4 shade(vec4 base) {
 #endif
     vec3 direct = sunLight() * lit;
     vec3 diffuse = skyLight(normal) + direct * facing;
+#if defined(LIT) && !defined(GROUND)
+    // At night, whatever fights for a team is brighter than the land, and keeps its own colours.
+    float night = clamp(1.5 - dot(sun.rgb, vec3(0.6)), 0.0, 1.0);
+    diffuse += vec3(0.85, 0.78, 0.66) * (night * owned * (0.45 + 0.55 * normal.y * normal.y));
+#endif
     vec3 shine = vec3(0.0);
     float sharpness = exp2(1.0 + 9.0 * smoothness);
 #ifdef HIGHLIGHTS

@@ -6,6 +6,7 @@
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundLevels.h"
+#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -21,6 +22,11 @@ constexpr std::size_t MostGreatScars = 8;
 constexpr std::size_t MostTracks[] = {0, 300, 900};
 constexpr double SecondsBetweenFades = 0.1;
 
+/// Hard ground takes little of a track.
+float SoftnessAt(const Vector3& at) {
+    return 0.12f + 0.88f * GroundNoise::Smooth(0.3f, 0.68f, GroundNoise::Value(at.x / 5, at.z / 5, 811));
+}
+
 }  // namespace
 
 GroundMarks::GroundMarks(Node& node, AssetSet& assets)
@@ -31,8 +37,9 @@ GroundMarks::GroundMarks(Node& node, AssetSet& assets)
              .Strength = 1},
       tracks_{.Shown = node.AddChild("Tracks").Add<QuadRenderer>(Handle<Material>()),
               .Seconds = 14,
-              .FadeSeconds = 7,
-              .Strength = 0.42f} {
+              .FadeSeconds = 13,
+              .Strength = 0.42f,
+              .IsPatchy = true} {
     Surface ground(MaterialRole::Decal);
     ground.BaseMap = MarkPictures();
     scars_.Shown.Surface = tracks_.Shown.Surface = assets.Keep("Marks", ground);
@@ -60,7 +67,10 @@ void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radiu
 }
 
 void GroundMarks::Track(const Axle& from, const Axle& to) {
-    Lay(tracks_, {{from.Left, to.Left, to.Right, from.Right}, pressed_.WithAlpha(tracks_.Strength), TrackPicture},
+    Lay(tracks_,
+        {{from.Left, to.Left, to.Right, from.Right},
+         pressed_.WithAlpha(tracks_.Strength * SoftnessAt(from.Left)),
+         TrackPicture},
         MostTracks[static_cast<std::size_t>(CurrentTier(node_.GetScene()))]);
 }
 
@@ -86,7 +96,8 @@ void GroundMarks::Fade(Sort& sort, double now) {
     bool isEmpty = true;
     for (std::size_t i = 0; i < quads.size(); ++i) {
         const float rest = sort.Seconds - static_cast<float>(now - sort.Born[i]);
-        quads[i].Tint.A = sort.Strength * std::clamp(rest / sort.FadeSeconds, 0.0f, 1.0f);
+        quads[i].Tint.A = sort.Strength * std::clamp(rest / sort.FadeSeconds, 0.0f, 1.0f) *
+                          (sort.IsPatchy ? SoftnessAt(quads[i].Corners[0]) : 1);
         isEmpty = isEmpty && rest <= 0;
     }
     if (isEmpty) {

@@ -46,6 +46,8 @@ private:
         float Seconds;
         float FadeSeconds;
         float Strength;
+        /// Clear in some places and faint in others.
+        bool IsPatchy = false;
         std::vector<double> Born{};
         std::size_t Next = 0;
     };

@@ -207,6 +207,26 @@ void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, flo
     }
 }
 
+void MapGroundPainter::Furrows(const Vector2& center, const Vector2& half, const Vector2& way, float strength) {
+    constexpr float Apart = 2.6f;
+    const Vector2 side(-way.y, way.x);
+    const Vector2 reach = glm::abs(way) * half.x + glm::abs(side) * half.y;
+    // How much earth shows, and how deep it was turned.
+    const auto turned = [&](const Vector2& point, float deep, float shallow) {
+        const Vector2 off = point - center;
+        const Vector2 at(glm::dot(off, way), glm::dot(off, side));
+        const Vector2 inside = half - glm::abs(at) + (EdgeNoise(point) - 0.5f) * 2.0f;
+        const float bend = 0.6f * Value(point.x / 7, point.y / 7, 733);
+        const float wave = std::abs(std::fmod(std::abs(at.y + 100 * Apart + bend), Apart) / Apart * 2 - 1);
+        // Here and there grass has taken it back.
+        const float left = Smooth(0.75f, 0.5f, Value(point.x / 8, point.y / 8, 739));
+        return strength * (shallow + (deep - shallow) * Smooth(0.3f, 0.7f, wave)) * (0.35f + 0.65f * left) *
+               Smooth(0, 1.5f, std::min(inside.x, inside.y));
+    };
+    Stamp(GroundLayer::Dirt, center - reach, center + reach, [&](const Vector2& at) { return turned(at, 1, 0.3f); });
+    Stamp(GroundLayer::Rut, center - reach, center + reach, [&](const Vector2& at) { return turned(at, 0.8f, 0); });
+}
+
 std::vector<float> MapGroundPainter::HeightsOf(int row) const {
     row = std::clamp(row, 0, height_ - 1);
     std::vector<float> heights;

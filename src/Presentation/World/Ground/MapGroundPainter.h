@@ -54,6 +54,9 @@ public:
               float feather);
     /// Dirt with two wheel marks.
     void Road(const std::vector<Engine::Vector2>& points, float width, float strength);
+    /// A field that was ploughed once, along `way`.
+    void Furrows(const Engine::Vector2& center, const Engine::Vector2& half, const Engine::Vector2& way,
+                 float strength);
     /// `weightAt` says how strong it is at each place.
     template <typename Function>
     Gradual Everywhere(GroundLayer layer, Function weightAt);

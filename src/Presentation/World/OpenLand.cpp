@@ -1,0 +1,240 @@
+#include "Presentation/World/OpenLand.h"
+
+#include <string>
+
+#include "Content/ModelLibrary.h"
+#include "Presentation/World/Chance.h"
+
+namespace Ordovan::Presentation {
+
+using namespace Engine;
+
+namespace {
+
+/// One sight in each square of this size, as far as there is room.
+constexpr float BetweenSights = 62;
+/// From the middle of a base: nothing lies there that has to do with people.
+constexpr float BuildZone = 96;
+constexpr int Streams = 4;
+constexpr float StreamStep = 2.5f;
+
+class Furnisher {
+public:
+    Furnisher(MapSite& site, MapDecor& decor, ClearGround& ground)
+        : site_(site), decor_(decor), ground_(ground), chance_(site.Terrain.Seed() ^ 0x09E1u) {}
+
+    /// False where there was no room for one.
+    bool TryDryStream();
+    void Furnish(const Vector2& corner);
+
+private:
+    void Bloom(const Vector2& middle);
+    void LaySlabs(const Vector2& middle);
+    void LeaveWrecks(const Vector2& middle);
+    void Plough(const Vector2& middle);
+
+    bool IsFarFromBases(const Vector2& at) const {
+        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+            return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
+        });
+    }
+    const Content::Model& Some(const char* name, int count) {
+        return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
+    }
+    void Put(const Content::Model& model, const Vector2& at, float sunk, const Vector3& size, const DecorHabit& habit) {
+        decor_.Add(model, {at.x, -sunk, at.y}, chance_.Between(0, 360), size, habit);
+    }
+    void Stone(const Vector2& at, const Vector3& size) {
+        const auto& rocks = site_.Look.Rocks;
+        Put(*Content::FindModel(rocks[static_cast<std::size_t>(chance_.Below(3))]), at, 0.2f * size.y, size, {});
+    }
+    void Tuft(const Vector2& at, std::string_view model, float size) {
+        Put(*Content::FindModel(model), at, 0.05f, Vector3(size),
+            {.From = chance_.Happens(0.5f) ? RenderQuality::Low : RenderQuality::Medium,
+             .Shadows = false,
+             .IsPlant = true});
+    }
+    Vector2 Within(float radius) {
+        const float angle = chance_.Between(0, 6.2832f);
+        return Vector2(std::cos(angle), std::sin(angle)) * radius * std::sqrt(chance_.Between(0, 1));
+    }
+
+    MapSite& site_;
+    MapDecor& decor_;
+    ClearGround& ground_;
+    Chance chance_;
+};
+
+bool Furnisher::TryDryStream() {
+    const Vector2 size(site_.Terrain.Width(), site_.Terrain.Height());
+    const ScalarField& swells = site_.Terrain.Swells();
+    const float x = chance_.Between(0.1f, 0.9f) * size.x;
+    Vector2 at(x, chance_.Between(0.1f, 0.9f) * size.y);
+    float course = chance_.Between(0, 6.2832f);
+    const float first = course;
+    std::vector<Vector2> bed;
+    // Downhill where it can, and never in a straight line.
+    for (int step = 0; step < 90 && ground_.IsClear(at, 5); ++step) {
+        bed.push_back(at);
+        float lowest = 1e9f;
+        float best = course;
+        for (const float turn : {-0.3f, 0.0f, 0.3f}) {
+            const float angle = course + turn + chance_.Between(-0.12f, 0.12f);
+            const Vector2 ahead = at + Vector2(std::cos(angle), std::sin(angle)) * 9.0f;
+            // It never turns back on itself.
+            const float astray = std::max(std::abs(angle - first) - 0.9f, 0.0f);
+            const float height = swells.At(ahead.x, ahead.y) + chance_.Between(0, 0.4f) + 20 * astray;
+            if (height < lowest) {
+                lowest = height;
+                best = angle;
+            }
+        }
+        course = best;
+        at += Vector2(std::cos(course), std::sin(course)) * StreamStep;
+    }
+    constexpr std::size_t Shortest = 16;
+    if (bed.size() < Shortest) {
+        return false;
+    }
+    for (std::size_t i = 0; i < bed.size(); ++i) {
+        // It begins and ends as a trickle.
+        const float toEnd = static_cast<float>(std::min(i, bed.size() - 1 - i)) / 8;
+        const float wide = std::min(0.35f + toEnd, 1.0f) * chance_.Between(0.85f, 1.15f);
+        site_.Painter.Disc(GroundLayer::Dirt, bed[i], 4.6f * wide, 0.9f, 0.45f);
+        site_.Painter.Disc(GroundLayer::Rock, bed[i], 2.6f * wide, 0.75f, 0.7f);
+        site_.Painter.Disc(GroundLayer::Rut, bed[i], 3 * wide, 0.9f, 0.6f);
+        if (i % 3 == 0) {
+            const Vector2 way = i > 0 ? glm::normalize(bed[i] - bed[i - 1]) : Vector2(1, 0);
+            const Vector2 bank = Vector2(-way.y, way.x) * (chance_.Happens(0.5f) ? 1.0f : -1.0f);
+            const float large = chance_.Between(0.6f, 2.1f);
+            Stone(bed[i] + bank * chance_.Between(2.5f, 4.5f) * wide, {large, 0.6f * large, large});
+            for (int blade = 0; blade < 3 && !site_.Look.Blossoms.empty(); ++blade) {
+                Tuft(bed[i] - bank * chance_.Between(4, 6.5f) * wide, site_.Look.Blossoms.front(),
+                     chance_.Between(1, 1.9f));
+            }
+        }
+        ground_.TakeDisc(bed[i], 3.5f);
+    }
+    return true;
+}
+
+void Furnisher::Bloom(const Vector2& middle) {
+    const auto& blossoms = site_.Look.Blossoms;
+    // Several patches that run into each other, each of one kind.
+    for (int patch = 0; patch < 4; ++patch) {
+        const Vector2 center = middle + Within(13);
+        const auto kind = static_cast<std::size_t>(chance_.Below(static_cast<int>(blossoms.size())));
+        const float reach = chance_.Between(5, 10);
+        for (int tuft = 0; tuft < 34; ++tuft) {
+            const Vector2 at = center + Within(reach);
+            if (ground_.IsClear(at, 1)) {
+                Tuft(at, blossoms[kind], chance_.Between(1, 1.8f));
+            }
+        }
+    }
+}
+
+void Furnisher::LaySlabs(const Vector2& middle) {
+    const float angle = chance_.Between(0, 6.2832f);
+    const Vector2 way(std::cos(angle), std::sin(angle));
+    const Vector2 aside(-way.y, way.x);
+    const int count = 6 + chance_.Below(7);
+    for (int slab = 0; slab < count; ++slab) {
+        // Along a seam that has come to the surface; the largest lie in its middle.
+        const float along = chance_.Between(-1, 1);
+        const Vector2 at = middle + way * along * 11.0f + aside * (5 * along * along + chance_.Between(-3, 3));
+        const float large = (1.15f - 0.7f * std::abs(along)) * chance_.Between(2.6f, 6);
+        Stone(at, {large * chance_.Between(1, 1.5f), chance_.Between(0.5f, 1.1f), large});
+        site_.Painter.Disc(GroundLayer::Rock, at, large + 1.5f, 0.75f, 0.7f);
+    }
+    site_.Painter.Disc(GroundLayer::Dirt, middle, 12, 0.4f, 1);
+    ground_.TakeDisc(middle, 9);
+}
+
+void Furnisher::LeaveWrecks(const Vector2& middle) {
+    const int count = 2 + chance_.Below(3);
+    for (int wreck = 0; wreck < count; ++wreck) {
+        const Vector2 at = middle + Within(13);
+        if (!ground_.IsClear(at, 3)) {
+            continue;
+        }
+        // Sunk into the mud up to its deck.
+        Put(Some("TankWreck", 4), at, 0.95f, Vector3(1), {});
+        site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.8f, 0.7f);
+        site_.Painter.Disc(GroundLayer::Scorch, at, 5, 0.6f, 0.9f);
+        ground_.TakeDisc(at, 3);
+    }
+    for (int shell = 0; shell < 5; ++shell) {
+        const Vector2 hit = middle + Within(19);
+        const float radius = chance_.Between(1.8f, 4.5f);
+        site_.Painter.Disc(GroundLayer::Dirt, hit, 1.5f * radius, 0.45f, 1);
+        site_.Painter.Ring(GroundLayer::Rim, hit, 0.6f * radius, 1.1f * radius, 0.9f, 0.9f);
+        site_.Painter.Disc(GroundLayer::Scorch, hit, 0.85f * radius, site_.Look.CraterDepth, 0.9f);
+        Put(Some("Litter", 4), hit + Within(3), 0, Vector3(chance_.Between(0.9f, 1.4f)), {});
+    }
+}
+
+void Furnisher::Plough(const Vector2& middle) {
+    const float angle = chance_.Between(0, 3.1416f);
+    const Vector2 way(std::cos(angle), std::sin(angle));
+    const Vector2 aside(-way.y, way.x);
+    const Vector2 half(chance_.Between(14, 20), chance_.Between(9, 13));
+    site_.Painter.Furrows(middle, half, way, 0.85f);
+    // What is left of the wall around it, and what grows along that.
+    for (const float side : {-1.0f, 1.0f}) {
+        for (float along = -half.x; along < half.x; along += 8) {
+            const Vector2 at = middle + way * (along + 4) + aside * side * (half.y + 2.5f);
+            if (chance_.Happens(0.55f) && ground_.IsClear(at, 2)) {
+                decor_.Add(Some("WallFoot", 3), {at.x, -0.1f, at.y}, glm::degrees(std::atan2(-way.y, way.x)),
+                           Vector3(1));
+            }
+            for (int tuft = 0; tuft < 4; ++tuft) {
+                Tuft(at + Within(3.5f), site_.Look.Blossoms.front(), chance_.Between(1, 2));
+            }
+        }
+    }
+    for (float along = -half.x; along <= half.x; along += 5) {
+        ground_.TakeDisc(middle + way * along, half.y);
+    }
+}
+
+void Furnisher::Furnish(const Vector2& corner) {
+    const auto& kinds = site_.Look.Sights;
+    const OpenSight kind = kinds[static_cast<std::size_t>(chance_.Below(static_cast<int>(kinds.size())))];
+    const bool isOfPeople = kind == OpenSight::Field || kind == OpenSight::Wrecks;
+    const float room = kind == OpenSight::Field ? 17.0f : 9.0f;
+    for (int tries = 0; tries < 8; ++tries) {
+        const float x = chance_.Between(0, BetweenSights);
+        const Vector2 at = corner + Vector2(x, chance_.Between(0, BetweenSights));
+        if (!ground_.IsClear(at, room) || !ground_.IsClear(at, room / 2) || (isOfPeople && !IsFarFromBases(at))) {
+            continue;
+        }
+        switch (kind) {
+            case OpenSight::Blossoms:
+                return Bloom(at);
+            case OpenSight::Slabs:
+                return LaySlabs(at);
+            case OpenSight::Wrecks:
+                return LeaveWrecks(at);
+            case OpenSight::Field:
+                return Plough(at);
+        }
+    }
+}
+
+}  // namespace
+
+void FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground) {
+    Furnisher furnisher(site, decor, ground);
+    int streams = 0;
+    for (int tries = 0; streams < Streams && tries < 10 * Streams; ++tries) {
+        streams += furnisher.TryDryStream() ? 1 : 0;
+    }
+    for (float z = 0; z < site.Terrain.Height(); z += BetweenSights) {
+        for (float x = 0; x < site.Terrain.Width(); x += BetweenSights) {
+            furnisher.Furnish({x, z});
+        }
+    }
+}
+
+}  // namespace Ordovan::Presentation
