@@ -46,11 +46,12 @@ private:
     }
     void Stone(const Vector2& at, const Vector3& size) {
         const auto& rocks = site_.Look.Rocks;
-        Put(*Content::FindModel(rocks[static_cast<std::size_t>(chance_.Below(3))]), at, 0.2f * size.y, size, {});
+        Put(*Content::FindModel(rocks[static_cast<std::size_t>(chance_.Below(3))]), at, 0.2f * size.y, size,
+            {.From = size.x > 2.5f ? RenderQuality::Low : RenderQuality::Medium});
     }
     void Tuft(const Vector2& at, std::string_view model, float size) {
         Put(*Content::FindModel(model), at, 0.05f, Vector3(size),
-            {.From = chance_.Happens(0.5f) ? RenderQuality::Low : RenderQuality::Medium,
+            {.From = chance_.Happens(0.2f) ? RenderQuality::Low : RenderQuality::Medium,
              .Shadows = false,
              .IsPlant = true});
     }
@@ -125,7 +126,7 @@ void Furnisher::Bloom(const Vector2& middle) {
         const Vector2 center = middle + Within(13);
         const auto kind = static_cast<std::size_t>(chance_.Below(static_cast<int>(blossoms.size())));
         const float reach = chance_.Between(5, 10);
-        for (int tuft = 0; tuft < 34; ++tuft) {
+        for (int tuft = 0; tuft < 22; ++tuft) {
             const Vector2 at = center + Within(reach);
             if (ground_.IsClear(at, 1)) {
                 Tuft(at, blossoms[kind], chance_.Between(1, 1.8f));
@@ -138,7 +139,7 @@ void Furnisher::LaySlabs(const Vector2& middle) {
     const float angle = chance_.Between(0, 6.2832f);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 aside(-way.y, way.x);
-    const int count = 6 + chance_.Below(7);
+    const int count = 5 + chance_.Below(5);
     for (int slab = 0; slab < count; ++slab) {
         // Along a seam that has come to the surface; the largest lie in its middle.
         const float along = chance_.Between(-1, 1);
@@ -152,14 +153,15 @@ void Furnisher::LaySlabs(const Vector2& middle) {
 }
 
 void Furnisher::LeaveWrecks(const Vector2& middle) {
-    const int count = 2 + chance_.Below(3);
+    const int count = 1 + chance_.Below(2);
     for (int wreck = 0; wreck < count; ++wreck) {
         const Vector2 at = middle + Within(13);
         if (!ground_.IsClear(at, 3)) {
             continue;
         }
         // Sunk into the mud up to its deck.
-        Put(Some("TankWreck", 4), at, 0.95f, Vector3(1), {});
+        Put(Some("TankWreck", 4), at, 0.95f, Vector3(1),
+            {.From = wreck == 0 ? RenderQuality::Low : RenderQuality::Medium});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.8f, 0.7f);
         site_.Painter.Disc(GroundLayer::Scorch, at, 5, 0.6f, 0.9f);
         ground_.TakeDisc(at, 3);
@@ -170,7 +172,8 @@ void Furnisher::LeaveWrecks(const Vector2& middle) {
         site_.Painter.Disc(GroundLayer::Dirt, hit, 1.5f * radius, 0.45f, 1);
         site_.Painter.Ring(GroundLayer::Rim, hit, 0.6f * radius, 1.1f * radius, 0.9f, 0.9f);
         site_.Painter.Disc(GroundLayer::Scorch, hit, 0.85f * radius, site_.Look.CraterDepth, 0.9f);
-        Put(Some("Litter", 4), hit + Within(3), 0, Vector3(chance_.Between(0.9f, 1.4f)), {});
+        Put(Some("Litter", 4), hit + Within(3), 0, Vector3(chance_.Between(0.9f, 1.4f)),
+            {.From = RenderQuality::Medium});
     }
 }
 
