@@ -42,10 +42,15 @@ public:
         camera.SetLocalPose({40, 110, 0}, Rotation({55, 0, 0}));
         camera.Add<Camera>();
         const SelectionSource selected = [this] { return selection; };
-        const ViewSource view = [this] { return View; };
         markers.Add<SelectionRingRenderer>().Bind(selected, Entities);
-        markers.Add<OrderMarkersRenderer>().Bind(selected, Entities, view);
-        markers.Add<HealthBarRenderer>().Bind(view, Entities, selected, {});
+        auto& orders = markers.Add<OrderMarkersRenderer>();
+        orders.Bind(selected, Entities);
+        auto& bars = markers.Add<HealthBarRenderer>();
+        bars.Bind(Entities, selected, {});
+        Presented = [this, &orders, &bars] {
+            orders.Present(*View);
+            bars.Present(View);
+        };
         Run(0.2);
     }
 

@@ -12,7 +12,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
       match_(std::move(match)),
       Scene(
           node, stage.Graphics, match_->Map(), match_->Picture()->Player, [this] { return Selected(); },
-          [this] { return Hovered(); }),
+          [this] { return Controls.PointedAt(); }),
       Controls(node.AddChild("Controls")
                    .Add<Input::PlayerControls>(stage.Input, stage.Ui,
                                                Input::PlayerBinding{.Player = match_->Picture()->Player,
@@ -20,17 +20,19 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
                                                                     .Entities = Scene.Entities,
                                                                     .Camera = Scene.Camera})),
       FirstPerson(node.AddChild("First person").Add<Presentation::FpsCameraRig>(stage.Input, *match_, Scene)),
-      ui_(stage.Ui),
       look_(kit.LookOf(match_->Picture()->Player.Faction)),
+      sites_(match_->Map()),
       sound_(node.AddChild("Sound").Add<Presentation::BattleSound>(audio, *match_->Map(), match_->Picture()->Player)),
       desk_{.Look = look_,
             .Match = *match_,
+            .Sites = sites_,
             .Scene = Scene,
             .Controls = Controls,
             .FirstPerson = FirstPerson,
             .Audio = audio,
-            .IsPaused = [this] { return isPaused_; },
-            .SetPaused = [this](bool paused) { SetPaused(paused); },
+            .IsMenuOpen = [this] { return isMenuOpen_; },
+            .OpenMenu = [this](bool open) { OpenMenu(open); },
+            .CanRestart = [this] { return CanRestart; },
             .Restart = [this] { RestartWanted.Raise(); },
             .OpenSettings = [this] { SettingsWanted.Raise(); },
             .Leave = [this] { LeaveWanted.Raise(); }},
@@ -74,7 +76,7 @@ void Battle::Update() {
 
 void Battle::Present() {
     const auto picture = match_->Picture();
-    if (picture == shown_ || IsLate(*picture)) {
+    if (picture == shown_) {
         return;
     }
     shown_ = picture;
@@ -86,11 +88,6 @@ void Battle::Present() {
     }
 }
 
-bool Battle::IsLate(const Core::PlayerPicture& picture) const {
-    return shown_ && (picture.View->Stamp != shown_->View->Stamp || picture.View->Revision < shown_->View->Revision ||
-                      picture.View->ServerTime < shown_->View->ServerTime);
-}
-
 void Battle::UseTouch(UI::InterfaceKit& kit) {
     panels_.clear();
     kit.UseTouch(look_);
@@ -100,22 +97,14 @@ void Battle::UseTouch(UI::InterfaceKit& kit) {
     }
 }
 
-void Battle::SetPaused(bool paused) {
-    isPaused_ = paused;
-    GetScene().Time().Scale = paused ? 0 : 1;
+void Battle::OpenMenu(bool open) {
+    isMenuOpen_ = open;
+    GetScene().Time().Scale = open && match_->CanPause() ? 0 : 1;
 }
 
 Presentation::PlayerSelection Battle::Selected() const {
     const Core::PlayerSeat& player = match_->Picture()->Player;
     return {player.Owner, player.Team, Controls.Selection.SelectedUnits(), Controls.Selection.SelectedBuilding()};
-}
-
-std::optional<Core::EntityKey> Battle::Hovered() const {
-    if (!Controls.IsInputReady() || !Controls.IsPointing() || ui_.IsOverInterface(Controls.PointerPosition())) {
-        return std::nullopt;
-    }
-    const Input::VisibleEntity* entity = Controls.Selecting.PickAt(Controls.PointerPosition());
-    return entity ? std::optional(entity->Key) : std::nullopt;
 }
 
 }  // namespace Ordovan::Bootstrap

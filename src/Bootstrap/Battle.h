@@ -28,7 +28,8 @@ public:
     Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
            std::unique_ptr<Core::PlayedMatch> match);
 
-    /// The player wants to play the same again.
+    /// Whether the player is offered to play the same again.
+    bool CanRestart = false;
     Event<> RestartWanted;
     Event<> SettingsWanted;
     /// The player wants to go back to the lobby.
@@ -38,36 +39,33 @@ public:
     Gradual Build() { return Scene.Build(); }
     /// The panels anew, for fingers.
     void UseTouch(UI::InterfaceKit& kit);
-    /// The match stands still; the player can look around and give orders.
-    void SetPaused(bool paused);
-    bool IsPaused() const { return isPaused_; }
+    /// Or closes it. Meanwhile the match stands still if it can; the player can look around and give orders.
+    void OpenMenu(bool open);
+    bool IsMenuOpen() const { return isMenuOpen_; }
 
     Presentation::BattleScene Scene;
     Input::PlayerControls& Controls;
     Presentation::FpsCameraRig& FirstPerson;
 
     void Update() override;
-    void Destroyed() override { SetPaused(false); }
+    void Destroyed() override { OpenMenu(false); }
 
 private:
     void WireControls(Engine::Window* window);
     /// Hands a new picture to all who show it.
     void Present();
-    bool IsLate(const Core::PlayerPicture& picture) const;
     void LookAtBase();
 
     Presentation::PlayerSelection Selected() const;
-    /// What lies under the pointer.
-    std::optional<Core::EntityKey> Hovered() const;
 
-    const Engine::UserInterface& ui_;
     UI::Look look_;
+    Core::PlacementPreview sites_;
     Presentation::BattleSound& sound_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
     std::vector<Subscription> listening_;
     std::shared_ptr<const Core::PlayerPicture> shown_;
-    bool isPaused_ = false;
+    bool isMenuOpen_ = false;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -233,6 +233,7 @@ Gradual Shell::Load(MatchSource source) {
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
     battle_ = node.Add<Battle>(stage_, kit_, audio_, std::move(match));
+    battle_->CanRestart = request_.has_value();
     listening_ = {battle_->RestartWanted.Subscribe([this] { Repeat(); }),
                   battle_->SettingsWanted.Subscribe([this] { OpenSettings(); }),
                   battle_->LeaveWanted.Subscribe([this] { LeaveBattle(); })};
@@ -273,7 +274,7 @@ void Shell::HandleEnd() {
     if (!reward_) {
         // At once: the player may close the game before they are told.
         reward_ = CollectReward();
-        battle_->SetPaused(false);
+        battle_->OpenMenu(false);
     }
     if (!resultAt_) {
         resultAt_ = Now() + (battle_->Match().Lesson() ? 0 : ResultDelay);
@@ -318,7 +319,7 @@ void Shell::LeaveBattle() {
         HandleEnd();
     } else if (Core::IsContest(battle_->Match().Picture()->Kind)) {
         battle_->Match().Forfeit();
-        battle_->SetPaused(false);
+        battle_->OpenMenu(false);
         resultAt_ = Now();
     } else {
         ShowLobby();

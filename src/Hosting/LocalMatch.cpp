@@ -92,12 +92,6 @@ void LocalMatch::RaiseEvents() {
     }
 }
 
-SafeRefusal LocalMatch::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
-    return Rules().State().Phase() == MatchPhase::Running
-               ? Rules().Buildings.CheckPlacement(player_.Owner(), buildingType, cell)
-               : SafeRefusal::InvalidPlacement;
-}
-
 std::optional<LocalMatchResult> LocalMatch::TryCreateAwardResult(std::int64_t utcDay) const {
     const MatchState& state = Rules().State();
     const auto verdict = session_.Referee().VerdictFor(player_.Team());

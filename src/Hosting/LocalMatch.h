@@ -29,7 +29,6 @@ public:
     Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override {
         return player_.Submit(kind, std::move(payload));
     }
-    Core::SafeRefusal CheckPlacement(std::string_view buildingType, Core::CellCoordinate cell) const override;
     void Forfeit() override { session_.Referee().Forfeit(player_.Team()); }
 
     void BeginSteering(const Core::EntityKey& unit) override { player_.BeginSteering(unit); }

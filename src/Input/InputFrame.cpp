@@ -61,11 +61,8 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     frame.Unload = keys.WentDown(Key::V);
     frame.Stance = keys.WentDown(Key::Z);
     frame.Ability = keys.WentDown(Key::R);
-    frame.Build = keys.WentDown(Key::B);
     frame.Home = keys.WentDown(Key::H) || keys.WentDown(Key::Home);
     frame.Alert = keys.WentDown(Key::Space);
-    frame.ToggleUi = keys.WentDown(Key::U);
-    frame.Escape = keys.WentDown(Key::Escape);
     frame.Digit = DigitOf(keys);
     return frame;
 }

@@ -36,11 +36,8 @@ struct InputFrame {
     bool Unload = false;
     bool Stance = false;
     bool Ability = false;
-    bool Build = false;
     bool Home = false;
     bool Alert = false;
-    bool ToggleUi = false;
-    bool Escape = false;
     /// Lets go of the tool, or else of the selection.
     bool Cancel = false;
     /// 1 to 9, or 0.

@@ -156,13 +156,6 @@ void PlayerControls::ProcessKeyboardFrame(const InputFrame& frame, float seconds
 }
 
 void PlayerControls::PressKeys(const InputFrame& frame) {
-    if (frame.Build) {
-        Execute(PlayerIntentKind::ToggleBuildMode);
-        return;
-    }
-    if (frame.Escape) {
-        Execute(PlayerIntentKind::Cancel);
-    }
     if (frame.Cancel) {
         tool_ ? DropTool() : Selection.Clear();
     }
@@ -176,15 +169,11 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
     if (frame.NextGroup) {
         RecallNextGroup();
     }
-    const std::pair<bool, PlayerIntentKind> always[] = {
-        {frame.Home, PlayerIntentKind::FocusHome},
-        {frame.Alert, PlayerIntentKind::FocusLastAlert},
-        {frame.ToggleUi, PlayerIntentKind::ToggleUi},
-    };
-    for (const auto& [pressed, intent] : always) {
-        if (pressed) {
-            Execute(intent);
-        }
+    if (frame.Home) {
+        Execute(PlayerIntentKind::FocusHome);
+    }
+    if (frame.Alert) {
+        Execute(PlayerIntentKind::FocusLastAlert);
     }
     // One order a frame, and none while the click that ends it belongs to something else.
     const std::pair<bool, PlayerIntentKind> orders[] = {
@@ -269,23 +258,14 @@ bool PlayerControls::Execute(PlayerIntentKind kind) {
         return false;
     }
     switch (kind) {
-        case PlayerIntentKind::Stop:
-        case PlayerIntentKind::Scatter:
-        case PlayerIntentKind::SetStance:
-        case PlayerIntentKind::Unload:
-        case PlayerIntentKind::Ability:
-            return OrderSelection(kind);
         case PlayerIntentKind::FocusHome:
-            return Raise({kind}) || LookAt(Selecting.HomePosition());
+            return LookAt(Selecting.HomePosition());
         case PlayerIntentKind::FocusLastAlert: {
-            if (Raise({kind})) {
-                return true;
-            }
             const auto alert = LastAlertPosition ? LastAlertPosition() : std::nullopt;
             return LookAt(alert ? alert : Selecting.HomePosition());
         }
         default:
-            return Raise({kind});
+            return OrderSelection(kind);
     }
 }
 
@@ -299,7 +279,17 @@ bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
         stance_ = stance_ ? static_cast<Core::UnitStance>((static_cast<int>(*stance_) + 1) % 3) : intent.Stance;
         intent.Stance = *stance_;
     }
-    return Raise(intent) || Orders.Carry(intent);
+    return Orders.Carry(intent);
+}
+
+std::optional<Core::EntityKey> PlayerControls::PointedAt() const {
+    if (pointedIn_ != GetScene().Time().Frame) {
+        pointedIn_ = GetScene().Time().Frame;
+        const bool isOnGround = IsInputReady() && IsPointing() && !ui_.IsOverInterface(lastPointer_);
+        const VisibleEntity* entity = isOnGround ? Selecting.PickAt(lastPointer_) : nullptr;
+        pointedAt_ = entity ? std::optional(entity->Key) : std::nullopt;
+    }
+    return pointedAt_;
 }
 
 bool PlayerControls::LookAt(const std::optional<Core::WorldPosition>& place) {

@@ -43,8 +43,6 @@ public:
     bool IsInputReady() const { return !(InputSuppressed && InputSuppressed()); }
 
     // What the application may answer or hold back.
-    /// True when it has dealt with the intent itself.
-    std::function<bool(const PlayerIntent&)> IntentSink;
     /// The player looks through a unit's eyes.
     std::function<bool()> InputSuppressed;
     std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
@@ -69,6 +67,8 @@ public:
     void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
     /// What lies below the pointer is what the player looks at. A finger only leaves it where it tapped last.
     bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen; }
+    /// What lies below the pointer; none when a panel does. Whoever asks in the same frame gets the same answer.
+    std::optional<Core::EntityKey> PointedAt() const;
 
     Fingers Touch{player_, Selection, Selecting, ui_};
 
@@ -92,7 +92,6 @@ private:
     enum class LeftPress { Idle, InWorld, Cancelled, OverUi, DraggingBox, Rotating };
     enum class RightPress { Idle, InWorld, Cancelled, OverUi };
 
-    bool Raise(const PlayerIntent& intent) const { return IntentSink && IntentSink(intent); }
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
     bool OrderSelection(PlayerIntentKind kind);
@@ -108,6 +107,9 @@ private:
     GroundTool* tool_ = nullptr;
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
+    /// In the frame in which somebody asked last.
+    mutable std::optional<Core::EntityKey> pointedAt_{};
+    mutable std::int64_t pointedIn_ = -1;
     DragBoxState dragBox_;
     int lastGroup_ = 0;
     double groupRecalledAt_ = 0;

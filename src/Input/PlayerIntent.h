@@ -7,18 +7,7 @@
 namespace Ordovan::Input {
 
 /// What a key, a button of the action bar or a gamepad asks for, beyond pointing and clicking.
-enum class PlayerIntentKind : std::int32_t {
-    ToggleBuildMode,
-    Stop,
-    Scatter,
-    SetStance,
-    Unload,
-    Ability,
-    FocusHome,
-    FocusLastAlert,
-    ToggleUi,
-    Cancel
-};
+enum class PlayerIntentKind : std::int32_t { Stop, Scatter, SetStance, Unload, Ability, FocusHome, FocusLastAlert };
 
 struct PlayerIntent {
     PlayerIntentKind Kind{};

@@ -46,9 +46,23 @@ float BodyPixels(const VisibleEntity& entity, const IRtsCamera& camera, const Ve
     return std::isfinite(radius) ? std::clamp(radius, SmallestBodyPixels, LargestBodyPixels) : SmallestBodyPixels;
 }
 
-std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, const IRtsCamera& camera, float tip) {
+/// How long a unit of length looks where the pointer is; enough for what flies above it. None when it meets no ground.
+std::optional<float> PixelsPerUnit(const Vector2& pointer, const IRtsCamera& camera) {
+    constexpr float Nearer = 2;
+    const auto ground = camera.TryScreenToGround(pointer);
+    const auto beside = ground ? camera.TryWorldToScreen({ground->X + 1, ground->Y, ground->Z}) : std::nullopt;
+    return beside ? std::optional(Nearer * glm::distance(*beside, pointer)) : std::nullopt;
+}
+
+std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, const IRtsCamera& camera, float tip,
+                         const std::optional<float>& scale) {
     const auto foot = camera.TryWorldToScreen(entity.Position);
     if (!foot) {
+        return std::nullopt;
+    }
+    // Most stand far away, and need no closer look.
+    const auto size = static_cast<float>(entity.Height + std::max(entity.SelectionRadius, 0.0));
+    if (scale && glm::distance(*foot, pointer) > tip + size * *scale) {
         return std::nullopt;
     }
     const auto& [x, y, z] = entity.Position;
@@ -73,11 +87,12 @@ bool Selector::IsOwn(const VisibleEntity& entity) const {
 
 const VisibleEntity* Selector::PickAt(const Vector2& pointer, const Filter& filter) const {
     const float tip = std::isfinite(Dpi) ? std::max(TipPixels, TipInches * Dpi) : TipPixels;
+    const auto scale = PixelsPerUnit(pointer, player_.Camera);
     const VisibleEntity* meant = nullptr;
     std::optional<Aim> best;
     for (const VisibleEntity& entity : player_.Entities.GetVisibleEntities()) {
         if (entity.IsAlive && (!filter || filter(entity))) {
-            const auto aim = AimAt(entity, pointer, player_.Camera, tip);
+            const auto aim = AimAt(entity, pointer, player_.Camera, tip, scale);
             if (aim && (!best || *aim < *best)) {
                 best = aim;
                 meant = &entity;

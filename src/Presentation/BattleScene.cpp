@@ -1,6 +1,7 @@
 #include "Presentation/BattleScene.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Scene/Scene.h"
 
@@ -48,7 +49,6 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)),
       Cursor(node.AddChild("Cursor").Add<GroundCursor>(map->GridSize())),
       alerts_(player.Owner) {
-    const ViewSource view = [this] { return view_; };
     Camera.SetMapSize(map->MapWidth(), map->MapHeight());
     Kit.SetEarth(EarthOf(LookOf(map->Biome())));
     Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
@@ -58,14 +58,13 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     Map.Hills = Hills;
     Camera.Land = &graphics.Settings;
     ControlPoints.Fog = Fog;
-    Map.Follow(view);
-    Markers.Bind(selection, Entities, view);
+    Markers.Bind(selection, Entities);
     Rings.Bind(selection, Entities);
     Rings.SupplyRadius = [this](const Core::EntityKey& key) {
         const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Core::SupplyTruckSnapshot::Truck);
         return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;
     };
-    Bars.Bind(view, Entities, selection, hovered);
+    Bars.Bind(Entities, selection, hovered);
 }
 
 double BattleScene::Now() const {
@@ -74,8 +73,12 @@ double BattleScene::Now() const {
 
 void BattleScene::Present(const Core::PlayerPicture& picture) {
     view_ = picture.View;
+    Map.Present(view_);
     Map.ShowCrystal(picture.Crystal);
     Fog.Present(*view_);
+    if (std::exchange(players_, picture.Players) != picture.Players) {
+        Entities.ShowPlayers(PlayerColors(picture.Player, *players_));
+    }
     Entities.Present(view_);
     Entities.ShowHarvesters(*picture.Harvesters);
     Effects.Present(*view_);
@@ -91,7 +94,9 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     Flags.Present(*view_);
     Sold.Present(*view_);
     SupplyTrucks.Present(*view_);
+    Markers.Present(*view_);
     Rally.Present(picture);
+    Bars.Present(view_);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
         Markers.NotifyAlert(alert.Place);
         Alerted.Raise(alert);

@@ -95,6 +95,7 @@ private:
 
     AlertMonitor alerts_;
     std::shared_ptr<const Core::ViewProjection> view_;
+    SharedList<Core::MatchPlayer> players_;
 };
 
 }  // namespace Ordovan::Presentation

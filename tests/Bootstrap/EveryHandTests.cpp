@@ -207,14 +207,14 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     push(PadButton::Start);
     EXPECT_EQ(game.Ui.GamepadFocused()->Hint(), "order_attackMove") << "what those who are selected can do comes first";
     push(PadButton::Select);
-    ASSERT_TRUE(game.Fight().IsPaused());
+    ASSERT_TRUE(game.Fight().IsMenuOpen());
     EXPECT_EQ(game.Ui.GamepadFocused()->Name(), "pause_resume");
     ExpectNoTraps(game, "pause");
     game.Fight().SettingsWanted.Raise();
     ExpectNoTraps(game, "settings");
     push(PadButton::East);
     push(PadButton::Select);
-    EXPECT_FALSE(game.Fight().IsPaused()) << "both are closed again";
+    EXPECT_FALSE(game.Fight().IsMenuOpen()) << "both are closed again";
 
     game.Game.ShowLobby();
     game.Run(0.5);

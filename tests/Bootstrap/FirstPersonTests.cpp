@@ -104,7 +104,7 @@ TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
     game.Press(Key::Escape);
     game.Run(0.5);
     EXPECT_FALSE(Rig().HoldsControls());
-    EXPECT_FALSE(game.Fight().IsPaused()) << "Escape has done its work";
+    EXPECT_FALSE(game.Fight().IsMenuOpen()) << "Escape has done its work";
     EXPECT_TRUE(game.Fight().Scene.Camera.IsRunning());
     EXPECT_LT(glm::distance(game.Fight().Scene.Camera.GroundTarget(), {place.x, 0, place.z}), 1);
     EXPECT_EQ(Eye().FieldOfView, fieldOfView);

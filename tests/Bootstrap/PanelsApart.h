@@ -15,14 +15,17 @@ public:
         : game_(game),
           icons_(game.Backend),
           look_(WithScreen(), icons_),
+          sites_(game.Fight().Match().Map()),
           desk_{.Look = look_,
                 .Match = game.Fight().Match(),
+                .Sites = sites_,
                 .Scene = game.Fight().Scene,
                 .Controls = game.Fight().Controls,
                 .FirstPerson = game.Fight().FirstPerson,
                 .Audio = *game.Game.GetNode().FindAll<Presentation::AudioManager>().front(),
-                .IsPaused = [] { return false; },
-                .SetPaused = [](bool) {},
+                .IsMenuOpen = [] { return false; },
+                .OpenMenu = [](bool) {},
+                .CanRestart = [] { return false; },
                 .Restart = [] {},
                 .OpenSettings = [] {},
                 .Leave = [] {}},
@@ -54,6 +57,7 @@ private:
     WindowlessGame& game_;
     UI::Icons icons_;
     UI::Look look_;
+    Core::PlacementPreview sites_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
 };

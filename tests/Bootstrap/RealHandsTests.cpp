@@ -118,9 +118,9 @@ TEST_F(TouchTests, FingersBuildTrainAndCommand) {
     EXPECT_GT(Find("menuInfantry").Size().x, 50) << "everything has grown with the first touch";
     PlayABattle();
     Press("act_menu");
-    EXPECT_TRUE(battle->IsPaused());
+    EXPECT_TRUE(battle->IsMenuOpen());
     Press("pause_resume");
-    EXPECT_FALSE(battle->IsPaused());
+    EXPECT_FALSE(battle->IsMenuOpen());
 }
 
 /// A gamepad that SDL makes up.
@@ -206,9 +206,9 @@ TEST_F(PadTests, AGamepadBuildsTrainsAndCommands) {
     Push(SDL_CONTROLLER_BUTTON_B);
     EXPECT_TRUE(battle->Controls.Selection.SelectedUnits().empty());
     Push(SDL_CONTROLLER_BUTTON_BACK);
-    EXPECT_TRUE(battle->IsPaused());
+    EXPECT_TRUE(battle->IsMenuOpen());
     Press("pause_resume");
-    EXPECT_FALSE(battle->IsPaused());
+    EXPECT_FALSE(battle->IsMenuOpen());
 }
 
 }  // namespace

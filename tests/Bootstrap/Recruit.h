@@ -4,15 +4,18 @@
 #include <cmath>
 
 #include "Core/Map/FindAround.h"
+#include "Core/View/PlacementPreview.h"
 #include "Core/View/PlayedMatch.h"
 
 namespace Ordovan::Bootstrap {
 
 /// Where the player may build this near their yard.
 inline std::optional<Core::CellCoordinate> FindSite(const Core::PlayedMatch& match, std::string_view building) {
-    const Core::CellRectangle& yard = match.Picture()->Buildings->front().Footprint;
+    const auto picture = match.Picture();
+    const Core::CellRectangle& yard = picture->Buildings->front().Footprint;
+    Core::PlacementPreview sites(match.Map());
     return Core::FindAround({yard.X, yard.Z}, 0, 12, [&](Core::CellCoordinate cell) {
-        return match.CheckPlacement(building, cell) == Core::SafeRefusal::None;
+        return sites.Check(*picture, building, cell) == Core::SafeRefusal::None;
     });
 }
 

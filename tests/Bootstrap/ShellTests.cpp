@@ -44,7 +44,7 @@ TEST(ShellTests, EscapeStopsTheMatchAndLetsItGoOn) {
     WindowlessGame game;
     game.Run(1);
     game.Press(Key::Escape);
-    EXPECT_TRUE(game.Fight().IsPaused());
+    EXPECT_TRUE(game.Fight().IsMenuOpen());
     const double stoppedAt = game.Picture().ElapsedSeconds;
     game.Run(1);
     EXPECT_EQ(game.Picture().ElapsedSeconds, stoppedAt);

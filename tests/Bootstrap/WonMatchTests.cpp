@@ -31,8 +31,9 @@ protected:
             const Core::CellRectangle cells{cell.X, cell.Z, definition.FootprintX, definition.FootprintZ};
             return cells.Centre(battle->Match().Map()->GridSize());
         };
+        Core::PlacementPreview sites(battle->Match().Map());
         const auto site = Core::FindAround({yard.X, yard.Z}, 0, 12, [&](Core::CellCoordinate cell) {
-            return battle->Match().CheckPlacement(building, cell) == Core::SafeRefusal::None && Seen(middleOf(cell));
+            return sites.Check(Picture(), building, cell) == Core::SafeRefusal::None && Seen(middleOf(cell));
         });
         ASSERT_TRUE(site) << building;
         PointAt(*Seen(middleOf(*site)));

@@ -28,7 +28,6 @@ protected:
 };
 
 TEST_F(LocalMatchTests, ThePlayerIsToldWhatBecameOfEachOrder) {
-    EXPECT_EQ(Match.CheckPlacement("Barracks", {10, 20}), SafeRefusal::None);
     EXPECT_EQ(Place("Barracks", 10, 20).Status, CommandStatus::Queued);
     EXPECT_EQ(Place("NuclearSilo", 16, 16).Status, CommandStatus::Queued);
     EXPECT_EQ(Place("Sofa", 16, 16).Status, CommandStatus::Malformed) << "refused at the door";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -48,6 +49,9 @@ public:
     /// One frame, with a new picture before it.
     void Frame(double seconds = 1.0 / 60) {
         Entities.Present(Picture());
+        if (Presented) {
+            Presented();
+        }
         Scene.RunFrame(seconds);
     }
     void Run(double seconds) {
@@ -59,6 +63,8 @@ public:
     std::vector<std::unique_ptr<Core::ViewEntity>> Known;
     Core::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
     std::shared_ptr<const Core::ViewProjection> View;
+    /// For whoever else is shown each new picture.
+    std::function<void()> Presented;
     Engine::Scene Scene;
     EntityView& Entities = Scene.Root().AddChild("Entities").Add<EntityView>();
 };

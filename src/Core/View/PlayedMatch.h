@@ -10,11 +10,9 @@
 
 #include <memory>
 #include <optional>
-#include <string_view>
 
 #include "Base/Event.h"
 #include "Core/Map/MapBlueprint.h"
-#include "Core/Map/OccupancyGrid.h"
 #include "Core/Modes/SandboxTools.h"
 #include "Core/Modes/TrainingLesson.h"
 #include "Core/Possession/PossessionInput.h"
@@ -40,7 +38,8 @@ public:
 
     virtual std::shared_ptr<const MapBlueprint> Map() const = 0;
     virtual void Advance(double seconds) = 0;
-    /// Never null. The same object until there is something new.
+    /// Never null, and never older than the last one, also when the connection broke meanwhile. The same object until
+    /// there is something new.
     virtual std::shared_ptr<const PlayerPicture> Picture() const = 0;
 
     /// Whether it stands still while the player looks at a menu. Others don't wait.
@@ -53,8 +52,6 @@ public:
     /// Raised once for each order, when it has been carried out or refused, at the door too. All events of a match are
     /// raised at the end of Advance, so that their listeners may give orders.
     Event<const CommandAnswer&> Answered;
-    /// Whether the player may build this here now, and if not, why.
-    virtual SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const = 0;
     /// Credits that a wreck has brought the player.
     Event<double> Salvaged;
     /// The player gives up.

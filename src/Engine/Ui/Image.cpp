@@ -78,14 +78,6 @@ void Image::SetSprite(const Sprite& sprite) {
     }
 }
 
-void Image::SetMode(ImageMode mode) {
-    if (mode_ != mode) {
-        mode_ = mode;
-        Redraw();
-        Remeasure();
-    }
-}
-
 void Image::SetShape(const BoxShape& shape) {
     Change(shape_, shape);
 }
@@ -96,10 +88,6 @@ void Image::SetShown(bool shown) {
 
 void Image::SetFill(float share) {
     Change(fill_, std::clamp(share, 0.0f, 1.0f));
-}
-
-void Image::SetUv(const Rectangle& uv) {
-    Change(uv_, uv);
 }
 
 void Image::SetOutline(Color color, Vector2 width) {
@@ -130,8 +118,7 @@ void Image::Draw(Painter& painter) const {
     if (texture && mode_ == ImageMode::KeepAspect) {
         area = KeepAspect(sprite_.Size(), size);
     }
-    painter.Box({area.X, area.Y, area.Width * fill_, area.Height}, color, texture,
-                Within(sprite_, {uv_.X, uv_.Y, uv_.Width * fill_, uv_.Height}));
+    painter.Box({area.X, area.Y, area.Width * fill_, area.Height}, color, texture, Within(sprite_, {0, 0, fill_, 1}));
 }
 
 float Image::ContentWidth() const {

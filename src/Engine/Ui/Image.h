@@ -26,10 +26,7 @@ public:
     explicit Image(const Sprite& sprite, Color color = {}, ImageMode mode = ImageMode::Sliced);
 
     void SetColor(Color color);
-    Color GetColor() const { return color_; }
     void SetSprite(const Sprite& sprite);
-    const Sprite& GetSprite() const { return sprite_; }
-    void SetMode(ImageMode mode);
     /// For images without a sprite: round corners, a line, a shadow.
     void SetShape(const BoxShape& shape);
     const BoxShape& Shape() const { return shape_; }
@@ -38,8 +35,6 @@ public:
     bool IsShown() const { return shown_; }
     /// Shows only this share of it, from the left.
     void SetFill(float share);
-    /// Shows only this part of the texture (0 to 1).
-    void SetUv(const Rectangle& uv);
     /// A ring outside the image, whatever the image's own alpha; `width` is per axis.
     void SetOutline(Color color, Vector2 width = Vector2(1));
 
@@ -59,7 +54,6 @@ private:
     BoxShape shape_;
     bool shown_ = true;
     float fill_ = 1;
-    Rectangle uv_{0, 0, 1, 1};
     Color outline_{0, 0, 0, 0};
     Vector2 outlineWidth_{0};
 };

@@ -47,12 +47,6 @@ void Label::SetColor(Color color) {
     }
 }
 
-void Label::SetFont(Handle<Font> font) {
-    TextStyle style = style_;
-    style.Font = font;
-    SetStyle(style);
-}
-
 void Label::SetFontSize(float size) {
     TextStyle style = style_;
     style.Size = size;
@@ -64,13 +58,6 @@ void Label::SetAlign(Vector2 align) {
         style_.Align = align;
         Redraw();
     }
-}
-
-void Label::SetBestFit(float smallest, float largest) {
-    TextStyle style = style_;
-    style.SmallestSize = smallest;
-    style.Size = largest;
-    SetStyle(style);
 }
 
 const Label::Setting& Label::Set(float scale) const {

@@ -19,11 +19,8 @@ public:
     void SetStyle(const TextStyle& style);
     const TextStyle& Style() const { return style_; }
     void SetColor(Color color);
-    void SetFont(Handle<Font> font);
     void SetFontSize(float size);
     void SetAlign(Vector2 align);
-    /// Shrinks the text from `largest` down to `smallest` until it fits.
-    void SetBestFit(float smallest, float largest);
 
     /// The size that another text would take on one line (or on its own lines) in this label's style.
     Vector2 Measure(std::string_view text) const;

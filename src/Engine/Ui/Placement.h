@@ -38,9 +38,7 @@ struct Placement {
 
     static Placement Fill(float inset = 0) { return Between({0, 0}, {1, 1}, Vector2(inset), Vector2(-inset)); }
 
-    /// The way from the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
-    Vector2 LowerOffset() const { return Position - Size * Pivot; }
-    Vector2 UpperOffset() const { return Position + Size * (Vector2(1) - Pivot); }
+    /// The ways from the lower anchor to the lower left corner, and from the upper anchor to the upper right one.
     void SetOffsets(Vector2 lower, Vector2 upper) {
         Size = upper - lower;
         Position = lower + Size * Pivot;

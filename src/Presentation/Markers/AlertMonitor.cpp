@@ -13,14 +13,19 @@ namespace {
 
 constexpr double BaseFirstSeconds = 10;
 
-enum class Victim { Building, Harvester, Other };
+using Victim = BaseAlert::Victim;
 
-Victim VictimOf(const ViewEntity& entity) {
-    if (entity.Key.Kind == EntityKind::Building) {
-        return Victim::Building;
+/// None for soldiers and tanks: they are there to fight.
+std::optional<Victim> VictimOf(const ViewEntity& entity, std::int64_t viewer, int team) {
+    const UnitDefinition* unit =
+        entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
+    if (entity.Key.Kind != EntityKind::Building && !(unit && unit->IsHarvester)) {
+        return std::nullopt;
     }
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    return unit && unit->IsHarvester ? Victim::Harvester : Victim::Other;
+    if (entity.Owner != viewer) {
+        return entity.Team == team ? std::optional(Victim::Ally) : std::nullopt;
+    }
+    return unit ? Victim::Harvester : Victim::Base;
 }
 
 }  // namespace
@@ -30,29 +35,31 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     if (!before) {
         return {};
     }
-    std::array<std::optional<WorldPosition>, 2> alerts;
+    std::array<std::optional<WorldPosition>, 3> alerts;
     for (const ProjectedReadout& event : *view->Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
         }
         auto victim = before->Find(*event.Target);
         victim = victim ? victim : view->Find(*event.Target);
-        if (!victim || victim->Owner != owner_) {
+        const auto kind = victim ? VictimOf(*victim, owner_, view->ViewerTeam) : std::nullopt;
+        if (!victim || (victim->Owner != owner_ && !kind)) {
             continue;
         }
-        const Victim kind = VictimOf(*victim);
         latest_ = event.Position.value_or(victim->Position);
-        if (kind != Victim::Other) {
+        if (kind) {
+            auto& alert = alerts[static_cast<std::size_t>(*kind)];
+            alert = alert ? alert : latest_;
+        }
+        if (kind && kind != Victim::Ally) {
             latestAtBase_ = latest_;
             baseHitAt_ = now;
-            auto& alert = alerts[static_cast<std::size_t>(kind)];
-            alert = alert ? alert : latest_;
         }
     }
     std::vector<BaseAlert> found;
-    for (const Victim kind : {Victim::Building, Victim::Harvester}) {
+    for (const Victim kind : {Victim::Base, Victim::Harvester, Victim::Ally}) {
         if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {
-            found.push_back({*place, kind == Victim::Harvester});
+            found.push_back({*place, kind});
         }
     }
     return found;

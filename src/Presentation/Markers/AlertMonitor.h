@@ -8,10 +8,12 @@
 
 namespace Ordovan::Presentation {
 
-/// The player's base, or one of their harvesters, is hit.
+/// What the player must not lose is hit.
 struct BaseAlert {
+    enum class Victim { Base, Harvester, Ally };
+
     Core::WorldPosition Place;
-    bool IsHarvester = false;
+    Victim Of = Victim::Base;
 };
 
 /// Notices from one picture of the match to the next where the player is being hit.
@@ -22,7 +24,7 @@ public:
     /// Watches over what this player owns.
     explicit AlertMonitor(std::int64_t owner) : owner_(owner) {}
 
-    /// Answers at most one alert for the base and one for the harvesters. `now` is any clock that rises.
+    /// Answers at most one alert for each kind of victim. `now` is any clock that rises.
     std::vector<BaseAlert> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
 
     /// Where to look: for a while the base comes first, then whatever was hit last.

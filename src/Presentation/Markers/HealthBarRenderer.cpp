@@ -45,22 +45,22 @@ HealthBarRenderer::HealthBarRenderer(Node& node)
     frame_.BaseColor = {0.05f, 0.05f, 0.06f, 0.85f};
 }
 
-void HealthBarRenderer::Bind(ViewSource view, const EntityView& entities, SelectionSource selection,
+void HealthBarRenderer::Bind(const EntityView& entities, SelectionSource selection,
                              std::function<std::optional<EntityKey>()> hovered) {
-    view_ = std::move(view);
     entities_ = &entities;
     selection_ = std::move(selection);
     hovered_ = std::move(hovered);
 }
 
+void HealthBarRenderer::Present(std::shared_ptr<const ViewProjection> view) {
+    view_ = std::move(view);
+    NoticeDamage(*view_);
+}
+
 void HealthBarRenderer::LateUpdate() {
     used_ = 0;
-    if (const auto view = view_ ? view_() : nullptr) {
-        if (view != last_) {
-            last_ = view;
-            NoticeDamage(*view);
-        }
-        ShowBars(*view);
+    if (view_) {
+        ShowBars();
     }
     for (std::size_t i = static_cast<std::size_t>(used_); i < bars_.size(); ++i) {
         bars_[i].Root->SetActive(false);
@@ -86,7 +86,7 @@ void HealthBarRenderer::NoticeDamage(const ViewProjection& view) {
     }
 }
 
-void HealthBarRenderer::ShowBars(const ViewProjection& view) {
+void HealthBarRenderer::ShowBars() {
     const Camera* camera = Camera::Main(GetScene());
     if (!camera) {
         return;
@@ -99,14 +99,14 @@ void HealthBarRenderer::ShowBars(const ViewProjection& view) {
                                                 std::ranges::find(selection->Units, key) != selection->Units.end()));
     };
     for (std::size_t i = 0; i < shown_.size(); ++i) {
-        const ViewEntity& entity = *(*view.Entities)[i];
+        const ViewEntity& entity = *(*view_->Entities)[i];
         // Whoever steers a unit reads its health elsewhere.
         if (entity.IsAlive && entity.IsBuilt && !entity.IsGarrisoned && !entities_->IsHeld(entity.Key) &&
             (shown_[i]->HitAt >= hitSince || isChosen(entity.Key))) {
             ShowHealth(entity, shown_[i]->Share, camera->GetNode());
         }
     }
-    for (const Core::BridgeSnapshot& bridge : *view.Bridges) {
+    for (const Core::BridgeSnapshot& bridge : *view_->Bridges) {
         if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
             const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
             const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);

@@ -5,10 +5,10 @@
 #include <unordered_map>
 #include <vector>
 
+#include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Markers/PlayerSelection.h"
-#include "Presentation/ViewSource.h"
 
 namespace Ordovan::Presentation {
 
@@ -17,7 +17,8 @@ class EntityView;
 /// Small bars over what is selected, under the pointer or was hit a moment ago, and over damaged bridges.
 ///
 ///     auto& bars = node.Add<HealthBarRenderer>();
-///     bars.Bind(currentView, entityView, selection, [&] { return actions.Hovered(); });
+///     bars.Bind(entityView, selection, [&] { return controls.PointedAt(); });
+///     bars.Present(view);                 // each new one
 class HealthBarRenderer : public Engine::Component {
 public:
     static constexpr int Order = 110;
@@ -25,8 +26,9 @@ public:
     explicit HealthBarRenderer(Engine::Node& node);
 
     /// `entities` must outlive the bars.
-    void Bind(ViewSource view, const EntityView& entities, SelectionSource selection,
+    void Bind(const EntityView& entities, SelectionSource selection,
               std::function<std::optional<Core::EntityKey>()> hovered);
+    void Present(std::shared_ptr<const Core::ViewProjection> view);
 
     int ActiveBarCount() const { return used_; }
 
@@ -45,17 +47,16 @@ private:
     };
 
     void NoticeDamage(const Core::ViewProjection& view);
-    void ShowBars(const Core::ViewProjection& view);
+    void ShowBars();
     void ShowHealth(const Core::ViewEntity& entity, float share, const Engine::Node& camera);
     void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health, const Engine::Node& camera);
     Bar& Next();
 
-    ViewSource view_;
     const EntityView* entities_ = nullptr;
     SelectionSource selection_;
     std::function<std::optional<Core::EntityKey>()> hovered_;
 
-    std::shared_ptr<const Core::ViewProjection> last_;
+    std::shared_ptr<const Core::ViewProjection> view_;
     std::int64_t looks_ = 0;
     std::unordered_map<Core::EntityKey, Health> health_;
     /// Of the entities in the last view, one for each in the same order.

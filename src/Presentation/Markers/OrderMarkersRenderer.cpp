@@ -64,11 +64,9 @@ OrderMarkersRenderer::OrderMarkersRenderer(Node& node)
       rings_(node, "OrderRing", MaxRings),
       pulses_(node, "Pulse", MaxPulses) {}
 
-void OrderMarkersRenderer::Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities,
-                                ViewSource view) {
+void OrderMarkersRenderer::Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities) {
     selection_ = std::move(selection);
     entities_ = &entities;
-    view_ = std::move(view);
 }
 
 double OrderMarkersRenderer::Now() const {
@@ -136,13 +134,12 @@ std::vector<EntityKey> OrderMarkersRenderer::UnitsToShow() const {
 }
 
 void OrderMarkersRenderer::ShowOrders() {
-    const auto view = view_ ? view_() : nullptr;
     std::vector<EntityKey> units = UnitsToShow();
     if (units != shown_) {
         freshSince_ = Now();
         shown_ = units;
     }
-    if (!view || view->OwnOrders->empty() || units.empty()) {
+    if (orders_->empty() || units.empty()) {
         return;
     }
     alive_.clear();
@@ -152,7 +149,7 @@ void OrderMarkersRenderer::ShowOrders() {
         }
     }
     std::vector<Group> groups;
-    for (const OwnOrderSnapshot& order : *view->OwnOrders) {
+    for (const OwnOrderSnapshot& order : *orders_) {
         if (!alive_.contains(order.Unit) || std::ranges::find(units, order.Unit) == units.end()) {
             continue;
         }

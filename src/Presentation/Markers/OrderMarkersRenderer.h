@@ -4,12 +4,11 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Core/View/OwnOrderSnapshot.h"
+#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
 #include "Presentation/Markers/GroundLines.h"
 #include "Presentation/Markers/PlayerSelection.h"
-#include "Presentation/ViewSource.h"
 
 namespace Ordovan::Presentation {
 
@@ -17,7 +16,8 @@ namespace Ordovan::Presentation {
 /// player has just clicked, and where their base is under attack.
 ///
 ///     auto& markers = node.Add<OrderMarkersRenderer>();
-///     markers.Bind(selection, entityView, currentView);
+///     markers.Bind(selection, entityView);
+///     markers.Present(view);                              // each new one
 ///     markers.NotifyOrder(point, attacks);                // for each order on the ground
 class OrderMarkersRenderer : public Engine::Component {
 public:
@@ -26,7 +26,8 @@ public:
     explicit OrderMarkersRenderer(Engine::Node& node);
 
     /// `entities` must outlive the markers.
-    void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities, ViewSource view);
+    void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities);
+    void Present(const Core::ViewProjection& view) { orders_ = view.OwnOrders; }
     /// The units that are selected now keep their lines a moment longer than the selection.
     void NotifyOrder(const Core::WorldPosition& point, bool attacks);
     void NotifyAlert(const Core::WorldPosition& point);
@@ -67,7 +68,7 @@ private:
 
     SelectionSource selection_;
     const Input::IVisibleEntityProvider* entities_ = nullptr;
-    ViewSource view_;
+    SharedList<Core::OwnOrderSnapshot> orders_ = EmptyList<Core::OwnOrderSnapshot>();
     /// Everything alive, in this frame.
     std::unordered_map<Core::EntityKey, const Input::VisibleEntity*> alive_;
 

@@ -93,7 +93,7 @@ void EntityView::Show(Entity& entity) {
     if (Flies(*entity.Now)) {
         place.y = std::max(place.y, flightHeight_);
     }
-    entity.Visual->Show(*entity.Now, place, viewerTeam_, matchTime_);
+    entity.Visual->Show(*entity.Now, place, colors_.Of(entity.Now->Owner, entity.Now->Team).Paint, matchTime_);
 }
 
 void EntityView::CreateWaiting() {

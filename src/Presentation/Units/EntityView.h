@@ -13,6 +13,7 @@
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
+#include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
 
@@ -54,6 +55,9 @@ public:
 
     /// It shows from the next Update on.
     void Present(std::shared_ptr<const Core::ViewProjection> view) { next_ = std::move(view); }
+
+    /// Before the first picture, and whenever somebody joins.
+    void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
 
     /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
     void ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters);
@@ -119,6 +123,7 @@ private:
     std::int64_t applied_ = 0;
     double matchTime_ = 0;
     int viewerTeam_ = 0;
+    PlayerColors colors_;
     float flightHeight_;
     std::optional<HeldUnit> held_;
     mutable std::vector<Input::VisibleEntity> visible_;

@@ -6,7 +6,6 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/Units/FactionModel.h"
-#include "Presentation/Units/TeamPaint.h"
 
 namespace Ordovan::Presentation {
 
@@ -26,8 +25,7 @@ const Content::Model& ModelOf(const ViewEntity& entity) {
     return model ? *model : *Content::FindModel("Unknown");
 }
 
-Color TeamColor(const ViewEntity& entity, int viewerTeam) {
-    const Color color = PaintOfTeam(entity.Team, viewerTeam);
+Color PaintOf(const ViewEntity& entity, const Color& color) {
     if (!entity.IsAlive) {
         return Mix(color, {0, 0, 0}, 0.6f);
     }
@@ -69,14 +67,14 @@ EntityVisual::~EntityVisual() {
     }
 }
 
-void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, int viewerTeam, double matchTime) {
+void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, const Color& paint, double matchTime) {
     glide_.MoveTo(place, matchTime);
     if (!painted_) {
         // It is new, and hasn't come from anywhere.
         place_ = place;
     }
     Grow(entity);
-    Paint(TeamColor(entity, viewerTeam), SootOf(entity));
+    Paint(PaintOf(entity, paint), SootOf(entity));
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
     }

@@ -20,8 +20,9 @@ public:
     EntityVisual(Engine::Node& parent, const Core::ViewEntity& entity);
     ~EntityVisual();
 
-    /// A new picture has it at `place`, seen by `viewerTeam`.
-    void Show(const Core::ViewEntity& entity, const Engine::Vector3& place, int viewerTeam, double matchTime);
+    /// A new picture has it at `place`, in the colour of its owner.
+    void Show(const Core::ViewEntity& entity, const Engine::Vector3& place, const Engine::Color& paint,
+              double matchTime);
     /// One frame further. `aim` is where its target is drawn; `heading` is set for a unit that the player steers.
     void Animate(const Core::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
                  const std::optional<float>& heading = {});

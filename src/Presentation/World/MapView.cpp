@@ -91,26 +91,24 @@ void MapView::LateUpdate() {
 
 void MapView::LookAtBuildings() {
     const double now = GetScene().Time().UnscaledNow;
-    if (!source_ || now < nextLook_) {
+    if (!view_ || now < nextLook_) {
         return;
     }
     nextLook_ = now + SecondsBetweenLooks;
     const auto cell = static_cast<float>(world_->Terrain().Blueprint().GridSize());
     std::vector<Lot> buildings;
-    if (const auto view = source_()) {
-        for (const auto& entity : *view->Entities) {
-            if (entity->Key.Kind == EntityKind::Building && entity->IsAlive) {
-                const BuildingDefinition* building = BuildingDefinitions::TryGet(entity->DefinitionId);
-                const Engine::Vector2 cells =
-                    building ? Engine::Vector2(building->FootprintX, building->FootprintZ) : Engine::Vector2(1);
-                buildings.push_back({{entity->Position.X, entity->Position.Z}, cells * cell / 2.0f, entity->Team});
-            }
+    for (const auto& entity : *view_->Entities) {
+        if (entity->Key.Kind == EntityKind::Building && entity->IsAlive) {
+            const BuildingDefinition* building = BuildingDefinitions::TryGet(entity->DefinitionId);
+            const Engine::Vector2 cells =
+                building ? Engine::Vector2(building->FootprintX, building->FootprintZ) : Engine::Vector2(1);
+            buildings.push_back({{entity->Position.X, entity->Position.Z}, cells * cell / 2.0f, entity->Team});
         }
-        world_->Bases().Show(buildings, now);
-        world_->Bases().AddOldLots(buildings);
-        for (const ControlPointSnapshot& point : *view->ControlPoints) {
-            buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
-        }
+    }
+    world_->Bases().Show(buildings, now);
+    world_->Bases().AddOldLots(buildings);
+    for (const ControlPointSnapshot& point : *view_->ControlPoints) {
+        buildings.push_back({{point.Center.X, point.Center.Z}, Engine::Vector2(ControlPointSize / 2)});
     }
     if (Hills) {
         Hills->Level(buildings);

@@ -6,9 +6,9 @@
 #include "Base/Gradual.h"
 #include "Core/Economy/CrystalField.h"
 #include "Core/Map/MapBlueprint.h"
+#include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
-#include "Presentation/ViewSource.h"
 #include "Presentation/World/MapDecor.h"
 
 namespace Ordovan::Presentation {
@@ -23,8 +23,8 @@ class SoftHills;
 ///
 ///     auto& map = node.Add<MapView>(blueprint);
 ///     map.Fog = fogView;
-///     map.Follow([&] { return feed.Current(); });
 ///     for (Gradual building = map.Build(); !building.Advance();) ShowProgress(building.Share());
+///     map.Present(view);
 ///     map.ShowCrystal(picture.Crystal);
 class MapView : public Engine::Component {
 public:
@@ -60,7 +60,7 @@ public:
     Engine::Handle<SoftHills> Hills;
 
     /// Where buildings stand, trees and grass make room.
-    void Follow(ViewSource source) { source_ = std::move(source); }
+    void Present(std::shared_ptr<const Core::ViewProjection> view) { view_ = std::move(view); }
 
     /// Trees and the like don't stand between an eye on the ground and what it follows. None brings them back.
     void KeepClear(const std::optional<MapDecor::Sight>& sight);
@@ -74,7 +74,7 @@ private:
     std::unique_ptr<MapWorld> world_;
     /// None until the world is built.
     std::unique_ptr<FogReveal> reveal_;
-    ViewSource source_;
+    std::shared_ptr<const Core::ViewProjection> view_;
     double nextLook_ = 0;
 };
 

@@ -68,15 +68,18 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
+    // In the order of BaseAlert::Victim.
+    constexpr std::string_view warnings[] = {"baseUnderAttack", "harvesterUnderAttack", "allyUnderAttack"};
+    const bool isBase = alert.Of == Presentation::BaseAlert::Victim::Base;
     // A harvester that is hit as well must not hide that the base falls.
-    if (alert.IsHarvester && Now() < baseUntil_) {
+    if (!isBase && Now() < baseUntil_) {
         return;
     }
-    const std::string warning = Text(alert.IsHarvester ? "harvesterUnderAttack" : "baseUnderAttack");
+    const std::string warning = Text(warnings[static_cast<std::size_t>(alert.Of)]);
     // Whoever steers a unit can't look there before they step out.
     const std::string jump = " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
     Show(desk_.FirstPerson.Seat() ? warning : warning + jump, alert.Place);
-    if (!alert.IsHarvester) {
+    if (isBase) {
         baseUntil_ = hideAt_;
     }
 }

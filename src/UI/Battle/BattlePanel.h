@@ -10,6 +10,7 @@
 
 #include <functional>
 
+#include "Core/View/PlacementPreview.h"
 #include "Core/View/PlayedMatch.h"
 #include "Input/PlayerControls.h"
 #include "Presentation/BattleScene.h"
@@ -23,6 +24,8 @@ namespace Ordovan::UI {
 struct BattleDesk {
     const UI::Look& Look;
     Core::PlayedMatch& Match;
+    /// Where the player may build, as far as they know.
+    Core::PlacementPreview& Sites;
     Presentation::BattleScene& Scene;
     /// Selection, orders and the keys of the battlefield.
     Input::PlayerControls& Controls;
@@ -31,8 +34,11 @@ struct BattleDesk {
     Presentation::AudioManager& Audio;
 
     // What only the application can do
-    std::function<bool()> IsPaused;
-    std::function<void(bool)> SetPaused;
+    std::function<bool()> IsMenuOpen;
+    /// Or closes it. A match that can pause stands still meanwhile.
+    std::function<void(bool open)> OpenMenu;
+    /// Only where the match was made here.
+    std::function<bool()> CanRestart;
     /// The same again, on the same map.
     std::function<void()> Restart;
     std::function<void()> OpenSettings;

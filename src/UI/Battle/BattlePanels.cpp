@@ -3,6 +3,7 @@
 #include "UI/Battle/AlertBanner.h"
 #include "UI/Battle/Base/EconomyBar.h"
 #include "UI/Battle/Base/Sidebar.h"
+#include "UI/Battle/ConnectionNotice.h"
 #include "UI/Battle/FirstPerson/FpsHud.h"
 #include "UI/Battle/FirstPerson/FpsTouch.h"
 #include "UI/Battle/GamepadPointer.h"
@@ -33,7 +34,7 @@ constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<PauseMenu>,   Make<SelectionBox>,   Make<GroupBar>,      Make<Minimap>,     Make<SelectionPanel>,
     Make<BlitzClock>,  Make<SandboxPanel>,   Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
     Make<FpsHud>,      Make<FpsTouch>,       Make<EconomyBar>,    Make<Sidebar>,     Make<ScorePanel>,
-    Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>,     Make<HudSwitch>,
+    Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>,     Make<HudSwitch>,   Make<ConnectionNotice>,
 };
 
 }  // namespace

@@ -18,7 +18,9 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceFor(desk.Look))) {
-    desk.Look.AddPhrase(panel_, Type::Heading, "gamePaused").SetAlign(Anchor::Center);
+    // Others don't wait.
+    desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")
+        .SetAlign(Anchor::Center);
     Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
     if (desk.Look.Touch) {
         // Phones are low, and have other panels everywhere.
@@ -26,20 +28,22 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
         buttons.SetLayout(GridLayout{.Cell = {185, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
     }
     resume_ = &desk.Look.AddButton(
-        buttons, "pause_resume", [this] { desk_.SetPaused(false); }, ButtonKind::Primary);
+        buttons, "pause_resume", [this] { desk_.OpenMenu(false); }, ButtonKind::Primary);
     desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });
     desk.Look.AddButton(buttons, "hub_settings", [this] { desk_.OpenSettings(); });
+    restart_ = &desk.Look.AddButton(buttons, "training_menu_restart", [this] { AskToRestart(); });
     desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
 }
 
 void PauseMenu::Update() {
-    if (panel_.IsSelfActive() == desk_.IsPaused()) {
+    if (panel_.IsSelfActive() == desk_.IsMenuOpen()) {
         return;
     }
-    panel_.SetActive(desk_.IsPaused());
-    if (desk_.IsPaused()) {
+    panel_.SetActive(desk_.IsMenuOpen());
+    restart_->SetActive(desk_.CanRestart());
+    if (desk_.IsMenuOpen()) {
         desk_.Look.Ui.BringGamepad(*resume_);
     } else {
         desk_.Look.Ui.ReleaseGamepad();
@@ -49,15 +53,21 @@ void PauseMenu::Update() {
 bool PauseMenu::Hear(Key key) {
     Input::SelectionState& selection = desk_.Controls.Selection;
     // A gamepad has a button of its own for that.
-    if (key == Key::Escape && !desk_.IsPaused() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {
+    if (key == Key::Escape && !desk_.IsMenuOpen() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {
         selection.Clear();
         return true;
     }
     const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Core::MatchPhase::Running;
     if (isMeant) {
-        desk_.SetPaused(!desk_.IsPaused());
+        desk_.OpenMenu(!desk_.IsMenuOpen());
     }
     return isMeant;
+}
+
+void PauseMenu::AskToRestart() {
+    question_.emplace(desk_.Look, "restart_confirm",
+                      std::vector<Question::Answer>{{"training_confirm_no", {}},
+                                                    {"training_confirm_yes", [this] { desk_.Restart(); }}});
 }
 
 void PauseMenu::AskToLeave() {

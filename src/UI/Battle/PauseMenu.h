@@ -6,8 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// Escape stops the match and lets it go on. Meanwhile a small menu at the top offers the ways out; it hides little of
-/// the battle, so that the player can look around and give orders.
+/// Escape opens and closes a small menu at the top with the ways out; a match that can pause stands still meanwhile. It
+/// hides little of the battle, so that the player can look around and give orders.
 class PauseMenu final : public BattlePanel {
 public:
     explicit PauseMenu(const BattleDesk& desk);
@@ -16,12 +16,14 @@ public:
 
 private:
     bool Hear(Engine::Key key);
+    void AskToRestart();
     void AskToLeave();
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
     PushButton* resume_ = nullptr;
+    PushButton* restart_ = nullptr;
     std::optional<HelpWindow> help_;
     std::optional<Question> question_;
 };

@@ -1,6 +1,7 @@
 #include "UI/Battle/ScorePanel.h"
 
 #include "Base/Text.h"
+#include "Presentation/Units/PlayerColors.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -19,11 +20,11 @@ Placement PlaceFor(const Look& look) {
     return look.Touch ? HudLayout::AboveMiddle() : Placement::At(Anchor::Top, {0, -192}, {480, 0});
 }
 
-template <typename Cells>
-void Write(const Cells& cells, const std::array<std::string, 5>& texts) {
-    for (std::size_t i = 0; i < texts.size(); ++i) {
-        cells[i]->SetText(texts[i]);
+std::string NameOf(const Core::MatchPlayer& player, bool isViewer) {
+    if (!player.Name.empty()) {
+        return player.Name;
     }
+    return Text(isViewer ? "score_you" : player.IsComputer ? "score_computer" : "lobby_opponent");
 }
 
 }  // namespace
@@ -38,8 +39,6 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
     for (std::size_t i = 0; i < Captions.size(); ++i) {
         Fit(desk.Look.AddPhrase(captions, Type::Caption, Captions[i]), i);
     }
-    own_ = AddCells(desk.Look.Accent);
-    opponent_ = AddCells(Palette::Bad);
     panel_.SetColor(desk.Look.Touch ? Palette::Solid : Palette::Glass);
     panel_.SetActive(false);
 }
@@ -50,12 +49,11 @@ void ScorePanel::Fit(Label& cell, std::size_t column) const {
     cell.SetAlign(column == 0 ? Anchor::Left : Anchor::Right);
 }
 
-ScorePanel::Cells ScorePanel::AddCells(const Color& color) {
+ScorePanel::Cells ScorePanel::AddCells() const {
     Element& row = desk_.Look.AddRow(panel_);
     Cells cells{};
     for (std::size_t i = 0; i < cells.size(); ++i) {
         cells[i] = &desk_.Look.AddLabel(row, Type::SmallFigure);
-        cells[i]->SetColor(color);
         Fit(*cells[i], i);
     }
     return cells;
@@ -64,7 +62,7 @@ ScorePanel::Cells ScorePanel::AddCells(const Color& color) {
 void ScorePanel::Update() {
     const UserInterface& ui = desk_.Look.Ui;
     const bool isShown = ui.FreeKeys().IsHeld(Key::Tab) || ui.FreePad().IsHeld(PadButton::Left) ||
-                         (desk_.Look.Touch && desk_.IsPaused());
+                         (desk_.Look.Touch && desk_.IsMenuOpen());
     panel_.SetActive(isShown);
     if (isShown) {
         Fill(*desk_.Match.Picture());
@@ -72,14 +70,28 @@ void ScorePanel::Update() {
 }
 
 void ScorePanel::Fill(const Core::PlayerPicture& picture) {
-    const int team = picture.Player.Team;
-    Write(own_, {Text("score_you"), ToText(team), ToText(picture.Score.Kills), ToText(picture.Score.Losses),
-                 CreditsText(picture.Economy.Credits)});
-    const bool hasOpponent = picture.Kind != Core::MatchKind::Training;
-    opponent_[0]->Parent()->SetActive(hasOpponent);
-    if (hasOpponent) {
-        const std::string unknown(Unknown);
-        Write(opponent_, {Text("lobby_opponent"), ToText(team == 1 ? 2 : 1), unknown, unknown, unknown});
+    const Presentation::PlayerColors colors(picture.Player, *picture.Players);
+    const std::string unknown(Unknown);
+    std::size_t row = 0;
+    for (const Core::MatchPlayer& player : *picture.Players) {
+        const Core::PlayerSeat& seat = player.Seat;
+        // The target of a lesson is nobody to compete with.
+        if (picture.Kind == Core::MatchKind::Training && seat.Team != picture.Player.Team) {
+            continue;
+        }
+        if (row == rows_.size()) {
+            rows_.push_back(AddCells());
+        }
+        const bool isViewer = seat.Owner == picture.Player.Owner;
+        const std::array<std::string, 5> texts{NameOf(player, isViewer), ToText(seat.Team),
+                                               isViewer ? ToText(picture.Score.Kills) : unknown,
+                                               isViewer ? ToText(picture.Score.Losses) : unknown,
+                                               isViewer ? CreditsText(picture.Economy.Credits) : unknown};
+        for (std::size_t i = 0; i < texts.size(); ++i) {
+            rows_[row][i]->SetText(texts[i]);
+            rows_[row][i]->SetColor(colors.Of(seat.Owner, seat.Team).Sign);
+        }
+        ++row;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "UI/Battle/BattlePanel.h"
 
@@ -19,14 +20,14 @@ private:
     using Cells = std::array<Engine::Label*, 5>;
 
     void Fit(Engine::Label& cell, std::size_t column) const;
-    Cells AddCells(const Engine::Color& color);
+    Cells AddCells() const;
     void Fill(const Core::PlayerPicture& picture);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
-    Cells own_;
-    Cells opponent_;
+    /// One for each who plays, from the first look on.
+    std::vector<Cells> rows_;
 };
 
 }  // namespace Ordovan::UI

@@ -20,7 +20,7 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
         button.SetKind(ButtonKind::Quiet);
         return button;
     };
-    add(Glyph::Pause, "act_menu", [this] { desk_.SetPaused(!desk_.IsPaused()); });
+    add(Glyph::Pause, "act_menu", [this] { desk_.OpenMenu(!desk_.IsMenuOpen()); });
     box_ = &add(Glyph::Box, "act_box", [&touch = desk.Controls.Touch] { touch.DrawsBox = !touch.DrawsBox; });
     add(Glyph::Home, "act_home", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusHome); });
     add(Glyph::Alert, "act_alert", [&controls = desk.Controls] { controls.Execute(PlayerIntentKind::FocusLastAlert); });

@@ -124,6 +124,16 @@ Placement HudLayout::Alert() const {
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }
 
+Placement HudLayout::Connection() const {
+    if (Touch) {
+        return Mode(300);
+    }
+    Placement place = Alert();
+    place.Position.y += place.Size.y + 2;
+    place.Size.y = 0;
+    return place;
+}
+
 Placement HudLayout::BelowMiddle() {
     return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
 }
@@ -151,15 +161,6 @@ Placement HudLayout::Selection() const {
     const float height = heightFor(width);
     const float y = std::clamp(std::max(Left, 184.0f), 0.0f, std::max(0.0f, Size.y - height));
     return Placement::At(Anchor::BottomLeft, {Edge, y}, {width, height});
-}
-
-Placement HudLayout::Orders(bool selectionShown) const {
-    const Placement selection = Selection();
-    const bool raised = IsSelectionRaised();
-    const float x = raised ? Edge : Left + 4;
-    const float width = std::max(0.0f, Size.x - Right - (raised ? 2 * Edge : Left + Edge));
-    const float y = selection.Position.y + (selectionShown ? selection.Size.y + Gap : 0);
-    return Placement::At(Anchor::BottomLeft, {x, y}, {width, OrdersHeight});
 }
 
 HudLayout::Grid HudLayout::Groups(int count) const {

@@ -55,13 +55,12 @@ struct HudLayout {
     Engine::Placement Mode(float width, bool withWeapons = false) const;
     /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
     Engine::Placement Alert() const;
+    /// Above the alerts, so that both can be read.
+    Engine::Placement Connection() const;
     Engine::Placement Selection() const;
     /// For fingers: the pause menu, and the score above it.
     static Engine::Placement BelowMiddle();
     static Engine::Placement AboveMiddle();
-    /// The orders, above the selection or in its place.
-    Engine::Placement Orders(bool selectionShown) const;
-
     struct Grid {
         int Columns = 0;
         int Rows = 0;

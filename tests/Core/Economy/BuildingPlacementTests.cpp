@@ -56,7 +56,7 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
         {"PowerPlant", {26, 20}, SafeRefusal::None},
         {"PowerPlant", {27, 20}, SafeRefusal::TooFarFromBase},
         {"Wall", {24, 20}, SafeRefusal::None},
-        {"Wall", {23, 20}, SafeRefusal::InvalidPlacement},
+        {"Wall", {23, 20}, SafeRefusal::TooCloseToBuilding},
         {"PowerPlant", {-1, 20}, SafeRefusal::InvalidPlacement},
         {"PowerPlant", {2147483647, 20}, SafeRefusal::InvalidPlacement},
     };

@@ -48,7 +48,6 @@ public:
         result.Status = Answer;
         return result;
     }
-    SafeRefusal CheckPlacement(std::string_view, CellCoordinate) const override { return Placement; }
     void Forfeit() override { HasForfeited = true; }
     void BeginSteering(const EntityKey& unit) override {
         Show([&](PlayerPicture& picture) { picture.Steered = SteeredUnit{.Unit = unit}; });
@@ -67,7 +66,6 @@ public:
     // What it answers
     std::shared_ptr<const MapBlueprint> Ground;
     CommandStatus Answer = CommandStatus::Queued;
-    SafeRefusal Placement = SafeRefusal::None;
 
 private:
     std::shared_ptr<const PlayerPicture> picture_;

@@ -11,14 +11,14 @@ constexpr std::int64_t Me = 1001;
 
 class AlertMonitorTests : public testing::Test {
 protected:
-    EntityKey Add(EntityKind kind, Name type, double x, std::int64_t owner = Me) {
+    EntityKey Add(EntityKind kind, Name type, double x, std::int64_t owner = Me, int team = 1) {
         const EntityKey key{match, kind, static_cast<std::int64_t>(entities.size()) + 1};
         entities.push_back(std::make_shared<const ViewEntity>(
-            ViewEntity{.Key = key, .Owner = owner, .DefinitionId = type, .Position = {x, 0, 0}}));
+            ViewEntity{.Key = key, .Owner = owner, .Team = team, .DefinitionId = type, .Position = {x, 0, 0}}));
         return key;
     }
     std::vector<WorldPosition> See(double now, std::vector<ProjectedReadout> events = {}) {
-        ViewProjection view{.Stamp = {match, 1, 1}};
+        ViewProjection view{.Stamp = {match, 1, 1}, .ViewerTeam = 1};
         view.Entities = Share(std::vector(entities));
         view.Readouts = Share(std::move(events));
         std::vector<WorldPosition> places;
@@ -34,15 +34,17 @@ protected:
     AlertMonitor alerts{Me};
 };
 
-TEST_F(AlertMonitorTests, OnlyBaseAndHarvestersRaiseTheAlarmOnceEach) {
+TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
     const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
     const EntityKey harvester = Add(EntityKind::Unit, "Harvester", 20);
-    const EntityKey foreign = Add(EntityKind::Unit, "Harvester", 30, 2001);
+    const EntityKey foreign = Add(EntityKind::Unit, "Harvester", 30, 2001, 2);
+    const EntityKey allied = Add(EntityKind::Building, "PowerPlant", 60, 1002);
+    const EntityKey friendly = Add(EntityKind::Unit, "Minigunner", 70, 1002);
     const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);
     const EntityKey tower = Add(EntityKind::Building, "GuardTower", 50);
     See(0);
-    EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(plant), Hit(tower)}),
-              (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}}));
+    EXPECT_EQ(See(1, {Hit(soldier), Hit(harvester), Hit(foreign), Hit(friendly), Hit(allied), Hit(plant), Hit(tower)}),
+              (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}, {60, 0, 0}}));
 }
 
 TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {

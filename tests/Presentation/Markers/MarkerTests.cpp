@@ -32,7 +32,6 @@ protected:
     Battlefield field;
     PlayerSelection selected{.Owner = 1001, .Team = 1};
     SelectionSource selection = [this] { return selected; };
-    ViewSource view = [this] { return field.View; };
 };
 
 class SelectionRings : public MarkerTests {
@@ -111,7 +110,10 @@ TEST_F(SelectionRings, ShowHowFarSuppliesReach) {
 
 class OrderMarkers : public MarkerTests {
 protected:
-    OrderMarkers() { markers.Bind(selection, field.Entities, view); }
+    OrderMarkers() {
+        markers.Bind(selection, field.Entities);
+        field.Presented = [this] { markers.Present(*field.View); };
+    }
 
     OrderMarkersRenderer& markers = Add<OrderMarkersRenderer>();
 };
@@ -197,7 +199,8 @@ class HealthBars : public MarkerTests {
 protected:
     HealthBars() {
         field.Scene.Root().AddChild("Camera").Add<Camera>();
-        bars.Bind(view, field.Entities, selection, [this] { return hovered; });
+        bars.Bind(field.Entities, selection, [this] { return hovered; });
+        field.Presented = [this] { bars.Present(field.View); };
     }
 
     std::optional<EntityKey> hovered;

@@ -146,9 +146,9 @@ TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     factory->IsAlive = true;
     ViewProjection view;
     view.Entities = Share<std::shared_ptr<const ViewEntity>>({factory});
-    map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
+    map->Present(std::make_shared<const ViewProjection>(view));
     EXPECT_EQ(rocksUnder(rock, {4, 4}), 0);
-    map->Follow([] { return nullptr; });
+    map->Present(std::make_shared<const ViewProjection>());
     scene.RunFrame(1);
     EXPECT_EQ(rocksUnder(rock, {4, 4}), before);
 }
@@ -163,7 +163,7 @@ TEST_F(MapViewTests, AFloorRemainsOfALostBuildingUntilItIsOvergrown) {
     const auto follow = [&] {
         ViewProjection view;
         view.Entities = Share<std::shared_ptr<const ViewEntity>>({std::make_shared<const ViewEntity>(factory)});
-        map->Follow([shared = std::make_shared<const ViewProjection>(view)] { return shared; });
+        map->Present(std::make_shared<const ViewProjection>(view));
         scene.RunFrame(1);
         Draw({48, 48});
     };

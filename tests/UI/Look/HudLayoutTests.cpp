@@ -29,15 +29,6 @@ TEST(HudLayout, TheSelectionFindsRoomBetweenMinimapAndSidebar) {
     ExpectPlace(Between({725, 720}, 216, 250).Selection(), {-17, 8}, {239, 112});
 }
 
-TEST(HudLayout, OrdersStandAboveTheSelectionOrInItsPlace) {
-    const HudLayout wide = Between({1280, 720}, 216, 250);
-    ExpectPlace(wide.Orders(true), {220, 82}, {806, 48});
-    ExpectPlace(wide.Orders(false), {220, 8}, {806, 48});
-    const HudLayout narrow = Between({600, 720}, 216, 250);
-    ExpectPlace(narrow.Orders(true), {8, 290}, {334, 48});
-    ExpectPlace(narrow.Orders(false), {8, 216}, {334, 48});
-}
-
 TEST(HudLayout, ControlGroupsGrowASecondColumnWhereTheScreenIsLow) {
     HudLayout low = Between({1280, 380}, 216, 250);
     const HudLayout::Grid grid = low.Groups(5);

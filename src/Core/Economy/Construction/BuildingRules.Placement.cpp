@@ -3,28 +3,33 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
-#include "Core/Economy/Construction/BuildReach.h"
-#include "Core/Economy/Construction/McvConfig.h"
+#include "Core/Economy/Construction/PlacementChecks.h"
 #include "Core/Match/FactionCatalog.h"
 
 namespace Ordovan::Core {
-namespace {
+/// Somebody who plays, with all that the match knows.
+class BuildingRules::Builder final : public IBuilder {
+public:
+    Builder(const BuildingRules& buildings, std::int64_t owner) : buildings_(buildings), owner_(owner) {}
 
-/// Whether `test` holds for something that stands in the rectangle.
-template <typename Test>
-bool AnyOccupant(const OccupancyGrid& grid, const CellRectangle& cells, Test&& test) {
-    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-            const auto occupant = grid.TryGetOccupant(x, z);
-            if (occupant && test(*occupant)) {
-                return true;
-            }
-        }
+    bool HasTechUnlock() const override { return buildings_.HasTechUnlockFor(owner_); }
+    bool HasFinished(std::string_view buildingType) const override {
+        return buildings_.HasFinished(owner_, buildingType);
     }
-    return false;
-}
+    bool HasCredits(double amount) const override { return buildings_.economy_.HasCredits(owner_, amount); }
+    bool HasBuildings() const override { return buildings_.HasBuildings(owner_); }
 
-}  // namespace
+    const OccupancyGrid& Ground() const override { return buildings_.Occupancy(); }
+    bool HasCrystal(CellCoordinate cell) const override { return buildings_.economy_.HasCrystal(cell); }
+    bool IsOwn(std::int64_t occupant) const override {
+        const EntityKey key{buildings_.authority_.State().MatchUid(), EntityKind::Building, occupant};
+        return buildings_.tracked_.Contains(key) && buildings_.IsOwnBuilding(owner_, key);
+    }
+
+private:
+    const BuildingRules& buildings_;
+    std::int64_t owner_;
+};
 
 SafeRefusal BuildingRules::Validate(const CommandExecution& execution) {
     const auto& order = std::get<Payload::Placement>(execution.Request.Payload);
@@ -72,42 +77,18 @@ BuildingRules::Site BuildingRules::Survey(std::int64_t owner, std::string_view b
     if (options_.BuildingLimit && BuildingCount() >= static_cast<std::size_t>(*options_.BuildingLimit)) {
         return {.Refusal = SafeRefusal::BuildingLimit};
     }
-    if (placement == Placement::Ordered) {
-        if (const SafeRefusal refusal = CheckRequirements(owner, *building); refusal != SafeRefusal::None) {
-            return {.Refusal = refusal};
-        }
-    }
     const CellRectangle footprint{cell.X, cell.Z, building->FootprintX, building->FootprintZ};
-    if (!grid_.IsFootprintFree(footprint)) {
-        return {};
-    }
-    if (IsCrystal(footprint)) {
-        return {.Refusal = SafeRefusal::OnCrystal};
-    }
-    if (placement == Placement::Ordered) {
-        if (!IsNearBase(owner, footprint)) {
-            return {.Refusal = SafeRefusal::TooFarFromBase};
-        }
-        if (buildingType != "Wall" && HasNeighbours(footprint)) {
-            return {.Refusal = SafeRefusal::TooCloseToBuilding};
-        }
+    const Builder builder(*this, owner);
+    const SafeRefusal refusal = placement == Placement::Ordered ? Core::CheckPlacement(builder, *building, footprint)
+                                                                : CheckGround(builder, footprint);
+    if (refusal != SafeRefusal::None) {
+        return {.Refusal = refusal};
     }
     auto displaced = PlanDisplacement(authority_.State(), grid_, footprint);
     if (!displaced) {
         return {};
     }
     return {SafeRefusal::None, building, footprint, std::move(*displaced)};
-}
-
-SafeRefusal BuildingRules::CheckRequirements(std::int64_t owner, const BuildingDefinition& building) const {
-    if (!building.PlayerCanBuild) {
-        return SafeRefusal::MissingPrerequisites;
-    }
-    const auto has = [&](std::string_view needed) { return HasFinished(owner, needed); };
-    if (!HasTechUnlockFor(owner) && !(has(McvConfig::YardId) && std::ranges::all_of(building.Prerequisites, has))) {
-        return SafeRefusal::MissingPrerequisites;
-    }
-    return economy_.HasCredits(owner, building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }
 
 bool BuildingRules::HasFinished(std::int64_t owner, std::string_view buildingType) const {
@@ -124,29 +105,6 @@ bool BuildingRules::HasBuildings(std::int64_t owner) const {
 bool BuildingRules::IsOwnBuilding(std::int64_t owner, const EntityKey& key) const {
     const auto entity = authority_.State().TryGetLiving(key);
     return entity && entity->Owner == owner;
-}
-
-bool BuildingRules::IsCrystal(const CellRectangle& footprint) const {
-    for (int z = footprint.Z; z < footprint.Z + footprint.Height; ++z) {
-        for (int x = footprint.X; x < footprint.X + footprint.Width; ++x) {
-            if (economy_.HasCrystal({x, z})) {
-                return true;
-            }
-        }
-    }
-    return false;
-}
-
-bool BuildingRules::HasNeighbours(const CellRectangle& footprint) const {
-    return AnyOccupant(grid_, BuildGapOf(footprint), [](std::int64_t) { return true; });
-}
-
-bool BuildingRules::IsNearBase(std::int64_t owner, const CellRectangle& footprint) const {
-    const auto isOwn = [&](std::int64_t occupant) {
-        const EntityKey key{authority_.State().MatchUid(), EntityKind::Building, occupant};
-        return tracked_.Contains(key) && IsOwnBuilding(owner, key);
-    };
-    return AnyOccupant(grid_, BuildReachOf(footprint), isOwn) || !HasBuildings(owner);
 }
 
 std::optional<EntityKey> BuildingRules::TryPlace(std::int64_t owner, const Site& site, Placement placement) {

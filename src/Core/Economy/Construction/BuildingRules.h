@@ -70,6 +70,7 @@ public:
     std::vector<BuildingSnapshot> TakeCompleted();
 
 private:
+    class Builder;
     enum class Placement {
         /// A player orders the building, under all rules.
         Ordered,
@@ -94,14 +95,8 @@ private:
     /// Nobody, or somebody who plays.
     bool MayOwnBuildings(std::int64_t owner) const;
     Site Survey(std::int64_t owner, std::string_view buildingType, CellCoordinate cell, Placement placement) const;
-    SafeRefusal CheckRequirements(std::int64_t owner, const BuildingDefinition& building) const;
     bool HasBuildings(std::int64_t owner) const;
     bool IsOwnBuilding(std::int64_t owner, const EntityKey& key) const;
-    bool IsCrystal(const CellRectangle& footprint) const;
-    /// Wall to wall with another building.
-    bool HasNeighbours(const CellRectangle& footprint) const;
-    /// Near the owner's other buildings, if there are any.
-    bool IsNearBase(std::int64_t owner, const CellRectangle& footprint) const;
 
     /// Puts the building up. None when the match holds no more entities.
     std::optional<EntityKey> TryPlace(std::int64_t owner, const Site& site, Placement placement);

@@ -115,7 +115,7 @@ bool ScrollView::Tick(float seconds) {
         return true;
     }
     speed_ *= std::pow(Slowdown, seconds);
-    if (!inertia_ || std::abs(speed_) <= LeastSpeed || !MoveTo(offset_ + speed_ * seconds)) {
+    if (std::abs(speed_) <= LeastSpeed || !MoveTo(offset_ + speed_ * seconds)) {
         speed_ = 0;
     }
     return speed_ != 0;

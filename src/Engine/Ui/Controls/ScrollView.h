@@ -20,7 +20,6 @@ public:
 
     /// Units for a notch of the wheel.
     void SetWheelStep(float step) { wheelStep_ = step; }
-    void SetInertia(bool inertia) { inertia_ = inertia; }
 
     /// 1 is the top, 0 the bottom; sideways, 0 is the left.
     float Position() const;
@@ -49,7 +48,6 @@ private:
 
     Axis axis_;
     float wheelStep_ = 24;
-    bool inertia_ = true;
     /// How far the content has moved on, in units.
     float offset_ = 0;
     // Units a second; measured while dragging.

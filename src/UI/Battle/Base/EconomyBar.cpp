@@ -38,17 +38,20 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     };
     canvas_->OnResize = place;
     place();
-    economy_ = desk.Match.Picture()->Economy;
-    shownCredits_ = economy_.Credits;
+    shownCredits_ = desk.Match.Picture()->Economy.Credits;
     ShowCredits();
+    ShowEconomy(desk.Match.Picture()->Economy);
 }
 
 void EconomyBar::Present(const PlayerPicture& picture) {
     ShowIncome(picture);
-    if (picture.Economy == economy_) {
-        return;
+    if (picture.Economy != economy_) {
+        ShowEconomy(picture.Economy);
     }
-    economy_ = picture.Economy;
+}
+
+void EconomyBar::ShowEconomy(const PlayerEconomySnapshot& economy) {
+    economy_ = economy;
     storage_.SetText("/ " + CreditsText(economy_.MaxStorage));
     storage_.SetColor(economy_.Credits >= economy_.MaxStorage ? Palette::Warning : Palette::Muted);
     power_.SetText(ToText(std::floor(economy_.EnergyConsumed)) + " / " + ToText(std::floor(economy_.EnergyProduced)));

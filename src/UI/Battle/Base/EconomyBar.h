@@ -16,6 +16,7 @@ public:
 
 private:
     void ShowIncome(const Core::PlayerPicture& picture);
+    void ShowEconomy(const Core::PlayerEconomySnapshot& economy);
     void ShowCredits();
 
     const BattleDesk& desk_;

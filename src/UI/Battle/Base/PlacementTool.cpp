@@ -12,14 +12,6 @@ namespace Ordovan::UI {
 using namespace Core;
 using Engine::Vector2;
 
-namespace {
-
-bool Overlap(const CellRectangle& a, const CellRectangle& b) {
-    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Z < b.Z + b.Height && b.Z < a.Z + a.Height;
-}
-
-}  // namespace
-
 void PlacementTool::Arm(Name building) {
     desk_.Controls.Take(*this);
     desk_.Look.Ui.ReleaseGamepad();
@@ -68,7 +60,7 @@ std::optional<Vector2> PlacementTool::FindSite(const Vector2& middle, const Engi
     const CellRectangle cells = CellsAt(map, building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
         const auto pixel = pixelOf(cell);
-        return pixel && seen.Contains(*pixel) && desk_.Match.CheckPlacement(building_, cell) == SafeRefusal::None;
+        return pixel && seen.Contains(*pixel) && Check(cell) == SafeRefusal::None;
     });
     return site ? pixelOf(*site) : std::nullopt;
 }
@@ -107,13 +99,11 @@ std::optional<PlacementTool::Site> PlacementTool::SiteAt(const Vector2& pointer)
         return std::nullopt;
     }
     const CellRectangle cells = CellsAt(*desk_.Match.Map(), BuildingDefinitions::Get(building_), *point);
-    SafeRefusal refusal = desk_.Match.CheckPlacement(building_, {cells.X, cells.Z});
-    const bool isOnBuilding = std::ranges::any_of(
-        *desk_.Match.Picture()->Buildings, [&](const BuildingSnapshot& own) { return Overlap(own.Footprint, cells); });
-    if (refusal == SafeRefusal::InvalidPlacement && isOnBuilding) {
-        refusal = SafeRefusal::TooCloseToBuilding;
-    }
-    return Site{cells, refusal};
+    return Site{cells, Check({cells.X, cells.Z})};
+}
+
+SafeRefusal PlacementTool::Check(CellCoordinate cell) const {
+    return desk_.Sites.Check(*desk_.Match.Picture(), building_, cell);
 }
 
 void PlacementTool::Hover(const std::optional<Vector2>& pointer) {

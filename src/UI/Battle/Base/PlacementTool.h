@@ -42,6 +42,7 @@ private:
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
     std::optional<Engine::Vector2> FindSite(const Engine::Vector2& middle, const Engine::Rectangle& seen) const;
+    Core::SafeRefusal Check(Core::CellCoordinate cell) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
 

@@ -18,26 +18,8 @@ constexpr Color BlueCrystal = Color::Hex(0x50AAFF);
 constexpr Color Bridge = Color::Hex(0x8C8272);
 constexpr Color Rock = Color::Hex(0x4C4A47);
 
-enum class Side { Own, Ally, Enemy, Neutral };
-
-struct SideColors {
-    Color Building;
-    Color Unit;
-};
-/// By Side. Own and enemy differ in brightness too, for eyes that don't tell red from green.
-constexpr SideColors Colors[] = {
-    {Color::Hex(0x78DCFF), Color::Hex(0x5AC8FF)},
-    {Color::Hex(0x6EEBA0), Color::Hex(0x46D782)},
-    {Color::Hex(0xE63C37), Color::Hex(0xFF463C)},
-    {Color::Hex(0xFFCD50), Color::Hex(0xC8C8C8)},
-};
-
-Side SideOf(const Core::ViewEntity& entity, const Core::PlayerSeat& player) {
-    if (entity.Owner == 0 || entity.Team <= 0) {
-        return Side::Neutral;
-    }
-    return entity.Owner == player.Owner ? Side::Own : entity.Team == player.Team ? Side::Ally : Side::Enemy;
-}
+/// Derricks and the like, which wait for somebody to take them.
+constexpr Color Offer = Color::Hex(0xFFCD50);
 
 Vector2 SizeOf(const Core::MapBlueprint& map) {
     return {map.MapWidth(), map.MapHeight()};
@@ -91,20 +73,21 @@ const MapPlot& MinimapPicture::DrawLand(const Roads& roads) {
 const MapPlot& MinimapPicture::Show(const Core::PlayerPicture& picture) {
     marks_.Fill({0, 0, 0, 0});
     DrawCrystal(picture);
+    const Presentation::PlayerColors colors(picture.Player, *picture.Players);
     const auto each = [&](Core::EntityKind kind, const auto& draw) {
         for (const auto& entity : *picture.View->Entities) {
             if (entity->Key.Kind == kind && entity->IsAlive) {
-                draw(*entity, Colors[static_cast<int>(SideOf(*entity, picture.Player))]);
+                draw(*entity, colors.Of(entity->Owner, entity->Team).Sign);
             }
         }
     };
-    each(Core::EntityKind::Building, [this](const Core::ViewEntity& building, const SideColors& colors) {
-        DrawBuilding(building, colors.Building);
+    each(Core::EntityKind::Building, [this](const Core::ViewEntity& building, const Color& color) {
+        DrawBuilding(building, building.Team > 0 ? color : Offer);
     });
-    each(Core::EntityKind::Unit, [this](const Core::ViewEntity& unit, const SideColors& colors) {
-        marks_.Box(Flat(unit.Position), Vector2(0), colors.Unit, 3);
+    each(Core::EntityKind::Unit, [this](const Core::ViewEntity& unit, const Color& color) {
+        marks_.Box(Flat(unit.Position), Vector2(0), color, 3);
     });
-    DrawObjectives(*picture.View);
+    DrawObjectives(*picture.View, colors);
     return marks_;
 }
 
@@ -124,17 +107,16 @@ void MinimapPicture::DrawBuilding(const Core::ViewEntity& building, Color color)
     marks_.Box(Flat(building.Position), cells * cell, building.IsBuilt ? color : Mix(color, Color{}, 0.35f), 3);
 }
 
-void MinimapPicture::DrawObjectives(const Core::ViewProjection& view) {
+void MinimapPicture::DrawObjectives(const Core::ViewProjection& view, const Presentation::PlayerColors& colors) {
     for (const Core::BridgeSnapshot& bridge : *view.Bridges) {
         if (bridge.Destroyed) {
             marks_.Box(Flat(bridge.Center), {bridge.SizeX, 0.6 * bridge.SizeZ}, Color::Hex(0x285FAA));
         }
     }
     for (const Core::ControlPointSnapshot& point : *view.ControlPoints) {
-        const Color color = point.Contested                      ? Color::Hex(0xFFD750)
-                            : point.OwnerTeam <= 0               ? Color::Hex(0xEBEBE1)
-                            : point.OwnerTeam == view.ViewerTeam ? Colors[0].Building
-                                                                 : Colors[2].Building;
+        const Color color = point.Contested        ? Color::Hex(0xFFD750)
+                            : point.OwnerTeam <= 0 ? Color::Hex(0xEBEBE1)
+                                                   : colors.Of(point.Owner, point.OwnerTeam).Sign;
         marks_.Diamond(Flat(point.Center), 4, color);
         marks_.Diamond(Flat(point.Center), 1, Color::Hex(0x141414));
     }

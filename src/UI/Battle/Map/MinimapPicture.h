@@ -6,6 +6,7 @@
 
 #include "Core/Map/MapBlueprint.h"
 #include "Core/View/PlayerPicture.h"
+#include "Presentation/Units/PlayerColors.h"
 #include "UI/Battle/Map/MapPlot.h"
 
 namespace Ordovan::UI {
@@ -26,7 +27,7 @@ public:
 private:
     void DrawCrystal(const Core::PlayerPicture& picture);
     void DrawBuilding(const Core::ViewEntity& building, Engine::Color color);
-    void DrawObjectives(const Core::ViewProjection& view);
+    void DrawObjectives(const Core::ViewProjection& view, const Presentation::PlayerColors& colors);
 
     const Core::MapBlueprint& map_;
     /// Cells of blue crystal: x + z * grid width.

@@ -77,7 +77,7 @@ void TrainingPanel::Update() {
     const Core::TrainingSnapshot lesson = lesson_->Snapshot();
     const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed() &&
                       // Phones need its place for the menu, and whoever steers a unit needs it to aim.
-                      !(desk_.Look.Touch && desk_.IsPaused()) && !desk_.FirstPerson.HoldsControls();
+                      !(desk_.Look.Touch && desk_.IsMenuOpen()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
     arrow_->SetActive(isOn);
     ring_->SetActive(false);
@@ -221,7 +221,7 @@ double TrainingPanel::Now() const {
 
 std::optional<Core::WorldPosition> TrainingPanel::Site() {
     const auto isFree = [this](Core::CellCoordinate cell) {
-        return desk_.Match.CheckPlacement(Barracks, cell) == Core::SafeRefusal::None;
+        return desk_.Sites.Check(*desk_.Match.Picture(), Barracks, cell) == Core::SafeRefusal::None;
     };
     const auto& buildings = *desk_.Match.Picture()->Buildings;
     if (!buildings.empty() && !(site_ && isFree(*site_))) {

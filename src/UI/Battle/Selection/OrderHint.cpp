@@ -27,25 +27,24 @@ void OrderHint::Update() {
         return;
     }
     nextLook_ = now + Period;
-    const Vector2 pointer = desk_.Controls.PointerPosition();
-    const auto hint = Find(pointer);
+    const auto hint = Find();
     text_.SetActive(hint.has_value());
     if (hint) {
         text_.SetKey(hint->Key);
         text_.SetColor(hint->Color);
-        text_.SetPosition((pointer + Vector2(16, -30)) / canvas_->Scale());
+        text_.SetPosition((desk_.Controls.PointerPosition() + Vector2(16, -30)) / canvas_->Scale());
     }
 }
 
-std::optional<OrderHint::Hint> OrderHint::Find(Vector2 pointer) const {
+std::optional<OrderHint::Hint> OrderHint::Find() const {
     const Input::PlayerControls& controls = desk_.Controls;
-
-    if (controls.Selection.SelectedUnits().empty() || !controls.IsInputReady() || !controls.IsPointing() ||
-        controls.Tool() || controls.DragBox().IsActive || desk_.Look.Ui.IsOverInterface(pointer)) {
+    if (controls.Selection.SelectedUnits().empty() || controls.Tool() || controls.DragBox().IsActive) {
         return std::nullopt;
     }
-    const Core::PlayerSeat& player = desk_.Match.Picture()->Player;
-    const Input::VisibleEntity* entity = controls.Selecting.PickAt(pointer);
+    const auto picture = desk_.Match.Picture();
+    const Core::PlayerSeat& player = picture->Player;
+    const auto key = controls.PointedAt();
+    const auto entity = key ? picture->View->Find(*key) : nullptr;
     if (!entity || entity->Key.Kind == EntityKind::Resource) {
         return std::nullopt;
     }

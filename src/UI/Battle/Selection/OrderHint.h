@@ -17,7 +17,7 @@ private:
         Engine::Color Color;
     };
 
-    std::optional<Hint> Find(Engine::Vector2 pointer) const;
+    std::optional<Hint> Find() const;
     bool IsEngineerSelected() const;
 
     const BattleDesk& desk_;

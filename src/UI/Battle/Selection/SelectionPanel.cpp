@@ -133,8 +133,8 @@ void SelectionPanel::Place() {
     orders_->SetPlacement(orders);
 }
 
-void SelectionPanel::Present(const Core::PlayerPicture& picture) {
-    auto facts = SelectionFacts::Of(picture, desk_.Controls.Selection);
+void SelectionPanel::Follow() {
+    auto facts = SelectionFacts::Of(*desk_.Match.Picture(), desk_.Controls.Selection);
     if (facts == facts_) {
         return;
     }
@@ -150,6 +150,7 @@ void SelectionPanel::Present(const Core::PlayerPicture& picture) {
 }
 
 void SelectionPanel::Update() {
+    Follow();
     // Fingers find the buttons of a tool in the same place.
     canvas_->SetActive(facts_ && !(strip_ && desk_.Controls.Tool()));
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;

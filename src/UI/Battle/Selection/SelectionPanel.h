@@ -10,7 +10,6 @@ class SelectionPanel final : public BattlePanel {
 public:
     explicit SelectionPanel(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
     void Update() override;
 
 private:
@@ -31,6 +30,8 @@ private:
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::PlayerIntentKind intent);
     void Place();
 
+    /// Compares what is selected with what is shown.
+    void Follow();
     void Show(const SelectionFacts& facts);
     void ShowPortraits(const SelectionFacts& facts);
     void ShowPower(const SelectionFacts& facts);

@@ -2,7 +2,7 @@
 
 // Pictures of units and buildings, taken of the game's own models.
 //
-//     card.SetIcon(icons.For("HeavyTank", faction));
+//     picture.SetSprite(icons.For("HeavyTank", faction));
 //
 // A picture is blank until its turn comes: Update draws a few in each frame.
 

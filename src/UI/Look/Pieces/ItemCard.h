@@ -27,7 +27,6 @@ public:
 
     ItemCard(const Engine::Sprite& icon, Engine::Color accent, bool touch);
 
-    void SetIcon(const Engine::Sprite& icon) { icon_.SetSprite(icon); }
     void SetName(std::string_view name) { name_.SetText(name); }
     /// The price, or what a locked one requires.
     void SetDetail(std::string_view text) { detail_.SetText(text); }

@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "Bootstrap/Recruit.h"
+#include "Bootstrap/WindowlessGame.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+/// A match far away: four pictures a second come, whatever is asked of it, and it waits for nobody.
+class SlowMatch final : public Core::PlayedMatch {
+public:
+    explicit SlowMatch(std::unique_ptr<Core::PlayedMatch> match) : match_(std::move(match)) {
+        answers_ = match_->Answered.Subscribe([this](const Core::CommandAnswer& answer) { Answered.Raise(answer); });
+    }
+
+    std::shared_ptr<const Core::MapBlueprint> Map() const override { return match_->Map(); }
+    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return shown_; }
+    void Advance(double seconds) override {
+        match_->Advance(seconds);
+        age_ += seconds;
+        if (age_ >= 0.25 && State == Core::ConnectionState::Connected) {
+            age_ = 0;
+            shown_ = match_->Picture();
+        }
+    }
+    bool CanPause() const override { return false; }
+    Core::ConnectionState Connection() const override { return State; }
+    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override {
+        return match_->Submit(kind, std::move(payload));
+    }
+    void Forfeit() override { match_->Forfeit(); }
+    void BeginSteering(const Core::EntityKey& unit) override { match_->BeginSteering(unit); }
+    void EndSteering() override { match_->EndSteering(); }
+    void Steer(const Core::PossessionInput& input) override { match_->Steer(input); }
+    void UseSteeredAbility() override { match_->UseSteeredAbility(); }
+
+    Core::ConnectionState State = Core::ConnectionState::Connected;
+
+private:
+    std::unique_ptr<Core::PlayedMatch> match_;
+    std::shared_ptr<const Core::PlayerPicture> shown_ = match_->Picture();
+    Subscription answers_;
+    double age_ = 0;
+};
+
+class SlowMatchTests : public ::testing::Test {
+protected:
+    SlowMatchTests() {
+        auto match = std::make_unique<SlowMatch>(
+            CreateMatch(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
+        Far = match.get();
+        std::promise<std::unique_ptr<Core::PlayedMatch>> made;
+        Game.Game.Play(made.get_future());
+        made.set_value(std::move(match));
+        Game.Frame();
+        Game.WaitForBattle();
+        Game.Run(1);
+        AwaitPicture();
+    }
+
+    /// From here on, nothing new comes for a while.
+    void AwaitPicture() {
+        const auto before = Far->Picture();
+        while (Far->Picture() == before) {
+            Game.Frame();
+        }
+    }
+    bool Shows(std::string_view text) {
+        return std::ranges::any_of(Game.Ui.Canvases(), [&](const Engine::Canvas* canvas) {
+            return canvas->IsSelfActive() && HasText(*canvas, text);
+        });
+    }
+
+    WindowlessGame Game;
+    SlowMatch* Far = nullptr;
+
+private:
+    static bool HasText(const Engine::Element& element, std::string_view text) {
+        const auto* label = dynamic_cast<const Engine::Label*>(&element);
+        return element.IsSelfActive() &&
+               ((label && label->GetText().find(text) != std::string::npos) ||
+                std::ranges::any_of(element.Children(), [&](const auto& child) { return HasText(*child, text); }));
+    }
+};
+
+TEST_F(SlowMatchTests, PanelsShowAtOnceWhatThePlayerHasDone) {
+    const auto picture = Far->Picture();
+    const auto yard = *Game.FindOwn("ConstructionYard");
+    const std::string name = UI::NameOf(Faction::Vanguard, "ConstructionYard");
+    const std::string soldier = UI::NameOf(Faction::Vanguard, "Minigunner");
+    Game.Click(Engine::MouseButton::Left, yard.Position);
+    EXPECT_TRUE(Shows("+") || Shows(name)) << "what a building can do";
+    Game.Press(Engine::Key::F3);
+    EXPECT_TRUE(Shows(soldier)) << "another menu";
+    const Input::VisibleEntity* harvester = Game.FindOwn("Harvester");
+    ASSERT_TRUE(harvester);
+    Game.Fight().Controls.Selection.SelectUnits({harvester->Key}, false);
+    Game.Frame();
+    EXPECT_TRUE(Shows(UI::NameOf(Faction::Vanguard, "Harvester"))) << "what is selected";
+    Game.Fight().Controls.Selection.Clear();
+    Game.Frame();
+    EXPECT_FALSE(Shows(UI::NameOf(Faction::Vanguard, "Harvester"))) << "and that nothing is";
+    EXPECT_EQ(Far->Picture(), picture) << "without any news from the match";
+}
+
+TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {
+    Game.Press(Engine::Key::Escape);
+    EXPECT_TRUE(Game.Fight().IsMenuOpen());
+    EXPECT_FALSE(Shows(UI::Text("gamePaused")));
+    EXPECT_FALSE(Shows(UI::Text("training_menu_restart"))) << "others have made it";
+    const double before = Game.Picture().ElapsedSeconds;
+    Game.Run(2);
+    EXPECT_GT(Game.Picture().ElapsedSeconds, before + 1);
+}
+
+TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt) {
+    Far->State = Core::ConnectionState::Reconnecting;
+    Game.Frame();
+    EXPECT_TRUE(Shows(UI::Text("connectionReconnecting")));
+    Game.Run(5);
+    Far->State = Core::ConnectionState::Connected;
+    Game.Run(0.5);
+    EXPECT_FALSE(Shows(UI::Text("connectionReconnecting")));
+    EXPECT_EQ(Game.Fight().Scene.CurrentView(), Far->Picture()->View);
+    Far->State = Core::ConnectionState::Lost;
+    Game.Frame();
+    EXPECT_TRUE(Shows(UI::Text("connectionLost")));
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
