@@ -46,12 +46,8 @@ private:
 class SlowMatchTests : public ::testing::Test {
 protected:
     SlowMatchTests() {
-        auto match = std::make_unique<SlowMatch>(
-            CreateMatch(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
-        Far = match.get();
-        std::promise<std::unique_ptr<Core::PlayedMatch>> made;
-        Game.Game.Play(made.get_future());
-        made.set_value(std::move(match));
+        Far = new SlowMatch(CreateMatch(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
+        Game.Game.Play([this] { return std::unique_ptr<Core::PlayedMatch>(Far); });
         Game.Frame();
         Game.WaitForBattle();
         Game.Run(1);

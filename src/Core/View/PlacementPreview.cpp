@@ -59,9 +59,10 @@ void PlacementPreview::Draw(const PlayerPicture& picture) {
         ground_.TryReserveFootprint(building.Footprint, building.Key.Id);
     }
     for (const auto& entity : *view_->Entities) {
-        const BuildingDefinition* building = entity->Key.Kind == EntityKind::Building && entity->IsAlive
-                                                 ? FactionDefinitions::TryBuilding(entity->Faction, entity->DefinitionId)
-                                                 : nullptr;
+        const BuildingDefinition* building =
+            entity->Key.Kind == EntityKind::Building && entity->IsAlive
+                ? FactionDefinitions::TryBuilding(entity->Faction, entity->DefinitionId)
+                : nullptr;
         if (building) {
             ground_.TryReserveFootprint(
                 CellsAround(entity->Position, building->FootprintX, building->FootprintZ, cellSize), entity->Key.Id);

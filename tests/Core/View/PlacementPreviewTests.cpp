@@ -24,8 +24,8 @@ protected:
     PlayerPicture See(bool withWall) const {
         auto view = std::make_shared<ViewProjection>();
         if (withWall) {
-            view->Entities = Share(std::vector{std::make_shared<const ViewEntity>(
-                ViewEntity{.Key = wall_, .DefinitionId = "Wall", .Position = Entity(wall_).Position, .IsAlive = true})});
+            view->Entities = Share(std::vector{std::make_shared<const ViewEntity>(ViewEntity{
+                .Key = wall_, .DefinitionId = "Wall", .Position = Entity(wall_).Position, .IsAlive = true})});
         }
         std::vector<BuildingSnapshot> own = Buildings.SnapshotBuildings();
         std::erase_if(own, [](const BuildingSnapshot& building) { return building.Owner != PlayerOwner; });
