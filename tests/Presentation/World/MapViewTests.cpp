@@ -150,6 +150,7 @@ TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     EXPECT_EQ(rocksUnder(rock, {4, 4}), 0);
     map->Present(std::make_shared<const ViewProjection>());
     scene.RunFrame(1);
+    scene.RunFrame(301);  // until its floor is overgrown
     EXPECT_EQ(rocksUnder(rock, {4, 4}), before);
 }
 

@@ -134,7 +134,15 @@ void SelectionPanel::Place() {
 }
 
 void SelectionPanel::Follow() {
-    auto facts = SelectionFacts::Of(*desk_.Match.Picture(), desk_.Controls.Selection);
+    const Input::SelectionState& selection = desk_.Controls.Selection;
+    auto picture = desk_.Match.Picture();
+    if (picture == picture_ && selection.SelectedUnits() == units_ && selection.SelectedBuilding() == building_) {
+        return;
+    }
+    picture_ = std::move(picture);
+    units_ = selection.SelectedUnits();
+    building_ = selection.SelectedBuilding();
+    auto facts = SelectionFacts::Of(*picture_, selection);
     if (facts == facts_) {
         return;
     }

@@ -56,6 +56,10 @@ private:
     PushButton* unload_ = nullptr;
     PushButton* extra_ = nullptr;
     PushButton* steer_ = nullptr;
+    /// What the facts were made of.
+    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::vector<Core::EntityKey> units_;
+    std::optional<Core::EntityKey> building_;
     /// None while nothing is selected.
     std::optional<SelectionFacts> facts_;
     std::optional<Core::UnitStance> stance_{};
