@@ -61,8 +61,4 @@ inline int ToIntSaturated(double value) {
     return static_cast<int>(value);
 }
 
-inline bool ApproximatelyEqual(double a, double b, double tolerance = 1e-9) {
-    return std::fabs(a - b) <= tolerance;
-}
-
 }  // namespace Ordovan

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Base/Errors.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/DefinitionTable.h"
 #include "Definitions/Validation.h"
@@ -10,9 +11,6 @@
 namespace Ordovan {
 
 namespace {
-
-constexpr UnitAbilityDefinition Sprint{UnitAbilityKind::Sprint, 1.6, 6, 20};
-constexpr UnitAbilityDefinition TurboEscape{UnitAbilityKind::TurboEscape, 2.2, 5, 45};
 
 // clang-format off
 std::vector<UnitDefinition> Rows() {
@@ -22,19 +20,19 @@ std::vector<UnitDefinition> Rows() {
         {.Id = "Minigunner", .DisplayName = "Minigunner", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 12, .Hp = 50, .Damage = 8, .AttackRate = 0.5, .Range = 16, .Cost = 100, .BuildTime = 5,
          .WeaponType = WeaponType::Bullets, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .CanGarrison = true, .Ability = Sprint},
+         .CanGarrison = true, .Ability = "Sprint"},
         {.Id = "RocketSoldier", .DisplayName = "Rocket Soldier", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 10, .Hp = 55, .Damage = 32, .AttackRate = 1.6, .Range = 26, .Cost = 250, .BuildTime = 7,
          .WeaponType = WeaponType::Rockets, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .CanHitAir = true, .CanGarrison = true, .Ability = Sprint},
+         .CanHitAir = true, .CanGarrison = true, .Ability = "Sprint"},
         {.Id = "Grenadier", .DisplayName = "Grenadier", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 11, .Hp = 65, .Damage = 25, .AttackRate = 1.3, .Range = 22, .Cost = 200, .BuildTime = 6,
          .WeaponType = WeaponType::Grenade, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .Splash = 8, .CanGarrison = true, .Ability = Sprint},
+         .Splash = 8, .CanGarrison = true, .Ability = "Sprint"},
         {.Id = "Flamethrower", .DisplayName = "Flamethrower", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 11, .Hp = 75, .Damage = 20, .AttackRate = 0.6, .Range = 16, .Cost = 250, .BuildTime = 6,
          .WeaponType = WeaponType::Flame, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .CanGarrison = true, .WearsMask = true, .Ability = Sprint, .Prerequisites = {"Refinery"}},
+         .CanGarrison = true, .WearsMask = true, .Ability = "Sprint", .Prerequisites = {"Refinery"}},
         {.Id = "AttackDog", .DisplayName = "Attack Dog", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 26, .Hp = 45, .Damage = 40, .AttackRate = 0.6, .Range = 5, .Cost = 150, .BuildTime = 4,
          .WeaponType = WeaponType::Claws, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
@@ -42,15 +40,15 @@ std::vector<UnitDefinition> Rows() {
         {.Id = "Engineer", .DisplayName = "Engineer", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 12, .Hp = 60, .Cost = 500, .BuildTime = 6,
          .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .IsEngineer = true, .Ability = Sprint},
+         .IsEngineer = true, .Ability = "Sprint", .SpecialAbility = "Reclaim"},
         {.Id = "Sniper", .DisplayName = "Sniper", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 10, .Hp = 50, .Damage = 65, .AttackRate = 2.2, .Range = 42, .Cost = 350, .BuildTime = 8,
          .WeaponType = WeaponType::Sniper, .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .CanGarrison = true, .Ability = Sprint, .Prerequisites = {"CommunicationsCenter"}},
+         .CanGarrison = true, .Ability = "Sprint", .Prerequisites = {"CommunicationsCenter"}},
         {.Id = "Medic", .DisplayName = "Medic", .Category = Infantry, .ProducedAt = "Barracks",
          .Speed = 12, .Hp = 70, .Cost = 250, .BuildTime = 6,
          .ArmorType = ArmorType::Infantry, .ModelScale = 1, .Footprint = 2,
-         .Heals = true, .Ability = Sprint, .Prerequisites = {"CommunicationsCenter"}},
+         .Heals = true, .Ability = "Sprint", .Prerequisites = {"CommunicationsCenter"}},
         // Vehicles
         {.Id = "Humvee", .DisplayName = "Buggy", .Category = Vehicle, .ProducedAt = "WarFactory",
          .Speed = 24, .Hp = 160, .Damage = 12, .AttackRate = 0.3, .Range = 20, .Cost = 400, .BuildTime = 9,
@@ -69,7 +67,7 @@ std::vector<UnitDefinition> Rows() {
          .Speed = 10, .Hp = 700, .Cost = 1400, .BuildTime = 20,
          .ArmorType = ArmorType::HeavyVehicle, .ModelScale = 3, .Footprint = 4,
          .IsHarvester = true, .HarvestCapacity = 700, .HarvestRate = 50,
-         .Crushes = true, .TurnRate = 55, .Ability = TurboEscape},
+         .Crushes = true, .TurnRate = 55, .Ability = "TurboEscape"},
         {.Id = "Artillery", .DisplayName = "Artillery", .Category = Vehicle, .ProducedAt = "WarFactory",
          .Speed = 9, .Hp = 200, .Damage = 70, .AttackRate = 3.8, .Range = 40, .Cost = 900, .BuildTime = 18,
          .WeaponType = WeaponType::Cannon, .ArmorType = ArmorType::LightVehicle, .ModelScale = 3, .Footprint = 4,
@@ -90,11 +88,12 @@ std::vector<UnitDefinition> Rows() {
         {.Id = "SupplyTruck", .DisplayName = "Supply Truck", .Category = Vehicle, .ProducedAt = "WarFactory",
          .Speed = 15, .Hp = 300, .Cost = 700, .BuildTime = 14,
          .ArmorType = ArmorType::LightVehicle, .ModelScale = 2, .Footprint = 3,
-         .TurnRate = 100, .Prerequisites = {"ServiceDepot"}},
+         .TurnRate = 100, .Ability = "SupplyDeploy", .SpecialAbility = "LoadDecoy",
+         .Prerequisites = {"ServiceDepot"}},
         {.Id = "MCV", .DisplayName = "Mobile Construction Vehicle", .Category = Vehicle, .ProducedAt = "WarFactory",
          .Speed = 8, .Hp = 1800, .Cost = 3000, .BuildTime = 30,
          .ArmorType = ArmorType::HeavyVehicle, .ModelScale = 4.5, .Footprint = 6,
-         .TurnRate = 35, .Prerequisites = {"CommunicationsCenter"}},
+         .TurnRate = 35, .SpecialAbility = "DeployMcv", .Prerequisites = {"CommunicationsCenter"}},
         {.Id = "Decoy", .DisplayName = "Heavy Tank Decoy", .Category = Vehicle,
          .Speed = 12, .Hp = 120, .Damage = 85, .AttackRate = 2.4, .Range = 22, .Cost = 75, .BuildTime = 6,
          .WeaponType = WeaponType::Cannon, .ArmorType = ArmorType::HeavyVehicle, .ModelScale = 4, .Footprint = 6,
@@ -170,10 +169,10 @@ void Validate(const UnitDefinition& unit) {
     if (unit.IsTransport && unit.Capacity <= 0) {
         throw ArgumentError("isTransport requires capacity", "isTransport");
     }
-    if (unit.Ability) {
-        Validation::PositiveNumber("speedMultiplier", unit.Ability->SpeedMultiplier);
-        Validation::Number("duration", unit.Ability->Duration);
-        Validation::Number("cooldown", unit.Ability->Cooldown);
+    for (const Name ability : {unit.Ability, unit.SpecialAbility}) {
+        if (!ability.Empty() && !AbilityDefinitions::TryGet(ability)) {
+            throw ArgumentError("Unknown ability: " + ability.ToString(), "ability");
+        }
     }
     Validation::Prerequisites(unit.Prerequisites);
     for (const Name building : unit.Prerequisites) {

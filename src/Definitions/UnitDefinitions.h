@@ -20,18 +20,6 @@ enum class WeaponType : std::int32_t { Bullets, Cannon, Rockets, AARockets, Claw
 
 enum class ArmorType : std::int32_t { Infantry, LightVehicle, HeavyVehicle, Air, Building };
 
-enum class UnitAbilityKind : std::int32_t { Sprint, TurboEscape };
-
-/// Times in seconds.
-struct UnitAbilityDefinition {
-    UnitAbilityKind Name{};
-    double SpeedMultiplier = 1;
-    double Duration = 0;
-    double Cooldown = 0;
-
-    bool operator==(const UnitAbilityDefinition&) const = default;
-};
-
 /// Distances in world units, times in seconds, money in credits. 0 and an empty name stand for "none".
 struct UnitDefinition {
     Name Id{};
@@ -89,7 +77,10 @@ struct UnitDefinition {
     /// Degrees a second, for a player who steers it: the hull, and the gun.
     double TurnRate = 0;
     double TurretRate = 90;
-    std::optional<UnitAbilityDefinition> Ability{};
+    /// What it does when told to use its ability; see AbilityDefinitions.
+    Name Ability{};
+    /// A second one, which is asked for by name.
+    Name SpecialAbility{};
     /// The tech tree: buildings that the owner needs besides the producer.
     std::vector<Name> Prerequisites{};
 

@@ -30,7 +30,7 @@ bool CanUnload(const VisibleEntity& entity) {
 
 bool HasAbility(const VisibleEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    return unit && (unit->Ability || SupplyConfig::IsTruck(entity.DefinitionId));
+    return unit && !unit->Ability.Empty();
 }
 
 std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
@@ -160,10 +160,13 @@ void OrderDesk::SendTo(const Core::WorldPosition& place) {
     }
 }
 
-bool OrderDesk::UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId)) {
-    auto ids = IdsOf(SelectedWhere([&](const VisibleEntity& unit) { return isAble(unit.DefinitionId); }));
+bool OrderDesk::UseSpecialAbility(Name ability) {
+    auto ids = IdsOf(SelectedWhere([&](const VisibleEntity& entity) {
+        const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+        return unit && unit->SpecialAbility == ability;
+    }));
     return !ids.empty() &&
-           Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), std::string(ability)});
+           Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), ability.ToString()});
 }
 
 void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& point, bool attack) {

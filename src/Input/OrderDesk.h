@@ -42,8 +42,8 @@ public:
     void SendTo(const Core::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const PlayerIntent& intent);
-    /// Those of the selected units whose kind can do it.
-    bool UseAbility(std::string_view ability, bool (*isAble)(std::string_view definitionId));
+    /// Those of the selected units that have it.
+    bool UseSpecialAbility(Name ability);
 
 private:
     /// What counts for the order that is given now.

@@ -62,6 +62,7 @@ TEST(UnitDefinitions, RefuseWrongRows) {
          {[](Row& row) { row.Damage = -1; }, "damage out of range [0, 1000000000]"},
          {[](Row& row) { row.Hp = std::numeric_limits<double>::infinity(); }, "hp must be a finite number"},
          {[](Row& row) { row.ProducedAt = "Sofa"; }, "Unknown producer: Sofa"},
+         {[](Row& row) { row.Ability = "Fly"; }, "Unknown ability: Fly"},
          {[](Row& row) { row.MinRange = row.Range + 1; }, "minRange cannot exceed range"},
          {[](Row& row) { row.IsHarvester = true; }, "isHarvester requires harvestCapacity and harvestRate"},
          {[](Row& row) { row.TargetsOnly = ArmorType::Air; }, "targetsOnly must be Infantry or null"},

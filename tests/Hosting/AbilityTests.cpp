@@ -70,6 +70,18 @@ TEST_F(AbilityTests, EachUnitDoesWhatItCan) {
     EXPECT_EQ(Rules.UnitAbilities.SpeedMultiplier(tank), 1);
 }
 
+TEST_F(AbilityTests, EveryAbilityOfAUnitHasItsRule) {
+    double place = 40;
+    for (const UnitDefinition& unit : UnitDefinitions::All()) {
+        for (const Name ability : {unit.Ability, unit.SpecialAbility}) {
+            if (!ability.Empty()) {
+                Use(ability.ToString().c_str(), {Add(Human, unit.Id, 340, place += 20)});
+                EXPECT_EQ(LastRefusal(), SafeRefusal::None) << unit.Id.Text() << ' ' << ability.Text();
+            }
+        }
+    }
+}
+
 TEST_F(AbilityTests, PlayersCallSoldiersFromTheSky) {
     ASSERT_TRUE(Rules.Buildings.TryCreateStartingBuilding(Human, "Airfield", {30, 4}));
     Play(1);

@@ -151,7 +151,7 @@ TEST_F(LocalMatchTests, ThePlayerSteersAUnitAndUsesItsAbility) {
     Match.UseSteeredAbility();
     Play(1);
     const auto ability = Match.Picture()->Steered->Special;
-    EXPECT_EQ(ability->Kind, UnitAbilityKind::TurboEscape);
+    EXPECT_EQ(ability->Id, "TurboEscape");
     EXPECT_GT(ability->ActiveSeconds, 3);
     EXPECT_GT(ability->CooldownSeconds, 40);
     EXPECT_NE(Match.Rules().State().TryGetEntity(unit)->HeadingRadians, heading);

@@ -1,37 +1,52 @@
 #include "Core/Abilities/AbilityCommands.h"
 
-#include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Rules/MatchRules.h"
+#include <algorithm>
+
+#include "Core/Match/MatchState.h"
+#include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Core {
 
+std::vector<ICommandHandler*> AbilityCommands::RulesFor(const CommandExecution& execution) const {
+    std::vector<ICommandHandler*> rules;
+    const auto add = [&](Name ability) {
+        const auto rule = rules_.find(ability);
+        if (rule != rules_.end() && std::ranges::find(rules, rule->second) == rules.end()) {
+            rules.push_back(rule->second);
+        }
+    };
+    const std::string& named = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
+    if (!named.empty()) {
+        add(named);
+        return rules;
+    }
+    for (const EntityKey& key : execution.OwnedSelection) {
+        const auto unit = execution.State.TryGetLiving(key);
+        const UnitDefinition* definition = unit ? UnitDefinitions::TryGet(unit->DefinitionId) : nullptr;
+        if (definition) {
+            add(definition->Ability);
+        }
+    }
+    return rules;
+}
+
 SafeRefusal AbilityCommands::Validate(const CommandExecution& execution) {
-    const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    if (ability == SpoilsConfig::ReclaimAbility) {
-        return rules_.Reclaiming.Validate(execution);
+    SafeRefusal refusal = SafeRefusal::MissingPrerequisites;
+    for (ICommandHandler* rule : RulesFor(execution)) {
+        const SafeRefusal answer = rule->Validate(execution);
+        if (answer == SafeRefusal::None) {
+            return answer;
+        }
+        refusal = refusal == SafeRefusal::MissingPrerequisites ? answer : refusal;
     }
-    if (McvRules::IsDeployAbility(ability)) {
-        return rules_.Mcv.Validate(execution);
-    }
-    // When no ability is named, both may have one.
-    const SafeRefusal ofUnits = rules_.UnitAbilities.Validate(execution);
-    if (ofUnits == SafeRefusal::None) {
-        return ofUnits;
-    }
-    const SafeRefusal ofTrucks = rules_.Supply.ValidateAbility(execution);
-    return ofTrucks == SafeRefusal::None || ofUnits == SafeRefusal::MissingPrerequisites ? ofTrucks : ofUnits;
+    return refusal;
 }
 
 void AbilityCommands::Commit(const CommandExecution& execution) {
-    const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
-    if (ability == SpoilsConfig::ReclaimAbility) {
-        rules_.Reclaiming.Commit(execution);
-    } else if (McvRules::IsDeployAbility(ability)) {
-        rules_.Mcv.Commit(execution);
-        rules_.RefreshFog();
-    } else {
-        rules_.UnitAbilities.Commit(execution);
-        rules_.Supply.CommitAbility(execution);
+    for (ICommandHandler* rule : RulesFor(execution)) {
+        if (rule->Validate(execution) == SafeRefusal::None) {
+            rule->Commit(execution);
+        }
     }
 }
 

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "Core/Match/FactionCatalog.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -11,19 +12,17 @@ namespace {
 /// Many small steps don't add up to exactly the time that was set.
 constexpr double Grace = 1e-8;
 
-constexpr std::string_view NameOf(UnitAbilityKind kind) {
-    return kind == UnitAbilityKind::Sprint ? "Sprint" : "TurboEscape";
-}
+/// Harvesters that use it also head for home.
+constexpr std::string_view TurboEscape = "TurboEscape";
 
-/// What the unit does when told to use the ability that the command names; none when it can't.
-std::optional<UnitAbilityDefinition> AbilityOf(const CommandExecution& execution, const EntityKey& unit) {
+/// What the unit does when told to use the ability that the command names; null when it can't.
+const AbilityDefinition* AbilityOf(const CommandExecution& execution, const EntityKey& unit) {
     const std::string& name = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     const auto entity = execution.State.TryGetLiving(unit);
     const UnitDefinition* definition =
         entity ? FactionCatalog::TryUnitFor(execution.State, entity->Owner, entity->DefinitionId) : nullptr;
-    const bool isMeant =
-        definition && definition->Ability && (name.empty() || name == NameOf(definition->Ability->Name));
-    return isMeant ? definition->Ability : std::nullopt;
+    const AbilityDefinition* ability = definition ? AbilityDefinitions::TryGet(definition->Ability) : nullptr;
+    return ability && ability->IsHaste() && (name.empty() || name == ability->Id) ? ability : nullptr;
 }
 
 }  // namespace
@@ -52,15 +51,15 @@ SafeRefusal UnitAbilityRules::Validate(const CommandExecution& execution) {
 void UnitAbilityRules::Commit(const CommandExecution& execution) {
     const double now = authority_.Now();
     for (const EntityKey& unit : execution.OwnedSelection) {
-        const auto ability = AbilityOf(execution, unit);
+        const AbilityDefinition* ability = AbilityOf(execution, unit);
         if (!ability || !IsReady(unit)) {
             continue;
         }
-        if (ability->Name == UnitAbilityKind::TurboEscape) {
+        if (ability->Id == TurboEscape) {
             harvesters_.TurboEscape(unit);
         }
         used_[unit] = {.Unit = unit,
-                       .Kind = ability->Name,
+                       .Ability = ability->Id,
                        .ActiveUntil = now + ability->Duration,
                        .ReadyAt = now + ability->Cooldown,
                        .SpeedMultiplier = ability->SpeedMultiplier};

@@ -16,7 +16,7 @@ class UnitAbilityRules final : public ICommandHandler {
 public:
     UnitAbilityRules(MatchAuthority& authority, HarvesterRules& harvesters);
 
-    // "Sprint" and "TurboEscape". When none is named, each unit does what it can. Those that are not ready are left out
+    // When no ability is named, each unit does what it can. Those that are not ready are left out
 
     SafeRefusal Validate(const CommandExecution& execution) override;
     void Commit(const CommandExecution& execution) override;

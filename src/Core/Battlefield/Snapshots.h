@@ -55,7 +55,7 @@ struct TransportSnapshot {
 
 struct UnitAbilitySnapshot {
     EntityKey Unit{};
-    UnitAbilityKind Kind{};
+    Name Ability{};
     double ActiveUntil = 0;
     double ReadyAt = 0;
     double SpeedMultiplier = 1;

@@ -73,8 +73,6 @@ inline constexpr int MaxSelection = 30;
 inline constexpr int MaxActors = 64;
 inline constexpr int MaxEntities = 16384;
 inline constexpr int MaxPendingCommands = 256;
-inline constexpr int MaxScheduledEvents = 1024;
-inline constexpr int MaxDrain = 64;
 
 constexpr bool PositiveId(std::int64_t value) {
     return value >= 1 && value <= MaxExactInteger;

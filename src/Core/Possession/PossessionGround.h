@@ -6,7 +6,7 @@
 //
 //     PossessionGround ground(rules);
 //     ground.Stand(unit, definition);                            // before it moves
-//     ground.TryStep(unit, definition, {2, 0}, heading);
+//     ground.Step(unit, definition, {2, 0}, heading);
 
 #include <optional>
 

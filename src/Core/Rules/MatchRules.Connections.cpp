@@ -2,7 +2,10 @@
 
 #include "Core/Rules/MatchRules.h"
 
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
+#include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Core {
 
@@ -82,10 +85,23 @@ void MatchRules::RegisterCommands() {
     Router.RegisterHandler(CommandKind::LoadTransport, Transports);
     Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
 
-    // Nobody sees from a building that they have sold.
+    for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
+        if (ability.IsHaste()) {
+            Abilities.Register(ability.Id, UnitAbilities);
+        }
+    }
+    Abilities.Register(SupplyConfig::DeployAbility, Supply);
+    Abilities.Register(SupplyConfig::LoadDecoyAbility, Supply);
+    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaiming);
+    Abilities.Register(McvConfig::DeployAbility, Mcv);
+
+    // Nobody sees from a building that they have sold, and a new yard sees at once.
     subscriptions_.push_back(
         Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
-            if (request.Kind == CommandKind::SellBuilding && result.Status == CommandStatus::Accepted) {
+            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
+            const bool changesBase =
+                request.Kind == CommandKind::SellBuilding || (use && use->Ability == McvConfig::DeployAbility);
+            if (changesBase && result.Status == CommandStatus::Accepted) {
                 RefreshFog();
             }
         }));

@@ -80,7 +80,7 @@ struct MatchRules {
     HostPolicy Policy{*this};
     UnitArrivals Arrivals{*this};
     MatchRemovals Removals{*this};
-    AbilityCommands Abilities{*this};
+    AbilityCommands Abilities;
     TransportCommands Transports{*this};
 
     // Money and buildings

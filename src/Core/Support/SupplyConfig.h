@@ -48,7 +48,6 @@ inline constexpr double BlastEdgeFactor = 0.25;
 
 // Its decoys
 inline constexpr int CargoSlots = 3;
-inline constexpr double DecoyChargeCost = 75;
 inline constexpr double DecoyChargeSeconds = 6;
 inline constexpr double UnloadRingRadius = 9;
 /// World units between a decoy and the truck that takes it back.

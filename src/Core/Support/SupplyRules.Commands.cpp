@@ -8,6 +8,7 @@
 
 #include "Base/Trigonometry.h"
 #include "Core/Match/FactionCatalog.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -15,8 +16,8 @@ namespace {
 /// Places around a truck where a decoy may stand.
 constexpr int RingPlaces = 12;
 
-bool IsSupplyAbility(std::string_view ability) {
-    return ability.empty() || ability == SupplyConfig::DeployAbility || ability == SupplyConfig::LoadDecoyAbility;
+double DecoyCost() {
+    return AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost;
 }
 
 std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
@@ -48,10 +49,10 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
 
 }  // namespace
 
-SafeRefusal SupplyRules::ValidateAbility(const CommandExecution& execution) const {
+SafeRefusal SupplyRules::Validate(const CommandExecution& execution) {
     const std::string& ability = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
-    if (!IsSupplyAbility(ability) || trucks.empty()) {
+    if (trucks.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
     return ability == SupplyConfig::LoadDecoyAbility ? CheckLoading(execution.Actor->Owner(), trucks)
@@ -67,14 +68,10 @@ SafeRefusal SupplyRules::CheckLoading(std::int64_t owner, const std::vector<Enti
                             [&](const EntityKey& truck) { return isFull(truck) || Find(truck).ChargeEndsAt; })) {
         return SafeRefusal::AbilityCharging;
     }
-    return economy_.HasCredits(owner, SupplyConfig::DecoyChargeCost) ? SafeRefusal::None
-                                                                     : SafeRefusal::InsufficientCredits;
+    return economy_.HasCredits(owner, DecoyCost()) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
 }
 
-void SupplyRules::CommitAbility(const CommandExecution& execution) {
-    if (ValidateAbility(execution) != SafeRefusal::None) {
-        return;
-    }
+void SupplyRules::Commit(const CommandExecution& execution) {
     const std::vector<EntityKey> trucks = SelectedTrucks(execution);
     if (std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability == SupplyConfig::LoadDecoyAbility) {
         LoadDecoy(execution.Actor->Owner(), trucks);
@@ -86,7 +83,7 @@ void SupplyRules::CommitAbility(const CommandExecution& execution) {
 void SupplyRules::LoadDecoy(std::int64_t owner, const std::vector<EntityKey>& trucks) {
     const auto loads = std::ranges::find_if(
         trucks, [this](const EntityKey& truck) { return Find(truck).HasRoom() && !Find(truck).ChargeEndsAt; });
-    if (economy_.RemoveCredits(owner, SupplyConfig::DecoyChargeCost)) {
+    if (economy_.RemoveCredits(owner, DecoyCost())) {
         trucks_[*loads].ChargeEndsAt = authority_.Now() + SupplyConfig::DecoyChargeSeconds;
     }
 }

@@ -27,7 +27,7 @@ struct SupplyBlast {
     bool operator==(const SupplyBlast&) const = default;
 };
 
-class SupplyRules {
+class SupplyRules final : public ICommandHandler {
 public:
     SupplyRules(EconomyRules& economy, const BuildingRules& buildings)
         : authority_(economy.Authority()), economy_(economy), buildings_(buildings), aura_(authority_) {}
@@ -51,8 +51,8 @@ public:
     // "Use the ability of these units"
 
     /// "SupplyDeploy", which is also meant when none is named, and "LoadDecoy".
-    SafeRefusal ValidateAbility(const CommandExecution& execution) const;
-    void CommitAbility(const CommandExecution& execution);
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
 
     // "Unload", told to a truck to set its decoys out, or to a decoy to get back into a truck
 

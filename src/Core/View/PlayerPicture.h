@@ -58,7 +58,7 @@ struct SteeredUnit {
         bool operator==(const Gun&) const = default;
     };
     struct Ability {
-        UnitAbilityKind Kind{};
+        Name Id{};
         /// Seconds that the ability still works, and until it can be used again.
         double ActiveSeconds = 0;
         double CooldownSeconds = 0;

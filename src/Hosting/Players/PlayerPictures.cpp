@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Match/FactionCatalog.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Hosting/MatchSession.h"
 
@@ -93,10 +94,11 @@ std::optional<SteeredUnit::Ability> PlayerPictures::AbilityOf(const EntityKey& u
     const MatchRules& rules = match_.Rules();
     const auto entity = rules.State().TryGetLiving(unit);
     const UnitDefinition* definition = entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
-    if (!definition || !definition->Ability) {
+    const AbilityDefinition* known = definition ? AbilityDefinitions::TryGet(definition->Ability) : nullptr;
+    if (!known || !known->IsHaste()) {
         return std::nullopt;
     }
-    SteeredUnit::Ability ability{.Kind = definition->Ability->Name};
+    SteeredUnit::Ability ability{.Id = known->Id};
     for (const UnitAbilitySnapshot& used : rules.UnitAbilities.Snapshot()) {
         if (used.Unit == unit) {
             ability.ActiveSeconds = std::max(0.0, used.ActiveUntil - rules.Clock.Now);

@@ -38,8 +38,10 @@ protected:
         const CommandRequest request =
             Request(CommandKind::UseUnitAbility, Payload::UnitsAbility{ids, std::move(ability)});
         const CommandExecution order{Authority.State(), Player, request, units};
-        const SafeRefusal refusal = Supply.ValidateAbility(order);
-        Supply.CommitAbility(order);
+        const SafeRefusal refusal = Supply.Validate(order);
+        if (refusal == SafeRefusal::None) {
+            Supply.Commit(order);
+        }
         return refusal;
     }
     SafeRefusal Unload(const EntityKey& target) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Support/SupplyConfig.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Core {
 namespace {
@@ -77,7 +78,7 @@ void SupplyNode::TendDecoys(AiBlackboard& board, const SupplyTruckSnapshot& truc
     if (isArmyAttacking && truck.Cargo > 0) {
         board.Orders.Submit(CommandKind::UnloadTransport, Payload::Entity{truck.Truck});
     } else if (board.Now >= nextDecoyAt_ && truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
-               board.Credits >= SupplyConfig::DecoyChargeCost + DecoyReserve) {
+               board.Credits >= AbilityDefinitions::Get(SupplyConfig::LoadDecoyAbility).Cost + DecoyReserve) {
         nextDecoyAt_ = board.Now + DecoySeconds;
         board.Orders.Submit(CommandKind::UseUnitAbility,
                             Payload::UnitsAbility{{truck.Truck.Id}, std::string(SupplyConfig::LoadDecoyAbility)});

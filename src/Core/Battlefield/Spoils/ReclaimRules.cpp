@@ -24,7 +24,7 @@ std::vector<EntityKey> ReclaimRules::EngineersOf(const CommandExecution& executi
     return engineers;
 }
 
-SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) const {
+SafeRefusal ReclaimRules::Validate(const CommandExecution& execution) {
     const std::vector<EntityKey> engineers = EngineersOf(execution);
     if (engineers.empty()) {
         return SafeRefusal::MissingPrerequisites;

@@ -30,16 +30,16 @@ struct WreckReclaim {
     bool operator==(const WreckReclaim&) const = default;
 };
 
-class ReclaimRules {
+class ReclaimRules final : public ICommandHandler {
 public:
     ReclaimRules(EconomyRules& economy, WreckRules& wrecks);
 
     /// Puts a new unit into the match; none when that isn't possible. Nothing succeeds without it.
     std::function<std::optional<EntityKey>(std::int64_t owner, Name type, const WorldPosition& place)> TrySpawn;
 
-    SafeRefusal Validate(const CommandExecution& execution) const;
+    SafeRefusal Validate(const CommandExecution& execution) override;
     /// All selected engineers begin, or stop if all of them had begun.
-    void Commit(const CommandExecution& execution);
+    void Commit(const CommandExecution& execution) override;
 
     void Tick(double dt);
     Event<const WreckReclaim&> Ended;

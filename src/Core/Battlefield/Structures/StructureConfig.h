@@ -14,8 +14,6 @@ inline constexpr int SmallSlots = 4;
 inline constexpr int LargeSlots = 6;
 inline constexpr double SmallStructureHp = 600;
 inline constexpr double LargeStructureHp = 900;
-/// Share of hit points that a ruin shows.
-inline constexpr double RuinDisplayFraction = 0.35;
 inline constexpr double OccupantDamageMultiplier = 0.25;
 inline constexpr double OccupantRangeMultiplier = 1.2;
 /// The part of their hit points that an occupant keeps at most when the structure collapses.

@@ -11,6 +11,7 @@
 namespace Ordovan::Core::McvConfig {
 
 inline constexpr std::string_view McvId = "MCV";
+inline constexpr std::string_view DeployAbility = "DeployMcv";
 inline constexpr std::string_view YardId = "ConstructionYard";
 inline constexpr int MaxPerOwner = 1;
 /// World units between a new yard and any building of an enemy.

@@ -7,25 +7,22 @@
 
 #include <functional>
 #include <optional>
-#include <string_view>
 
 #include "Core/Economy/Construction/BuildingRules.h"
 
 namespace Ordovan::Core {
 
-class McvRules {
+class McvRules final : public ICommandHandler {
 public:
     using MovingTest = std::function<bool(const EntityKey& unit)>;
 
     explicit McvRules(BuildingRules& buildings, MovingTest isMoving = {});
 
-    static bool IsDeployAbility(std::string_view ability) { return ability == "DeployMcv"; }
-
     /// Whether a vehicle of `owner` may unfold at this place.
     SafeRefusal CheckSite(std::int64_t owner, const WorldPosition& position) const;
 
-    SafeRefusal Validate(const CommandExecution& execution);
-    void Commit(const CommandExecution& execution);
+    SafeRefusal Validate(const CommandExecution& execution) override;
+    void Commit(const CommandExecution& execution) override;
 
 private:
     /// The first of the selected construction vehicles.

@@ -1,19 +1,17 @@
 #include "Core/Match/Commands/CommandChecks.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 #include <variant>
 
 #include "Core/Match/Commands/CommandTable.h"
 #include "Core/Match/MatchState.h"
+#include "Definitions/AbilityDefinitions.h"
 
 namespace Ordovan::Core {
 namespace {
 
 constexpr int LastQueueIndex = 64;
-constexpr std::array<std::string_view, 6> UnitAbilities{"Sprint",    "TurboEscape", "SupplyDeploy",
-                                                        "LoadDecoy", "Reclaim",     "DeployMcv"};
 
 /// Judges what each shape of payload holds, and pulls positions onto the map's ground.
 class PayloadCheck {
@@ -31,8 +29,7 @@ public:
                order.Stance <= UnitStance::Standground;
     }
     bool operator()(Payload::UnitsAbility& order) const {
-        return IsSelection(order.Selection) &&
-               (order.Ability.empty() || std::ranges::find(UnitAbilities, order.Ability) != UnitAbilities.end());
+        return IsSelection(order.Selection) && (order.Ability.empty() || AbilityDefinitions::TryGet(order.Ability));
     }
     bool operator()(Payload::Entity& order) const { return IsTarget(order.Target); }
     bool operator()(Payload::BuildingAt& order) const { return IsTarget(order.Building) && TryGround(order.Position); }

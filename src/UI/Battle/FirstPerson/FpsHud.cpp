@@ -5,6 +5,7 @@
 
 #include "Base/Text.h"
 #include "Core/Possession/PossessionVehicleConfig.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "UI/Language/Language.h"
@@ -117,7 +118,7 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
         hint += isPad ? "\n[L3] " : "\n[Shift] ";
-        hint += Text(special->Kind == UnitAbilityKind::Sprint ? "sprintBtn" : "turboBtn");
+        hint += Text(AbilityDefinitions::Get(special->Id).Word);
         if (special->ActiveSeconds > 0) {
             hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
         } else if (special->CooldownSeconds > 0) {

@@ -5,8 +5,9 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Economy/Construction/McvConfig.h"
+#include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Core/Support/SupplyConfig.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 #include "UI/Language/Language.h"
 
@@ -16,7 +17,6 @@ namespace SupplyConfig = Core::SupplyConfig;
 using Core::EntityKey;
 using Core::ViewEntity;
 using Ability = SelectionFacts::Ability;
-using Special = SelectionFacts::Special;
 
 namespace {
 
@@ -138,42 +138,41 @@ private:
     }
 
     std::optional<Ability> PowerOf(const ViewEntity& unit) const {
-        if (SupplyConfig::IsTruck(unit.DefinitionId)) {
-            const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
-            const bool on = truck && truck->State == Core::SupplyDeployState::Deployed;
-            return Ability{"order_abilitySupport", on ? Ability::State::Active : Ability::State::Ready};
-        }
         const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-        if (!definition || !definition->Ability) {
+        const AbilityDefinition* ability = definition ? AbilityDefinitions::TryGet(definition->Ability) : nullptr;
+        if (!ability) {
             return std::nullopt;
         }
-        const std::string_view hint =
-            definition->Ability->Name == UnitAbilityKind::Sprint ? "order_abilitySprint" : "order_abilityTurbo";
+        const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
+        if (truck && truck->State == Core::SupplyDeployState::Deployed) {
+            return Ability{ability->Hint, Ability::State::Active};
+        }
         const auto* track = FindFor(*view_.OwnUnitAbilities, &Core::UnitAbilitySnapshot::Unit, unit.Key);
         if (track && view_.ServerTime < track->ActiveUntil) {
-            return Ability{hint, Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
+            return Ability{ability->Hint, Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
         }
         if (track && view_.ServerTime < track->ReadyAt) {
-            return Ability{hint, Ability::State::Charging, SecondsUntil(track->ReadyAt, view_.ServerTime)};
+            return Ability{ability->Hint, Ability::State::Charging, SecondsUntil(track->ReadyAt, view_.ServerTime)};
         }
-        return Ability{hint};
+        return Ability{ability->Hint};
     }
 
     void AddSpecial(SelectionFacts& facts) const {
-        const auto has = [this](bool (*test)(std::string_view)) {
-            return std::ranges::any_of(own_, [test](const auto& unit) { return test(unit->DefinitionId); });
+        const auto has = [](const ViewEntity& unit, Name ability) {
+            const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+            return definition && definition->SpecialAbility == ability;
         };
-        if (has(SupplyConfig::IsTruck)) {
-            facts.Extra = Special::LoadDecoy;
-        } else if (has(Core::McvConfig::IsMcv)) {
-            facts.Extra = Special::DeployBase;
-        } else if (has(IsEngineer)) {
-            facts.Extra = Special::Reclaim;
-            facts.IsExtraOn = std::ranges::all_of(own_, [this](const auto& unit) {
-                return !IsEngineer(unit->DefinitionId) ||
+        for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
+            if (std::ranges::any_of(own_, [&](const auto& unit) { return has(*unit, ability.Id); })) {
+                facts.Special = ability.Id;
+                break;
+            }
+        }
+        facts.IsSpecialOn =
+            facts.Special == Core::SpoilsConfig::ReclaimAbility && std::ranges::all_of(own_, [&](const auto& unit) {
+                return !has(*unit, facts.Special) ||
                        std::ranges::find(*view_.OwnReclaimArmed, unit->Key) != view_.OwnReclaimArmed->end();
             });
-        }
     }
 
     const Core::PlayerPicture& picture_;
@@ -210,10 +209,6 @@ std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& pictur
 }
 
 }  // namespace
-
-bool IsEngineer(std::string_view definitionId) {
-    return UnitDefinitions::Has(definitionId, &UnitDefinition::IsEngineer);
-}
 
 std::optional<SelectionFacts> SelectionFacts::Of(const Core::PlayerPicture& picture,
                                                  const Input::SelectionState& selection) {

@@ -37,8 +37,6 @@ struct SelectionFacts {
 
         bool operator==(const Ability&) const = default;
     };
-    /// What only some kinds can do. The most special one that is selected counts.
-    enum class Special { None, LoadDecoy, DeployBase, Reclaim };
 
     std::string Title;
     /// The order in which they were selected.
@@ -49,9 +47,10 @@ struct SelectionFacts {
     bool TakesOrders = false;
     std::optional<Ability> Power{};
     bool CanUnload = false;
-    Special Extra = Special::None;
+    /// What only some kinds can do: the most special one that is selected.
+    Name Special{};
     /// Its state, such as an engineer that is already told to reclaim.
-    bool IsExtraOn = false;
+    bool IsSpecialOn = false;
     /// The one unit that the player could steer in first person.
     std::optional<Core::EntityKey> Steerable{};
 
@@ -60,8 +59,5 @@ struct SelectionFacts {
 
     bool operator==(const SelectionFacts&) const = default;
 };
-
-/// Whether units of that kind can reclaim wrecks.
-bool IsEngineer(std::string_view definitionId);
 
 }  // namespace Ordovan::UI

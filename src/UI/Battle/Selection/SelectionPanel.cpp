@@ -6,6 +6,7 @@
 #include "Core/Battlefield/Spoils/SpoilsConfig.h"
 #include "Core/Economy/Construction/McvConfig.h"
 #include "Core/Support/SupplyConfig.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
 
@@ -14,7 +15,6 @@ namespace Ordovan::UI {
 using Engine::Image;
 using Engine::Placement;
 using Input::PlayerIntentKind;
-using Special = SelectionFacts::Special;
 namespace Anchor = Engine::Anchor;
 
 namespace {
@@ -24,6 +24,14 @@ constexpr std::string_view Stances[] = {"stance_pursue", "stance_hold", "stance_
 
 constexpr int MostPortraits = 6;
 constexpr float PortraitSize = 44;
+
+/// The sign of a special ability; any other than these has the sign of all abilities.
+Glyph GlyphOf(Name ability) {
+    return ability == Core::SupplyConfig::LoadDecoyAbility ? Glyph::DecoyAdd
+           : ability == Core::McvConfig::DeployAbility     ? Glyph::Buildings
+           : ability == Core::SpoilsConfig::ReclaimAbility ? Glyph::Repair
+                                                           : Glyph::Ability;
+}
 
 }  // namespace
 
@@ -110,7 +118,11 @@ void SelectionPanel::AddOrders() {
     AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
     power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntentKind::Ability);
     unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntentKind::Unload);
-    extra_ = &AddOrder(Glyph::DecoyAdd, "order_loadDecoy", "", [this] { UseExtra(); });
+    special_ = &AddOrder(Glyph::Ability, "order_ability", "", [this] {
+        if (facts_) {
+            desk_.Controls.Orders.UseSpecialAbility(facts_->Special);
+        }
+    });
     steer_ = &AddOrder(Glyph::Possess, "order_possess", "act_steer", [this] {
         if (facts_ && facts_->Steerable) {
             desk_.FirstPerson.Enter(*facts_->Steerable);
@@ -195,7 +207,7 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
     orders_->SetActive(facts.TakesOrders);
     ShowPower(facts);
     unload_->SetActive(facts.CanUnload);
-    ShowExtra(facts);
+    ShowSpecial(facts);
     steer_->SetActive(facts.Steerable.has_value());
 }
 
@@ -233,43 +245,13 @@ void SelectionPanel::ShowPower(const SelectionFacts& facts) {
     }
 }
 
-void SelectionPanel::ShowExtra(const SelectionFacts& facts) {
-    extra_->SetActive(facts.Extra != Special::None);
-    extra_->SetChosen(facts.IsExtraOn);
-    switch (facts.Extra) {
-        case Special::LoadDecoy:
-            extra_->SetGlyph(Glyph::DecoyAdd);
-            extra_->SetHint(Text("order_loadDecoy", {ToText(Core::SupplyConfig::DecoyChargeCost)}));
-            break;
-        case Special::DeployBase:
-            extra_->SetGlyph(Glyph::Buildings);
-            extra_->SetHint("order_deployBase");
-            break;
-        case Special::Reclaim:
-            extra_->SetGlyph(Glyph::Repair);
-            extra_->SetHint("order_reclaim");
-            break;
-        case Special::None:
-            break;
-    }
-}
-
-void SelectionPanel::UseExtra() {
-    if (!facts_) {
-        return;
-    }
-    switch (facts_->Extra) {
-        case Special::LoadDecoy:
-            desk_.Controls.Orders.UseAbility(Core::SupplyConfig::LoadDecoyAbility, Core::SupplyConfig::IsTruck);
-            break;
-        case Special::DeployBase:
-            desk_.Controls.Orders.UseAbility("DeployMcv", Core::McvConfig::IsMcv);
-            break;
-        case Special::Reclaim:
-            desk_.Controls.Orders.UseAbility(Core::SpoilsConfig::ReclaimAbility, IsEngineer);
-            break;
-        case Special::None:
-            break;
+void SelectionPanel::ShowSpecial(const SelectionFacts& facts) {
+    const AbilityDefinition* ability = AbilityDefinitions::TryGet(facts.Special);
+    special_->SetActive(ability != nullptr);
+    special_->SetChosen(facts.IsSpecialOn);
+    if (ability) {
+        special_->SetGlyph(GlyphOf(ability->Id));
+        special_->SetHint(Text(ability->Hint, {ToText(ability->Cost)}));
     }
 }
 

@@ -35,8 +35,7 @@ private:
     void Show(const SelectionFacts& facts);
     void ShowPortraits(const SelectionFacts& facts);
     void ShowPower(const SelectionFacts& facts);
-    void ShowExtra(const SelectionFacts& facts);
-    void UseExtra();
+    void ShowSpecial(const SelectionFacts& facts);
     void ShowDetail(const std::string& text, Engine::Color color = Palette::Muted);
     /// Says for a moment which stance was given.
     void TellStance();
@@ -54,7 +53,7 @@ private:
     PushButton* reverse_ = nullptr;
     PushButton* power_ = nullptr;
     PushButton* unload_ = nullptr;
-    PushButton* extra_ = nullptr;
+    PushButton* special_ = nullptr;
     PushButton* steer_ = nullptr;
     /// What the facts were made of.
     std::shared_ptr<const Core::PlayerPicture> picture_;

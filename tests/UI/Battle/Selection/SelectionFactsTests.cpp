@@ -9,7 +9,6 @@ namespace {
 
 using Core::EntityKey;
 using Core::EntityKind;
-using Special = SelectionFacts::Special;
 using State = SelectionFacts::Ability::State;
 
 constexpr std::int64_t Player = 1001;
@@ -81,7 +80,7 @@ TEST_F(SelectionFactsTests, OthersTakeNoOrders) {
     Add("Engineer", Enemy);
     const auto facts = Facts();
     EXPECT_FALSE(facts->TakesOrders || facts->CanUnload || facts->Steerable || facts->Power);
-    EXPECT_EQ(Special::None, facts->Extra);
+    EXPECT_TRUE(facts->Special.Empty());
 }
 
 TEST_F(SelectionFactsTests, SoldiersInABuildingCanLeaveItButNotBeSteered) {
@@ -105,12 +104,12 @@ TEST_F(SelectionFactsTests, EngineersReclaimOnceAllOfThemAreTold) {
     const EntityKey first = Add("Engineer");
     Add("Engineer");
     View.OwnReclaimArmed = Share(std::vector{first});
-    EXPECT_EQ(Special::Reclaim, Facts()->Extra);
-    EXPECT_FALSE(Facts()->IsExtraOn);
+    EXPECT_EQ("Reclaim", Facts()->Special);
+    EXPECT_FALSE(Facts()->IsSpecialOn);
     Add("MCV");
-    EXPECT_EQ(Special::DeployBase, Facts()->Extra);
+    EXPECT_EQ("DeployMcv", Facts()->Special);
     Add(Core::SupplyConfig::TruckId);
-    EXPECT_EQ(Special::LoadDecoy, Facts()->Extra);
+    EXPECT_EQ("LoadDecoy", Facts()->Special);
 }
 
 }  // namespace
