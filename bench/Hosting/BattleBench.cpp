@@ -1,12 +1,15 @@
-// What an advance costs while a thousand units of four sides are on one map. The goal is 2 ms in the median and 8 ms at
-// worst.
+// What one step of a match costs, with a player's picture of it, while two armies fight and all losses are replaced. On
+// a quiet machine, 99 % of the steps with 4,000 units are to take less than 6 ms and none more than 12; with 1,000
+// units none more than 3.
 
 #include <algorithm>
+#include <array>
 #include <benchmark/benchmark.h>
 #include <ctime>
 #include <vector>
 
 #include "Core/Map/MapGenerator.h"
+#include "Hosting/MatchSession.h"
 #include "Hosting/Players/PlayerPictures.h"
 
 namespace Ordovan::Hosting {
@@ -14,86 +17,103 @@ namespace Ordovan::Hosting {
 using namespace Core;
 namespace {
 
-constexpr int UnitCount = 1000;
+constexpr double StepSeconds = 1.0 / 30;
+constexpr int StepsPerSecond = 30;
+constexpr std::array<std::string_view, 5> Troops{"Minigunner", "RocketSoldier", "MediumTank", "Minigunner",
+                                                 "HeavyTank"};
 
-/// A generated map where two more teams start beside the first two.
-std::shared_ptr<const MapBlueprint> MapForFour() {
-    MapBlueprintParts parts = MapGenerator::Generate("temperate", 12).Parts();
-    for (int site = 0; site < 2; ++site) {
-        parts.BaseSites.push_back(parts.BaseSites[static_cast<std::size_t>(site)]);
-        parts.BaseSites.back().TeamId = site + 3;
-    }
-    return std::make_shared<const MapBlueprint>(std::move(parts));
-}
-
-MatchSetup FourSides() {
+MatchSetup TwoSides() {
     MatchSetup setup;
-    setup.Blueprint = MapForFour();
-    for (int side = 1; side <= 4; ++side) {
-        setup.Roster.emplace_back(side, side, ActorNamespace::Human);
-    }
+    setup.Blueprint = std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 12));
+    setup.Roster = {{1, 1, ActorNamespace::Human}, {2, 2, ActorNamespace::Human}};
     setup.HumanOwner = 1;
     setup.Options.Seed = 12;
     setup.Options.Ids = SeededIds(12);
     return setup;
 }
 
-/// Four armies of tanks and riflemen that no weapon can kill; for those who are crushed, others come. Every ten seconds
-/// each group is sent to fight somewhere else.
-struct EndlessWar {
-    EndlessWar() {
-        Match.Start();
-        MatchRules& rules = Match.Rules();
-        for (std::int64_t side = 1; side <= 4; ++side) {
-            commanders_.push_back(rules.Authority.IssueActor(side, ActorNamespace::Human));
+/// Both armies march at each other over the whole map. Who falls comes back on their own side; buildings don't fall.
+class Armies {
+public:
+    explicit Armies(int size) : size_(size) {
+        match_.Start();
+        for (const std::int64_t side : {1, 2}) {
+            commanders_.push_back(match_.Rules().Authority.IssueActor(side, ActorNamespace::Human));
         }
-        for (int added = 0; added < UnitCount; ++added) {
-            Add(added % 3 == 0 ? "HeavyTank" : "Minigunner", added % 4 + 1);
-        }
-    }
-
-    void Add(Name type, std::int64_t side) {
-        Match.Rules().Authority.TryAddEntity(EntityKind::Unit, type, side, AnyPlace(), 1e9, 1e9);
-    }
-    void Replenish() {
-        const auto entities = Match.Rules().State().SnapshotEntities();
-        const auto alive = std::ranges::count(*entities, 1e9, &EntityState::MaxHitPoints);
-        for (std::int64_t added = alive; added < UnitCount; ++added) {
-            Add("Minigunner", added % 4 + 1);
-        }
-    }
-
-    void SendAll(double reach) {
         Replenish();
-        const MatchState& state = Match.Rules().State();
-        std::vector<std::vector<std::int64_t>> armies(4);
-        const auto entities = state.SnapshotEntities();
+        for (int step = 0; step < 10 * StepsPerSecond; ++step) {
+            Advance();
+        }
+    }
+
+    void Advance() {
+        if (steps_ % StepsPerSecond == 0) {
+            Replenish();
+        }
+        // Time of this thread, so that other programs of a busy machine don't count.
+        const double start = Now();
+        match_.Advance(StepSeconds);
+        pictures_.Take();
+        Milliseconds.push_back(1000 * (Now() - start));
+        ++steps_;
+    }
+
+    bool IsRunning() const { return match_.Rules().State().IsRunning(); }
+
+    std::vector<double> Milliseconds;
+
+private:
+    static double Now() {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+    }
+
+    void Replenish() {
+        MatchRules& rules = match_.Rules();
+        std::array<int, 2> counts{};
+        const auto entities = rules.State().SnapshotEntities();
         for (const EntityState& entity : *entities) {
-            if (entity.Key.Kind == EntityKind::Unit && entity.MaxHitPoints == 1e9) {
-                armies[static_cast<std::size_t>(entity.Owner - 1)].push_back(entity.Key.Id);
+            if (entity.Key.Kind == EntityKind::Unit && entity.Owner != 0) {
+                ++counts[static_cast<std::size_t>(entity.Owner - 1)];
+            } else if (entity.Key.Kind == EntityKind::Building) {
+                EntityState whole = entity;
+                whole.HitPoints = whole.MaxHitPoints;
+                rules.Authority.TryUpdateEntity(whole);
             }
         }
-        for (std::size_t side = 0; side < armies.size(); ++side) {
-            const std::vector<std::int64_t>& army = armies[side];
-            for (std::size_t first = 0; first < army.size(); first += CoreLimits::MaxSelection) {
-                const std::size_t last = std::min(army.size(), first + CoreLimits::MaxSelection);
-                const WorldPosition place = AnyPlace();
-                const double middle = state.MapWidth() / 2;
-                const WorldPosition goal{middle + (place.X - middle) * reach, 0, middle + (place.Z - middle) * reach};
-                Match.Rules().Router.Submit(commanders_[side],
-                                            {state.MatchUid(), state.Epoch(), ++sequence_,
-                                             first % 60 == 0 ? CommandKind::Move : CommandKind::AttackMove,
-                                             Payload::UnitsAt{{army.begin() + static_cast<std::ptrdiff_t>(first),
-                                                               army.begin() + static_cast<std::ptrdiff_t>(last)},
-                                                              goal}});
+        for (std::size_t side = 0; side < counts.size(); ++side) {
+            std::vector<std::int64_t> recruits;
+            for (int count = counts[side]; count < size_ / 2; ++count) {
+                const Name type = Troops[static_cast<std::size_t>(added_++) % Troops.size()];
+                const double hitPoints = UnitDefinitions::Get(type).Hp;
+                const auto unit = rules.Authority.TryAddEntity(
+                    EntityKind::Unit, type, static_cast<std::int64_t>(side) + 1, PlaceOf(side), hitPoints, hitPoints);
+                recruits.push_back(unit->Id);
+                if (recruits.size() == CoreLimits::MaxSelection) {
+                    Send(side, std::move(recruits));
+                    recruits.clear();
+                }
+            }
+            if (!recruits.empty()) {
+                Send(side, std::move(recruits));
             }
         }
     }
 
-    WorldPosition AnyPlace() {
-        const OccupancyGrid& grid = Match.Rules().Grid;
+    void Send(std::size_t side, std::vector<std::int64_t> units) {
+        const MatchState& state = match_.Rules().State();
+        match_.Rules().Router.Submit(commanders_[side],
+                                     {state.MatchUid(), state.Epoch(), ++sequence_, CommandKind::AttackMove,
+                                      Payload::UnitsAt{std::move(units), PlaceOf(1 - side)}});
+    }
+
+    /// On the half of the map that belongs to the side.
+    WorldPosition PlaceOf(std::size_t side) {
+        const OccupancyGrid& grid = match_.Rules().Grid;
         while (true) {
-            const int x = random_.Inclusive(0, grid.GridWidth() - 1);
+            const int half = grid.GridWidth() / 2;
+            const int x = random_.Inclusive(0, half - 1) + (side == 0 ? 0 : half);
             const int z = random_.Inclusive(0, grid.GridHeight() - 1);
             if (grid.IsWalkable(x, z)) {
                 return grid.CellToWorld(x, z).value();
@@ -101,51 +121,40 @@ struct EndlessWar {
         }
     }
 
-    MatchSetup Setup = FourSides();
-    MatchSession Match{Setup};
-
-private:
+    MatchSetup setup_ = TwoSides();
+    MatchSession match_{setup_};
+    PlayerPictures pictures_{match_, 1};
+    int size_;
+    int steps_ = 0;
+    int added_ = 0;
+    std::int64_t sequence_ = 0;
     RandomStream random_{12};
     std::vector<ActorHandle> commanders_;
-    std::int64_t sequence_ = 0;
 };
 
-/// The argument is how much of the map's width the armies fight over, in percent.
 void Battle(benchmark::State& state) {
-    EndlessWar war;
-    std::vector<double> milliseconds;
+    Armies armies(static_cast<int>(state.range(0)));
+    armies.Milliseconds.clear();
     for (auto _ : state) {
-        if (milliseconds.size() % 600 == 0) {
-            war.SendAll(static_cast<double>(state.range(0)) / 100);
-        }
-        // Time of the processor, so that other programs of a busy machine don't count.
-        const std::clock_t start = std::clock();
-        war.Match.Advance(1.0 / 60);
-        milliseconds.push_back(1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+        armies.Advance();
     }
-    std::ranges::sort(milliseconds);
-    state.counters["median_ms"] = milliseconds[milliseconds.size() / 2];
-    state.counters["99%_ms"] = milliseconds[milliseconds.size() * 99 / 100];
-    state.counters["worst_ms"] = milliseconds.back();
+    std::vector<double>& steps = armies.Milliseconds;
+    std::ranges::sort(steps);
+    state.counters["median_ms"] = steps[steps.size() / 2];
+    state.counters["99%_ms"] = steps[steps.size() * 99 / 100];
+    state.counters["worst_ms"] = steps.back();
     state.counters["faults"] = static_cast<double>(Faults::Total());
-}
-BENCHMARK(Battle)->Arg(100)->Arg(30)->Iterations(60 * 60)->Unit(benchmark::kMillisecond);
-
-/// What one player's picture of that battle costs, each frame.
-void Picture(benchmark::State& state) {
-    EndlessWar war;
-    war.SendAll(0.3);
-    PlayerPictures pictures(war.Match, war.Setup.HumanOwner);
-    for (auto _ : state) {
-        state.PauseTiming();
-        war.Replenish();
-        war.Match.Advance(1.0 / 60);
-        state.ResumeTiming();
-        pictures.Take();
+    if (!armies.IsRunning()) {
+        state.SkipWithError("the match has ended");
     }
-    state.counters["entities"] = static_cast<double>(pictures.Last()->View->Entities->size());
 }
-BENCHMARK(Picture)->Iterations(60 * 60)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Battle)
+    ->Arg(250)
+    ->Arg(1000)
+    ->Arg(2000)
+    ->Arg(4000)
+    ->Iterations(30 * StepsPerSecond)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace Ordovan::Hosting

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
+#include "Core/Map/FindAround.h"
 #include "Core/Map/MapGenerator.h"
 #include "Hosting/HostedMatch.h"
 
@@ -73,6 +74,42 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     Play(15);
     EXPECT_EQ(CountBeyondRiver(riflemen), 6);
     EXPECT_EQ(Faults::Total(), 0);
+}
+
+TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {
+    MatchRules& rules = Match.Rules();
+    const auto bridges = Bridges();
+    std::for_each(bridges.begin() + 1, bridges.end(),
+                  [&](const BridgeSnapshot& bridge) { rules.Bridges.Find(bridge.Center, 1)->TakeHit(1e6); });
+    Play(1);
+
+    // Four on each free cell, the nearest to the bridge first.
+    std::vector<std::int64_t> army;
+    const CellCoordinate start = rules.Grid.WorldToCell(Bank(-80).X, Bank(-80).Z).value();
+    for (int ring = 0; army.size() < 500; ++ring) {
+        FindAround(start, ring, ring, [&](CellCoordinate cell) {
+            const auto middle = rules.Grid.CellToWorld(cell.X, cell.Z);
+            if (middle && middle->Z < Bank(-40).Z && rules.Grid.IsWalkableFor(cell.X, cell.Z, true)) {
+                for (int unit = 0; unit < 4 && army.size() < 500; ++unit) {
+                    army.push_back(Add(Human, army.size() % 3 == 0 ? "MediumTank" : "Minigunner",
+                                       middle->X - 2 + unit % 2 * 4, middle->Z - 2 + unit / 2 * 4)
+                                       .Id);
+                }
+            }
+            return false;
+        });
+    }
+    for (std::size_t first = 0; first < army.size(); first += CoreLimits::MaxSelection) {
+        const std::size_t last = std::min(army.size(), first + CoreLimits::MaxSelection);
+        const std::vector<std::int64_t> company(army.begin() + static_cast<std::ptrdiff_t>(first),
+                                                army.begin() + static_cast<std::ptrdiff_t>(last));
+        Order(CommandKind::Move, Payload::UnitsAt{company, Bank(100)});
+    }
+    for (int seconds = 0; seconds < 180 && CountBeyondRiver(army) < 500; seconds += 10) {
+        Play(10);
+        std::printf("%d %d\n", seconds + 10, CountBeyondRiver(army));
+    }
+    EXPECT_EQ(CountBeyondRiver(army), 500);
 }
 
 TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {

@@ -8,23 +8,14 @@
 namespace Ordovan::Core {
 
 void ReadoutQueue::Add(const CombatReadout& readout) {
-    if (count_ == Capacity) {
-        first_ = (first_ + 1) % Capacity;
-        --count_;
-        dropped_ = NextCounter(dropped_);
+    if (readout.Kind != CombatReadoutKind::Destroyed) {
+        if (lesser_ == MaxShotsAndHits) {
+            dropped_ = NextCounter(dropped_);
+            return;
+        }
+        ++lesser_;
     }
-    ring_[(first_ + count_) % Capacity] = readout;
-    ++count_;
-}
-
-std::vector<CombatReadout> ReadoutQueue::Take(std::size_t most) {
-    std::vector<CombatReadout> taken;
-    taken.reserve(std::min(most, count_));
-    for (; taken.size() < most && count_ > 0; --count_) {
-        taken.push_back(ring_[first_]);
-        first_ = (first_ + 1) % Capacity;
-    }
-    return taken;
+    readouts_.push_back(readout);
 }
 
 bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {

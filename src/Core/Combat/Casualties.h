@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "Core/Combat/CombatField.h"
@@ -12,20 +13,22 @@
 
 namespace Ordovan::Core {
 
-/// The latest events of combat. When nobody takes them, the oldest go first.
+/// What happened in fights since somebody last asked. No loss is ever left out; of shots and hits, those that are too
+/// many.
 class ReadoutQueue {
 public:
-    static constexpr std::size_t Capacity = 256;
+    static constexpr std::size_t MaxShotsAndHits = 2048;
 
     void Add(const CombatReadout& readout);
-    std::vector<CombatReadout> Take(std::size_t most);
+    std::vector<CombatReadout> Take() {
+        lesser_ = 0;
+        return std::exchange(readouts_, {});
+    }
     std::int64_t Dropped() const { return dropped_; }
 
 private:
-    /// A ring that begins at `first_`.
-    std::vector<CombatReadout> ring_ = std::vector<CombatReadout>(Capacity);
-    std::size_t first_ = 0;
-    std::size_t count_ = 0;
+    std::vector<CombatReadout> readouts_;
+    std::size_t lesser_ = 0;
     std::int64_t dropped_ = 0;
 };
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Errors.h"
 #include "Definitions/DamageDefinitions.h"
 #include "Definitions/GameDefinition.h"
 
@@ -32,13 +31,6 @@ int CombatRules::Rank(const EntityKey& unit) const {
 
 double CombatRules::RankMultiplier(const EntityKey& attacker) const {
     return 1 + 0.25 * Rank(attacker);
-}
-
-std::vector<CombatReadout> CombatRules::DrainReadouts(int budget) {
-    if (budget < 1 || budget > static_cast<int>(ReadoutQueue::Capacity)) {
-        throw ArgumentRangeError("budget");
-    }
-    return casualties_.Readouts.Take(static_cast<std::size_t>(budget));
 }
 
 void CombatRules::Idle(const EntityKey& attacker) {

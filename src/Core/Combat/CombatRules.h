@@ -117,9 +117,9 @@ public:
 
     // What happened
 
-    /// Takes the oldest, up to `budget` (1 to 256).
-    std::vector<CombatReadout> DrainReadouts(int budget);
-    /// Lost because nobody drained them.
+    /// Takes all that happened since the last call.
+    std::vector<CombatReadout> TakeReadouts() { return casualties_.Readouts.Take(); }
+    /// Shots and hits that were too many.
     std::int64_t DroppedReadouts() const { return casualties_.Readouts.Dropped(); }
 
 private:

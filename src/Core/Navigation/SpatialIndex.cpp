@@ -22,40 +22,53 @@ CellCoordinate SpatialIndex::CellOf(double x, double z) const {
     return {static_cast<std::int32_t>(std::floor(x / cellSize_)), static_cast<std::int32_t>(std::floor(z / cellSize_))};
 }
 
+int SpatialIndex::Find(const EntityKey& key) const {
+    const std::vector<int>& places = places_[static_cast<std::size_t>(key.Kind)];
+    const auto id = static_cast<std::size_t>(key.Id);
+    const int place = id < places.size() ? places[id] : EndOfChain;
+    const bool isKnown = place != EndOfChain && static_cast<std::size_t>(place) < entries_.size() &&
+                         entries_[static_cast<std::size_t>(place)].Body.Key == key;
+    return isKnown ? place : EndOfChain;
+}
+
 void SpatialIndex::Update(const SpatialBody& body) {
     const CellCoordinate cell = CellOf(body.Position.X, body.Position.Z);
-    if (const auto known = bodies_.find(body.Key); known != bodies_.end()) {
-        Entry& entry = entries_[static_cast<std::size_t>(known->second)];
+    if (const int known = Find(body.Key); known != EndOfChain) {
+        Entry& entry = entries_[static_cast<std::size_t>(known)];
         entry.Body = body;
         if (entry.Cell != cell) {
-            Unlink(known->second);
+            Unlink(known);
             entry.Cell = cell;
-            Link(known->second);
+            Link(known);
         }
         return;
     }
     const int added = static_cast<int>(entries_.size());
     entries_.push_back({body, cell, EndOfChain});
-    bodies_.emplace(body.Key, added);
+    std::vector<int>& places = places_[static_cast<std::size_t>(body.Key.Kind)];
+    const auto id = static_cast<std::size_t>(body.Key.Id);
+    if (id >= places.size()) {
+        places.resize(id + 1, EndOfChain);
+    }
+    places[id] = added;
     Link(added);
 }
 
 void SpatialIndex::Clear() {
     entries_.clear();
-    bodies_.clear();
-    firstOfCell_.clear();
+    std::ranges::fill(chains_, EndOfChain);
 }
 
 void SpatialIndex::Link(int index) {
     Entry& entry = entries_[static_cast<std::size_t>(index)];
-    int& first = firstOfCell_.try_emplace(entry.Cell, EndOfChain).first->second;
+    int& first = chains_[ChainOf(entry.Cell)];
     entry.Next = first;
     first = index;
 }
 
 void SpatialIndex::Unlink(int index) {
     const Entry& entry = entries_[static_cast<std::size_t>(index)];
-    int* link = &firstOfCell_.at(entry.Cell);
+    int* link = &chains_[ChainOf(entry.Cell)];
     while (*link != index) {
         link = &entries_[static_cast<std::size_t>(*link)].Next;
     }

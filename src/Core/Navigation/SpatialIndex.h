@@ -6,9 +6,9 @@
 //     index.Update({unit.Key, unit.Position});
 //     const SpatialQuery near = index.Query(position, 9);
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
-#include <unordered_map>
 #include <vector>
 
 #include "Core/Match/Entity.h"
@@ -42,7 +42,7 @@ public:
     /// `cellSize` in world units, from 1.
     explicit SpatialIndex(double cellSize) : cellSize_(cellSize) {}
 
-    std::size_t Count() const { return bodies_.size(); }
+    std::size_t Count() const { return entries_.size(); }
 
     /// Adds or moves a body.
     void Update(const SpatialBody& body);
@@ -58,9 +58,11 @@ public:
         const CellCoordinate high = CellOf(center.X + radius, center.Z + radius);
         for (int x = low.X; x <= high.X; ++x) {
             for (int z = low.Z; z <= high.Z; ++z) {
-                for (int index = FirstIn({x, z}); index != EndOfChain;) {
+                for (int index = chains_[ChainOf({x, z})]; index != EndOfChain;) {
                     const Entry& entry = entries_[static_cast<std::size_t>(index)];
-                    visit(entry.Body);
+                    if (entry.Cell == CellCoordinate{x, z}) {
+                        visit(entry.Body);
+                    }
                     index = entry.Next;
                 }
             }
@@ -69,6 +71,8 @@ public:
 
 private:
     static constexpr int EndOfChain = -1;
+    /// Cells that lie this many apart share a chain.
+    static constexpr std::int32_t ChainsAcross = 64;
 
     /// The bodies of one cell form a chain.
     struct Entry {
@@ -78,17 +82,19 @@ private:
     };
 
     CellCoordinate CellOf(double x, double z) const;
-    int FirstIn(CellCoordinate cell) const {
-        const auto first = firstOfCell_.find(cell);
-        return first == firstOfCell_.end() ? EndOfChain : first->second;
+    static std::size_t ChainOf(CellCoordinate cell) {
+        return static_cast<std::size_t>((cell.Z & (ChainsAcross - 1)) * ChainsAcross + (cell.X & (ChainsAcross - 1)));
     }
+    /// Where the body is among the entries; EndOfChain for an unknown one.
+    int Find(const EntityKey& key) const;
     void Link(int entry);
     void Unlink(int entry);
 
     double cellSize_;
     std::vector<Entry> entries_;
-    std::unordered_map<EntityKey, int> bodies_;
-    std::unordered_map<CellCoordinate, int> firstOfCell_;
+    std::vector<int> chains_ = std::vector<int>(std::size_t{ChainsAcross} * ChainsAcross, EndOfChain);
+    /// For each kind and id, the entry that it last had. Whoever looks up compares the key.
+    std::array<std::vector<int>, 4> places_;
 };
 
 }  // namespace Ordovan::Core

@@ -15,8 +15,9 @@ void UnitRecord::Stay() {
 }
 
 UnitRecord* OrderBook::Find(const EntityKey& unit) {
-    const auto found = records_.find(unit.Id);
-    return found != records_.end() && found->second.Key == unit ? &found->second : nullptr;
+    const auto id = static_cast<std::size_t>(unit.Id);
+    UnitRecord* record = id < byId_.size() ? byId_[id] : nullptr;
+    return record && record->Key == unit ? record : nullptr;
 }
 
 const UnitRecord* OrderBook::Find(const EntityKey& unit) const {
@@ -35,10 +36,15 @@ bool OrderBook::IsReversing(const EntityKey& unit) const {
 }
 
 UnitRecord& OrderBook::Of(const EntityKey& unit) {
-    UnitRecord& record = records_[unit.Id];
-    if (record.Key != unit) {
-        record = {.Key = unit};
+    if (UnitRecord* known = Find(unit)) {
+        return *known;
     }
+    UnitRecord& record = records_[unit.Id] = {.Key = unit};
+    const auto id = static_cast<std::size_t>(unit.Id);
+    if (id >= byId_.size()) {
+        byId_.resize(id + 1);
+    }
+    byId_[id] = &record;
     return record;
 }
 
@@ -73,6 +79,7 @@ void OrderBook::SetStance(const EntityKey& unit, UnitStance stance) {
 
 void OrderBook::Forget(const EntityKey& unit) {
     if (Find(unit)) {
+        byId_[static_cast<std::size_t>(unit.Id)] = nullptr;
         records_.erase(unit.Id);
     }
 }

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <vector>
 
 #include "Core/Match/Commands/Commands.h"
 #include "Core/Orders/Marching/Journey.h"
@@ -60,6 +61,8 @@ private:
     UnitRecord& Of(const EntityKey& unit);
 
     std::map<std::int64_t, UnitRecord> records_;
+    /// The same records, found at once: every unit asks for its own many times in a step.
+    std::vector<UnitRecord*> byId_;
 };
 
 }  // namespace Ordovan::Core

@@ -6,14 +6,9 @@
 namespace Ordovan::Hosting {
 
 using namespace Core;
-namespace {
-
-constexpr int MaxReadouts = 256;
-
-}  // namespace
 
 void MatchViews::Publish() {
-    combat_ = rules_.Combat.DrainReadouts(MaxReadouts);
+    combat_ = rules_.Combat.TakeReadouts();
     strikes_ = rules_.Strikes.TakeReadouts();
 }
 

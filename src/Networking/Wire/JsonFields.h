@@ -174,6 +174,17 @@ public:
         Known(key, name, KnownDefinition);
     }
 
+    template <typename T>
+    void Haste(std::string_view key, T& ability) {
+        if constexpr (W == Way::Write) {
+            json_.Add(key, NumberOfHaste(ability));
+        } else {
+            const auto known = HasteOf(Take(key).Integer(0, MaxExactInteger));
+            RequireSound(known.has_value());
+            ability = *known;
+        }
+    }
+
     /// Whether there is a value to describe; else it is null.
     template <typename T>
     bool HasSome(std::string_view key, T& value) {

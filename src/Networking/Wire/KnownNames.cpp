@@ -1,6 +1,7 @@
 #include "Networking/Wire/KnownNames.h"
 
 #include "Core/Combat/DamageCause.h"
+#include "Definitions/AbilityDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 
@@ -22,6 +23,23 @@ std::optional<Name> KnownWeapon(std::string_view text) {
         const Name name = NameOf(static_cast<Core::DamageCause>(cause));
         if (name == text) {
             return name;
+        }
+    }
+    return std::nullopt;
+}
+
+std::int64_t NumberOfHaste(Name ability) {
+    std::int64_t number = 0;
+    while (HasteOf(number) && HasteOf(number) != ability) {
+        ++number;
+    }
+    return number;
+}
+
+std::optional<Name> HasteOf(std::int64_t number) {
+    for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
+        if (ability.IsHaste() && number-- == 0) {
+            return ability.Id;
         }
     }
     return std::nullopt;

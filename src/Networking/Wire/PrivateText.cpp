@@ -212,7 +212,7 @@ private:
         fields.Fill(steered.Turret, hasTurret ? std::optional(gun) : std::nullopt);
         if (fields.Has("ability")) {
             fields.OptionalObject("ability", steered.Special, [](Fields& inner, auto& ability) {
-                inner.Choice("kind", ability.Kind, UnitAbilityKind::Sprint, UnitAbilityKind::TurboEscape);
+                inner.Haste("kind", ability.Id);
                 inner.Value("activeSeconds", ability.ActiveSeconds);
                 inner.Value("cooldownSeconds", ability.CooldownSeconds);
             });

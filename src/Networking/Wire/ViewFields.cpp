@@ -89,7 +89,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, TransportSnapshot>& transport,
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, UnitAbilitySnapshot>& ability, std::int64_t /*owner*/) {
     fields.Value("unit", ability.Unit);
-    fields.Choice("kind", ability.Kind, UnitAbilityKind::Sprint, UnitAbilityKind::TurboEscape);
+    fields.Haste("kind", ability.Ability);
     fields.Value("activeUntil", ability.ActiveUntil);
     fields.Value("readyAt", ability.ReadyAt);
     fields.Number("speedMultiplier", ability.SpeedMultiplier, 1, 100);

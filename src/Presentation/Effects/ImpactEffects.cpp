@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+#include <vector>
 
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
@@ -22,8 +24,8 @@ using Core::ViewProjection;
 namespace {
 
 constexpr std::size_t MaxFlights = 96;
-/// More in one picture than anybody could tell apart.
-constexpr std::size_t MaxReadouts = 64;
+/// More shots in one picture than anybody could tell apart.
+constexpr std::size_t MaxShots = 64;
 /// Where a body is hit when it isn't drawn.
 constexpr float BodyHeight = 1.6f;
 constexpr int FlameGushes = 12;
@@ -64,14 +66,24 @@ ImpactEffects::ImpactEffects(Node& node, EntityView& entities, EffectKit& kit)
       hull_("Missile", MaterialRole::Lit) {}
 
 void ImpactEffects::Present(const ViewProjection& view) {
-    const std::size_t count = std::min(view.Readouts->size(), MaxReadouts);
-    for (std::size_t i = 0; i < count; ++i) {
-        const ProjectedReadout& event = (*view.Readouts)[i];
+    std::vector<std::pair<float, const ProjectedReadout*>> shots;
+    for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Shot) {
-            ShowShot(event, view.ServerTime);
-        } else if (event.Kind == CombatReadoutKind::Hit) {
+            const auto at = PointOf(event.Origin ? event.Origin : event.Position);
+            shots.emplace_back(at ? kit_.DistanceFromView(*at) : 0, &event);
+        }
+    }
+    if (shots.size() > MaxShots) {
+        std::ranges::nth_element(shots, shots.begin() + MaxShots);
+        shots.resize(MaxShots);
+    }
+    for (const auto& [distance, shot] : shots) {
+        ShowShot(*shot, view.ServerTime);
+    }
+    for (const ProjectedReadout& event : *view.Readouts) {
+        if (event.Kind == CombatReadoutKind::Hit) {
             ShowHazard(event);
-        } else {
+        } else if (event.Kind == CombatReadoutKind::Destroyed) {
             ShowLoss(event);
         }
     }

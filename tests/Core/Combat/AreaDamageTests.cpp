@@ -23,7 +23,7 @@ TEST_F(AreaDamageTests, SupplyBlastsHurtEnemiesOnTheGround) {
     for (const EntityKey& key : spared) {
         EXPECT_EQ(HitPoints(key), 1000);
     }
-    const auto readouts = Combat.DrainReadouts(256);
+    const auto readouts = Combat.TakeReadouts();
     EXPECT_EQ(readouts.back().Weapon, "SupplyBlast");
     EXPECT_EQ(readouts.back().Target, EntityKey{});
 }

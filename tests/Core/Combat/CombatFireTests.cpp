@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Core/Combat/CombatFixture.h"
 
 namespace Ordovan::Core {
@@ -69,7 +68,7 @@ TEST_F(CombatFireTests, AKillIsReportedWithWhatWasLeftToTake) {
     EXPECT_EQ(Weapons.Destroyed[0].HitPoints, 0);
     EXPECT_EQ(Weapons.LastKiller, tank);
 
-    const auto readouts = Combat.DrainReadouts(256);
+    const auto readouts = Combat.TakeReadouts();
     ASSERT_EQ(readouts.size(), 3u);
     const CombatReadout expected{
         CombatReadoutKind::Destroyed, tank, victim, {100, 0, 100}, {110, 0, 100}, "Cannon", 50, {}, EnemyOwner};
@@ -100,7 +99,7 @@ TEST_F(CombatFireTests, KillsOfUnitsRaiseTheRankAndTheDamage) {
 TEST_F(CombatFireTests, ADecoyPops) {
     const EntityKey tank = AddUnit(PlayerOwner, 100, 100, "HeavyTank");
     Fire(tank, AddUnit(EnemyOwner, 110, 100, "Decoy", 10));
-    EXPECT_EQ(Combat.DrainReadouts(256).back().Weapon, "DecoyPop");
+    EXPECT_EQ(Combat.TakeReadouts().back().Weapon, "DecoyPop");
 }
 
 TEST_F(CombatFireTests, ABlastHitsItsTargetTwiceAndOnlyEnemiesAround) {
@@ -204,19 +203,17 @@ TEST_F(CombatFireTests, ImpactsOnTheGroundAreTold) {
     EXPECT_EQ(impacts, (std::vector<double>{110, 32}));
 }
 
-TEST_F(CombatFireTests, TheOldestReadoutsGoWhenNobodyTakesThem) {
-    const EntityKey victim = AddUnit(EnemyOwner, 110, 100, "HeavyTank", 1000);
-    for (int hit = 0; hit < 258; ++hit) {
-        Combat.ApplyHazardDamage(victim, 1 + hit, DamageCause::Toxin, {});
-        EXPECT_EQ(Combat.DroppedReadouts(), std::max(0, hit - 255));
-        EntityState healed = Entity(victim);
-        healed.HitPoints = 1000;
-        Authority.TryUpdateEntity(healed);
+TEST_F(CombatFireTests, HoweverMuchHappensNoLossIsLeftOut) {
+    const EntityKey victim = AddUnit(EnemyOwner, 110, 100, "HeavyTank", 10'000);
+    for (int hit = 0; hit <= 2048; ++hit) {
+        Combat.ApplyHazardDamage(victim, 1, DamageCause::Toxin, {});
     }
-    EXPECT_EQ(Combat.DrainReadouts(1)[0].Damage, 3);
-    EXPECT_EQ(Combat.DrainReadouts(256).size(), 255u);
-    EXPECT_THROW(Combat.DrainReadouts(0), ArgumentRangeError);
-    EXPECT_THROW(Combat.DrainReadouts(257), ArgumentRangeError);
+    EXPECT_EQ(Combat.DroppedReadouts(), 1);
+    Combat.ApplyHazardDamage(victim, 10'000, DamageCause::Toxin, {});
+    const auto readouts = Combat.TakeReadouts();
+    EXPECT_EQ(readouts.size(), 2049u);
+    EXPECT_EQ(readouts.back().Kind, CombatReadoutKind::Destroyed);
+    EXPECT_TRUE(Combat.TakeReadouts().empty());
 }
 
 TEST_F(CombatFireTests, StructuresAreHitByWhatBreaksBuildings) {
@@ -226,7 +223,7 @@ TEST_F(CombatFireTests, StructuresAreHitByWhatBreaksBuildings) {
     EXPECT_EQ(Combat.TryFireAtStructure(tank, {125, 0, 100}, 2, take), 0);
     EXPECT_EQ(Combat.TryFireAtStructure(tank, {125, 0, 100}, 3, take), 1);
     EXPECT_NEAR(taken, 93.5, 1e-9);
-    const auto readouts = Combat.DrainReadouts(256);
+    const auto readouts = Combat.TakeReadouts();
     ASSERT_EQ(readouts.size(), 2u);
     EXPECT_EQ(readouts[1].Target, EntityKey{});
     EXPECT_EQ(readouts[1].Position.X, 125);

@@ -132,7 +132,7 @@ TEST_F(PossessionTests, ATankFiresOnceItsTurretHasComeRound) {
 
 TEST_F(PossessionTests, AShotThatHitsNobodyStillIsOne) {
     const auto shots = [this] {
-        return std::ranges::count(Rules.Combat.DrainReadouts(256), CombatReadoutKind::Shot, &CombatReadout::Kind);
+        return std::ranges::count(Rules.Combat.TakeReadouts(), CombatReadoutKind::Shot, &CombatReadout::Kind);
     };
     Enter("HeavyTank");
     Hold({.Fire = true, .SemiAuto = true});

@@ -1,5 +1,8 @@
 #include "Core/Battlefield/Hazards/CrushRules.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Ordovan::Core {
 namespace {
 
@@ -12,40 +15,53 @@ CrushRules::CrushRules(MatchAuthority& authority, CombatRules& combat, const Gar
     : authority_(authority), combat_(combat), garrisons_(garrisons) {}
 
 void CrushRules::Tick() {
-    std::vector<Body> vehicles;
-    std::vector<Body> infantry;
-    const auto entities = authority_.State().SnapshotEntities();
+    const MatchState& state = authority_.State();
+    vehicles_.clear();
+    infantry_.Clear();
+    const auto entities = state.SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const int team = entity.Key.Kind == EntityKind::Unit ? authority_.State().TeamOf(entity.Owner) : 0;
+        const int team = entity.Key.Kind == EntityKind::Unit ? state.TeamOf(entity.Owner) : 0;
         const UnitDefinition* unit = team != 0 ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
         if (!unit || !entity.IsAlive()) {
             continue;
         }
+        const SpatialBody body{entity.Key, entity.Position, unit->IsAir, team};
         if (unit->Crushes) {
-            vehicles.push_back({entity, team});
+            vehicles_.push_back(body);
         } else if (unit->Category == UnitCategory::Infantry && !garrisons_.IsGarrisoned(entity.Key)) {
-            infantry.push_back({entity, team});
+            infantry_.Update(body);
         }
     }
-    std::unordered_map<EntityKey, WorldPosition> places;
-    for (const Body& vehicle : vehicles) {
-        const auto last = lastPlaces_.find(vehicle.Unit.Key);
-        const bool isNew = last == lastPlaces_.end();
-        const bool hasMoved = !isNew && GroundDistance(last->second, vehicle.Unit.Position) >= LeastMove;
-        places[vehicle.Unit.Key] = isNew || hasMoved ? vehicle.Unit.Position : last->second;
-        if (hasMoved) {
-            Crush(vehicle, infantry);
+    // Both lists run by key.
+    auto last = lastPlaces_.begin();
+    for (SpatialBody& vehicle : vehicles_) {
+        while (last != lastPlaces_.end() && last->Key < vehicle.Key) {
+            ++last;
+        }
+        if (last == lastPlaces_.end() || last->Key != vehicle.Key) {
+            continue;
+        }
+        if (GroundDistance(last->Position, vehicle.Position) >= LeastMove) {
+            Crush(vehicle);
+        } else {
+            vehicle.Position = last->Position;
         }
     }
-    lastPlaces_ = std::move(places);
+    std::swap(lastPlaces_, vehicles_);
 }
 
-void CrushRules::Crush(const Body& vehicle, const std::vector<Body>& infantry) {
-    const WorldPosition& place = vehicle.Unit.Position;
-    for (const Body& victim : infantry) {
-        if (victim.Team != vehicle.Team && GroundDistance(victim.Unit.Position, place) <= CrushRadius) {
-            // Whoever is dead by now stays so.
-            combat_.ApplyHazardDamage(victim.Unit.Key, victim.Unit.MaxHitPoints, DamageCause::Crush, place);
+void CrushRules::Crush(const SpatialBody& vehicle) {
+    std::vector<EntityKey> victims;
+    infantry_.ForEachNear(vehicle.Position, CrushRadius, [&](const SpatialBody& body) {
+        if (body.Team != vehicle.Team && GroundDistance(body.Position, vehicle.Position) <= CrushRadius) {
+            victims.push_back(body.Key);
+        }
+    });
+    std::ranges::sort(victims);
+    for (const EntityKey& victim : victims) {
+        // Whoever is dead by now stays so.
+        if (const auto unit = authority_.State().TryGetLiving(victim)) {
+            combat_.ApplyHazardDamage(victim, unit->MaxHitPoints, DamageCause::Crush, vehicle.Position);
         }
     }
 }

@@ -4,10 +4,11 @@
 //
 //     crushing.Tick();    // after units have moved
 
-#include <unordered_map>
+#include <vector>
 
 #include "Core/Battlefield/Structures/GarrisonRules.h"
 #include "Core/Combat/CombatRules.h"
+#include "Core/Navigation/SpatialIndex.h"
 
 namespace Ordovan::Core {
 
@@ -19,18 +20,15 @@ public:
     void Tick();
 
 private:
-    struct Body {
-        EntityState Unit;
-        int Team;
-    };
-
-    void Crush(const Body& vehicle, const std::vector<Body>& infantry);
+    void Crush(const SpatialBody& vehicle);
 
     MatchAuthority& authority_;
     CombatRules& combat_;
     const GarrisonRules& garrisons_;
+    std::vector<SpatialBody> vehicles_;
+    SpatialIndex infantry_{16};
     /// Where each vehicle was when it last moved. Whoever only trembles crushes nobody.
-    std::unordered_map<EntityKey, WorldPosition> lastPlaces_;
+    std::vector<SpatialBody> lastPlaces_;
 };
 
 }  // namespace Ordovan::Core

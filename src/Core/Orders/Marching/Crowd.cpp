@@ -1,5 +1,7 @@
 #include "Core/Orders/Marching/Crowd.h"
 
+#include <algorithm>
+
 #include "Core/Match/FactionCatalog.h"
 #include "Core/Navigation/Separation.h"
 
@@ -34,17 +36,28 @@ void Crowd::Follow(const EntityState& unit, const UnitDefinition& definition) {
     index_.Update({unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
 }
 
-WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& definition) const {
+WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& definition) {
     const double room = ElbowRoom(definition);
-    const SpatialQuery near = index_.Query(unit.Position, room);
-    if (near.Truncated) {
+    // Only those who touch it: of the many around, few do.
+    std::vector<SpatialBody>& near = near_.Candidates;
+    near.clear();
+    index_.ForEachNear(unit.Position, room, [&](const SpatialBody& other) {
+        const double x = other.Position.X - unit.Position.X;
+        const double z = other.Position.Z - unit.Position.Z;
+        if (x * x + z * z < room * room && other.Key.Kind == EntityKind::Unit && other.Key != unit.Key &&
+            other.IsAir == definition.IsAir) {
+            near.push_back(other);
+        }
+    });
+    if (near.empty()) {
         return {};
     }
+    std::ranges::sort(near, {}, &SpatialBody::Key);
     const SpatialBody body{unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)};
     if (!definition.Crushes) {
-        return Separation::Calculate(body, near, room, 1);
+        return Separation::Calculate(body, near_, room, 1);
     }
-    return Separation::Calculate(body, near, room, 1, [&](const SpatialBody& other) {
+    return Separation::Calculate(body, near_, room, 1, [&](const SpatialBody& other) {
         const auto victim = other.Team > 0 && other.Team != body.Team ? state_.TryGetEntity(other.Key) : std::nullopt;
         const UnitDefinition* row =
             victim ? FactionCatalog::TryUnitFor(state_, victim->Owner, victim->DefinitionId) : nullptr;

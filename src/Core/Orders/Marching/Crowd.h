@@ -20,13 +20,15 @@ public:
     void Follow(const EntityState& unit, const UnitDefinition& definition);
 
     /// Which way a unit is pushed by those around it; at most 1 long.
-    WorldPosition PushOn(const EntityState& unit, const UnitDefinition& definition) const;
+    WorldPosition PushOn(const EntityState& unit, const UnitDefinition& definition);
 
 private:
     static constexpr double CellSize = 16;
 
     const MatchState& state_;
     SpatialIndex index_;
+    /// Only for PushOn, which then needs no new list for each unit.
+    SpatialQuery near_;
 };
 
 }  // namespace Ordovan::Core

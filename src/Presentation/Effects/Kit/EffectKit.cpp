@@ -144,6 +144,12 @@ bool EffectKit::SeesDetail(const Vector3& at, float radius) const {
     return depth > -radius && depth < DetailDistance && glm::length(way - ahead_ * depth) < 0.85f * depth + radius;
 }
 
+float EffectKit::DistanceFromView(const Vector3& at) const {
+    // Level views reach the ground too far ahead.
+    const float ahead = ahead_.y < -0.3f ? eye_.y / -ahead_.y : 30;
+    return glm::distance(at, eye_ + ahead_ * ahead);
+}
+
 void EffectKit::Update() {
     if (const Camera* camera = Camera::Main(GetScene())) {
         eye_ = camera->GetNode().Position();

@@ -69,6 +69,8 @@ public:
 
     /// Whether the camera sees anything within `radius`, from so near that little things matter.
     bool SeesDetail(const Engine::Vector3& at, float radius = 3) const;
+    /// From what the camera looks at.
+    float DistanceFromView(const Engine::Vector3& at) const;
 
     void Update() override;
 
