@@ -46,8 +46,14 @@ void MatchSession::Run(SimulationJob job, double dt) {
             step("blue crystal", [&] { rules.BlueCrystal.Tick(); });
             break;
 
+        case SimulationJob::Fights:
+            fightShare_ = (fightShare_ + 1) % FightShares;
+            step("fights", [&] {
+                rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings(), {fightShare_, FightShares});
+            });
+            break;
+
         case SimulationJob::Combat:
-            step("fights", [&] { rules.Orders.Combat.Tick(rules.Buildings.SnapshotBuildings()); });
             step("supplies", [&] { rules.Supply.Tick(dt); });
             step("exploding trucks", [&] { ExplodeTrucks(rules); });
             step("poisoned ground", [&] { rules.ToxicZones.Tick(dt); });

@@ -47,6 +47,7 @@ private:
 
     Core::MatchSetup setup_;
     Core::MatchRules rules_;
+    int fightShare_ = 0;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
     Core::SimulationScheduler scheduler_;

@@ -72,7 +72,7 @@ public:
 private:
     static constexpr int EndOfChain = -1;
     /// Cells that lie this many apart share a chain.
-    static constexpr std::int32_t ChainsAcross = 64;
+    static constexpr std::int32_t ChainsAcross = 128;
 
     /// The bodies of one cell form a chain.
     struct Entry {

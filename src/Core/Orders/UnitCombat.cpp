@@ -25,17 +25,16 @@ bool OnlyPretends(const EntityState& unit) {
 
 }  // namespace
 
-void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings) {
+void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share) {
     const double now = authority_.Now();
     combat_.LandBombs();
     ProcessPendingRetaliations(now);
     crowd_.Refill();
-    defenseTargets_.clear();
 
     // A shot may end the match, and kill whoever comes later in the list.
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& unit : *entities) {
-        if (unit.Key.Kind != EntityKind::Unit || hooks_.IsPassive(unit.Key)) {
+        if (unit.Key.Kind != EntityKind::Unit || !share.Has(unit.Key) || hooks_.IsPassive(unit.Key)) {
             continue;
         }
         const auto shooter = OnlyPretends(unit) ? std::nullopt : combat_.TryShooter(unit.Key);
@@ -44,6 +43,10 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings) {
         }
     }
     for (const BuildingSnapshot& building : buildings) {
+        if (!share.Has(building.Key)) {
+            continue;
+        }
+        defenseTargets_.erase(building.Key);
         const auto shooter = building.IsBuilt ? combat_.TryShooter(building.Key) : std::nullopt;
         if (shooter && !Defend(*shooter)) {
             combat_.Idle(building.Key);
@@ -173,16 +176,16 @@ std::vector<EntityKey> UnitCombat::EnemiesNear(const Shooter& shooter, double ra
     using Found = std::pair<double, EntityKey>;
     std::vector<Found> found;
     const WorldPosition& here = shooter.Entity.Position;
-    const double farthest = radius + MaxBuildingReach;
-    crowd_.Bodies().ForEachNear(here, farthest, [&](const SpatialBody& body) {
-        if (body.Team == 0 || body.Team == shooter.Team) {
-            return;
-        }
-        const double distance = GroundDistance(here, body.Position);
-        if (distance <= (body.Key.Kind == EntityKind::Building ? farthest : radius)) {
-            found.emplace_back(distance, body.Key);
-        }
-    });
+    const auto collect = [&](const SpatialIndex& bodies, double reach) {
+        bodies.ForEachNear(here, reach, [&](const SpatialBody& body) {
+            const double distance = GroundDistance(here, body.Position);
+            if (body.Team != 0 && body.Team != shooter.Team && distance <= reach) {
+                found.emplace_back(distance, body.Key);
+            }
+        });
+    };
+    collect(crowd_.Units(), radius);
+    collect(crowd_.Buildings(), radius + MaxBuildingReach);
     if (found.size() > CombatRules::MaxAcquireCandidates) {
         std::ranges::nth_element(found, found.begin() + CombatRules::MaxAcquireCandidates);
         found.resize(CombatRules::MaxAcquireCandidates);

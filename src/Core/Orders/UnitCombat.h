@@ -18,13 +18,22 @@
 
 namespace Ordovan::Core {
 
+/// A part of all fighters, so that large battles spread over many steps: those whose id leaves `Rest`.
+struct FightShare {
+    std::int64_t Rest = 0;
+    std::int64_t Parts = 1;
+
+    bool Has(const EntityKey& fighter) const { return fighter.Id % Parts == Rest; }
+};
+
 class UnitCombat {
 public:
     UnitCombat(MatchAuthority& authority, const UnitGround& ground, CombatRules& combat, Crowd& crowd, OrderBook& book,
                const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), crowd_(crowd), book_(book), hooks_(hooks) {}
 
-    void Tick(const std::vector<BuildingSnapshot>& buildings);
+    /// Everybody is to have a turn twice a second.
+    void Tick(const std::vector<BuildingSnapshot>& buildings, const FightShare& share = {});
 
     /// Whom a unit attacks, or a defence has just fired at.
     std::optional<EntityKey> GetTarget(const EntityKey& attacker) const;
@@ -69,7 +78,7 @@ private:
     OrderBook& book_;
     const OrderHooks& hooks_;
     std::vector<PendingRetaliation> pendingRetaliations_;
-    /// Whom each defence has fired at in the latest tick.
+    /// Whom each defence has fired at in its latest turn.
     std::map<EntityKey, EntityKey> defenseTargets_;
 };
 

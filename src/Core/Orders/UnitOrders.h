@@ -8,7 +8,7 @@
 //     for (const CommandKind kind : OrderCommands::Kinds) router.RegisterHandler(kind, orders.Commands);
 //
 //     orders.Movement.Tick(0.1);                            // ten times a second
-//     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second
+//     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second, or a fifth of them ten times
 //     orders.Book.Forget(unit);                             // it left the match
 //
 // To add a kind of order: its struct in Task, its command in OrderCommands, what it does before the unit moves

@@ -180,10 +180,9 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
     const MatchState& state = rules_.State();
     const double radius = RadiusOf(definition);
     bool isBlocked = false;
-    rules_.Orders.Crowd.Bodies().ForEachNear(to, radius + MaxUnitRadius + HullReach, [&](const SpatialBody& body) {
-        const auto other = !isBlocked && !body.IsAir && body.Key.Kind == EntityKind::Unit && body.Key != unit.Key
-                               ? state.TryGetLiving(body.Key)
-                               : std::nullopt;
+    rules_.Orders.Crowd.Units().ForEachNear(to, radius + MaxUnitRadius + HullReach, [&](const SpatialBody& body) {
+        const auto other =
+            !isBlocked && !body.IsAir && body.Key != unit.Key ? state.TryGetLiving(body.Key) : std::nullopt;
         const UnitDefinition* row =
             other ? FactionCatalog::TryUnitFor(state, other->Owner, other->DefinitionId) : nullptr;
         // Vehicles drive through infantry, and over that of enemies.

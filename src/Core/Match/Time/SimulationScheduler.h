@@ -19,6 +19,8 @@ enum class SimulationJob : std::int32_t {
     Construction,
     /// Strikes that were called down land.
     Landings,
+    /// A fifth of all fighters.
+    Fights,
     Combat,
     Fog,
     Harvester,
@@ -32,6 +34,9 @@ enum class SimulationJob : std::int32_t {
     /// Strikes and the abilities of units charge.
     Charging
 };
+
+/// Every fighter has a turn in one of so many.
+inline constexpr int FightShares = 5;
 
 /// What the scheduler calls; the match session hands each job to its rules.
 class ISimulationJobs {

@@ -19,7 +19,8 @@ double ElbowRoom(const UnitDefinition& unit) {
 }  // namespace
 
 void Crowd::Refill() {
-    index_.Clear();
+    units_.Clear();
+    buildings_.Clear();
     const auto entities = state_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Key.Kind == EntityKind::Resource || !entity.IsAlive()) {
@@ -28,12 +29,13 @@ void Crowd::Refill() {
         const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit
                                          ? FactionCatalog::TryUnitFor(state_, entity.Owner, entity.DefinitionId)
                                          : nullptr;
-        index_.Update({entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
+        SpatialIndex& index = entity.Key.Kind == EntityKind::Unit ? units_ : buildings_;
+        index.Update({entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
     }
 }
 
 void Crowd::Follow(const EntityState& unit, const UnitDefinition& definition) {
-    index_.Update({unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
+    units_.Update({unit.Key, unit.Position, definition.IsAir, state_.TeamOf(unit.Owner)});
 }
 
 WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& definition) {
@@ -41,11 +43,10 @@ WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& defin
     // Only those who touch it: of the many around, few do.
     std::vector<SpatialBody>& near = near_.Candidates;
     near.clear();
-    index_.ForEachNear(unit.Position, room, [&](const SpatialBody& other) {
+    units_.ForEachNear(unit.Position, room, [&](const SpatialBody& other) {
         const double x = other.Position.X - unit.Position.X;
         const double z = other.Position.Z - unit.Position.Z;
-        if (x * x + z * z < room * room && other.Key.Kind == EntityKind::Unit && other.Key != unit.Key &&
-            other.IsAir == definition.IsAir) {
+        if (x * x + z * z < room * room && other.Key != unit.Key && other.IsAir == definition.IsAir) {
             near.push_back(other);
         }
     });

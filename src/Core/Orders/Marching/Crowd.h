@@ -13,9 +13,10 @@ namespace Ordovan::Core {
 
 class Crowd {
 public:
-    explicit Crowd(const MatchState& state) : state_(state), index_(CellSize) {}
+    explicit Crowd(const MatchState& state) : state_(state) {}
 
-    const SpatialIndex& Bodies() const { return index_; }
+    const SpatialIndex& Units() const { return units_; }
+    const SpatialIndex& Buildings() const { return buildings_; }
     void Refill();
     void Follow(const EntityState& unit, const UnitDefinition& definition);
 
@@ -23,10 +24,10 @@ public:
     WorldPosition PushOn(const EntityState& unit, const UnitDefinition& definition);
 
 private:
-    static constexpr double CellSize = 16;
-
     const MatchState& state_;
-    SpatialIndex index_;
+    /// Units look for neighbours within a few steps, and for buildings from afar.
+    SpatialIndex units_{8};
+    SpatialIndex buildings_{32};
     /// Only for PushOn, which then needs no new list for each unit.
     SpatialQuery near_;
 };
