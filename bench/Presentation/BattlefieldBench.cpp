@@ -20,19 +20,21 @@ using namespace Engine;
 
 constexpr double FrameSeconds = 1.0 / 60;
 
-/// A hundred units a side, each of its own faction, all on the move, all aiming, and thirty of them selected.
+/// Two sides, each of its own faction, all on the move, all aiming, and thirty of them selected. However many they are,
+/// the camera sees them all.
 class Battle : public Battlefield {
 public:
-    Battle() {
+    explicit Battle(int units = 200) {
         constexpr const char* Army[] = {"Minigunner", "MediumTank", "RocketSoldier", "HeavyTank", "Humvee"};
-        for (int i = 0; i < 200; ++i) {
+        const double spacing = 1800.0 / units;
+        for (int i = 0; i < units; ++i) {
             const int side = i % 2;
-            ViewEntity& unit = Add(Army[i / 2 % 5], {(i / 20) * 9.0, 0, (i / 2 % 10) * 9.0 + side * 120});
+            ViewEntity& unit = Add(Army[i / 2 % 5], {(i / 20) * spacing, 0, (i / 2 % 10) * 9.0 + side * 120});
             unit.Team = side + 1;
             unit.Owner = 1001 + side;
             unit.Faction = side ? Faction::Syndicate : Faction::Vanguard;
         }
-        for (int i = 0; i < 200; ++i) {
+        for (int i = 0; i < units; ++i) {
             Known[i]->TargetKey = Known[i ^ 1]->Key;
             if (i % 2 == 0 && selection.Units.size() < 30) {
                 selection.Units.push_back(Known[i]->Key);
@@ -138,6 +140,26 @@ BENCHMARK(ABattleMadeReadyToDraw)
     ->ArgNames({"effects", "action"})
     ->ArgsProduct({{0, 1}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
+
+/// Making a picture of 2,000 fighting units ready is to take less than 2 ms and 400 draw calls.
+void AnArmyMadeReadyToDraw(benchmark::State& state) {
+    Battle battle(2000);
+    RecordingBackend backend;
+    Renderer renderer(backend);
+    const RenderSettings settings;
+    for (auto _ : state) {
+        state.PauseTiming();
+        battle.Fight();
+        battle.Frame();
+        state.ResumeTiming();
+        renderer.Draw(battle.Scene, settings, 1280, 720);
+    }
+    const RenderFrame& frame = *backend.Frame;
+    state.counters["calls"] =
+        static_cast<double>(frame.ShadowCasters.size() + frame.Opaque.size() + frame.Transparent.size());
+    state.counters["shadows"] = static_cast<double>(frame.ShadowCasters.size());
+}
+BENCHMARK(AnArmyMadeReadyToDraw)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace Ordovan::Presentation

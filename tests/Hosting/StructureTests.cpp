@@ -105,11 +105,12 @@ TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {
                                                 army.begin() + static_cast<std::ptrdiff_t>(last));
         Order(CommandKind::Move, Payload::UnitsAt{company, Bank(100)});
     }
-    for (int seconds = 0; seconds < 180 && CountBeyondRiver(army) < 500; seconds += 10) {
-        Play(10);
-        std::printf("%d %d\n", seconds + 10, CountBeyondRiver(army));
-    }
+    Play(45);
     EXPECT_EQ(CountBeyondRiver(army), 500);
+    const auto isOnTheWay = [&](std::int64_t id) {
+        return rules.Orders.Movement.HasMoveTarget({rules.Stamp().MatchUid, EntityKind::Unit, id});
+    };
+    EXPECT_EQ(std::ranges::count_if(army, isOnTheWay), 0);
 }
 
 TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {

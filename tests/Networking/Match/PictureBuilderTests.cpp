@@ -111,7 +111,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.OwnSupport = Share<SupportSnapshot>({{*tank, WatchedBattle::Player, *tank, true, 12.5}});
     view.OwnCaptures = Share<NeutralCaptureSnapshot>({{*tank, *tank, 0.5, WatchedBattle::Player}});
     view.OwnTransports = Share<TransportSnapshot>({{*tank, WatchedBattle::Player, 4, {{"Sniper", 3, 10}}}});
-    view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{*tank, UnitAbilityKind::TurboEscape, 5, 9, 1.5}});
+    view.OwnUnitAbilities = Share<UnitAbilitySnapshot>({{*tank, "TurboEscape", 5, 9, 1.5}});
     view.OwnReclaimArmed = Share<EntityKey>({*tank});
     view.OwnOrders = Share<OwnOrderSnapshot>({{*tank, OrderMarkerKind::Capture, place, *tank, place, {place, place}}});
     view.SupplyTrucks = Share<SupplyTruckSnapshot>({{*tank, -1, SupplyDeployState::Deploying, 7, 900, 2, 130.5, 24}});
@@ -119,7 +119,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     drawn.Steered = SteeredUnit{.Unit = *tank,
                                 .HeadingRadians = unit->Heading,
                                 .Turret = SteeredUnit::Gun{1.25, -0.5},
-                                .Special = SteeredUnit::Ability{UnitAbilityKind::Sprint, 1.5, 20}};
+                                .Special = SteeredUnit::Ability{"Sprint", 1.5, 20}};
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};
     drawn.Phase = MatchPhase::Ended;
 
