@@ -1,22 +1,68 @@
 #include "Content/Buildings/Masonry.h"
 
+#include "Base/RandomStream.h"
+#include "Content/Shaping.h"
+
 namespace Ordovan::Content {
 
 using namespace Engine;
 
+namespace {
+
+constexpr Paint YardConcrete{Color::Hex(0x918D82)};
+constexpr Paint DustyConcrete{Color::Hex(0x9D9480), ModelFinish::Solid, true};
+constexpr Paint OilyConcrete{Color::Hex(0x76736B), ModelFinish::Solid, true};
+constexpr Paint KerbStone{Color::Hex(0xBDB8AA)};
+
+}  // namespace
+
 ModelBuilder Foundation(int cellsX, int cellsZ) {
     constexpr float Cell = 8;
-    constexpr float Gap = 0.8f;
-    constexpr float Kerb = 0.5f;
-    const float x = static_cast<float>(cellsX) * Cell - Gap;
-    const float z = static_cast<float>(cellsZ) * Cell - Gap;
+    constexpr float Gap = 1.2f;
+    constexpr float Corner = 1.3f;
+    constexpr float Stone = 2.3f;
+    const Vector2 half = (Vector2(cellsX, cellsZ) * Cell - Gap) / 2.0f;
     ModelBuilder house(Grain::Panels);
     house.Begin("Body");
-    house.Box(Concrete, {x, 0.7f, z}, {0, Floor - 0.35f, 0});
-    for (const float side : Sides) {
-        house.Bar(TeamPaint, {x + 0.1f, 0.4f, Kerb}, {0, Floor, side * (z - Kerb) / 2});
-        house.Bar(TeamPaint, {Kerb, 0.4f, z - Kerb}, {side * (x - Kerb + 0.1f) / 2, Floor, 0});
+    const std::vector<Vector2> outline{{half.x, -half.y + Corner},  {half.x, half.y - Corner},
+                                       {half.x - Corner, half.y},   {-half.x + Corner, half.y},
+                                       {-half.x, half.y - Corner},  {-half.x, -half.y + Corner},
+                                       {-half.x + Corner, -half.y}, {half.x - Corner, -half.y}};
+    house.Add(YardConcrete, Prism(outline, Floor, 0.99f), Pose({0, 0, 0}));
+
+    RandomStream chance(static_cast<std::uint32_t>(17 * cellsX + cellsZ));
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    // Oil, dust and mended places.
+    for (int spot = 0; spot < 2 * cellsX * cellsZ; ++spot) {
+        const float x = between(-1, 1) * (half.x - 2.5f);
+        const float z = between(-1, 1) * (half.y - 2.5f);
+        const float size = between(1.2f, 3.8f);
+        const float turn = between(0, 90);
+        if (spot % 3 == 0) {
+            house.Bar(DarkConcrete, {size, 0.03f, 0.7f * size}, {x, Floor, z});
+        } else {
+            house.Cylinder(spot % 3 == 1 ? DustyConcrete : OilyConcrete, {size, 0.02f, 0.6f * size}, {x, Floor, z},
+                           {0, turn, 0}, 1, 9);
+        }
     }
+    // Kerbs at its sides and behind, where nobody has driven over them; the front stays open.
+    const auto kerb = [&](const Vector3& at, float length, float yaw) {
+        const int stones = static_cast<int>(length / Stone);
+        house.From(at, {0, yaw, 0});
+        for (int stone = 0; stone < stones; ++stone) {
+            const float x = Stone * (static_cast<float>(stone) - static_cast<float>(stones - 1) / 2);
+            if (between(0, 1) > 0.14f) {
+                house.Plate(KerbStone, {Stone - 0.12f, 0.46f, 0.5f}, {x, 0, 0}, {0, between(-1.5f, 1.5f), 0});
+            }
+        }
+    };
+    for (const float side : Sides) {
+        kerb({side * (half.x - 0.2f), Floor, 0}, 2 * (half.y - Corner), 90);
+    }
+    kerb({0, Floor, half.y - 0.2f}, 2 * (half.x - Corner), 0);
+    house.From(Vector3(0));
     return house;
 }
 

@@ -17,7 +17,7 @@ inline constexpr Paint Asphalt{Engine::Color::Hex(0x55585A)};
 /// The top of every foundation: where a building's floor is.
 inline constexpr float Floor = 0.5f;
 
-/// Begins the building: a slab over so many cells, with a kerb in the colour of its owner.
+/// Begins the building: worn concrete over so many cells, with kerbs on all sides but the front.
 ModelBuilder Foundation(int cellsX, int cellsZ);
 
 /// The walls of a hall on their footing, with pillars in front.

@@ -163,6 +163,12 @@ MeshData LampPost() {
     return post.Take();
 }
 
+MeshData Kerb() {
+    Heap kerb(1);
+    kerb.Box({2.3f, 0.5f, 0.4f}, {0, 0.12f, 0}, Mix(Concrete, Color{}, 0.25f));
+    return kerb.Take();
+}
+
 MeshData CampWall(std::uint32_t seed) {
     Heap wall(seed);
     for (int slab = 0; slab < 2; ++slab) {

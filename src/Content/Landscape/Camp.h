@@ -23,6 +23,8 @@ Engine::MeshData OldFloor(std::uint32_t seed);
 Engine::MeshData Runway();
 /// Its lamp hangs toward -z.
 Engine::MeshData LampPost();
+/// One stone of it, along x.
+Engine::MeshData Kerb();
 
 // Solid
 

@@ -202,6 +202,7 @@ constexpr ModelRecipe Recipes[] = {
     {"Well", Built<Well>},
     {"Cart", Built<Cart>},
     {"LampPost", Built<LampPost>},
+    {"Kerb", Built<Kerb>},
     {"CarWreck_0", Built<CarWreck>, 0},
     {"CarWreck_1", Built<CarWreck>, 1},
     {"CarWreck_2", Built<CarWreck>, 2},

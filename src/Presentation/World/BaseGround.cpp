@@ -6,6 +6,7 @@
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Ground/GroundSurface.h"
+#include "Presentation/World/Ground/Pavement.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
@@ -22,6 +23,11 @@ constexpr float SmallestYard = 5;
 /// Around each foundation.
 constexpr float YardWidth = 8;
 constexpr float PathWidth = 4;
+/// Half a road, where it is paved.
+constexpr float RoadWidth = 3.1f;
+/// What the concrete of a yard reaches beyond its building.
+constexpr float PavedMargin = 2;
+constexpr float KerbLength = 2.4f;
 /// Buildings farther apart belong to different places.
 constexpr float LongestPath = 75;
 constexpr float BetweenLamps = 19;
@@ -40,7 +46,23 @@ Surface EarthSurface(AssetSet& assets, const Surface& land) {
     Surface surface = land;
     surface.BaseMap = assets.Keep("Worn ground", {.Width = 1, .Height = 1, .Srgb = false}, {255, 0, 0, 128});
     surface.SetBlend(BlendMode::Alpha);
-    // Below craters and tracks.
+    // Below paving, craters and tracks.
+    surface.Queue = RenderQueue::Decal - 2;
+    return surface;
+}
+
+Surface ConcreteSurface(AssetSet& assets, std::vector<std::uint8_t> pavement) {
+    Surface surface(MaterialRole::Decal);
+    surface.BaseMap = assets.Keep("Pavement",
+                                  {.Width = Pavement::Texels,
+                                   .Height = Pavement::Texels,
+                                   .Filter = TextureFilter::Trilinear,
+                                   .Mipmaps = true,
+                                   .Repeat = true,
+                                   .Anisotropy = 4},
+                                  std::move(pavement));
+    surface.SetBlend(BlendMode::Alpha);
+    surface.AlphaCutoff = 0.5f;
     surface.Queue = RenderQueue::Decal - 1;
     return surface;
 }
@@ -56,6 +78,68 @@ Surface GlowSurface() {
     return surface;
 }
 
+/// Where walls of both face each other, the road runs straight across.
+std::array<Vector2, 3> RoadBetween(const Lot& from, const Lot& to) {
+    const Vector2 low = glm::max(from.Center - from.Half, to.Center - to.Half) + RoadWidth;
+    const Vector2 high = glm::min(from.Center + from.Half, to.Center + to.Half) - RoadWidth;
+    if (low.x <= high.x) {
+        const float x = (low.x + high.x) / 2;
+        return {Vector2(x, from.Center.y), Vector2(x, to.Center.y), Vector2(x, to.Center.y)};
+    }
+    if (low.y <= high.y) {
+        const float z = (low.y + high.y) / 2;
+        return {Vector2(from.Center.x, z), Vector2(to.Center.x, z), Vector2(to.Center.x, z)};
+    }
+    return {from.Center, Vector2(from.Center.x, to.Center.y), to.Center};
+}
+
+float DistanceToLine(const Vector2& at, const Vector2& from, const Vector2& to) {
+    const Vector2 way = to - from;
+    const float along = std::clamp(glm::dot(at - from, way) / std::max(glm::dot(way, way), 1e-3f), 0.0f, 1.0f);
+    return glm::distance(at, from + way * along);
+}
+
+/// A sheet over all points that `field` is above 0 at; its alpha is the field.
+template <typename Function>
+MeshData SheetOver(const ScalarField& field, float height, const Function& uvAt) {
+    MeshData sheet;
+    constexpr std::uint32_t None = UINT32_MAX;
+    std::vector<std::uint32_t> corners(static_cast<std::size_t>(field.Width()) * field.Height(), None);
+    const auto corner = [&](int column, int row) {
+        std::uint32_t& known = corners[static_cast<std::size_t>(row) * field.Width() + column];
+        if (known == None) {
+            known = static_cast<std::uint32_t>(sheet.Vertices.size());
+            const Vector2 at = field.PointAt(column, row);
+            const Color tint = Color{}.WithAlpha(field(column, row));
+            sheet.Vertices.push_back({{at.x, height, at.y}, {0, 1, 0}, uvAt(at), tint.Packed()});
+        }
+        return known;
+    };
+    for (int row = 0; row + 1 < field.Height(); ++row) {
+        for (int column = 0; column + 1 < field.Width(); ++column) {
+            if (field(column, row) + field(column + 1, row) + field(column, row + 1) + field(column + 1, row + 1) > 0) {
+                const std::uint32_t near = corner(column, row);
+                const std::uint32_t far = corner(column, row + 1);
+                const std::uint32_t right = corner(column + 1, row);
+                sheet.Indices.insert(sheet.Indices.end(), {near, far, right, right, far, corner(column + 1, row + 1)});
+            }
+        }
+    }
+    return sheet;
+}
+
+/// `valueAt` is told each place and what the field was there.
+template <typename Area, typename Function>
+void Change(ScalarField& field, const Area& area, const Function& valueAt) {
+    const Vector2 from = glm::max(glm::floor(area.Low / Step), Vector2(0));
+    const Vector2 to = glm::min(glm::ceil(area.High / Step), Vector2(field.Width() - 1, field.Height() - 1));
+    for (int row = static_cast<int>(from.y); row <= static_cast<int>(to.y); ++row) {
+        for (int column = static_cast<int>(from.x); column <= static_cast<int>(to.x); ++column) {
+            field(column, row) = valueAt(field.PointAt(column, row), field(column, row));
+        }
+    }
+}
+
 float DistanceTo(const Lot& lot, const Vector2& at) {
     const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
     return glm::length(glm::max(off, Vector2(0))) + std::min(std::max(off.x, off.y), 0.0f);
@@ -63,22 +147,33 @@ float DistanceTo(const Lot& lot, const Vector2& at) {
 
 }  // namespace
 
+float BaseGround::Path::DistanceTo(const Vector2& at) const {
+    return std::min(DistanceToLine(at, Way[0], Way[1]), DistanceToLine(at, Way[1], Way[2]));
+}
+
 BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, const Surface& land,
-                       std::vector<Handle<Node>> aprons, const Content::Model& weed)
+                       std::vector<std::uint8_t> pavement, std::vector<Handle<Node>> aprons, const Content::Model& weed)
     : terrain_(terrain),
       aprons_(std::move(aprons)),
       wear_(Vector2(0), Step, static_cast<int>(terrain.Width() / Step) + 1,
             static_cast<int>(terrain.Height() / Step) + 1),
+      paving_(wear_),
       ground_(assets.Keep("Base ground", MeshData{})),
-      shown_(root.AddChild("Base ground")
-                 .Add<MeshRenderer>(ground_, assets.Keep("Base ground", EarthSurface(assets, land)))),
+      concrete_(assets.Keep("Pavement", MeshData{})),
+      kerbs_(Strew(root, *Content::FindModel("Kerb"))),
       lamps_(Strew(root, *Content::FindModel("LampPost"))),
       glow_(assets.Keep("Lamplight", GlowSurface())),
       glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), 0, glow_)),
       floors_(Strew(root, *Content::FindModel("OldFloor_1"))),
       bricks_(Strew(root, *Content::FindModel("Litter_1"))),
       weeds_(Strew(root, weed)) {
-    shown_.Shadows = glows_.Shadows = ShadowCasting::Off;
+    const auto show = [&](Mesh& mesh, const Surface& surface) {
+        root.AddChild(mesh.Name()).Add<MeshRenderer>(mesh, assets.Keep(mesh.Name(), surface)).Shadows =
+            ShadowCasting::Off;
+    };
+    show(ground_, EarthSurface(assets, land));
+    show(concrete_, ConcreteSurface(assets, std::move(pavement)));
+    kerbs_.Shadows = glows_.Shadows = ShadowCasting::Off;
     glows_.SetEnabled(false);
 }
 
@@ -101,6 +196,7 @@ void BaseGround::Show(const std::vector<Lot>& lots, double now) {
     if (isNew) {
         Lay();
         PlaceLamps();
+        PlaceKerbs();
         StrewRuins();
     }
 }
@@ -146,9 +242,10 @@ void BaseGround::Settle(const Lot& lot) {
         }
     }
     if (nearest) {
-        const Vector2& other = yards_[*nearest].Ground.Center;
-        paths_.push_back({*nearest, yards_.size()});
-        area = {glm::min(area.Low, other - PathWidth), glm::max(area.High, other + PathWidth)};
+        const Path& path = paths_.emplace_back(*nearest, yards_.size(), RoadBetween(lot, yards_[*nearest].Ground));
+        for (const Vector2& corner : path.Way) {
+            area = {glm::min(area.Low, corner - PathWidth), glm::max(area.High, corner + PathWidth)};
+        }
     }
     yards_.push_back({lot});
     Wear(area);
@@ -158,19 +255,8 @@ BaseGround::Area BaseGround::AreaAround(const Lot& lot) {
     return {lot.Center - lot.Half - YardWidth, lot.Center + lot.Half + YardWidth};
 }
 
-template <typename Function>
-void BaseGround::Wear(const Area& area, const Function& wornAt) {
-    const Vector2 from = glm::max(glm::floor(area.Low / Step), Vector2(0));
-    const Vector2 to = glm::min(glm::ceil(area.High / Step), Vector2(wear_.Width() - 1, wear_.Height() - 1));
-    for (int row = static_cast<int>(from.y); row <= static_cast<int>(to.y); ++row) {
-        for (int column = static_cast<int>(from.x); column <= static_cast<int>(to.x); ++column) {
-            wear_(column, row) = wornAt(wear_.PointAt(column, row), wear_(column, row));
-        }
-    }
-}
-
 void BaseGround::Wear(const Area& area) {
-    Wear(area, [](const Vector2&, float) { return 0.0f; });
+    Change(wear_, area, [](const Vector2&, float) { return 0.0f; });
     const auto touches = [&](const Area& other) {
         return glm::all(glm::lessThan(glm::max(area.Low, other.Low), glm::min(area.High, other.High)));
     };
@@ -180,27 +266,41 @@ void BaseGround::Wear(const Area& area) {
     };
     for (const Yard& yard : yards_) {
         if (touches(AreaAround(yard.Ground))) {
-            Wear(area, [&](const Vector2& at, float before) {
+            Change(wear_, area, [&](const Vector2& at, float before) {
                 const float away = DistanceTo(yard.Ground, at) / YardWidth;
                 return away > 1.5f ? before : std::max(before, (1 - yard.Overgrown) * worn(at, away));
             });
         }
     }
     for (const Path& path : paths_) {
-        const Yard& start = yards_[path.From];
-        const Yard& end = yards_[path.To];
-        const Vector2 from = start.Ground.Center;
-        const Vector2 to = end.Ground.Center;
-        const Vector2 way = to - from;
-        if (touches({glm::min(from, to) - PathWidth, glm::max(from, to) + PathWidth})) {
-            const float strength = 1 - std::max(start.Overgrown, end.Overgrown);
-            Wear(area, [&](const Vector2& at, float before) {
-                const float along = std::clamp(glm::dot(at - from, way) / glm::dot(way, way), 0.0f, 1.0f);
-                const float away = glm::distance(at, from + way * along) / PathWidth;
-                return away > 1.5f ? before : std::max(before, strength * worn(at, away));
-            });
-        }
+        const float strength = 1 - std::max(yards_[path.From].Overgrown, yards_[path.To].Overgrown);
+        Change(wear_, area, [&](const Vector2& at, float before) {
+            const float away = path.DistanceTo(at) / PathWidth;
+            return away > 1.5f ? before : std::max(before, strength * worn(at, away));
+        });
     }
+    Pave(area);
+}
+
+void BaseGround::Pave(const Area& area) {
+    // From its edge to where it is whole.
+    constexpr float Ramp = 3;
+    Change(paving_, area, [&](const Vector2& at, float) {
+        float inside = -Ramp;
+        const float fray = 2.4f * (Value(at.x / 5, at.y / 5, 6) - 0.6f);
+        for (const Yard& yard : yards_) {
+            if (yard.Ground.IsPaved) {
+                inside = std::max(inside, PavedMargin + fray - DistanceTo(yard.Ground, at) - 2 * Ramp * yard.Overgrown);
+            }
+        }
+        for (const Path& path : paths_) {
+            if (yards_[path.From].Ground.IsPaved) {
+                const float age = std::max(yards_[path.From].Overgrown, yards_[path.To].Overgrown);
+                inside = std::max(inside, RoadWidth - path.DistanceTo(at) - 2 * Ramp * age);
+            }
+        }
+        return std::clamp(0.62f + inside / Ramp, 0.0f, 1.0f);
+    });
 }
 
 void BaseGround::Shine(float darkness) {
@@ -209,64 +309,45 @@ void BaseGround::Shine(float darkness) {
     glow_.BaseColor = {1.1f * share, 0.72f * share, 0.34f * share};
 }
 
-void BaseGround::LightPath(const Path& path, std::vector<Matrix4>& poses) const {
-    const Vector2 from = yards_[path.From].Ground.Center;
-    const Vector2 to = yards_[path.To].Ground.Center;
-    const float length = glm::distance(from, to);
-    const Vector2 way = (to - from) / length;
-    const Vector2 aside(-way.y, way.x);
-    for (float along = 0.5f * BetweenLamps; along < length; along += BetweenLamps) {
-        const Vector2 at = from + way * along + aside * (PathWidth + 0.5f);
-        const bool isFree = std::ranges::none_of(yards_, [&](const Yard& yard) {
-            const Vector2 off = glm::abs(at - yard.Ground.Center) - yard.Ground.Half;
-            return std::max(off.x, off.y) < 0.8f;
-        });
-        if (isFree && terrain_.IsOpen(at.x, at.y)) {
-            const float yaw = glm::degrees(std::atan2(aside.x, aside.y));
-            poses.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
+template <typename Function>
+void BaseGround::Line(const Path& path, float aside, float step, const Function& place) const {
+    for (std::size_t part = 1; part < path.Way.size(); ++part) {
+        const Vector2 from = path.Way[part - 1];
+        const float length = glm::distance(from, path.Way[part]);
+        const Vector2 way = (path.Way[part] - from) / std::max(length, 1e-3f);
+        const Vector2 out(-way.y, way.x);
+        for (float along = 0.5f * step; along < length; along += step) {
+            const Vector2 at = from + way * along + out * aside;
+            const bool isFree = std::ranges::none_of(
+                yards_, [&](const Yard& yard) { return !yard.LeftAt && DistanceTo(yard.Ground, at) < 0.8f; });
+            if (isFree && terrain_.IsOpen(at.x, at.y)) {
+                place(at, aside < 0 ? -out : out);
+            }
         }
     }
 }
 
 void BaseGround::Lay() {
-    MeshData ground;
     const Rectangle painted = PaintedArea(terrain_);
-    constexpr std::uint32_t None = UINT32_MAX;
-    std::vector<std::uint32_t> corners(static_cast<std::size_t>(wear_.Width()) * wear_.Height(), None);
-    const auto corner = [&](int column, int row) {
-        std::uint32_t& known = corners[static_cast<std::size_t>(row) * wear_.Width() + column];
-        if (known == None) {
-            known = static_cast<std::uint32_t>(ground.Vertices.size());
-            const Vector2 at = wear_.PointAt(column, row);
-            const Color tint = Color{}.WithAlpha(wear_(column, row));
-            const Vector2 uv = (at - Vector2(painted.X, painted.Y)) / Vector2(painted.Width, painted.Height);
-            ground.Vertices.push_back({{at.x, GroundLevels::Apron + 0.02f, at.y}, {0, 1, 0}, uv, tint.Packed()});
-        }
-        return known;
-    };
-    for (int row = 0; row + 1 < wear_.Height(); ++row) {
-        for (int column = 0; column + 1 < wear_.Width(); ++column) {
-            if (wear_(column, row) + wear_(column + 1, row) + wear_(column, row + 1) + wear_(column + 1, row + 1) > 0) {
-                const std::uint32_t near = corner(column, row);
-                const std::uint32_t far = corner(column, row + 1);
-                const std::uint32_t right = corner(column + 1, row);
-                ground.Indices.insert(ground.Indices.end(),
-                                      {near, far, right, right, far, corner(column + 1, row + 1)});
-            }
-        }
-    }
-    ground_.Upload(std::move(ground));
+    ground_.Upload(SheetOver(wear_, GroundLevels::Apron + 0.02f, [&](const Vector2& at) {
+        return (at - Vector2(painted.X, painted.Y)) / Vector2(painted.Width, painted.Height);
+    }));
+    concrete_.Upload(
+        SheetOver(paving_, GroundLevels::Apron + 0.03f, [](const Vector2& at) { return at / Pavement::Extent; }));
 }
 
 void BaseGround::PlaceLamps() {
     std::vector<Matrix4> lamps;
-    for (const Path& path : paths_) {
-        if (!yards_[path.From].LeftAt && !yards_[path.To].LeftAt) {
-            LightPath(path, lamps);
-        }
-    }
     std::vector<Matrix4> glows;
     Bounds around;
+    for (const Path& path : paths_) {
+        if (IsInUse(path)) {
+            Line(path, PathWidth + 0.5f, BetweenLamps, [&](const Vector2& at, const Vector2& out) {
+                const float yaw = glm::degrees(std::atan2(out.x, out.y));
+                lamps.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
+            });
+        }
+    }
     for (const Matrix4& lamp : lamps) {
         const Vector3 head(lamp * Vector4(0, 6.1f, -1.6f, 1));
         glows.push_back(Pose({head.x, GroundLevels::Decals + 0.02f, head.z}, Rotation({}), Vector3(PoolSize / 10)));
@@ -274,6 +355,30 @@ void BaseGround::PlaceLamps() {
     }
     lamps_.SetPoses(lamps, around);
     glows_.SetPoses(glows, around);
+}
+
+void BaseGround::PlaceKerbs() {
+    std::vector<Matrix4> kerbs;
+    Bounds around;
+    for (const Path& path : paths_) {
+        if (!IsInUse(path) || !yards_[path.From].Ground.IsPaved) {
+            continue;
+        }
+        for (const float side : {-1.0f, 1.0f}) {
+            Line(path, side * RoadWidth, KerbLength, [&](const Vector2& at, const Vector2& out) {
+                const auto crosses = [&](const Path& other) {
+                    return &other != &path && other.DistanceTo(at) < RoadWidth + 0.4f;
+                };
+                // Where roads meet there are none, and tanks have broken some.
+                if (std::ranges::none_of(paths_, crosses) && Value(at.x, at.y, 9) > 0.2f) {
+                    const float yaw = glm::degrees(std::atan2(out.x, out.y));
+                    kerbs.push_back(Pose({at.x, 0, at.y}, Rotation({0, yaw, 0})));
+                    around.Grow(Vector3(at.x, 0, at.y));
+                }
+            });
+        }
+    }
+    kerbs_.SetPoses(kerbs, around);
 }
 
 void BaseGround::StrewRuins() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -16,19 +17,21 @@ struct Lot {
     Engine::Vector2 Center;
     Engine::Vector2 Half;
     int Team = 0;
+    /// Its owner lays concrete; others make do with trodden earth.
+    bool IsPaved = false;
 
     bool operator==(const Lot&) const = default;
 };
 
-/// What a base makes of the land below it: trampled yards around its buildings, and lit paths from each to the next.
-/// Where one is gone, its cracked floor lies among bricks until the land has taken it back.
+/// What a base makes of the land below it: trampled yards around its buildings, and lit roads with kerbs from each to
+/// the next. Where one is gone, its cracked floor lies among bricks until the land has taken it back.
 class BaseGround {
 public:
-    /// `land` is what the ground is painted with. Whoever builds on one of `aprons`, the concrete of unused bases,
-    /// tears it up: it would never fit.
-    /// `weed` is what grows first.
+    /// `land` is what the ground is painted with, `pavement` a picture of its roads. Whoever builds on one of `aprons`,
+    /// the concrete of unused bases, tears it up: it would never fit. `weed` is what grows first.
     BaseGround(Engine::Node& root, Engine::AssetSet& assets, const MapTerrain& terrain, const Engine::Surface& land,
-               std::vector<Engine::Handle<Engine::Node>> aprons, const Content::Model& weed);
+               std::vector<std::uint8_t> pavement, std::vector<Engine::Handle<Engine::Node>> aprons,
+               const Content::Model& weed);
 
     /// All buildings that the player knows of. The same ones as before cost nothing.
     void Show(const std::vector<Lot>& lots, double now);
@@ -45,10 +48,13 @@ private:
         /// From 0 to 1, in steps.
         float Overgrown = 0;
     };
-    /// Between two yards, by number.
+    /// Between two yards, by number. It runs along the walls, and turns once at most.
     struct Path {
         std::size_t From;
         std::size_t To;
+        std::array<Engine::Vector2, 3> Way;
+
+        float DistanceTo(const Engine::Vector2& at) const;
     };
     struct Area {
         Engine::Vector2 Low;
@@ -63,13 +69,16 @@ private:
     bool Age(Yard& yard, bool isBuiltOn, double now);
     /// Works out how worn the land is there.
     void Wear(const Area& area);
-    /// `wornAt` is told each place and how worn it was.
-    template <typename Function>
-    void Wear(const Area& area, const Function& wornAt);
+    void Pave(const Area& area);
     void Lay();
     void PlaceLamps();
+    void PlaceKerbs();
     void StrewRuins();
-    void LightPath(const Path& path, std::vector<Engine::Matrix4>& poses) const;
+    /// Calls `place` with each spot beside a road, `aside` from its middle, and with the way out of it. Spots that a
+    /// building takes are left out.
+    template <typename Function>
+    void Line(const Path& path, float aside, float step, const Function& place) const;
+    bool IsInUse(const Path& path) const { return !yards_[path.From].LeftAt && !yards_[path.To].LeftAt; }
 
     const MapTerrain& terrain_;
     std::vector<Engine::Handle<Engine::Node>> aprons_;
@@ -77,8 +86,11 @@ private:
     std::vector<Path> paths_;
     /// From 0, as the land is, to 1, bare.
     ScalarField wear_;
+    /// The same for concrete: half way up is its edge.
+    ScalarField paving_;
     Engine::Mesh& ground_;
-    Engine::MeshRenderer& shown_;
+    Engine::Mesh& concrete_;
+    Engine::InstancedRenderer& kerbs_;
     Engine::InstancedRenderer& lamps_;
     /// What the lamps throw on the ground.
     Engine::Material& glow_;

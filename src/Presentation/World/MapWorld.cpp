@@ -6,6 +6,7 @@
 #include "Presentation/World/Fieldworks.h"
 #include "Presentation/World/Ground/GroundSurface.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
+#include "Presentation/World/Ground/Pavement.h"
 #include "Presentation/World/OpenLand.h"
 #include "Presentation/World/Scenery.h"
 
@@ -82,6 +83,7 @@ Gradual MapWorld::Build() {
     const BiomeLook& look = LookOf(blueprint_->Biome());
     auto mixing = Beside(MixSoils(look.Ground));
     auto wearing = Beside(WearConcrete());
+    auto paving = Beside(Pavement::Pixels());
     auto surveying = Beside(SurveyLand(blueprint_));
     Survey survey = co_await Ready(surveying);
     terrain_ = std::move(survey.Terrain);
@@ -115,7 +117,8 @@ Gradual MapWorld::Build() {
     co_yield 0.8f;
     SoilPixels soils = co_await Ready(mixing);
     Material& ground = BuildGround(site, co_await Ready(painting), std::move(soils));
-    bases_.emplace(root_, assets_, *terrain_, ground, std::move(aprons), WeedOf(look));
+    bases_.emplace(root_, assets_, *terrain_, ground, co_await Ready(paving), std::move(aprons),
+                   WeedOf(look));
 }
 
 }  // namespace Ordovan::Presentation
