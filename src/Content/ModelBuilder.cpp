@@ -45,8 +45,8 @@ void ModelBuilder::Begin(std::string name, std::string parent, const Vector3& po
     parts_.push_back({.Name = std::move(name), .Parent = std::move(parent), .Position = position, .Angles = angles});
 }
 
-void ModelBuilder::From(const Vector3& place, const Vector3& angles) {
-    place_ = Pose(place, Rotation(angles));
+void ModelBuilder::From(const Vector3& place, const Vector3& angles, float scale) {
+    place_ = Pose(place, Rotation(angles), Vector3(scale));
 }
 
 void ModelBuilder::Mark(std::string name, const Vector3& at) {
@@ -91,6 +91,11 @@ void ModelBuilder::Wedge(const Paint& paint, const Vector3& size, const Vector2&
 void ModelBuilder::Cylinder(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles,
                             float top, int sides) {
     Add(paint, MeshData::Cylinder(sides, top), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)));
+}
+
+void ModelBuilder::Turned(const Paint& paint, std::initializer_list<Ring> rings, const Vector3& at,
+                          const Vector3& angles, int sides) {
+    Add(paint, Content::Turned(rings, sides), Pose(at, Rotation(angles)));
 }
 
 void ModelBuilder::Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides) {

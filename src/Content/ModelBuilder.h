@@ -1,10 +1,12 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <vector>
 
 #include "Content/Grain.h"
 #include "Content/Model.h"
+#include "Content/Shaping.h"
 
 namespace Ordovan::Content {
 
@@ -35,8 +37,8 @@ public:
     /// What follows belongs to this part. Without a parent it hangs on the model itself.
     void Begin(std::string name, std::string parent = {}, const Vector3& position = Vector3(0),
                const Vector3& angles = Vector3(0));
-    /// What follows is given from this place, still in the same part.
-    void From(const Vector3& place, const Vector3& angles = Vector3(0));
+    /// What follows is given from this place, still in the same part, and enlarged.
+    void From(const Vector3& place, const Vector3& angles = Vector3(0), float scale = 1);
     /// A place of its own on this part, such as a muzzle.
     void Mark(std::string name, const Vector3& at);
 
@@ -52,6 +54,9 @@ public:
     /// `top` is the width of its upper end, as a share.
     void Cylinder(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles = Vector3(0),
                   float top = 1, int sides = 8);
+    /// See Turned in Shaping.h.
+    void Turned(const Paint& paint, std::initializer_list<Ring> rings, const Vector3& at,
+                const Vector3& angles = Vector3(0), int sides = 8);
     void Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides = 8);
     void Add(const Paint& paint, const Engine::MeshData& shape, const Engine::Matrix4& pose);
 

@@ -30,6 +30,27 @@ MeshData Prism(std::span<const Vector2> outline, float height, float top) {
     return prism;
 }
 
+MeshData Turned(std::span<const Ring> rings, int sides) {
+    MeshData skin;
+    const auto count = static_cast<std::uint32_t>(sides);
+    for (const Ring& ring : rings) {
+        for (int side = 0; side < sides; ++side) {
+            const float angle = glm::radians(360 * (static_cast<float>(side) + 0.5f) / static_cast<float>(sides));
+            skin.Vertices.push_back({{std::cos(angle) * ring.Width / 2, ring.Up,  //
+                                      std::sin(angle) * ring.Depth / 2 - ring.Forward}});
+        }
+    }
+    const auto last = static_cast<std::uint32_t>(skin.Vertices.size()) - count;
+    for (std::uint32_t corner = 0; corner < last; ++corner) {
+        const std::uint32_t next = corner % count + 1 == count ? corner + 1 - count : corner + 1;
+        skin.Indices.insert(skin.Indices.end(), {corner, corner + count, next, next, corner + count, next + count});
+    }
+    for (std::uint32_t corner = 2; corner < count; ++corner) {
+        skin.Indices.insert(skin.Indices.end(), {0, corner - 1, corner, last, last + corner, last + corner - 1});
+    }
+    return skin;
+}
+
 void Roughen(MeshData& mesh, std::uint32_t seed, float amount) {
     const float shift = static_cast<float>(seed % 977) * 3.1f;
     for (MeshVertex& vertex : mesh.Vertices) {

@@ -19,6 +19,17 @@ inline Engine::MeshData Box(const Engine::Vector3& size, float bevel = 0.06f) {
 /// share.
 Engine::MeshData Prism(std::span<const Engine::Vector2> outline, float height, float top = 1);
 
+/// One ring of what stands along y: how high it lies, how wide and deep it is, and how far forward of the middle, which
+/// is -z.
+struct Ring {
+    float Up;
+    float Width;
+    float Depth;
+    float Forward = 0;
+};
+/// Round things whose width changes as they rise, such as a sleeve with its folds: a skin over rings, from the lowest.
+Engine::MeshData Turned(std::span<const Ring> rings, int sides);
+
 /// Pushes each corner in or out, so that no two rocks or crowns are alike.
 void Roughen(Engine::MeshData& mesh, std::uint32_t seed, float amount);
 

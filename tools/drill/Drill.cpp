@@ -98,6 +98,8 @@ void DrillOrder::Read(const std::string& argument) {
         HasFog = true;
     } else if (name == "frames") {
         Frames = std::atoi(value.c_str());
+    } else if (name == "seat") {
+        Seat = value;
     } else if (name == "out") {
         Out = value;
     } else if (name == "at") {
@@ -171,6 +173,32 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
             strike("AirdropDrop", "AirdropLanded", 1.8);
         }
     }
+    if (!order.Seat.empty()) {
+        seated_ = Add(Name(order.Seat), 0, -60).Now.Key;
+    }
+}
+
+void Drill::LateUpdate() {
+    const Engine::Node* body = seated_ ? battle_.Entities.VisualRoot(*seated_) : nullptr;
+    if (!body) {
+        return;
+    }
+    const auto seconds = static_cast<float>(GetScene().Time().Delta);
+    Engine::Camera& eye = battle_.Camera.Eye();
+    if (!seat_) {
+        const ViewEntity& unit = *battle_.Entities.LastSeen(*seated_);
+        battle_.Camera.SetEnabled(false);
+        eye.Near = 0.08f;
+        seat_.emplace(battle_, *map_, SteeredUnit{.Unit = unit.Key, .HeadingRadians = unit.Heading},
+                      UnitDefinitions::Get(unit.DefinitionId));
+    }
+    if (seconds > 0) {
+        seat_->Steer({}, seconds);
+    }
+    seat_->Follow(seconds);
+    const Presentation::ViewPose pose = seat_->Pose();
+    eye.GetNode().SetPose(pose.Position, pose.Rotation);
+    seat_->Show(GetScene().Time());
 }
 
 void Drill::Explore() {

@@ -2,11 +2,13 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "Bootstrap/Stage.h"
 #include "Presentation/BattleScene.h"
+#include "Presentation/FirstPerson/FpsSeat.h"
 
 namespace Ordovan::Practice {
 
@@ -30,6 +32,8 @@ struct DrillOrder {
     bool HasFog = false;
     /// Drawn for measuring, after each picture.
     int Frames = 0;
+    /// The unit whose eyes the picture is seen with.
+    std::string Seat;
     std::string Out = "drill";
 
     /// One argument of the command line.
@@ -49,6 +53,7 @@ public:
     double Time() const { return time_; }
 
     void Update() override;
+    void LateUpdate() override;
 
 private:
     struct Actor {
@@ -95,6 +100,8 @@ private:
     std::vector<Event> events_;
     std::vector<Core::ProjectedReadout> readouts_;
     std::vector<Core::AbilityReadout> strikes_;
+    std::optional<Presentation::FpsSeat> seat_;
+    std::optional<Core::EntityKey> seated_;
     bool isSyndicate_;
     double start_;
     double time_ = 0;

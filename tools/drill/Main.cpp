@@ -3,7 +3,7 @@
 //
 //     ordovan-drill SCENE [biome] [low|medium|high] [syndicate] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
 //                  [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80] [weather=clear|light|storm|mist|ion]
-//                  [fog] [frames=20] [out=drill]
+//                  [fog] [seat=Minigunner] [frames=20] [out=drill]
 //
 // Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, muster, calm, ion, nuke,
 // airdrop. The pictures are named drill-0.5.ppm and so on, and it says how many draw calls each took. With `frames`,

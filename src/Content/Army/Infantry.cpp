@@ -8,10 +8,10 @@ using namespace Engine;
 
 std::vector<ModelPart> Minigunner() {
     ModelBuilder man = Soldier(Khaki, TeamPaint);
-    Helmet(man, TeamShade);
+    Helmet(man, TeamPaint);
     Backpack(man, Olive);
     // Three barrels, fed by a belt from a box at its side.
-    man.From({0.27f, 0.5f, -0.62f});
+    man.From({0.27f, 0.5f, -0.56f}, {}, 1.25f);
     man.Box(DarkSteel, {0.26f, 0.3f, 0.78f}, {0, 0, 0.1f});
     man.Bar(Steel, {0.08f, 0.1f, 0.5f}, {0, 0.2f, 0.1f});
     man.Box(Olive, {0.24f, 0.34f, 0.36f}, {0.22f, -0.16f, 0.1f});
@@ -30,9 +30,9 @@ std::vector<ModelPart> Minigunner() {
 
 std::vector<ModelPart> RocketSoldier() {
     ModelBuilder man = Soldier(Khaki, TeamPaint, {{0.42f, 0.98f, -0.32f}, {0.2f, 0.92f, -0.78f}});
-    Helmet(man, TeamShade);
-    man.From({0.44f, 1.24f, 0});
-    man.Cylinder(Olive, {0.36f, 2.3f, 0.36f}, {0, 0, 0.1f}, {90, 0, 0}, 1, 9);
+    Helmet(man, TeamPaint);
+    man.From({0.46f, 1.27f, 0}, {}, 1.18f);
+    man.Cylinder(Khaki, {0.36f, 2.3f, 0.36f}, {0, 0, 0.1f}, {90, 0, 0}, 1, 9);
     man.Cylinder(DarkSteel, {0.54f, 0.34f, 0.54f}, {0, 0, 1.3f}, {90, 0, 0}, 0.68f, 9);
     man.Cylinder(TeamPaint, {0.41f, 0.2f, 0.41f}, {0, 0, 0.7f}, {90, 0, 0}, 1, 9);
     man.Cylinder(DarkSteel, {0.41f, 0.12f, 0.41f}, {0, 0, -0.95f}, {90, 0, 0}, 1, 9);
@@ -41,7 +41,7 @@ std::vector<ModelPart> RocketSoldier() {
     man.Bar(DarkSteel, {0.1f, 0.3f, 0.12f}, {-0.1f, -0.24f, -0.72f}, {0, 0, -24});
     man.Box(Screen, {0.16f, 0.2f, 0.3f}, {-0.26f, 0.08f, -0.4f});
     // Two more, upright on the back.
-    man.From({-0.08f, 0.66f, 0.44f});
+    man.From({-0.08f, 0.66f, 0.5f}, {}, 1.15f);
     man.Box(Olive, {0.7f, 0.5f, 0.26f}, {0, -0.16f, -0.02f});
     for (const float side : Sides) {
         man.Cylinder(Khaki, {0.24f, 0.8f, 0.24f}, {side * 0.18f, 0.06f, 0.06f}, {}, 1, 7);
@@ -54,8 +54,9 @@ std::vector<ModelPart> RocketSoldier() {
 std::vector<ModelPart> Grenadier() {
     ModelBuilder man = Soldier(Khaki, TeamPaint);
     man.From({0, 1.46f, 0});
-    man.Cylinder(Canvas, {1.08f, 0.08f, 1.14f}, {0, 0, 0}, {4, 0, 0}, 0.9f, 10);
-    man.Cylinder(TeamShade, {0.62f, 0.34f, 0.66f}, {0, 0.18f, 0.02f}, {4, 0, 0}, 0.78f, 9);
+    man.Turned(Canvas, {{-0.08f, 1.24f, 1.3f}, {-0.02f, 1.2f, 1.26f}, {0.08f, 0.66f, 0.7f}}, {0, 0, 0}, {4, 0, 0}, 11);
+    man.Turned(TeamPaint, {{0.04f, 0.64f, 0.68f}, {0.26f, 0.6f, 0.64f}, {0.36f, 0.4f, 0.5f}, {0.3f, 0.2f, 0.36f}},
+               {0, 0, 0.02f}, {4, 0, 0}, 9);
     man.Cylinder(Boots, {0.65f, 0.08f, 0.69f}, {0, 0.07f, 0.01f}, {4, 0, 0}, 1, 9);
     // A bandolier across the chest.
     man.From({0, 0.56f, 0});
@@ -68,7 +69,7 @@ std::vector<ModelPart> Grenadier() {
     man.Box(Olive, {0.7f, 0.5f, 0.36f}, {0, -0.1f, 0.46f});
     man.Wedge(Webbing, {0.74f, 0.14f, 0.42f}, {0.6f, 0.3f}, {0, 0.2f, 0.46f});
     // A launcher with a drum.
-    man.From({0.26f, 0.5f, -0.66f});
+    man.From({0.26f, 0.5f, -0.62f}, {}, 1.25f);
     man.Bar(Timber, {0.13f, 0.22f, 0.5f}, {0, -0.04f, 0.42f}, {-10, 0, 0});
     man.Cylinder(Steel, {0.46f, 0.34f, 0.46f}, {0, 0, -0.02f}, {-90, 0, 0}, 1, 8);
     man.Cylinder(DarkSteel, {0.26f, 0.8f, 0.26f}, {0, 0.04f, -0.56f}, {-90, 0, 0}, 1.1f, 8);
@@ -84,7 +85,7 @@ std::vector<ModelPart> Flamethrower() {
     man.Box(DarkSteel, {0.56f, 0.34f, 0.2f}, {0, 0.02f, -0.3f});
     man.Bar({Color::Hex(0xFFB45A), ModelFinish::Glow}, {0.42f, 0.12f, 0.06f}, {0, 0.05f, -0.4f});
     man.Cylinder(DarkSteel, {0.2f, 0.18f, 0.2f}, {0, -0.2f, -0.36f}, {-70, 0, 0}, 0.8f, 6);
-    man.From({0, 0.66f, 0.54f});
+    man.From({0, 0.7f, 0.6f}, {}, 1.2f);
     for (const float side : Sides) {
         man.Cylinder(Orange, {0.42f, 0.95f, 0.42f}, {side * 0.25f, 0, 0}, {}, 1, 9);
         man.Ball(Orange, {0.42f, 0.36f, 0.42f}, {side * 0.25f, 0.48f, 0}, 8);
@@ -95,7 +96,7 @@ std::vector<ModelPart> Flamethrower() {
     man.Cylinder(Red, {0.2f, 0.07f, 0.2f}, {0, 0.78f, 0}, {}, 1, 7);
     // The hose runs round to the lance.
     man.Bar(Rubber, {0.1f, 0.1f, 0.7f}, {0.56f, -0.3f, -0.42f}, {8, 24, 0});
-    man.From({0.28f, 0.44f, -0.55f});
+    man.From({0.28f, 0.44f, -0.55f}, {}, 1.2f);
     man.Box(DarkSteel, {0.2f, 0.22f, 0.5f}, {0, 0, 0.1f});
     man.Cylinder(Steel, {0.14f, 1.1f, 0.14f}, {0, 0.02f, -0.6f}, {90, 0, 0}, 1, 7);
     man.Cylinder(DarkSteel, {0.3f, 0.3f, 0.3f}, {0, 0.02f, -1.16f}, {-90, 0, 0}, 0.6f, 8);
@@ -124,7 +125,7 @@ std::vector<ModelPart> Sniper() {
         man.Wedge(Moss, {0.2f, 0.34f, 0.1f}, {0.04f, 0.04f},
                   Rotation({0, turn, 0}) * Vector3(0, 0.3f, 0.2f) + Vector3(0, 0, 0.08f), 0, {40, turn, 0});
     }
-    man.From({0.26f, 0.66f, -0.6f});
+    man.From({0.26f, 0.66f, -0.6f}, {}, 1.2f);
     man.Wedge(Timber, {0.14f, 0.2f, 0.8f}, {0.12f, 0.7f}, {0, -0.03f, 0.2f});
     man.Cylinder(DarkSteel, {0.1f, 1.8f, 0.1f}, {0, 0.06f, -0.95f}, {90, 0, 0}, 1, 6);
     man.Cylinder(DarkSteel, {0.18f, 0.24f, 0.18f}, {0, 0.06f, -1.9f}, {90, 0, 0}, 1, 6);
@@ -148,7 +149,7 @@ std::vector<ModelPart> Medic() {
         man.Bar(Green, {0.54f, 0.18f, 0.06f}, {0, -0.04f, z});
         man.Bar(Green, {0.18f, 0.54f, 0.06f}, {0, -0.04f, z});
     }
-    man.From({0, 1.72f, 0.02f});
+    man.From({0, 1.76f, 0.02f});
     man.Bar(Green, {0.44f, 0.06f, 0.15f}, {0, 0, 0});
     man.Bar(Green, {0.15f, 0.06f, 0.44f}, {0, 0, 0});
     man.From({0, 0.5f, 0});
@@ -167,11 +168,14 @@ std::vector<ModelPart> Engineer() {
     ModelBuilder man = Soldier(Khaki, TeamPaint, {{0.56f, 0.1f, -0.26f}, {-0.44f, 0.44f, -0.66f}});
     Helmet(man, Yellow);
     man.From({0, 0.58f, 0});
-    man.Box(Vest, {0.9f, 0.66f, 0.66f}, {0, 0.04f, -0.02f});
+    man.Turned(Vest, {{-0.3f, 0.98f, 0.7f}, {-0.06f, 0.92f, 0.64f}, {0.24f, 1.14f, 0.74f}, {0.38f, 0.84f, 0.58f}},
+               {0, 0, 0});
     for (const float side : Sides) {
-        man.Bar(White, {0.1f, 0.68f, 0.68f}, {side * 0.26f, 0.04f, -0.02f});
+        for (const float front : Sides) {
+            man.Bar(White, {0.1f, 0.6f, 0.08f}, {side * 0.24f, 0, front * 0.33f}, {front * 6, 0, 0});
+        }
     }
-    man.Bar(White, {0.92f, 0.1f, 0.68f}, {0, -0.12f, -0.02f});
+    man.Turned(White, {{-0.2f, 0.98f, 0.7f}, {-0.1f, 0.96f, 0.68f}}, {0, 0, 0});
     // A tank of gas with its torch, a box of tools and a wrench.
     man.Cylinder(Steel, {0.4f, 0.8f, 0.4f}, {0, 0.06f, 0.5f}, {}, 1, 9);
     man.Ball(Steel, {0.4f, 0.3f, 0.4f}, {0, 0.46f, 0.5f}, 8);

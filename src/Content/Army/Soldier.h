@@ -6,7 +6,7 @@ namespace Ordovan::Content {
 
 inline constexpr float LargerThanLife = 1.22f;
 
-inline constexpr Paint Skin{Engine::Color::Hex(0xDCA67E)};
+inline constexpr Paint Skin{Engine::Color::Hex(0xE2AE86), ModelFinish::Solid, true};
 inline constexpr Paint Boots{Engine::Color::Hex(0x3A342D)};
 inline constexpr Paint Khaki{Engine::Color::Hex(0x8C875C)};
 inline constexpr Paint Webbing{Engine::Color::Hex(0x5B5A43)};

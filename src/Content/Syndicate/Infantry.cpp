@@ -14,17 +14,31 @@ constexpr Paint Mane{Color::Hex(0x2B2521)};
 /// One of theirs: hooded and masked, under a cloak that widens toward the knees.
 ModelBuilder Rebel(const Paint& trousers, const Paint& cloak, const Paint& hood) {
     ModelBuilder man = Soldier(trousers, cloak);
-    man.From({0, 1.34f, 0.02f});
-    man.Cylinder(hood, {0.8f, 0.84f, 0.84f}, {0, 0.06f, 0.08f}, {-12, 0, 0}, 0.5f, 7);
-    man.Wedge(Iron, {0.5f, 0.44f, 0.16f}, {0.44f, 0.1f}, {0, -0.08f, -0.3f});
-    for (const float side : Sides) {
-        man.Bar(Orange, {0.15f, 0.13f, 0.08f}, {side * 0.12f, 0.03f, -0.4f});
+    man.Turned(hood,
+               {{0.92f, 1.06f, 0.84f, -0.06f},
+                {1.1f, 0.84f, 0.84f, -0.02f},
+                {1.36f, 0.8f, 0.88f, -0.04f},
+                {1.54f, 0.6f, 0.66f, -0.08f},
+                {1.7f, 0.3f, 0.32f, -0.22f},
+                {1.74f, 0.1f, 0.1f, -0.4f}},
+               {0, 0, 0});
+    // A mask of bone with iron teeth.
+    man.From({0, 1.26f, -0.38f});
+    man.Wedge(Bone, {0.34f, 0.5f, 0.16f}, {0.52f, 0.2f}, {0, 0, 0}, 0.03f);
+    for (const float x : {-0.08f, 0.0f, 0.08f}) {
+        man.Bar(Iron, {0.035f, 0.14f, 0.06f}, {x, -0.16f, -0.07f});
     }
-    // Its tail ends are torn.
-    man.From({0, 0.2f, 0.36f});
-    man.Wedge(cloak, {1.34f, 1.5f, 0.14f}, {0.9f, 0.12f}, {0, 0.02f, 0.12f}, -0.2f);
-    for (const float x : {-0.45f, 0.0f, 0.45f}) {
-        man.Wedge(cloak, {0.4f, 0.34f, 0.12f}, {0.06f, 0.06f}, {x, -0.88f, 0.22f}, 0, {180, 0, 0});
+    for (const float side : Sides) {
+        man.Bar(Iron, {0.17f, 0.13f, 0.06f}, {side * 0.12f, 0.07f, -0.06f}, {0, 0, side * 16});
+        man.Bar(Ember, {0.08f, 0.06f, 0.04f}, {side * 0.12f, 0.07f, -0.09f});
+    }
+    // The cloak falls in folds, and its ends are torn.
+    for (int fold = 0; fold < 5; ++fold) {
+        const float turn = 38 * static_cast<float>(fold - 2);
+        const float length = fold % 2 ? 1.5f : 1.7f;
+        man.From(Vector3(0, 0.96f, 0.06f) + Rotation({0, turn, 0}) * Vector3(0, 0, 0.34f), {-13, turn, 0});
+        man.Wedge(cloak, {0.5f, length, 0.09f}, {0.3f, 0.12f}, {0, -length / 2, fold % 2 ? 0.0f : 0.05f});
+        man.Wedge(cloak, {0.46f, 0.3f, 0.08f}, {0.06f, 0.06f}, {0, -length - 0.12f, 0.02f}, 0, {180, 0, 0});
     }
     return man;
 }
@@ -38,12 +52,12 @@ void AddPauldron(ModelBuilder& man, const Paint& paint, float side) {
 }  // namespace
 
 std::vector<ModelPart> StrikeTrooper() {
-    ModelBuilder man = Rebel(Hide, TeamPaint, TeamShade);
+    ModelBuilder man = Rebel(Hide, TeamPaint, TeamPaint);
     AddPauldron(man, Rust, 1);
     man.From({0, 0.5f, 0});
     man.Bar(Boots, {0.16f, 1.2f, 0.7f}, {0, 0.02f, 0}, {0, 0, 42});
     // Fed from a drum.
-    man.From({0.28f, 0.46f, -0.5f});
+    man.From({0.28f, 0.46f, -0.5f}, {}, 1.2f);
     man.Box(Iron, {0.24f, 0.3f, 1}, {0, 0, -0.1f});
     man.Cylinder(Rust, {0.52f, 0.26f, 0.52f}, {0, -0.24f, -0.25f}, {0, 0, 90}, 1, 8);
     man.Cylinder(Tin, {0.16f, 0.8f, 0.16f}, {0, 0.04f, -0.9f}, {-90, 0, 0}, 1.5f, 6);
@@ -53,9 +67,9 @@ std::vector<ModelPart> StrikeTrooper() {
 }
 
 std::vector<ModelPart> RocketTrooper() {
-    ModelBuilder man = Rebel(Hide, TeamPaint, TeamShade);
+    ModelBuilder man = Rebel(Hide, TeamPaint, TeamPaint);
     // A pipe, and a grenade as large as its owner's head.
-    man.From({0.46f, 1.2f, 0});
+    man.From({0.48f, 1.24f, 0}, {}, 1.15f);
     man.Cylinder(Iron, {0.26f, 2.2f, 0.26f}, {0, 0, 0.2f}, {-90, 0, 0}, 1, 7);
     man.Cylinder(Timber, {0.36f, 0.7f, 0.36f}, {0, 0, 0.1f}, {-90, 0, 0}, 1, 7);
     man.Cylinder(Tin, {0.28f, 0.5f, 0.28f}, {0, 0, 1.4f}, {90, 0, 0}, 1.9f, 7);
@@ -86,7 +100,7 @@ std::vector<ModelPart> DemolitionSapper() {
         const float x = 0.24f * static_cast<float>(stick) - 0.36f;
         man.Cylinder(Green, {0.18f, 0.5f, 0.18f}, {x, -0.02f + 0.4f * x, -0.36f}, {}, 1, 6);
     }
-    man.From({0.34f, 0.5f, -0.6f});
+    man.From({0.34f, 0.5f, -0.6f}, {}, 1.2f);
     man.Cylinder(Rust, {0.3f, 1.1f, 0.3f}, {0, 0.1f, -0.3f}, {-74, 0, 0}, 1.6f, 7);
     man.Ball(Green, Vector3(0.4f), {0, 0.28f, -0.86f}, 6);
     man.Mark("Muzzle", {0, 0.3f, -1});
@@ -103,7 +117,7 @@ std::vector<ModelPart> Scorcher() {
     man.Cylinder(Orange, {0.76f, 1.3f, 0.76f}, {0, 0, 0}, {}, 1, 8);
     man.Cylinder(Orange, {0.76f, 0.3f, 0.76f}, {0, 0.8f, 0}, {}, 0.4f, 8);
     man.Cylinder(Iron, {0.8f, 0.14f, 0.8f}, {0, 0.2f, 0}, {}, 1, 8);
-    man.From({0.3f, 0.42f, -0.5f});
+    man.From({0.3f, 0.42f, -0.5f}, {}, 1.2f);
     man.Cylinder(Tin, {0.18f, 1.2f, 0.18f}, {0, 0, -0.3f}, {-90, 0, 0}, 1, 6);
     man.Cylinder(Iron, {0.2f, 0.5f, 0.2f}, {0, 0, -1.1f}, {-90, 0, 0}, 2.4f, 7);
     man.Ball(Ember, Vector3(0.2f), {0, 0, -1.36f}, 5);
@@ -122,7 +136,7 @@ std::vector<ModelPart> CovertAssassin() {
                   {std::cos(angle) * 0.68f, -0.5f, 0.14f + std::sin(angle) * 0.52f}, 0,
                   {190, 90 - glm::degrees(angle), 0});
     }
-    man.From({0.26f, 0.62f, -0.6f});
+    man.From({0.26f, 0.62f, -0.6f}, {}, 1.15f);
     man.Bar(Iron, {0.16f, 0.2f, 1.1f}, {0, 0, 0.1f});
     man.Bar(Iron, {0.1f, 0.1f, 2.4f}, {0, 0.05f, -1.3f});
     man.Cylinder(Rust, {0.22f, 0.7f, 0.22f}, {0, 0.05f, -2.3f}, {-90, 0, 0}, 1, 6);

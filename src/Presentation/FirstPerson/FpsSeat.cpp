@@ -19,7 +19,7 @@ namespace {
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
-constexpr float BomberPitch = 43;
+constexpr float BomberPitch = 53;
 constexpr float VehiclePitch = 6;
 constexpr float DogPitch = 12;
 /// Where the player aims when there is nothing.
@@ -86,7 +86,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
     yaw_ = heading_ + Behind;
     pitch_ = PitchAtFirst(unit);
     place_ = formerPlace_ = body.Position();
-    height_ = scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y;
+    height_ = (scene.Entities.TryGetAnchor(key_, Anchor::Top)->y - place_.y) / body.LocalScale().y;
     HideBody(!isVehicle && !IsDog());
 }
 

@@ -44,8 +44,8 @@ FpsVehicleRig::~FpsVehicleRig() {
 
 ViewPose FpsVehicleRig::Chase(const Vector3& vehicle, float yaw, float pitch) const {
     const float height = unit_.IsAir ? 5.4f : 4.5f;
-    // Far enough behind a bomber to see the ground below it.
-    const float base = unit_.WeaponType == WeaponType::Bomb ? 24 : unit_.IsAir ? 11.7f : 9;
+    // Far enough behind a bomber to see where its bombs fall, and behind other aircraft to see all of them.
+    const float base = unit_.WeaponType == WeaponType::Bomb ? 36 : unit_.IsAir ? 18 : 9;
     const float distance = base + static_cast<float>(unit_.Footprint);
     // However steeply the player looks, the eye stays above the ground and behind.
     const float orbit = unit_.IsAir ? std::clamp(pitch, -30.0f, 75.0f) : std::clamp(pitch, -10.0f, 35.0f);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Content/Grain.h"
 #include "Content/Model.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
@@ -38,7 +37,6 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     flashSize_ = shape.Flash;
     muzzle_.SetLocalPosition(shape.Muzzle);
     root_->SetLocalPosition(rest_);
-    Content::Polish(shape.Mesh);
     auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)), Content::ModelMaterial());
     body.Shadows = ShadowCasting::Off;
     // The shadow of the head that looks would always lie on it.

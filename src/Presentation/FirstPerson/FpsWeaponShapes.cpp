@@ -4,6 +4,8 @@
 #include <span>
 #include <utility>
 
+#include "Content/Grain.h"
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -12,22 +14,22 @@ namespace {
 
 constexpr Color Sleeve = Color::Hex(0x56614C);
 constexpr Color Cuff = Color::Hex(0x3E4738);
-constexpr Color Glove = Color::Hex(0x2B2E33);
-constexpr Color Steel = Color::Hex(0x4C5157);
-constexpr Color Dark = Color::Hex(0x2A2D31);
+constexpr Color Glove = Color::Hex(0x4B4238);
+constexpr Color Steel = Color::Hex(0x666C72);
+constexpr Color Dark = Color::Hex(0x3A3E43);
 constexpr Color Wood = Color::Hex(0x7A5434);
 constexpr Color Tube = Color::Hex(0x5A6844);
 constexpr Color Mark = Color::Hex(0xC9A13B);
-constexpr Color Lens = Color::Hex(0x7FC7E8);
 constexpr Color Fur = Color::Hex(0x4A3828);
 constexpr Color White = Color::Hex(0xD8DCDD);
 constexpr Color Rust = Color::Hex(0x93502E);
 constexpr Color Rag = Color::Hex(0xB8985E);
 constexpr Color Bone = Color::Hex(0xE4D8B8);
 
-/// A box or, lying along the view, a tube: then Size is its two widths and its length.
+/// A box or, lying along the view, a tube: then Size is its two widths and its length. A hand holds what its longer
+/// side runs along; a lens bulges toward the eye.
 struct Part {
-    enum Kind { Box, Tube } Is;
+    enum Kind { Box, Tube, Hand, Glass } Is;
     Color Paint;
     Vector3 At;
     Vector3 Size;
@@ -39,10 +41,10 @@ struct Part {
 const Part Rifle[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
     {Part::Box, Cuff, {0.022f, -0.125f, 0.08f}, {0.082f, 0.08f, 0.04f}, {-24, -10, 0}},
-    {Part::Box, Glove, {0.006f, -0.068f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Hand, Glove, {0.006f, -0.068f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
     {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
     {Part::Box, Cuff, {-0.062f, -0.085f, 0.3f}, {0.078f, 0.076f, 0.04f}, {-34, 38, 0}},
-    {Part::Box, Glove, {-0.018f, -0.035f, 0.35f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Hand, Glove, {-0.018f, -0.035f, 0.35f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Dark, {0, -0.02f, -0.03f}, {0.04f, 0.085f, 0.18f}, {4, 0, 0}},
     {Part::Box, Steel, {0, 0, 0.17f}, {0.046f, 0.074f, 0.25f}},
     {Part::Box, Dark, {0, 0.04f, 0.18f}, {0.026f, 0.012f, 0.27f}},
@@ -53,15 +55,32 @@ const Part Rifle[] = {
     {Part::Tube, Steel, {0, 0.012f, 0.61f}, {0.032f, 0.032f, 0.07f}},
     {Part::Box, Dark, {0, 0.045f, 0.455f}, {0.008f, 0.034f, 0.012f}},
     // A small sight
-    {Part::Box, Dark, {0, 0.058f, 0.15f}, {0.036f, 0.026f, 0.075f}},
-    {Part::Tube, Dark, {0, 0.084f, 0.15f}, {0.044f, 0.044f, 0.07f}},
-    {Part::Tube, Lens, {0, 0.084f, 0.114f}, {0.034f, 0.034f, 0.004f}},
+    {Part::Box, Steel, {0, 0.056f, 0.15f}, {0.03f, 0.022f, 0.06f}},
+    {Part::Tube, Dark, {0, 0.084f, 0.155f}, {0.038f, 0.038f, 0.075f}},
+    {Part::Tube, Steel, {0, 0.084f, 0.122f}, {0.044f, 0.044f, 0.012f}},
+    {Part::Tube, Steel, {0, 0.084f, 0.186f}, {0.046f, 0.046f, 0.014f}},
+    {Part::Tube, Steel, {0.023f, 0.084f, 0.155f}, {0.018f, 0.018f, 0.012f}, {0, 90, 0}},
+    {Part::Glass, Dark, {0, 0.084f, 0.117f}, {0.035f, 0.035f, 0.008f}},
+    // The window of the bolt, pins, a lever, slots of the handguard and rungs of the rail
+    {Part::Box, Dark, {0.0235f, 0.012f, 0.2f}, {0.002f, 0.022f, 0.07f}},
+    {Part::Tube, Steel, {-0.022f, -0.016f, 0.1f}, {0.011f, 0.011f, 0.006f}, {0, 90, 0}},
+    {Part::Tube, Steel, {-0.022f, -0.02f, 0.25f}, {0.011f, 0.011f, 0.006f}, {0, 90, 0}},
+    {Part::Box, Steel, {-0.025f, 0.004f, 0.12f}, {0.006f, 0.007f, 0.026f}, {18, 0, 0}},
+    {Part::Box, Mark, {-0.0235f, 0.012f, 0.105f}, {0.002f, 0.004f, 0.004f}},
+    {Part::Box, Steel, {-0.0235f, 0.012f, 0.32f}, {0.005f, 0.012f, 0.03f}},
+    {Part::Box, Steel, {-0.0235f, 0.012f, 0.37f}, {0.005f, 0.012f, 0.03f}},
+    {Part::Box, Steel, {-0.0235f, 0.012f, 0.42f}, {0.005f, 0.012f, 0.03f}},
+    {Part::Box, Steel, {0, 0.048f, 0.21f}, {0.028f, 0.007f, 0.008f}},
+    {Part::Box, Steel, {0, 0.048f, 0.23f}, {0.028f, 0.007f, 0.008f}},
+    {Part::Box, Steel, {0, 0.048f, 0.25f}, {0.028f, 0.007f, 0.008f}},
+    {Part::Box, Steel, {0, 0.048f, 0.27f}, {0.028f, 0.007f, 0.008f}},
+    {Part::Box, Steel, {0, 0.048f, 0.29f}, {0.028f, 0.007f, 0.008f}},
 };
 const Part SniperRifle[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Hand, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
     {Part::Box, Sleeve, {-0.16f, -0.2f, 0.22f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Box, Glove, {-0.018f, -0.04f, 0.39f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Hand, Glove, {-0.018f, -0.04f, 0.39f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Wood, {0, -0.028f, -0.03f}, {0.042f, 0.1f, 0.22f}, {4, 0, 0}},
     {Part::Box, Wood, {0, -0.016f, 0.3f}, {0.046f, 0.044f, 0.4f}},
     {Part::Box, Steel, {0, 0.014f, 0.18f}, {0.04f, 0.046f, 0.3f}},
@@ -70,28 +89,28 @@ const Part SniperRifle[] = {
     {Part::Tube, Dark, {0, 0.08f, 0.2f}, {0.04f, 0.04f, 0.26f}},
     {Part::Tube, Dark, {0, 0.08f, 0.35f}, {0.058f, 0.058f, 0.07f}},
     {Part::Tube, Dark, {0, 0.08f, 0.08f}, {0.05f, 0.05f, 0.05f}},
-    {Part::Tube, Lens, {0, 0.08f, 0.054f}, {0.04f, 0.04f, 0.004f}},
+    {Part::Glass, Dark, {0, 0.08f, 0.054f}, {0.04f, 0.04f, 0.004f}},
     {Part::Box, Steel, {0, 0.048f, 0.14f}, {0.018f, 0.03f, 0.02f}},
     {Part::Box, Steel, {0, 0.048f, 0.28f}, {0.018f, 0.03f, 0.02f}},
 };
 const Part Launcher[] = {
     {Part::Box, Sleeve, {-0.02f, -0.24f, 0.1f}, {0.1f, 0.1f, 0.36f}, {-40, 4, 0}},
-    {Part::Box, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
+    {Part::Hand, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
     {Part::Box, Sleeve, {-0.2f, -0.22f, 0.3f}, {0.095f, 0.095f, 0.36f}, {-34, 42, 0}},
-    {Part::Box, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
+    {Part::Hand, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
     {Part::Tube, Tube, {0, 0.04f, 0.26f}, {0.12f, 0.12f, 0.94f}},
     {Part::Tube, Dark, {0, 0.04f, 0.74f}, {0.145f, 0.145f, 0.06f}},
     {Part::Tube, Mark, {0, 0.04f, 0.56f}, {0.123f, 0.123f, 0.025f}},
     {Part::Tube, Dark, {0, 0.04f, 0.38f}, {0.13f, 0.13f, 0.03f}},
     {Part::Box, Dark, {-0.085f, 0.09f, 0.34f}, {0.05f, 0.065f, 0.13f}},
-    {Part::Box, Lens, {-0.085f, 0.094f, 0.273f}, {0.034f, 0.036f, 0.004f}},
+    {Part::Glass, Dark, {-0.085f, 0.094f, 0.273f}, {0.034f, 0.036f, 0.004f}},
     {Part::Box, Dark, {0, -0.06f, 0.24f}, {0.035f, 0.1f, 0.045f}, {12, 0, 0}},
 };
 const Part GrenadeTube[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, -0.06f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Glove, {0.006f, -0.07f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Hand, Glove, {0.006f, -0.07f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
     {Part::Box, Sleeve, {-0.16f, -0.21f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Box, Glove, {-0.02f, -0.052f, 0.35f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Hand, Glove, {-0.02f, -0.052f, 0.35f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Wood, {0, -0.03f, -0.04f}, {0.045f, 0.1f, 0.2f}, {6, 0, 0}},
     {Part::Box, Steel, {0, -0.004f, 0.14f}, {0.05f, 0.07f, 0.18f}},
     {Part::Tube, Dark, {0, -0.005f, 0.255f}, {0.13f, 0.13f, 0.1f}},
@@ -101,9 +120,9 @@ const Part GrenadeTube[] = {
 };
 const Part FlameGun[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Glove, {0.006f, -0.07f, 0.12f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Hand, Glove, {0.006f, -0.07f, 0.12f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
     {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Box, Glove, {-0.018f, -0.045f, 0.36f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Hand, Glove, {-0.018f, -0.045f, 0.36f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Steel, {0, 0, 0.13f}, {0.045f, 0.06f, 0.2f}},
     {Part::Tube, Mark, {0, -0.055f, 0.25f}, {0.06f, 0.06f, 0.2f}},
     {Part::Tube, Dark, {0, 0.01f, 0.42f}, {0.03f, 0.03f, 0.4f}},
@@ -113,7 +132,7 @@ const Part FlameGun[] = {
 /// Of medics and engineers.
 const Part Toolcase[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, 0.02f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Glove, {0.01f, -0.085f, 0.21f}, {0.075f, 0.07f, 0.09f}, {-10, 0, 0}},
+    {Part::Hand, Glove, {0.01f, -0.085f, 0.21f}, {0.075f, 0.07f, 0.09f}, {-10, 0, 0}},
     {Part::Box, Dark, {0, -0.045f, 0.24f}, {0.1f, 0.012f, 0.03f}},
     {Part::Box, White, {0, -0.15f, 0.26f}, {0.2f, 0.16f, 0.09f}},
     {Part::Box, Mark, {0, -0.15f, 0.213f}, {0.09f, 0.028f, 0.004f}},
@@ -165,7 +184,7 @@ Color Salvaged(const Color& paint) {
     return found != std::end(Paints) ? found->second : paint;
 }
 
-constexpr Vector3 AtShoulder(0.17f, -0.17f, 0.3f);
+constexpr Vector3 AtShoulder(0.19f, -0.185f, 0.37f);
 
 struct Weapon {
     std::span<const Part> Parts;
@@ -200,15 +219,82 @@ Weapon WeaponOf(const UnitDefinition& unit) {
     }
 }
 
-MeshData Build(const Part& part) {
-    if (part.Is == Part::Box) {
-        return MeshData::BeveledCube(part.Size, 0.12f * std::min({part.Size.x, part.Size.y, part.Size.z}));
-    }
+/// A weapon is small: its plates and scratches are finer than those of a tank.
+constexpr Vector3 Fineness(9);
+
+bool IsCloth(const Color& paint) {
+    return paint == Sleeve || paint == Cuff || paint == Glove || paint == Fur || paint == Rag;
+}
+
+MeshData Slab(const Vector3& size, bool isCloth, std::uint32_t seed) {
+    const float edge = (isCloth ? 0.3f : 0.12f) * std::min({size.x, size.y, size.z});
+    MeshData slab = MeshData::BeveledCube(size, edge);
+    Content::Engrain(slab, Fineness, isCloth ? Content::Grain::Cloth : Content::Grain::Plates, seed, !isCloth);
+    return slab;
+}
+
+/// Its curve is smooth, its ends are flat.
+MeshData Pipe(const Vector3& size, std::uint32_t seed) {
     MeshData tube;
     // Cylinders stand, and are 2 tall.
-    tube.Append(MeshData::Cylinder(14),
-                Pose({0, 0, 0}, Rotation({90, 0, 0}), {part.Size.x, part.Size.z / 2, part.Size.y}));
+    tube.Append(MeshData::Cylinder(18), Pose({0, 0, 0}, Rotation({90, 0, 0}), {size.x, size.z / 2, size.y}));
+    Content::Engrain(tube, Fineness, Content::Grain::Plates, seed, false);
+    for (MeshVertex& vertex : tube.Vertices) {
+        if (std::abs(vertex.Normal.z) < 0.5f) {
+            vertex.Normal = glm::normalize(Vector3(vertex.Position.x, vertex.Position.y, 0));
+        }
+    }
     return tube;
+}
+
+/// Four fingers round whatever it holds, and a thumb across.
+MeshData Fist(const Vector3& size, std::uint32_t seed) {
+    constexpr int Fingers = 4;
+    const bool isUpright = size.y > size.z;
+    const float length = isUpright ? size.y : size.z;
+    const float width = length / Fingers;
+    MeshData fist = Slab(size * Vector3(0.86f, isUpright ? 0.9f : 1, isUpright ? 1 : 0.9f), true, seed);
+    for (int finger = 0; finger < Fingers; ++finger) {
+        const float along = (static_cast<float>(finger) - 1.5f) * width;
+        // The middle ones reach farthest.
+        const float reach = finger == 0 || finger == Fingers - 1 ? 0.94f : 1.06f;
+        const Vector3 joint = isUpright ? Vector3(size.x * reach, 0.92f * width, 0.6f * size.z)
+                                        : Vector3(size.x * reach, 0.75f * size.y, 0.92f * width);
+        const Vector3 at = isUpright ? Vector3(0, along, 0.3f * size.z) : Vector3(0, 0.3f * size.y, along);
+        fist.Append(Slab(joint, true, seed + 1), Pose(at));
+    }
+    const Vector3 thumb(0.3f * size.x, 0.3f * length, 0.75f * length);
+    fist.Append(Slab(thumb, true, seed), Pose({-0.42f * size.x, 0.5f * size.y, 0}, Rotation({14, 10, 0})));
+    return fist;
+}
+
+/// Coated glass: the sky above in its upper half, a violet gleam below, and the sun.
+MeshData Lens(const Vector3& size) {
+    MeshData lens;
+    lens.Append(MeshData::Sphere(18, 14), Pose({0, 0, 0}, Rotation({90, 0, 0}), {size.x, 2 * size.z, size.y}));
+    Content::Polish(lens);
+    for (MeshVertex& vertex : lens.Vertices) {
+        const Vector2 at = Vector2(vertex.Position) / Vector2(size) * 2.0f;
+        const Color deep = Mix(Color::Hex(0x16202B), Color::Hex(0x4A3560), glm::smoothstep(0.2f, 1.0f, -at.y));
+        const Color shown = Mix(deep, Color::Hex(0xA9CBD6), glm::smoothstep(0.25f, 0.8f, at.y + 0.35f * at.x));
+        const float sun = glm::smoothstep(0.34f, 0.12f, glm::distance(at, Vector2(-0.42f, 0.42f)));
+        vertex.Color = Mix(shown, Color{}, sun).Packed();
+        vertex.Finish = ModelFinish::Glass;
+    }
+    return lens;
+}
+
+MeshData Build(const Part& part, std::uint32_t seed) {
+    switch (part.Is) {
+        case Part::Tube:
+            return Pipe(part.Size, seed);
+        case Part::Hand:
+            return Fist(part.Size, seed);
+        case Part::Glass:
+            return Lens(part.Size);
+        default:
+            return Slab(part.Size, IsCloth(part.Paint), seed);
+    }
 }
 
 }  // namespace
@@ -217,10 +303,12 @@ FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit, Faction faction) {
     const Weapon weapon = WeaponOf(unit);
     FpsWeaponShape shape{.Rest = weapon.Rest, .Muzzle = weapon.Muzzle, .Flash = weapon.Flash};
     const bool isSalvaged = faction == Faction::Syndicate;
+    std::uint32_t seed = 0;
     const auto add = [&](std::span<const Part> parts) {
         for (const Part& part : parts) {
-            shape.Mesh.Append(Build(part), Pose(part.At, Rotation(part.Angles)),
-                              isSalvaged ? Salvaged(part.Paint) : part.Paint);
+            const Color paint = isSalvaged ? Salvaged(part.Paint) : part.Paint;
+            shape.Mesh.Append(Build(part, ++seed), Pose(part.At, Rotation(part.Angles)),
+                              part.Is == Part::Glass ? Color{} : paint);
         }
     };
     add(weapon.Parts);

@@ -77,7 +77,7 @@ void RenderQualityController::ApplyToRenderer() {
     const bool isLow = effective_ == RenderQuality::Low;
     settings.Quality = effective_;
     settings.HighDynamicRange = !isLow;
-    settings.Smoothing = isLow ? AntiAliasing::None : AntiAliasing::Fast;
+    settings.Smoothing = AntiAliasing::Fast;
     if (effective_ == RenderQuality::High && setup_.Platform != PlatformKind::Browser) {
         settings.Smoothing = AntiAliasing::Fine;
     }

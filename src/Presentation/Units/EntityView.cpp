@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
 #include "Presentation/World/Sky/Daylight.h"
@@ -32,6 +33,15 @@ bool IsShown(const ViewEntity& entity) {
     const auto& [x, y, z] = entity.Position;
     return entity.Key.Kind != EntityKind::Resource && std::abs(x) <= FarthestPlace && std::abs(y) <= FarthestPlace &&
            std::abs(z) <= FarthestPlace;
+}
+
+/// Soldiers are larger than life for an eye far above, and have their true size beside it.
+float ScaleOfSoldiers(const Camera* eye) {
+    constexpr float Nearest = 16;
+    constexpr float Farthest = 70;
+    constexpr float Largest = 1.45f;
+    const float height = eye ? eye->GetNode().Position().y : 0;
+    return glm::mix(1.0f, Largest, std::clamp((height - Nearest) / (Farthest - Nearest), 0.0f, 1.0f));
 }
 
 bool Flies(const ViewEntity& entity) {
@@ -124,10 +134,12 @@ void EntityView::OpenGates() {
 
 void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
+    const float soldiers = ScaleOfSoldiers(Camera::Main(GetScene()));
     for (const Entity* entity : order_) {
         const bool isHeld = held_ && held_->Key == entity->Now->Key;
         entity->Visual->Animate(*entity->Now, GetScene().Time(), isHeld ? held_->Aim : AimOf(*entity->Now),
                                 isHeld ? std::optional(held_->Heading) : std::nullopt);
+        entity->Visual->Enlarge(soldiers);
         entity->Visual->ShowNight(*entity->Now, darkness);
     }
 }

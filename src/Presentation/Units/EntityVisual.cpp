@@ -25,7 +25,11 @@ const Content::Model& ModelOf(const ViewEntity& entity) {
     return model ? *model : *Content::FindModel("Unknown");
 }
 
-Color PaintOf(const ViewEntity& entity, const Color& color) {
+Color PaintOf(const ViewEntity& entity, const Color& team) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    // Cloth is brighter than paint, so that small soldiers are seen.
+    const bool isCloth = unit && unit->Category == UnitCategory::Infantry;
+    const Color color = Mix(team, {1, 1, 1}, isCloth ? 0.12f : 0);
     if (!entity.IsAlive) {
         return Mix(color, {0, 0, 0}, 0.6f);
     }
@@ -164,6 +168,13 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
 void EntityVisual::Fire(double now) {
     parts_.Fire(now);
     lean_.Fire(parts_.TurretYaw());
+}
+
+void EntityVisual::Enlarge(float scale) {
+    if (scale != scale_ && unit_ && unit_->Category == UnitCategory::Infantry) {
+        scale_ = scale;
+        root_->SetLocalScale(Vector3(scale));
+    }
 }
 
 float EntityVisual::WantedHeading(const ViewEntity& entity, const Vector3& velocity,

@@ -30,6 +30,8 @@ public:
     void ShowNight(const Core::ViewEntity& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
     void Fire(double now);
+    /// Shows a soldier so many times as large as life.
+    void Enlarge(float scale);
 
     Engine::Node& Root() const { return *root_; }
     Engine::Node* Turret() const { return parts_.Turret(); }
@@ -40,7 +42,7 @@ public:
     // See Anchor.
     Engine::Vector3 Middle() const;
     Engine::Vector3 Muzzle() const;
-    Engine::Vector3 Top() const { return Place() + Engine::Vector3(0, height_ + 0.6f, 0); }
+    Engine::Vector3 Top() const { return Place() + Engine::Vector3(0, scale_ * (height_ + 0.6f), 0); }
     /// Radius of the circle that a player sees it fill.
     float Radius() const { return radius_; }
     float Height() const { return height_; }
@@ -79,6 +81,7 @@ private:
     float height_;
     float radius_;
     float heading_;
+    float scale_ = 1;
     float speed_ = 0;
     /// None unless it is under construction.
     Engine::Handle<Engine::Node> site_;

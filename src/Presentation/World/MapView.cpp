@@ -102,7 +102,9 @@ void MapView::LookAtBuildings() {
             const BuildingDefinition* building = BuildingDefinitions::TryGet(entity->DefinitionId);
             const Engine::Vector2 cells =
                 building ? Engine::Vector2(building->FootprintX, building->FootprintZ) : Engine::Vector2(1);
-            buildings.push_back({{entity->Position.X, entity->Position.Z}, cells * cell / 2.0f, entity->Team,
+            buildings.push_back({{entity->Position.X, entity->Position.Z},
+                                 cells * cell / 2.0f,
+                                 entity->Team,
                                  entity->Faction == Faction::Vanguard});
         }
     }

@@ -117,8 +117,7 @@ Gradual MapWorld::Build() {
     co_yield 0.8f;
     SoilPixels soils = co_await Ready(mixing);
     Material& ground = BuildGround(site, co_await Ready(painting), std::move(soils));
-    bases_.emplace(root_, assets_, *terrain_, ground, co_await Ready(paving), std::move(aprons),
-                   WeedOf(look));
+    bases_.emplace(root_, assets_, *terrain_, ground, co_await Ready(paving), std::move(aprons), WeedOf(look));
 }
 
 }  // namespace Ordovan::Presentation
