@@ -4,6 +4,7 @@
 
 #include "Base/Log.h"
 #include "Engine/Scene/Scene.h"
+#include "Hosting/Computers/ComputerCommanders.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -17,10 +18,31 @@ constexpr float Distance = 92;
 constexpr float DegreesPerSecond = 1.6f;
 constexpr float FirstYaw = 205;
 
+constexpr double Hour = 16;
+
+/// Builds a base and then leaves it to those who work there: nobody goes to war.
+class Founder final : public Core::IHostAiDriver {
+public:
+    explicit Founder(std::unique_ptr<Core::IHostAiDriver> commander) : commander_(std::move(commander)) {}
+
+    void Tick(double dt, double now) override {
+        if (now < HeadStart) {
+            commander_->Tick(dt, now);
+        }
+    }
+
+private:
+    std::unique_ptr<Core::IHostAiDriver> commander_;
+};
+
 std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDropped) {
     Core::MatchOptions options;
     options.AiDifficulty = "easy";
     options.IonStorms = false;
+    options.AiFactory = [](const Core::HostAiContext& seat) -> std::unique_ptr<Core::IHostAiDriver> {
+        const bool isWatched = seat.Actor->Owner() == Hosting::WatchedMatch::Watched;
+        return isWatched ? std::make_unique<Founder>(Hosting::ComputerCommanders()(seat)) : nullptr;
+    };
     auto match = std::make_unique<Hosting::WatchedMatch>("temperate", Seed, options);
     for (double played = 0; played < HeadStart && !isDropped; played += Step) {
         match->Advance(Step);
@@ -56,7 +78,9 @@ Gradual Diorama::Build() {
     scene_->Camera.SetTarget(own->Position);
     scene_->Fog.SetVisible(false);
     scene_->Markers.GetNode().SetActive(false);
-    scene_->Present(picture);
+    scene_->Environment.Hold(Presentation::WeatherKind::Clear, false);
+    scene_->Environment.HoldHour(Hour);
+    Present();
     node.SetActive(true);
     scene_->Camera.SetZoom(Distance);
     scene_->Camera.ApplyRotation(FirstYaw);
@@ -67,10 +91,34 @@ void Diorama::Update() {
         ContinueBuilding();
         return;
     }
-    const Engine::Clock& time = GetScene().Time();
-    match_->Advance(std::min(time.Delta, Step));
-    scene_->Present(*match_->Picture());
-    scene_->Camera.ApplyRotation(DegreesPerSecond * static_cast<float>(time.UnscaledDelta));
+    if (Presentation::CurrentTier(GetScene()) != Engine::RenderQuality::Low) {
+        const Engine::Clock& time = GetScene().Time();
+        match_->Advance(std::min(time.Delta, Step));
+        scene_->Camera.ApplyRotation(DegreesPerSecond * static_cast<float>(time.UnscaledDelta));
+    }
+    Present();
+}
+
+void Diorama::Present() {
+    const auto now = match_->Picture();
+    if (std::exchange(shown_, now) == now && shownSide_ == side_) {
+        return;
+    }
+    shownSide_ = side_;
+    // Both sides build the same things, each in its own way.
+    std::vector<std::shared_ptr<const Core::ViewEntity>> entities = *now->View->Entities;
+    for (auto& entity : entities) {
+        if (entity->Team == now->View->ViewerTeam && entity->Faction != side_) {
+            Core::ViewEntity other = *entity;
+            other.Faction = side_;
+            entity = std::make_shared<const Core::ViewEntity>(std::move(other));
+        }
+    }
+    Core::ViewProjection view = *now->View;
+    view.Entities = Share(std::move(entities));
+    Core::PlayerPicture picture = *now;
+    picture.View = std::make_shared<const Core::ViewProjection>(std::move(view));
+    scene_->Present(picture);
 }
 
 void Diorama::ContinueBuilding() {

@@ -11,8 +11,8 @@
 
 namespace Ordovan::Bootstrap {
 
-/// The view behind the lobby: a base at work, and a camera that circles it. It appears when it is ready, and goes with
-/// its node.
+/// The view behind the lobby: a base at work on a peaceful afternoon, and a camera that circles it. On low quality both
+/// rest. It appears when it is ready, and goes with its node.
 ///
 ///     game.AddChild("Diorama").Add<Diorama>(stage);
 class Diorama final : public Engine::Component {
@@ -22,11 +22,15 @@ public:
 
     bool IsShown() const { return !building_; }
 
+    /// Whose base it is; it changes at once.
+    void ShowSide(Faction side) { side_ = side; }
+
     void Update() override;
 
 private:
     Gradual Build();
     void ContinueBuilding();
+    void Present();
 
     const Stage& stage_;
     /// Tells the other thread that nobody waits any more.
@@ -35,6 +39,10 @@ private:
     std::unique_ptr<Hosting::WatchedMatch> match_;
     std::optional<Presentation::BattleScene> scene_;
     std::optional<Gradual> building_;
+    Faction side_ = Faction::Vanguard;
+    /// What was presented last, and of whose base.
+    std::shared_ptr<const Core::PlayerPicture> shown_;
+    Faction shownSide_ = Faction::Vanguard;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -140,6 +140,9 @@ void Shell::Update() {
             HandleEnd();
         }
     }
+    if (diorama_) {
+        diorama_->ShowSide(choice_.Own);
+    }
     if (screen_) {
         screen_->Update();
     }

@@ -38,6 +38,7 @@ Model::Model(std::string name, std::vector<ModelPart> parts)
     : name_(std::move(name)),
       cover_(std::ranges::any_of(parts, &ModelPart::IsPlant) ? PlantMaterial() : ModelMaterial()) {
     MeshData whole;
+    MeshData outline;
     std::uint8_t bones = 0;
     for (const ModelPart& part : parts) {
         Joint joint{.Name = part.Name,
@@ -49,14 +50,21 @@ Model::Model(std::string name, std::vector<ModelPart> parts)
         if (!part.Shape.Indices.empty() && (joint.Parent >= 0 || joint.Pose != Matrix4(1))) {
             joint.Bone = ++bones;
         }
-        const std::size_t first = whole.Vertices.size();
-        whole.Append(part.Shape, joint.Pose);
-        for (MeshVertex& vertex : std::span(whole.Vertices).subspan(first)) {
-            vertex.Bone = joint.Bone;
-        }
+        const auto append = [&](MeshData& mesh, const MeshData& shape) {
+            const std::size_t first = mesh.Vertices.size();
+            mesh.Append(shape, joint.Pose);
+            for (MeshVertex& vertex : std::span(mesh.Vertices).subspan(first)) {
+                vertex.Bone = joint.Bone;
+            }
+        };
+        append(whole, part.Shape);
+        append(outline, part.Outline);
         joints_.push_back(std::move(joint));
     }
     shape_ = std::make_unique<Mesh>(name_, std::move(whole));
+    if (!outline.Indices.empty()) {
+        outline_ = std::make_unique<Mesh>(name_ + " from afar", std::move(outline));
+    }
 }
 
 Node& Model::Place(Node& parent) const {

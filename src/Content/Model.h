@@ -29,6 +29,8 @@ struct ModelPart {
     Engine::Vector3 Angles{0};
     /// May be empty: a place such as a muzzle.
     Engine::MeshData Shape{};
+    /// The same with far fewer triangles, for eyes far away; empty where that isn't worth it.
+    Engine::MeshData Outline{};
     /// Leaves and grass, without gleam and seen from both sides. The whole model is then.
     bool IsPlant = false;
 };
@@ -55,6 +57,8 @@ public:
     const std::vector<Joint>& Joints() const { return joints_; }
     /// With all parts at rest.
     Engine::Mesh& Shape() const { return *shape_; }
+    /// For eyes far away; the same parts move it.
+    Engine::Mesh& Outline() const { return outline_ ? *outline_ : *shape_; }
     Engine::Material& Cover() const { return cover_; }
     const Engine::Bounds& LocalBounds() const { return shape_->LocalBounds(); }
 
@@ -65,6 +69,7 @@ private:
     std::string name_;
     std::vector<Joint> joints_;
     std::unique_ptr<Engine::Mesh> shape_;
+    std::unique_ptr<Engine::Mesh> outline_;
     Engine::Material& cover_;
 };
 

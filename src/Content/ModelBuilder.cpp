@@ -15,6 +15,15 @@ namespace {
 /// What is thinner has no edges that anybody could see.
 constexpr float SmallestBevel = 0.5f;
 
+/// Soldiers' fingers and eyes are smaller.
+constexpr float SmallestFromAfar = 0.25f;
+constexpr int SidesFromAfar = 5;
+
+MeshData Slab(const Vector3& size) {
+    MeshData slab;
+    return slab.Append(MeshData::Cube(), Pose({0, 0, 0}, Rotation({}), size));
+}
+
 /// The foot of each shape lies in the shadow of what it stands on.
 void Shade(std::span<MeshVertex> shape) {
     constexpr float Foot = 0.74f;
@@ -56,7 +65,7 @@ void ModelBuilder::Mark(std::string name, const Vector3& at) {
 
 void ModelBuilder::Box(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles) {
     const float bevel = std::min({size.x, size.y, size.z}) * 0.16f;
-    Add(paint, Content::Box(size, std::min(bevel, 0.25f)), Pose(at, Rotation(angles)), true);
+    Add(paint, Content::Box(size, std::min(bevel, 0.25f)), Pose(at, Rotation(angles)), true, Slab(size));
 }
 
 void ModelBuilder::Bar(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles) {
@@ -85,32 +94,60 @@ void ModelBuilder::Wedge(const Paint& paint, const Vector3& size, const Vector2&
         vertex.Position.x *= glm::mix(1.0f, top.x / size.x, share);
         vertex.Position.z = vertex.Position.z * glm::mix(1.0f, top.y / size.z, share) + shift * share;
     }
-    Add(paint, std::move(wedge), Pose(at, Rotation(angles)), !isPlain);
+    MeshData outline = wedge;
+    Add(paint, std::move(wedge), Pose(at, Rotation(angles)), !isPlain, std::move(outline));
 }
 
 void ModelBuilder::Cylinder(const Paint& paint, const Vector3& size, const Vector3& at, const Vector3& angles,
                             float top, int sides) {
-    Add(paint, MeshData::Cylinder(sides, top), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)));
+    Add(paint, MeshData::Cylinder(sides, top), Pose(at, Rotation(angles), size * Vector3(1, 0.5f, 1)), false,
+        MeshData::Cylinder(std::min(sides, SidesFromAfar), top));
 }
 
 void ModelBuilder::Turned(const Paint& paint, std::initializer_list<Ring> rings, const Vector3& at,
                           const Vector3& angles, int sides) {
-    Add(paint, Content::Turned(rings, sides), Pose(at, Rotation(angles)));
+    Turned(paint, rings, Pose(at, Rotation(angles)), sides);
+}
+
+void ModelBuilder::Turned(const Paint& paint, std::span<const Ring> rings, const Matrix4& pose, int sides) {
+    // From afar, its ends and its widest place are enough.
+    std::vector<Ring> outline{rings.front(), rings.back()};
+    if (rings.size() > 2) {
+        outline.insert(outline.begin() + 1,
+                       *std::ranges::max_element(rings.subspan(1, rings.size() - 2), {}, &Ring::Width));
+    }
+    Add(paint, Content::Turned(rings, sides), pose, false, Content::Turned(outline, SidesFromAfar));
 }
 
 void ModelBuilder::Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides) {
-    Add(paint, MeshData::Sphere(sides, sides * 3 / 4), Pose(at, Rotation({}), size));
+    Add(paint, MeshData::Sphere(sides, sides * 3 / 4), Pose(at, Rotation({}), size), false,
+        MeshData::Sphere(SidesFromAfar, 3));
 }
 
 void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4& pose) {
-    Add(paint, shape, pose, false);
+    Add(paint, shape, pose, false, shape);
 }
 
-void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges) {
-    MeshData& whole = parts_[current_].Shape;
+void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges, MeshData outline) {
+    ++shapes_;
+    if (grain_ == Grain::Cloth) {
+        Bounds box;
+        for (const MeshVertex& vertex : outline.Vertices) {
+            box.Grow(Vector3(pose * Vector4(vertex.Position, 1)));
+        }
+        const Vector3 size = box.Size();
+        if (std::max({size.x, size.y, size.z}) > SmallestFromAfar) {
+            Append(parts_[current_].Outline, paint, std::move(outline), pose, false);
+        }
+    }
+    Append(parts_[current_].Shape, paint, std::move(shape), pose, hasCutEdges);
+}
+
+void ModelBuilder::Append(MeshData& whole, const Paint& paint, MeshData shape, const Matrix4& pose,
+                          bool hasCutEdges) const {
     const std::size_t first = whole.Vertices.size();
     const Vector3 size(glm::length(pose[0]), glm::length(pose[1]), glm::length(pose[2]));
-    Engrain(shape, size, paint.IsSeamless ? Grain::Cloth : grain_, ++shapes_, hasCutEdges);
+    Engrain(shape, size, paint.IsSeamless ? Grain::Cloth : grain_, shapes_, hasCutEdges);
     for (MeshVertex& vertex : shape.Vertices) {
         vertex.Finish = paint.Finish;
     }
@@ -123,10 +160,12 @@ void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, 
 std::vector<ModelPart> ModelBuilder::Take(float scale) {
     for (ModelPart& part : parts_) {
         part.Position *= scale;
-        for (MeshVertex& vertex : part.Shape.Vertices) {
-            vertex.Position *= scale;
+        for (MeshData* shape : {&part.Shape, &part.Outline}) {
+            for (MeshVertex& vertex : shape->Vertices) {
+                vertex.Position *= scale;
+            }
+            shape->Facet();
         }
-        part.Shape.Facet();
     }
     return std::exchange(parts_, {});
 }

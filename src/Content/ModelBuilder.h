@@ -32,6 +32,7 @@ public:
     using Vector2 = Engine::Vector2;
     using Vector3 = Engine::Vector3;
 
+    /// Models of Cloth, soldiers, also get an outline: there are many of them, and they are small.
     explicit ModelBuilder(Grain grain = Grain::Plates) : grain_(grain) {}
 
     /// What follows belongs to this part. Without a parent it hangs on the model itself.
@@ -57,6 +58,7 @@ public:
     /// See Turned in Shaping.h.
     void Turned(const Paint& paint, std::initializer_list<Ring> rings, const Vector3& at,
                 const Vector3& angles = Vector3(0), int sides = 8);
+    void Turned(const Paint& paint, std::span<const Ring> rings, const Engine::Matrix4& pose, int sides);
     void Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides = 8);
     void Add(const Paint& paint, const Engine::MeshData& shape, const Engine::Matrix4& pose);
 
@@ -64,7 +66,11 @@ public:
     std::vector<ModelPart> Take(float scale = 1);
 
 private:
-    void Add(const Paint& paint, Engine::MeshData shape, const Engine::Matrix4& pose, bool hasCutEdges);
+    /// `outline` is what of it is seen from afar.
+    void Add(const Paint& paint, Engine::MeshData shape, const Engine::Matrix4& pose, bool hasCutEdges,
+             Engine::MeshData outline);
+    void Append(Engine::MeshData& whole, const Paint& paint, Engine::MeshData shape, const Engine::Matrix4& pose,
+                bool hasCutEdges) const;
 
     std::vector<ModelPart> parts_;
     Grain grain_;

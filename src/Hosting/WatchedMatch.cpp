@@ -10,13 +10,13 @@ namespace Ordovan::Hosting {
 using namespace Core;
 namespace {
 
-constexpr std::int64_t Watched = 1001;
-
 std::unique_ptr<MatchSession> BetweenComputers(std::string_view biome, std::int32_t number, MatchOptions options) {
-    MatchSetup setup{.Roster = {{Watched, 1, ActorNamespace::Ai}, {2001, 2, ActorNamespace::Ai}},
+    MatchSetup setup{.Roster = {{WatchedMatch::Watched, 1, ActorNamespace::Ai}, {2001, 2, ActorNamespace::Ai}},
                      .Options = std::move(options)};
     setup.Options.Seed = number;
-    setup.Options.AiFactory = ComputerCommanders();
+    if (!setup.Options.AiFactory) {
+        setup.Options.AiFactory = ComputerCommanders();
+    }
     return OnNewMap(biome, static_cast<std::uint32_t>(number), [&](std::shared_ptr<const MapBlueprint> map) {
         setup.Blueprint = std::move(map);
         return std::make_unique<MatchSession>(setup);

@@ -12,7 +12,10 @@ namespace Ordovan::Hosting {
 ///     battlefield.Present(*match.Picture());
 class WatchedMatch {
 public:
-    /// The same number gives the same match. Throws what OnNewMap throws.
+    /// Whose match it is.
+    static constexpr std::int64_t Watched = 1001;
+
+    /// The same number gives the same match. Who plays is up to the options. Throws what OnNewMap throws.
     WatchedMatch(std::string_view biome, std::int32_t number, Core::MatchOptions options = {});
 
     const std::shared_ptr<const Core::MapBlueprint>& Map() const { return session_->Rules().Setup.Blueprint; }

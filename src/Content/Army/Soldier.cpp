@@ -19,7 +19,7 @@ void AddSleeve(ModelBuilder& man, const Paint& paint, const Vector3& from, const
     const std::array rings{Ring{-0.2f * width, 0.8f * width, 0.8f * width}, Ring{0.3f * length, width, width},
                            Ring{0.62f * length, 0.8f * width, 0.8f * width},
                            Ring{0.8f * length, 1.14f * end, 1.14f * end}, Ring{length, end, end}};
-    man.Add(paint, Turned(rings, 6), Pose(from, Rotation(along) * Rotation({90, 0, 0})));
+    man.Turned(paint, rings, Pose(from, Rotation(along) * Rotation({90, 0, 0})), 6);
 }
 
 /// A fist in a glove without fingertips.

@@ -174,6 +174,11 @@ void EntityVisual::Enlarge(float scale) {
     if (scale != scale_ && unit_ && unit_->Category == UnitCategory::Infantry) {
         scale_ = scale;
         root_->SetLocalScale(Vector3(scale));
+        // Whoever is far enough away to see them so large doesn't see their fingers.
+        constexpr float FromAfar = 1.25f;
+        for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
+            part->Shape = scale > FromAfar ? model_.Outline() : model_.Shape();
+        }
     }
 }
 

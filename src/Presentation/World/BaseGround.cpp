@@ -46,8 +46,8 @@ Surface EarthSurface(AssetSet& assets, const Surface& land) {
     Surface surface = land;
     surface.BaseMap = assets.Keep("Worn ground", {.Width = 1, .Height = 1, .Srgb = false}, {255, 0, 0, 128});
     surface.SetBlend(BlendMode::Alpha);
-    // Below paving, craters and tracks.
-    surface.Queue = RenderQueue::Decal - 2;
+    // Below craters and tracks.
+    surface.Queue = RenderQueue::Decal - 1;
     return surface;
 }
 
@@ -61,9 +61,10 @@ Surface ConcreteSurface(AssetSet& assets, std::vector<std::uint8_t> pavement) {
                                    .Repeat = true,
                                    .Anisotropy = 4},
                                   std::move(pavement));
-    surface.SetBlend(BlendMode::Alpha);
+    // Solid, so that nobody draws the earth below it.
+    surface.SetBlend(BlendMode::Opaque);
     surface.AlphaCutoff = 0.5f;
-    surface.Queue = RenderQueue::Decal - 1;
+    surface.Queue = RenderQueue::Cutout;
     return surface;
 }
 
@@ -188,7 +189,10 @@ void BaseGround::Show(const std::vector<Lot>& lots, double now) {
         }
     }
     for (Yard& yard : yards_) {
-        if (Age(yard, std::ranges::any_of(lots, isAt(yard.Ground.Center)), now)) {
+        const auto lot = std::ranges::find_if(lots, isAt(yard.Ground.Center));
+        // Whoever takes a building over keeps it in their own way.
+        const bool isTaken = lot != lots.end() && std::exchange(yard.Ground.IsPaved, lot->IsPaved) != lot->IsPaved;
+        if (Age(yard, lot != lots.end(), now) || isTaken) {
             Wear(AreaAround(yard.Ground));
             isNew = true;
         }

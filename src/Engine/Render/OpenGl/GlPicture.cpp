@@ -45,6 +45,7 @@ GlPicture::GlPicture()
       grow_("", CoverVertexText, GrowFragmentText, {"picture"}),
       occlude_("", CoverVertexText, OcclusionFragmentText, {"depths"}),
       smooth_("", CoverVertexText, SmoothFragmentText, {"picture"}),
+      smoothQuickly_("", CoverVertexText, QuickSmoothFragmentText, {"picture"}),
       copy_("", CoverVertexText, CopyFragmentText, {"picture"}) {
     const std::string finish = std::string(FrameBlockText) + FinishFragmentText;
     for (const char* defines : {"", "#define BLOOM\n", "#define OCCLUSION\n", "#define BLOOM\n#define OCCLUSION\n"}) {
@@ -186,7 +187,8 @@ void GlPicture::Finish(const RenderFrame& frame, const Look& look) {
         Cover(program, developed_.Target.Id(), width, height);
         finished = &developed_;
     }
-    const GlProgram& last = smooths ? smooth_ : copy_;
+    const bool isQuick = frame.Settings.Quality == RenderQuality::Low && width == frame.Width;
+    const GlProgram& last = !smooths ? copy_ : isQuick ? smoothQuickly_ : smooth_;
     last.Use();
     last.Set("pixel", PixelOf(width, height));
     BindPicture(0, finished->Texture.Id());

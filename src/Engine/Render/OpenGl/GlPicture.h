@@ -59,6 +59,7 @@ private:
     GlProgram grow_;
     GlProgram occlude_;
     GlProgram smooth_;
+    GlProgram smoothQuickly_;
     GlProgram copy_;
     /// Programs with neither bloom nor occlusion, with bloom, with occlusion, and with both.
     std::vector<GlProgram> finish_;

@@ -167,6 +167,33 @@ void main() {
 }
 )";
 
+/// The same for machines without a graphics card: few looks, most of them without any filter.
+inline constexpr const char* QuickSmoothFragmentText = R"(
+in vec2 place;
+uniform sampler2D picture;
+uniform vec2 pixel;
+out vec4 result;
+
+void main() {
+    ivec2 at = ivec2(gl_FragCoord.xy);
+    ivec2 last = textureSize(picture, 0) - 1;
+    ivec2 low = max(at - 1, 0);
+    ivec2 high = min(at + 1, last);
+    vec4 middle = texelFetch(picture, min(at, last), 0);
+    // Green is most of what eyes see of brightness.
+    float nw = texelFetch(picture, ivec2(low.x, high.y), 0).g;
+    float ne = texelFetch(picture, high, 0).g;
+    float sw = texelFetch(picture, low, 0).g;
+    float se = texelFetch(picture, ivec2(high.x, low.y), 0).g;
+    vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+    vec2 steep = abs(along);
+    // Longer along flat edges; none where there is no edge.
+    float reach = min(2.0, 0.5 * max(steep.x, steep.y) / (min(steep.x, steep.y) + 0.02));
+    along *= pixel * reach / max(max(steep.x, steep.y), 0.12);
+    result = (texture(picture, place - along) + texture(picture, place + along) + middle) / 3.0;
+}
+)";
+
 inline constexpr const char* CopyFragmentText = R"(
 in vec2 place;
 uniform sampler2D picture;

@@ -121,7 +121,8 @@ EnvironmentController::EnvironmentController(Node& node, RenderSettings& setting
 
 void EnvironmentController::Present(const Core::ViewProjection& view) {
     using namespace Core;
-    sky_.Darkness = static_cast<float>(DayNightCycle::DarknessAtHour(DayNightCycle::ClockHour(view.ServerTime)));
+    sky_.Darkness =
+        static_cast<float>(DayNightCycle::DarknessAtHour(hour_.value_or(DayNightCycle::ClockHour(view.ServerTime))));
     isCharged_ = view.Storm && view.Storm->Active;
     ionStorm_.SetActive(isCharged_);
     if (!isHeld_) {

@@ -29,6 +29,8 @@ public:
     void Present(const Core::ViewProjection& view);
     /// From now on the weather stays like this.
     void Hold(WeatherKind kind, bool hasMist);
+    /// From now on it is this hour of the day.
+    void HoldHour(double hour) { hour_ = hour; }
 
     /// Haze and rain are where the camera looks.
     void LateUpdate() override;
@@ -48,6 +50,7 @@ private:
     IonStormEffects& ionStorm_;
     Weather forecast_;
     bool isHeld_ = false;
+    std::optional<double> hour_;
     SkyState sky_;
     bool isCharged_ = false;
     /// How much falls and how thick the mist is, from 0 to 1.
