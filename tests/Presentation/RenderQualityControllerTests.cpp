@@ -42,7 +42,7 @@ TEST_F(RenderQualityControllerTests, TierDecidesWhatAFrameMayCost) {
     quality.SetTier(GraphicsQuality::Low, false);
     EXPECT_EQ(CurrentTier(scene), RenderQuality::Low);
     EXPECT_FALSE(settings.HighDynamicRange);
-    EXPECT_EQ(settings.Smoothing, AntiAliasing::None);
+    EXPECT_EQ(settings.Smoothing, AntiAliasing::Fast);
     EXPECT_EQ(settings.ResolvedLook().Bloom, 0);
 
     quality.SetTier(GraphicsQuality::High, false);

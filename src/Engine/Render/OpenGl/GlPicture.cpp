@@ -187,7 +187,7 @@ void GlPicture::Finish(const RenderFrame& frame, const Look& look) {
         Cover(program, developed_.Target.Id(), width, height);
         finished = &developed_;
     }
-    const bool isQuick = frame.Settings.Quality == RenderQuality::Low && width == frame.Width;
+    const bool isQuick = frame.Settings.Quality == RenderQuality::Low;
     const GlProgram& last = !smooths ? copy_ : isQuick ? smoothQuickly_ : smooth_;
     last.Use();
     last.Set("pixel", PixelOf(width, height));

@@ -175,11 +175,12 @@ uniform vec2 pixel;
 out vec4 result;
 
 void main() {
-    ivec2 at = ivec2(gl_FragCoord.xy);
-    ivec2 last = textureSize(picture, 0) - 1;
+    ivec2 size = textureSize(picture, 0);
+    ivec2 last = size - 1;
+    ivec2 at = ivec2(place * vec2(size));
     ivec2 low = max(at - 1, 0);
     ivec2 high = min(at + 1, last);
-    vec4 middle = texelFetch(picture, min(at, last), 0);
+    vec4 middle = texture(picture, place);
     // Green is most of what eyes see of brightness.
     float nw = texelFetch(picture, ivec2(low.x, high.y), 0).g;
     float ne = texelFetch(picture, high, 0).g;
