@@ -56,7 +56,7 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
             Begin(*picture, !battle->Match().CanPause());
         }
         Follow(*picture, battle->Match().Lesson());
-        if (!battle->IsPaused()) {
+        if (time.Scale > 0) {
             telemetry_.SampleFrame(time.UnscaledNow, time.UnscaledDelta, match_->Mode, Tier());
         }
     }
