@@ -37,7 +37,6 @@ public:
     Core::ConnectionState Connection() const override { return state_; }
 
     Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override;
-    Core::SafeRefusal CheckPlacement(std::string_view, Core::CellCoordinate) const { return Core::SafeRefusal::None; }
     void Forfeit() override;
 
     void BeginSteering(const Core::EntityKey& unit) override;
