@@ -46,7 +46,8 @@ private:
 class SlowMatchTests : public ::testing::Test {
 protected:
     SlowMatchTests() {
-        Far = new SlowMatch(CreateMatch(*MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
+        Far = new SlowMatch(Hosting::CreateMatch(
+            *Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
         Game.Game.Play([this] { return std::unique_ptr<Core::PlayedMatch>(Far); });
         Game.Frame();
         Game.WaitForBattle();
