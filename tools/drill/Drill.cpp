@@ -118,6 +118,8 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
       map_(std::make_shared<const MapBlueprint>(MapGenerator::Generate(order.Biome, 7))),
       battle_(node.AddChild("Battle"), stage.Graphics, map_, {.Owner = 1, .Team = 1}),
       crystal_(CrystalOf(*map_)),
+      players_(Share<MatchPlayer>(
+          {{.Seat = {.Owner = 1, .Team = 1}, .Name = {}}, {.Seat = {.Owner = 2, .Team = 2}, .Name = {}}})),
       picture_{.Stamp = {Match, 1, 1}, .ViewerTeam = 1},
       isSyndicate_(order.IsSyndicate),
       start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
@@ -511,6 +513,8 @@ void Drill::Update() {
     PlayerPicture shown;
     shown.View = std::make_shared<const ViewProjection>(picture_);
     shown.Crystal = crystal_;
+    shown.Player = {.Owner = 1, .Team = 1};
+    shown.Players = players_;
     battle_.Present(shown);
 }
 

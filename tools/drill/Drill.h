@@ -95,6 +95,7 @@ private:
     std::shared_ptr<const Core::MapBlueprint> map_;
     Presentation::BattleScene battle_;
     SharedList<Core::ResourceCellSnapshot> crystal_;
+    SharedList<Core::MatchPlayer> players_;
     Core::ViewProjection picture_;
     std::vector<std::unique_ptr<Actor>> actors_;
     std::vector<Event> events_;

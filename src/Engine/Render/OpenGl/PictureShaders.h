@@ -156,7 +156,7 @@ void main() {
         result = vec4(middle, 1.0);
         return;
     }
-    vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+    vec2 along = vec2(sw + se - nw - ne, ne + se - nw - sw);
     float damp = max((nw + ne + sw + se) * 0.03, 0.008);
     along = clamp(along / (min(abs(along.x), abs(along.y)) + damp), -8.0, 8.0) * pixel;
     vec3 near = (texture(picture, place - along / 6.0).rgb + texture(picture, place + along / 6.0).rgb) * 0.5;
@@ -186,7 +186,7 @@ void main() {
     float ne = texelFetch(picture, high, 0).g;
     float sw = texelFetch(picture, low, 0).g;
     float se = texelFetch(picture, ivec2(high.x, low.y), 0).g;
-    vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
+    vec2 along = vec2(sw + se - nw - ne, ne + se - nw - sw);
     vec2 steep = abs(along);
     // Longer along flat edges; none where there is no edge.
     float reach = min(2.0, 0.5 * max(steep.x, steep.y) / (min(steep.x, steep.y) + 0.02));
