@@ -103,7 +103,8 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);
-    } else {
+    } else if (actions_.PlayAgain) {
+        // What a match with others has brought, the server tells.
         addLine(Text(report.Verdict ? "profileRewardNone" : "sandbox_noXP"), Type::Caption);
     }
     if (!report.Trouble.empty()) {

@@ -32,7 +32,10 @@ void BlitzClock::Present(const Core::PlayerPicture& picture) {
     panel_.SetActive(picture.RemainingSeconds && picture.Phase == Core::MatchPhase::Running);
     if (picture.RemainingSeconds) {
         const bool isLast = *picture.RemainingSeconds <= LastMinute;
-        text_.SetText(Text(isLast ? "blitz_warning" : "blitz_clock", {MinutesText(*picture.RemainingSeconds)}));
+        const std::string left = MinutesText(*picture.RemainingSeconds);
+        // Matches with others have a limit, too.
+        const bool isBlitz = picture.Kind == Core::MatchKind::Blitz;
+        text_.SetText(isLast ? Text("blitz_warning", {left}) : isBlitz ? Text("blitz_clock", {left}) : left);
         text_.SetColor(isLast ? Palette::Warning : Palette::Bright);
     }
 }
