@@ -269,6 +269,12 @@ bool PlayerControls::Execute(PlayerIntentKind kind) {
     }
 }
 
+Core::UnitStance PlayerControls::Stance() const {
+    const auto& units = Selection.SelectedUnits();
+    const auto known = units.empty() ? stances_.end() : stances_.find(units.front());
+    return known == stances_.end() ? Core::UnitStance::Aggressive : known->second;
+}
+
 bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
     Selecting.Reconcile();
     if (Selection.SelectedUnits().empty()) {
@@ -276,8 +282,11 @@ bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
     }
     PlayerIntent intent{kind};
     if (kind == PlayerIntentKind::SetStance) {
-        stance_ = stance_ ? static_cast<Core::UnitStance>((static_cast<int>(*stance_) + 1) % 3) : intent.Stance;
-        intent.Stance = *stance_;
+        const bool isKnown = stances_.contains(Selection.SelectedUnits().front());
+        intent.Stance = isKnown ? static_cast<Core::UnitStance>((static_cast<int>(Stance()) + 1) % 3) : intent.Stance;
+        for (const Core::EntityKey& unit : Selection.SelectedUnits()) {
+            stances_[unit] = intent.Stance;
+        }
     }
     return Orders.Carry(intent);
 }

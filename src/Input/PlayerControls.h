@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <optional>
+#include <unordered_map>
 
 #include "Engine/Scene/Component.h"
 #include "Engine/Ui/UserInterface.h"
@@ -77,8 +78,8 @@ public:
     void ProcessKeyboardFrame(const InputFrame& frame, float seconds);
     /// Does what the key for it does; false when nothing came of it.
     bool Execute(PlayerIntentKind kind);
-    /// The one that was given last; the next order of that kind gives the next one.
-    std::optional<Core::UnitStance> Stance() const { return stance_; }
+    /// Of the unit that was selected first; the next order of that kind gives the next one.
+    Core::UnitStance Stance() const;
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot);
     void RecallNextGroup();
@@ -115,7 +116,8 @@ private:
     double groupRecalledAt_ = 0;
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
-    std::optional<Core::UnitStance> stance_{};
+    /// Of all who were given one.
+    std::unordered_map<Core::EntityKey, Core::UnitStance> stances_;
     Subscription focus_;
 };
 

@@ -414,7 +414,7 @@ void Drill::Hazard() {
     At(0.3, [this, victim] {
         readouts_.push_back({.Kind = CombatReadoutKind::Hit,
                              .Target = victim,
-                             .Position = WorldPosition{stage_.x, 0, stage_.y - 60},
+                             .Origin = WorldPosition{stage_.x, 0, stage_.y - 60},
                              .Weapon = "Toxin"});
     });
     for (int i = 0; i < 3; ++i) {

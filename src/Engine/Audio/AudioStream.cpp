@@ -10,8 +10,13 @@ constexpr double PartSeconds = 0.5;
 
 }  // namespace
 
-AudioStream::AudioStream(const std::filesystem::path& file) {
-    Faults("OV Audio").Guard("streaming", [&] { file_.emplace(file); });
+AudioStream::AudioStream(const std::filesystem::path& file, double start) {
+    Faults("OV Audio").Guard("streaming", [&] {
+        file_.emplace(file);
+        if (start > 0) {
+            file_->Seek(start);
+        }
+    });
 }
 
 std::optional<AudioSamples> AudioStream::TryTake() {

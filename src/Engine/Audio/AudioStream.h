@@ -13,8 +13,8 @@ namespace Ordovan::Engine {
 ///     source.Play(std::make_unique<AudioStream>(AssetFolder() / "music" / "March.ogg"));
 class AudioStream {
 public:
-    /// A file that can't be read is logged and has no parts.
-    explicit AudioStream(const std::filesystem::path& file);
+    /// From that second on. A file that can't be read is logged and has no parts.
+    explicit AudioStream(const std::filesystem::path& file, double start = 0);
 
     /// The next part; none at the end.
     std::optional<AudioSamples> TryTake();

@@ -1,5 +1,7 @@
 #include "Engine/Audio/VorbisFile.h"
 
+#include <algorithm>
+
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>
 
@@ -20,6 +22,12 @@ VorbisFile::VorbisFile(const std::filesystem::path& path) {
     const stb_vorbis_info info = stb_vorbis_get_info(decoder_.get());
     rate_ = static_cast<int>(info.sample_rate);
     channels_ = info.channels;
+}
+
+void VorbisFile::Seek(double seconds) {
+    const unsigned length = stb_vorbis_stream_length_in_samples(decoder_.get());
+    const auto sample = static_cast<unsigned>(std::clamp(seconds * rate_, 0.0, static_cast<double>(length)));
+    stb_vorbis_seek(decoder_.get(), sample);
 }
 
 AudioSamples VorbisFile::Read(double seconds) {

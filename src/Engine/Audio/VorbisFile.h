@@ -17,6 +17,8 @@ public:
     /// Throws IoError when it can't be read as sound.
     explicit VorbisFile(const std::filesystem::path& path);
 
+    /// Goes on at this second; past the end, nothing comes.
+    void Seek(double seconds);
     /// What comes next, at most this long; no values at the end.
     AudioSamples Read(double seconds);
 

@@ -32,13 +32,16 @@ float Tremble(float time, float channel) {
 
 }  // namespace
 
-CameraShake::CameraShake(Node& node, RtsCamera& camera, StoredSettings& stored)
-    : Component(node), camera_(camera), stored_(stored), isAllowed_(stored.GetInt(Key, 1) != 0) {}
+CameraShake::CameraShake(Node& node, RtsCamera& camera, const StoredSettings& stored)
+    : Component(node), camera_(camera), stored_(stored) {}
 
-void CameraShake::Allow(bool isAllowed) {
-    isAllowed_ = isAllowed;
-    stored_.SetInt(Key, isAllowed ? 1 : 0);
-    stored_.Flush();
+bool CameraShake::IsAllowed(const StoredSettings& stored) {
+    return stored.GetInt(Key, 1) != 0;
+}
+
+void CameraShake::Allow(StoredSettings& stored, bool isAllowed) {
+    stored.SetInt(Key, isAllowed ? 1 : 0);
+    stored.Flush();
 }
 
 void CameraShake::Add(float amount, const Vector3& at) {
@@ -53,7 +56,7 @@ void CameraShake::Add(float amount, const Vector3& at) {
 void CameraShake::LateUpdate() {
     const Clock& time = GetScene().Time();
     trauma_ = std::max(trauma_ - DecayPerSecond * static_cast<float>(time.UnscaledDelta), 0.0f);
-    const bool shakes = isAllowed_ && trauma_ > 0;
+    const bool shakes = trauma_ > 0 && IsAllowed(stored_);
     if (!shakes && !isApplied_) {
         return;
     }

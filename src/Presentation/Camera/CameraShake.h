@@ -19,22 +19,22 @@ public:
     static constexpr int Order = 75;
 
     /// Both must outlive it.
-    CameraShake(Engine::Node& node, RtsCamera& camera, Engine::StoredSettings& stored);
+    CameraShake(Engine::Node& node, RtsCamera& camera, const Engine::StoredSettings& stored);
 
     /// Up to 1, less where it is far from what the player looks at.
     void Add(float amount, const Engine::Vector3& at);
     /// How shaken the view is, from 0 to 1.
     float Trauma() const { return trauma_; }
 
-    bool IsAllowed() const { return isAllowed_; }
-    void Allow(bool isAllowed);
+    static bool IsAllowed(const Engine::StoredSettings& stored);
+    /// Counts at once, also for a view that is just shaken.
+    static void Allow(Engine::StoredSettings& stored, bool isAllowed);
 
     void LateUpdate() override;
 
 private:
     RtsCamera& camera_;
-    Engine::StoredSettings& stored_;
-    bool isAllowed_;
+    const Engine::StoredSettings& stored_;
     bool isApplied_ = false;
     float trauma_ = 0;
 };

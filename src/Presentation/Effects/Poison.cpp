@@ -23,13 +23,6 @@ constexpr std::size_t MostTries = 24;
 /// Those who are harmed farther away from the middle stand in a cloud, not on crystal.
 constexpr float CloudDistance = 8;
 
-/// Whether the player knows anything of this owner that says which side they fight for.
-bool IsSyndicate(const ViewProjection& view, std::int64_t owner) {
-    return std::ranges::any_of(*view.Entities, [owner](const auto& entity) {
-        return entity->Owner == owner && entity->Faction == Faction::Syndicate;
-    });
-}
-
 }  // namespace
 
 Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Core::MapBlueprint& map)
@@ -48,19 +41,20 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Cor
 void Poison::Present(const ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal) {
     crystal_ = crystal;
     for (const Core::AbilityReadout& event : *view.AbilityReadouts) {
-        if (event.CueId == "Nuke" && IsSyndicate(view, event.Owner)) {
+        if (event.CueId == "Nuke" && event.Faction == Faction::Syndicate) {
             Spoil(event.Position);
         }
     }
     for (const Core::ProjectedReadout& hit : *view.Readouts) {
-        if (hit.Kind != Core::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target || !hit.Position) {
+        if (hit.Kind != Core::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target) {
             continue;
         }
         if (const auto victim = entities_.TryGetAnchor(*hit.Target)) {
             kit_.Smoke.Burst(Puff::Vapor, *victim, 5, 1.3f);
-            if (glm::distance(Vector2(victim->x, victim->z), Vector2(hit.Position->X, hit.Position->Z)) >
-                CloudDistance) {
-                Spoil(*hit.Position);
+            // Who comes later learns from the harm that the ground is poisoned, and from where.
+            if (hit.Origin &&
+                glm::distance(Vector2(victim->x, victim->z), Vector2(hit.Origin->X, hit.Origin->Z)) > CloudDistance) {
+                Spoil(*hit.Origin);
             }
         }
     }

@@ -15,12 +15,12 @@ constexpr double BaseFirstSeconds = 10;
 
 using Victim = BaseAlert::Victim;
 
-/// None for soldiers and tanks: they are there to fight.
-std::optional<Victim> VictimOf(const ViewEntity& entity, std::int64_t viewer, int team) {
+/// None for soldiers and tanks that are only hit: they are there to fight.
+std::optional<Victim> VictimOf(const ViewEntity& entity, bool isLost, std::int64_t viewer, int team) {
     const UnitDefinition* unit =
         entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
     if (entity.Key.Kind != EntityKind::Building && !(unit && unit->IsHarvester)) {
-        return std::nullopt;
+        return isLost && entity.Owner == viewer ? std::optional(Victim::Army) : std::nullopt;
     }
     if (entity.Owner != viewer) {
         return entity.Team == team ? std::optional(Victim::Ally) : std::nullopt;
@@ -35,14 +35,17 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     if (!before) {
         return {};
     }
-    std::array<std::optional<WorldPosition>, 3> alerts;
+    std::array<std::optional<WorldPosition>, 4> alerts;
+    std::array<int, 4> counts{};
     for (const ProjectedReadout& event : *view->Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
         }
         auto victim = before->Find(*event.Target);
         victim = victim ? victim : view->Find(*event.Target);
-        const auto kind = victim ? VictimOf(*victim, owner_, view->ViewerTeam) : std::nullopt;
+        const auto kind = victim
+                              ? VictimOf(*victim, event.Kind == CombatReadoutKind::Destroyed, owner_, view->ViewerTeam)
+                              : std::nullopt;
         if (!victim || (victim->Owner != owner_ && !kind)) {
             continue;
         }
@@ -50,16 +53,17 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         if (kind) {
             auto& alert = alerts[static_cast<std::size_t>(*kind)];
             alert = alert ? alert : latest_;
+            ++counts[static_cast<std::size_t>(*kind)];
         }
-        if (kind && kind != Victim::Ally) {
+        if (kind == Victim::Base || kind == Victim::Harvester) {
             latestAtBase_ = latest_;
             baseHitAt_ = now;
         }
     }
     std::vector<BaseAlert> found;
-    for (const Victim kind : {Victim::Base, Victim::Harvester, Victim::Ally}) {
+    for (const Victim kind : {Victim::Base, Victim::Harvester, Victim::Ally, Victim::Army}) {
         if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {
-            found.push_back({*place, kind});
+            found.push_back({*place, kind, counts[static_cast<std::size_t>(kind)]});
         }
     }
     return found;

@@ -8,12 +8,14 @@
 
 namespace Ordovan::Presentation {
 
-/// What the player must not lose is hit.
+/// What the player must not lose is hit, or one of their soldiers and tanks is lost.
 struct BaseAlert {
-    enum class Victim { Base, Harvester, Ally };
+    enum class Victim { Base, Harvester, Ally, Army };
 
     Core::WorldPosition Place;
     Victim Of = Victim::Base;
+    /// How many blows, or how many of the army.
+    int Count = 1;
 };
 
 /// Notices from one picture of the match to the next where the player is being hit.

@@ -18,8 +18,8 @@ void FadingSound::Loop(Engine::AudioClip& clip) {
     source_.Play();
 }
 
-void FadingSound::Stream(const std::filesystem::path& file) {
-    source_.Play(std::make_unique<Engine::AudioStream>(file));
+void FadingSound::Stream(const std::filesystem::path& file, double start) {
+    source_.Play(std::make_unique<Engine::AudioStream>(file, start));
 }
 
 void FadingSound::FadeOut() {

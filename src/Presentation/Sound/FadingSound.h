@@ -20,7 +20,7 @@ public:
     FadingSound(Engine::Node& node, const GroupVolumes& volumes, const AudioCueDefinition& cue, float seconds);
 
     void Loop(Engine::AudioClip& clip);
-    void Stream(const std::filesystem::path& file);
+    void Stream(const std::filesystem::path& file, double start = 0);
     /// 1 is as loud as the cue says.
     void FadeTo(float level) { goal_ = level; }
     void FadeOut();

@@ -12,8 +12,11 @@ namespace {
 
 constexpr float CrossfadeSeconds = 1.8f;
 constexpr double CombatSeconds = 15;
+/// No piece is so short: its file can't be read.
+constexpr double ShortestPiece = 1;
+constexpr double RetrySeconds = 10;
 
-std::vector<const AudioCueDefinition*> Playlist(std::string_view style) {
+std::vector<const AudioCueDefinition*> ListPieces(std::string_view style) {
     std::vector<const AudioCueDefinition*> pieces;
     for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
         if (cue.Section == AudioCueSection::Music && cue.Style == style) {
@@ -24,7 +27,7 @@ std::vector<const AudioCueDefinition*> Playlist(std::string_view style) {
 }
 
 const std::vector<const AudioCueDefinition*>& PiecesOf(MusicMood mood) {
-    static const std::array lists{Playlist("PeaceTime"), Playlist("Combat")};
+    static const std::array lists{ListPieces("PeaceTime"), ListPieces("Combat")};
     return lists[static_cast<std::size_t>(mood)];
 }
 
@@ -34,28 +37,32 @@ MusicPlayer::MusicPlayer(Engine::Node& node, const GroupVolumes& volumes, std::f
     : Component(node), volumes_(volumes), folder_(std::move(folder)) {}
 
 const AudioCueDefinition& MusicPlayer::Current() const {
-    return *PiecesOf(mood_)[static_cast<std::size_t>(places_[static_cast<std::size_t>(mood_)])];
+    return *PiecesOf(mood_)[static_cast<std::size_t>(lists_[static_cast<std::size_t>(mood_)].Place)];
 }
 
 void MusicPlayer::Play(MusicMood mood) {
     if (mood != mood_) {
+        FadeOut();
         mood_ = mood;
-        // Another piece than last time.
-        Skip(1);
+        Begin();
     } else if (!playing_) {
         Begin();
     }
 }
 
 void MusicPlayer::NoteCombat() {
-    combatUntil_ = GetScene().Time().UnscaledNow + CombatSeconds;
+    combatUntil_ = Now() + CombatSeconds;
     Play(MusicMood::Combat);
+}
+
+double MusicPlayer::Now() const {
+    return GetScene().Time().UnscaledNow;
 }
 
 void MusicPlayer::Skip(int by) {
     const int count = static_cast<int>(PiecesOf(mood_).size());
-    int& place = places_[static_cast<std::size_t>(mood_)];
-    place = (place + by + count) % count;
+    FadeOut();
+    List() = {.Place = (List().Place + by + count) % count};
     Begin();
 }
 
@@ -68,7 +75,8 @@ void MusicPlayer::Begin() {
     isAwaited_ = !isStopped_ && !Engine::Host::HasFile(file);
     if (!isStopped_ && !isAwaited_) {
         playing_ = GetNode().AddChild("Music").Add<FadingSound>(volumes_, piece, CrossfadeSeconds);
-        playing_->Stream(file);
+        playing_->Stream(file, List().Heard);
+        begunAt_ = Now();
         playing_->FadeTo(1);
     }
 }
@@ -76,6 +84,7 @@ void MusicPlayer::Begin() {
 void MusicPlayer::FadeOut() {
     if (playing_) {
         playing_->FadeOut();
+        List().Heard += Now() - begunAt_;
     }
     playing_ = {};
 }
@@ -88,12 +97,13 @@ void MusicPlayer::SetStopped(bool stopped) {
 }
 
 void MusicPlayer::Update() {
-    if (playing_ && !playing_->Source().IsPlaying()) {
+    if (playing_ && !playing_->Source().IsPlaying() && Now() >= retryAt_) {
+        retryAt_ = Now() + (Now() - begunAt_ < ShortestPiece ? RetrySeconds : 0);
         Skip(1);
     } else if (isAwaited_) {
         Begin();
     }
-    if (mood_ == MusicMood::Combat && GetScene().Time().UnscaledNow > combatUntil_) {
+    if (mood_ == MusicMood::Combat && Now() > combatUntil_) {
         Play(MusicMood::Peace);
     }
 }

@@ -9,7 +9,8 @@ namespace Ordovan::Presentation {
 
 enum class MusicMood : std::uint8_t { Peace, Combat };
 
-/// Plays one piece after another, of the mood that the game is in. The player may skip pieces, or stop the music.
+/// Plays one piece after another, of the mood that the game is in. When a mood comes back, its piece goes on where it
+/// was. The player may skip pieces, or stop the music.
 ///
 ///     music.Play(MusicMood::Peace);
 ///     music.NoteCombat();             // at each shot: combat music until it has been quiet for a while
@@ -32,15 +33,28 @@ public:
     void Update() override;
 
 private:
+    /// The pieces of a mood.
+    struct Playlist {
+        /// Which one is on.
+        int Place = 0;
+        /// Seconds of it that have been heard.
+        double Heard = 0;
+    };
+
+    Playlist& List() { return lists_[static_cast<std::size_t>(mood_)]; }
+    double Now() const;
     void Skip(int by);
+    /// Goes on with the piece that is on.
     void Begin();
     void FadeOut();
 
     const GroupVolumes& volumes_;
     std::filesystem::path folder_;
     MusicMood mood_ = MusicMood::Peace;
-    /// Which piece of each mood is on.
-    std::array<int, 2> places_{};
+    std::array<Playlist, 2> lists_{};
+    double begunAt_ = 0;
+    /// After a piece that could not be read, the next one waits a little.
+    double retryAt_ = 0;
     Engine::Handle<FadingSound> playing_;
     /// When the last fight counts as over, on the scene's unscaled clock.
     double combatUntil_ = 0;

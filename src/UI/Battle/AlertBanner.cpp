@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "Base/Text.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -24,11 +26,15 @@ Core::WorldPosition HomeOf(const Core::PlayerPicture& picture) {
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("Alerts", Layer::Notices)),
+      canvas_(desk.Look.AddCanvas("Alerts", Layer::Alarms)),
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)) {
     text_.SetAlign(Anchor::Center);
-    banner_.OnPointer().Click = [this](const Engine::PointerEvent&) { desk_.Scene.Camera.SetTarget(place_); };
+    banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {
+        if (place_) {
+            desk_.Scene.Camera.SetTarget(*place_);
+        }
+    };
     banner_.SetActive(false);
     const auto place = [this] {
         banner_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Alert());
@@ -47,6 +53,7 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
                  HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }
+    TellOfStorm(*picture.View);
     for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
         const bool isComing = strike.Kind == Core::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;
@@ -63,8 +70,29 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
         stuck_ = stuck->BuildingKey;
         const auto building = picture.View->Find(stuck->BuildingKey);
         Show(Text("noRoomFor", {NameOf(desk_.Look.Side, stuck->Items.front().UnitType)}),
-             building ? building->Position : place_, Palette::Warning);
+             building ? std::optional(building->Position) : std::nullopt, Palette::Warning);
     }
+}
+
+void AlertBanner::TellOfStorm(const Core::ViewProjection& view) {
+    const bool isStormy = view.Storm && view.Storm->Active;
+    if (std::exchange(isStormy_, isStormy) != isStormy) {
+        constexpr double Seconds = 7;
+        Show(Text(isStormy ? "stormBegins" : "stormEnds"), std::nullopt,
+             isStormy ? Palette::Warning : desk_.Look.Accent, Seconds);
+    }
+}
+
+std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAlert& alert) {
+    constexpr double OneFight = 12;
+    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(alert.Place);
+    const Engine::Vector2 screen = desk_.Look.Ui.ScreenSize();
+    if (pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel)) {
+        return std::nullopt;
+    }
+    losses_ = alert.Count + (Now() < lostAt_ + OneFight ? losses_ : 0);
+    lostAt_ = Now();
+    return Text("unitsLost", {ToText(losses_)});
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
@@ -75,16 +103,22 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     if (!isBase && Now() < baseUntil_) {
         return;
     }
-    const std::string warning = Text(warnings[static_cast<std::size_t>(alert.Of)]);
+    const auto warning = alert.Of == Presentation::BaseAlert::Victim::Army
+                             ? CountLosses(alert)
+                             : std::optional(Text(warnings[static_cast<std::size_t>(alert.Of)]));
+    if (!warning) {
+        return;
+    }
     // Whoever steers a unit can't look there before they step out.
     const std::string jump = " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
-    Show(desk_.FirstPerson.Seat() ? warning : warning + jump, alert.Place);
+    Show(desk_.FirstPerson.Seat() ? *warning : *warning + jump, alert.Place);
     if (isBase) {
         baseUntil_ = hideAt_;
     }
 }
 
-void AlertBanner::Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone, double seconds) {
+void AlertBanner::Show(std::string_view text, const std::optional<Core::WorldPosition>& place, Engine::Color tone,
+                       double seconds) {
     text_.SetText(text);
     place_ = place;
     tone_ = tone;

@@ -4,7 +4,8 @@
 
 namespace Ordovan::UI {
 
-/// Says at the top of the screen that the player's base or a harvester is attacked. A click looks there.
+/// Says at the top of the screen what the player must know at once: attacks on what they own, units lost out of sight,
+/// strikes and storms. A click looks there.
 class AlertBanner final : public BattlePanel {
 public:
     explicit AlertBanner(const BattleDesk& desk);
@@ -14,7 +15,10 @@ public:
 
 private:
     void Warn(const Presentation::BaseAlert& alert);
-    void Show(std::string_view text, const Core::WorldPosition& place, Engine::Color tone = Palette::Bad,
+    /// How many of the army have fallen there; none while the player can see it themselves.
+    std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
+    void TellOfStorm(const Core::ViewProjection& view);
+    void Show(std::string_view text, const std::optional<Core::WorldPosition>& place, Engine::Color tone = Palette::Bad,
               double seconds = 4);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
@@ -22,7 +26,8 @@ private:
     OwnedCanvas canvas_;
     Engine::Image& banner_;
     Engine::Label& text_;
-    Core::WorldPosition place_;
+    /// None where there is nothing to look at.
+    std::optional<Core::WorldPosition> place_{};
     Engine::Color tone_;
     /// Then it pulses.
     bool isAlarm_ = false;
@@ -30,6 +35,10 @@ private:
     /// How long the last warning for the base stands.
     double baseUntil_ = 0;
     bool isGoalTold_ = false;
+    bool isStormy_ = false;
+    /// Units lost out of sight, and when the last one was.
+    int losses_ = 0;
+    double lostAt_ = 0;
     /// A producer whose finished unit finds no room.
     std::optional<Core::EntityKey> stuck_;
     Subscription listening_;

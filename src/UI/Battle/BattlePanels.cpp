@@ -12,6 +12,7 @@
 #include "UI/Battle/Modes/BlitzClock.h"
 #include "UI/Battle/Modes/SandboxPanel.h"
 #include "UI/Battle/Modes/TrainingPanel.h"
+#include "UI/Battle/NewsList.h"
 #include "UI/Battle/PadLegend.h"
 #include "UI/Battle/PauseMenu.h"
 #include "UI/Battle/ScorePanel.h"
@@ -35,6 +36,7 @@ constexpr std::unique_ptr<BattlePanel> (*All[])(const BattleDesk&) = {
     Make<BlitzClock>,  Make<SandboxPanel>,   Make<TrainingPanel>, Make<AlertBanner>, Make<OrderHint>,
     Make<FpsHud>,      Make<FpsTouch>,       Make<EconomyBar>,    Make<Sidebar>,     Make<ScorePanel>,
     Make<ViewButtons>, Make<GamepadPointer>, Make<PadLegend>,     Make<HudSwitch>,   Make<ConnectionNotice>,
+    Make<NewsList>,
 };
 
 }  // namespace

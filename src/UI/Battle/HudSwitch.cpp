@@ -1,5 +1,7 @@
 #include "UI/Battle/HudSwitch.h"
 
+#include <utility>
+
 namespace Ordovan::UI {
 
 using namespace Engine;
@@ -10,20 +12,22 @@ HudSwitch::HudSwitch(const BattleDesk& desk) : desk_(desk), canvas_(desk.Look.Ad
 
 bool HudSwitch::Hear(Key key) {
     if (key == Key::U) {
-        Show(!isShown_);
+        isWanted_ = !isWanted_;
         return true;
     }
-    if (!isShown_ && (key == Key::B || (key >= Key::F1 && key <= Key::F5))) {
-        Show(true);
-    }
+    isWanted_ |= key == Key::B || (key >= Key::F1 && key <= Key::F5);
     return false;
 }
 
-void HudSwitch::Show(bool shown) {
-    isShown_ = shown;
+void HudSwitch::Update() {
+    const bool isShown = isWanted_ && !desk_.FirstPerson.Seat();
+    if (std::exchange(isShown_, isShown) == isShown) {
+        return;
+    }
     for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
+        // Whether the canvas itself is shown is for its panel to say, also meanwhile.
         if (canvas->Order() == static_cast<int>(Layer::Hud)) {
-            canvas->SafeArea().SetActive(shown);
+            canvas->SafeArea().SetActive(isShown);
         }
     }
 }

@@ -5,17 +5,19 @@
 namespace Ordovan::UI {
 
 /// U hides the panels at the edges of the screen, for those who want to see only the battle, and brings them back. So
-/// does asking for a menu.
+/// does asking for a menu. They also rest while the player steers a unit.
 class HudSwitch final : public BattlePanel {
 public:
     explicit HudSwitch(const BattleDesk& desk);
 
+    void Update() override;
+
 private:
     bool Hear(Engine::Key key);
-    void Show(bool shown);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
+    bool isWanted_ = true;
     bool isShown_ = true;
 };
 

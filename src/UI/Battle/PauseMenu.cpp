@@ -51,6 +51,12 @@ void PauseMenu::Update() {
 }
 
 bool PauseMenu::Hear(Key key) {
+    if (key == Key::O) {
+        // The match waits behind them, if it can.
+        desk_.OpenMenu(true);
+        desk_.OpenSettings();
+        return true;
+    }
     Input::SelectionState& selection = desk_.Controls.Selection;
     // A gamepad has a button of its own for that.
     if (key == Key::Escape && !desk_.IsMenuOpen() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {

@@ -4,8 +4,8 @@
 
 namespace Ordovan::UI {
 
-/// What keys do with the view and the match, for players who have only their fingers: a menu, a box to select with, and
-/// the ways home and to the last alert.
+/// The way to the menu; and for players who have only their fingers, what keys do with the view: a box to select with,
+/// and the ways home and to the last alert.
 class ViewButtons final : public BattlePanel {
 public:
     explicit ViewButtons(const BattleDesk& desk);

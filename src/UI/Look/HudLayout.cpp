@@ -134,6 +134,20 @@ Placement HudLayout::Connection() const {
     return place;
 }
 
+Placement HudLayout::News() const {
+    if (Touch) {
+        Placement place = Mode(220, true);
+        place.Position.y -= FingerSize + Gap;
+        return place;
+    }
+    const Placement alert = Alert();
+    return Placement::At(Anchor::Top, {alert.Position.x, alert.Position.y - alert.Size.y - Gap}, {260, 0});
+}
+
+Placement HudLayout::Menu() const {
+    return Placement::At(Anchor::TopRight, {-Right, -Edge}, {64, 32});
+}
+
 Placement HudLayout::BelowMiddle() {
     return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
 }

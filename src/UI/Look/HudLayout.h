@@ -57,6 +57,10 @@ struct HudLayout {
     Engine::Placement Alert() const;
     /// Above the alerts, so that both can be read.
     Engine::Placement Connection() const;
+    /// Small news, below the alerts.
+    Engine::Placement News() const;
+    /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
+    Engine::Placement Menu() const;
     Engine::Placement Selection() const;
     /// For fingers: the pause menu, and the score above it.
     static Engine::Placement BelowMiddle();

@@ -20,7 +20,9 @@ enum class Layer : int {
     /// Questions that must be answered.
     Dialogs = 50,
     /// Explanations under the pointer.
-    Hints = 60
+    Hints = 60,
+    /// What must be read now, whatever is explained meanwhile.
+    Alarms = 70
 };
 
 }  // namespace Ordovan::UI

@@ -40,6 +40,19 @@ void UiScale::SetUser(float factor) {
     }
 }
 
+float UiScale::Fitting() const {
+    // A hair more, so that a full step counts as one.
+    const float room = std::floor(most_ / screen_ / Step + 0.01f) * Step;
+    return std::min(user_, std::max(room, Smallest));
+}
+
+void UiScale::StepBy(int steps) {
+    const float wanted = Fitting() + static_cast<float>(steps) * Step;
+    if (steps < 0 || screen_ * wanted <= most_ + 0.01f) {
+        SetUser(wanted);
+    }
+}
+
 float UiScale::ForScreen(Engine::PlatformKind platform, float dpi, float height) {
     // A finger needs the same room on every phone; a desktop shows the same picture on every screen.
     constexpr float UsualDpi = 160;

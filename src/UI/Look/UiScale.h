@@ -25,7 +25,9 @@ public:
     float User() const { return user_; }
     /// Takes the nearest step, and stores it.
     void SetUser(float factor);
-    void StepBy(int steps) { SetUser(user_ + static_cast<float>(steps) * Step); }
+    /// As much of it as the window has room for.
+    float Fitting() const;
+    void StepBy(int steps);
 
     /// For the window as it is now: pixels per inch (0 when unknown) and its size in pixels. A small window takes back
     /// what the player would like to have larger, since everything has to find room.

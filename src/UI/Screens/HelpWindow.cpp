@@ -29,6 +29,7 @@ constexpr Control Battle[] = {
     {"Tab", "help_score"},
     {"U", "help_hidePanels"},
     {"Esc", "help_pause"},
+    {"O", "hub_settings"},
 };
 
 constexpr Control TouchBattle[] = {

@@ -27,6 +27,8 @@ constexpr std::pair<AudioGroup, std::string_view> Volumes[] = {
 SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
     : look_(look), desk_(desk), window_(look, "hub_settings", 520), credits_(look, "settings_credits", 460) {
     AddPicture();
+    look_.AddSwitch(window_.Body(), "settings_shake", Presentation::CameraShake::IsAllowed(desk_.Stored),
+                    [this](bool on) { Presentation::CameraShake::Allow(desk_.Stored, on); });
     AddInterface();
     look_.AddDivider(window_.Body());
     AddVolumes();
@@ -37,6 +39,13 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
     for (const std::string_view key : {"credits_game", "credits_music", "credits_voices", "credits_font"}) {
         look_.AddPhrase(credits_.Body(), Type::Body, key);
     }
+    std::string titles;
+    for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
+        if (cue.Section == AudioCueSection::Music) {
+            titles += (titles.empty() ? "" : " · ") + std::string(cue.Title);
+        }
+    }
+    look_.AddLabel(credits_.Body(), Type::Caption).SetText(titles);
 }
 
 Element& SettingsWindow::AddLine(std::string_view key) {
@@ -148,7 +157,21 @@ void SettingsWindow::AddVolumes() {
         (*share)->SetSizeHint({.MinWidth = 44});
         (*share)->SetAlign(Anchor::Right);
         (*share)->SetText(Percent(level));
+        AddMute(row, group);
     }
+}
+
+void SettingsWindow::AddMute(Element& row, AudioGroup group) {
+    Presentation::GroupVolumes& volumes = desk_.Audio.Volumes;
+    auto button = std::make_shared<PushButton*>();
+    const auto show = [&volumes, group, button] {
+        (*button)->SetGlyph(volumes.IsMuted(group) ? Glyph::Muted : Glyph::Sound);
+    };
+    *button = &look_.AddButton(row, Glyph::Sound, "settings_mute", [&volumes, group, show] {
+        volumes.SetMuted(group, !volumes.IsMuted(group));
+        show();
+    });
+    show();
 }
 
 void SettingsWindow::AddMusic() {
@@ -169,7 +192,7 @@ void SettingsWindow::AddMusic() {
 }
 
 void SettingsWindow::ShowScale() {
-    scale_->SetText(Percent(desk_.Scale.User()));
+    scale_->SetText(Percent(desk_.Scale.Fitting()));
 }
 
 void SettingsWindow::ShowMusic() {

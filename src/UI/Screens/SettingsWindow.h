@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "UI/Look/Pieces/Window.h"
@@ -53,6 +54,8 @@ private:
                             std::pair<Glyph, std::string_view> up, const std::function<void(int)>& step);
     void AddInterface();
     void AddVolumes();
+    /// Silence for a moment; the volume stays as it was.
+    void AddMute(Engine::Element& row, AudioGroup group);
     void AddMusic();
     void AddReports();
     void ShowScale();

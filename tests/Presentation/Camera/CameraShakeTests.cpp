@@ -43,12 +43,12 @@ TEST_F(CameraShakeTests, TheViewComesBackToWhereItWas) {
 }
 
 TEST_F(CameraShakeTests, WhoSwitchesItOffKeepsItOff) {
-    shake.Allow(false);
+    CameraShake::Allow(stored, false);
     shake.Add(1, camera.GroundTarget());
     scene.RunFrame(0.05);
     EXPECT_EQ(camera.Eye().GetNode().Position(), rest);
     StoredSettings later(folder.Path());
-    EXPECT_FALSE(scene.Root().Add<CameraShake>(camera, later).IsAllowed());
+    EXPECT_FALSE(CameraShake::IsAllowed(later));
 }
 
 }  // namespace

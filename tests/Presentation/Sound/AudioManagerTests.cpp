@@ -91,7 +91,7 @@ TEST_F(CueTests, VoicesPushMusicBackAndBlastsTheOtherEffects) {
 class MusicTests : public AudioManagerTests {
 protected:
     MusicTests() {
-        for (const char* piece : {"PeaceTime_1", "PeaceTime_2", "Combat_2"}) {
+        for (const char* piece : {"PeaceTime_1", "PeaceTime_2", "Combat_1"}) {
             std::filesystem::copy_file(AssetFolder() / "sounds" / "loops" / "Wind_0.ogg",
                                        folder.Path() / (std::string(piece) + ".ogg"));
         }
@@ -106,7 +106,7 @@ TEST_F(MusicTests, CombatHasItsOwnUntilItHasBeenQuietForAWhile) {
     EXPECT_EQ(music.Current().Id, "Music.PeaceTime.1");
     scene.RunFrame(3);
     music.NoteCombat();
-    EXPECT_EQ(music.Current().Id, "Music.Combat.2");
+    EXPECT_EQ(music.Current().Id, "Music.Combat.1");
     EXPECT_EQ(Playing().size(), 2u) << "one fades out";
     scene.RunFrame(3);
     EXPECT_EQ(Playing().size(), 1u);
@@ -114,7 +114,7 @@ TEST_F(MusicTests, CombatHasItsOwnUntilItHasBeenQuietForAWhile) {
     EXPECT_EQ(music.Current().Style, "Combat");
     scene.RunFrame(2);
     scene.RunFrame(1);
-    EXPECT_EQ(music.Current().Id, "Music.PeaceTime.2");
+    EXPECT_EQ(music.Current().Id, "Music.PeaceTime.1") << "it goes on";
 }
 
 TEST_F(MusicTests, ThePlayerStopsItAndSkipsPieces) {

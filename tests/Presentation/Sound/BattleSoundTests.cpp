@@ -319,6 +319,7 @@ TEST_F(BattleSoundTests, TheEarsTurnWithTheCamera) {
     ASSERT_TRUE(mixer.OpenOffline(44'100));
     audio.Volumes.SetMuted(AudioGroup::Ambient, true);
     audio.Volumes.SetMuted(AudioGroup::Voice, true);
+    audio.Volumes.SetMuted(AudioGroup::Music, true);
     // How much louder the right ear hears a shot to the east.
     const auto listen = [&] {
         Happen({.Kind = CombatReadoutKind::Shot, .Origin = WorldPosition{60, 0, 0}, .Weapon = "Cannon"});

@@ -123,8 +123,14 @@ void StrikeRules::Land(const Strike& strike, std::int64_t owner, const WorldPosi
     } else {
         DropSoldiers(owner, target);
     }
-    readouts_.push_back(
-        {strike.Kind, owner, target, authority_.Now(), authority_.Now(), std::string(strike.LandingCue), {}});
+    readouts_.push_back({strike.Kind,
+                         owner,
+                         target,
+                         authority_.Now(),
+                         authority_.Now(),
+                         std::string(strike.LandingCue),
+                         {},
+                         FactionCatalog::FactionOf(authority_.State(), owner)});
 }
 
 void StrikeRules::Blast(const Strike& strike, std::int64_t owner, const WorldPosition& target) {

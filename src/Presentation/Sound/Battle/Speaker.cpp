@@ -15,13 +15,15 @@ constexpr double Calm = 5;
 
 }  // namespace
 
-void Speaker::Say(std::string_view cue) {
+void Speaker::Add(std::string_view cue, bool isWarning) {
     if (std::ranges::find(waiting_, cue, &Line::Cue) == waiting_.end()) {
-        waiting_.push_back({cue, Now() + patience_});
+        const auto news = std::ranges::find(waiting_, false, &Line::IsWarning);
+        waiting_.insert(isWarning ? news : waiting_.end(), {cue, Now() + patience_, isWarning});
     }
     // The one that is about to be said doesn't wait.
     if (waiting_.size() > queue_ + (Now() >= silentAt_ ? 1 : 0)) {
-        waiting_.pop_front();
+        const auto news = std::ranges::find(waiting_, false, &Line::IsWarning);
+        waiting_.erase(news == waiting_.end() ? waiting_.begin() : news);
     }
     Update();
 }

@@ -14,12 +14,14 @@ namespace Ordovan::Presentation {
 ///     speaker.Update();           // each frame
 class Speaker {
 public:
-    /// At most `queue` lines wait, each at most `patience` seconds; the latest ones count.
+    /// At most `queue` lines wait, each at most `patience` seconds; warnings go before news, and the latest ones count.
     Speaker(AudioManager& audio, Faction faction, std::size_t queue, double patience)
         : audio_(audio), faction_(faction), queue_(queue), patience_(patience) {}
 
     /// `cue` stays where it is, as texts in code do.
-    void Say(std::string_view cue);
+    void Say(std::string_view cue) { Add(cue, false); }
+    /// What the player has to act upon: small news never push it out.
+    void Warn(std::string_view cue) { Add(cue, true); }
     /// Only when they have been silent for a while: small news must not become chatter.
     void Mention(std::string_view cue);
     void Update();
@@ -28,7 +30,10 @@ private:
     struct Line {
         std::string_view Cue;
         double Until;
+        bool IsWarning;
     };
+
+    void Add(std::string_view cue, bool isWarning);
 
     double Now() const;
 

@@ -4,6 +4,7 @@
 
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Presentation/Units/Recruits.h"
 
 namespace Ordovan::Presentation {
 
@@ -18,14 +19,6 @@ constexpr double Patience = 4;
 bool IsHarvester(const ViewEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && unit->IsHarvester;
-}
-
-std::size_t PassengersIn(const ViewProjection& view) {
-    std::size_t count = 0;
-    for (const TransportSnapshot& transport : *view.OwnTransports) {
-        count += transport.Passengers.size();
-    }
-    return count;
 }
 
 /// Something else can be built or trained only with such a building.
@@ -80,21 +73,21 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
         const bool isBuilding = event.Target->Kind == EntityKind::Building;
         if (victim->Owner != player_.Owner) {
             if (isBuilding) {
-                speaker_.Say("AllyAttacked");
+                speaker_.Warn("AllyAttacked");
             }
         } else if (isBuilding) {
-            speaker_.Say("BaseAttacked");
+            speaker_.Warn("BaseAttacked");
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
-            speaker_.Mention("UnitLost");
+            speaker_.Say("UnitLost");
         } else if (IsHarvester(*victim)) {
-            speaker_.Say("HarvesterAttacked");
+            speaker_.Warn("HarvesterAttacked");
         }
     }
 }
 
 void VoiceAnnouncer::TellOfStrikes(const ViewProjection& view, const ViewProjection& before) {
     if (Happened(view, 0, "NukeLaunch")) {
-        speaker_.Say("NuclearWarning");
+        speaker_.Warn("NuclearWarning");
     }
     if (Happened(view, player_.Owner, "AirdropDrop")) {
         speaker_.Say("AirdropInbound");
@@ -117,8 +110,9 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
     if (view.Entities == before.Entities) {
         return;
     }
-    // Who leaves a transport or an aeroplane isn't new.
-    const bool hasLanded = PassengersIn(view) < PassengersIn(before) || Happened(view, player_.Owner, "AirdropLanded");
+    if (!FindRecruits(view, before, player_.Owner).empty()) {
+        speaker_.Mention("UnitReady");
+    }
     for (const auto& entity : *view.Entities) {
         if (entity->Owner != player_.Owner || !entity->IsAlive) {
             continue;
@@ -128,18 +122,12 @@ void VoiceAnnouncer::TellOfArmy(const ViewProjection& view, const ViewProjection
             continue;
         }
         if (entity->Key.Kind == EntityKind::Unit) {
-            TellOfUnit(*entity, known.get(), !hasLanded);
+            if (known && entity->Rank > known->Rank) {
+                speaker_.Mention("RankUp");
+            }
         } else {
             TellOfBuilding(*entity, known.get(), view);
         }
-    }
-}
-
-void VoiceAnnouncer::TellOfUnit(const ViewEntity& unit, const ViewEntity* before, bool mayBeNew) {
-    if (!before && mayBeNew) {
-        speaker_.Mention("UnitReady");
-    } else if (before && unit.Rank > before->Rank) {
-        speaker_.Mention("RankUp");
     }
 }
 
@@ -168,7 +156,7 @@ void VoiceAnnouncer::TellOfBuilding(const ViewEntity& building, const ViewEntity
 void VoiceAnnouncer::TellOfPower(const PlayerEconomySnapshot& economy) {
     const bool wasLow = std::exchange(isPowerLow_, economy.EnergyConsumed > economy.EnergyProduced);
     if (isPowerLow_ && !wasLow) {
-        speaker_.Say("LowPower");
+        speaker_.Warn("LowPower");
     }
 }
 

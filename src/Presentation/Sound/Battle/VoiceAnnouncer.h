@@ -24,7 +24,6 @@ private:
     void TellOfFights(const Core::ViewProjection& view, const Core::ViewProjection& before);
     void TellOfStrikes(const Core::ViewProjection& view, const Core::ViewProjection& before);
     void TellOfArmy(const Core::ViewProjection& view, const Core::ViewProjection& before);
-    void TellOfUnit(const Core::ViewEntity& unit, const Core::ViewEntity* before, bool mayBeNew);
     void TellOfBuilding(const Core::ViewEntity& building, const Core::ViewEntity* before,
                         const Core::ViewProjection& view);
     void TellOfPower(const Core::PlayerEconomySnapshot& economy);

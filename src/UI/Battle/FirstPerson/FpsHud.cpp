@@ -131,15 +131,6 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
     return hint;
 }
 
-void FpsHud::HideOthers(bool hidden) {
-    for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
-        // Whether the canvas itself is shown is for its panel to say, also meanwhile.
-        if (canvas->Order() == static_cast<int>(Layer::Hud)) {
-            canvas->SafeArea().SetActive(!hidden);
-        }
-    }
-}
-
 void FpsHud::Update() {
     const GamepadState& pad = desk_.Look.Ui.FreePad();
     if (pad.WentDown(PadButton::North)) {
@@ -151,7 +142,6 @@ void FpsHud::Update() {
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
     if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);
-        HideOthers(isSteering);
         // Its ring and its bar would be in the way.
         if (isSteering) {
             steered_ = desk_.FirstPerson.Seat()->Key();

@@ -21,8 +21,6 @@ private:
     /// Why nobody was stepped into.
     void Explain(std::string_view reason);
     double Now() const;
-    /// The commander's panels rest meanwhile.
-    void HideOthers(bool hidden);
     std::string Hint(const Core::SteeredUnit& steered) const;
 
     const BattleDesk& desk_;

@@ -17,7 +17,7 @@ float WidthFor(const Look& look) {
 }  // namespace
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
-    : canvas_(desk.Look.AddCanvas("Blitz", Layer::Hud)),
+    : canvas_(desk.Look.AddCanvas("Blitz", Layer::Notices)),
       panel_(
           desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {

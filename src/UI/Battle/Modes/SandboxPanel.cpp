@@ -55,7 +55,13 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     desk.Look.AddDivider(*body_);
     AddOptions(*body_);
     desk.Look.AddDivider(*body_);
-    desk.Look.AddButton(*body_, "sandbox_reset", [this] { desk_.Restart(); });
+    desk.Look.AddButton(*body_, "sandbox_reset", [this] { AskToReset(); });
+}
+
+void SandboxPanel::AskToReset() {
+    question_.emplace(desk_.Look, "sandbox_resetConfirm",
+                      std::vector<Question::Answer>{{"training_confirm_no", {}},
+                                                    {"training_confirm_yes", [this] { desk_.Restart(); }}});
 }
 
 void SandboxPanel::AddPlaced(Element& element, float width) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
+#include "UI/Look/Pieces/Question.h"
 #include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
@@ -17,6 +18,7 @@ private:
     /// Where the layout has room for it.
     void AddPlaced(Engine::Element& element, float width);
     void AddSpawning(Engine::Element& parent);
+    void AskToReset();
     void AddOptions(Engine::Element& parent);
     /// A button for every kind.
     void AddUnits(Engine::Element& parent);
@@ -40,6 +42,7 @@ private:
     Engine::Label* unit_ = nullptr;
     std::size_t unitIndex_ = 0;
     int amount_ = 1;
+    std::optional<Question> question_;
     /// The player's newest unit before others were brought; none while nobody is on the way.
     std::optional<std::int64_t> newest_;
 };

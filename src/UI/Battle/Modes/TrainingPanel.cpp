@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Base/Text.h"
 #include "Core/Map/FindAround.h"
@@ -58,8 +59,13 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     status_->SetColor(Palette::Warning);
     camera_ = &look.AddPhrase(*card_, Type::Caption, "");
     Element& row = look.AddRow(*card_);
+    row_ = &row;
     look.AddButton(row, "training_menu_showMe", [this] { ShowPlace(); }).Share();
     look.AddButton(row, "training_menu_retry", [this] { Retry(); }).Share();
+    if (!look.Touch) {
+        // Phones have room for it in the pause menu only.
+        look.AddButton(row, "training_menu_restart", [this] { AskToRestart(); }).Share();
+    }
     Placement turning = Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize));
     turning.Pivot = Anchor::Center;
     arrow_ = &canvas_->Add<Image>("Arrow", turning, SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
@@ -75,7 +81,11 @@ void TrainingPanel::Update() {
         return;
     }
     const Core::TrainingSnapshot lesson = lesson_->Snapshot();
-    const bool isOn = lesson.Valid && lesson.HasScenario && !lesson.Completed() &&
+    if (lesson.Completed()) {
+        Congratulate();
+        return;
+    }
+    const bool isOn = lesson.Valid && lesson.HasScenario &&
                       // Phones need its place for the menu, and whoever steers a unit needs it to aim.
                       !(desk_.Look.Touch && desk_.IsMenuOpen()) && !desk_.FirstPerson.HoldsControls();
     card_->SetActive(isOn);
@@ -86,17 +96,60 @@ void TrainingPanel::Update() {
         ShowStep(lesson);
         ShowStatus(lesson);
         Point(lesson);
-        RingSoldier(lesson);
+        Ring(lesson);
     }
 }
 
-void TrainingPanel::RingSoldier(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::Ring(const Core::TrainingSnapshot& lesson) {
     const auto head = lesson.CurrentStep() == Select ? PlaceOf(lesson.Scenario.MarkedUnit) : std::nullopt;
     const auto pixel = head ? desk_.Scene.Camera.TryWorldToScreen({head->X, head->Y / 2, head->Z}) : std::nullopt;
     ring_->SetActive(pixel.has_value());
     if (pixel) {
         ring_->SetPosition(canvas_->FromScreen(*pixel) - Vector2(RingSize / 2));
     }
+    const bool isPlacing = lesson.CurrentStep() == Build && desk_.Controls.Tool() && !desk_.Look.Touch;
+    const auto site = isPlacing ? Site() : std::nullopt;
+    if (site) {
+        const BuildingDefinition& barracks = BuildingDefinitions::Get(Barracks);
+        RingCells({site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ});
+        const auto middle = desk_.Scene.Camera.TryWorldToScreen(*site);
+        const Rectangle free = HudLayout::For(desk_.Look, *canvas_).Free();
+        if (!isSiteShown_ && !(middle && free.Contains(canvas_->FromScreen(*middle)))) {
+            desk_.Scene.Camera.SetTarget(*site);
+        }
+    }
+    isSiteShown_ = site.has_value();
+}
+
+void TrainingPanel::RingCells(const Core::CellRectangle& cells) {
+    const double size = desk_.Match.Map()->GridSize();
+    Vector2 low(INFINITY);
+    Vector2 high(-INFINITY);
+    for (const Core::CellCoordinate corner : {Core::CellCoordinate{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+        const auto pixel = desk_.Scene.Camera.TryWorldToScreen(
+            {(cells.X + corner.X * cells.Width) * size, 0, (cells.Z + corner.Z * cells.Height) * size});
+        if (!pixel) {
+            return;
+        }
+        low = glm::min(low, canvas_->FromScreen(*pixel));
+        high = glm::max(high, canvas_->FromScreen(*pixel));
+    }
+    ring_->SetActive(true);
+    ring_->SetPosition(low);
+    ring_->SetSize(high - low);
+}
+
+void TrainingPanel::Congratulate() {
+    if (!std::exchange(isPraised_, true)) {
+        desk_.Audio.PlayCue("YouWin", desk_.Look.Side);
+        title_->SetKey("training_final_title");
+        body_->SetKey("training_final_body");
+        title_->SetActive(true);
+        for (Element* done : std::initializer_list<Element*>{progress_, more_, status_, camera_, arrow_, ring_, row_}) {
+            done->SetActive(false);
+        }
+    }
+    card_->SetActive(true);
 }
 
 void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
@@ -148,7 +201,8 @@ void TrainingPanel::Explain(int step) {
     title_->SetKey(key + "_title");
     // Small phones have room for a few words only.
     const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
-    body_->SetKey(ForHands(key + (isShort ? "_short" : "")));
+    const bool isBuilt = step == Harvest && !isShort && !RisingBarracks();
+    body_->SetKey(isBuilt ? "training_step4_built" : ForHands(key + (isShort ? "_short" : "")));
     title_->SetActive(!isShort);
     camera_->SetKey(ForHands("training_camera"));
     camera_->SetActive(!isShort);
@@ -181,6 +235,12 @@ std::optional<Core::EntityKey> TrainingPanel::RisingBarracks() const {
 
 void TrainingPanel::Retry() {
     lesson_->RequestRetry(lesson_->Snapshot().Attempt);
+}
+
+void TrainingPanel::AskToRestart() {
+    question_.emplace(desk_.Look, "training_confirm_restart",
+                      std::vector<Question::Answer>{{"training_confirm_no", {}},
+                                                    {"training_confirm_yes", [this] { desk_.Restart(); }}});
 }
 
 void TrainingPanel::ShowPlace() {
@@ -288,7 +348,10 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
     const auto place = PlaceOf(lesson);
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
     Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
-    if (const Selectable* card = FindCard(lesson)) {
+    const Selectable* card = FindCard(lesson);
+    // Tabs stand beside each other, except on phones: from the left, it would point at all of them.
+    const bool isTab = card && card->Hint().starts_with("menu") && !desk_.Look.Touch;
+    if (card) {
         tip.y = card->ScreenMiddle().y / canvas_->Scale();
         // Phones have their tabs below each other, and perhaps no menu before them.
         tip.x = desk_.Look.Touch ? card->ScreenBounds().X / canvas_->Scale() - ArrowSize / 2 : tip.x;
@@ -305,13 +368,17 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
         // Out of the picture, it points there.
         const Vector2 away = wanted - tip;
         turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
+    } else if (isTab) {
+        tip = {card->ScreenMiddle().x / canvas_->Scale(),
+               card->ScreenBounds().Y / canvas_->Scale() - ArrowSize / 2 - nod};
+        turn = 180;
     } else {
         tip.x -= nod;
     }
     // What it points to may lie behind the lesson: it says so from below.
-    const Rectangle card = card_->BoundsIn(canvas_->SafeArea());
-    if (pixel && card.Contains(tip)) {
-        tip.y = card.Y - ArrowSize / 2 - nod;
+    const Rectangle words = card_->BoundsIn(canvas_->SafeArea());
+    if (pixel && words.Contains(tip)) {
+        tip.y = words.Y - ArrowSize / 2 - nod;
         turn = 180;
     }
     // A building starts where it can stand.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "UI/Battle/BattlePanel.h"
+#include "UI/Look/Pieces/Question.h"
 
 namespace Ordovan::UI {
 
@@ -12,12 +13,15 @@ public:
     void Update() override;
 
 private:
-    /// Others stand beside the marked one.
-    void RingSoldier(const Core::TrainingSnapshot& lesson);
+    /// Around the marked soldier, since others stand beside them, or where a building belongs.
+    void Ring(const Core::TrainingSnapshot& lesson);
+    void RingCells(const Core::CellRectangle& cells);
+    void Congratulate();
     void ReportSelection(const Core::TrainingSnapshot& lesson);
     void ShowStep(const Core::TrainingSnapshot& lesson);
     void ShowStatus(const Core::TrainingSnapshot& lesson);
     void Retry();
+    void AskToRestart();
     /// Ordered, but not finished.
     std::optional<Core::EntityKey> RisingBarracks() const;
     void Explain(int step);
@@ -50,8 +54,13 @@ private:
     Phrase* more_ = nullptr;
     Phrase* camera_ = nullptr;
     Phrase* status_ = nullptr;
+    Engine::Element* row_ = nullptr;
     Engine::Image* arrow_ = nullptr;
     Engine::Image* ring_ = nullptr;
+    std::optional<Question> question_;
+    /// Has been brought into the picture since the player took the building in their hand.
+    bool isSiteShown_ = false;
+    bool isPraised_ = false;
     int shownStep_ = 0;
     double shownAt_ = 0;
     std::optional<Core::CellCoordinate> site_;

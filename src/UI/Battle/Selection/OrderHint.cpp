@@ -1,7 +1,10 @@
 #include "UI/Battle/Selection/OrderHint.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "Base/Text.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::UI {
@@ -12,14 +15,23 @@ using Engine::Vector2;
 namespace {
 
 constexpr double Period = 0.05;
+constexpr double ReachOfPoint = 10;
+/// By ControlPointKind.
+constexpr std::string_view Points[] = {"radioTowerHint", "fuelDepotHint", "fieldHospitalHint"};
 
 }  // namespace
 
 OrderHint::OrderHint(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Order hint", Layer::Hud)),
-      text_(desk.Look.AddPhrase(*canvas_, Type::Caption, "",
-                                Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {160, 18}))) {}
+      card_(desk.Look.AddPanel(*canvas_, Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {0, 0}))),
+      name_(desk.Look.AddLabel(card_, Type::Caption)),
+      order_(desk.Look.AddPhrase(card_, Type::Heading, "")) {
+    card_.SetFit(true, true);
+    card_.SetPointerTarget(false);
+    name_.SetColor(Palette::Bright);
+    card_.SetActive(false);
+}
 
 void OrderHint::Update() {
     const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
@@ -28,32 +40,80 @@ void OrderHint::Update() {
     }
     nextLook_ = now + Period;
     const auto hint = Find();
-    text_.SetActive(hint.has_value());
+    card_.SetActive(hint.has_value());
     if (hint) {
-        text_.SetKey(hint->Key);
-        text_.SetColor(hint->Color);
-        text_.SetPosition((desk_.Controls.PointerPosition() + Vector2(16, -30)) / canvas_->Scale());
+        name_.SetActive(!hint->Name.empty());
+        name_.SetText(hint->Name);
+        order_.SetActive(!hint->Order.empty());
+        order_.SetKey(hint->Order);
+        order_.SetColor(hint->Color);
+        const Vector2 corner = desk_.Controls.PointerPosition() / canvas_->Scale() + Vector2(18, -18 - card_.Size().y);
+        card_.SetPosition(glm::max(corner, Vector2(0)));
     }
 }
 
 std::optional<OrderHint::Hint> OrderHint::Find() const {
     const Input::PlayerControls& controls = desk_.Controls;
-    if (controls.Selection.SelectedUnits().empty() || controls.Tool() || controls.DragBox().IsActive) {
+    if (controls.Tool() || controls.DragBox().IsActive) {
         return std::nullopt;
     }
-    const auto picture = desk_.Match.Picture();
-    const Core::PlayerSeat& player = picture->Player;
     const auto key = controls.PointedAt();
-    const auto entity = key ? picture->View->Find(*key) : nullptr;
-    if (!entity || entity->Key.Kind == EntityKind::Resource) {
+    const auto entity = key ? desk_.Match.Picture()->View->Find(*key) : nullptr;
+    if (!entity) {
+        return FindPlace();
+    }
+    if (entity->Key.Kind == EntityKind::Resource) {
         return std::nullopt;
     }
-    if (entity->Owner != player.Owner && entity->Team != player.Team) {
-        const bool captures = entity->Key.Kind == EntityKind::Building && IsEngineerSelected();
-        return captures ? Hint{"captureHint", Palette::Warning} : Hint{"attackHint", Palette::Bad};
+    if (entity->Owner != desk_.Match.Picture()->Player.Owner) {
+        return Describe(*entity);
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
-    return unit && unit->IsTransport ? std::optional(Hint{"loadHint", desk_.Look.Accent}) : std::nullopt;
+    const bool boards = unit && unit->IsTransport && !controls.Selection.SelectedUnits().empty();
+    return boards ? std::optional(Hint{.Order = "loadHint", .Color = desk_.Look.Accent}) : std::nullopt;
+}
+
+OrderHint::Hint OrderHint::Describe(const Core::ViewEntity& entity) const {
+    Hint hint{.Name = NameOf(entity.Faction, entity.DefinitionId)};
+    const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
+    const bool isBuilding = entity.Key.Kind == EntityKind::Building;
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
+        hint.Name += "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome)});
+    }
+    if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team && IsEngineerSelected()) {
+        hint.Order = "captureHint";
+        hint.Color = Palette::Warning;
+    } else if (commands && entity.Team > 0 && entity.Team != desk_.Match.Picture()->Player.Team) {
+        hint.Order = "attackHint";
+        hint.Color = Palette::Bad;
+    }
+    return hint;
+}
+
+/// What the map itself offers to hold.
+std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
+    const Input::PlayerControls& controls = desk_.Controls;
+    const Vector2 pointer = controls.PointerPosition();
+    const auto ground = controls.IsInputReady() && controls.IsPointing() && !desk_.Look.Ui.IsOverInterface(pointer)
+                            ? desk_.Scene.Camera.TryScreenToGround(pointer)
+                            : std::nullopt;
+    if (!ground) {
+        return std::nullopt;
+    }
+    const Core::ViewProjection& view = *desk_.Match.Picture()->View;
+    for (const Core::ControlPointSnapshot& point : *view.ControlPoints) {
+        if (Core::GroundDistance(point.Center, *ground) < ReachOfPoint) {
+            return Hint{.Name = Text(Points[static_cast<std::size_t>(point.Kind)])};
+        }
+    }
+    for (const Core::GarrisonStructureSnapshot& house : *view.Garrisons) {
+        if (std::abs(house.Center.X - ground->X) < house.SizeX / 2 &&
+            std::abs(house.Center.Z - ground->Z) < house.SizeZ / 2) {
+            return Hint{.Name = Text(house.State == Core::StructureState::Ruin ? "ruinHint" : "garrisonHint")};
+        }
+    }
+    return std::nullopt;
 }
 
 bool OrderHint::IsEngineerSelected() const {

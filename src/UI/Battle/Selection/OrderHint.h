@@ -4,7 +4,7 @@
 
 namespace Ordovan::UI {
 
-/// Says beside the pointer what a right click would order there.
+/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do.
 class OrderHint final : public BattlePanel {
 public:
     explicit OrderHint(const BattleDesk& desk);
@@ -13,16 +13,22 @@ public:
 
 private:
     struct Hint {
-        std::string_view Key;
-        Engine::Color Color;
+        std::string Name{};
+        /// Key of the order; empty when a click gives none.
+        std::string_view Order{};
+        Engine::Color Color = Palette::Soft;
     };
 
     std::optional<Hint> Find() const;
+    std::optional<Hint> FindPlace() const;
+    Hint Describe(const Core::ViewEntity& entity) const;
     bool IsEngineerSelected() const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
-    Phrase& text_;
+    Engine::Image& card_;
+    Engine::Label& name_;
+    Phrase& order_;
     double nextLook_ = 0;
 };
 

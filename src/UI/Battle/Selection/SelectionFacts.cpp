@@ -58,6 +58,15 @@ public:
             return unit->IsGarrisoned || SupplyConfig::IsTruck(unit->DefinitionId) ||
                    SupplyConfig::IsDecoy(unit->DefinitionId) || (definition && definition->IsTransport);
         });
+        const auto are = [this](bool (*test)(std::string_view)) {
+            return !own_.empty() &&
+                   std::ranges::all_of(own_, [test](const auto& unit) { return test(unit->DefinitionId); });
+        };
+        if (are(SupplyConfig::IsTruck)) {
+            facts.UnloadHint = "order_placeDecoy";
+        } else if (are(SupplyConfig::IsDecoy)) {
+            facts.UnloadHint = "order_packDecoy";
+        }
         AddSpecial(facts);
         if (own_.size() == 1 && !own_.front()->IsGarrisoned) {
             facts.Steerable = own_.front()->Key;
@@ -84,7 +93,9 @@ private:
 
     std::string Title(const std::vector<SelectionFacts::Kind>& kinds) const {
         if (kinds.size() > 1) {
-            return Text("selected") + ": " + ToText(units_.size());
+            const auto veterans = std::ranges::count_if(units_, [](const auto& unit) { return unit->Rank > 0; });
+            return Text("selected") + ": " + ToText(units_.size()) +
+                   (veterans > 0 ? " " + Text("veterans", {ToText(veterans)}) : "");
         }
         std::string title = NameOf(kinds.front().Faction, kinds.front().DefinitionId);
         if (units_.size() > 1) {
@@ -96,8 +107,24 @@ private:
         return title;
     }
 
+    /// What a truck is just doing.
+    std::string WorkOf(const Core::SupplyTruckSnapshot& truck) const {
+        if (truck.State == Core::SupplyDeployState::Deploying || truck.State == Core::SupplyDeployState::Undeploying) {
+            return "\n" + Text(truck.State == Core::SupplyDeployState::Deploying ? "truckSettingUp" : "truckPackingUp");
+        }
+        return truck.ChargeEndsAt
+                   ? "\n" + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
+                   : "";
+    }
+
     std::string Detail() const {
         const ViewEntity& lead = *units_.front();
+        const bool isGrounded = view_.Storm && view_.Storm->Active && std::ranges::any_of(own_, [](const auto& unit) {
+                                    return UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsAir);
+                                });
+        if (isGrounded) {
+            return Text("groundedByStorm");
+        }
         const UnitDefinition* unit = FactionDefinitions::TryUnit(lead.Faction, lead.DefinitionId);
         if (!unit || std::ranges::any_of(units_, [&](const auto& other) { return other->DefinitionId != unit->Id; })) {
             return {};
@@ -109,7 +136,8 @@ private:
             const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, lead.Key);
             if (truck) {
                 return Text("supplyLine", {Whole(std::round(truck->Pool / SupplyConfig::MaxPool * 100)),
-                                           ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)});
+                                           ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)}) +
+                       WorkOf(*truck);
             }
         }
         if (unit->Damage <= 0) {
@@ -168,6 +196,12 @@ private:
                 break;
             }
         }
+        // A truck whose places are taken, or which loads one now, has to wait.
+        facts.CanUseSpecial = facts.Special != SupplyConfig::LoadDecoyAbility ||
+                              std::ranges::any_of(*view_.SupplyTrucks, [this](const auto& truck) {
+                                  return truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
+                                         std::ranges::find(own_, truck.Truck, &ViewEntity::Key) != own_.end();
+                              });
         facts.IsSpecialOn =
             facts.Special == Core::SpoilsConfig::ReclaimAbility && std::ranges::all_of(own_, [&](const auto& unit) {
                 return !has(*unit, facts.Special) ||

@@ -47,10 +47,13 @@ struct SelectionFacts {
     bool TakesOrders = false;
     std::optional<Ability> Power{};
     bool CanUnload = false;
+    /// What unloading means for them: the key of the button's hint.
+    std::string_view UnloadHint = "order_unload";
     /// What only some kinds can do: the most special one that is selected.
     Name Special{};
     /// Its state, such as an engineer that is already told to reclaim.
     bool IsSpecialOn = false;
+    bool CanUseSpecial = true;
     /// The one unit that the player could steer in first person.
     std::optional<Core::EntityKey> Steerable{};
 

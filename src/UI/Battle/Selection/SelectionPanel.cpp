@@ -19,8 +19,9 @@ namespace Anchor = Engine::Anchor;
 
 namespace {
 
-/// By UnitStance.
-constexpr std::string_view Stances[] = {"stance_pursue", "stance_hold", "stance_quiet"};
+/// By UnitStance: what it means, and the word on its button.
+constexpr std::pair<std::string_view, std::string_view> Stances[] = {
+    {"stance_pursue", "act_pursue"}, {"stance_hold", "act_hold"}, {"stance_quiet", "act_quiet"}};
 
 constexpr int MostPortraits = 6;
 constexpr float PortraitSize = 44;
@@ -115,7 +116,7 @@ void SelectionPanel::AddOrders() {
         &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
     AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntentKind::Stop);
     AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
-    AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
+    stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
     power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntentKind::Ability);
     unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntentKind::Unload);
     special_ = &AddOrder(Glyph::Ability, "order_ability", "", [this] {
@@ -176,7 +177,7 @@ void SelectionPanel::Update() {
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);
-    TellStance();
+    ShowStance();
 }
 
 void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
@@ -185,28 +186,24 @@ void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
     detail_->SetActive(!text.empty());
 }
 
-void SelectionPanel::TellStance() {
-    constexpr double Seconds = 2.5;
-    const double now = desk_.Controls.GetScene().Time().UnscaledNow;
-    if (stance_ != desk_.Controls.Stance()) {
-        stance_ = desk_.Controls.Stance();
-        stanceTold_ = now;
-        ShowDetail(Text(Stances[static_cast<std::size_t>(*stance_)]), desk_.Look.Accent);
-    } else if (stanceTold_ >= 0 && now > stanceTold_ + Seconds) {
-        stanceTold_ = -1;
-        ShowDetail(facts_ ? facts_->Detail : "");
+void SelectionPanel::ShowStance() {
+    const Core::UnitStance stance = desk_.Controls.Stance();
+    if (stance_ != stance) {
+        stance_ = stance;
+        const auto& [meaning, word] = Stances[static_cast<std::size_t>(stance)];
+        stanceButton_->SetKey(word);
+        stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance"));
     }
 }
 
 void SelectionPanel::Show(const SelectionFacts& facts) {
     title_->SetText(facts.Title);
-    if (stanceTold_ < 0) {
-        ShowDetail(facts.Detail);
-    }
+    ShowDetail(facts.Detail);
     ShowPortraits(facts);
     orders_->SetActive(facts.TakesOrders);
     ShowPower(facts);
     unload_->SetActive(facts.CanUnload);
+    unload_->SetHint(std::string(facts.UnloadHint));
     ShowSpecial(facts);
     steer_->SetActive(facts.Steerable.has_value());
 }
@@ -249,9 +246,10 @@ void SelectionPanel::ShowSpecial(const SelectionFacts& facts) {
     const AbilityDefinition* ability = AbilityDefinitions::TryGet(facts.Special);
     special_->SetActive(ability != nullptr);
     special_->SetChosen(facts.IsSpecialOn);
+    special_->SetInteractable(facts.CanUseSpecial);
     if (ability) {
         special_->SetGlyph(GlyphOf(ability->Id));
-        special_->SetHint(Text(ability->Hint, {ToText(ability->Cost)}));
+        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost)}) : "order_decoysFull");
     }
 }
 

@@ -37,8 +37,8 @@ private:
     void ShowPower(const SelectionFacts& facts);
     void ShowSpecial(const SelectionFacts& facts);
     void ShowDetail(const std::string& text, Engine::Color color = Palette::Muted);
-    /// Says for a moment which stance was given.
-    void TellStance();
+    /// The button says which one the units have.
+    void ShowStance();
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -51,6 +51,7 @@ private:
     Engine::Image* orders_;
     PushButton* attackMove_ = nullptr;
     PushButton* reverse_ = nullptr;
+    PushButton* stanceButton_ = nullptr;
     PushButton* power_ = nullptr;
     PushButton* unload_ = nullptr;
     PushButton* special_ = nullptr;
@@ -62,7 +63,6 @@ private:
     /// None while nothing is selected.
     std::optional<SelectionFacts> facts_;
     std::optional<Core::UnitStance> stance_{};
-    double stanceTold_ = -1;
 };
 
 }  // namespace Ordovan::UI

@@ -84,6 +84,10 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 73 27 80 20 line 27 73 20 80 line 73 73 80 80",
     // Music
     "dot 26 20 16 dot 74 30 16 line 36 22 36 84 line 84 32 84 94 line 36 80 84 90",
+    // Sound
+    "area 8 36 26 36 50 14 50 86 26 64 8 64 line 62 38 68 50 line 68 50 62 62 line 76 26 86 50 line 86 50 76 74",
+    // Muted
+    "area 8 36 26 36 50 14 50 86 26 64 8 64 line 62 38 90 62 line 62 62 90 38",
     // Previous
     "area 20 22 32 22 32 78 20 78 area 34 50 80 80 80 20",
     // Next

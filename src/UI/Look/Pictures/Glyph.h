@@ -43,6 +43,8 @@ enum class Glyph : std::uint8_t {
     Repair,
     Settings,
     Music,
+    Sound,
+    Muted,
     Previous,
     Next,
     Play,

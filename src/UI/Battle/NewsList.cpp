@@ -1,0 +1,88 @@
+#include "UI/Battle/NewsList.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Base/Text.h"
+#include "Presentation/Units/Recruits.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+namespace {
+
+constexpr std::size_t MostLines = 3;
+constexpr double Seconds = 5;
+
+}  // namespace
+
+NewsList::NewsList(const BattleDesk& desk)
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("News", Layer::Hud)),
+      lines_(desk.Look.AddColumn(canvas_->SafeArea())),
+      salvaged_(
+          desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
+    for (std::size_t i = 0; i < MostLines; ++i) {
+        Engine::Image& card = desk.Look.AddPanel(lines_, {});
+        card.SetPointerTarget(false);
+        labels_.push_back(&desk.Look.AddLabel(card, Type::Caption));
+        labels_.back()->SetColor(Palette::Bright);
+        labels_.back()->SetAlign(Engine::Anchor::Center);
+        card.SetActive(false);
+    }
+    canvas_->OnResize = [this] { lines_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).News()); };
+    canvas_->OnResize();
+}
+
+void NewsList::Tell(const std::string& text) {
+    const auto same = std::ranges::find(news_, text, &News::Text);
+    if (same != news_.end()) {
+        ++same->Count;
+        same->Until = Now() + Seconds;
+        return;
+    }
+    news_.push_back({text, 1, Now() + Seconds});
+    if (news_.size() > MostLines) {
+        news_.pop_front();
+    }
+}
+
+void NewsList::Present(const Core::PlayerPicture& picture) {
+    const auto before = std::exchange(before_, picture.View);
+    if (before) {
+        for (const auto& recruit : Presentation::FindRecruits(*picture.View, *before, picture.Player.Owner)) {
+            Tell(Text("unitReady", {NameOf(recruit->Faction, recruit->DefinitionId)}));
+        }
+    }
+    TellOfStrikes(picture);
+}
+
+void NewsList::TellOfStrikes(const Core::PlayerPicture& picture) {
+    const double now = picture.View->ServerTime;
+    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+        if (strike.Kind == Core::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
+            strike.ImpactAt > now) {
+            impacts_.push_back(strike.ImpactAt);
+        }
+    }
+    const int destroyed = picture.Score.Kills - std::exchange(kills_, picture.Score.Kills);
+    if (std::erase_if(impacts_, [now](double impact) { return impact <= now; }) > 0) {
+        Tell(destroyed > 0 ? Text("strikeHit", {ToText(destroyed)}) : Text("strikeMissed"));
+    }
+}
+
+void NewsList::Update() {
+    while (!news_.empty() && Now() >= news_.front().Until) {
+        news_.pop_front();
+    }
+    for (std::size_t i = 0; i < labels_.size(); ++i) {
+        const bool isShown = i < news_.size();
+        labels_[i]->Parent()->SetActive(isShown);
+        if (isShown) {
+            const News& news = news_[i];
+            labels_[i]->SetText(news.Count > 1 ? ToText(news.Count) + " × " + news.Text : news.Text);
+        }
+    }
+}
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+
+#include "UI/Battle/BattlePanel.h"
+
+namespace Ordovan::UI {
+
+/// Good and small news, a line each, for those who play without sound: new units, salvage, what a strike has done.
+class NewsList final : public BattlePanel {
+public:
+    explicit NewsList(const BattleDesk& desk);
+
+    void Present(const Core::PlayerPicture& picture) override;
+    void Update() override;
+
+private:
+    struct News {
+        std::string Text;
+        /// How often it has happened since it is shown.
+        int Count = 1;
+        double Until = 0;
+    };
+
+    void Tell(const std::string& text);
+    void TellOfStrikes(const Core::PlayerPicture& picture);
+    double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
+
+    const BattleDesk& desk_;
+    OwnedCanvas canvas_;
+    Engine::Element& lines_;
+    std::deque<News> news_;
+    std::vector<Engine::Label*> labels_;
+    std::shared_ptr<const Core::ViewProjection> before_;
+    /// What the player had destroyed by the last picture.
+    int kills_ = 0;
+    /// When each of the player's strikes lands.
+    std::vector<double> impacts_;
+    Subscription salvaged_;
+};
+
+}  // namespace Ordovan::UI
