@@ -26,15 +26,8 @@ SecretText WriteBody(const Members&... members) {
 }
 
 std::string_view TroubleOf(const HttpAnswer& answer) {
-    switch (answer.Failure) {
-        case HttpFailure::Unreachable:
-            return "online_unreachable";
-        case HttpFailure::Untrusted:
-            return "online_untrusted";
-        case HttpFailure::Unusable:
-            return "account_unverified";
-        case HttpFailure::None:
-            break;
+    if (const auto trouble = NetworkTroubleOf(answer); !trouble.empty()) {
+        return trouble;
     }
     switch (answer.Status) {
         case 401:
@@ -51,6 +44,19 @@ std::string_view TroubleOf(const HttpAnswer& answer) {
 }
 
 }  // namespace
+
+std::string_view NetworkTroubleOf(const HttpAnswer& answer) {
+    switch (answer.Failure) {
+        case HttpFailure::Unreachable:
+            return "online_unreachable";
+        case HttpFailure::Untrusted:
+            return "online_untrusted";
+        case HttpFailure::Unusable:
+            return "room_rejected";
+        default:
+            return {};
+    }
+}
 
 std::int64_t TimeOf(const HttpAnswer& answer) {
     using namespace std::chrono;

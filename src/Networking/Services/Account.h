@@ -21,6 +21,8 @@ namespace Ordovan::Networking {
 
 /// What time the server has, in seconds since 1970: its answer tells, else the device's own clock.
 std::int64_t TimeOf(const HttpAnswer& answer);
+/// The text on why the server has not answered; empty when it has.
+std::string_view NetworkTroubleOf(const HttpAnswer& answer);
 
 class Account {
 public:

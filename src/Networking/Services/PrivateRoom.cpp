@@ -13,15 +13,8 @@ constexpr double RefreshSeconds = 2;
 constexpr std::int64_t MaxTicketSeconds = 35;
 
 std::string_view TroubleOf(const HttpAnswer& answer) {
-    switch (answer.Failure) {
-        case HttpFailure::Unreachable:
-            return "online_unreachable";
-        case HttpFailure::Untrusted:
-            return "online_untrusted";
-        case HttpFailure::Unusable:
-            return "room_rejected";
-        case HttpFailure::None:
-            break;
+    if (const auto trouble = NetworkTroubleOf(answer); !trouble.empty()) {
+        return trouble;
     }
     switch (answer.Status) {
         case 400:
