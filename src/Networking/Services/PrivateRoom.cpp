@@ -67,10 +67,16 @@ void PrivateRoom::Start() {
 }
 
 void PrivateRoom::Leave() {
+    if (!room_) {
+        return;
+    }
     Send("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
 }
 
 void PrivateRoom::AskForTicket() {
+    if (!room_ || !room_->Match) {
+        return;
+    }
     ticket_.reset();
     Send("/v1/matches/room/ticket", "{}", 200, [this](const HttpAnswer& answer) {
         MatchTicket ticket = ReadTicket(answer.Body.View(), *room_);
