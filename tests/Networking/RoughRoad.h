@@ -4,6 +4,7 @@
 //
 //     RoughRoad road(server.Address().Port);
 //     road.Delay = std::chrono::milliseconds(75);   // each way
+//     road.BytesPerSecond = 40'000;                 // in small pieces
 //     online.TrySetServer("127.0.0.1:" + ToText(road.Port()) + "#" + key);
 //     road.Cut();
 //     road.Mend();
@@ -14,8 +15,9 @@
 #include <deque>
 #include <memory>
 #include <set>
+#include <string>
+#include <string_view>
 #include <thread>
-#include <vector>
 
 namespace Ordovan::Networking {
 
@@ -40,6 +42,8 @@ public:
     std::uint16_t Port() const { return acceptor_.local_endpoint().port(); }
     /// Each way.
     std::atomic<std::chrono::milliseconds> Delay{};
+    /// Each way of each connection.
+    std::atomic<int> BytesPerSecond = 1'000'000'000;
 
     /// Nothing gets through until it is mended.
     void Cut() {
@@ -66,13 +70,24 @@ private:
                         self->Close();
                         return;
                     }
-                    self->Waiting.push_back(
-                        {Clock::now() + self->Road.Delay.load(), {self->Buffer.data(), self->Buffer.data() + size}});
-                    if (self->Waiting.size() == 1) {
+                    const bool isIdle = self->Waiting.empty();
+                    self->Queue({self->Buffer.data(), size});
+                    if (isIdle) {
                         self->Write();
                     }
                     self->Read();
                 });
+        }
+        void Queue(std::string_view bytes) {
+            constexpr std::size_t piece = 500;
+            Clock::time_point at = Clock::now() + Road.Delay.load();
+            while (!bytes.empty()) {
+                const std::string_view next = bytes.substr(0, piece);
+                at = std::max(at, FreeAt);
+                FreeAt = at + std::chrono::nanoseconds(1'000'000'000 * next.size() / Road.BytesPerSecond);
+                Waiting.push_back({at, std::string(next)});
+                bytes.remove_prefix(next.size());
+            }
         }
         void Write() {
             Timer.expires_at(Waiting.front().first);
@@ -102,7 +117,9 @@ private:
         std::shared_ptr<Tcp::socket> To;
         boost::asio::steady_timer Timer;
         std::array<char, 16'384> Buffer{};
-        std::deque<std::pair<Clock::time_point, std::vector<char>>> Waiting;
+        std::deque<std::pair<Clock::time_point, std::string>> Waiting;
+        /// When all that waits is through.
+        Clock::time_point FreeAt;
     };
 
     void Accept() {

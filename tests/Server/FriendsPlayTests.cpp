@@ -101,8 +101,30 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
     EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Victory);
 }
 
+TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
+    road.Delay = std::chrono::milliseconds(100);
+    BeginMatch(RoomMode::Pvp);
+    const auto harvester = std::ranges::find(*ben.Match->Picture()->View->Entities, Core::EntityKind::Unit,
+                                             [](const auto& entity) { return entity->Key.Kind; });
+    ben.Match->BeginSteering((*harvester)->Key);
+    Until([&] { return ben.Match->Picture()->Steered.has_value(); });
+    const auto shown = [&] { return ben.Match->Picture()->Steered->HeadingRadians; };
+    const auto confirmed = [&] {
+        return ben.Match->Picture()->View->Find(ben.Match->Picture()->Steered->Unit)->Heading;
+    };
+    const double before = shown();
+    ben.Match->Steer({.MoveX = 1});
+    ben.Frame();
+    EXPECT_NE(shown(), before);
+    EXPECT_EQ(confirmed(), before);
+    Until([&] { return confirmed() != before; });
+    ben.Match->Steer({});
+    Until([&] { return std::fabs(shown() - confirmed()) < 1e-3; });
+}
+
 TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
     road.Delay = std::chrono::milliseconds(75);
+    road.BytesPerSecond = 40'000;
     BeginMatch(RoomMode::Coop);
     const double before = ben.Match->Picture()->ElapsedSeconds;
     const auto buildings = ben.Match->Picture()->Buildings;

@@ -266,7 +266,9 @@ void PossessionDriver::LeapAt(Body& body, const WorldPosition& prey) {
     // Halfway into its reach, so that the prey can't slip away at once.
     const double comfortable = std::max(1.0, body.Definition.Range * 0.6);
     for (double leap = std::min(distance - comfortable, LungeDistance); leap > MinLunge; leap /= 2) {
-        if (ground_.TryLeap(body.Unit, body.Definition, way.Scaled(leap / distance), way.Heading())) {
+        EntityState landed = body.Unit;
+        if (motion_.Ground.TryLeap(landed, body.Definition, way.Scaled(leap / distance), way.Heading())) {
+            Put(body, landed);
             return;
         }
     }

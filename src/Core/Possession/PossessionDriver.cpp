@@ -36,6 +36,7 @@ bool PossessionDriver::Submit(const PossessionInput& input) {
         return false;
     }
     lastSeq_ = input.Seq;
+    inputSeconds_ = 0;
     isTriggerPulled_ = input.Fire && (isTriggerPulled_ || !input_ || !input_->Fire);
     input_ = input;
     input_->YawRadians = NormalizeAngle(input.YawRadians);
@@ -53,12 +54,27 @@ bool PossessionDriver::Submit(const PossessionInput& input) {
     return true;
 }
 
+double PossessionDriver::Speed() const {
+    // Decoys and trucks that have unfolded stand where they are, whoever steers them.
+    const OrderHooks& hooks = rules_.Orders.Hooks;
+    const auto body = TryBody();
+    return !body || hooks.IsImmobile(unit_) ? 0 : body->Definition.Speed * hooks.SpeedMultiplier(unit_);
+}
+
+bool PossessionDriver::Put(Body& body, const EntityState& moved) {
+    return moved == body.Unit ||
+           rules_.Orders.Steps.Place(body.Unit, body.Definition, moved.Position, moved.HeadingRadians);
+}
+
 void PossessionDriver::Step(double dt) {
+    inputSeconds_ += dt;
     auto body = input_ ? TryBody() : std::nullopt;
     if (!body) {
         return StopFiring();
     }
-    Move(*body, dt);
+    EntityState moved = body->Unit;
+    motion_.Advance(moved, {body->Definition, Speed()}, *input_, dt);
+    Put(*body, moved);
     TurnTurret(*body, dt);
     Act(*body);
 }
@@ -73,7 +89,9 @@ void PossessionDriver::ReleaseIntent() {
 void PossessionDriver::Leave() {
     auto body = TryBody();
     if (body && !body->Definition.IsAir) {
-        ground_.Settle(body->Unit, body->Definition);
+        EntityState settled = body->Unit;
+        motion_.Ground.Settle(settled, body->Definition);
+        Put(*body, settled);
     }
 }
 

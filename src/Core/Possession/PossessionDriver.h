@@ -6,15 +6,17 @@
 //     driver.Submit(input);     // whenever the player's hands move
 //     driver.Step(dt);          // every frame
 
-#include "Core/Possession/PossessionGround.h"
-#include "Core/Possession/PossessionInput.h"
+#include "Core/Possession/MatchSurroundings.h"
+#include "Core/Possession/PossessionMotion.h"
 #include "Core/View/PlayerPicture.h"
 
 namespace Ordovan::Core {
 
 class PossessionDriver {
 public:
-    PossessionDriver(MatchRules& rules, const EntityKey& unit) : rules_(rules), unit_(unit), ground_(rules) {}
+    PossessionDriver(MatchRules& rules, const EntityKey& unit) : rules_(rules), unit_(unit), surroundings_(rules) {}
+    PossessionDriver(const PossessionDriver&) = delete;
+    PossessionDriver& operator=(const PossessionDriver&) = delete;
 
     const EntityKey& Unit() const { return unit_; }
     /// False for broken input, for what comes late, and for what is meant for another unit.
@@ -25,6 +27,11 @@ public:
     /// The player leaves: the unit follows orders again.
     void Leave();
 
+    /// The number of the newest input, and how long it has been carried out; 0 before the first.
+    std::int64_t LastInput() const { return lastSeq_.value_or(0); }
+    double InputSeconds() const { return inputSeconds_; }
+    /// World units a second; 0 for who can't move.
+    double Speed() const;
     /// None unless it is a ground vehicle; without a turret, the hull aims.
     std::optional<SteeredUnit::Gun> TryGetTurret() const;
     /// Whom a medic's player wants healed.
@@ -36,11 +43,6 @@ private:
         EntityState Unit;
         const UnitDefinition& Definition;
     };
-    /// A short piece of its way.
-    struct Motion {
-        double Heading = 0;
-        GroundVector Way;
-    };
     struct SightTarget {
         double Height = 0;
         /// How far off the line of sight still counts.
@@ -49,19 +51,8 @@ private:
 
     std::optional<Body> TryBody() const;
 
-    // Moving
-    void Move(Body& body, double dt);
-    void Walk(Body& body, double dt);
-    void Drive(Body& body, double dt);
-    void Hover(Body& body, double dt);
-    void Fly(Body& body, double dt);
-    double SpeedOf(const Body& body) const;
-    /// `plan` tells what the body does for so many seconds.
-    template <typename Plan>
-    void MoveInShortSteps(Body& body, double dt, const Plan& plan);
-    GroundVector ToMapCenter(const Body& body) const;
-    /// Near the edge, aircraft don't get their way.
-    bool MustTurnBack(const Body& body, double heading, double edge) const;
+    /// Writes down where it has got to.
+    bool Put(Body& body, const EntityState& moved);
 
     // Aiming
     WorldPosition EyesOf(const Body& body) const;
@@ -93,9 +84,11 @@ private:
 
     MatchRules& rules_;
     EntityKey unit_;
-    PossessionGround ground_;
+    MatchSurroundings surroundings_;
+    PossessionMotion motion_{surroundings_};
     std::optional<PossessionInput> input_;
     std::optional<std::int64_t> lastSeq_;
+    double inputSeconds_ = 0;
     /// The trigger was pulled, and no shot came of it yet.
     bool isTriggerPulled_ = false;
     bool isFiring_ = false;

@@ -7,9 +7,7 @@
 #include "Base/Angles.h"
 #include "Base/Trigonometry.h"
 #include "Core/Combat/AimVolumeConfig.h"
-#include "Core/Match/FactionCatalog.h"
-#include "Core/Possession/PossessionVehicleConfig.h"
-#include "Core/Rules/MatchRules.h"
+#include "Core/Orders/Marching/Footwork.h"
 #include "Core/Start/ReachableCells.h"
 
 namespace Ordovan::Core {
@@ -67,12 +65,12 @@ double DistanceTo(const CellRectangle& cells, double cellSize, double fraction, 
 }  // namespace
 
 bool PossessionGround::IsFree(const std::optional<CellCoordinate>& cell, bool isVehicle) const {
-    return cell && rules_.Grid.IsWalkableFor(cell->X, cell->Z, isVehicle);
+    return cell && surroundings_.Grid().IsWalkableFor(cell->X, cell->Z, isVehicle);
 }
 
 void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition) {
     const bool isVehicle = definition.IsGroundVehicle();
-    const auto cell = rules_.Grid.WorldToCell(unit.Position.X, unit.Position.Z);
+    const auto cell = surroundings_.Grid().WorldToCell(unit.Position.X, unit.Position.Z);
     if (IsFree(cell, isVehicle)) {
         foothold_ = cell;
     } else if (!cell || !IsFree(foothold_, isVehicle) || CellsBetween(*cell, *foothold_) > Wade) {
@@ -81,27 +79,29 @@ void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition
 }
 
 void PossessionGround::Settle(EntityState& unit, const UnitDefinition& definition) {
-    const OccupancyGrid& grid = rules_.Grid;
+    const OccupancyGrid& grid = surroundings_.Grid();
     WorldPosition place = unit.Position;
     if (foothold_ && !IsFree(grid.WorldToCell(place.X, place.Z), definition.IsGroundVehicle())) {
         place = grid.CellToWorld(foothold_->X, foothold_->Z).value();
         place.Y = unit.Position.Y;
     }
-    place = rules_.Orders.Ground.Sanitize(place, UnitGround::HullOf(definition));
-    if (place != unit.Position) {
-        rules_.Orders.Steps.Place(unit, definition, place, unit.HeadingRadians);
-    }
+    unit.Position = UnitGround(grid).Sanitize(place, UnitGround::HullOf(definition));
     foothold_ = grid.WorldToCell(unit.Position.X, unit.Position.Z);
 }
 
 void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
                             double heading) {
+    unit.HeadingRadians = heading;
+    if (step.Length() == 0) {
+        return;
+    }
     for (const double aside : WaysRound) {
         const GroundVector way = Turned(step, ToRadians(aside)).Scaled(Cos(ToRadians(aside)));
-        const bool moves = rules_.Orders.Steps.TryStepGround(
-            unit, definition, way, heading,
-            [&](const WorldPosition&, const WorldPosition& to) { return TryGo(unit, definition, to); });
-        if (moves || step.Length() == 0) {
+        const WorldPosition next =
+            Footwork::Step(unit.Position, way,
+                           [&](const WorldPosition&, const WorldPosition& to) { return TryGo(unit, definition, to); });
+        if (next != unit.Position) {
+            unit.Position = next;
             return;
         }
     }
@@ -110,7 +110,12 @@ void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition,
 bool PossessionGround::TryLeap(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
                                double heading) {
     const WorldPosition to = step.From(unit.Position);
-    return TryGo(unit, definition, to) && rules_.Orders.Steps.Place(unit, definition, to, heading);
+    if (!TryGo(unit, definition, to)) {
+        return false;
+    }
+    unit.Position = to;
+    unit.HeadingRadians = heading;
+    return true;
 }
 
 bool PossessionGround::TryGo(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& to) {
@@ -138,7 +143,7 @@ bool PossessionGround::TryGo(const EntityState& unit, const UnitDefinition& defi
 }
 
 double PossessionGround::RoomAt(const WorldPosition& place, double most, bool isVehicle) const {
-    const OccupancyGrid& grid = rules_.Grid;
+    const OccupancyGrid& grid = surroundings_.Grid();
     const auto cellOf = [&](double value) { return ToIntSaturated(std::floor(value / grid.GridSize())); };
     double room = std::min({most, place.X, place.Z, grid.MapWidth() - place.X, grid.MapHeight() - place.Z});
     for (int z = cellOf(place.Z - most); z <= cellOf(place.Z + most); ++z) {
@@ -152,12 +157,10 @@ double PossessionGround::RoomAt(const WorldPosition& place, double most, bool is
 }
 
 double PossessionGround::DistanceToBlocked(CellCoordinate cell, const WorldPosition& place) const {
-    const OccupancyGrid& grid = rules_.Grid;
+    const OccupancyGrid& grid = surroundings_.Grid();
     if (const auto occupant = grid.TryGetOccupant(cell.X, cell.Z)) {
-        const auto building =
-            rules_.Buildings.TryGetBuildingSnapshot({rules_.State().MatchUid(), EntityKind::Building, *occupant});
-        if (building) {
-            return DistanceTo(building->Footprint, grid.GridSize(), AimVolumeConfig::BuildingBodyFraction, place);
+        if (const auto footprint = surroundings_.FootprintOf(*occupant)) {
+            return DistanceTo(*footprint, grid.GridSize(), AimVolumeConfig::BuildingBodyFraction, place);
         }
     } else if (grid.IsInBounds(cell.X, cell.Z) && !grid.IsStaticWalkable(cell.X, cell.Z) &&
                !grid.IsWaterBlocked(cell.X, cell.Z)) {
@@ -177,28 +180,23 @@ double PossessionGround::DistanceToBlocked(CellCoordinate cell, const WorldPosit
 /// Whoever stands too close already may still part.
 bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinition& definition,
                                     const WorldPosition& to) const {
-    const MatchState& state = rules_.State();
     const double radius = RadiusOf(definition);
     bool isBlocked = false;
-    rules_.Orders.Crowd.Units().ForEachNear(to, radius + MaxUnitRadius + HullReach, [&](const SpatialBody& body) {
-        const auto other =
-            !isBlocked && !body.IsAir && body.Key != unit.Key ? state.TryGetLiving(body.Key) : std::nullopt;
-        const UnitDefinition* row =
-            other ? FactionCatalog::TryUnitFor(state, other->Owner, other->DefinitionId) : nullptr;
-        // Vehicles drive through infantry, and over that of enemies.
-        if (!row || (definition.IsGroundVehicle() && !row->IsGroundVehicle()) ||
-            rules_.Garrisons.IsGarrisoned(body.Key)) {
-            return;
-        }
-        const double distance = DistanceTo(*other, *row, to);
-        isBlocked = distance < radius + RadiusOf(*row) && distance < DistanceTo(*other, *row, unit.Position);
-    });
+    surroundings_.VisitUnitsNear(
+        to, radius + MaxUnitRadius + HullReach, [&](const EntityState& other, const UnitDefinition& row) {
+            // Vehicles drive through infantry, and over that of enemies.
+            if (isBlocked || other.Key == unit.Key || (definition.IsGroundVehicle() && !row.IsGroundVehicle())) {
+                return;
+            }
+            const double distance = DistanceTo(other, row, to);
+            isBlocked = distance < radius + RadiusOf(row) && distance < DistanceTo(other, row, unit.Position);
+        });
     return isBlocked;
 }
 
 std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& place, CellCoordinate foothold,
                                                            bool isVehicle) const {
-    const OccupancyGrid& grid = rules_.Grid;
+    const OccupancyGrid& grid = surroundings_.Grid();
     const auto cell = grid.WorldToCell(place.X, place.Z);
     if (!cell) {
         return std::nullopt;

@@ -2,23 +2,39 @@
 
 // Where a unit gets to that a player steers. It may walk right up to a rock, over ground that path finding leaves out,
 // but never through: its foothold, the free cell that it stands on or beside, only moves to neighbours that every unit
-// could walk to.
+// could walk to. It changes the record that it is given, and nothing else.
 //
-//     PossessionGround ground(rules);
+//     PossessionGround ground(surroundings);
 //     ground.Stand(unit, definition);                            // before it moves
 //     ground.Step(unit, definition, {2, 0}, heading);
 
+#include <functional>
 #include <optional>
 
-#include "Core/Orders/Marching/Footwork.h"
+#include "Core/Map/OccupancyGrid.h"
+#include "Core/Match/Entity.h"
+#include "Core/Match/GroundVector.h"
+#include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Core {
 
-struct MatchRules;
+/// What a steered unit may run into: as the match has it, or as far as its player knows.
+class ISurroundings {
+public:
+    using Visitor = std::function<void(const EntityState& unit, const UnitDefinition& definition)>;
+
+    virtual ~ISurroundings() = default;
+
+    virtual const OccupancyGrid& Grid() const = 0;
+    /// None for what is no building.
+    virtual std::optional<CellRectangle> FootprintOf(std::int64_t occupant) const = 0;
+    /// All who stand on the ground there, and perhaps some who are a little farther away.
+    virtual void VisitUnitsNear(const WorldPosition& place, double reach, const Visitor& visit) const = 0;
+};
 
 class PossessionGround {
 public:
-    explicit PossessionGround(MatchRules& rules) : rules_(rules) {}
+    explicit PossessionGround(const ISurroundings& surroundings) : surroundings_(surroundings) {}
 
     /// Gets it back to where it can walk if something has come down on its foothold.
     void Stand(EntityState& unit, const UnitDefinition& definition);
@@ -41,7 +57,7 @@ private:
     /// Where its foothold is once it stands at `place`; none when no way leads there.
     std::optional<CellCoordinate> FootholdAt(const WorldPosition& place, CellCoordinate foothold, bool isVehicle) const;
 
-    MatchRules& rules_;
+    const ISurroundings& surroundings_;
     std::optional<CellCoordinate> foothold_;
 };
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "Core/Economy/Construction/PlacementChecks.h"
-#include "Core/View/PlayerPicture.h"
+#include "Core/View/KnownGround.h"
 
 namespace Ordovan::Core {
 
@@ -14,20 +14,13 @@ namespace Ordovan::Core {
 ///     if (preview.Check(*match.Picture(), "Barracks", cell) == SafeRefusal::None) ...
 class PlacementPreview {
 public:
-    explicit PlacementPreview(std::shared_ptr<const MapBlueprint> map) : terrain_(std::move(map)), ground_(terrain_) {}
+    explicit PlacementPreview(std::shared_ptr<const MapBlueprint> map) : ground_(std::move(map)) {}
 
     /// Cheap for the same picture, however many cells are asked about.
     SafeRefusal Check(const PlayerPicture& picture, std::string_view buildingType, CellCoordinate cell);
 
 private:
-    /// Puts on the ground what the player knows of.
-    void Draw(const PlayerPicture& picture);
-
-    OccupancyGrid terrain_;
-    OccupancyGrid ground_;
-    /// What is drawn.
-    std::shared_ptr<const ViewProjection> view_;
-    SharedList<BuildingSnapshot> own_;
+    KnownGround ground_;
 };
 
 }  // namespace Ordovan::Core

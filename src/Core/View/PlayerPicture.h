@@ -67,8 +67,14 @@ struct SteeredUnit {
     };
 
     EntityKey Unit;
-    /// Heading of its body.
+    /// Where its body is at this moment: the view may have it where it was a little earlier.
+    WorldPosition Position;
     double HeadingRadians = 0;
+    /// World units a second that it can go now.
+    double Speed = 0;
+    /// The number of the newest input that it heeds, and for how many seconds it has done so.
+    std::int64_t LastInput = 0;
+    double InputSeconds = 0;
     std::optional<Gun> Turret{};
     std::optional<Ability> Special{};
 

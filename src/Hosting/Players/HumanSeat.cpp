@@ -44,7 +44,6 @@ void HumanSeat::BeginSteering(const EntityKey& unit) {
     if (refusal != PossessionRefusal::None) {
         feedback_.Tell(refusal);
     }
-    lastInputAt_ = match_.Rules().Clock.Now;
 }
 
 void HumanSeat::EndSteering() {
@@ -56,8 +55,8 @@ void HumanSeat::Steer(PossessionInput input) {
     if (driver && !input.Unit.IsValid()) {
         input.Unit = driver->Unit();
     }
-    if (driver && driver->Submit(input)) {
-        lastInputAt_ = match_.Rules().Clock.Now;
+    if (driver) {
+        driver->Submit(input);
     }
 }
 
@@ -69,7 +68,7 @@ void HumanSeat::UseSteeredAbility() {
 
 void HumanSeat::ReleaseStaleInput() {
     PossessionDriver* driver = match_.Rules().Drivers.Find(Owner());
-    if (driver && match_.Rules().Clock.Now - lastInputAt_ > StaleInputSeconds) {
+    if (driver && driver->InputSeconds() > StaleInputSeconds) {
         driver->ReleaseIntent();
     }
 }

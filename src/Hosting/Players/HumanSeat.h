@@ -69,8 +69,6 @@ private:
     HumanFeedback feedback_;
     PlayerPictures pictures_;
     std::int64_t lastSequence_ = 0;
-    /// When the player was last heard of as the driver of a unit.
-    double lastInputAt_ = 0;
     Subscription watching_;
 };
 

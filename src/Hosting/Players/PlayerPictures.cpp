@@ -85,7 +85,11 @@ std::optional<Core::SteeredUnit> PlayerPictures::SteeredUnit() const {
     }
     const auto unit = match_.Rules().State().TryGetEntity(driver->Unit());
     return Core::SteeredUnit{.Unit = driver->Unit(),
+                             .Position = unit ? unit->Position : WorldPosition(),
                              .HeadingRadians = unit ? unit->HeadingRadians : 0,
+                             .Speed = driver->Speed(),
+                             .LastInput = driver->LastInput(),
+                             .InputSeconds = driver->InputSeconds(),
                              .Turret = driver->TryGetTurret(),
                              .Special = AbilityOf(driver->Unit())};
 }

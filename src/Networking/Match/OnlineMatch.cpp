@@ -24,6 +24,17 @@ double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+/// Nothing happens twice.
+std::shared_ptr<const ViewProjection> WithoutEvents(const std::shared_ptr<const ViewProjection>& view) {
+    if (view->Readouts->empty() && view->AbilityReadouts->empty()) {
+        return view;
+    }
+    ViewProjection quiet = *view;
+    quiet.Readouts = EmptyList<ProjectedReadout>();
+    quiet.AbilityReadouts = EmptyList<AbilityReadout>();
+    return std::make_shared<const ViewProjection>(std::move(quiet));
+}
+
 /// 1, 2, 4, 8, 8 ... seconds.
 double PauseBefore(int attempt) {
     return 1 << std::min(attempt, 3);
@@ -53,7 +64,9 @@ void OnlineMatch::Advance(double /*seconds*/) {
     }
     if (state_ == ConnectionState::Connected) {
         SendSteering(now);
+        LookAhead(now - advancedAt_);
     }
+    advancedAt_ = now;
     RaiseEvents();
 }
 
@@ -73,14 +86,22 @@ void OnlineMatch::Connect(double now) {
 }
 
 void OnlineMatch::TakeNews() {
-    if (const auto picture = connection_->Picture(); picture && picture != picture_) {
+    if (const auto picture = connection_->Picture(); picture && picture != heard_) {
         if (state_ != ConnectionState::Connected) {
             state_ = ConnectionState::Connected;
             tries_ = 0;
             map_ = map_ ? map_ : connection_->Welcome()->Map;
             lastSequence_ = connection_->Welcome()->LastSequence;
         }
-        picture_ = picture;
+        picture_ = heard_ = picture;
+        if (!picture_->Steered) {
+            forecast_.reset();
+        } else {
+            if (!forecast_) {
+                forecast_.emplace(map_);
+            }
+            forecast_->Correct(*picture_);
+        }
     }
     for (const CommandReceipt& receipt : connection_->TakeReceipts()) {
         if (receipt.Status != CommandStatus::Queued) {
@@ -109,6 +130,7 @@ void OnlineMatch::Break(double now) {
     }
     wantedUnit_.reset();
     input_.reset();
+    forecast_.reset();
 }
 
 void OnlineMatch::Answer(std::int64_t sequence, CommandStatus status, SafeRefusal reason) {
@@ -182,6 +204,7 @@ void OnlineMatch::Steer(const PossessionInput& input) {
     const bool hadFired = input_ && input_->Fire;
     input_ = input;
     input_->Fire |= hadFired;
+    hands_ = input;
 }
 
 void OnlineMatch::SendSteering(double now) {
@@ -197,6 +220,20 @@ void OnlineMatch::SendSteering(double now) {
         input.Seq = ++inputSequence_;
         connection_->Send(WritePossession(picture_->View->Stamp, input));
     }
+}
+
+void OnlineMatch::LookAhead(double seconds) {
+    if (!forecast_) {
+        return;
+    }
+    hands_.Seq = inputSequence_;
+    forecast_->Advance(hands_, seconds);
+    PlayerPicture ahead = *picture_;
+    if (picture_ != heard_) {
+        ahead.View = WithoutEvents(ahead.View);
+    }
+    forecast_->Show(*ahead.Steered);
+    picture_ = std::make_shared<const PlayerPicture>(std::move(ahead));
 }
 
 void OnlineMatch::UseSteeredAbility() {

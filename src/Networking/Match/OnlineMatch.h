@@ -10,6 +10,7 @@
 #include <optional>
 #include <vector>
 
+#include "Core/Possession/SteeringForecast.h"
 #include "Core/View/PlayedMatch.h"
 #include "Networking/Match/MatchConnection.h"
 #include "Networking/Services/Online.h"
@@ -57,6 +58,8 @@ private:
     void Present(std::shared_ptr<const Core::PlayerPicture> picture);
     void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
     void SendSteering(double now);
+    /// The steered unit answers at once.
+    void LookAhead(double seconds);
     void RaiseEvents();
     bool IsOver() const { return picture_ && picture_->Phase == Core::MatchPhase::Ended; }
 
@@ -69,6 +72,8 @@ private:
 
     std::shared_ptr<const Core::MapBlueprint> map_;
     std::shared_ptr<const Core::PlayerPicture> picture_;
+    /// As it has arrived.
+    std::shared_ptr<const Core::PlayerPicture> heard_;
     std::int64_t lastSequence_ = 0;
     /// Without an answer so far, by their numbers.
     std::map<std::int64_t, Order> pending_;
@@ -79,6 +84,10 @@ private:
     std::optional<Core::PossessionInput> input_;
     std::int64_t inputSequence_ = 0;
     double nextInputAt_ = 0;
+    /// What the player does, sent or not.
+    Core::PossessionInput hands_;
+    std::optional<Core::SteeringForecast> forecast_;
+    double advancedAt_ = 0;
 
     // Raised at the end of Advance
     std::vector<Core::CommandAnswer> answers_;

@@ -88,6 +88,7 @@ std::shared_ptr<const PlayerPicture> PictureBuilder::Build(const TeamSnapshot& s
     picture.Crystal = CrystalAfter(text.VisibleCrystal, view.Fog);
     if (picture.Steered) {
         const auto unit = view.Find(picture.Steered->Unit);
+        picture.Steered->Position = unit ? unit->Position : WorldPosition();
         picture.Steered->HeadingRadians = unit ? unit->Heading : 0;
     }
     picture.View = std::make_shared<const ViewProjection>(std::move(view));
@@ -103,6 +104,9 @@ void PictureBuilder::CheckPlaces(const PlayerPicture& picture, const ViewProject
     for (const BuildingSnapshot& building : *picture.Buildings) {
         const CellRectangle& ground = building.Footprint;
         RequireSound(ground.X + ground.Width <= width && ground.Z + ground.Height <= height);
+    }
+    for (const BridgeSnapshot& bridge : *view.Bridges) {
+        RequireSound(static_cast<std::size_t>(bridge.Index) < map_->Obstacles().size());
     }
 }
 

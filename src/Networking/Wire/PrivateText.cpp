@@ -210,6 +210,13 @@ private:
         fields.Number("turretYaw", gun.YawRadians, -mostRadians, mostRadians);
         fields.Number("turretPitch", gun.PitchRadians, -mostRadians, mostRadians);
         fields.Fill(steered.Turret, hasTurret ? std::optional(gun) : std::nullopt);
+        if (fields.Has("drive")) {
+            fields.Object("drive", [&](Fields& inner) {
+                inner.Value("speed", steered.Speed);
+                inner.Integer("lastInput", steered.LastInput, 0, MaxExactInteger);
+                inner.Value("inputSeconds", steered.InputSeconds);
+            });
+        }
         if (fields.Has("ability")) {
             fields.OptionalObject("ability", steered.Special, [](Fields& inner, auto& ability) {
                 inner.Haste("kind", ability.Id);

@@ -26,8 +26,6 @@ constexpr float DogPitch = 12;
 constexpr float FarAway = 90;
 /// Tracers begin so far before the muzzle: nearer, they would fill the view.
 constexpr float TracerGap = 2.5f;
-/// How soon the body that is shown agrees with the match.
-constexpr float Agreement = 10;
 constexpr float RecoilPace = 5;
 constexpr float Darkness = 0.05f;
 /// From the map's edge: aircraft that fly outwards are turned back there.
@@ -145,10 +143,8 @@ void FpsSeat::Turn(float seconds) {
         heading_ = yaw_ + Behind;
         return;
     }
-    // The match will say the same, but later.
-    const float turn = static_cast<float>(unit_.TurnRate) * steering_ * seconds;
-    heading_ += turn;
-    heading_ += TurnBetween(heading_, reportedHeading_) * (1 - std::exp(-Agreement * seconds));
+    const float turn = TurnBetween(heading_, reportedHeading_);
+    heading_ = reportedHeading_;
     if (!Handling::HasTurret(unit_) && input_.Move.x != 0) {
         // Whoever aims with the whole vehicle looks where it goes.
         yaw_ += turn;
@@ -177,7 +173,6 @@ Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
     report.Unit = key_;
     report.Fire = input.Fires;
     report.SemiAuto = profile_.FireMode == FireMode::Semi;
-    HoldUnit();
     return report;
 }
 
@@ -206,8 +201,10 @@ Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
 
 void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots) {
     reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
+    reportedPlace_ = {steered.Position.X, steered.Position.Z};
     gun_ = steered.Turret;
     isRushing_ = steered.Special && steered.Special->ActiveSeconds > 0;
+    HoldUnit();
     if (shots.Shots == 0) {
         return;
     }
@@ -223,7 +220,7 @@ void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& s
 
 /// The unit that everybody sees does what the player does.
 void FpsSeat::HoldUnit() {
-    HeldUnit held{.Key = key_, .Heading = heading_, .Muzzle = muzzle_};
+    HeldUnit held{.Key = key_, .Place = reportedPlace_, .Heading = heading_, .Muzzle = muzzle_};
     if (gun_) {
         held.Aim = place_ + Vector3(0, Handling::MuzzleHeight, 0) +
                    Rotation({-static_cast<float>(glm::degrees(gun_->PitchRadians)),

@@ -108,6 +108,7 @@ private:
     float recoil_ = 0;
     float heading_ = 0;
     float reportedHeading_ = 0;
+    Engine::Vector2 reportedPlace_{0};
     /// Between the unit and whatever is behind it. What comes in between counts at once; then the eye moves back
     /// softly.
     float room_ = FLT_MAX;

@@ -136,9 +136,8 @@ void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
     const float soldiers = ScaleOfSoldiers(Camera::Main(GetScene()));
     for (const Entity* entity : order_) {
-        const bool isHeld = held_ && held_->Key == entity->Now->Key;
-        entity->Visual->Animate(*entity->Now, GetScene().Time(), isHeld ? held_->Aim : AimOf(*entity->Now),
-                                isHeld ? std::optional(held_->Heading) : std::nullopt);
+        const HeldUnit* held = IsHeld(entity->Now->Key) ? &*held_ : nullptr;
+        entity->Visual->Animate(*entity->Now, GetScene().Time(), held ? held->Aim : AimOf(*entity->Now), held);
         entity->Visual->Enlarge(soldiers);
         entity->Visual->ShowNight(*entity->Now, darkness);
     }

@@ -13,6 +13,7 @@
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
+#include "Presentation/Units/HeldUnit.h"
 #include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
@@ -27,17 +28,6 @@ enum class Anchor : std::uint8_t {
     Muzzle,
     /// Just above it: bars and badges.
     Top
-};
-
-/// The unit that the player steers: it shows what their hands do before the match tells of it.
-struct HeldUnit {
-    Core::EntityKey Key;
-    /// Degrees, as models have it.
-    float Heading = 0;
-    /// Where its gun points.
-    std::optional<Engine::Vector3> Aim{};
-    /// Where its shots leave, when the player sees a weapon that nobody else does.
-    std::optional<Engine::Vector3> Muzzle{};
 };
 
 /// Shows every unit and building that the player's team knows of, moves them smoothly from one picture of the match to

@@ -18,6 +18,8 @@ namespace {
 constexpr float TurnRate = 540;
 /// Slower than this, it is only being pushed around.
 constexpr float SlowestDrive = 1;
+constexpr float ReturnPace = 4;
+constexpr float Imperceptible = 0.01f;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
 
 const Content::Model& ModelOf(const ViewEntity& entity) {
@@ -123,21 +125,25 @@ float EntityVisual::Risen() const {
 }
 
 void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const std::optional<Vector3>& aim,
-                           const std::optional<float>& heading) {
+                           const HeldUnit* held) {
     const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
     const Vector3 before = place_;
     place_ = glide_.Advance(seconds);
-    const Vector3 velocity = glide_.Velocity();
+    Vector3 velocity = glide_.Velocity();
     const float formerHeading = heading_;
-    if (heading) {
-        heading_ = *heading;
+    if (held) {
+        ahead_ = Vector3(held->Place.x, place_.y, held->Place.y) - place_;
+        velocity = seconds > 0 ? (place_ + ahead_ - before) / seconds : Vector3(0);
+        heading_ = held->Heading;
     } else if (!isBuilding_) {
         heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);
     }
+    place_ += ahead_;
+    ahead_ = glm::length(ahead_) > Imperceptible ? ahead_ * std::exp(-ReturnPace * seconds) : Vector3(0);
     speed_ = glm::length(Vector2(velocity.x, velocity.z));
     const float travel = glm::length(Vector2(place_.x - before.x, place_.z - before.z));
     const bool reverses =
-        heading ? glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0 : entity.IsReversing;
+        held ? glm::dot(velocity, Rotation({0, heading_, 0}) * Vector3(0, 0, -1)) < 0 : entity.IsReversing;
     const Activity activity{.Now = time.Now,
                             .Seconds = seconds,
                             .Travel = reverses ? -travel : travel,

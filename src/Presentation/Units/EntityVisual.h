@@ -9,6 +9,7 @@
 #include "Engine/Scene/Node.h"
 #include "Presentation/Units/BuildingLamps.h"
 #include "Presentation/Units/Glide.h"
+#include "Presentation/Units/HeldUnit.h"
 #include "Presentation/Units/Lean.h"
 #include "Presentation/Units/MovingParts.h"
 
@@ -23,9 +24,9 @@ public:
     /// A new picture has it at `place`, in the colour of its owner.
     void Show(const Core::ViewEntity& entity, const Engine::Vector3& place, const Engine::Color& paint,
               double matchTime);
-    /// One frame further. `aim` is where its target is drawn; `heading` is set for a unit that the player steers.
+    /// One frame further. `aim` is where its target is drawn; `held` is null unless the player steers it.
     void Animate(const Core::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
-                 const std::optional<float>& heading = {});
+                 const HeldUnit* held = nullptr);
     /// `darkness` goes from 0, day, to 1, night.
     void ShowNight(const Core::ViewEntity& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
@@ -75,6 +76,8 @@ private:
     std::optional<Engine::Color> painted_;
     float soot_ = 0;
     Glide glide_;
+    /// From where the match has it to where the player steers it; it comes back softly when they leave.
+    Engine::Vector3 ahead_{0};
     Engine::Vector3 place_{0};
     /// Pitch, heading and roll as they are shown.
     Engine::Vector3 angles_{0};

@@ -117,7 +117,11 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     view.SupplyTrucks = Share<SupplyTruckSnapshot>({{*tank, -1, SupplyDeployState::Deploying, 7, 900, 2, 130.5, 24}});
     drawn.View = std::make_shared<const ViewProjection>(view);
     drawn.Steered = SteeredUnit{.Unit = *tank,
+                                .Position = unit->Position,
                                 .HeadingRadians = unit->Heading,
+                                .Speed = 12.5,
+                                .LastInput = 7,
+                                .InputSeconds = 0.25,
                                 .Turret = SteeredUnit::Gun{1.25, -0.5},
                                 .Special = SteeredUnit::Ability{"Sprint", 1.5, 20}};
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};

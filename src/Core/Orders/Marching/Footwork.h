@@ -4,7 +4,6 @@
 // a player steers.
 
 #include <cmath>
-#include <functional>
 
 #include "Core/Match/GroundVector.h"
 #include "Core/Match/MatchAuthority.h"
@@ -32,11 +31,6 @@ public:
         }
         return from;
     }
-
-    /// Moves a unit that a player steers, and turns it. Answers whether it got anywhere. `isClear` decides what is
-    /// free, in place of the grid.
-    bool TryStepGround(EntityState& unit, const UnitDefinition& definition, const GroundVector& step, double heading,
-                       const std::function<bool(const WorldPosition& from, const WorldPosition& to)>& isClear = {});
 
     /// Writes the unit's new place and heading down. False when the match refuses them.
     bool Place(EntityState& unit, const UnitDefinition& definition, const WorldPosition& place, double heading);

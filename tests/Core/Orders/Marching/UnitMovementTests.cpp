@@ -217,17 +217,13 @@ TEST_F(OpenGround, AHarvesterThatIsSentToTheSameCellAgainGoesOn) {
     EXPECT_EQ(Orders.Book.OrderOf(harvester)->TargetPos, (WorldPosition{320, 0, 100}));
 }
 
-TEST_F(OpenGround, WhoeverIsSteeredSlidesAlongWalls) {
+TEST_F(OpenGround, StepsSlideAlongWalls) {
     ASSERT_TRUE(Grid.TryReserveFootprint({14, 10, 1, 10}, 1));
-    EntityState tank = Entity(AddUnit(PlayerOwner, 110, 120));
-    const UnitDefinition& definition = UnitDefinitions::Get("HeavyTank");
-    EXPECT_TRUE(Orders.Steps.TryStepGround(tank, definition, {1, 0.5}, 1));
-    EXPECT_EQ(tank.Position, (WorldPosition{110, 0, 120.5}));
-    // A turn on the spot is no step, and is written down all the same.
-    EXPECT_FALSE(Orders.Steps.TryStepGround(tank, definition, {}, 2));
-    EXPECT_EQ(Entity(tank.Key).HeadingRadians, 2);
-    const auto nowhere = [](const WorldPosition&, const WorldPosition&) { return false; };
-    EXPECT_FALSE(Orders.Steps.TryStepGround(tank, definition, {-1, 0}, 2, nowhere));
+    const Hull tank = UnitGround::HullOf(UnitDefinitions::Get("HeavyTank"));
+    const auto isClear = [&](const auto& from, const auto& to) { return Orders.Ground.IsClear(from, to, tank); };
+    const WorldPosition start{110, 0, 120};
+    EXPECT_EQ(Footwork::Step(start, {1, 0.5}, isClear), (WorldPosition{110, 0, 120.5}));
+    EXPECT_EQ(Footwork::Step(start, {1, 0}, isClear), start);
 }
 
 }  // namespace
