@@ -4,6 +4,7 @@ option(ORDOVAN_TESTS "Build the tests" ON)
 option(ORDOVAN_BENCH "Build the benchmarks" OFF)
 option(ORDOVAN_STRICT "Treat warnings as errors" OFF)
 option(ORDOVAN_PRECOMPILE "Precompile the standard headers; without, ccache serves several work trees at once" ON)
+set(ORDOVAN_WEBSITE "" CACHE STRING "Where pages for help and messages are, such as https://example.org; none without")
 set(ORDOVAN_SANITIZE "" CACHE STRING "Sanitizers to build with, for example address,undefined")
 
 set(CMAKE_CXX_STANDARD 20)

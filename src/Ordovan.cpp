@@ -27,6 +27,8 @@ constexpr const char* Usage =
     "--touch shows the game as on a phone or tablet; the mouse is a finger there, and\n"
     "its wheel stands for a pinch.\n"
     "\n"
+    "perf=1 shows how fast the game draws, as F9 does.\n"
+    "\n"
     "    play desert 7 hard\n"
     "    play --help\n";
 
@@ -48,9 +50,10 @@ std::optional<MatchRequest> Read(const std::vector<std::string_view>& words) {
 }
 
 struct Game {
-    Game(const std::optional<MatchRequest>& request, bool touch) : application(Window(touch)) {
-        auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(
-            Bootstrap::Stage::Of(application, stored, folder));
+    Game(const std::optional<MatchRequest>& request, bool touch, bool measured) : application(Window(touch)) {
+        Bootstrap::Stage stage = Bootstrap::Stage::Of(application, stored, folder);
+        stage.ShowsPerformance = measured;
+        auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(stage);
         if (request) {
             game.Play(*request);
         } else {
@@ -69,8 +72,8 @@ struct Game {
     Engine::Application application;
 };
 
-void Run(const std::optional<MatchRequest>& request, bool touch) {
-    const auto game = std::make_shared<Game>(request, touch);
+void Run(const std::optional<MatchRequest>& request, bool touch, bool measured) {
+    const auto game = std::make_shared<Game>(request, touch, measured);
     Engine::Host::Run({game, &game->application});
 }
 
@@ -83,13 +86,14 @@ int main(int count, char** arguments) {
         return 0;
     }
     const bool touch = std::erase(words, "--touch") > 0;
+    const bool measured = std::erase(words, "perf=1") > 0;
     const auto request = words.empty() ? std::nullopt : Read(words);
     if (!words.empty() && !request) {
         std::fputs(Usage, stderr);
         return 2;
     }
     try {
-        Run(request, touch);
+        Run(request, touch, measured);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "Ordovan can't go on: %s\n", error.what());
         return EXIT_FAILURE;

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "Base/Log.h"
+#include "Bootstrap/PerformanceOverlay.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "Networking/Match/OnlineMatch.h"
@@ -69,6 +70,7 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       store_(stage_.Folder),
       preferences_(stage_, audio_, store_),
       usage_(stage_, quality_, *online_) {
+    node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     const Core::LocalProgress& progress = store_.Progress();
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
@@ -217,6 +219,7 @@ void Shell::OpenSettings() {
                                               .Audio = audio_,
                                               .Window = stage_.OwnWindow(),
                                               .Stored = stage_.Graphics.Stored,
+                                              .Website = stage_.Website,
                                               .Changed = [this] { preferences_.Note(Now()); }});
     settings_->Open();
 }

@@ -7,6 +7,7 @@
 #include "Engine/System/Application.h"
 #include "Engine/System/Host.h"
 #include "Presentation/Quality/RenderQualityController.h"
+#include "UI/Screens/Website.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -22,6 +23,9 @@ struct Stage {
     std::filesystem::path Folder{};
     /// Ends the game after this frame. Empty where the game can't.
     std::function<void()> Quit = [] {};
+    /// Whether to tell how fast the game draws, whatever the player chose last.
+    bool ShowsPerformance = false;
+    UI::Website Website{};
 
     /// Where the player chooses its size and kind: a browser decides that for a page.
     Engine::Window* OwnWindow() const { return Graphics.Platform == Engine::PlatformKind::Browser ? nullptr : Window; }

@@ -12,8 +12,6 @@ using namespace Core;
 
 namespace {
 
-constexpr const char* Version = "0.1.0";
-
 std::string ModeOf(const PlayerPicture& picture, bool isOnline) {
     constexpr std::array<const char*, 4> kinds{"normal", "training", "sandbox", "blitz"};
     return isOnline ? "online" : kinds[static_cast<std::size_t>(picture.Kind)];
@@ -31,7 +29,7 @@ UsageReport::UsageReport(const Stage& stage, const Presentation::RenderQualityCo
     : stage_(stage),
       quality_(quality),
       online_(online),
-      telemetry_(Version, stage.Window ? Engine::DeviceFacts::Read().Platform : "test") {}
+      telemetry_(ORDOVAN_VERSION, stage.Window ? Engine::DeviceFacts::Read().Platform : "test") {}
 
 std::string UsageReport::Tier() const {
     constexpr std::array<const char*, 3> tiers{"low", "medium", "high"};

@@ -35,6 +35,9 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
     AddMusic();
     look_.AddDivider(window_.Body());
     AddReports();
+    if (desk_.Website.Exists()) {
+        AddPages();
+    }
     look_.AddButton(window_.Body(), "settings_credits", [this] { credits_.Open(); });
     for (const std::string_view key : {"credits_game", "credits_music", "credits_voices", "credits_font"}) {
         look_.AddPhrase(credits_.Body(), Type::Body, key);
@@ -124,6 +127,16 @@ void SettingsWindow::AddReports() {
         desk_.Stored.SetInt(ReportsKey, on);
         desk_.Changed();
     });
+}
+
+void SettingsWindow::AddPages() {
+    constexpr std::pair<Website::Page, std::string_view> Pages[] = {{Website::Page::Help, "settings_help"},
+                                                                    {Website::Page::Feedback, "settings_feedback"},
+                                                                    {Website::Page::BugReport, "settings_bug"}};
+    Element& row = look_.AddRow(window_.Body());
+    for (const auto& [page, key] : Pages) {
+        look_.AddButton(row, key, [this, page = page] { desk_.Website.Open(page); }).Share();
+    }
 }
 
 void SettingsWindow::AddEdges() {

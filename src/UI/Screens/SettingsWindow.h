@@ -6,6 +6,7 @@
 #include "UI/Look/Pieces/Window.h"
 #include "UI/Look/ScreenEdges.h"
 #include "UI/Look/UiScale.h"
+#include "UI/Screens/Website.h"
 
 namespace Ordovan::Engine {
 class Window;
@@ -23,6 +24,7 @@ struct SettingsDesk {
     Engine::Window* Window = nullptr;
     /// For choices that nothing else looks after.
     Engine::StoredSettings& Stored;
+    UI::Website Website;
     /// After each change, which counts at once: the moment to keep it.
     std::function<void()> Changed;
 };
@@ -58,6 +60,8 @@ private:
     void AddMute(Engine::Element& row, AudioGroup group);
     void AddMusic();
     void AddReports();
+    /// Buttons that lead to the web.
+    void AddPages();
     void ShowScale();
     void AddEdges();
     void ShowMusic();
