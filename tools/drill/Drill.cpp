@@ -409,14 +409,7 @@ void Drill::Hazard() {
             });
         }
     }
-    // This one stands in the cloud that a poisonous nuke has left.
-    const EntityKey victim = Add("Minigunner", 0, -30).Now.Key;
-    At(0.3, [this, victim] {
-        readouts_.push_back({.Kind = CombatReadoutKind::Hit,
-                             .Target = victim,
-                             .Origin = WorldPosition{stage_.x, 0, stage_.y - 60},
-                             .Weapon = "Toxin"});
-    });
+    picture_.ToxicZones = Share<ToxicZoneSnapshot>({{{stage_.x, 0, stage_.y - 60}, 40, 1e9}});
     for (int i = 0; i < 3; ++i) {
         At(2 + 0.25 * i, [this, i] {
             readouts_.push_back({.Kind = CombatReadoutKind::Hit,

@@ -71,7 +71,7 @@ public:
     /// Strength of the enemies in sight who could fight there, defences included.
     double EnemyStrengthAt(const WorldPosition& place) const;
 
-    const CommanderHabits& Habits() const { return HabitsOf(Difficulty); }
+    const CommanderHabits& Habits() const { return HabitsOf(Difficulty, World.State().Kind()); }
     /// Something comes in, the base is calm, and somebody guards it: there is time to save for something better.
     bool CanSave() const;
     /// It could be built if there were more credits.

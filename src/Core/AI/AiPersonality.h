@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Core/Match/Roster.h"
+
 namespace Ordovan::Core {
 
 enum class AiPersonality : std::int32_t { Balanced, Rush, Turtle, Economy };
@@ -41,7 +43,8 @@ struct CommanderHabits {
     double AttackSeconds;
 };
 
-const CommanderHabits& HabitsOf(AiDifficulty difficulty);
+/// A Blitz is over before an easy commander would otherwise set out.
+const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind);
 
 namespace AiPersonalityProfile {
 

@@ -71,6 +71,16 @@ struct IonStormSnapshot {
     bool operator==(const IonStormSnapshot&) const = default;
 };
 
+/// Ground that harms the enemies of who has poisoned it.
+struct ToxicZoneSnapshot {
+    WorldPosition Center{};
+    double Radius = 0;
+    /// When it is clean again, in seconds of the match clock.
+    double EndsAt = 0;
+
+    bool operator==(const ToxicZoneSnapshot&) const = default;
+};
+
 struct WreckSnapshot {
     std::int64_t Id = 0;
     Name DefinitionId{};

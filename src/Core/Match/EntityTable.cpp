@@ -1,5 +1,7 @@
 #include "Core/Match/EntityTable.h"
 
+#include <algorithm>
+#include <numeric>
 #include <type_traits>
 
 namespace Ordovan::Core {
@@ -13,7 +15,32 @@ std::size_t SectionOf(EntityKind kind) {
     return static_cast<std::size_t>(kind) - 1;
 }
 
+/// How many ids are shuffled at a time. Rules keep lists by id, so the highest must stay low.
+constexpr std::size_t ShuffledIds = 256;
+
 }  // namespace
+
+EntityTable::EntityTable(std::optional<std::uint32_t> idSeed) {
+    if (idSeed) {
+        lots_.emplace(std::max(*idSeed, 1u));
+    }
+}
+
+std::size_t EntityTable::Draw(Series& series) {
+    if (!lots_) {
+        return series.Drawn++;
+    }
+    if (series.Left.empty()) {
+        series.Left.resize(ShuffledIds);
+        std::iota(series.Left.begin(), series.Left.end(), series.Drawn);
+        series.Drawn += ShuffledIds;
+    }
+    std::swap(series.Left[static_cast<std::size_t>(lots_->Inclusive(0, static_cast<int>(series.Left.size()) - 1))],
+              series.Left.back());
+    const std::size_t number = series.Left.back();
+    series.Left.pop_back();
+    return number;
+}
 
 const EntityState* EntityTable::Find(const EntityKey& key) const {
     const std::size_t kind = SectionOf(key.Kind);
@@ -36,7 +63,7 @@ std::optional<EntityKey> EntityTable::Add(EntityState record, std::size_t series
     }
     Section& section = sections_[kind];
     section.Given.resize(seriesCount);
-    const std::size_t id = series + seriesCount * section.Given[series]++;
+    const std::size_t id = series + seriesCount * Draw(section.Given[series]);
     std::vector<std::uint32_t>& places = section.Places;
     if (id >= places.size()) {
         places.resize(id + 1, static_cast<std::uint32_t>(section.Count));

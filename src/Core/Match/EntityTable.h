@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "Base/RandomStream.h"
 #include "Base/SharedList.h"
 #include "Core/Match/Entity.h"
 
@@ -16,6 +17,9 @@ namespace Ordovan::Core {
 
 class EntityTable {
 public:
+    /// With a seed, ids come shuffled: who sees one learns next to nothing of how many there are.
+    explicit EntityTable(std::optional<std::uint32_t> idSeed = {});
+
     std::size_t Size() const { return list_->size(); }
     SharedList<EntityState> Snapshot() const { return list_; }
     /// The record of an entity; null when there is none. The pointer is good until the next change.
@@ -29,6 +33,13 @@ public:
     bool Remove(const EntityKey& key);
 
 private:
+    struct Series {
+        /// How many numbers it has drawn.
+        std::size_t Drawn = 0;
+        /// Those of them that are not given yet, in no order.
+        std::vector<std::size_t> Left;
+    };
+
     /// The part of the list that holds one kind.
     struct Section {
         std::size_t First = 0;
@@ -36,13 +47,15 @@ private:
         /// For each id up to the highest, from 1: how many records have a lower one, and so its own record's place in
         /// the section. Not every id has a record, so whoever looks up compares the key.
         std::vector<std::uint32_t> Places;
-        /// How many ids each series has given.
-        std::vector<std::size_t> Given;
+        std::vector<Series> Given;
     };
 
+    /// The next number of a series, from 0.
+    std::size_t Draw(Series& series);
     std::vector<EntityState>& Writable();
     void Resize(std::size_t kind, std::ptrdiff_t change);
 
+    std::optional<RandomStream> lots_;
     std::shared_ptr<std::vector<EntityState>> list_ = std::make_shared<std::vector<EntityState>>();
     std::array<Section, 3> sections_;
 };

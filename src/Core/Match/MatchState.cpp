@@ -9,7 +9,8 @@ MatchState::MatchState(std::vector<RosterEntry> roster, MatchSettings settings, 
       settings_(std::move(settings)),
       gridWidth_(static_cast<int>(settings_.MapWidth / settings_.GridSize)),
       gridHeight_(static_cast<int>(settings_.MapHeight / settings_.GridSize)),
-      roster_(std::move(roster)) {}
+      roster_(std::move(roster)),
+      entities_(settings_.IdSeed) {}
 
 std::optional<EntityState> MatchState::TryGetEntity(const EntityKey& key) const {
     const EntityState* record = entities_.Find(key);

@@ -23,6 +23,8 @@ struct MatchSettings {
     double MapHeight = 768;
     /// The length of a cell's side, in world units.
     double GridSize = 8;
+    /// For players who may read what their game doesn't show: see EntityTable.
+    std::optional<std::uint32_t> IdSeed{};
 };
 
 class MatchState {

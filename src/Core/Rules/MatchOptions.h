@@ -30,6 +30,8 @@ struct MatchOptions {
     std::optional<bool> IonStorms;
     /// Seeded ids make a match that can be repeated exactly.
     IdSource Ids = FreshUid;
+    /// Hides how many units others have, for players on other machines; nobody may guess it.
+    std::optional<std::uint32_t> IdSeed;
 
     /// Throws ArgumentRangeError or ArgumentError for values out of bounds.
     void Check() const;

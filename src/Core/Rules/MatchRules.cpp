@@ -14,7 +14,8 @@ MatchSettings SettingsOf(const MatchSetup& setup) {
             .RulesRevision = map.RulesRevision(),
             .MapWidth = map.MapWidth(),
             .MapHeight = map.MapHeight(),
-            .GridSize = map.GridSize()};
+            .GridSize = map.GridSize(),
+            .IdSeed = setup.Options.IdSeed};
 }
 
 /// The one who has the privileges of a sandbox match.

@@ -27,9 +27,10 @@ void FeedFilter::FillBattlefield(ViewProjection& view, ViewFeedSources& sources)
     Keep(sources.Crates, [&](const CrateSnapshot& crate) { return Sees(crate.Position); });
     view.Crates = ShareIfNew(before_.Crates, std::move(sources.Crates));
 
-    // Wrecks, control points and bridges are known to all.
+    // Wrecks, control points and bridges are known to all, and so is where a strike has come down.
     Keep(sources.Wrecks, [](const WreckSnapshot&) { return true; });
     view.Wrecks = ShareIfNew(before_.Wrecks, std::move(sources.Wrecks));
+    view.ToxicZones = ShareIfNew(before_.ToxicZones, std::move(sources.ToxicZones));
     view.ControlPoints = ShareIfNew(before_.ControlPoints, std::move(sources.ControlPoints));
     view.Bridges = ShareIfNew(before_.Bridges, std::move(sources.Bridges));
 

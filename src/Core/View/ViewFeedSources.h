@@ -36,6 +36,7 @@ struct ViewFeedSources {
     std::optional<IonStormSnapshot> Storm{};
     std::vector<CrateSnapshot> Crates{};
     std::vector<WreckSnapshot> Wrecks{};
+    std::vector<ToxicZoneSnapshot> ToxicZones{};
     std::vector<GarrisonStructureSnapshot> Garrisons{};
     std::vector<ControlPointSnapshot> ControlPoints{};
     std::vector<BridgeSnapshot> Bridges{};

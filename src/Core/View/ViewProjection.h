@@ -48,6 +48,7 @@ struct ViewProjection {
     std::optional<IonStormSnapshot> Storm{};
     SharedList<CrateSnapshot> Crates = EmptyList<CrateSnapshot>();
     SharedList<WreckSnapshot> Wrecks = EmptyList<WreckSnapshot>();
+    SharedList<ToxicZoneSnapshot> ToxicZones = EmptyList<ToxicZoneSnapshot>();
     /// Who holds a building is left out where the team can't see it.
     SharedList<GarrisonStructureSnapshot> Garrisons = EmptyList<GarrisonStructureSnapshot>();
     SharedList<ControlPointSnapshot> ControlPoints = EmptyList<ControlPointSnapshot>();

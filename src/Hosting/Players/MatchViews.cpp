@@ -45,6 +45,7 @@ void MatchViews::AddSnapshots(ViewFeedSources& sources) const {
     sources.Storm = rules_.Storms.Snapshot();
     sources.Crates = rules_.Crates.Snapshot();
     sources.Wrecks = rules_.Wrecks.Snapshot();
+    sources.ToxicZones = rules_.ToxicZones.Snapshot();
     sources.ReclaimArmed = rules_.Reclaiming.Armed();
     sources.Garrisons = rules_.Garrisons.Snapshot();
     sources.ControlPoints = rules_.ControlPoints.Snapshot();

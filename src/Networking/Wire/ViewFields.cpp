@@ -109,6 +109,13 @@ void Describe(JsonFields<W>& fields, RecordFor<W, AbilitySnapshot>& ability, std
 }
 
 template <Way W>
+void Describe(JsonFields<W>& fields, RecordFor<W, ToxicZoneSnapshot>& zone) {
+    fields.Value("center", zone.Center);
+    fields.Value("radius", zone.Radius);
+    fields.Value("endsAt", zone.EndsAt);
+}
+
+template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
     fields.Id("id", wreck.Id);
     fields.Definition("definitionId", wreck.DefinitionId);
@@ -211,6 +218,9 @@ void DescribeBattlefield(JsonFields<W>& fields, RecordFor<W, ViewProjection>& vi
         inner.Value("endsAt", storm.EndsAt);
     });
     fields.Objects("wrecks", view.Wrecks, MaxItems, each);
+    if (fields.Has("toxicZones")) {
+        fields.Objects("toxicZones", view.ToxicZones, MaxItems, each);
+    }
     fields.Objects("garrisons", view.Garrisons, MaxItems, each);
     fields.Objects("controlPoints", view.ControlPoints, MaxItems, each);
     fields.Objects("bridges", view.Bridges, MaxItems, each);

@@ -1,10 +1,13 @@
 #include "Presentation/Effects/Crashes.h"
 
 #include <numbers>
+#include <utility>
 
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/Units/Angles.h"
+#include "Presentation/Units/Charred.h"
 
 namespace Ordovan::Presentation {
 
@@ -20,6 +23,11 @@ constexpr float SpiralRadius = 3.5f;
 constexpr float NoseDown = -36;
 constexpr float Roll = 65;
 constexpr double SecondsBetweenPuffs = 0.03;
+
+constexpr std::size_t MostLying = 12;
+constexpr float LieSeconds = 25;
+constexpr float SinkSeconds = 3;
+constexpr float SinkDepth = 2.5f;
 
 }  // namespace
 
@@ -64,11 +72,39 @@ void Crashes::Update() {
             kit_.Smoke.Burst(Puff::Fire, at, 1, 0.6f);
         }
         if (share >= 1) {
-            kit_.Explode(Blast::Fuel, at, 0.6f);
-            wreck.Body->Destroy();
+            Land(wreck);
         }
     }
     std::erase_if(falling_, [](const Wreck& wreck) { return !wreck.Body; });
+    Sink();
+}
+
+void Crashes::Land(Wreck& wreck) {
+    if (lying_.size() == MostLying) {
+        lying_.front().Body->Destroy();
+        lying_.erase(lying_.begin());
+    }
+    const Vector3 at = wreck.Body->Position();
+    kit_.Explode(Blast::Fuel, at, 0.6f);
+    kit_.Ignite(at, 0.6f, 0.6f * LieSeconds);
+    Char(*wreck.Body);
+    const Vector3 nose = wreck.Body->Rotation() * Vector3(0, 0, -1);
+    wreck.Body->SetPose({at.x, 0.5f, at.z}, Rotation({-7, HeadingAlong(nose.x, nose.z), 16 * wreck.Spin}));
+    lying_.push_back({std::exchange(wreck.Body, {}), GetScene().Time().Now});
+}
+
+void Crashes::Sink() {
+    for (const Remains& remains : lying_) {
+        const double age = GetScene().Time().Now - remains.Start;
+        const auto sunk = static_cast<float>((age - LieSeconds) / SinkSeconds);
+        if (sunk >= 1) {
+            remains.Body->Destroy();
+        } else if (sunk > 0) {
+            const Vector3 at = remains.Body->Position();
+            remains.Body->SetPosition({at.x, 0.5f - SinkDepth * sunk, at.z});
+        }
+    }
+    std::erase_if(lying_, [](const Remains& remains) { return !remains.Body; });
 }
 
 }  // namespace Ordovan::Presentation

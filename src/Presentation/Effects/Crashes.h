@@ -9,7 +9,8 @@ namespace Ordovan::Presentation {
 
 class EffectKit;
 
-/// Aircraft that were shot down: burning, they spiral to the ground and burst there.
+/// Aircraft that were shot down: burning, they spiral to the ground and burst there. What is left of them burns out
+/// and sinks into the ground.
 class Crashes : public Engine::Component {
 public:
     static constexpr int Order = 20;
@@ -33,10 +34,19 @@ private:
         double NextPuff = 0;
     };
 
+    struct Remains {
+        Engine::Handle<Engine::Node> Body;
+        double Start = 0;
+    };
+
     void Move(Wreck& wreck, float share);
+    void Land(Wreck& wreck);
+    void Sink();
 
     EffectKit& kit_;
     std::vector<Wreck> falling_;
+    /// Oldest first.
+    std::vector<Remains> lying_;
 };
 
 }  // namespace Ordovan::Presentation

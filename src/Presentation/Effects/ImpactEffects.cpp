@@ -90,7 +90,8 @@ void ImpactEffects::Present(const ViewProjection& view) {
 }
 
 void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
-    const WeaponLook& look = LookOfWeapon(shot.Weapon);
+    const auto shooter = shot.Attacker ? entities_.LastSeen(*shot.Attacker) : nullptr;
+    const WeaponLook& look = LookOfShot(shot.Weapon, shooter.get());
     auto from = shot.Attacker ? entities_.TryGetAnchor(*shot.Attacker, Anchor::Muzzle) : std::nullopt;
     from = from ? from : PointOf(shot.Origin);
     // A bomb falls where its target was.

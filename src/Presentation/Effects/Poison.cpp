@@ -1,9 +1,9 @@
 #include "Presentation/Effects/Poison.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Core/Battlefield/Hazards/BlueCrystal.h"
-#include "Definitions/GameDefinition.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
@@ -20,8 +20,6 @@ namespace {
 constexpr double BetweenPuffs = 0.2;
 /// Cells that are looked at for one that the camera sees.
 constexpr std::size_t MostTries = 24;
-/// Those who are harmed farther away from the middle stand in a cloud, not on crystal.
-constexpr float CloudDistance = 8;
 
 }  // namespace
 
@@ -40,10 +38,8 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Cor
 
 void Poison::Present(const ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal) {
     crystal_ = crystal;
-    for (const Core::AbilityReadout& event : *view.AbilityReadouts) {
-        if (event.CueId == "Nuke" && event.Faction == Faction::Syndicate) {
-            Spoil(event.Position);
-        }
+    if (std::exchange(zones_, view.ToxicZones) != view.ToxicZones) {
+        ShowZones();
     }
     for (const Core::ProjectedReadout& hit : *view.Readouts) {
         if (hit.Kind != Core::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target) {
@@ -51,31 +47,16 @@ void Poison::Present(const ViewProjection& view, const SharedList<Core::Resource
         }
         if (const auto victim = entities_.TryGetAnchor(*hit.Target)) {
             kit_.Smoke.Burst(Puff::Vapor, *victim, 5, 1.3f);
-            // Who comes later learns from the harm that the ground is poisoned, and from where.
-            if (hit.Origin &&
-                glm::distance(Vector2(victim->x, victim->z), Vector2(hit.Origin->X, hit.Origin->Z)) > CloudDistance) {
-                Spoil(*hit.Origin);
-            }
         }
-    }
-}
-
-void Poison::Spoil(const Core::WorldPosition& center) {
-    const Vector3 at(center.X, 0, center.Z);
-    const bool isKnown =
-        std::ranges::any_of(zones_, [&](const Zone& zone) { return glm::distance(zone.Center, at) < 1; });
-    if (center.IsFinite() && !isKnown && zones_.size() < Core::ToxicZoneRules::MaxZones) {
-        zones_.push_back({at, GetScene().Time().Now + Core::ToxicZoneRules::Seconds});
-        ShowZones();
     }
 }
 
 void Poison::ShowZones() {
     constexpr Color Sludge{0.3f, 0.48f, 0.08f, 0.75f};
-    const auto radius = static_cast<float>(GameDefinition::Default.NukeRadius);
     spoilt_.Clear();
-    for (const Zone& zone : zones_) {
-        const Vector3 at = zone.Center + Vector3(0, GroundLevels::Decals + 0.04f, 0);
+    for (const Core::ToxicZoneSnapshot& zone : *zones_) {
+        const Vector3 at(zone.Center.X, GroundLevels::Decals + 0.04f, zone.Center.Z);
+        const auto radius = static_cast<float>(zone.Radius);
         for (const Rectangle& picture : {ScorchPicture, RingPicture}) {
             spoilt_.Add(Quad::Around(at, {radius, 0, 0}, {0, 0, radius}, Sludge, picture));
         }
@@ -89,16 +70,12 @@ void Poison::Update() {
     }
     nextPuff_ = now + BetweenPuffs;
     ++round_;
-    if (std::erase_if(zones_, [now](const Zone& zone) { return now >= zone.End; }) > 0) {
-        ShowZones();
-    }
-    for (const Zone& zone : zones_) {
-        const auto radius = static_cast<float>(GameDefinition::Default.NukeRadius);
+    for (const Core::ToxicZoneSnapshot& zone : *zones_) {
         for (int puff = 0; puff < 12; ++puff) {
             const std::int64_t number = round_ * 12 + puff;
-            const float out = radius * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
-            const Vector3 at =
-                zone.Center + Rotation({0, static_cast<float>(number * 137 % 360), 0}) * Vector3(0, 1.5f, out);
+            const float out = static_cast<float>(zone.Radius) * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
+            const Vector3 at = Vector3(zone.Center.X, 0, zone.Center.Z) +
+                               Rotation({0, static_cast<float>(number * 137 % 360), 0}) * Vector3(0, 1.5f, out);
             if (kit_.SeesDetail(at, 8)) {
                 kit_.Smoke.Burst(Puff::Vapor, at, 2, 6);
             }

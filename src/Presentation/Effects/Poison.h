@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "Core/Battlefield/Strikes/ToxicZoneRules.h"
 #include "Core/Economy/CrystalField.h"
 #include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
@@ -30,13 +29,7 @@ public:
     void Update() override;
 
 private:
-    struct Zone {
-        Engine::Vector3 Center;
-        double End;
-    };
-
     void ShowZones();
-    void Spoil(const Core::WorldPosition& center);
     void Breathe();
 
     const EntityView& entities_;
@@ -45,7 +38,7 @@ private:
     std::vector<Core::CellCoordinate> blueCells_;
     SharedList<Core::ResourceCellSnapshot> crystal_ = EmptyList<Core::ResourceCellSnapshot>();
     std::size_t nextCell_ = 0;
-    std::vector<Zone> zones_;
+    SharedList<Core::ToxicZoneSnapshot> zones_ = EmptyList<Core::ToxicZoneSnapshot>();
     Engine::AssetSet assets_;
     /// The ground of each zone, as far as it reaches.
     Engine::QuadRenderer& spoilt_;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Core/View/ViewRecords.h"
 #include "Presentation/Effects/Kit/Blasts.h"
 
 namespace Ordovan::Presentation {
@@ -24,7 +25,7 @@ struct WeaponLook {
     float Size = 1;
 };
 
-/// By the name that reports of shots carry: "Cannon".
-const WeaponLook& LookOfWeapon(std::string_view weapon);
+/// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
+const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* shooter);
 
 }  // namespace Ordovan::Presentation

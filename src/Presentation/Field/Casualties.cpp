@@ -25,7 +25,7 @@ constexpr float SinkDepth = 1.1f;
 constexpr float HalfThickness = 0.4f;
 
 bool Throws(const Name& weapon) {
-    constexpr std::array Blasts{"Cannon", "Rockets", "Grenade", "Bomb", "Artillery"};
+    constexpr std::array Blasts{"Cannon", "Rockets", "Grenade", "Bomb", "Nuke", "IonStrike", "SupplyBlast"};
     return std::ranges::any_of(Blasts, [&](const char* blast) { return weapon == blast; });
 }
 

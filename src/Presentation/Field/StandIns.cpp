@@ -13,11 +13,11 @@ Node& StandIns::Next(std::int64_t id, const Content::Model& model) {
     return *placed.Root;
 }
 
-void StandIns::Finish() {
-    std::erase_if(placed_, [this](const auto& entry) {
+void StandIns::Finish(const std::function<void(Node&)>& dismiss) {
+    std::erase_if(placed_, [&](const auto& entry) {
         const bool isGone = entry.second.Round != round_;
         if (isGone) {
-            entry.second.Root->Destroy();
+            dismiss(*entry.second.Root);
         }
         return isGone;
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 
 #include "Content/Model.h"
@@ -19,8 +20,8 @@ public:
     void Begin() { ++round_; }
     /// The entry's model, placed when it is first asked for.
     Engine::Node& Next(std::int64_t id, const Content::Model& model);
-    /// Takes away what was not asked for since Begin.
-    void Finish();
+    /// Takes away what was not asked for since Begin, or leaves that to `dismiss`.
+    void Finish(const std::function<void(Engine::Node&)>& dismiss = &Engine::Node::Destroy);
 
     /// Null when the entry has none.
     Engine::Node* Find(std::int64_t id) const;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/Units/Charred.h"
 #include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
@@ -19,7 +19,6 @@ constexpr double SinkSeconds = 3;
 constexpr float SinkDepth = 2.5f;
 /// Where smoke leaves the hull.
 constexpr float HullTop = 2.8f;
-constexpr Color Soot{0.3f, 0.27f, 0.24f};
 
 /// How many wrecks smoke at a time, and for how long each of them burns.
 struct Blaze {
@@ -50,12 +49,6 @@ float DepthOf(const WreckSnapshot& wreck, double now) {
     return SinkDepth * static_cast<float>(std::clamp(std::max(expired, reclaimed), 0.0, 1.0));
 }
 
-void Burn(Node& model) {
-    for (MeshRenderer* part : model.FindAll<MeshRenderer>()) {
-        part->SetTint(Soot);
-    }
-}
-
 /// The blast has thrown its turret off the ring, and its gun hangs.
 void Break(Node& model, std::int64_t seed) {
     const float side = seed % 2 ? 1.0f : -1.0f;
@@ -78,7 +71,7 @@ void WreckView::Present(const Core::ViewProjection& view) {
         const bool isNew = !models_.Find(wreck.Id);
         Node& model = models_.Next(wreck.Id, ModelOf(wreck));
         if (isNew) {
-            Burn(model);
+            Char(model);
             Break(model, wreck.Id);
             // No two of them lie alike.
             const float lean = wreck.Id % 2 ? 7.0f : -6.0f;
@@ -86,10 +79,21 @@ void WreckView::Present(const Core::ViewProjection& view) {
         }
         model.SetLocalPosition({wreck.Position.X, -0.2f - DepthOf(wreck, matchTime_), wreck.Position.Z});
     }
-    models_.Finish();
+    // Also those that were taken apart, or had to make room, don't just vanish.
+    models_.Finish([this](Node& model) { sinking_.push_back(model); });
 }
 
 void WreckView::Update() {
+    for (const auto& model : sinking_) {
+        const Vector3 at = model->LocalPosition();
+        if (at.y < -SinkDepth) {
+            model->Destroy();
+        } else {
+            const auto seconds = static_cast<float>(GetScene().Time().Delta);
+            model->SetLocalPosition(at - Vector3(0, seconds * SinkDepth / static_cast<float>(SinkSeconds), 0));
+        }
+    }
+    std::erase_if(sinking_, [](const auto& model) { return !model; });
     const double now = GetScene().Time().Now;
     if (now < nextPuff_) {
         return;

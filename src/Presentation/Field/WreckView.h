@@ -27,6 +27,8 @@ public:
 
 private:
     StandIns models_;
+    /// The match has no such wrecks any more.
+    std::vector<Engine::Handle<Engine::Node>> sinking_;
     EffectKit& kit_;
     SharedList<Core::WreckSnapshot> wrecks_ = EmptyList<Core::WreckSnapshot>();
     double matchTime_ = 0;

@@ -15,7 +15,8 @@ namespace {
 // Aiming
 constexpr float TurretRate = 240;
 constexpr float BarrelRate = 120;
-constexpr float SteepestAim = 70;
+constexpr float SteepestAim = 60;
+constexpr float LowestAim = -25;
 /// How long a gun still points where it last fired.
 constexpr double AimMemory = 3;
 constexpr double RecoilSeconds = 0.25;
@@ -137,7 +138,7 @@ void MovingParts::Aim(const Activity& activity) {
         const Vector3 way = glm::conjugate(model_.Rotation()) * (*activity.Aim - model_.Position()) - turret_.Position;
         const float distance = glm::length(Vector2(way.x, way.z));
         yaw = HeadingAlong(way.x, way.z);
-        pitch = std::clamp(glm::degrees(std::atan2(way.y, distance)), 0.0f, SteepestAim);
+        pitch = std::clamp(glm::degrees(std::atan2(way.y, distance)), LowestAim, SteepestAim);
     } else if (activity.Now - shotAt_ > AimMemory) {
         const bool standsGuard = wheels_.empty() && treads_.empty();
         yaw = standsGuard ? 30 * Wave(activity.Now, 0.5, seed_) : 0;
@@ -154,7 +155,7 @@ void MovingParts::Aim(const Activity& activity) {
     // Howitzers and launchers rest at an angle, and never sink below it.
     const float rest = glm::degrees(2 * std::atan2(barrel_.Rotation.x, barrel_.Rotation.w));
     barrelPitch_ = TurnToward(barrelPitch_, pitch, BarrelRate, activity.Seconds);
-    barrel_.TurnAboutX(std::max(barrelPitch_ - rest, 0.0f));
+    barrel_.TurnAboutX(rest > 1 ? std::max(barrelPitch_ - rest, 0.0f) : barrelPitch_);
     barrel_.Shift({0, 0, RecoilDistance * Kick(activity.Now)});
 }
 
@@ -163,7 +164,7 @@ std::optional<float> MovingParts::PitchTo(const std::optional<Vector3>& target, 
         return std::nullopt;
     }
     const Vector3 way = *target - model_.Position() - from;
-    return std::clamp(glm::degrees(std::atan2(way.y, glm::length(Vector2(way.x, way.z)))), -30.0f, SteepestAim);
+    return std::clamp(glm::degrees(std::atan2(way.y, glm::length(Vector2(way.x, way.z)))), LowestAim, SteepestAim);
 }
 
 float MovingParts::Kick(double now) const {

@@ -16,6 +16,7 @@ std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room) {
     Core::MatchOptions options;
     options.DeadlineSeconds = MatchDescriptor::DeadlineSeconds;
     options.AiFactory = Hosting::ComputerCommanders();
+    options.IdSeed = std::random_device{}();
     return Hosting::OnNewMap(MatchDescriptor::Biome, std::random_device{}(), [&](auto map) {
         return std::make_unique<MultiplayerMatchHost>(std::move(map), RosterOf(room, Faction::Vanguard), options);
     });

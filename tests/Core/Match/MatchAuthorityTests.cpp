@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <limits>
+#include <span>
 
 #include "Base/Errors.h"
 #include "Core/MatchFixture.h"
@@ -172,6 +174,25 @@ TEST_F(MatchAuthorityTests, UpdatesOnlyToSoundRecords) {
     expected.Owner = EnemyOwner;
     expected.HitPoints = 0;
     EXPECT_EQ(Entity(tank), expected) << "definition and maximum stay";
+}
+
+TEST(MatchAuthority, IdsThatPlayersElsewhereSeeDontCount) {
+    const MatchClock clock;
+    MatchAuthority authority(clock, {{1, 1, ActorNamespace::Human}, {2, 2, ActorNamespace::Human}},
+                             {.ContentRevision = "3", .RulesRevision = "1.1.0", .IdSeed = 5});
+    std::vector<std::int64_t> ids;
+    for (int unit = 0; unit < 300; ++unit) {
+        const auto key = authority.TryAddEntity(EntityKind::Unit, "HeavyTank", 1 + unit % 2, {9, 0, 9}, 50, 50);
+        ids.push_back(key.value().Id);
+        EXPECT_TRUE(authority.State().TryGetEntity(*key));
+    }
+    const auto first = std::span(ids).first(10);
+    EXPECT_GT(std::ranges::max(first), 300) << "the first of them have high numbers too";
+    EXPECT_FALSE(std::ranges::is_sorted(first));
+    std::ranges::sort(ids);
+    EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+    EXPECT_TRUE(std::ranges::equal(*authority.State().SnapshotEntities(), ids, {},
+                                   [](const EntityState& entity) { return entity.Key.Id; }));
 }
 
 }  // namespace

@@ -49,6 +49,7 @@ void ExpectSame(const PlayerPicture& seat, const PlayerPicture& client) {
     EXPECT_EQ(view.Storm, drawn.Storm);
     EXPECT_EQ(*view.Crates, *drawn.Crates);
     EXPECT_EQ(*view.Wrecks, *drawn.Wrecks);
+    EXPECT_EQ(*view.ToxicZones, *drawn.ToxicZones);
     EXPECT_EQ(*view.Garrisons, *drawn.Garrisons);
     EXPECT_EQ(*view.ControlPoints, *drawn.ControlPoints);
     EXPECT_EQ(*view.Bridges, *drawn.Bridges);
@@ -108,6 +109,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
                                                    .CueId = "AirdropDrop",
                                                    .LaunchOrigin = place,
                                                    .Faction = Faction::Syndicate}});
+    view.ToxicZones = Share<ToxicZoneSnapshot>({{place, 64, 175}});
     view.OwnSupport = Share<SupportSnapshot>({{*tank, WatchedBattle::Player, *tank, true, 12.5}});
     view.OwnCaptures = Share<NeutralCaptureSnapshot>({{*tank, *tank, 0.5, WatchedBattle::Player}});
     view.OwnTransports = Share<TransportSnapshot>({{*tank, WatchedBattle::Player, 4, {{"Sniper", 3, 10}}}});

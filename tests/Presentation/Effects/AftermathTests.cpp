@@ -63,6 +63,11 @@ TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
     field.Run(2);
     EXPECT_EQ(crashes.FallingCount(), 0);
     EXPECT_EQ(kit.Marks.Count(), 1);
+    const Node& site = crashes.GetNode();
+    ASSERT_EQ(site.Children().size(), 1u) << "its wreck lies there";
+    EXPECT_LT(BoundsOf(*site.Children().front()).Min.y, 1);
+    field.Run(30);
+    EXPECT_TRUE(site.Children().empty());
 }
 
 TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {

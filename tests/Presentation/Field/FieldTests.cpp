@@ -102,6 +102,11 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
 
     view.Wrecks = Share<WreckSnapshot>({{.Id = 5, .DefinitionId = "Harvester", .ExpiresAt = 90}});
     Show(wrecks);
+    ASSERT_EQ(wrecks.GetNode().Children().size(), 2u) << "it sinks to the end";
+    EXPECT_LT(tank.Position().y, height - 1.25f);
+    for (int second = 0; second < 3; ++second) {
+        Show(wrecks, 1);
+    }
     ASSERT_EQ(wrecks.GetNode().Children().size(), 1u);
     EXPECT_EQ(wrecks.GetNode().Children()[0]->Name(), "Harvester");
 }

@@ -33,11 +33,11 @@ void ToxicZoneRules::Add(std::int64_t owner, const WorldPosition& center, double
     if (zones_.size() == MaxZones) {
         zones_.erase(zones_.begin());
     }
-    zones_.push_back({authority_.State().TeamOf(owner), center, radius, authority_.Now() + Seconds});
+    zones_.push_back({authority_.State().TeamOf(owner), {center, radius, authority_.Now() + Seconds}});
 }
 
 void ToxicZoneRules::Tick(double dt) {
-    std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.EndsAt; });
+    std::erase_if(zones_, [&](const Zone& zone) { return authority_.Now() >= zone.Ground.EndsAt; });
     if (zones_.empty()) {
         return;
     }
@@ -49,12 +49,21 @@ void ToxicZoneRules::Tick(double dt) {
         }
         // Where several overlap, one of them harms.
         const auto zone = std::ranges::find_if(zones_, [&](const Zone& each) {
-            return each.Team != team && GroundDistance(each.Center, entity.Position) <= each.Radius;
+            return each.Team != team && GroundDistance(each.Ground.Center, entity.Position) <= each.Ground.Radius;
         });
         if (zone != zones_.end()) {
-            combat_.ApplyHazardDamage(entity.Key, Damage * ShareOf(entity) * dt, DamageCause::Toxin, zone->Center);
+            combat_.ApplyHazardDamage(entity.Key, Damage * ShareOf(entity) * dt, DamageCause::Toxin,
+                                      zone->Ground.Center);
         }
     }
+}
+
+std::vector<ToxicZoneSnapshot> ToxicZoneRules::Snapshot() const {
+    std::vector<ToxicZoneSnapshot> zones;
+    for (const Zone& zone : zones_) {
+        zones.push_back(zone.Ground);
+    }
+    return zones;
 }
 
 }  // namespace Ordovan::Core

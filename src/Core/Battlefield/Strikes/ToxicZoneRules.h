@@ -7,6 +7,7 @@
 
 #include <vector>
 
+#include "Core/Battlefield/Snapshots.h"
 #include "Core/Combat/CombatRules.h"
 #include "Core/Match/MatchAuthority.h"
 
@@ -23,15 +24,14 @@ public:
 
     void Add(std::int64_t owner, const WorldPosition& center, double radius);
     void Tick(double dt);
+    /// The oldest first.
+    std::vector<ToxicZoneSnapshot> Snapshot() const;
 
 private:
     struct Zone {
         /// The team of who has poisoned the ground: it is spared.
         int Team;
-        WorldPosition Center;
-        double Radius;
-        /// When the ground is clean again, in seconds of the match clock.
-        double EndsAt;
+        ToxicZoneSnapshot Ground;
     };
 
     MatchAuthority& authority_;

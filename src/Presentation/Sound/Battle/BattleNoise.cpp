@@ -69,7 +69,7 @@ void BattleNoise::Play(std::string_view cue, const WorldPosition& place) {
 void BattleNoise::Present(const ViewProjection& view, const ViewProjection& before) {
     for (const ProjectedReadout& event : *view.Readouts) {
         if (event.Kind == CombatReadoutKind::Shot) {
-            HearShot(event, view.ServerTime);
+            HearShot(event, view);
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
             HearLoss(event, before);
         } else if (event.Position && event.Weapon == "Lightning") {
@@ -92,7 +92,7 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
     }
 }
 
-void BattleNoise::HearShot(const ProjectedReadout& shot, double matchTime) {
+void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& view) {
     audio_.Music.NoteCombat();
     const auto sound = std::ranges::find(Weapons, shot.Weapon.Text(), &WeaponSound::Weapon);
     if (sound == Weapons.end()) {
@@ -106,10 +106,11 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, double matchTime) {
     }
     double seconds = 0;
     if (shot.ImpactAt) {
-        seconds = *shot.ImpactAt - matchTime;
+        seconds = *shot.ImpactAt - view.ServerTime;
     } else if (shot.Origin) {
         // As it is seen.
-        seconds = GroundDistance(*shot.Origin, *shot.Position) / LookOfWeapon(shot.Weapon).Speed;
+        const auto shooter = shot.Attacker ? view.Find(*shot.Attacker) : nullptr;
+        seconds = GroundDistance(*shot.Origin, *shot.Position) / LookOfShot(shot.Weapon, shooter.get()).Speed;
     }
     blasts_.push_back({sound->Blast, ToVector(*shot.Position), audio_.GetScene().Time().Now + seconds});
 }

@@ -25,7 +25,7 @@ private:
         double At;
     };
 
-    void HearShot(const Core::ProjectedReadout& shot, double matchTime);
+    void HearShot(const Core::ProjectedReadout& shot, const Core::ViewProjection& view);
     void HearLoss(const Core::ProjectedReadout& loss, const Core::ViewProjection& before);
     void HearStrike(const Core::AbilityReadout& strike);
     void Play(std::string_view cue, const Core::WorldPosition& place);

@@ -131,6 +131,8 @@ TEST_F(StrikeRulesTests, PoisonDoesNotAddUpAndTheOldestZoneGoesFirst) {
     ToxicZones.Tick(0.5);
     EXPECT_EQ(Entity(first).HitPoints, 1000);
     EXPECT_EQ(Entity(last).HitPoints, 989);
+    const ToxicZoneSnapshot seen{{600, 0, 600}, 20, Clock.Now + ToxicZoneRules::Seconds};
+    EXPECT_EQ(ToxicZones.Snapshot(), std::vector(ToxicZoneRules::MaxZones, seen));
 }
 
 TEST_F(StrikeRulesTests, SoldiersLandAroundAnyPlace) {
