@@ -229,7 +229,8 @@ void Shell::OpenProfile() {
 }
 
 Gradual Shell::Load(MatchSource source) {
-    auto screen = std::make_unique<UI::LoadingScreen>(look_);
+    auto screen = request_ ? std::make_unique<UI::LoadingScreen>(look_)
+                           : std::make_unique<UI::LoadingScreen>(look_, [this] { ShowLobby(); });
     UI::LoadingScreen& progress = *screen;
     screen_ = std::move(screen);
     std::unique_ptr<Core::PlayedMatch> match;

@@ -137,5 +137,36 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
     EXPECT_EQ(ben.Match->Picture()->Buildings, buildings) << "what did not change is the same object";
 }
 
+TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {
+    BeginMatch(RoomMode::Pvp);
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    ben.Match->Forfeit();
+    EXPECT_EQ(ben.Match->Connection(), ConnectionState::Connected) << "nothing is missing any more";
+    ben.Match.reset();
+    ben.Coming = nullptr;
+    road.Mend();
+    Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
+    Until([&] { return !ben.Room().Current(); });
+}
+
+TEST_F(FriendsPlayTests, WhoSignsOutMayComeBackAndWhoDeletesTheirAccountHasLost) {
+    BeginMatch(RoomMode::Pvp);
+    ben.Match.reset();
+    ben.Coming = nullptr;
+    ben.Link->Account()->SignOut();
+    Until([&] { return !ben.Link->Room(); });
+    ben.Link->Account()->SignIn("ben", SecretText("secret word"));
+    Until([&] { return ben.Link->Room() && ben.Room().Current(); });
+    ben.Coming = JoinMatch(ben.Link);
+    Until([&] { return ben.Match != nullptr; });
+    EXPECT_EQ(ben.Match->Picture()->Phase, MatchPhase::Running);
+
+    ben.Link->Account()->Delete(SecretText("secret word"));
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
+    Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
+}
+
 }  // namespace
 }  // namespace Ordovan::Server

@@ -23,6 +23,8 @@ public:
 
     void Update();
     bool IsOpen() const { return window_.IsOpen(); }
+    /// The player is signed in, and has put their recovery codes away.
+    bool IsSettled() const { return page_ == Page::Account; }
 
 private:
     enum class Page { SignIn, Register, Recovery, Account, Deletion, Codes };

@@ -40,6 +40,7 @@ void OnlineLobby::Close() {
 void OnlineLobby::OpenAccount() {
     Close();
     wantsRoom_ = true;
+    isOnTheWay_ = !online_.IsSignedIn();
     account_.emplace(look_, online_, [this] {
         stored_.SetText(ServerKey, online_.Server()->ToString());
         stored_.Flush();
@@ -73,7 +74,7 @@ void OnlineLobby::Update() {
     }
     if (const auto next = std::exchange(next_, nullptr)) {
         next();
-    } else if (wantsRoom_ && account_ && !account_->IsOpen()) {
+    } else if (wantsRoom_ && account_ && (!account_->IsOpen() || (isOnTheWay_ && account_->IsSettled()))) {
         wantsRoom_ = false;
         if (online_.IsSignedIn()) {
             OpenRoom();

@@ -44,6 +44,8 @@ private:
     std::function<void()> next_;
     Networking::RoomMode mode_{};
     bool wantsRoom_ = false;
+    /// The account was opened to sign in, and nothing else.
+    bool isOnTheWay_ = false;
     /// The room's match ran before the window was opened: the player decides whether to go back to it.
     bool ranBefore_ = false;
 };

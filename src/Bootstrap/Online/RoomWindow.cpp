@@ -172,10 +172,10 @@ void RoomWindow::Update() {
 void RoomWindow::ShowState(const PrivateRoom& room) {
     const bool hasTrouble = !room.Trouble().empty();
     state_->SetColor(hasTrouble ? Palette::Bad : Palette::Soft);
-    if (room.IsBusy()) {
-        state_->SetKey("room_busy");
-    } else if (hasTrouble) {
+    if (hasTrouble) {
         state_->SetKey(room.Trouble());
+    } else if (room.IsBusy()) {
+        state_->SetKey("room_busy");
     } else if (isCopied_ && !room.Invitation().IsEmpty()) {
         state_->SetKey("room_copied");
     } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {

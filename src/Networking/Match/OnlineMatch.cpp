@@ -72,7 +72,7 @@ void OnlineMatch::Advance(double /*seconds*/) {
 
 void OnlineMatch::Connect(double now) {
     PrivateRoom* room = online_->Room();
-    if (!room || now - awaySince_ > MaxAwaySeconds) {
+    if (!room || !room->Current() || now - awaySince_ > MaxAwaySeconds) {
         state_ = ConnectionState::Lost;
         return;
     }
@@ -175,8 +175,11 @@ void OnlineMatch::Forfeit() {
         room->Leave();
     }
     connection_.reset();
+    forecast_.reset();
+    state_ = ConnectionState::Lost;
     // The server has nothing more to tell to somebody who has left.
     PlayerPicture last = *picture_;
+    last.Steered.reset();
     last.Phase = MatchPhase::Ended;
     last.Verdict = MatchVerdict{MatchOutcome::Defeat, "abandon"};
     picture_ = std::make_shared<const PlayerPicture>(std::move(last));

@@ -35,7 +35,8 @@ public:
     void Advance(double seconds) override;
     std::shared_ptr<const Core::PlayerPicture> Picture() const override { return picture_; }
     bool CanPause() const override { return false; }
-    Core::ConnectionState Connection() const override { return state_; }
+    /// Once the match is over, nobody misses the server.
+    Core::ConnectionState Connection() const override { return IsOver() ? Core::ConnectionState::Connected : state_; }
 
     Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override;
     void Forfeit() override;

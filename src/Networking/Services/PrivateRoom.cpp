@@ -67,10 +67,11 @@ void PrivateRoom::Start() {
 }
 
 void PrivateRoom::Leave() {
-    if (!room_) {
-        return;
+    if (room_) {
+        leaves_ = true;
+        trouble_ = {};
+        refreshAt_ = 0;
     }
-    Send("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
 }
 
 void PrivateRoom::AskForTicket() {
@@ -88,22 +89,28 @@ void PrivateRoom::AskForTicket() {
     });
 }
 
-void PrivateRoom::Refresh() {
-    isByItself_ = true;
-    expected_ = 200;
-    take_ = [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); };
-    call_ = account_.Ask("/v1/matches/room");
+void PrivateRoom::Send(std::string path, std::string body, int expected, Take take) {
+    if (!IsBusy()) {
+        trouble_ = {};
+        isByItself_ = false;
+        Ask(std::move(path), std::move(body), expected, std::move(take));
+    }
 }
 
-void PrivateRoom::Send(std::string path, std::string body, int expected, Take take) {
-    if (IsBusy()) {
-        return;
-    }
-    isByItself_ = false;
-    trouble_ = {};
+void PrivateRoom::Ask(std::string path, std::optional<std::string> body, int expected, Take take) {
     expected_ = expected;
     take_ = std::move(take);
     call_ = account_.Ask(std::move(path), std::move(body));
+}
+
+void PrivateRoom::AskAgain() {
+    isByItself_ = !leaves_;
+    if (leaves_) {
+        Ask("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
+    } else {
+        Ask("/v1/matches/room", std::nullopt, 200,
+            [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+    }
 }
 
 void PrivateRoom::Update(double now) {
@@ -123,8 +130,8 @@ void PrivateRoom::Update(double now) {
         } catch (const FormatError&) {
             trouble_ = "room_rejected";
         }
-    } else if (isWatched_ && !call_.IsOpen() && now >= refreshAt_) {
-        Refresh();
+    } else if ((isWatched_ || leaves_) && !call_.IsOpen() && now >= refreshAt_) {
+        AskAgain();
     }
     isWatched_ = false;
 }
@@ -141,6 +148,7 @@ void PrivateRoom::Replace(Room room) {
 
 void PrivateRoom::Forget() {
     room_.reset();
+    leaves_ = false;
     ticket_.reset();
     invitation_ = {};
 }

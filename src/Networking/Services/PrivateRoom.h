@@ -32,7 +32,7 @@ public:
     void SetReady(bool ready, Faction side);
     /// Only the host, once all are ready.
     void Start();
-    /// From a running match, this gives up.
+    /// From a running match, this gives up. It is asked again until the server has answered.
     void Leave();
     /// For the match that the room plays.
     void AskForTicket();
@@ -43,7 +43,7 @@ public:
     void Watch() { isWatched_ = true; }
 
     /// The player waits for an answer.
-    bool IsBusy() const { return call_.IsOpen() && !isByItself_; }
+    bool IsBusy() const { return leaves_ || (call_.IsOpen() && !isByItself_); }
     const std::optional<Room>& Current() const { return room_; }
     /// Only for whoever opened the room, until it plays.
     const SecretText& Invitation() const { return invitation_; }
@@ -56,7 +56,9 @@ private:
     using Take = std::function<void(const HttpAnswer&)>;
 
     void Send(std::string path, std::string body, int expected, Take take);
-    void Refresh();
+    void Ask(std::string path, std::optional<std::string> body, int expected, Take take);
+    /// What is asked until there is an answer, or for as long as somebody looks.
+    void AskAgain();
     void Replace(Room room);
     void Forget();
 
@@ -64,6 +66,7 @@ private:
     HttpCall call_;
     int expected_ = 0;
     Take take_;
+    bool leaves_ = false;
     /// Nobody has asked for it: a failure isn't told.
     bool isByItself_ = false;
     std::optional<Room> room_;

@@ -10,6 +10,7 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), {})),
       text_(desk.Look.AddPhrase(panel_, Type::Heading, "")) {
     text_.SetAlign(Engine::Anchor::Center);
+    panel_.SetFit(false, true);
     panel_.SetActive(false);
     canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Connection()); };
     canvas_->OnResize();

@@ -22,6 +22,7 @@ NewsList::NewsList(const BattleDesk& desk)
       lines_(desk.Look.AddColumn(canvas_->SafeArea())),
       salvaged_(
           desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
+    lines_.SetFit(false, true);
     for (std::size_t i = 0; i < MostLines; ++i) {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);

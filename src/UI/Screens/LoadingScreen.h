@@ -1,14 +1,16 @@
 #pragma once
 
+#include <functional>
+
 #include "UI/Look/Look.h"
 #include "UI/Screens/Screen.h"
 
 namespace Ordovan::UI {
 
-/// A battle is on its way.
+/// A battle is on its way. Some can take long, such as those far away: the player may call them off.
 class LoadingScreen final : public Screen {
 public:
-    explicit LoadingScreen(const Look& look);
+    explicit LoadingScreen(const Look& look, const std::function<void()>& cancel = {});
 
     /// How much is done, from 0 to 1.
     void SetShare(float share) { meter_->SetShare(share); }
