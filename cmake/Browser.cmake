@@ -17,17 +17,35 @@ target_link_libraries(Engine::Libraries INTERFACE BrowserParts SDL2 freetype ope
 add_library(Networking::Libraries INTERFACE IMPORTED)
 add_library(Server::Libraries INTERFACE IMPORTED)
 
-# Beside the program: the page, and its files in one packet.
+# Beside the program: the page, and its files in one packet. Everything is also there as gzip makes it, for servers that
+# don't pack by themselves.
 function(ordovan_page name)
-  set(fonts /usr/share/fonts/truetype)
+  # Only the letters and signs of our languages.
+  set(fonts)
+  foreach(font dejavu/DejaVuSans dejavu/DejaVuSans-Bold play/Play-Regular play/Play-Bold)
+    get_filename_component(file ${font}.ttf NAME)
+    set(file ${CMAKE_BINARY_DIR}/fonts/${file})
+    add_custom_command(
+      OUTPUT ${file}
+      COMMAND /usr/bin/python3 -m fontTools.subset --quiet --unicodes=U+20-24F,U+2000-27BF --legacy-kern --no-hinting
+              --drop-tables+=GPOS,GSUB,GDEF,MATH --output-file=${file} /usr/share/fonts/truetype/${font}.ttf
+      VERBATIM)
+    list(APPEND fonts ${file})
+  endforeach()
+  file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/fonts)
+  target_sources(${name} PRIVATE ${fonts})
+
+  file(GLOB_RECURSE sounds CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/assets/sounds/*)
+  set_target_properties(${name} PROPERTIES LINK_DEPENDS "${fonts};${sounds}")
   target_link_options(${name} PRIVATE
     -sUSE_WEBGL2=1 -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
     -sFORCE_FILESYSTEM=1 -lidbfs.js
     "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds"
-    "SHELL:--preload-file ${fonts}/dejavu/DejaVuSans.ttf@/fonts/DejaVuSans.ttf"
-    "SHELL:--preload-file ${fonts}/dejavu/DejaVuSans-Bold.ttf@/fonts/DejaVuSans-Bold.ttf"
-    "SHELL:--preload-file ${fonts}/play/Play-Regular.ttf@/fonts/Play-Regular.ttf"
-    "SHELL:--preload-file ${fonts}/play/Play-Bold.ttf@/fonts/Play-Bold.ttf")
+    "SHELL:--preload-file ${CMAKE_BINARY_DIR}/fonts@/fonts")
+  add_custom_command(TARGET ${name} POST_BUILD
+    COMMAND gzip --best --keep --force ${name}.js ${name}.wasm ${name}.data
+    WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
+
   file(COPY ${CMAKE_SOURCE_DIR}/assets/music DESTINATION ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/assets)
   foreach(file index.html page.js sockets.js)
     configure_file(${CMAKE_SOURCE_DIR}/browser/${file} ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${file} COPYONLY)

@@ -210,8 +210,14 @@ asio::awaitable<void> Listener::Inside::Send(SecureLine& line, const Request& re
     response.set(http::field::content_type, page.Type);
     response.set(http::field::cache_control, "no-cache");
     response.set(http::field::etag, page.Version);
+    const bool isPacked =
+        !page.Packed.empty() && request[http::field::accept_encoding].find("gzip") != beast::string_view::npos;
+    if (isPacked) {
+        response.set(http::field::content_encoding, "gzip");
+    }
+    response.set(http::field::vary, "Accept-Encoding");
     boost::system::error_code error;
-    response.body().open(page.File.c_str(), beast::file_mode::scan, error);
+    response.body().open((isPacked ? page.Packed : page.File).c_str(), beast::file_mode::scan, error);
     if (error) {
         throw boost::system::system_error(error);
     }

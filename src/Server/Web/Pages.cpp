@@ -39,8 +39,12 @@ Pages::Pages(const std::filesystem::path& folder) {
         const std::string_view type = TypeOf(entry.path());
         if (entry.is_regular_file() && !type.empty()) {
             const auto changed = entry.last_write_time().time_since_epoch().count();
+            const std::filesystem::path packed = entry.path().string() + ".gz";
             pages_["/" + entry.path().lexically_relative(folder).generic_string()] = {
-                entry.path(), std::string(type), "\"" + ToText(entry.file_size()) + "-" + ToText(changed) + "\""};
+                .File = entry.path(),
+                .Packed = std::filesystem::exists(packed) ? packed : std::filesystem::path(),
+                .Type = std::string(type),
+                .Version = "W/\"" + ToText(entry.file_size()) + "-" + ToText(changed) + "\""};
         }
     }
 }

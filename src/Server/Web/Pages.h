@@ -12,6 +12,8 @@ namespace Ordovan::Server {
 
 struct Page {
     std::filesystem::path File;
+    /// The same, made smaller by gzip. Empty if it doesn't lie beside it.
+    std::filesystem::path Packed;
     /// For browsers, such as "text/html".
     std::string Type;
     /// Another one when the file has changed.

@@ -120,15 +120,18 @@ TEST(PagesTests, HandsOutWhatLiesInTheFolderAndNothingElse) {
     const TemporaryFolder folder;
     const auto pages = folder.Path() / "pages";
     std::filesystem::create_directories(pages / "assets");
-    for (const char* name : {"index.html", "game.wasm", "assets/song.ogg", "notes.txt", "../secret.html"}) {
+    for (const char* name :
+         {"index.html", "game.wasm", "game.wasm.gz", "assets/song.ogg", "notes.txt", "../secret.html"}) {
         std::ofstream(pages / name) << name;
     }
     const Pages found(pages);
     EXPECT_EQ(found.Find("/"), found.Find("/index.html"));
     EXPECT_EQ(found.Find("/game.wasm")->Type, "application/wasm");
+    EXPECT_EQ(found.Find("/game.wasm")->Packed, pages / "game.wasm.gz");
+    EXPECT_TRUE(found.Find("/index.html")->Packed.empty());
     EXPECT_TRUE(found.Find("/assets/song.ogg"));
-    for (const char* path : {"", "/notes.txt", "/../secret.html", "/assets/../index.html", "//index.html", "/assets",
-                             "index.html", "/%69ndex.html"}) {
+    for (const char* path : {"", "/notes.txt", "/game.wasm.gz", "/../secret.html", "/assets/../index.html",
+                             "//index.html", "/assets", "index.html", "/%69ndex.html"}) {
         EXPECT_FALSE(found.Find(path)) << path;
     }
     EXPECT_FALSE(Pages(folder.Path() / "missing").Find("/"));
