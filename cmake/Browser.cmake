@@ -27,8 +27,8 @@ function(ordovan_page name)
     set(file ${CMAKE_BINARY_DIR}/fonts/${file})
     add_custom_command(
       OUTPUT ${file}
-      COMMAND /usr/bin/python3 -m fontTools.subset --quiet --unicodes=U+20-24F,U+2000-27BF --legacy-kern --no-hinting
-              --drop-tables+=GPOS,GSUB,GDEF,MATH --output-file=${file} /usr/share/fonts/truetype/${font}.ttf
+      COMMAND /usr/bin/python3 -m fontTools.subset --unicodes=U+20-24F,U+2000-27BF --legacy-kern --no-hinting
+              --drop-tables+=GPOS,GSUB,GDEF,MATH,FFTM,feat,morx --output-file=${file} /usr/share/fonts/truetype/${font}.ttf
       VERBATIM)
     list(APPEND fonts ${file})
   endforeach()
