@@ -197,7 +197,7 @@ public:
             if (json_[key].IsNull()) {
                 Take(key);
             } else {
-                value.emplace();
+                value = typename T::value_type();
             }
         }
         return value.has_value();

@@ -7,7 +7,7 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 
-#include "Base/Log.h"
+#include "Base/Faults.h"
 #include "Server/Web/SecureLine.h"
 
 namespace Ordovan::Server {
@@ -21,14 +21,15 @@ namespace {
 class Pace {
 public:
     /// How long to wait before the next one is read.
-    std::chrono::duration<double> After(std::size_t size) {
+    std::chrono::milliseconds After(std::size_t size) {
         const auto now = std::chrono::steady_clock::now();
         const double passed = std::chrono::duration<double>(now - last_).count();
         last_ = now;
         // A message costs as much as the bytes that could have come in its place.
         const double cost = std::max(static_cast<double>(size), BytesPerSecond / MessagesPerSecond);
         debt_ = std::max(0.0, debt_ - passed * BytesPerSecond) + cost;
-        return std::chrono::duration<double>(std::max(0.0, debt_ / BytesPerSecond - BurstSeconds));
+        const std::chrono::duration<double> rest(std::max(0.0, debt_ / BytesPerSecond - BurstSeconds));
+        return std::chrono::duration_cast<std::chrono::milliseconds>(rest);
     }
 
 private:
@@ -46,19 +47,23 @@ constexpr std::chrono::seconds MaxSilence{30};
 class Socket final : public WebSocket, public std::enable_shared_from_this<Socket> {
 public:
     Socket(SecureLine line, Subscription place)
-        : stream_(std::move(line)), place_(std::move(place)), timer_(stream_.get_executor()) {}
+        : stream_(std::in_place, std::move(line)),
+          place_(std::move(place)),
+          timer_(stream_->get_executor()),
+          pause_(timer_.get_executor()) {}
 
     asio::awaitable<void> Accept(const Request& request) {
-        beast::get_lowest_layer(stream_).expires_never();
+        beast::get_lowest_layer(*stream_).expires_never();
         websocket::permessage_deflate compression;
         compression.server_enable = true;
         compression.compLevel = 6;
-        stream_.set_option(compression);
+        stream_->set_option(compression);
         // After half of the silence, it asks whether the other side is still there.
-        stream_.set_option(websocket::stream_base::timeout{Patience, MaxSilence, true});
-        stream_.read_message_max(MaxMessage);
-        co_await stream_.async_accept(request, asio::use_awaitable);
-        asio::co_spawn(stream_.get_executor(), Run(shared_from_this()), asio::detached);
+        stream_->set_option(websocket::stream_base::timeout{Patience, MaxSilence, true});
+        stream_->read_message_max(MaxMessage);
+        co_await stream_->async_accept(request, asio::use_awaitable);
+        CutAfter(Patience);
+        ReceiveNext();
     }
 
     void Listen(Listener listener) override { listener_ = std::make_shared<Listener>(std::move(listener)); }
@@ -89,43 +94,33 @@ public:
         CutAfter(std::chrono::seconds(5));
         const websocket::close_reason why(websocket::close_code::normal,
                                           beast::string_view(reason.data(), reason.size()));
-        stream_.async_close(why, [self = shared_from_this()](const boost::system::error_code&) { self->Cut(); });
+        stream_->async_close(why, [self = shared_from_this()](const boost::system::error_code&) { self->Cut(); });
     }
 
 private:
-    static asio::awaitable<void> Run(std::shared_ptr<Socket> self) {
-        try {
-            self->CutAfter(Patience);
-            co_await self->Receive();
-            if (!self->isClosing_) {
-                self->timer_.cancel();
-            }
-            while (true) {
-                co_await self->Receive();
-            }
-        } catch (const boost::system::system_error&) {
-            // Gone, or sends what nobody may send.
-        } catch (const std::exception& error) {
-            Log::Exception("OV Server", error.what());
-        }
-        self->End();
+    // With callbacks, since a waiting coroutine would keep the stream alive.
+
+    void ReceiveNext() {
+        stream_->async_read(buffer_, [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
+            // Whoever is gone or sends what nobody may send hears no more.
+            error ? self->End() : self->Take();
+        });
     }
 
-    asio::awaitable<void> Receive() {
-        beast::flat_buffer buffer;
-        co_await stream_.async_read(buffer, asio::use_awaitable);
-        const SocketMessage message{stream_.got_text(), beast::buffers_to_string(buffer.data())};
+    void Take() {
+        const SocketMessage message{stream_->got_text(), beast::buffers_to_string(buffer_.data())};
+        buffer_.clear();
         // It may be replaced meanwhile.
         const auto listener = listener_;
-        if (listener->Received) {
-            listener->Received(message);
+        if (listener->Received && !faults_.Guard("message", [&] { listener->Received(message); })) {
+            End();
+            return;
         }
-        const auto rest = pace_.After(message.Bytes.size());
-        if (rest.count() > 0) {
-            asio::steady_timer pause(stream_.get_executor());
-            pause.expires_after(std::chrono::duration_cast<std::chrono::milliseconds>(rest));
-            co_await pause.async_wait(asio::use_awaitable);
+        if (!isClosing_) {
+            timer_.cancel();
         }
+        pause_.expires_after(pace_.After(message.Bytes.size()));
+        pause_.async_wait([self = shared_from_this()](const boost::system::error_code&) { self->ReceiveNext(); });
     }
 
     void SendNext() {
@@ -135,15 +130,15 @@ private:
         isSending_ = true;
         sending_ = std::move(waiting_.front());
         waiting_.pop_front();
-        stream_.text(sending_.IsText);
-        stream_.async_write(asio::buffer(sending_.Bytes),
-                            [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
-                                self->isSending_ = false;
-                                self->waitingSize_ -= self->sending_.Bytes.size();
-                                if (!error) {
-                                    self->SendNext();
-                                }
-                            });
+        stream_->text(sending_.IsText);
+        stream_->async_write(asio::buffer(sending_.Bytes),
+                             [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
+                                 self->isSending_ = false;
+                                 self->waitingSize_ -= self->sending_.Bytes.size();
+                                 if (!error) {
+                                     self->SendNext();
+                                 }
+                             });
     }
 
     void CutAfter(std::chrono::seconds time) {
@@ -151,11 +146,26 @@ private:
         timer_.async_wait([self = shared_from_this()](const boost::system::error_code& error) {
             if (!error) {
                 self->Cut();
+                self->ForgetSoon();
             }
         });
     }
 
-    void Cut() { beast::get_lowest_layer(stream_).close(); }
+    /// Beast's closing and its reading may wait for each other for ever, and would keep all of this alive.
+    void ForgetSoon() {
+        timer_.expires_after(std::chrono::seconds(1));
+        timer_.async_wait([self = shared_from_this()](const boost::system::error_code& error) {
+            if (!error) {
+                self->stream_.reset();
+            }
+        });
+    }
+
+    void Cut() {
+        if (stream_) {
+            beast::get_lowest_layer(*stream_).close();
+        }
+    }
 
     void End() {
         Cut();
@@ -167,10 +177,13 @@ private:
         }
     }
 
-    websocket::stream<SecureLine> stream_;
+    std::optional<websocket::stream<SecureLine>> stream_;
     Subscription place_;
     asio::steady_timer timer_;
+    beast::flat_buffer buffer_;
     Pace pace_;
+    asio::steady_timer pause_;
+    Faults faults_{"OV Server"};
     std::shared_ptr<Listener> listener_ = std::make_shared<Listener>();
     std::deque<SocketMessage> waiting_;
     std::size_t waitingSize_ = 0;

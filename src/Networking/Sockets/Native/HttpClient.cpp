@@ -112,6 +112,8 @@ asio::awaitable<HttpAnswer> Ask(Exchange& exchange) {
     ResponseParser parser;
     parser.body_limit(HttpAnswer::MaxBody);
     beast::basic_flat_buffer<WipingAllocator<char>> buffer;
+    // By itself first: with the body behind it, Beast forgets that the body is too long, and makes room for it.
+    co_await http::async_read_header(exchange.Stream, buffer, parser, asio::use_awaitable);
     co_await http::async_read(exchange.Stream, buffer, parser, asio::use_awaitable);
     co_return Read(parser.get());
 }

@@ -1,0 +1,69 @@
+#include <openssl/ssl.h>
+
+#include "Server/RunningServer.h"
+
+namespace Ordovan::Server {
+namespace {
+
+using namespace Networking;
+
+using Line = std::unique_ptr<BIO, decltype(&BIO_free_all)>;
+using Security = std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)>;
+
+void Write(BIO* line, std::string_view bytes) {
+    BIO_write(line, bytes.data(), static_cast<int>(bytes.size()));
+}
+
+TEST(RawLinesTests, WhoSpeaksNonsenseAfterAGoodbyeKeepsNoPlace) {
+    RunningServer server({.Limits = {.ConnectionsPerAddress = 1}});
+    const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    Line line(BIO_new_ssl_connect(security.get()), BIO_free_all);
+    BIO_set_conn_hostname(line.get(), ("localhost:" + ToText(server.Address().Port)).c_str());
+    Write(line.get(),
+          "GET /v1/play HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
+          "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+    std::array<char, 512> answer;
+    ASSERT_GT(BIO_read(line.get(), answer.data(), answer.size()), 0);
+    // A text "?" for a ticket, at which the server takes its leave; then what is no frame.
+    Write(line.get(), std::string_view("\x81\x81\0\0\0\0?\x83\x80????", 13));
+    BIO_read(line.get(), answer.data(), answer.size());
+    line.reset();
+
+    EXPECT_TRUE(WaitUntil([&] {
+        HttpClient http(server.Net(), server.Address());
+        auto call = http.Send({.Path = "/v1/me"});
+        std::optional<HttpAnswer> heard;
+        return WaitUntil([&] { return (heard = call.Take()).has_value(); }) && heard->Status == 401;
+    }));
+}
+
+TEST(RawLinesTests, AnAnswerThatPromisesTooMuchIsRefused) {
+    const TemporaryFolder folder;
+    const Certificate own = Certificate::OwnIn(folder.Path());
+    const Security security(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
+    SSL_CTX_use_certificate_chain_file(security.get(), own.Chain.c_str());
+    SSL_CTX_use_PrivateKey_file(security.get(), own.Key.c_str(), SSL_FILETYPE_PEM);
+    const Line door(BIO_new_accept("127.0.0.1:0"), BIO_free_all);
+    BIO_set_accept_bios(door.get(), BIO_new_ssl(security.get(), 0));
+    ASSERT_EQ(BIO_do_accept(door.get()), 1);
+    const ServerAddress address{"127.0.0.1", *ParseNumber<std::uint16_t>(BIO_get_accept_port(door.get())),
+                                own.PublicKey};
+    std::thread server([&] {
+        BIO_do_accept(door.get());
+        const Line line(BIO_pop(door.get()), BIO_free_all);
+        std::array<char, 4096> request;
+        BIO_read(line.get(), request.data(), request.size());
+        Write(line.get(),
+              "HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: 99999999999999\r\n\r\n{}");
+        BIO_read(line.get(), request.data(), request.size());
+    });
+    NetThread net;
+    auto call = HttpClient(net, address).Send({.Path = "/v1/me"});
+    std::optional<HttpAnswer> answer;
+    EXPECT_TRUE(WaitUntil([&] { return (answer = call.Take()).has_value(); }));
+    EXPECT_EQ(answer->Failure, HttpFailure::Unusable);
+    server.join();
+}
+
+}  // namespace
+}  // namespace Ordovan::Server
