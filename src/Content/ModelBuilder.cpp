@@ -110,11 +110,16 @@ void ModelBuilder::Turned(const Paint& paint, std::initializer_list<Ring> rings,
 }
 
 void ModelBuilder::Turned(const Paint& paint, std::span<const Ring> rings, const Matrix4& pose, int sides) {
-    // From afar, its ends and its widest place are enough.
+    // From afar, its ends and the place that stands out most between them are enough.
     std::vector<Ring> outline{rings.front(), rings.back()};
     if (rings.size() > 2) {
-        outline.insert(outline.begin() + 1,
-                       *std::ranges::max_element(rings.subspan(1, rings.size() - 2), {}, &Ring::Width));
+        const Ring& foot = rings.front();
+        const Ring& top = rings.back();
+        const auto bulge = [&](const Ring& ring) {
+            const float share = (ring.Up - foot.Up) / (top.Up - foot.Up);
+            return ring.Width - glm::mix(foot.Width, top.Width, share);
+        };
+        outline.insert(outline.begin() + 1, *std::ranges::max_element(rings.subspan(1, rings.size() - 2), {}, bulge));
     }
     Add(paint, Content::Turned(rings, sides), pose, false, Content::Turned(outline, SidesFromAfar));
 }

@@ -170,17 +170,21 @@ MeshData Flowers(const Leaves& blades, const Color& petals) {
 }
 
 MeshData Grass(const Leaves& blades, float height) {
-    constexpr int Blades = 6;
+    constexpr int Blades = 9;
+    // No two of them stand alike.
+    constexpr float Leans[] = {10, 27, 18};
+    constexpr float Heights[] = {1, 0.72f, 0.86f, 0.6f};
     MeshData tuft;
     for (int blade = 0; blade < Blades; ++blade) {
-        const float angle = static_cast<float>(blade) * 360 / Blades;
-        const float tall = height * (blade % 2 ? 0.75f : 1.0f);
-        const Matrix4 pose = Pose({0, 0, 0}, Rotation({18, angle, 0}));
-        const auto at = [&](float x, float y) { return Vector3(pose * Vector4(x, y, 0.09f, 1)); };
+        const float angle = static_cast<float>(blade) * 137.5f;
+        const float tall = height * Heights[blade % 4];
+        const Matrix4 pose = Pose({0, 0, 0}, Rotation({Leans[blade % 3], angle, 0}));
+        const float out = 0.08f + 0.025f * static_cast<float>(blade);
+        const auto at = [&](float x, float y) { return Vector3(pose * Vector4(x, y, out, 1)); };
         const auto first = static_cast<std::uint32_t>(tuft.Vertices.size());
-        tuft.Vertices.push_back({at(-0.11f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
+        tuft.Vertices.push_back({at(-0.075f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
         tuft.Vertices.push_back({at(0, tall), {0, 1, 0}, {}, blades.High.Packed()});
-        tuft.Vertices.push_back({at(0.11f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
+        tuft.Vertices.push_back({at(0.075f, 0), {0, 1, 0}, {}, blades.Low.Packed()});
         tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2});
     }
     return tuft;

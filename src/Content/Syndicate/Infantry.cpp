@@ -28,9 +28,10 @@ ModelBuilder Rebel(const Paint& trousers, const Paint& cloak, const Paint& hood)
     for (const float x : {-0.08f, 0.0f, 0.08f}) {
         man.Bar(Iron, {0.035f, 0.14f, 0.06f}, {x, -0.16f, -0.07f});
     }
+    // One slit for both eyes: it is seen from afar.
+    man.Bar(Iron, {0.44f, 0.14f, 0.06f}, {0, 0.07f, -0.06f});
     for (const float side : Sides) {
-        man.Bar(Iron, {0.17f, 0.13f, 0.06f}, {side * 0.12f, 0.07f, -0.06f}, {0, 0, side * 16});
-        man.Bar(Ember, {0.08f, 0.06f, 0.04f}, {side * 0.12f, 0.07f, -0.09f});
+        man.Bar(Ember, {0.09f, 0.06f, 0.04f}, {side * 0.12f, 0.07f, -0.09f}, {0, 0, side * 16});
     }
     // The cloak falls in folds, and its ends are torn.
     for (int fold = 0; fold < 5; ++fold) {

@@ -36,7 +36,7 @@ struct DecorLayer {
 };
 
 /// Something to remember in the open, see FurnishOpenLand.
-enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field };
+enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field, Copse, Giant };
 
 /// Everything that changes the look of a battlefield with its biome.
 struct BiomeLook {
@@ -48,7 +48,8 @@ struct BiomeLook {
     std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};
     /// What lies in the open; one that is listed twice comes twice as often.
-    std::vector<OpenSight> Sights{OpenSight::Slabs, OpenSight::Wrecks, OpenSight::Blossoms};
+    std::vector<OpenSight> Sights{OpenSight::Slabs, OpenSight::Wrecks, OpenSight::Blossoms, OpenSight::Copse,
+                                  OpenSight::Copse};
     /// What grows in thick patches. The first also lines streams and fields.
     std::vector<std::string_view> Blossoms{};
     /// Burst earth, sulphur, and what is left of those who lived here.

@@ -53,6 +53,9 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
     const Bounds box = model.LocalBounds().Transformed(pose);
     const Vector3 size = box.Size();
     const int chunk = ChunkAt(position.x, position.z);
+    if (habit.IsPlant) {
+        chunks_[chunk].Plants.emplace_back(&kind - kinds_.data(), kind.Items.size());
+    }
     kind.Items.push_back({.Pose = pose,
                           .Chunk = chunk,
                           .From = habit.From,
@@ -144,6 +147,54 @@ void MapDecor::Fell(const Vector2& center, float radius) {
     dirty_ = true;
 }
 
+void MapDecor::Trample(const Vector2& at, float radius, const Vector2& way) {
+    constexpr float Pressed = 0.22f;
+    /// Of its radius: what a vehicle only brushes stays up.
+    constexpr float Firm = 0.45f;
+    constexpr float Widest = 4;
+    const int near = ChunkAt(at.x - radius - Widest, at.y - radius - Widest);
+    const int far = ChunkAt(at.x + radius + Widest, at.y + radius + Widest);
+    for (int row = near / columns_; row <= far / columns_; ++row) {
+        for (int column = near % columns_; column <= far % columns_; ++column) {
+            for (const Place& place : chunks_[row * columns_ + column].Plants) {
+                Kind& kind = kinds_[place.first];
+                Item& plant = kind.Items[place.second];
+                const Vector2 foot(plant.Pose[3].x, plant.Pose[3].z);
+                if (plant.IsTrampled || plant.IsBurnt || glm::distance(foot, at) > radius + Firm * plant.Radius) {
+                    continue;
+                }
+                plant.IsTrampled = true;
+                if (plant.IsSmall) {
+                    plant.Pose[1] *= Pressed;
+                    kind.IsStale = true;
+                } else {
+                    falling_.push_back({place, plant.Pose, {way.y, 0, -way.x}});
+                }
+            }
+        }
+    }
+}
+
+void MapDecor::LetFall(float seconds) {
+    constexpr float Duration = 0.8f;
+    constexpr float Flat = 84;
+    /// What is left of its crown in the end.
+    constexpr float Crushed = 0.3f;
+    for (Falling& fall : falling_) {
+        fall.Seconds = std::min(fall.Seconds + seconds, Duration);
+        const float share = fall.Seconds / Duration;
+        Kind& kind = kinds_[fall.Tree.first];
+        Matrix4& pose = kind.Items[fall.Tree.second].Pose;
+        const Vector4 foot = fall.Upright[3];
+        const Vector3 press(1, glm::mix(1.0f, Crushed, share * share), 1);
+        pose = glm::scale(Matrix4(1), press) *
+               glm::mat4_cast(glm::angleAxis(glm::radians(Flat * share * share), fall.Axis)) * fall.Upright;
+        pose[3] = foot;
+        kind.IsStale = true;
+    }
+    std::erase_if(falling_, [](const Falling& fall) { return fall.Seconds >= Duration; });
+}
+
 bool MapDecor::IsRevealed(const Vector3& position) const {
     if (revealed_.empty()) {
         return true;
@@ -156,11 +207,17 @@ bool MapDecor::IsRevealed(const Vector3& position) const {
 
 void MapDecor::LateUpdate() {
     const RenderQuality quality = CurrentTier(GetScene());
-    const bool moved = LookAround();
-    if (sealed_ && (moved || dirty_ || quality != quality_)) {
-        quality_ = quality;
-        dirty_ = false;
-        Select(quality);
+    const bool isAllStale = LookAround() || dirty_ || quality != quality_;
+    LetFall(static_cast<float>(GetScene().Time().Delta));
+    if (!sealed_) {
+        return;
+    }
+    quality_ = quality;
+    dirty_ = false;
+    for (Kind& kind : kinds_) {
+        if (isAllStale || kind.IsStale) {
+            Select(kind);
+        }
     }
 }
 
@@ -178,30 +235,27 @@ bool MapDecor::LookAround() {
             continue;
         }
         const Bounds reach{chunk.Box.Min - ShadowReach, chunk.Box.Max + ShadowReach};
-        const Chunk now{.Box = chunk.Box,
-                        .Seen = sight.Intersects(reach),
-                        .Near = glm::distance(eye, chunk.Box.Center()) < SmallSight};
-        changed |= !(now == chunk);
-        chunk = now;
+        const bool isSeen = sight.Intersects(reach);
+        const bool isNear = glm::distance(eye, chunk.Box.Center()) < SmallSight;
+        changed |= std::exchange(chunk.Seen, isSeen) != isSeen;
+        changed |= std::exchange(chunk.Near, isNear) != isNear;
     }
     return changed;
 }
 
-void MapDecor::Select(RenderQuality quality) {
+void MapDecor::Select(Kind& kind) const {
     std::vector<Matrix4> poses;
-    for (const Kind& kind : kinds_) {
-        poses.clear();
-        Bounds box;
-        for (const Item& item : kind.Items) {
-            const Chunk& chunk = chunks_[item.Chunk];
-            if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality && !item.IsBuiltOver &&
-                !item.IsInSight && !item.IsBurnt && IsRevealed(Vector3(item.Pose[3]))) {
-                poses.push_back(item.Pose);
-                box.Grow(chunk.Box);
-            }
+    Bounds box;
+    for (const Item& item : kind.Items) {
+        const Chunk& chunk = chunks_[item.Chunk];
+        if (chunk.Seen && (chunk.Near || !item.IsSmall) && item.From <= quality_ && !item.IsBuiltOver &&
+            !item.IsInSight && !item.IsBurnt && IsRevealed(Vector3(item.Pose[3]))) {
+            poses.push_back(item.Pose);
+            box.Grow(chunk.Box);
         }
-        kind.Shown->SetPoses(poses, box);
     }
+    kind.Shown->SetPoses(poses, box);
+    kind.IsStale = false;
 }
 
 }  // namespace Ordovan::Presentation

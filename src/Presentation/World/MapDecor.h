@@ -53,6 +53,9 @@ public:
     /// Burns plants near the middle, and lays the trees around it on the ground.
     void Fell(const Engine::Vector2& center, float radius);
 
+    /// Something heavy is here on its way: grass and bushes are pressed down, and trees fall.
+    void Trample(const Engine::Vector2& at, float radius, const Engine::Vector2& way);
+
     void LateUpdate() override;
 
 private:
@@ -68,6 +71,7 @@ private:
         bool IsBuiltOver = false;
         bool IsBurnt = false;
         bool IsInSight = false;
+        bool IsTrampled = false;
 
         bool Hides(const Sight& sight) const;
     };
@@ -76,24 +80,36 @@ private:
         bool Shadows = false;
         std::vector<Item> Items{};
         Engine::InstancedRenderer* Shown = nullptr;
+        /// Something of it has changed.
+        bool IsStale = false;
     };
+    /// Indices of a kind and of one of its items.
+    using Place = std::pair<std::size_t, std::size_t>;
     struct Chunk {
         Engine::Bounds Box;
         bool Seen = false;
         bool Near = false;
-        bool operator==(const Chunk& other) const { return Seen == other.Seen && Near == other.Near; }
+        std::vector<Place> Plants{};
+    };
+    struct Falling {
+        Place Tree;
+        Engine::Matrix4 Upright;
+        Engine::Vector3 Axis;
+        float Seconds = 0;
     };
 
     Kind& KindOf(const Content::Model& model);
     int ChunkAt(float x, float z) const;
     bool IsRevealed(const Engine::Vector3& position) const;
     bool LookAround();
-    void Select(Engine::RenderQuality quality);
+    void LetFall(float seconds);
+    void Select(Kind& kind) const;
 
     Engine::Rectangle area_;
     int columns_;
     std::vector<Chunk> chunks_;
     std::vector<Kind> kinds_;
+    std::vector<Falling> falling_;
     std::vector<Lot> occupied_;
     std::optional<Sight> sight_;
     std::vector<bool> revealed_;

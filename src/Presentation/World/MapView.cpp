@@ -1,6 +1,7 @@
 #include "Presentation/World/MapView.h"
 
 #include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Fog/FogReveal.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -15,6 +16,9 @@ using namespace Core;
 namespace {
 
 constexpr double SecondsBetweenLooks = 0.5;
+constexpr double SecondsBetweenSteps = 0.1;
+/// Half of what a vehicle presses down.
+constexpr float TrackWidth = 1.9f;
 constexpr float ControlPointSize = 17;
 
 }  // namespace
@@ -83,9 +87,26 @@ void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
         LookAtBuildings();
+        LookAtVehicles();
         const float darkness = GetScene().Shared<Nightfall>().Darkness;
         world_->Crystal().Shine(darkness);
         world_->Bases().Shine(darkness);
+    }
+}
+
+void MapView::LookAtVehicles() {
+    const double now = GetScene().Time().Now;
+    if (!view_ || now < nextStep_) {
+        return;
+    }
+    nextStep_ = now + SecondsBetweenSteps;
+    for (const auto& entity : *view_->Entities) {
+        const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
+        if (unit && unit->IsGroundVehicle() && entity->IsAlive) {
+            const auto heading = static_cast<float>(entity->Heading);
+            world_->Decor().Trample({entity->Position.X, entity->Position.Z}, TrackWidth,
+                                    {-std::sin(heading), -std::cos(heading)});
+        }
     }
 }
 

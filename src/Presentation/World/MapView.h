@@ -70,12 +70,15 @@ public:
 private:
     /// Plants make room for them, and the ground around them is trampled.
     void LookAtBuildings();
+    /// They drive over what grows.
+    void LookAtVehicles();
 
     std::unique_ptr<MapWorld> world_;
     /// None until the world is built.
     std::unique_ptr<FogReveal> reveal_;
     std::shared_ptr<const Core::ViewProjection> view_;
     double nextLook_ = 0;
+    double nextStep_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

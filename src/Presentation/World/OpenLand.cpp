@@ -4,6 +4,7 @@
 
 #include "Content/ModelLibrary.h"
 #include "Presentation/World/Chance.h"
+#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -12,7 +13,7 @@ using namespace Engine;
 namespace {
 
 /// One sight in each square of this size, as far as there is room.
-constexpr float BetweenSights = 62;
+constexpr float BetweenSights = 52;
 /// From the middle of a base: nothing lies there that has to do with people.
 constexpr float BuildZone = 96;
 constexpr int Streams = 4;
@@ -26,12 +27,20 @@ public:
     /// False where there was no room for one.
     bool TryDryStream();
     void Furnish(const Vector2& corner);
+    /// Woods and reeds along the water, where the rules have water already: no unit gets there.
+    void GrowBanks();
 
 private:
     void Bloom(const Vector2& middle);
     void LaySlabs(const Vector2& middle);
     void LeaveWrecks(const Vector2& middle);
     void Plough(const Vector2& middle);
+    /// Corn that nobody has reaped.
+    void Sow(const Vector2& middle, const Vector2& half, const Vector2& way);
+    /// A few trees close together, with bushes at their feet.
+    void GrowCopse(const Vector2& middle);
+    /// One old tree by itself.
+    void GrowGiant(const Vector2& middle);
 
     bool IsFarFromBases(const Vector2& at) const {
         return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
@@ -54,6 +63,35 @@ private:
             {.From = chance_.Happens(0.2f) ? RenderQuality::Low : RenderQuality::Medium,
              .Shadows = false,
              .IsPlant = true});
+    }
+    /// Something that grows as high as trees do here.
+    void Tree(const DecorLayer& kind, const Vector2& at, float size) {
+        const auto variant = static_cast<std::size_t>(chance_.Below(static_cast<int>(kind.Models.size())));
+        Put(*Content::FindModel(kind.Models[variant]), at, 0.15f, Vector3(size), {.IsPlant = true});
+    }
+    const DecorLayer& SomeTree() {
+        std::vector<const DecorLayer*> kinds;
+        for (const DecorLayer& layer : site_.Look.Decor) {
+            if (layer.Grows == DecorLayer::Place::Wood) {
+                kinds.push_back(&layer);
+            }
+        }
+        return *kinds[static_cast<std::size_t>(chance_.Below(static_cast<int>(kinds.size())))];
+    }
+    /// Bushes and high grass around the feet of trees.
+    void Undergrow(const Vector2& middle, float radius, int count) {
+        const auto bush = std::ranges::find_if(site_.Look.Decor, [](const DecorLayer& layer) {
+            return layer.Grows == DecorLayer::Place::Meadow && layer.Shadows && layer.IsPlant;
+        });
+        for (int plant = 0; plant < count; ++plant) {
+            const Vector2 at = middle + Within(radius);
+            if (plant % 3 == 0) {
+                Put(*Content::FindModel(bush->Models.front()), at, 0.1f, Vector3(chance_.Between(0.8f, 1.6f)),
+                    {.From = plant % 2 ? RenderQuality::Medium : RenderQuality::Low, .IsPlant = true});
+            } else {
+                Tuft(at, site_.Look.Blossoms.front(), chance_.Between(0.8f, 1.5f));
+            }
+        }
     }
     Vector2 Within(float radius) {
         const float angle = chance_.Between(0, 6.2832f);
@@ -177,12 +215,29 @@ void Furnisher::LeaveWrecks(const Vector2& middle) {
     }
 }
 
+void Furnisher::Sow(const Vector2& middle, const Vector2& half, const Vector2& way) {
+    constexpr float Apart = 1.7f;
+    const Vector2 aside(-way.y, way.x);
+    for (float row = 1 - half.y; row < half.y; row += Apart) {
+        for (float along = 1 - half.x; along < half.x; along += Apart) {
+            const Vector2 at = middle + way * (along + chance_.Between(-0.4f, 0.4f)) + aside * row;
+            Put(*Content::FindModel("Grass_straw"), at, 0.05f, Vector3(chance_.Between(1, 1.5f)),
+                {.From = chance_.Happens(0.4f) ? RenderQuality::Low : RenderQuality::Medium,
+                 .Shadows = false,
+                 .IsPlant = true});
+        }
+    }
+}
+
 void Furnisher::Plough(const Vector2& middle) {
     const float angle = chance_.Between(0, 3.1416f);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 aside(-way.y, way.x);
     const Vector2 half(chance_.Between(14, 20), chance_.Between(9, 13));
     site_.Painter.Furrows(middle, half, way, 0.85f);
+    if (chance_.Happens(0.6f)) {
+        Sow(middle, half, way);
+    }
     // What is left of the wall around it, and what grows along that.
     for (const float side : {-1.0f, 1.0f}) {
         for (float along = -half.x; along < half.x; along += 8) {
@@ -201,15 +256,52 @@ void Furnisher::Plough(const Vector2& middle) {
     }
 }
 
+void Furnisher::GrowCopse(const Vector2& middle) {
+    constexpr float Apart = 2.6f;
+    const DecorLayer& kind = SomeTree();
+    const DecorLayer& guest = SomeTree();
+    const Vector2 stretch(chance_.Between(0.6f, 1), 1);
+    const float reach = chance_.Between(7, 11);
+    std::vector<Vector2> trees;
+    for (int tries = 0; tries < 24; ++tries) {
+        const Vector2 off = Within(reach) * stretch;
+        const Vector2 at = middle + off;
+        const bool isApart = std::ranges::all_of(
+            trees, [&](const Vector2& other) { return glm::distance(other, at) > Apart; });
+        if (isApart && ground_.IsClear(at, 1.5f)) {
+            // The oldest stand in the middle.
+            const float old = 1.2f - 0.5f * glm::length(off) / reach;
+            Tree(chance_.Happens(0.2f) ? guest : kind, at, old * chance_.Between(0.85f, 1.1f) * kind.MaxScale);
+            trees.push_back(at);
+        }
+    }
+    site_.Painter.Disc(GroundLayer::Dirt, middle, 1.15f * reach, 0.5f, 0.9f);
+    Undergrow(middle, reach + 3, 16);
+    ground_.TakeDisc(middle, reach);
+}
+
+void Furnisher::GrowGiant(const Vector2& middle) {
+    const DecorLayer& kind = SomeTree();
+    Tree(kind, middle, chance_.Between(1.4f, 1.6f) * kind.MaxScale);
+    site_.Painter.Disc(GroundLayer::Dirt, middle, 6, 0.6f, 0.9f);
+    for (int stone = 0; stone < 3; ++stone) {
+        const float large = chance_.Between(0.8f, 2);
+        Stone(middle + Within(5), {large, 0.7f * large, large});
+    }
+    Undergrow(middle, 6, 10);
+    ground_.TakeDisc(middle, 7);
+}
+
 void Furnisher::Furnish(const Vector2& corner) {
     const auto& kinds = site_.Look.Sights;
     const OpenSight kind = kinds[static_cast<std::size_t>(chance_.Below(static_cast<int>(kinds.size())))];
-    const bool isOfPeople = kind == OpenSight::Field || kind == OpenSight::Wrecks;
+    // People have left these, or would have cut them down.
+    const bool isFarFromBases = kind != OpenSight::Blossoms && kind != OpenSight::Slabs;
     const float room = kind == OpenSight::Field ? 17.0f : 9.0f;
     for (int tries = 0; tries < 8; ++tries) {
         const float x = chance_.Between(0, BetweenSights);
         const Vector2 at = corner + Vector2(x, chance_.Between(0, BetweenSights));
-        if (!ground_.IsClear(at, room) || !ground_.IsClear(at, room / 2) || (isOfPeople && !IsFarFromBases(at))) {
+        if (!ground_.IsClear(at, room) || !ground_.IsClear(at, room / 2) || (isFarFromBases && !IsFarFromBases(at))) {
             continue;
         }
         switch (kind) {
@@ -221,6 +313,43 @@ void Furnisher::Furnish(const Vector2& corner) {
                 return LeaveWrecks(at);
             case OpenSight::Field:
                 return Plough(at);
+            case OpenSight::Copse:
+                return GrowCopse(at);
+            case OpenSight::Giant:
+                return GrowGiant(at);
+        }
+    }
+}
+
+void Furnisher::GrowBanks() {
+    constexpr float Apart = 3.4f;
+    constexpr float BridgeClearance = 9;
+    const MapTerrain& terrain = site_.Terrain;
+    for (float z = 0; z < terrain.Height(); z += Apart) {
+        for (float x = 0; x < terrain.Width(); x += Apart) {
+            const float across = x + chance_.Between(0, Apart);
+            const Vector2 at(across, z + chance_.Between(0, Apart));
+            const float shore = terrain.ShoreDistance(at.x, at.y);
+            if (shore > 1.3f || !terrain.IsWaterAt(at.x, at.y) || terrain.IsOnBridge(at.x, at.y, BridgeClearance)) {
+                continue;
+            }
+            // In groups, with bare banks and open water between them.
+            const bool isWild = GroundNoise::Value(at.x / 17, at.y / 17, terrain.Seed() + 131) > 0.48f;
+            if (!isWild) {
+                if (const float large = chance_.Between(0.8f, 2.6f); chance_.Happens(0.1f)) {
+                    Stone(at, {large, 0.8f * large, large});
+                }
+            } else if (shore > -1.6f) {
+                Put(*Content::FindModel("Grass_reed"), at, 0.8f, Vector3(chance_.Between(1.2f, 2.1f)),
+                    {.From = chance_.Happens(0.5f) ? RenderQuality::Low : RenderQuality::Medium,
+                     .Shadows = false,
+                     .IsPlant = true});
+            } else if (chance_.Happens(0.55f)) {
+                const DecorLayer& kind = SomeTree();
+                Tree(kind, at, chance_.Between(0.75f, 1) * kind.MaxScale);
+            } else {
+                Undergrow(at, 1.5f, 3);
+            }
         }
     }
 }
@@ -232,6 +361,9 @@ void FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground) {
     int streams = 0;
     for (int tries = 0; streams < Streams && tries < 10 * Streams; ++tries) {
         streams += furnisher.TryDryStream() ? 1 : 0;
+    }
+    if (site.Terrain.HasWater()) {
+        furnisher.GrowBanks();
     }
     for (float z = 0; z < site.Terrain.Height(); z += BetweenSights) {
         for (float x = 0; x < site.Terrain.Width(); x += BetweenSights) {

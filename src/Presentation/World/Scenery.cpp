@@ -92,7 +92,7 @@ Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 half(beside.SizeX / 2, beside.SizeZ / 2);
     const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);
-    return Vector2(beside.CenterX, beside.CenterZ) + way * (edge + 1.5f + 16 * off * off);
+    return Vector2(beside.CenterX, beside.CenterZ) + way * (edge + 1.2f + 9 * off * off);
 }
 
 /// Whether this layer would grow here.
@@ -100,7 +100,7 @@ bool Suits(const DecorLayer& layer, const MapTerrain& terrain, const Vector2& at
     const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
     switch (layer.Grows) {
         case DecorLayer::Place::Wood:
-            return outside || terrain.ObstacleDistance(at.x, at.y) < 24;
+            return outside || terrain.ObstacleDistance(at.x, at.y) < 12;
         case DecorLayer::Place::Bank:
             return terrain.ShoreDistance(at.x, at.y) > -7;
         case DecorLayer::Place::Meadow:

@@ -151,11 +151,10 @@ bool MapTerrain::IsWaterAt(float x, float z) const {
     return cell && grid_.IsWaterBlocked(cell->X, cell->Z);
 }
 
-bool MapTerrain::IsOnBridge(float x, float z) const {
-    constexpr float Ramp = 3;
+bool MapTerrain::IsOnBridge(float x, float z, float margin) const {
     return std::ranges::any_of(Blueprint().Obstacles(), [&](const ObstacleGeometry& obstacle) {
-        return obstacle.Kind == ObstacleKind::Bridge && std::abs(x - obstacle.CenterX) < obstacle.SizeX / 2 + Ramp &&
-               std::abs(z - obstacle.CenterZ) < obstacle.SizeZ / 2 + Ramp;
+        return obstacle.Kind == ObstacleKind::Bridge && std::abs(x - obstacle.CenterX) < obstacle.SizeX / 2 + margin &&
+               std::abs(z - obstacle.CenterZ) < obstacle.SizeZ / 2 + margin;
     });
 }
 
@@ -195,6 +194,7 @@ void MapTerrain::MeasureShore() {
             water[static_cast<std::size_t>(row) * width + column] = shore_(column, row) - wander > 0.5f;
         }
     }
+    RaiseIslets(water);
     const std::vector<float> toWater = DistanceToMarked(water, width, height);
     water.flip();
     const std::vector<float> toLand = DistanceToMarked(water, width, height);
@@ -209,6 +209,41 @@ void MapTerrain::MeasureShore() {
         }
     }
     shore_.Blur(1);
+}
+
+void MapTerrain::RaiseIslets(std::vector<bool>& water) const {
+    /// From their middle to the nearest land.
+    constexpr float Room = 17;
+    constexpr float Apart = 75;
+    const int width = shore_.Width();
+    std::vector<bool> land = water;
+    land.flip();
+    const std::vector<float> toLand = DistanceToMarked(land, width, shore_.Height());
+    for (float z = 0; z < Height(); z += Apart) {
+        for (float x = 0; x < Width(); x += Apart) {
+            const auto draw = [&](std::uint32_t own) {
+                return GroundNoise::Hash(static_cast<int>(x), static_cast<int>(z), seed_ + own);
+            };
+            // The first place in this square that is far enough from both banks.
+            for (std::uint32_t tries = 0; tries < 24; ++tries) {
+                const Vector2 at = Vector2(x, z) + Apart * Vector2(draw(200 + 2 * tries), draw(201 + 2 * tries));
+                const Vector2 place = (at - shore_.Origin()) / shore_.Step();
+                const std::size_t middle =
+                    static_cast<std::size_t>(place.y) * width + static_cast<std::size_t>(place.x);
+                if (toLand[middle] * shore_.Step() < Room || IsOnBridge(at.x, at.y, 2 * Room)) {
+                    continue;
+                }
+                const Vector2 half(5 + 6 * draw(151), 4 + 4 * draw(152));
+                for (std::size_t i = 0; i < water.size(); ++i) {
+                    const auto column = static_cast<int>(i) % width;
+                    const Vector2 point = shore_.PointAt(column, static_cast<int>(i) / width);
+                    const float ragged = 0.6f + 0.8f * GroundNoise::Value(point.x / 6, point.y / 6, seed_ + 155);
+                    water[i] = water[i] && glm::length((point - at) / half) > ragged;
+                }
+                break;
+            }
+        }
+    }
 }
 
 Vector2 MapTerrain::AlongRivers(const Vector2& at) const {

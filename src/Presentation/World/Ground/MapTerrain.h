@@ -39,8 +39,8 @@ public:
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
     /// Of the land beyond the map, as far as anyone can see.
     float WildHeightAt(float x, float z) const;
-    /// On the deck of a bridge or its ramps.
-    bool IsOnBridge(float x, float z) const;
+    /// On the deck of a bridge or its ramps, or so near to them.
+    bool IsOnBridge(float x, float z, float margin = 3) const;
     /// On a wall of cliffs: rocks that stand in a row, without room between them.
     bool IsOnCliff(float x, float z) const;
     /// On the concrete of a base.
@@ -72,6 +72,8 @@ private:
     void FindShore();
     /// Works out how far the water is away, from where it is.
     void MeasureShore();
+    /// Wide water gets small islands.
+    void RaiseIslets(std::vector<bool>& water) const;
     void ShapeGround();
     void MeasureObstacles();
     void ShapeSwells();
