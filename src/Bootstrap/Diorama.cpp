@@ -43,7 +43,7 @@ std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDrop
         const bool isWatched = seat.Actor->Owner() == Hosting::WatchedMatch::Watched;
         return isWatched ? std::make_unique<Founder>(Hosting::ComputerCommanders()(seat)) : nullptr;
     };
-    auto match = std::make_unique<Hosting::WatchedMatch>("temperate", Seed, options);
+    auto match = std::make_unique<Hosting::WatchedMatch>("desert", Seed, options);
     for (double played = 0; played < HeadStart && !isDropped; played += Step) {
         match->Advance(Step);
     }

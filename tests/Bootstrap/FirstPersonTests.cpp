@@ -112,6 +112,33 @@ TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, WhoeverStandsOnARiseIsHitWhereTheyAreSeen) {
+    const auto& scene = game.Fight().Scene;
+    const Engine::GroundSwell& land = scene.Hills.Land();
+    constexpr float Apart = 16;
+    const auto rise = [&](const Vector2& foot) {
+        const bool isDry = !scene.Map.IsWaterAt(foot.x, foot.y) && !scene.Map.IsWaterAt(foot.x, foot.y + Apart);
+        return isDry ? land.HeightAt(foot.x, foot.y + Apart) - land.HeightAt(foot.x, foot.y) : 0;
+    };
+    Vector2 foot(150);
+    for (float x = 150; x < 600; x += 8) {
+        for (float z = 150; z < 600; z += 8) {
+            foot = rise({x, z}) > rise(foot) ? Vector2(x, z) : foot;
+        }
+    }
+    ASSERT_GT(rise(foot), 3);
+    const EntityKey soldier = Spawn("Minigunner", SandboxSpawnSide::Own, {foot.x, 0, foot.y});
+    const EntityKey enemy = Spawn("Humvee", SandboxSpawnSide::Target, {foot.x, 0, foot.y + Apart});
+    Enter(soldier);
+    const Vector3 body = *scene.Entities.TryGetAnchor(enemy);
+    for (int frame = 0; frame < 60 && Rig().Seat()->Aim().Target != enemy; ++frame) {
+        LookAt(body + Vector3(0, land.HeightAt(body.x, body.z), 0));
+        game.Frame();
+    }
+    EXPECT_EQ(Rig().Seat()->Aim().Target, enemy);
+    EXPECT_LT(Rig().Seat()->Aim().Point->y, 3) << "the match is told of the plain that it knows";
+}
+
 TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     const auto ahead = [](const Engine::Node& node) {
         return glm::normalize(Vector2(node.Forward().x, node.Forward().z));

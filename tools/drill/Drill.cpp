@@ -190,6 +190,7 @@ void Drill::LateUpdate() {
     if (!seat_) {
         const ViewEntity& unit = *battle_.Entities.LastSeen(*seated_);
         battle_.Camera.SetEnabled(false);
+        battle_.Hills.SetShare(0.5f);
         eye.Near = 0.08f;
         seat_.emplace(battle_, *map_, SteeredUnit{.Unit = unit.Key, .HeadingRadians = unit.Heading},
                       UnitDefinitions::Get(unit.DefinitionId));
@@ -200,6 +201,7 @@ void Drill::LateUpdate() {
     seat_->Follow(seconds);
     const Presentation::ViewPose pose = seat_->Pose();
     eye.GetNode().SetPose(pose.Position, pose.Rotation);
+    battle_.Map.KeepClear(Presentation::MapDecor::Sight{pose.Position, seat_->Place() + Engine::Vector3(0, 1.7f, 0)});
     seat_->Show(GetScene().Time());
 }
 

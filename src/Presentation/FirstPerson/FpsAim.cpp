@@ -33,23 +33,44 @@ std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight
     return pass.Miss <= shape.Radius ? std::optional(pass.Along) : std::nullopt;
 }
 
+/// `onPlain` gives places along the sight by their height above the ground. Farthest when it stays above.
+template <typename Function>
+double WayToGround(const Function& onPlain) {
+    constexpr double Step = 2;
+    double above = onPlain(0).y;
+    for (double way = Step; way <= Farthest; way += Step) {
+        const double next = onPlain(way).y;
+        if (next <= 0 && above > 0) {
+            return way - Step * next / (next - above);
+        }
+        above = next;
+    }
+    return Farthest;
+}
+
 }  // namespace
 
-FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::MapBlueprint& map) {
+FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::MapBlueprint& map,
+                     const GroundSwell& land) {
     FpsAim aim;
-    double nearest = Farthest;
-    if (sight.Direction.y < 0) {
-        nearest = std::min(nearest, static_cast<double>(-sight.Origin.y / sight.Direction.y));
-        aim.Point = sight.Origin + sight.Direction * static_cast<float>(nearest);
+    const auto onPlain = [&](double way) {
+        const Vector3 point = sight.Origin + sight.Direction * static_cast<float>(way);
+        return point - Vector3(0, land.HeightAt(point.x, point.z), 0);
+    };
+    double nearest = WayToGround(onPlain);
+    if (nearest < Farthest) {
+        aim.Point = onPlain(nearest);
     }
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
         if (!entity.IsAlive || entity.Team == entities.ViewerTeam()) {
             continue;
         }
-        const auto way = WayTo(entity, sight, map);
+        const Vector3 rise(
+            0, land.HeightAt(static_cast<float>(entity.Position.X), static_cast<float>(entity.Position.Z)), 0);
+        const auto way = WayTo(entity, {sight.Origin - rise, sight.Direction}, map);
         if (way && *way > Nearest && *way < nearest) {
             nearest = *way;
-            aim = {entity.Key, sight.Origin + sight.Direction * static_cast<float>(nearest)};
+            aim = {entity.Key, sight.Origin - rise + sight.Direction * static_cast<float>(nearest)};
         }
     }
     return aim;

@@ -4,6 +4,7 @@
 
 #include "Core/Map/MapBlueprint.h"
 #include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/GroundSwell.h"
 #include "Presentation/Units/EntityView.h"
 
 namespace Ordovan::Presentation {
@@ -15,8 +16,10 @@ struct FpsAim {
     /// There, or on the ground; none in the sky.
     std::optional<Engine::Vector3> Point;
 
-    /// As the rules judge shots.
-    static FpsAim Along(const Engine::Ray& sight, const EntityView& entities, const Core::MapBlueprint& map);
+    /// As the rules judge shots. The sight runs over the land as it is seen, `Point` lies on the plain that the rules
+    /// know.
+    static FpsAim Along(const Engine::Ray& sight, const EntityView& entities, const Core::MapBlueprint& map,
+                        const Engine::GroundSwell& land);
 };
 
 /// How far an eye can stand back, up to `most`, before a building or a rock is in its way.

@@ -17,6 +17,8 @@ constexpr float ZoomPace = 18;
 constexpr float RushWidth = 1.12f;
 /// Of what the eye follows.
 constexpr float BodyHeight = 1.7f;
+/// How much of them somebody on the ground sees.
+constexpr float HillsWithin = 0.5f;
 
 }  // namespace
 
@@ -158,8 +160,8 @@ void FpsCameraRig::LateUpdate() {
     const float way = transitions_.Kind() == FpsTransitionKind::Enter ? share : 1;
     const float within = seat_ ? way : transitions_.Kind() == FpsTransitionKind::Exit ? 1 - share : 0;
     scene_.Fog.SeeFromWithin(within);
-    // Whoever aims looks along the plain that the rules know.
-    scene_.Hills.SetShare(1 - within);
+    // The rules know a plain: no hill may hide who can be shot there.
+    scene_.Hills.SetShare(1 - (1 - HillsWithin) * within);
     if (seat_) {
         seat_->Follow(static_cast<float>(GetScene().Time().Delta));
         const ViewPose pose = seat_->Pose();

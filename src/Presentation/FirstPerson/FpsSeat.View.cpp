@@ -51,6 +51,28 @@ std::optional<ViewPose> FpsSeat::Chase() const {
 }
 
 ViewPose FpsSeat::Pose() const {
+    const GroundSwell& land = scene_.Hills.Land();
+    ViewPose view = PoseOnPlain();
+    // An eye that follows a unit rises with it, and stays above the ground behind it.
+    view.Position.y += std::max(land.HeightAt(place_.x, place_.z), land.HeightAt(view.Position.x, view.Position.z));
+    return view;
+}
+
+void FpsSeat::LevelHands() const {
+    const GroundSwell& land = scene_.Hills.Land();
+    const Node& eye = scene_.Camera.Eye().GetNode();
+    const Vector3 at = eye.Position();
+    const Vector3 ahead = Rotation({0, yaw_, 0}) * Vector3(0, 0, 1);
+    const float slope =
+        (land.HeightAt(at.x + ahead.x, at.z + ahead.z) - land.HeightAt(at.x - ahead.x, at.z - ahead.z)) / 2;
+    // The middle of the weapon lies exactly where it does on a plain.
+    constexpr float Reach = 0.7f;
+    const Vector3 weapon = at + Rotation({0, yaw_, 0}) * Vector3(0.25f, 0, Reach);
+    hands_->SetPose(at - Vector3(0, land.HeightAt(weapon.x, weapon.z) - Reach * slope, 0),
+                    eye.Rotation() * Rotation({glm::degrees(std::atan(slope)), 0, 0}));
+}
+
+ViewPose FpsSeat::PoseOnPlain() const {
     if (const auto chase = Chase()) {
         return Clear(*chase);
     }
@@ -75,7 +97,7 @@ ViewPose FpsSeat::Clear(const ViewPose& chase) const {
 }
 
 float FpsSeat::WayAhead() const {
-    const ViewPose view = Pose();
+    const ViewPose view = PoseOnPlain();
     const float toAim = aim_.Point ? glm::distance(view.Position, *aim_.Point) : TorchReach;
     return RoomAlong({view.Position, view.Rotation * Vector3(0, 0, 1)}, std::min(toAim, TorchReach), scene_.Entities,
                      map_);

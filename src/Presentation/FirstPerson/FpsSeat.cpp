@@ -56,15 +56,19 @@ Vector2 WorldMove(float yaw, const Vector2& move) {
 
 FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::SteeredUnit& steered,
                  const UnitDefinition& unit)
-    : scene_(scene), map_(map), key_(steered.Unit), unit_(unit), profile_(ProfileOf(unit)) {
+    : scene_(scene),
+      map_(map),
+      key_(steered.Unit),
+      unit_(unit),
+      profile_(ProfileOf(unit)),
+      hands_(scene.Camera.Eye().GetNode().AddChild("Hands")) {
     const bool isVehicle = unit.Category == UnitCategory::Vehicle;
     if (isVehicle) {
         rig_ = std::make_unique<FpsVehicleRig>(scene.Entities.GetNode(), unit);
     }
     const bool isArmed = unit.WeaponType != WeaponType::None;
     if (!IsDog() && !unit.IsAir && (isArmed || !isVehicle)) {
-        weapon_ =
-            std::make_unique<FpsViewmodel>(scene.Camera.Eye().GetNode(), unit, scene.Entities.LastSeen(key_)->Faction);
+        weapon_ = std::make_unique<FpsViewmodel>(*hands_, unit, scene.Entities.LastSeen(key_)->Faction);
     }
     if (IsDog()) {
         auto& eyes = scene.Camera.Eye().GetNode().AddChild("Night eyes").Add<Light>(LightKind::Spot);
@@ -91,6 +95,10 @@ FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::
 FpsSeat::~FpsSeat() {
     HideBody(false);
     scene_.Entities.Hold(std::nullopt);
+    weapon_.reset();
+    if (hands_) {
+        hands_->Destroy();
+    }
     if (nightEyes_) {
         nightEyes_->GetNode().Destroy();
     }
@@ -168,7 +176,7 @@ Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
     input_ = input;
     Look(input, seconds);
     const ViewPose view = Pose();
-    aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_);
+    aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_, scene_.Hills.Land());
     Core::PossessionInput report = Drive(input);
     report.Unit = key_;
     report.Fire = input.Fires;
@@ -186,7 +194,7 @@ Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
         return report;
     }
     // The eye is elsewhere than the gun.
-    const ViewPose view = Pose();
+    const ViewPose view = PoseOnPlain();
     const Vector3 point = aim_.Point.value_or(view.Position + view.Rotation * Vector3(0, 0, FarAway));
     if (rig_) {
         const auto [yaw, pitch] = rig_->AimAt(place_, point);
@@ -243,6 +251,7 @@ void FpsSeat::Show(const Clock& time) {
         nightEyes_->SetEnabled(isDark);
     }
     if (weapon_) {
+        LevelHands();
         weapon_->SetShown(HasWeaponInView());
         weapon_->SetTorch(torchIsOn_ || isDark, WayAhead());
         weapon_->Animate({.Now = time.Now,

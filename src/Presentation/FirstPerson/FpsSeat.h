@@ -40,7 +40,7 @@ public:
 
     /// Once the unit has moved.
     void Follow(float seconds);
-    /// Where the eye belongs now.
+    /// Where the eye belongs now, on the land as it is seen.
     ViewPose Pose() const;
     /// Once the eye is there.
     void Show(const Engine::Clock& time);
@@ -73,6 +73,10 @@ private:
     void Turn(float seconds);
     /// It looks outwards, at the edge of the map.
     bool LeavesMap() const;
+    /// The same, if the land were the plain that the rules know.
+    ViewPose PoseOnPlain() const;
+    /// The hands rise with the eye, not with the ground below them.
+    void LevelHands() const;
     /// Where the eye belongs with nothing in its way; none when it looks from the unit itself.
     std::optional<ViewPose> Chase() const;
     /// What the eye circles.
@@ -89,6 +93,7 @@ private:
     const Core::EntityKey key_;
     const UnitDefinition& unit_;
     const FpsWeaponProfile& profile_;
+    Engine::Handle<Engine::Node> hands_;
     std::unique_ptr<FpsViewmodel> weapon_;
     /// Dogs carry no torch, but see in the dark.
     Engine::Handle<Engine::Light> nightEyes_;

@@ -52,6 +52,8 @@ struct BiomeLook {
                                   OpenSight::Copse};
     /// What grows in thick patches. The first also lines streams and fields.
     std::vector<std::string_view> Blossoms{};
+    /// How much of the open ground bears grass that only somebody close to it sees, from 0 to 1.
+    float Turf = 0.2f;
     /// Burst earth, sulphur, and what is left of those who lived here.
     bool IsBlighted = false;
     int Craters = 22;

@@ -118,7 +118,8 @@ void Builder::GrowOver(const Vector2& middle, float size) {
         const Vector2 off(chance_.Between(-1, 1), chance_.Between(-1, 1));
         const auto model = static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())));
         Put(*Content::FindModel(layer.Models[model]), middle + off * size, chance_.Between(0, 360),
-            chance_.Between(0.6f, 1) * layer.MaxScale, {.From = layer.From, .Shadows = layer.Shadows});
+            chance_.Between(0.6f, 1) * layer.MaxScale,
+            {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
     }
 }
 
@@ -295,7 +296,7 @@ void Builder::Overgrow(const Core::ObstacleGeometry& rock) {
             const Content::Model& model = *Content::FindModel(
                 layer.Models[static_cast<std::size_t>(chance_.Below(static_cast<int>(layer.Models.size())))]);
             Put(model, at, chance_.Between(0, 360), chance_.Between(layer.MinScale, layer.MaxScale),
-                {.From = layer.From, .Shadows = layer.Shadows});
+                {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
         }
     }
 }

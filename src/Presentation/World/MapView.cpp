@@ -3,6 +3,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Fog/FogReveal.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/SoftHills.h"
@@ -77,6 +78,11 @@ Engine::Node* MapView::FeatureHolder(int obstacle) const {
 
 void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
     world_->Decor().KeepClear(sight);
+    // Whoever flies sees none of it.
+    constexpr float Highest = 9;
+    const bool hasGrass = sight && sight->From.y < Highest && CurrentTier(GetScene()) != Engine::RenderQuality::Low;
+    world_->Grass().Follow(hasGrass ? std::optional(Engine::Vector2(sight->To.x, sight->To.z)) : std::nullopt,
+                           buildings_);
 }
 
 void MapView::Fell(const Engine::Vector3& center, float radius) {
@@ -117,7 +123,8 @@ void MapView::LookAtBuildings() {
     }
     nextLook_ = now + SecondsBetweenLooks;
     const auto cell = static_cast<float>(world_->Terrain().Blueprint().GridSize());
-    std::vector<Lot> buildings;
+    std::vector<Lot>& buildings = buildings_;
+    buildings.clear();
     for (const auto& entity : *view_->Entities) {
         if (entity->Key.Kind == EntityKind::Building && entity->IsAlive) {
             const BuildingDefinition* building = BuildingDefinitions::TryGet(entity->DefinitionId);
@@ -137,7 +144,7 @@ void MapView::LookAtBuildings() {
     if (Hills) {
         Hills->Level(buildings);
     }
-    world_->Decor().SetOccupied(std::move(buildings));
+    world_->Decor().SetOccupied(buildings);
 }
 
 }  // namespace Ordovan::Presentation

@@ -77,6 +77,7 @@ private:
     /// None until the world is built.
     std::unique_ptr<FogReveal> reveal_;
     std::shared_ptr<const Core::ViewProjection> view_;
+    std::vector<Lot> buildings_;
     double nextLook_ = 0;
     double nextStep_ = 0;
 };

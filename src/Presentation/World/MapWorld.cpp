@@ -118,6 +118,7 @@ Gradual MapWorld::Build() {
     SoilPixels soils = co_await Ready(mixing);
     Material& ground = BuildGround(site, co_await Ready(painting), std::move(soils));
     bases_.emplace(root_, assets_, *terrain_, ground, co_await Ready(paving), std::move(aprons), WeedOf(look));
+    turf_.emplace(root_, look, std::move(survey.Free), terrain_->Seed());
 }
 
 }  // namespace Ordovan::Presentation

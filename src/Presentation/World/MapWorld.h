@@ -8,6 +8,7 @@
 #include "Presentation/World/CrystalFields.h"
 #include "Presentation/World/MapDecor.h"
 #include "Presentation/World/Structures.h"
+#include "Presentation/World/Turf.h"
 
 namespace Ordovan::Presentation {
 
@@ -26,6 +27,7 @@ public:
     MapDecor& Decor() { return *decor_; }
     CrystalFields& Crystal() { return crystal_; }
     BaseGround& Bases() { return *bases_; }
+    Turf& Grass() { return *turf_; }
     const ObstacleNodes& Bridges() const { return bridges_; }
     const ObstacleNodes& Holders() const { return holders_; }
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
@@ -37,6 +39,7 @@ private:
     Engine::AssetSet assets_;
     CrystalFields crystal_;
     std::optional<BaseGround> bases_;
+    std::optional<Turf> turf_;
     MapDecor* decor_ = nullptr;
     ObstacleNodes bridges_;
     ObstacleNodes holders_;

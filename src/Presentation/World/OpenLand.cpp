@@ -221,6 +221,9 @@ void Furnisher::Sow(const Vector2& middle, const Vector2& half, const Vector2& w
     for (float row = 1 - half.y; row < half.y; row += Apart) {
         for (float along = 1 - half.x; along < half.x; along += Apart) {
             const Vector2 at = middle + way * (along + chance_.Between(-0.4f, 0.4f)) + aside * row;
+            if (!ground_.IsClear(at, 1)) {
+                continue;
+            }
             Put(*Content::FindModel("Grass_straw"), at, 0.05f, Vector3(chance_.Between(1, 1.5f)),
                 {.From = chance_.Happens(0.4f) ? RenderQuality::Low : RenderQuality::Medium,
                  .Shadows = false,
@@ -266,8 +269,8 @@ void Furnisher::GrowCopse(const Vector2& middle) {
     for (int tries = 0; tries < 24; ++tries) {
         const Vector2 off = Within(reach) * stretch;
         const Vector2 at = middle + off;
-        const bool isApart = std::ranges::all_of(
-            trees, [&](const Vector2& other) { return glm::distance(other, at) > Apart; });
+        const bool isApart =
+            std::ranges::all_of(trees, [&](const Vector2& other) { return glm::distance(other, at) > Apart; });
         if (isApart && ground_.IsClear(at, 1.5f)) {
             // The oldest stand in the middle.
             const float old = 1.2f - 0.5f * glm::length(off) / reach;
@@ -334,7 +337,7 @@ void Furnisher::GrowBanks() {
                 continue;
             }
             // In groups, with bare banks and open water between them.
-            const bool isWild = GroundNoise::Value(at.x / 17, at.y / 17, terrain.Seed() + 131) > 0.48f;
+            const bool isWild = GroundNoise::Value(at.x / 17, at.y / 17, terrain.Seed() + 131) > 0.42f;
             if (!isWild) {
                 if (const float large = chance_.Between(0.8f, 2.6f); chance_.Happens(0.1f)) {
                     Stone(at, {large, 0.8f * large, large});

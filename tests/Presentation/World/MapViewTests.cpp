@@ -120,6 +120,34 @@ TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
     EXPECT_EQ(CountOf("Pine"), before);
 }
 
+TEST_F(MapViewTests, TreesFallBeforeVehiclesAndNotBeforeSoldiers) {
+    Build(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 7)));
+    const Vector2 over(200, 200);
+    Draw(over);
+    const auto tree = [&]() -> const auto& {
+        const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
+            return call.Fixed && call.Shape->Name().starts_with("Pine");
+        });
+        return batch->Fixed->Instances()[0].Pose.Rows;
+    };
+    const WorldPosition foot{tree()[0].w, 0, tree()[2].w};
+    const float upright = tree()[1].y;
+    const auto pass = [&](Name unit) {
+        ViewEntity passing{.Key = {{1, 2}, EntityKind::Unit, 1}, .DefinitionId = unit, .Position = foot};
+        passing.IsAlive = true;
+        ViewProjection view;
+        view.Entities = Share<std::shared_ptr<const ViewEntity>>({std::make_shared<const ViewEntity>(passing)});
+        map->Present(std::make_shared<const ViewProjection>(view));
+        for (int frame = 0; frame < 12; ++frame) {
+            Draw(over);
+        }
+    };
+    pass("Minigunner");
+    EXPECT_EQ(tree()[1].y, upright);
+    pass("MediumTank");
+    EXPECT_LT(tree()[1].y, 0.2f * upright);
+}
+
 TEST_F(MapViewTests, NothingGrowsUnderAWholeFoundation) {
     Build(Drawn({"........", "........", "........", "...#....", "........", "........", "........"}));
     const auto rocksUnder = [&](const Vector2& center, const Vector2& half) {

@@ -24,6 +24,8 @@ public:
     void Level(const std::vector<Lot>& lots);
     /// From 0 to 1: how much of the hills there is.
     void SetShare(float share);
+    /// As it is seen now.
+    const Engine::GroundSwell& Land() const { return settings_.Swell; }
 
     void LateUpdate() override;
     void Enabled() override { Apply(); }

@@ -68,7 +68,7 @@ Gradual PaintBanks(MapSite& site) {
     };
     co_await site.Painter.Everywhere(GroundLayer::Dirt, [&](const Vector2& point) {
         const float shore = site.Terrain.ShoreDistance(point.x, point.y);
-        return shore < -12 ? 0.0f : 0.85f * GroundNoise::Smooth(-7, -1.5f, shore + rough(point));
+        return shore < -12 ? 0.0f : 0.85f * GroundNoise::Smooth(-5.5f, -1.5f, shore + rough(point));
     });
     co_await site.Painter.Everywhere(GroundLayer::Rock, [&](const Vector2& point) {
         const float shore = site.Terrain.ShoreDistance(point.x, point.y);

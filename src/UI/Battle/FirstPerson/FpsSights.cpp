@@ -170,7 +170,7 @@ void FpsSights::DrawScope() {
 
 void FpsSights::DrawGunMark() {
     const auto& mark = desk_.FirstPerson.Seat()->GunMark();
-    const auto place = mark ? desk_.Scene.Camera.Eye().WorldToScreen(*mark) : std::nullopt;
+    const auto place = mark ? desk_.Scene.Camera.TryWorldToScreen({mark->x, mark->y, mark->z}) : std::nullopt;
     if (place) {
         Ring({place->x, 2 * middle_.y - place->y}, 7, 2, Palette::Warning);
     }
