@@ -16,7 +16,7 @@ using Core::MapFeatureLayout::TryParseRelief;
 namespace {
 
 /// Of all layers together, on any map.
-constexpr int DecorCount = 5600;
+constexpr int DecorCount = 4700;
 constexpr int DecorAtOnce = 500;
 /// Every second piece is drawn always, half of the others only from medium quality on.
 constexpr RenderQuality Turns[] = {RenderQuality::Low, RenderQuality::Medium, RenderQuality::Low, RenderQuality::High};
