@@ -192,7 +192,8 @@ void Drill::LateUpdate() {
         battle_.Camera.SetEnabled(false);
         battle_.Hills.SetShare(0.5f);
         eye.Near = 0.08f;
-        seat_.emplace(battle_, *map_, SteeredUnit{.Unit = unit.Key, .HeadingRadians = unit.Heading},
+        seat_.emplace(battle_, *map_,
+                      SteeredUnit{.Unit = unit.Key, .Position = unit.Position, .HeadingRadians = unit.Heading},
                       UnitDefinitions::Get(unit.DefinitionId));
     }
     if (seconds > 0) {

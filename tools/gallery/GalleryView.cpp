@@ -8,6 +8,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Materials.h"
 #include "Parade.h"
+#include "Pilot.h"
 
 namespace Ordovan::Gallery {
 
@@ -56,6 +57,7 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
     pages_.push_back(std::make_unique<Materials>(GetScene()));
     pages_.push_back(std::make_unique<Effects>(GetScene()));
     pages_.push_back(std::make_unique<Parade>(GetScene()));
+    pages_.push_back(std::make_unique<Pilot>(application));
     SetQuality(
         entrance.Quality.value_or(application.Graphics().DrawsInSoftware() ? RenderQuality::Low : RenderQuality::High));
     ShowPage(static_cast<std::size_t>(entrance.Page - 1));
@@ -91,7 +93,8 @@ void GalleryView::ReadKeys() {
     if (application_.Ui.IsTyping()) {
         return;
     }
-    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6};
+    constexpr std::array Digits{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4,
+                                Key::Digit5, Key::Digit6, Key::Digit7};
     for (std::size_t i = 0; i < Digits.size(); ++i) {
         if (keys.WentDown(Digits[i])) {
             ShowPage(i);
@@ -174,7 +177,7 @@ void GalleryView::DrawOverlay() {
     const std::string quality = QualityNames[static_cast<std::size_t>(application_.Settings.Quality)];
     gui.Box({16, 16, 352, 92}, Color::Hex(0x0E1317, 0.72f));
     gui.Label({30, 22, 300, 26}, pages_[shown_]->Title, {.Size = 18, .Bold = true, .Color = Color::Hex(0xF2B13C)});
-    gui.Label({30, 48, 330, 18}, "1 to 6 pages · N night · Q quality (" + quality + ") · H hide",
+    gui.Label({30, 48, 330, 18}, "1 to 7 pages · N night · Q quality (" + quality + ") · H hide",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});
     gui.Label({30, 66, 330, 18}, "drag to turn · wheel to zoom · W A S D to move",
               {.Size = 12, .Color = Color::Hex(0xE9EEF0)});

@@ -1,6 +1,6 @@
 // The engine's living documentation: everything that it can draw, to look at and to play with.
 //
-//     ordovan-gallery [page 1-6] [day|night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]
+//     ordovan-gallery [page 1-7] [day|night] [low|medium|high] [syndicate] [touch] [x=0] [z=0] [zoom=40]
 
 #include <cstdio>
 #include <cstdlib>
@@ -27,7 +27,7 @@ int main(int count, char** arguments) {
             entrance.Quality = Engine::RenderQuality::Medium;
         } else if (argument == "high") {
             entrance.Quality = Engine::RenderQuality::High;
-        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '6') {
+        } else if (argument.size() == 1 && argument[0] >= '1' && argument[0] <= '7') {
             entrance.Page = argument[0] - '0';
         } else if (argument.starts_with("x=")) {
             entrance.Focus.x = number();

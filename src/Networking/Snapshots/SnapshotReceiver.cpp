@@ -38,7 +38,15 @@ bool HoldRecords(const Parts& parts, const std::vector<RecordRange>& records) {
 Entities Apply(const Entities& before, const LogicalSnapshot& change) {
     Entities kept;
     if (change.BaseRevision > 0) {
-        std::ranges::copy_if(before, std::back_inserter(kept), [&](const auto& entity) {
+        Entities moved = before;
+        std::size_t next = 0;
+        for (const Movement& movement : change.Moved) {
+            next += movement.Skipped;
+            RequireSound(next < moved.size());
+            moved[next] = std::make_shared<const ViewEntity>(Move(*moved[next], movement));
+            ++next;
+        }
+        std::ranges::copy_if(moved, std::back_inserter(kept), [&](const auto& entity) {
             return !std::ranges::binary_search(change.Removed, entity->Key);
         });
         RequireSound(kept.size() + change.Removed.size() == before.size());

@@ -12,17 +12,16 @@ namespace {
 
 using EntityRecord = std::shared_ptr<const ViewEntity>;
 
-/// The target is left out when the client won't know it.
-EntityRecord WithKnownTarget(const EntityRecord& entity, std::span<const EntityRecord> known) {
-    if (!entity->TargetKey ||
-        std::ranges::binary_search(known, *entity->TargetKey, {}, [](const EntityRecord& each) { return each->Key; })) {
-        return entity;
+/// As the client gets it. The target is left out when the client won't know it.
+ViewEntity ToTell(const ViewEntity& drawn, std::span<const EntityRecord> known) {
+    ViewEntity entity = InSteps(drawn);
+    if (entity.TargetKey &&
+        !std::ranges::binary_search(known, *entity.TargetKey, {}, [](const EntityRecord& each) { return each->Key; })) {
+        entity.TargetKey.reset();
+        entity.AimPosition.reset();
+        entity.AimYaw.reset();
     }
-    ViewEntity aimless = *entity;
-    aimless.TargetKey.reset();
-    aimless.AimPosition.reset();
-    aimless.AimYaw.reset();
-    return std::make_shared<const ViewEntity>(aimless);
+    return entity;
 }
 
 }  // namespace
@@ -56,19 +55,25 @@ SnapshotSender::Entities SnapshotSender::Compare(const ViewProjection& view, Log
     told.reserve(entities.size());
     // Both lists are sorted by key.
     auto old = base_.begin();
+    auto afterMoved = old;
     for (const EntityRecord& each : entities) {
         for (; old != base_.end() && (*old)->Key < each->Key; ++old) {
             snapshot.Removed.push_back((*old)->Key);
         }
         const EntityRecord former = old != base_.end() && (*old)->Key == each->Key ? *old++ : nullptr;
-        const EntityRecord entity = WithKnownTarget(each, entities);
-        if (former && (former == entity || *former == *entity)) {
+        const ViewEntity entity = ToTell(*each, entities);
+        if (former && *former == entity) {
             told.push_back(former);
-        } else if (CanPack(*entity)) {
-            told.push_back(entity);
-            snapshot.Changed.push_back(entity);
+        } else if (auto movement = former ? FindMovement(*former, entity) : std::nullopt) {
+            movement->Skipped = static_cast<std::uint16_t>(old - afterMoved - 1);
+            afterMoved = old;
+            told.push_back(std::make_shared<const ViewEntity>(entity));
+            snapshot.Moved.push_back(*movement);
+        } else if (CanPack(entity)) {
+            told.push_back(std::make_shared<const ViewEntity>(entity));
+            snapshot.Changed.push_back(told.back());
         } else {
-            faults_.Record("entity", "It can't be told: " + std::string(entity->DefinitionId));
+            faults_.Record("entity", "It can't be told: " + std::string(entity.DefinitionId));
             if (former) {
                 snapshot.Removed.push_back(former->Key);
             }

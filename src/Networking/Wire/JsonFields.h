@@ -242,6 +242,13 @@ public:
         Id("id", entity.Id);
         Same("isValid", true);
     }
+    /// The key of a unit by its number alone: hundreds of them shall stay short.
+    template <typename T>
+    void Unit(std::string_view key, T& unit) {
+        Id(key, unit.Id);
+        Fill(unit.MatchUid, match_);
+        Fill(unit.Kind, Core::EntityKind::Unit);
+    }
 
     // `fill` describes the members of an object.
 

@@ -1,6 +1,7 @@
 #include "Networking/Wire/LogicalSnapshot.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Networking/Wire/ByteFields.h"
 
@@ -11,8 +12,10 @@ namespace {
 
 constexpr std::uint32_t Magic = 0x534E4150;
 constexpr std::uint8_t Version = 1;
-/// The first one knows nothing of headings, ranks and marks.
-constexpr std::uint8_t Schema = 2;
+/// The first one knows nothing of headings, ranks and marks, the second nothing of movements.
+constexpr std::uint8_t Schema = 3;
+constexpr double StepsPerUnit = 64;
+constexpr double StepsPerRadian = 256;
 constexpr int MaxFogCells = 1'048'576;
 constexpr int MaxRank = 255;
 
@@ -60,6 +63,25 @@ void Describe(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid
         fields.Choice(entity.Faction, Faction::Vanguard, Faction::Syndicate);
         fields.Marks(entity.IsReversing, entity.IsGarrisoned, entity.IsRemembered);
     }
+}
+
+template <Way W>
+void Describe(ByteFields<W>& fields, RecordFor<W, std::vector<Movement>>& moved, std::size_t max) {
+    int count = static_cast<int>(moved.size());
+    fields.Number(count, 0, static_cast<int>(max));
+    if constexpr (W == Way::Read) {
+        moved.resize(static_cast<std::size_t>(count));
+    }
+    // Alike next to alike compresses best.
+    const auto describe = [&](auto member) {
+        for (auto& movement : moved) {
+            fields.Real(movement.*member);
+        }
+    };
+    describe(&Movement::Skipped);
+    describe(&Movement::X);
+    describe(&Movement::Z);
+    describe(&Movement::Heading);
 }
 
 std::size_t PackedSize(const ViewFog& fog) {
@@ -139,6 +161,42 @@ void DescribeRecords(ByteFields<W>& fields, std::size_t size, std::size_t max, s
 
 }  // namespace
 
+ViewEntity InSteps(ViewEntity entity) {
+    const auto round = [](double& value, double steps) { value = std::round(value * steps) / steps; };
+    const auto roundPlace = [&](WorldPosition& place) {
+        round(place.X, StepsPerUnit);
+        round(place.Y, StepsPerUnit);
+        round(place.Z, StepsPerUnit);
+    };
+    roundPlace(entity.Position);
+    round(entity.Heading, StepsPerRadian);
+    if (entity.AimPosition) {
+        roundPlace(*entity.AimPosition);
+    }
+    if (entity.AimYaw) {
+        round(*entity.AimYaw, StepsPerRadian);
+    }
+    return entity;
+}
+
+std::optional<Movement> FindMovement(const ViewEntity& before, const ViewEntity& now) {
+    // Too many steps are cut off, and lead elsewhere.
+    const auto steps = [](double way, double stepsPerOne) {
+        return static_cast<std::int16_t>(ToIntSaturated(way * stepsPerOne));
+    };
+    const Movement movement{.X = steps(now.Position.X - before.Position.X, StepsPerUnit),
+                            .Z = steps(now.Position.Z - before.Position.Z, StepsPerUnit),
+                            .Heading = steps(now.Heading - before.Heading, StepsPerRadian)};
+    return Move(before, movement) == now ? std::optional(movement) : std::nullopt;
+}
+
+ViewEntity Move(ViewEntity entity, const Movement& movement) {
+    entity.Position.X += movement.X / StepsPerUnit;
+    entity.Position.Z += movement.Z / StepsPerUnit;
+    entity.Heading += movement.Heading / StepsPerRadian;
+    return entity;
+}
+
 bool CanPack(const ViewEntity& entity) {
     try {
         ByteFields<Way::Write> fields;
@@ -150,7 +208,7 @@ bool CanPack(const ViewEntity& entity) {
 }
 
 PackedSnapshot Pack(const LogicalSnapshot& snapshot) {
-    const auto& [revision, base, time, removed, changed, fog] = snapshot;
+    const auto& [revision, base, time, removed, changed, moved, fog] = snapshot;
     PackedSnapshot packed;
     ByteFields<Way::Write> fields;
     std::uint8_t schema = Schema;
@@ -159,6 +217,7 @@ PackedSnapshot Pack(const LogicalSnapshot& snapshot) {
                     [&](std::size_t i) { DescribeKey(fields, removed[i], removed[i].MatchUid); });
     DescribeRecords(fields, changed.size(), MaxSnapshotEntities, packed.Records,
                     [&](std::size_t i) { Describe(fields, *changed[i], changed[i]->Key.MatchUid, schema); });
+    Describe(fields, moved, MaxSnapshotEntities);
     Describe(fields, fog);
     const std::vector<std::uint8_t> cells = PackCells(fog);
     fields.Bytes(cells, cells.size());
@@ -168,7 +227,7 @@ PackedSnapshot Pack(const LogicalSnapshot& snapshot) {
 
 UnpackedSnapshot Unpack(std::span<const std::uint8_t> bytes, const RecipientBinding& binding) {
     UnpackedSnapshot unpacked;
-    auto& [revision, base, time, removed, changed, fog] = unpacked.Snapshot;
+    auto& [revision, base, time, removed, changed, moved, fog] = unpacked.Snapshot;
     const Uid& match = binding.Stamp.MatchUid;
     ByteFields<Way::Read> fields(bytes);
     std::uint8_t schema = 0;
@@ -186,6 +245,9 @@ UnpackedSnapshot Unpack(std::span<const std::uint8_t> bytes, const RecipientBind
                      !std::ranges::binary_search(removed, entity->Key));
         changed.push_back(entity);
     });
+    if (schema >= 3) {
+        Describe(fields, moved, base > 0 ? MaxSnapshotEntities : 0);
+    }
     Describe(fields, fog);
     fog.ViewerTeam = binding.ViewerTeam;
     std::span<const std::uint8_t> cells;

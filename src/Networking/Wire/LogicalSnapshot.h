@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -21,6 +22,22 @@ struct RecordRange {
     std::size_t End = 0;
 };
 
+/// What most units of an army do from one snapshot to the next, in a tenth of the bytes.
+struct Movement {
+    /// Entities of the earlier snapshot between the one that moved before and this one.
+    std::uint16_t Skipped = 0;
+    // In steps
+    std::int16_t X = 0;
+    std::int16_t Z = 0;
+    std::int16_t Heading = 0;
+};
+
+/// The entity with its place and directions in whole steps, finer than anybody sees: players are told no others.
+Core::ViewEntity InSteps(Core::ViewEntity entity);
+/// None when more has changed, or too much. Both must be in steps.
+std::optional<Movement> FindMovement(const Core::ViewEntity& before, const Core::ViewEntity& now);
+Core::ViewEntity Move(Core::ViewEntity entity, const Movement& movement);
+
 struct LogicalSnapshot {
     std::int64_t Revision = 0;
     /// 0 for a whole one.
@@ -30,6 +47,7 @@ struct LogicalSnapshot {
     std::vector<Core::EntityKey> Removed{};
     /// New ones, too.
     std::vector<std::shared_ptr<const Core::ViewEntity>> Changed{};
+    std::vector<Movement> Moved{};
     Core::ViewFog Fog{};
 };
 

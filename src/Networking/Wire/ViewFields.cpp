@@ -184,7 +184,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, SupplyTruckSnapshot>& truck) {
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
-    fields.Value("unit", order.Unit);
+    fields.Unit("unit", order.Unit);
     fields.Choice("kind", order.Kind, OrderMarkerKind::Move, OrderMarkerKind::Capture);
     fields.Value("goal", order.Goal);
     fields.Value("target", order.Target);

@@ -73,6 +73,8 @@ void NewsList::TellOfStrikes(const Core::PlayerPicture& picture) {
 }
 
 void NewsList::Update() {
+    // The menu stands there.
+    lines_.SetActive(!desk_.IsMenuOpen());
     while (!news_.empty() && Now() >= news_.front().Until) {
         news_.pop_front();
     }

@@ -119,7 +119,7 @@ Placement HudLayout::Alert() const {
     if (Touch) {
         return Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {Size.x - Left - Right, FingerSize});
     }
-    const float width = std::min(400.0f, Size.x - Right - 2 * Edge);
+    const float width = std::min(560.0f, Size.x - Right - 2 * Edge);
     const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }

@@ -39,8 +39,8 @@ void ExpectSame(const PlayerPicture& seat, const PlayerPicture& client) {
     EXPECT_EQ(view.Revision, drawn.Revision);
     EXPECT_EQ(view.ServerTime, drawn.ServerTime);
     EXPECT_EQ(view.ViewerTeam, drawn.ViewerTeam);
-    EXPECT_TRUE(
-        std::ranges::equal(*view.Entities, *drawn.Entities, [](const auto& a, const auto& b) { return *a == *b; }));
+    EXPECT_TRUE(std::ranges::equal(*view.Entities, *drawn.Entities,
+                                   [](const auto& a, const auto& b) { return *a == InSteps(*b); }));
     EXPECT_EQ(view.Fog.Revision, drawn.Fog.Revision);
     EXPECT_EQ(SetOf(view.Fog.VisibleCells), SetOf(drawn.Fog.VisibleCells));
     EXPECT_EQ(SetOf(view.Fog.ExploredCells), SetOf(drawn.Fog.ExploredCells));

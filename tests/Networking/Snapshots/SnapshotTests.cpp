@@ -72,7 +72,7 @@ TEST_F(SnapshotTests, OnlyWhatChangedIsSentOnceItIsKnown) {
     Show({View.Entities->front(), Tank(3, 31), Tank(4, 40)});
     const Frames frames = Sender.Send(View, 1);
     EXPECT_EQ(FirstChunk(frames).BaseRevision, 1);
-    EXPECT_EQ(FirstChunk(frames).Records, 3) << "one gone, one moved, one new";
+    EXPECT_EQ(FirstChunk(frames).Records, 2) << "one gone, one new; who has only moved takes less";
     const auto change = Deliver(frames);
     EXPECT_EQ(Places(*change), (std::vector<double>{10, 31, 40}));
     EXPECT_EQ(change->Entities->front(), whole->Entities->front());

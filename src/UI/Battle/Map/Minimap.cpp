@@ -139,6 +139,7 @@ void Minimap::ShowRadar(Radar radar) {
     radar_ = radar;
     view_->SetActive(radar == Radar::Works);
     noise_.Image->SetActive(radar == Radar::Jammed);
+    note_->SetColor(radar == Radar::Jammed ? Palette::Bright : Palette::Soft);
     switch (radar) {
         case Radar::Works:
             note_->SetText("");

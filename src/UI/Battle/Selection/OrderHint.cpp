@@ -6,6 +6,7 @@
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
@@ -47,7 +48,9 @@ void OrderHint::Update() {
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        const Vector2 corner = desk_.Controls.PointerPosition() / canvas_->Scale() + Vector2(18, -18 - card_.Size().y);
+        Vector2 corner = desk_.Controls.PointerPosition() / canvas_->Scale() + Vector2(18, -18 - card_.Size().y);
+        // The sidebar would cover it.
+        corner.x = std::min(corner.x, canvas_->Size().x - HudLayout::For(desk_.Look, *canvas_).Right - card_.Size().x);
         card_.SetPosition(glm::max(corner, Vector2(0)));
     }
 }
@@ -98,7 +101,7 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     const auto ground = controls.IsInputReady() && controls.IsPointing() && !desk_.Look.Ui.IsOverInterface(pointer)
                             ? desk_.Scene.Camera.TryScreenToGround(pointer)
                             : std::nullopt;
-    if (!ground) {
+    if (!ground || desk_.Scene.Fog.Hides(*ground)) {
         return std::nullopt;
     }
     const Core::ViewProjection& view = *desk_.Match.Picture()->View;
