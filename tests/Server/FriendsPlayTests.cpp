@@ -46,37 +46,48 @@ protected:
         const double end = Now() + 60;
         while (!holds()) {
             ASSERT_LT(Now(), end);
-            anna.Frame();
-            ben.Frame();
+            for (Friend* each : friends) {
+                each->Frame();
+            }
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
     }
+    template <typename Condition>
+    void UntilAll(const Condition& holds) {
+        Until([&] { return std::ranges::all_of(friends, [&](Friend* each) { return holds(*each); }); });
+    }
+    /// Anna invites all others.
     void BeginMatch(RoomMode mode) {
-        Until([&] { return anna.Link->Room() && ben.Link->Room(); });
+        UntilAll([](Friend& each) { return each.Link->Room() != nullptr; });
         anna.Room().Open(mode);
         Until([&] { return !anna.Room().Invitation().IsEmpty(); });
-        ben.Room().Join(anna.Room().Invitation().View());
-        Until([&] { return ben.Room().Current().has_value(); });
-        anna.Room().SetReady(true, Faction::Syndicate);
-        ben.Room().SetReady(true, Faction::Vanguard);
+        for (Friend* each : friends) {
+            if (each != &anna) {
+                each->Room().Join(anna.Room().Invitation().View());
+                Until([&] { return each->Room().Current().has_value(); });
+            }
+            each->Room().SetReady(true, each == &anna ? Faction::Syndicate : Faction::Vanguard);
+        }
         Until([&] {
             anna.Room().Watch();
             return anna.Room().Current()->AllReady();
         });
         anna.Room().Start();
-        Until([&] {
-            ben.Room().Watch();
-            return anna.Room().Current()->Match && ben.Room().Current()->Match;
+        UntilAll([](Friend& each) {
+            each.Room().Watch();
+            return each.Room().Current()->Match.has_value();
         });
-        anna.Coming = JoinMatch(anna.Link);
-        ben.Coming = JoinMatch(ben.Link);
-        Until([&] { return anna.Match && ben.Match; });
+        for (Friend* each : friends) {
+            each->Coming = JoinMatch(each->Link);
+        }
+        UntilAll([](Friend& each) { return each.Match != nullptr; });
     }
 
     RunningServer server;
     RoughRoad road{server.Address().Port};
     Friend anna{"anna", server.Address().ToString()};
     Friend ben{"ben", "localhost:" + ToText(road.Port()) + "#" + server.Address().Key};
+    std::vector<Friend*> friends{&anna, &ben};
 };
 
 TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
@@ -99,6 +110,28 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
     EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
     EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Victory);
+}
+
+TEST_F(FriendsPlayTests, FourFriendsSeeEachOthersBasesAndFightOnWhenOneLeaves) {
+    Friend cleo("cleo", server.Address().ToString());
+    Friend dan("dan", server.Address().ToString());
+    friends.insert(friends.end(), {&cleo, &dan});
+    BeginMatch(RoomMode::Coop);
+    const auto basesSeenBy = [](const Friend& viewer) {
+        std::set<std::int64_t> owners;
+        for (const auto& entity : *viewer.Match->Picture()->View->Entities) {
+            if (entity->Key.Kind == Core::EntityKind::Building && entity->Team == 1) {
+                owners.insert(entity->Owner);
+            }
+        }
+        return owners.size();
+    };
+    UntilAll([&](Friend& each) { return basesSeenBy(each) == 4; });
+    EXPECT_EQ(dan.Match->Picture()->Players->size(), 5u) << "and the computer";
+
+    cleo.Match->Forfeit();
+    Until([&] { return basesSeenBy(dan) == 3; });
+    EXPECT_EQ(dan.Match->Picture()->Phase, MatchPhase::Running);
 }
 
 TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
