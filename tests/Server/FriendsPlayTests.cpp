@@ -1,9 +1,13 @@
+#include <fstream>
 #include <gtest/gtest.h>
+#include <iterator>
+#include <set>
 #include <thread>
 
 #include "Base/Text.h"
 #include "Networking/Match/OnlineMatch.h"
 #include "Networking/RoughRoad.h"
+#include "Networking/Services/Telemetry.h"
 #include "Server/RunningServer.h"
 
 namespace Ordovan::Server {
@@ -199,6 +203,36 @@ TEST_F(FriendsPlayTests, WhoSignsOutMayComeBackAndWhoDeletesTheirAccountHasLost)
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
     EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
     Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
+}
+
+TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
+    Telemetry telemetry("1.0", "test");
+    double now = 0;
+    const auto work = [&] { telemetry.Update(now += 31, ben.Link->Http()); };
+    const auto reports = [&] {
+        std::ifstream file(server.Folder() / "reports.jsonl");
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    telemetry.Track("too_early", {});
+    work();
+    telemetry.SetAllowed(true);
+    telemetry.Track("session_start", {{"cores", std::int64_t{8}}});
+    Until([&] {
+        work();
+        return !reports().empty();
+    });
+    telemetry.Track("too_late", {});
+    telemetry.SetAllowed(false);
+    Log::Exception("Test", "too_late");
+    telemetry.SetAllowed(false);
+    telemetry.SetAllowed(true);
+    telemetry.Track("again", {});
+    Until([&] {
+        work();
+        return reports().find("again") != std::string::npos;
+    });
+    EXPECT_NE(reports().find(R"({"e":"session_start","cores":8})"), std::string::npos);
+    EXPECT_EQ(reports().find("too_"), std::string::npos);
 }
 
 }  // namespace

@@ -88,6 +88,8 @@ void Telemetry::SetAllowed(bool allowed) {
         events_.clear();
         sent_.clear();
         ResetFrames();
+        const std::lock_guard lock(guard_);
+        errors_.clear();
     }
 }
 
