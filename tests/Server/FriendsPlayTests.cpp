@@ -185,6 +185,7 @@ TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {
     road.Mend();
     Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
     Until([&] { return !ben.Room().Current(); });
+    EXPECT_EQ(ben.Room().Trouble(), "");
 }
 
 TEST_F(FriendsPlayTests, WhoSignsOutMayComeBackAndWhoDeletesTheirAccountHasLost) {

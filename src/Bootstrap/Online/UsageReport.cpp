@@ -37,13 +37,14 @@ std::string UsageReport::Tier() const {
 }
 
 void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
+    readyAt_ = readyAt_.value_or(time.UnscaledNow);
     telemetry_.SetAllowed(stage_.Window && stage_.Graphics.Stored.GetInt(UI::SettingsWindow::ReportsKey, 0) == 1);
     if (!telemetry_.IsAllowed()) {
         match_.reset();
         return;
     }
     if (!hasGreeted_) {
-        Greet(time.UnscaledNow);
+        Greet();
     }
     const auto picture = battle ? battle->Match().Picture() : nullptr;
     if (match_ && (!picture || picture->View->Stamp != match_->Stamp)) {
@@ -61,7 +62,7 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
     telemetry_.Update(time.UnscaledNow, online_.Http());
 }
 
-void UsageReport::Greet(double now) {
+void UsageReport::Greet() {
     hasGreeted_ = true;
     const Engine::DeviceFacts device = Engine::DeviceFacts::Read();
     telemetry_.Track("session_start", {{"os", device.System},
@@ -76,7 +77,7 @@ void UsageReport::Greet(double now) {
                                        {"lang", UI::CurrentLanguage() == UiLocale::Ro ? "ro" : "en"},
                                        {"tier", Tier()},
                                        {"mobile", device.Kind == Engine::PlatformKind::Mobile}});
-    telemetry_.Track("load_done", {{"secs", std::nearbyint(100 * now) / 100}});
+    telemetry_.Track("load_done", {{"secs", std::nearbyint(100 * *readyAt_) / 100}});
 }
 
 void UsageReport::Begin(const PlayerPicture& picture, bool isOnline) {

@@ -27,7 +27,7 @@ private:
         int Step = -1;
     };
 
-    void Greet(double now);
+    void Greet();
     void Begin(const Core::PlayerPicture& picture, bool isOnline);
     void End();
     void Follow(const Core::PlayerPicture& picture, const Core::TrainingLesson* lesson);
@@ -37,6 +37,8 @@ private:
     const Presentation::RenderQualityController& quality_;
     Networking::Online& online_;
     Networking::Telemetry telemetry_;
+    /// When the game was ready, in seconds since it was started; players may allow reports much later.
+    std::optional<double> readyAt_;
     bool hasGreeted_ = false;
     std::optional<Match> match_;
 };

@@ -68,7 +68,7 @@ struct SteeredUnit {
 
     EntityKey Unit;
     /// Where its body is at this moment: the view may have it where it was a little earlier.
-    WorldPosition Position;
+    WorldPosition Position{};
     double HeadingRadians = 0;
     /// World units a second that it can go now.
     double Speed = 0;

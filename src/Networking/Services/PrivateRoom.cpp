@@ -119,6 +119,7 @@ void PrivateRoom::Update(double now) {
         try {
             if (answer->Failure == HttpFailure::None && answer->Status == expected_) {
                 take_(*answer);
+                trouble_ = isByItself_ ? trouble_ : std::string_view();
                 return;
             }
             if (answer->Status == 404 || answer->Status == 410) {
