@@ -77,7 +77,8 @@ TEST_F(LocalStoreTests, ADamagedProfileGivesWayToTheOneBefore) {
 }
 
 TEST_F(LocalStoreTests, TheProfileOfANewerGameIsLeftAlone) {
-    for (const std::string text : {R"({"schemaVersion":2,"kind":"ov.localProfile"})", R"({"schemaVersion":2,"ki)"}) {
+    for (const std::string text : {R"({"schemaVersion":2,"kind":"ov.localProfile"})", R"({"schemaVersion":2,"ki)",
+                                   R"({ "schemaVersion": 2, "li)"}) {
         Spoil("profile.json", text);
         LocalStore store(folder.Path());
         EXPECT_EQ(store.LastTrouble(), Trouble::Foreign);

@@ -1,5 +1,6 @@
 #include "Core/Profile/ProgressDocument.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Base/Errors.h"
@@ -68,7 +69,8 @@ bool NamesAnotherVersion(std::string_view text) {
     if (at == std::string_view::npos) {
         return false;
     }
-    const std::string_view rest = text.substr(at + key.size());
+    std::string_view rest = text.substr(at + key.size());
+    rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n"), rest.size()));
     const std::string_view number = rest.substr(0, rest.find_first_not_of("0123456789"));
     return !number.empty() && number != ToText(Version);
 }

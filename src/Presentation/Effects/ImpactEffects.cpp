@@ -144,6 +144,8 @@ void ImpactEffects::ShowHazard(const ProjectedReadout& hit) {
     const Vector3 ground(at->x, at->y - BodyHeight + 0.5f, at->z);
     if (hit.Weapon == "BlueBlast" && hit.Damage <= 0) {
         kit_.Explode(Blast::Crystal, ground);
+    } else if (hit.Weapon == "Lightning") {
+        kit_.Explode(Blast::Crystal, ground, 0.6f);
     } else if (hit.Weapon == "SupplyBlast" && hit.Damage <= 0) {
         kit_.Explode(Blast::Fuel, ground, 1.1f);
         kit_.Ignite(ground, 1.2f, 14);

@@ -54,6 +54,10 @@ void Casualties::Present(const Core::ViewProjection& view) {
         const UnitDefinition* unit = victim ? UnitDefinitions::TryGet(victim->DefinitionId) : nullptr;
         if (unit && unit->Category == UnitCategory::Infantry && !victim->IsGarrisoned) {
             Fall(*victim, Throws(event.Weapon));
+            if (event.Weapon == "Crush") {
+                // Pressed into the ground.
+                bodies_.back().Shown->SetLocalScale({1.1f, 1, 0.3f});
+            }
         }
     }
 }

@@ -16,6 +16,8 @@ namespace {
 
 /// Whatever a server may send, no more waits than this.
 constexpr std::size_t MostCues = 512;
+/// Of waves, and of places that glow.
+constexpr std::size_t MostOnGround = 64;
 constexpr std::size_t MostFires = 64;
 /// From farther away nobody sees dust and exhaust.
 constexpr float DetailDistance = 190;
@@ -124,11 +126,15 @@ void EffectKit::Burn(const Vector3& at, float size, float heat, std::int64_t rou
 }
 
 void EffectKit::Send(const Wave& wave) {
-    waves_.push_back({wave, GetScene().Time().Now});
+    if (waves_.size() < MostOnGround) {
+        waves_.push_back({wave, GetScene().Time().Now});
+    }
 }
 
 void EffectKit::Melt(const Vector3& at, float radius, float seconds, const Color& tint) {
-    melted_.push_back({at, radius, seconds, tint, GetScene().Time().Now});
+    if (melted_.size() < MostOnGround) {
+        melted_.push_back({at, radius, seconds, tint, GetScene().Time().Now});
+    }
 }
 
 void EffectKit::After(double seconds, std::function<void()> action) {

@@ -17,6 +17,7 @@ namespace {
 
 constexpr double DrawingPeriod = 0.25;
 constexpr double AlertSeconds = 4;
+constexpr double OrderSeconds = 0.5;
 /// Alerts nearer than this to one that is shown are the same.
 constexpr double SameAlert = 30;
 constexpr int NoiseSize = 48;
@@ -71,13 +72,19 @@ void Minimap::AddMarks() {
         side->SetPointerTarget(false);
     }
     for (Alert& alert : alerts_) {
-        Placement placement = Placement::At(Anchor::BottomLeft, {0, 0}, {10, 10});
-        placement.Pivot = Anchor::Center;
-        alert.Ring = &view_->Add<Image>("Alert", placement, Palette::Bad.WithAlpha(0.18f));
-        alert.Ring->SetOutline(Palette::Bad, Vector2(2));
-        alert.Ring->SetPointerTarget(false);
-        alert.Ring->SetActive(false);
+        alert.Ring = &AddRing(Palette::Bad);
     }
+    order_.Ring = &AddRing(Palette::Warning);
+}
+
+Image& Minimap::AddRing(const Engine::Color& color) {
+    Placement placement = Placement::At(Anchor::BottomLeft, {0, 0}, {10, 10});
+    placement.Pivot = Anchor::Center;
+    Image& ring = view_->Add<Image>("Ring", placement, color.WithAlpha(0.18f));
+    ring.SetOutline(color, Vector2(2));
+    ring.SetPointerTarget(false);
+    ring.SetActive(false);
+    return ring;
 }
 
 void Minimap::Place() {
@@ -94,6 +101,10 @@ void Minimap::HearPointer() {
             desk_.Scene.Camera.SetTarget(*place);
         } else if (place && event.Button == Engine::MouseButton::Right) {
             desk_.Controls.Orders.SendTo(*place);
+            if (!desk_.Controls.Selection.SelectedUnits().empty()) {
+                order_.Place = *place;
+                order_.Since = Now();
+            }
         }
     };
     pointer.Drag = [this](const Engine::PointerEvent& event) {
@@ -239,13 +250,18 @@ void Minimap::Warn(const WorldPosition& place) {
 
 void Minimap::ShowAlerts() {
     for (const Alert& alert : alerts_) {
-        const double age = Now() - alert.Since;
-        alert.Ring->SetActive(age < AlertSeconds);
-        if (age < AlertSeconds) {
-            const double beat = age - std::floor(age);
-            alert.Ring->SetPosition(OnMap(alert.Place));
-            alert.Ring->SetSize(Vector2(static_cast<float>(10 + 16 * beat)));
-        }
+        Pulse(alert, AlertSeconds);
+    }
+    Pulse(order_, OrderSeconds);
+}
+
+void Minimap::Pulse(const Alert& alert, double seconds) {
+    const double age = Now() - alert.Since;
+    alert.Ring->SetActive(age < seconds);
+    if (age < seconds) {
+        const double beat = age - std::floor(age);
+        alert.Ring->SetPosition(OnMap(alert.Place));
+        alert.Ring->SetSize(Vector2(static_cast<float>(10 + 16 * beat)));
     }
 }
 

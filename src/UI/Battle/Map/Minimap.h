@@ -33,6 +33,7 @@ private:
     void ShowRadar(Radar radar);
     Sheet AddSheet(Engine::Element& parent, const char* name, int width, int height) const;
     void AddMarks();
+    Engine::Image& AddRing(const Engine::Color& color);
     void HearPointer();
     std::optional<Core::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
     Engine::Vector2 OnMap(const Core::WorldPosition& place) const;
@@ -43,6 +44,7 @@ private:
     void ShowNoise();
     void ShowCamera();
     void ShowAlerts();
+    void Pulse(const Alert& alert, double seconds);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -56,6 +58,8 @@ private:
     Sheet marks_;
     std::array<Engine::Image*, 4> sight_{};
     std::array<Alert, 3> alerts_{};
+    /// Where a click on the map has sent somebody.
+    Alert order_{};
     Engine::Label* note_;
     Radar radar_ = Radar::Works;
     /// A press on it that moves the view.
