@@ -56,11 +56,12 @@ public:
         Run(0.2);
     }
 
-    /// Everybody takes a step and loses some health, ten shots fall.
+    /// Everybody takes a step, to and fro before the camera, and loses some health; ten shots fall.
     void Fight() {
+        const double step = ++round % 80 < 40 ? 0.5 : -0.5;
         std::vector<ProjectedReadout> shots;
         for (const auto& unit : Known) {
-            unit->Position.X += 0.5;
+            unit->Position.X += step;
             unit->HealthFraction = unit->HealthFraction > 0.5 ? unit->HealthFraction - 0.01 : 1;
             if (static_cast<int>(shots.size()) < 10) {
                 shots.push_back({.Attacker = unit->Key, .Target = unit->TargetKey, .Weapon = "Cannon"});
@@ -69,6 +70,7 @@ public:
         Now.Readouts = Share(std::move(shots));
     }
 
+    int round = 0;
     PlayerSelection selection{.Owner = 1001, .Team = 1};
     Node& markers = Scene.Root().AddChild("Markers");
     Node& effects = Scene.Root().AddChild("Effects");
@@ -140,6 +142,19 @@ BENCHMARK(ABattleMadeReadyToDraw)
     ->ArgNames({"effects", "action"})
     ->ArgsProduct({{0, 1}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
+
+/// 2,000 fighting units take their places in the picture.
+void AnArmyMoved(benchmark::State& state) {
+    Battle battle(2000);
+    for (auto _ : state) {
+        state.PauseTiming();
+        battle.Fight();
+        battle.Entities.Present(battle.Picture());
+        state.ResumeTiming();
+        battle.Scene.RunFrame(FrameSeconds);
+    }
+}
+BENCHMARK(AnArmyMoved)->Unit(benchmark::kMicrosecond);
 
 /// Making a picture of 2,000 fighting units ready is to take less than 2 ms and 400 draw calls.
 void AnArmyMadeReadyToDraw(benchmark::State& state) {

@@ -75,7 +75,7 @@ Node& Model::Place(Node& parent) const {
         Node& node = (joint.Parent < 0 ? root : *nodes[joint.Parent]).AddChild(joint.Name);
         node.SetLocalPose(joint.Position, joint.Rotation);
         if (joint.Bone > 0) {
-            shape.Bones.push_back({node, glm::inverse(joint.Pose)});
+            shape.AddBone(node, glm::inverse(joint.Pose));
         }
         nodes.push_back(&node);
     }

@@ -27,7 +27,7 @@ TEST(Model, PlacesItsPartsAsATree) {
     // All of it is one mesh, and each part of that follows its node.
     const auto parts = placed.FindAll<MeshRenderer>();
     ASSERT_EQ(parts.size(), 1u);
-    ASSERT_EQ(parts[0]->Bones.size(), 2u);
+    ASSERT_EQ(parts[0]->BoneCount(), 2u);
     Node& turret = *placed.FindChild("Hull/Turret");
     turret.SetLocalPosition({5, 2, 0});
     EXPECT_NEAR((parts[0]->PoseOf(2) * Vector4(0, 3, 0, 1)).x, 5, 1e-5);

@@ -21,6 +21,7 @@ struct PoseRows {
     static Vector4 Row(const Matrix4& pose, int row) {
         return {pose[0][row], pose[1][row], pose[2][row], pose[3][row]};
     }
+    Matrix4 ToMatrix() const { return glm::transpose(Matrix4(Rows[0], Rows[1], Rows[2], Vector4(0, 0, 0, 1))); }
 
     std::array<Vector4, 3> Rows;
 };

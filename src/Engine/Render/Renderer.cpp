@@ -151,11 +151,12 @@ void Renderer::TakeLamps(const RenderWorld& world, const Frustum& sight) {
 void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight) {
     const bool hasShadows = frame_.Sun.ShadowStrength > 0;
     meshes_.Begin();
-    for (const MeshRenderer* renderer : world.Meshes.Items()) {
+    for (MeshRenderer* renderer : world.Meshes.Items()) {
         const Mesh* mesh = renderer->Shape.Get();
         if (!mesh) {
             continue;
         }
+        renderer->Settle();
         const Bounds bounds = renderer->Reach();
         const bool seen = renderer->Shadows != ShadowCasting::Only && sight.Intersects(bounds);
         // What is seen nearly always casts a shadow that is seen, too.
@@ -266,15 +267,10 @@ void Renderer::SortLayers() {
 }
 
 MeshInstance Renderer::InstanceOf(const MeshRenderer& renderer) {
-    MeshInstance instance(renderer.GetNode().WorldMatrix());
-    instance.Tint = renderer.PackedTint();
-    instance.Glow = renderer.PackedGlow();
-    instance.Paint = renderer.PackedPaint();
-    if (!renderer.Bones.empty()) {
+    MeshInstance instance = renderer.Instance();
+    if (const std::vector<PoseRows>& bones = renderer.BonePoses(); !bones.empty()) {
         instance.FirstBone = static_cast<float>(frame_.Bones.size());
-        for (std::size_t bone = 1; bone <= renderer.Bones.size(); ++bone) {
-            frame_.Bones.emplace_back(renderer.PoseOf(bone));
-        }
+        frame_.Bones.insert(frame_.Bones.end(), bones.begin(), bones.end());
     }
     return instance;
 }

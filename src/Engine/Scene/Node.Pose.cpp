@@ -18,6 +18,7 @@ void Node::MarkMoved() {
         return;
     }
     moved_ = true;
+    TellWatch();
     for (const auto& child : children_) {
         child->MarkMoved();
     }

@@ -85,6 +85,7 @@ void Node::RefreshActive() {
         return;
     }
     active_ = active;
+    TellWatch();
     for (Component* component : Snapshot(components_)) {
         component->RefreshRunning();
     }

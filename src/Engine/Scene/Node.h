@@ -85,6 +85,9 @@ public:
     Vector3 Forward() const { return Rotation() * Vector3(0, 0, 1); }
     Vector3 ToWorld(const Vector3& local) const { return WorldMatrix() * Vector4(local, 1); }
     Vector3 ToLocal(const Vector3& world) const;
+    /// Raises `flag` whenever this node moves or is switched, for the one who keeps what follows from that. Null ends
+    /// it.
+    void Watch(bool* flag) { watch_ = flag; }
 
     // Components. `Type` may also be an interface that some component has.
     template <typename Type, typename... Arguments>
@@ -114,6 +117,11 @@ private:
     void RefreshActive();
     void RefreshWorldMatrix() const;
     void MarkMoved();
+    void TellWatch() {
+        if (watch_) {
+            *watch_ = true;
+        }
+    }
     /// Takes the local pose that gives this one in the world, below the present parent.
     void FitTo(const Matrix4& world, const Quaternion& rotation);
     void AnnounceDestroyed();
@@ -137,6 +145,7 @@ private:
     bool selfActive_ = true;
     bool active_;
     bool destroyed_ = false;
+    bool* watch_ = nullptr;
     std::string name_;
 };
 

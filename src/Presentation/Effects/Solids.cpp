@@ -56,7 +56,7 @@ Solids::~Solids() {
 
 void Solids::Take(const MeshRenderer& part) {
     std::vector<std::pair<Matrix4, glm::mat3>> poses;
-    for (std::size_t bone = 0; bone <= part.Bones.size(); ++bone) {
+    for (std::size_t bone = 0; bone <= part.BoneCount(); ++bone) {
         const Matrix4 pose = part.PoseOf(bone);
         poses.emplace_back(pose, glm::transpose(glm::inverse(glm::mat3(pose))));
     }
@@ -65,7 +65,7 @@ void Solids::Take(const MeshRenderer& part) {
         const auto& [pose, turn] = poses[vertex.Bone];
         const bool isPainted = vertex.Finish == ModelFinish::Team;
         whole_.Vertices.push_back({Vector3(pose * Vector4(vertex.Position, 1)), glm::normalize(turn * vertex.Normal),
-                                   vertex.Uv, Blackened(vertex.Color, isPainted ? part.PackedPaint() : 0xFFFFFFFF)});
+                                   vertex.Uv, Blackened(vertex.Color, isPainted ? part.Instance().Paint : 0xFFFFFFFF)});
     }
     for (const std::uint32_t index : part.Shape->Data().Indices) {
         whole_.Indices.push_back(first + index);

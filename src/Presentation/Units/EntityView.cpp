@@ -136,9 +136,9 @@ void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
     const float soldiers = ScaleOfSoldiers(Camera::Main(GetScene()));
     for (const Entity* entity : order_) {
+        entity->Visual->Enlarge(soldiers);
         const HeldUnit* held = IsHeld(entity->Now->Key) ? &*held_ : nullptr;
         entity->Visual->Animate(*entity->Now, GetScene().Time(), held ? held->Aim : AimOf(*entity->Now), held);
-        entity->Visual->Enlarge(soldiers);
         entity->Visual->ShowNight(*entity->Now, darkness);
     }
 }

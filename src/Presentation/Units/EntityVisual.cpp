@@ -51,6 +51,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
     : root_(ModelOf(entity).Place(parent)),
       unit_(entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr),
       model_(ModelOf(entity)),
+      shape_(*root_->FindBelow<MeshRenderer>()),
       size_(model_.LocalBounds()),
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
@@ -169,6 +170,7 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
     } else {
         parts_.Rest();
     }
+    shape_.Settle();
 }
 
 void EntityVisual::Fire(double now) {
@@ -182,9 +184,7 @@ void EntityVisual::Enlarge(float scale) {
         root_->SetLocalScale(Vector3(scale));
         // Whoever is far enough away to see them so large doesn't see their fingers.
         constexpr float FromAfar = 1.25f;
-        for (MeshRenderer* part : root_->FindAll<MeshRenderer>()) {
-            part->Shape = scale > FromAfar ? model_.Outline() : model_.Shape();
-        }
+        shape_.Shape = scale > FromAfar ? model_.Outline() : model_.Shape();
     }
 }
 

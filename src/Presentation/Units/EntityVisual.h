@@ -13,6 +13,10 @@
 #include "Presentation/Units/Lean.h"
 #include "Presentation/Units/MovingParts.h"
 
+namespace Ordovan::Engine {
+class MeshRenderer;
+}
+
 namespace Ordovan::Presentation {
 
 /// One unit or building on the battlefield. Its model leaves the scene with it.
@@ -69,6 +73,7 @@ private:
     Engine::Handle<Engine::Node> root_;
     const UnitDefinition* unit_;
     const Content::Model& model_;
+    Engine::MeshRenderer& shape_;
     const Engine::Bounds& size_;
     MovingParts parts_;
     Lean lean_;

@@ -92,7 +92,7 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     EXPECT_EQ(tank.Name(), "F2_HeavyTank");
     EXPECT_EQ(tank.Position().x, 30);
     EXPECT_EQ(tank.Position().z, 40);
-    EXPECT_NE(tank.FindBelow<MeshRenderer>()->PackedTint(), MeshInstance::FromMaterial);
+    EXPECT_NE(tank.FindBelow<MeshRenderer>()->Instance().Tint, MeshInstance::FromMaterial);
     EXPECT_GT(kit.Smoke.LiveCount(), 0);
 
     const float height = tank.Position().y;
@@ -139,7 +139,8 @@ TEST_F(FieldTests, AControlPointShowsItsOwnerAndHowFarItsCaptureIs) {
         Content::PaintTeam(model, PaintOfTeam(team, 1));
         const auto expected = model.FindAll<MeshRenderer>();
         const auto shown = points.GetNode().FindAll<MeshRenderer>();
-        return std::ranges::equal(expected, shown, {}, &MeshRenderer::PackedPaint, &MeshRenderer::PackedPaint);
+        const auto paint = [](const MeshRenderer* part) { return part->Instance().Paint; };
+        return std::ranges::equal(expected, shown, {}, paint, paint);
     };
     view.ControlPoints = Share<ControlPointSnapshot>({{.Kind = ControlPointKind::FuelDepot}});
     Show(points);

@@ -64,8 +64,8 @@ TEST_F(SelectionRings, TellWhoseTheUnitsAreAndGoWithThem) {
     field.Frame();
     auto seen = Seen("Selection ring");
     ASSERT_EQ(seen.size(), 4u);
-    EXPECT_EQ(seen[0]->PackedTint(), seen[10]->PackedTint());
-    EXPECT_EQ((std::set{seen[0]->PackedTint(), seen[20]->PackedTint(), seen[30]->PackedTint()}.size()), 3u);
+    EXPECT_EQ(seen[0]->Instance().Tint, seen[10]->Instance().Tint);
+    EXPECT_EQ((std::set{seen[0]->Instance().Tint, seen[20]->Instance().Tint, seen[30]->Instance().Tint}.size()), 3u);
     // As large as the unit.
     EXPECT_GT(seen[0]->WorldBounds().Size().x, 5);
     EXPECT_LT(seen[10]->WorldBounds().Size().x, 5);

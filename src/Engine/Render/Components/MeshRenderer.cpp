@@ -21,19 +21,46 @@ constexpr float BoneReach = 0.35f;
 MeshRenderer::MeshRenderer(Node& node, const Handle<Mesh>& shape, const Handle<Material>& material)
     : Drawable(node), Shape(shape), Materials{material} {}
 
+MeshRenderer::~MeshRenderer() {
+    for (const Bone& bone : bones_) {
+        if (bone.Mover) {
+            bone.Mover->Watch(nullptr);
+        }
+    }
+}
+
+void MeshRenderer::AddBone(const Handle<Node>& mover, const Matrix4& fromRest) {
+    bones_.push_back({mover, fromRest});
+    for (Node* node : {mover.Get(), &GetNode()}) {
+        if (node) {
+            node->Watch(&moved_);
+        }
+    }
+    moved_ = true;
+}
+
+void MeshRenderer::TakePose() {
+    moved_ = bones_.empty();
+    instance_.Pose = PoseRows(GetNode().WorldMatrix());
+    bonePoses_.clear();
+    for (std::size_t bone = 1; bone <= bones_.size(); ++bone) {
+        bonePoses_.emplace_back(PoseOf(bone));
+    }
+}
+
 void MeshRenderer::SetTint(const std::optional<Color>& tint) {
-    tint_ = tint ? Pack(*tint) : MeshInstance::FromMaterial;
+    instance_.Tint = tint ? Pack(*tint) : MeshInstance::FromMaterial;
 }
 
 void MeshRenderer::SetGlow(const Color& glow) {
-    glow_ = Pack(glow);
+    instance_.Glow = Pack(glow);
 }
 
 Matrix4 MeshRenderer::PoseOf(std::size_t bone) const {
     if (bone == 0) {
         return GetNode().WorldMatrix();
     }
-    const auto& [mover, fromRest] = Bones[bone - 1];
+    const auto& [mover, fromRest] = bones_[bone - 1];
     return mover && mover->IsActive() ? mover->WorldMatrix() * fromRest : Matrix4(0);
 }
 
@@ -42,8 +69,8 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 Bounds MeshRenderer::Reach() const {
-    Bounds reach = WorldBounds();
-    if (!Bones.empty()) {
+    Bounds reach = Shape->LocalBounds().Transformed(instance_.Pose.ToMatrix());
+    if (!bones_.empty()) {
         const Vector3 size = reach.Size();
         const float more = BoneReach * std::max(size.x, size.z);
         reach = {reach.Min - more, reach.Max + more};
@@ -65,11 +92,9 @@ void MeshRenderer::CloneTo(Node& copy, const CloneMap& nodes) const {
     added.Materials = Materials;
     added.Shadows = Shadows;
     added.ReceivesShadows = ReceivesShadows;
-    added.tint_ = tint_;
-    added.glow_ = glow_;
-    added.paint_ = paint_;
-    for (const Bone& bone : Bones) {
-        added.Bones.push_back({nodes.Of(bone.Mover), bone.FromRest});
+    added.instance_ = instance_;
+    for (const Bone& bone : bones_) {
+        added.AddBone(nodes.Of(bone.Mover), bone.FromRest);
     }
 }
 

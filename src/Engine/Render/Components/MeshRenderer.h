@@ -16,48 +16,60 @@ namespace Ordovan::Engine {
 ///     hull.SetTint(teamColor);
 class MeshRenderer : public Drawable {
 public:
-    /// A node that moves part of the mesh, such as a turret. While it is switched off, that part isn't there.
-    struct Bone {
-        Handle<Node> Mover;
-        /// From the mesh's own place, where all parts are at rest, into that of the node.
-        Matrix4 FromRest{1};
-    };
-
     explicit MeshRenderer(Node& node) : Drawable(node) {}
     MeshRenderer(Node& node, const Handle<Mesh>& shape, const Handle<Material>& material);
+    ~MeshRenderer() override;
 
     Handle<Mesh> Shape;
     /// One for each sub-mesh; a part whose material is missing is not drawn.
     std::vector<Handle<Material>> Materials;
-    /// As the vertices count them: see MeshVertex::Bone.
-    std::vector<Bone> Bones;
+
+    /// A node that moves part of the mesh, such as a turret; vertices name it by its number: see MeshVertex::Bone.
+    /// While it is switched off, that part isn't there. `fromRest` leads from the mesh's own place, where all parts are
+    /// at rest, into that of the node. No other renderer may have this node or that of the renderer itself.
+    void AddBone(const Handle<Node>& mover, const Matrix4& fromRest);
+    std::size_t BoneCount() const { return bones_.size(); }
 
     /// In place of the material's base colour, for this renderer alone; none takes the material's own again.
     void SetTint(const std::optional<Color>& tint);
     /// What is painted for its team takes this colour.
-    void SetPaint(const Color& paint) { paint_ = paint.Packed(); }
+    void SetPaint(const Color& paint) { instance_.Paint = paint.Packed(); }
     /// The light in its glass.
     void SetGlow(const Color& glow);
 
     /// From the mesh's own place into the world, for what this bone moves.
     Matrix4 PoseOf(std::size_t bone) const;
 
-    Bounds WorldBounds() const override;
-    /// With room for what its bones may do.
+    /// Takes over where its nodes are now. Drawing does it too, but whoever has just moved them has them at hand.
+    void Settle() {
+        if (moved_) {
+            TakePose();
+        }
+    }
+    /// Both as they have settled: the first bone is missing in Instance.
+    const MeshInstance& Instance() const { return instance_; }
+    const std::vector<PoseRows>& BonePoses() const { return bonePoses_; }
+    /// The box around it as it has settled, with room for what its bones may do.
     Bounds Reach() const;
+
+    Bounds WorldBounds() const override;
     void Enabled() override;
     void Disabled() override;
     void CloneTo(Node& copy, const CloneMap& nodes) const override;
 
-    /// As the graphics card takes them: see MeshInstance.
-    std::uint64_t PackedTint() const { return tint_; }
-    std::uint64_t PackedGlow() const { return glow_; }
-    std::uint32_t PackedPaint() const { return paint_; }
-
 private:
-    std::uint64_t tint_ = MeshInstance::FromMaterial;
-    std::uint64_t glow_ = 0;
-    std::uint32_t paint_ = 0xFFFFFFFF;
+    struct Bone {
+        Handle<Node> Mover;
+        Matrix4 FromRest;
+    };
+
+    void TakePose();
+
+    /// Since it has last settled. Without bones it isn't told, and looks each time.
+    bool moved_ = true;
+    MeshInstance instance_{Matrix4(1)};
+    std::vector<PoseRows> bonePoses_;
+    std::vector<Bone> bones_;
 };
 
 }  // namespace Ordovan::Engine
