@@ -151,6 +151,7 @@ void AnArmyMoved(benchmark::State& state) {
         battle.Fight();
         battle.Entities.Present(battle.Picture());
         state.ResumeTiming();
+        battle.Presented();
         battle.Scene.RunFrame(FrameSeconds);
     }
 }

@@ -47,6 +47,7 @@ Model::Model(std::string name, std::vector<ModelPart> parts)
                     .Rotation = Rotation(part.Angles)};
         const Matrix4 parent = joint.Parent < 0 ? Matrix4(1) : joints_[joint.Parent].Pose;
         joint.Pose = parent * Pose(joint.Position, joint.Rotation);
+        joint.FromModel = glm::inverse(joint.Pose);
         if (!part.Shape.Indices.empty() && (joint.Parent >= 0 || joint.Pose != Matrix4(1))) {
             joint.Bone = ++bones;
         }
@@ -75,7 +76,7 @@ Node& Model::Place(Node& parent) const {
         Node& node = (joint.Parent < 0 ? root : *nodes[joint.Parent]).AddChild(joint.Name);
         node.SetLocalPose(joint.Position, joint.Rotation);
         if (joint.Bone > 0) {
-            shape.AddBone(node, glm::inverse(joint.Pose));
+            shape.AddBone(node, joint.FromModel);
         }
         nodes.push_back(&node);
     }

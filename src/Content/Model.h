@@ -49,6 +49,8 @@ public:
         Engine::Quaternion Rotation{1, 0, 0, 0};
         /// Turns places of the part into places of the model.
         Engine::Matrix4 Pose{1};
+        /// The other way round.
+        Engine::Matrix4 FromModel{1};
         /// See MeshVertex::Bone. What lies at the model's own place never moves in it.
         std::uint8_t Bone = 0;
     };

@@ -43,7 +43,7 @@ struct Color {
     /// 0xAABBGGRR, as vertices hold it.
     std::uint32_t Packed() const {
         const auto byte = [](float value) {
-            return static_cast<std::uint32_t>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
+            return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
         };
         return byte(R) | byte(G) << 8 | byte(B) << 16 | byte(A) << 24;
     }

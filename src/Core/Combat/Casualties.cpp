@@ -33,7 +33,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     if (victim->IsAlive() || !field_.Authority().RemoveEntity(victimKey)) {
         return false;
     }
-    fighters_.Remove(victimKey);
+    fighters_.Of(victimKey) = {};
     field_.Policy.OnDestroyed(*victim, hit.Attacker);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;

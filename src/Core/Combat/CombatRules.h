@@ -161,7 +161,7 @@ private:
     void Blast(const WorldPosition& center, double radius, DamageCause cause, DamageOf damageOf);
 
     CombatField field_;
-    Fighters fighters_{field_};
+    Fighters fighters_;
     Casualties casualties_{field_, fighters_};
     Timetable bombs_;
     double airHeight_;

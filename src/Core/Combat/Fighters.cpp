@@ -34,16 +34,18 @@ void WeaponClock::Idle(double now) {
 }
 
 const Fighter* Fighters::Find(const EntityKey& key) const {
-    const auto fighter = fighters_.find(key);
-    return fighter != fighters_.end() ? &fighter->second : nullptr;
+    const auto& kind = fighters_[static_cast<std::size_t>(key.Kind)];
+    const auto id = static_cast<std::size_t>(key.Id);
+    return id < kind.size() ? &kind[id] : nullptr;
 }
 
 Fighter& Fighters::Of(const EntityKey& key) {
-    // Those who left without dying in a fight are still here; the living always have room.
-    if (fighters_.size() >= CoreLimits::MaxEntities && !fighters_.contains(key)) {
-        std::erase_if(fighters_, [this](const auto& fighter) { return !field_.TryLive(fighter.first); });
+    auto& kind = fighters_[static_cast<std::size_t>(key.Kind)];
+    const auto id = static_cast<std::size_t>(key.Id);
+    if (id >= kind.size()) {
+        kind.resize(id + 1);
     }
-    return fighters_[key];
+    return kind[id];
 }
 
 }  // namespace Ordovan::Core

@@ -2,9 +2,10 @@
 
 // What combat remembers of each who fought: when its weapon is ready again, and its kills.
 
-#include <unordered_map>
+#include <array>
+#include <vector>
 
-#include "Core/Combat/CombatField.h"
+#include "Core/Match/Entity.h"
 
 namespace Ordovan::Core {
 
@@ -33,16 +34,13 @@ struct Fighter {
 
 class Fighters {
 public:
-    explicit Fighters(const CombatField& field) : field_(field) {}
-
-    /// What is remembered of a fighter; null for who never fought.
+    /// Null only for who never fought.
     const Fighter* Find(const EntityKey& key) const;
     Fighter& Of(const EntityKey& key);
-    void Remove(const EntityKey& key) { fighters_.erase(key); }
 
 private:
-    const CombatField& field_;
-    std::unordered_map<EntityKey, Fighter> fighters_;
+    /// For each kind, by id: no id is given twice, and everybody's rank is asked for in every picture.
+    std::array<std::vector<Fighter>, 4> fighters_;
 };
 
 }  // namespace Ordovan::Core

@@ -24,7 +24,7 @@ std::vector<Type*> Snapshot(const std::vector<std::unique_ptr<Type>>& owners) {
 }  // namespace
 
 Node::Node(Scene& scene, Node* parent, std::string name)
-    : scene_(scene), parent_(parent), active_(!parent || parent->active_), name_(std::move(name)) {}
+    : parent_(parent), active_(!parent || parent->active_), scene_(scene), name_(std::move(name)) {}
 
 Node::~Node() = default;
 

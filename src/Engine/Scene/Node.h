@@ -131,21 +131,22 @@ private:
     template <typename Type, typename Visitor>
     bool VisitBelow(Among among, const Visitor& visit) const;
 
-    Scene& scene_;
-    Node* parent_;
+    // Thousands of nodes move in each frame. What that takes lies together, in as few cache lines as can be.
     std::vector<std::unique_ptr<Node>> children_;
-    std::vector<std::unique_ptr<Component>> components_;
-
-    Vector3 position_{0};
-    Vector3 scale_{1};
-    Quaternion rotation_{1, 0, 0, 0};
-    mutable Matrix4 world_{1};
+    Node* parent_;
+    bool* watch_ = nullptr;
     /// When this is set, it is set for all below too.
     mutable bool moved_ = true;
     bool selfActive_ = true;
     bool active_;
     bool destroyed_ = false;
-    bool* watch_ = nullptr;
+    Vector3 position_{0};
+    Vector3 scale_{1};
+    Quaternion rotation_{1, 0, 0, 0};
+    mutable Matrix4 world_{1};
+
+    std::vector<std::unique_ptr<Component>> components_;
+    Scene& scene_;
     std::string name_;
 };
 

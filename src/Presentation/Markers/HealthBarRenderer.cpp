@@ -6,6 +6,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
 
 namespace Ordovan::Presentation {
 
@@ -20,6 +21,7 @@ namespace {
 constexpr double ShownSeconds = 4;
 /// Less is no hit, only rounding.
 constexpr float SmallestHit = 0.0005f;
+constexpr Color FrameColor{0.05f, 0.05f, 0.06f, 0.85f};
 constexpr float Border = 0.1f;
 constexpr float NearDistance = 30;
 constexpr float BridgeBarHeight = 5;
@@ -31,18 +33,12 @@ Color ColorOf(float share) {
     return share >= 0.33f ? Color{1, 0.85f, 0.15f} : Color{0.95f, 0.2f, 0.15f};
 }
 
-void Prepare(Material& material, int queue) {
-    material.SetBlend(BlendMode::Alpha);
-    material.Queue = queue;
-}
-
 }  // namespace
 
 HealthBarRenderer::HealthBarRenderer(Node& node)
-    : Component(node), frame_("Health bar", MaterialRole::Unlit), paint_("Health", MaterialRole::Unlit) {
-    Prepare(frame_, RenderQueue::Transparent + 20);
-    Prepare(paint_, RenderQueue::Transparent + 21);
-    frame_.BaseColor = {0.05f, 0.05f, 0.06f, 0.85f};
+    : Component(node), paint_("Health bar", MaterialRole::Unlit), bars_(node.Add<QuadRenderer>(paint_)) {
+    paint_.SetBlend(BlendMode::Alpha);
+    paint_.Queue = RenderQueue::Transparent + 20;
 }
 
 void HealthBarRenderer::Bind(const EntityView& entities, SelectionSource selection,
@@ -58,12 +54,13 @@ void HealthBarRenderer::Present(std::shared_ptr<const ViewProjection> view) {
 }
 
 void HealthBarRenderer::LateUpdate() {
-    used_ = 0;
+    bars_.Clear();
+    fills_.clear();
     if (view_) {
         ShowBars();
     }
-    for (std::size_t i = static_cast<std::size_t>(used_); i < bars_.size(); ++i) {
-        bars_[i].Root->SetActive(false);
+    for (const Quad& fill : fills_) {
+        bars_.Add(fill);
     }
 }
 
@@ -91,6 +88,9 @@ void HealthBarRenderer::ShowBars() {
     if (!camera) {
         return;
     }
+    eye_ = camera->GetNode().Position();
+    right_ = camera->GetNode().Right();
+    up_ = camera->GetNode().Up();
     const auto selection = selection_ ? selection_() : std::nullopt;
     const auto hovered = hovered_ ? hovered_() : std::nullopt;
     const double hitSince = GetScene().Time().Now - ShownSeconds;
@@ -103,52 +103,38 @@ void HealthBarRenderer::ShowBars() {
         // Whoever steers a unit reads its health elsewhere.
         if (entity.IsAlive && entity.IsBuilt && !entity.IsGarrisoned && !entities_->IsHeld(entity.Key) &&
             (shown_[i]->HitAt >= hitSince || isChosen(entity.Key))) {
-            ShowHealth(entity, shown_[i]->Share, camera->GetNode());
+            ShowHealth(entity, shown_[i]->Share);
         }
     }
     for (const Core::BridgeSnapshot& bridge : *view_->Bridges) {
         if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
             const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
             const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);
-            Place(top, size, static_cast<float>(bridge.HitPoints / bridge.MaxHitPoints), camera->GetNode());
+            Place(top, size, static_cast<float>(bridge.HitPoints / bridge.MaxHitPoints));
         }
     }
 }
 
-void HealthBarRenderer::ShowHealth(const ViewEntity& entity, float share, const Node& camera) {
-    const auto top = entities_->TryGetAnchor(entity.Key, Anchor::Top);
-    if (!top) {
+void HealthBarRenderer::ShowHealth(const ViewEntity& entity, float share) {
+    const EntityVisual* visual = entities_->Find(entity.Key);
+    if (!visual) {
         return;
     }
     const bool isUnit = entity.Key.Kind == EntityKind::Unit;
-    const float width = std::clamp(entities_->RadiusOf(entity.Key) * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
-    Place(*top, {width, isUnit ? 0.42f : 0.6f}, share, camera);
+    const float width = std::clamp(visual->Radius() * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
+    Place(visual->Top(), {width, isUnit ? 0.42f : 0.6f}, share);
 }
 
-void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float health, const Node& camera) {
+void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float health) {
     const float share = std::clamp(health, 0.0f, 1.0f);
-    const Bar& bar = Next();
-    bar.Root->SetLocalPose(at, camera.Rotation());
     // Far away it grows, so that it can still be read; before a soldier's eyes it must not fill the view.
-    const float distance = glm::distance(at, camera.Position());
-    bar.Root->SetLocalScale(Vector3(std::min(std::clamp(distance / 90, 0.8f, 2.0f), distance / NearDistance)));
-    bar.Root->Children()[0]->SetLocalScale({size.x + Border, size.y + Border, 1});
-    bar.Fill->GetNode().SetLocalPosition({(share - 1) * size.x / 2, 0, -0.01f});
-    bar.Fill->GetNode().SetLocalScale({size.x * share, size.y - Border, 1});
-    bar.Fill->SetTint(ColorOf(share));
-}
-
-HealthBarRenderer::Bar& HealthBarRenderer::Next() {
-    if (static_cast<std::size_t>(used_) == bars_.size()) {
-        Node& root = GetNode().AddChild("HealthBar");
-        root.AddChild("Frame").Add<MeshRenderer>(Mesh::Quad(), frame_).Shadows = ShadowCasting::Off;
-        auto& fill = root.AddChild("Fill").Add<MeshRenderer>(Mesh::Quad(), paint_);
-        fill.Shadows = ShadowCasting::Off;
-        bars_.push_back({&root, &fill});
-    }
-    Bar& bar = bars_[static_cast<std::size_t>(used_++)];
-    bar.Root->SetActive(true);
-    return bar;
+    const float distance = glm::distance(at, eye_);
+    const float scale = std::min(std::clamp(distance / 90, 0.8f, 2.0f), distance / NearDistance) / 2;
+    const Vector3 right = right_ * scale;
+    const Vector3 up = up_ * scale;
+    bars_.Add(Quad::Around(at, right * (size.x + Border), up * (size.y + Border), FrameColor));
+    fills_.push_back(Quad::Around(at + right * ((share - 1) * size.x), right * (size.x * share), up * (size.y - Border),
+                                  ColorOf(share)));
 }
 
 }  // namespace Ordovan::Presentation

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "Core/View/ViewProjection.h"
-#include "Engine/Render/Components/MeshRenderer.h"
+#include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Scene/Component.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
@@ -30,7 +30,7 @@ public:
               std::function<std::optional<Core::EntityKey>()> hovered);
     void Present(std::shared_ptr<const Core::ViewProjection> view);
 
-    int ActiveBarCount() const { return used_; }
+    int ActiveBarCount() const { return static_cast<int>(fills_.size()); }
 
     void LateUpdate() override;
 
@@ -41,16 +41,11 @@ private:
         double HitAt = -100;
         std::int64_t Seen = 0;
     };
-    struct Bar {
-        Engine::Node* Root;
-        Engine::MeshRenderer* Fill;
-    };
 
     void NoticeDamage(const Core::ViewProjection& view);
     void ShowBars();
-    void ShowHealth(const Core::ViewEntity& entity, float share, const Engine::Node& camera);
-    void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health, const Engine::Node& camera);
-    Bar& Next();
+    void ShowHealth(const Core::ViewEntity& entity, float share);
+    void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health);
 
     const EntityView* entities_ = nullptr;
     SelectionSource selection_;
@@ -61,10 +56,14 @@ private:
     std::unordered_map<Core::EntityKey, Health> health_;
     /// Of the entities in the last view, one for each in the same order.
     std::vector<const Health*> shown_;
-    Engine::Material frame_;
     Engine::Material paint_;
-    std::vector<Bar> bars_;
-    int used_ = 0;
+    Engine::QuadRenderer& bars_;
+    /// They lie above all frames.
+    std::vector<Engine::Quad> fills_;
+    // The camera's.
+    Engine::Vector3 eye_{0};
+    Engine::Vector3 right_{0};
+    Engine::Vector3 up_{0};
 };
 
 }  // namespace Ordovan::Presentation

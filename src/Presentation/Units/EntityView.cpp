@@ -199,11 +199,12 @@ std::shared_ptr<const ViewEntity> EntityView::LastSeen(const EntityKey& key) con
 }
 
 std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anchor) const {
-    const EntityVisual* visual = Find(key);
+    const auto found = entities_.find(key);
+    const EntityVisual* visual = found == entities_.end() ? nullptr : found->second.Visual.get();
     if (!visual) {
         return std::nullopt;
     }
-    if (entities_.at(key).Now->IsGarrisoned) {
+    if (found->second.Now->IsGarrisoned) {
         return visual->Place() + Vector3(0, WindowHeight, 0);
     }
     switch (anchor) {

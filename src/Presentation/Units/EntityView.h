@@ -57,6 +57,8 @@ public:
 
     /// As it is shown now, also when the newest picture has lost it; null when it isn't shown.
     std::shared_ptr<const Core::ViewEntity> LastSeen(const Core::EntityKey& key) const;
+    /// Null when it isn't shown.
+    const EntityVisual* Find(const Core::EntityKey& key) const;
     /// None when it isn't shown.
     std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
     /// Radius of the circle that the entity fills; 0 when it isn't shown.
@@ -102,7 +104,6 @@ private:
     void Animate();
     /// Where its target is drawn.
     std::optional<Engine::Vector3> AimOf(const Core::ViewEntity& entity) const;
-    const EntityVisual* Find(const Core::EntityKey& key) const;
 
     std::shared_ptr<const Core::ViewProjection> next_;
     std::unordered_map<Core::EntityKey, Entity> entities_;

@@ -30,7 +30,7 @@ MeshRenderer::~MeshRenderer() {
 }
 
 void MeshRenderer::AddBone(const Handle<Node>& mover, const Matrix4& fromRest) {
-    bones_.push_back({mover, fromRest});
+    bones_.push_back({mover, &fromRest});
     for (Node* node : {mover.Get(), &GetNode()}) {
         if (node) {
             node->Watch(&moved_);
@@ -61,7 +61,7 @@ Matrix4 MeshRenderer::PoseOf(std::size_t bone) const {
         return GetNode().WorldMatrix();
     }
     const auto& [mover, fromRest] = bones_[bone - 1];
-    return mover && mover->IsActive() ? mover->WorldMatrix() * fromRest : Matrix4(0);
+    return mover && mover->IsActive() ? mover->WorldMatrix() * *fromRest : Matrix4(0);
 }
 
 Bounds MeshRenderer::WorldBounds() const {
@@ -94,7 +94,7 @@ void MeshRenderer::CloneTo(Node& copy, const CloneMap& nodes) const {
     added.ReceivesShadows = ReceivesShadows;
     added.instance_ = instance_;
     for (const Bone& bone : bones_) {
-        added.AddBone(nodes.Of(bone.Mover), bone.FromRest);
+        added.AddBone(nodes.Of(bone.Mover), *bone.FromRest);
     }
 }
 

@@ -26,7 +26,7 @@ public:
 
     /// A node that moves part of the mesh, such as a turret; vertices name it by its number: see MeshVertex::Bone.
     /// While it is switched off, that part isn't there. `fromRest` leads from the mesh's own place, where all parts are
-    /// at rest, into that of the node. No other renderer may have this node or that of the renderer itself.
+    /// at rest, into that of the node, and outlives the renderer. No other renderer with bones has the same nodes.
     void AddBone(const Handle<Node>& mover, const Matrix4& fromRest);
     std::size_t BoneCount() const { return bones_.size(); }
 
@@ -46,7 +46,7 @@ public:
             TakePose();
         }
     }
-    /// Both as they have settled: the first bone is missing in Instance.
+    /// Both as they have settled. Its first bone, which only a frame knows, is missing.
     const MeshInstance& Instance() const { return instance_; }
     const std::vector<PoseRows>& BonePoses() const { return bonePoses_; }
     /// The box around it as it has settled, with room for what its bones may do.
@@ -60,7 +60,7 @@ public:
 private:
     struct Bone {
         Handle<Node> Mover;
-        Matrix4 FromRest;
+        const Matrix4* FromRest;
     };
 
     void TakePose();
