@@ -39,15 +39,17 @@ public:
     }
     bool string(string_t& text) override {
         Require(Utf16Length(text) <= MaxTextLength, "A text is too long.");
-        return Keep(std::move(text));
+        WipedString kept(text);
+        explicit_bzero(text.data(), text.size());
+        return Keep(std::move(kept));
     }
     bool binary(binary_t&) override { return false; }
-    bool start_object(std::size_t) override { return Open(std::vector<Member>()); }
-    bool start_array(std::size_t) override { return Open(std::vector<Json>()); }
+    bool start_object(std::size_t) override { return Open(MemberList()); }
+    bool start_array(std::size_t) override { return Open(List()); }
     bool end_object() override { return Close(); }
     bool end_array() override { return Close(); }
     bool key(string_t& key) override {
-        auto& members = std::get<std::vector<Member>>(open_.back()->value_);
+        auto& members = std::get<MemberList>(open_.back()->value_);
         Require(Utf16Length(key) <= MaxKeyLength, "A key is too long.");
         Require(members.size() < MaxMembers, "An object has too many members.");
         Require(std::ranges::find(members, key, &Member::Key) == members.end(), "A key stands twice.");
@@ -67,10 +69,10 @@ private:
             return root_;
         }
         auto& container = open_.back()->value_;
-        if (auto* members = std::get_if<std::vector<Member>>(&container)) {
+        if (auto* members = std::get_if<MemberList>(&container)) {
             return members->back().Value;
         }
-        auto& items = std::get<std::vector<Json>>(container);
+        auto& items = std::get<List>(container);
         Require(items.size() < MaxItems, "A list is too long.");
         return items.emplace_back();
     }
@@ -125,8 +127,8 @@ const Json& Json::operator[](std::string_view key) const {
     return *value;
 }
 
-const std::vector<Json::Member>& Json::Members() const {
-    return As<std::vector<Member>>();
+const Json::MemberList& Json::Members() const {
+    return As<MemberList>();
 }
 
 bool Json::HasOnly(std::initializer_list<std::string_view> keys) const {
@@ -145,8 +147,8 @@ void Json::Expect(std::initializer_list<std::string_view> keys,
     Require(known == Members().size(), "An object has unknown members.");
 }
 
-const std::vector<Json>& Json::Items(std::size_t max) const {
-    const auto& items = As<std::vector<Json>>();
+const Json::List& Json::Items(std::size_t max) const {
+    const auto& items = As<List>();
     Require(items.size() <= max, "A list is too long.");
     return items;
 }
@@ -155,8 +157,8 @@ bool Json::Boolean() const {
     return As<bool>();
 }
 
-const std::string& Json::Text(std::size_t max) const {
-    const auto& text = As<std::string>();
+std::string_view Json::Text(std::size_t max) const {
+    const auto& text = As<WipedString>();
     Require(text.size() <= max || Utf16Length(text) <= max, "A text is too long.");
     return text;
 }

@@ -27,6 +27,7 @@
 #include <vector>
 
 #include "Base/Numbers.h"
+#include "Base/Secret.h"
 #include "Base/Text.h"
 
 namespace Ordovan {
@@ -43,6 +44,9 @@ public:
     static constexpr std::size_t MaxNumberLength = 64;
 
     struct Member;
+    // Passwords and tokens come as JSON, too, and nothing of them stays behind.
+    using List = std::vector<Json, WipingAllocator<Json>>;
+    using MemberList = std::vector<Member, WipingAllocator<Member>>;
 
     /// One whole document of at most `maxSize` bytes.
     static Json Read(std::string_view text, std::size_t maxSize);
@@ -52,20 +56,20 @@ public:
     /// Null without such a member.
     const Json* Find(std::string_view key) const;
     /// In the order in which they were written.
-    const std::vector<Member>& Members() const;
+    const MemberList& Members() const;
     bool HasOnly(std::initializer_list<std::string_view> keys) const;
     /// Checks that all `keys` are there, and nothing else but `optional` ones.
     void Expect(std::initializer_list<std::string_view> keys,
                 std::initializer_list<std::string_view> optional = {}) const;
 
     // Arrays
-    const std::vector<Json>& Items(std::size_t max = MaxItems) const;
+    const List& Items(std::size_t max = MaxItems) const;
 
     // Single values
     bool IsNull() const { return std::holds_alternative<std::monostate>(value_); }
     bool Boolean() const;
     /// `max` counts UTF-16 units.
-    const std::string& Text(std::size_t max = MaxTextLength) const;
+    std::string_view Text(std::size_t max = MaxTextLength) const;
     double Number(double low = std::numeric_limits<double>::lowest(),
                   double high = std::numeric_limits<double>::max()) const;
     /// Written without point and exponent.
@@ -85,13 +89,18 @@ private:
     template <typename Kind>
     const Kind& As() const;
 
-    std::variant<std::monostate, bool, Figure, std::string, std::vector<Json>, std::vector<Member>> value_;
+    std::variant<std::monostate, bool, Figure, WipedString, List, MemberList> value_;
 };
 
 struct Json::Member {
     std::string Key;
     Json Value;
 };
+
+class JsonWriter;
+/// `fill` adds the members of the document to the writer that it is given. The answer may be a SecretText.
+template <typename Text = std::string, typename Fill>
+Text WriteJson(const Fill& fill);
 
 /// Writes the members of an object one after the other. Texts must be UTF-8; a number that isn't finite becomes null.
 class JsonWriter {
@@ -118,8 +127,8 @@ public:
     }
 
 private:
-    template <typename Fill>
-    friend std::string WriteJson(const Fill& fill);
+    template <typename Text, typename Fill>
+    friend Text WriteJson(const Fill& fill);
 
     void Separate();
     void WriteKey(std::string_view key);
@@ -160,15 +169,14 @@ private:
         }
     }
 
-    std::string text_;
+    WipedString text_;
 };
 
-/// `fill` adds the members of the document to the writer that it is given.
-template <typename Fill>
-std::string WriteJson(const Fill& fill) {
+template <typename Text, typename Fill>
+Text WriteJson(const Fill& fill) {
     JsonWriter writer;
     writer.WriteObject([&] { fill(writer); });
-    return std::move(writer.text_);
+    return Text(std::string_view(writer.text_));
 }
 
 }  // namespace Ordovan

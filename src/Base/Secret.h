@@ -32,6 +32,9 @@ struct WipingAllocator {
     bool operator==(const WipingAllocator&) const = default;
 };
 
+/// For what may hold secrets while it is put together or taken apart. A short one lies in the object itself.
+using WipedString = std::basic_string<char, std::char_traits<char>, WipingAllocator<char>>;
+
 class SecretText {
 public:
     SecretText() = default;

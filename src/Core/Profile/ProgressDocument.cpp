@@ -36,7 +36,7 @@ bool HasOnlyKnownMembers(const Json& document) {
 
 LocalSettings ReadSettings(const Json& settings) {
     const Json& volume = settings["volume"];
-    return {.Locale = settings["locale"].Text(),
+    return {.Locale = std::string(settings["locale"].Text()),
             .MasterVolume = volume["master"].Int(),
             .MusicVolume = volume["music"].Int(),
             .VoiceVolume = volume["voice"].Int(),

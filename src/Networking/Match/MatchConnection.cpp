@@ -44,8 +44,7 @@ std::shared_ptr<const PlayerPicture> WithEventsOf(const PlayerPicture& earlier,
 MatchConnection::MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
                                  std::shared_ptr<const PlayerPicture> former)
     : match_(std::move(ticket.Match)), owner_(owner), former_(std::move(former)), socket_(net, server) {
-    std::string text = WriteJson([&](JsonWriter& json) { json.Add("ticket", ticket.Secret.View()); });
-    const SecretText message = SecretText::Take(text);
+    const auto message = WriteJson<SecretText>([&](JsonWriter& json) { json.Add("ticket", ticket.Secret.View()); });
     socket_.SendText(message.View());
 }
 
@@ -91,7 +90,7 @@ void MatchConnection::TakeText(const std::string& text, double now) {
         return;
     }
     Json json = Json::Read(text, MaxServerTextSize);
-    const std::string& type = json["type"].Text();
+    const std::string_view type = json["type"].Text();
     if (type == "private") {
         builder_->Stage(std::move(json));
     } else if (type == "command") {

@@ -21,8 +21,7 @@ constexpr std::int64_t Tolerance = 5;
 
 template <typename... Members>
 SecretText WriteBody(const Members&... members) {
-    std::string text = WriteJson([&](JsonWriter& json) { (json.Add(members.first, members.second), ...); });
-    return SecretText::Take(text);
+    return WriteJson<SecretText>([&](JsonWriter& json) { (json.Add(members.first, members.second), ...); });
 }
 
 std::string_view TroubleOf(const HttpAnswer& answer) {

@@ -22,12 +22,6 @@ void Require(bool holds) {
     }
 }
 
-template <typename Fill>
-SecretText WriteSecret(const Fill& fill) {
-    std::string text = WriteJson(fill);
-    return SecretText::Take(text);
-}
-
 void Add(JsonWriter& json, const Identity& who) {
     json.Add("accountId", who.AccountId)
         .Add("ownerId", who.Owner)
@@ -45,14 +39,14 @@ void Add(JsonWriter& json, const SessionGrant& grant) {
 
 Identity Read(const Json& json, Identity) {
     json.Expect({"accountId", "ownerId", "username", "generation"});
-    Identity who{json["accountId"].Text(32), json["ownerId"].Integer(1), json["username"].Text(24),
-                 json["generation"].Integer(1)};
+    Identity who{std::string(json["accountId"].Text(32)), json["ownerId"].Integer(1),
+                 std::string(json["username"].Text(24)), json["generation"].Integer(1)};
     Require(Uid::Parse(who.AccountId) && IsUsername(who.Name));
     return who;
 }
 
 SecretText ReadToken(const Json& json) {
-    const std::string& token = json.Text(43);
+    const std::string_view token = json.Text(43);
     Require(IsToken(token));
     return SecretText(token);
 }
@@ -99,11 +93,11 @@ bool IsPassword(std::string_view text) {
 }
 
 SecretText WriteIdentity(const Identity& who) {
-    return WriteSecret([&](JsonWriter& json) { Add(json, who); });
+    return WriteJson<SecretText>([&](JsonWriter& json) { Add(json, who); });
 }
 
 SecretText WriteGrant(const SessionGrant& grant) {
-    return WriteSecret([&](JsonWriter& json) { Add(json, grant); });
+    return WriteJson<SecretText>([&](JsonWriter& json) { Add(json, grant); });
 }
 
 SecretText WriteNewAccount(const NewAccount& account) {
@@ -111,7 +105,7 @@ SecretText WriteNewAccount(const NewAccount& account) {
     for (const SecretText& code : account.RecoveryCodes) {
         codes.push_back(code.View());
     }
-    return WriteSecret([&](JsonWriter& json) {
+    return WriteJson<SecretText>([&](JsonWriter& json) {
         json.AddObject("session", [&] { Add(json, account.Session); }).Add("recoveryCodes", codes);
     });
 }

@@ -148,7 +148,7 @@ public:
         if constexpr (W == Way::Write) {
             json_.Add(key, nameOf(value));
         } else {
-            const std::string& name = Take(key).Text();
+            const std::string_view name = Take(key).Text();
             int number = static_cast<int>(first);
             while (number <= static_cast<int>(last) && nameOf(static_cast<Enum>(number)) != name) {
                 ++number;

@@ -121,7 +121,7 @@ LeaderboardPage ReadLeaderboard(std::string_view text, int number) {
     int rank = page.FirstRank();
     for (const Json& each : json["rows"].Items(LeaderboardPage::Size)) {
         each.Expect({"rank", "username", "totalXp", "level"});
-        const LeaderboardPage::Row row{each["username"].Text(24), each["totalXp"].Integer()};
+        const LeaderboardPage::Row row{std::string(each["username"].Text(24)), each["totalXp"].Integer()};
         each["rank"].Int(rank, rank);
         ++rank;
         Require(IsUsername(row.Name) && each["level"].Integer() == LevelForXp(row.TotalXp) &&

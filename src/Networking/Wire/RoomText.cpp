@@ -75,7 +75,7 @@ Faction ReadFaction(const Json& json) {
 
 RosterEntry ReadSlot(const Json& json) {
     json.Expect({"owner", "team", "role", "name"}, {"faction"});
-    const std::string& role = json["role"].Text(8);
+    const std::string_view role = json["role"].Text(8);
     Require(role == "human" || role == "ai");
     const std::int64_t owner = json["owner"].Integer(-MaxExactInteger);
     Require(owner != 0);
@@ -103,7 +103,7 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
                           .Stamp = Demand(Core::MatchStamp::TryCreate(
                               stamp["matchUid"].Text(32), stamp["epoch"].Integer(1), stamp["generation"].Integer(1))),
                           .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
-                          .BlueprintHash = json["blueprintHash"].Text(64)};
+                          .BlueprintHash = std::string(json["blueprintHash"].Text(64))};
     constexpr std::string_view digits = "0123456789abcdef";
     Require(match.Mode == room.Mode && match.BlueprintHash.size() == 64 &&
             match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
@@ -133,7 +133,7 @@ Room Read(const Json& json, std::int64_t owner) {
               .Now = Demand(Parse<Room::Phase>(Phases, json["phase"].Text(16)))};
     for (const Json& each : json["players"].Items(Room::MaxPlayers)) {
         each.Expect({"owner", "name", "ready"}, {"faction"});
-        const RoomPlayer player{each["owner"].Integer(1), each["name"].Text(24), each["ready"].Boolean(),
+        const RoomPlayer player{each["owner"].Integer(1), std::string(each["name"].Text(24)), each["ready"].Boolean(),
                                 ReadFaction(each)};
         Require(!room.Find(player.Owner) && IsUsername(player.Name));
         room.Players.push_back(player);
@@ -148,7 +148,7 @@ Room Read(const Json& json, std::int64_t owner) {
 }
 
 SecretText ReadSecret(const Json& json) {
-    const std::string& token = json.Text(43);
+    const std::string_view token = json.Text(43);
     Require(IsToken(token));
     return SecretText(token);
 }
@@ -220,10 +220,9 @@ std::string WriteRoom(const Room& room) {
 }
 
 SecretText WriteNewRoom(const NewRoom& room) {
-    std::string text = WriteJson([&](JsonWriter& json) {
+    return WriteJson<SecretText>([&](JsonWriter& json) {
         json.AddObject("room", [&] { Add(json, room.Opened); }).Add("inviteCode", room.Invitation.View());
     });
-    return SecretText::Take(text);
 }
 
 std::string WriteDescriptor(const MatchDescriptor& match) {
@@ -231,12 +230,11 @@ std::string WriteDescriptor(const MatchDescriptor& match) {
 }
 
 SecretText WriteTicket(const MatchTicket& ticket) {
-    std::string text = WriteJson([&](JsonWriter& json) {
+    return WriteJson<SecretText>([&](JsonWriter& json) {
         json.Add("ticket", ticket.Secret.View())
             .Add("expiresAt", WriteUtcTime(ticket.ExpiresAt))
             .AddObject("descriptor", [&] { Add(json, ticket.Match); });
     });
-    return SecretText::Take(text);
 }
 
 Room ReadRoom(std::string_view text, std::int64_t owner) {

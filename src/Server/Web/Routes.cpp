@@ -29,11 +29,11 @@ SecretText Secret(const Json& body, std::string_view key) {
 }
 
 std::string Username(const Json& body) {
-    const std::string& name = body["username"].Text(24);
+    const std::string_view name = body["username"].Text(24);
     if (!IsUsername(name)) {
         throw FormatError("This is no name for a player.");
     }
-    return name;
+    return std::string(name);
 }
 
 SecretText NewPassword(const Json& body, std::string_view key) {

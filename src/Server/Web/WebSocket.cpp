@@ -108,7 +108,7 @@ private:
     }
 
     void Take() {
-        const SocketMessage message{stream_->got_text(), beast::buffers_to_string(buffer_.data())};
+        SocketMessage message{stream_->got_text(), beast::buffers_to_string(buffer_.data())};
         buffer_.clear();
         // It may be replaced meanwhile.
         const auto listener = listener_;
@@ -180,7 +180,7 @@ private:
     std::optional<websocket::stream<SecureLine>> stream_;
     Subscription place_;
     asio::steady_timer timer_;
-    beast::flat_buffer buffer_;
+    beast::basic_flat_buffer<WipingAllocator<char>> buffer_;
     Pace pace_;
     asio::steady_timer pause_;
     Faults faults_{"OV Server"};

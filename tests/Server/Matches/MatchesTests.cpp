@@ -26,7 +26,7 @@ protected:
     }
     std::string TicketOf(const SessionGrant& who) {
         const auto answer = server.Ask("/v1/matches/room/ticket", "{}", who.Access);
-        return R"({"ticket":")" + Json::Read(answer.Body.View(), 4096)["ticket"].Text() + "\"}";
+        return R"({"ticket":")" + std::string(Json::Read(answer.Body.View(), 4096)["ticket"].Text()) + "\"}";
     }
     std::unique_ptr<MatchSocket> Connect(const std::string& ticket) {
         auto socket = std::make_unique<MatchSocket>(server.Net(), server.Address());
