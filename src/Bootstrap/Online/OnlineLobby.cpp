@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "Engine/System/Host.h"
+
 namespace Ordovan::Bootstrap {
 
 namespace {
@@ -17,8 +19,8 @@ bool IsRunning(const Networking::PrivateRoom* room) {
 OnlineLobby::OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
                          std::function<void()> play)
     : look_(look), online_(online), stored_(stored), play_(std::move(play)) {
-    if (!online_.Server()) {
-        online_.TrySetServer(stored_.GetText(ServerKey));
+    if (!online_.Server() && !online_.TrySetServer(stored_.GetText(ServerKey))) {
+        online_.TrySetServer(Engine::Host::PageServer());
     }
 }
 

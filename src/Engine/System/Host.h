@@ -23,6 +23,9 @@ void Run(std::shared_ptr<Application> application);
 /// A browser has its own rhythm.
 void SleepUntil(std::chrono::steady_clock::time_point time);
 
+/// The server that handed out the page, such as "friend.example:7717". Empty elsewhere.
+std::string PageServer();
+
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);
 

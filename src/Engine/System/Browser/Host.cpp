@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <array>
 #include <emscripten.h>
 #include <emscripten/html5.h>
 #include <epoxy/gl.h>
@@ -29,6 +30,19 @@ void Run(std::shared_ptr<Application> application) {
 }
 
 void SleepUntil(std::chrono::steady_clock::time_point) {}
+
+std::string PageServer() {
+    // Servers of the game are only reached over TLS.
+    std::array<char, 264> address{};
+    EM_ASM(
+        {
+            if (location.protocol == = 'https:') {
+                stringToUTF8(location.hostname + ':' + (location.port || 443), $0, $1);
+            }
+        },
+        address.data(), address.size());
+    return address.data();
+}
 
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {

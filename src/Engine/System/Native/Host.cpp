@@ -25,6 +25,10 @@ void SleepUntil(std::chrono::steady_clock::time_point time) {
     std::this_thread::sleep_until(time);
 }
 
+std::string PageServer() {
+    return {};
+}
+
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }
