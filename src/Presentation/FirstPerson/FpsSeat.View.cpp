@@ -54,7 +54,8 @@ ViewPose FpsSeat::Pose() const {
     const GroundSwell& land = scene_.Hills.Land();
     ViewPose view = PoseOnPlain();
     // An eye that follows a unit rises with it, and stays above the ground behind it.
-    view.Position.y += std::max(land.HeightAt(place_.x, place_.z), land.HeightAt(view.Position.x, view.Position.z));
+    view.Position.y = std::max(view.Position.y + land.HeightAt(place_.x, place_.z),
+                               land.HeightAt(view.Position.x, view.Position.z) + LowestEye);
     return view;
 }
 
