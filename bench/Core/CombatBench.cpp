@@ -14,7 +14,7 @@ class OpenPolicy final : public ICombatPolicy {
 public:
     bool IsVisible(int, const EntityState&) override { return true; }
     CombatOperation Operation(const EntityState&) override { return {true, 1}; }
-    void OnDestroyed(const EntityState&, const EntityKey&) override {}
+    void OnDestroyed(const EntityState&, std::int64_t) override {}
 };
 
 /// 1,000 units in two lines, each opposite an enemy within range; nobody ever dies.

@@ -314,8 +314,9 @@ void Shell::ShowResult() {
             .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
             .PlayOn =
                 [this] {
-                    choice_.Difficulty = "easy";
-                    PlayChoice();
+                    UI::MatchChoice next = choice_;
+                    next.Difficulty = "easy";
+                    Play(RequestOf(next));
                 },
             .Leave = [this] { ShowLobby(); }});
 }

@@ -34,7 +34,8 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
         return false;
     }
     fighters_.Of(victimKey) = {};
-    field_.Policy.OnDestroyed(*victim, hit.Attacker);
+    const auto attacker = field_.State().TryGetEntity(hit.Attacker);
+    field_.Policy.OnDestroyed(*victim, attacker ? attacker->Owner : hit.Owner);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;
     const bool isDecoy = isUnit && SupplyConfig::IsDecoy(victim->DefinitionId);

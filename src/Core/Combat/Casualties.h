@@ -39,6 +39,8 @@ struct Hit {
     DamageCause Cause{};
     /// Hit points.
     double Damage = 0;
+    /// Whose doing it is where no unit or building fired, as with a superweapon.
+    std::int64_t Owner = 0;
 };
 
 class Casualties {

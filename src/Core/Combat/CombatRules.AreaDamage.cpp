@@ -16,11 +16,12 @@ double Falloff(double distance, double radius, double edge) {
 }  // namespace
 
 template <typename DamageOf>
-void CombatRules::Blast(const WorldPosition& center, double radius, DamageCause cause, DamageOf damageOf) {
+void CombatRules::Blast(std::int64_t owner, const WorldPosition& center, double radius, DamageCause cause,
+                        DamageOf damageOf) {
     field_.ForEachWithin(center, radius, [&](const EntityState& entity, double distance) {
         const double damage = damageOf(entity, distance);
         if (damage > 0) {
-            casualties_.Apply(entity.Key, {{}, center, cause, damage});
+            casualties_.Apply(entity.Key, {{}, center, cause, damage, owner});
         }
     });
 }
@@ -34,7 +35,7 @@ void CombatRules::ApplyHazardDamage(const EntityKey& victim, double damage, Dama
 
 void CombatRules::ApplyHazardBlast(const WorldPosition& center, double radius, double rawDamage, WeaponType warhead,
                                    DamageCause cause, double edgeFactor) {
-    Blast(center, radius, cause, [&](const EntityState& victim, double distance) {
+    Blast(0, center, radius, cause, [&](const EntityState& victim, double distance) {
         return Falloff(distance, radius, edgeFactor) *
                DamageDefinitions::CalculateDamage(rawDamage, warhead, field_.TraitsOf(victim).Armor);
     });
@@ -45,7 +46,7 @@ void CombatRules::ApplySupplyBlast(std::int64_t owner, const WorldPosition& cent
                                    double edgeFactor) {
     const int team = field_.State().TeamOf(owner);
     field_.Hooks.ExplosiveImpact(center, DamageCause::Cannon, radius);
-    Blast(center, radius, DamageCause::SupplyBlast, [&](const EntityState& victim, double distance) {
+    Blast(owner, center, radius, DamageCause::SupplyBlast, [&](const EntityState& victim, double distance) {
         const CombatTraits& traits = field_.TraitsOf(victim);
         if (traits.IsAir || victim.Owner == 0 || !IsEnemy(team, victim)) {
             return 0.0;
@@ -60,7 +61,7 @@ void CombatRules::ApplyAreaDamage(std::int64_t owner, const WorldPosition& cente
                                   DamageCause cause) {
     const int team = field_.State().TeamOf(owner);
     field_.Hooks.ExplosiveImpact(center, cause, radius);
-    Blast(center, radius, cause,
+    Blast(owner, center, radius, cause,
           [&](const EntityState& victim, double) { return IsEnemy(team, victim) ? rawDamage : 0; });
 }
 

@@ -158,7 +158,7 @@ private:
                                             const WorldPosition& ray) const;
 
     template <typename DamageOf>
-    void Blast(const WorldPosition& center, double radius, DamageCause cause, DamageOf damageOf);
+    void Blast(std::int64_t owner, const WorldPosition& center, double radius, DamageCause cause, DamageOf damageOf);
 
     CombatField field_;
     Fighters fighters_;

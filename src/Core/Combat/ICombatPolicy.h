@@ -18,8 +18,8 @@ public:
     virtual ~ICombatPolicy() = default;
     virtual bool IsVisible(int team, const EntityState& target) = 0;
     virtual CombatOperation Operation(const EntityState& attacker) = 0;
-    /// Told after an entity died of damage and was removed. `attacker` is none when nobody in particular did it.
-    virtual void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) = 0;
+    /// Told after an entity died of damage and was removed. `byOwner` is 0 when nobody in particular did it.
+    virtual void OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) = 0;
 };
 
 }  // namespace Ordovan::Core

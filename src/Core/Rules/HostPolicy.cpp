@@ -36,9 +36,8 @@ CombatOperation HostPolicy::Operation(const EntityState& attacker) {
     return {.Enabled = true, .EnergyMultiplier = rules_.Economy.GetEnergyMultiplier(building->Owner)};
 }
 
-void HostPolicy::OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) {
-    const auto destroyer = rules_.State().TryGetEntity(attacker);
-    rules_.Scores.OnDestroyed(destroyed, destroyer ? destroyer->Owner : 0);
+void HostPolicy::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {
+    rules_.Scores.OnDestroyed(destroyed, byOwner);
     rules_.Removals.OnDestroyed(destroyed);
 }
 

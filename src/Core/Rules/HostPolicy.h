@@ -17,7 +17,7 @@ public:
 
     bool IsVisible(int team, const EntityState& target) override;
     CombatOperation Operation(const EntityState& attacker) override;
-    void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) override;
+    void OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) override;
 
 private:
     MatchRules& rules_;

@@ -21,6 +21,10 @@ void Append(DrawList& list, const DrawList& added) {
     }
 }
 
+bool Hold(std::span<const std::unique_ptr<Canvas>> canvases, const Canvas& canvas) {
+    return std::ranges::find(canvases, &canvas, &std::unique_ptr<Canvas>::get) != canvases.end();
+}
+
 void AddControls(const Element& element, std::vector<Selectable*>& controls) {
     for (const auto& child : element.Children()) {
         if (auto* control = dynamic_cast<Selectable*>(child.get())) {
@@ -173,7 +177,8 @@ const Element* UserInterface::Explained() const {
     while (element && element->Hint().empty()) {
         element = element->Parent();
     }
-    return element;
+    // A window may just have opened over it.
+    return element && Hold(Reachable(), element->Root()) ? element : nullptr;
 }
 
 std::vector<Element*> UserInterface::HitsAt(Vector2 point) const {
@@ -193,9 +198,7 @@ bool UserInterface::IsOverInterface(Vector2 point) const {
 }
 
 bool UserInterface::IsWithinReach(const Selectable& control) const {
-    const auto reachable = Reachable();
-    if (!control.IsVisible() ||
-        std::ranges::find(reachable, &control.Root(), &std::unique_ptr<Canvas>::get) == reachable.end()) {
+    if (!control.IsVisible() || !Hold(Reachable(), control.Root())) {
         return false;
     }
     const Element* seen = &control;

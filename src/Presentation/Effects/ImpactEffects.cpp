@@ -91,7 +91,7 @@ void ImpactEffects::Present(const ViewProjection& view) {
 
 void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
     const auto shooter = shot.Attacker ? entities_.LastSeen(*shot.Attacker) : nullptr;
-    const WeaponLook& look = LookOfShot(shot.Weapon, shooter.get());
+    WeaponLook look = LookOfShot(shot.Weapon, shooter.get());
     auto from = shot.Attacker ? entities_.TryGetAnchor(*shot.Attacker, Anchor::Muzzle) : std::nullopt;
     from = from ? from : PointOf(shot.Origin);
     // A bomb falls where its target was.
@@ -106,6 +106,11 @@ void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
             Land(look, *to);
         }
         return;
+    }
+    if (IsLost(shot)) {
+        constexpr float OutOfSight = 5;
+        to = *from + OutOfSight * (*to - *from);
+        look.Size = 0;
     }
     const Vector3 way = *to - *from;
     ShowMuzzle(shot, look, *from, way);
@@ -197,7 +202,7 @@ ImpactEffects::Flight& ImpactEffects::FreeFlight() {
         return *free;
     }
     if (flights_.size() < MaxFlights) {
-        auto& body = GetNode().AddChild("Missile").Add<MeshRenderer>(Mesh::Cube(), hull_);
+        auto& body = GetNode().AddChild("Missile").Add<MeshRenderer>(Mesh::Sphere(), hull_);
         body.Shadows = ShadowCasting::Off;
         return flights_.emplace_back(Flight{.Body = &body});
     }
@@ -216,8 +221,15 @@ void ImpactEffects::Launch(const WeaponLook& look, const Vector3& from, const Ve
     flight.Body->GetNode().SetLocalPosition(from);
     const MissileLook& shown = LookOf(look.Flies);
     flight.Body->SetTint(shown.Tint);
-    flight.Body->GetNode().SetLocalScale({shown.Size.x, shown.Size.x, shown.Size.y});
     flight.Body->SetEnabled(shown.Size.x > 0);
+    FitBody(flight);
+}
+
+void ImpactEffects::FitBody(Flight& flight) {
+    Node& body = flight.Body->GetNode();
+    const Vector2 size = LookOf(flight.Look.Flies).Size;
+    const float width = size.x * kit_.Guns.ThinnessAt(body.LocalPosition());
+    body.SetLocalScale({width, width, size.y});
 }
 
 void ImpactEffects::Fly(Flight& flight, double now) {
@@ -236,6 +248,7 @@ void ImpactEffects::Fly(Flight& flight, double now) {
         const Vector3 up = std::abs(way.y) > 0.99f * glm::length(way) ? Vector3(0, 0, 1) : Vector3(0, 1, 0);
         flight.Body->GetNode().SetLocalPose(at, glm::quatLookAtLH(glm::normalize(way), up));
     }
+    FitBody(flight);
     if (const Gunfire::Tracer* glow = LookOf(flight.Look.Flies).Glow) {
         kit_.Guns.Trace(at, way, *glow);
     }

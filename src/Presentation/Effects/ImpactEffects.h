@@ -48,6 +48,7 @@ private:
         bool Flies = false;
     };
 
+    void FitBody(Flight& flight);
     void ShowShot(const Core::ProjectedReadout& shot, double matchTime);
     void ShowMuzzle(const Core::ProjectedReadout& shot, const WeaponLook& look, const Engine::Vector3& at,
                     const Engine::Vector3& way);

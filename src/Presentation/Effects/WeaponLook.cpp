@@ -39,4 +39,9 @@ const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* sh
     return look == std::end(Looks) ? Other : look->second;
 }
 
+bool IsLost(const Core::ProjectedReadout& shot) {
+    constexpr double Ground = 0.1;
+    return !shot.Target && shot.Position && shot.Position->Y > Ground;
+}
+
 }  // namespace Ordovan::Presentation

@@ -28,4 +28,7 @@ struct WeaponLook {
 /// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
 const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* shooter);
 
+/// Whether it hits nothing, not even the ground, as players may aim who steer a unit.
+bool IsLost(const Core::ProjectedReadout& shot);
+
 }  // namespace Ordovan::Presentation

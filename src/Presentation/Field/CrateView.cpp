@@ -1,11 +1,26 @@
 #include "Presentation/Field/CrateView.h"
 
+#include <algorithm>
+
 #include "Content/ModelLibrary.h"
 
 namespace Ordovan::Presentation {
 
 using Core::CrateKind;
 using Core::CrateSnapshot;
+
+std::shared_ptr<const Core::ViewEntity> FindTaker(const CrateSnapshot& crate, const Core::ViewProjection& view) {
+    // They may have driven on a little.
+    constexpr double Reach = 16;
+    if (std::ranges::find(*view.Crates, crate.Id, &CrateSnapshot::Id) != view.Crates->end()) {
+        return nullptr;
+    }
+    const auto taker = std::ranges::find_if(*view.Entities, [&](const auto& entity) {
+        return entity->Key.Kind == Core::EntityKind::Unit &&
+               Core::GroundDistance(entity->Position, crate.Position) < Reach;
+    });
+    return taker == view.Entities->end() ? nullptr : *taker;
+}
 
 void CrateView::Present(const Core::ViewProjection& view) {
     if (view.Crates == crates_) {

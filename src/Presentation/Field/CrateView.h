@@ -6,6 +6,9 @@
 
 namespace Ordovan::Presentation {
 
+/// Who has taken a crate that the player's team saw before; null while it is there, or when nobody is near.
+std::shared_ptr<const Core::ViewEntity> FindTaker(const Core::CrateSnapshot& crate, const Core::ViewProjection& view);
+
 /// Shows the crates that the player's team sees.
 class CrateView : public Engine::Component {
 public:

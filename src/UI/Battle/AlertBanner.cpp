@@ -22,6 +22,20 @@ Core::WorldPosition HomeOf(const Core::PlayerPicture& picture) {
     return home ? home->Position : Core::WorldPosition();
 }
 
+/// What the enemies call their construction yards.
+std::string YardOfEnemy(const Core::PlayerPicture& picture) {
+    std::string names;
+    for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
+        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const Core::MatchPlayer& player) {
+            return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
+        });
+        if (isEnemy) {
+            names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
+        }
+    }
+    return names;
+}
+
 }  // namespace
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
@@ -48,9 +62,7 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
         if (Core::IsContest(picture.Kind)) {
-            Show(Text("goalHint",
-                      {NameOf(Faction::Vanguard, "ConstructionYard"), NameOf(Faction::Syndicate, "ConstructionYard")}),
-                 HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+            Show(Text("goalHint", {YardOfEnemy(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }
     TellOfStorm(*picture.View);

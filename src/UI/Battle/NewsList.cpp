@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "Base/Text.h"
+#include "Core/Battlefield/Spoils/CrateRules.h"
+#include "Presentation/Field/CrateView.h"
 #include "Presentation/Units/Recruits.h"
 #include "UI/Look/HudLayout.h"
 
@@ -13,6 +15,8 @@ namespace {
 
 constexpr std::size_t MostLines = 3;
 constexpr double Seconds = 5;
+/// Until the fire of a strike is out and the buildings have come down.
+constexpr double StrikeSeconds = 4;
 
 }  // namespace
 
@@ -54,27 +58,40 @@ void NewsList::Present(const Core::PlayerPicture& picture) {
         for (const auto& recruit : Presentation::FindRecruits(*picture.View, *before, picture.Player.Owner)) {
             Tell(Text("unitReady", {NameOf(recruit->Faction, recruit->DefinitionId)}));
         }
+        TellOfCrates(picture, *before);
     }
-    TellOfStrikes(picture);
+    NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
 }
 
-void NewsList::TellOfStrikes(const Core::PlayerPicture& picture) {
-    const double now = picture.View->ServerTime;
-    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
-        if (strike.Kind == Core::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
-            strike.ImpactAt > now) {
-            impacts_.push_back(strike.ImpactAt);
+void NewsList::TellOfCrates(const Core::PlayerPicture& picture, const Core::ViewProjection& before) {
+    for (const Core::CrateSnapshot& crate : *before.Crates) {
+        const auto taker = Presentation::FindTaker(crate, *picture.View);
+        if (taker && taker->Owner == picture.Player.Owner) {
+            Tell(crate.Kind == Core::CrateKind::Credits
+                     ? Text("crateCredits", {CreditsText(Core::CrateRules::CreditsInside)})
+                     : Text("crateRepair"));
         }
     }
-    const int destroyed = picture.Score.Kills - std::exchange(kills_, picture.Score.Kills);
-    if (std::erase_if(impacts_, [now](double impact) { return impact <= now; }) > 0) {
-        Tell(destroyed > 0 ? Text("strikeHit", {ToText(destroyed)}) : Text("strikeMissed"));
+}
+
+void NewsList::NoteStrikes(const Core::PlayerPicture& picture, int kills) {
+    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+        // It is reported twice: when it is launched and, together with the harm, when it lands.
+        if (strike.Kind == Core::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
+            strike.ImpactAt <= picture.View->ServerTime) {
+            strikes_.push_back({Now() + StrikeSeconds, std::exchange(kills, 0)});
+        }
     }
 }
 
 void NewsList::Update() {
     // The menu stands there.
     lines_.SetActive(!desk_.IsMenuOpen());
+    while (!strikes_.empty() && Now() >= strikes_.front().TellAt) {
+        const int destroyed = strikes_.front().Destroyed;
+        strikes_.pop_front();
+        Tell(destroyed > 0 ? Text("strikeHit", {ToText(destroyed)}) : Text("strikeMissed"));
+    }
     while (!news_.empty() && Now() >= news_.front().Until) {
         news_.pop_front();
     }

@@ -23,7 +23,9 @@ private:
     };
 
     void Tell(const std::string& text);
-    void TellOfStrikes(const Core::PlayerPicture& picture);
+    /// `kills` since the last picture.
+    void NoteStrikes(const Core::PlayerPicture& picture, int kills);
+    void TellOfCrates(const Core::PlayerPicture& picture, const Core::ViewProjection& before);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -34,8 +36,12 @@ private:
     std::shared_ptr<const Core::ViewProjection> before_;
     /// What the player had destroyed by the last picture.
     int kills_ = 0;
-    /// When each of the player's strikes lands.
-    std::vector<double> impacts_;
+    /// The player's strikes that have landed, until it is told what they destroyed.
+    struct Strike {
+        double TellAt;
+        int Destroyed;
+    };
+    std::deque<Strike> strikes_;
     Subscription salvaged_;
 };
 

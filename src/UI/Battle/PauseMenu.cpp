@@ -6,18 +6,13 @@ namespace Ordovan::UI {
 
 using namespace Engine;
 
-namespace {
-
-Placement PlaceFor(const Look& look) {
-    return look.Touch ? HudLayout::BelowMiddle() : Placement::At(Anchor::Top, {0, -192}, {230, 0});
-}
-
-}  // namespace
-
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceFor(desk.Look))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
+    canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).PauseMenu()); };
+    canvas_->OnResize();
+    panel_.SetFit(false, true);
     // Others don't wait.
     desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")
         .SetAlign(Anchor::Center);

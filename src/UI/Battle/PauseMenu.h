@@ -6,8 +6,8 @@
 
 namespace Ordovan::UI {
 
-/// Escape opens and closes a small menu at the top with the ways out; a match that can pause stands still meanwhile. It
-/// hides little of the battle, so that the player can look around and give orders.
+/// Escape opens and closes a small menu with the ways out; a match that can pause stands still meanwhile. It keeps to
+/// the side, so that the player can look around and give orders.
 class PauseMenu final : public BattlePanel {
 public:
     explicit PauseMenu(const BattleDesk& desk);

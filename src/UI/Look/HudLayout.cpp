@@ -148,8 +148,12 @@ Placement HudLayout::Menu() const {
     return Placement::At(Anchor::TopRight, {-Right, -Edge}, {64, 32});
 }
 
-Placement HudLayout::BelowMiddle() {
-    return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
+Placement HudLayout::PauseMenu() const {
+    if (Touch) {
+        return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
+    }
+    const Placement button = Menu();
+    return Placement::At(Anchor::TopRight, {-Right, button.Position.y - button.Size.y - Gap}, {190, 0});
 }
 
 Placement HudLayout::AboveMiddle() {

@@ -61,9 +61,10 @@ struct HudLayout {
     Engine::Placement News() const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;
+    /// Below that button; for fingers, below the middle.
+    Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
-    /// For fingers: the pause menu, and the score above it.
-    static Engine::Placement BelowMiddle();
+    /// For fingers: the score, above the pause menu.
     static Engine::Placement AboveMiddle();
     struct Grid {
         int Columns = 0;

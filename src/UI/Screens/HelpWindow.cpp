@@ -64,8 +64,13 @@ constexpr Control PadUnit[] = {
 };
 
 constexpr Control Unit[] = {
-    {"W A S D", "help_drive"},       {"help_mouse", "help_look"}, {"help_leftClick", "help_fire"},
-    {"help_rightClick", "help_aim"}, {"Shift", "help_sprint"},    {"L", "help_torch"},
+    {"W A S D", "help_drive"},
+    {"help_mouse", "help_look"},
+    {"help_leftClick", "help_fire"},
+    {"help_rightClick", "help_aim"},
+    {"V", "help_gunner"},
+    {"Shift", "help_sprint"},
+    {"L", "help_torch"},
 };
 
 void AddControls(const Look& look, Engine::Element& body, std::string_view title, std::span<const Control> controls) {

@@ -39,7 +39,7 @@ TEST_F(AreaDamageTests, HazardsSpareNobody) {
     EXPECT_EQ(HitPoints(plane), 1000) << "cannons don't reach it";
     Combat.ApplyHazardDamage(victims[0], 1e9, DamageCause::BridgeCollapse, center_);
     EXPECT_FALSE(Exists(victims[0]));
-    EXPECT_EQ(Weapons.LastKiller, EntityKey{});
+    EXPECT_EQ(Weapons.LastKiller, 0);
 }
 
 TEST_F(AreaDamageTests, SuperweaponsTakeTheSameFromEverybodyButTheirTeam) {
@@ -50,6 +50,9 @@ TEST_F(AreaDamageTests, SuperweaponsTakeTheSameFromEverybodyButTheirTeam) {
     EXPECT_EQ(HitPoints(ally), 1000);
     EXPECT_EQ(HitPoints(plane), 650);
     EXPECT_EQ(HitPoints(derrick), 150);
+    Combat.ApplyAreaDamage(PlayerOwner, center_, 30, 200, DamageCause::IonStrike);
+    EXPECT_FALSE(Exists(derrick));
+    EXPECT_EQ(Weapons.LastKiller, PlayerOwner);
 }
 
 /// A death in a blast may lead to the next one at once.

@@ -66,7 +66,7 @@ TEST_F(CombatFireTests, AKillIsReportedWithWhatWasLeftToTake) {
     EXPECT_FALSE(Exists(victim));
     ASSERT_EQ(Weapons.Destroyed.size(), 1u);
     EXPECT_EQ(Weapons.Destroyed[0].HitPoints, 0);
-    EXPECT_EQ(Weapons.LastKiller, tank);
+    EXPECT_EQ(Weapons.LastKiller, PlayerOwner);
 
     const auto readouts = Combat.TakeReadouts();
     ASSERT_EQ(readouts.size(), 3u);

@@ -20,9 +20,9 @@ class TestCombatPolicy final : public ICombatPolicy {
 public:
     bool IsVisible(int, const EntityState& target) override { return !Sees || Sees(target); }
     CombatOperation Operation(const EntityState&) override { return Works; }
-    void OnDestroyed(const EntityState& destroyed, const EntityKey& attacker) override {
+    void OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) override {
         Destroyed.push_back(destroyed);
-        LastKiller = attacker;
+        LastKiller = byOwner;
         if (WhenDestroyed) {
             WhenDestroyed(destroyed);
         }
@@ -32,7 +32,7 @@ public:
     CombatOperation Works{true, 1};
     std::function<void(const EntityState&)> WhenDestroyed;
     std::vector<EntityState> Destroyed;
-    EntityKey LastKiller;
+    std::int64_t LastKiller = 0;
 };
 
 class CombatFixture : public MatchFixture {

@@ -24,7 +24,7 @@ class OpenBattle final : public ICombatPolicy {
 public:
     bool IsVisible(int, const EntityState&) override { return true; }
     CombatOperation Operation(const EntityState&) override { return {.Enabled = true}; }
-    void OnDestroyed(const EntityState& destroyed, const EntityKey&) override { OnLoss(destroyed); }
+    void OnDestroyed(const EntityState& destroyed, std::int64_t) override { OnLoss(destroyed); }
 
     std::function<void(const EntityState&)> OnLoss;
 };

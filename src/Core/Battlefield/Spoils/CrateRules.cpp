@@ -16,7 +16,6 @@ constexpr int PlaceTries = 60;
 constexpr int EdgeMargin = 64;
 
 constexpr double Reach = 14;
-constexpr double Credits = 1000;
 /// Of a building's hit points.
 constexpr double BuildingRepair = 0.25;
 
@@ -52,7 +51,7 @@ bool CrateRules::TryOpen(const CrateSnapshot& crate) {
         return false;
     }
     if (crate.Kind == CrateKind::Credits) {
-        economy_.AddCredits(taker->Owner, Credits);
+        economy_.AddCredits(taker->Owner, CreditsInside);
     } else {
         Repair(*taker);
     }

@@ -17,6 +17,8 @@ namespace Ordovan::Core {
 
 class CrateRules {
 public:
+    static constexpr double CreditsInside = 1000;
+
     CrateRules(EconomyRules& economy, std::uint32_t seed);
 
     void DropFirst();

@@ -21,7 +21,9 @@ ScrollView::ScrollView(Axis axis, Color background)
       axis_(axis),
       content_(Add("Content", axis == Axis::Vertical
                                   ? Placement{Anchor::TopLeft, Anchor::TopRight, Anchor::Top, {0, 0}, {0, 0}}
-                                  : Placement{Anchor::BottomLeft, Anchor::TopLeft, Anchor::Left, {0, 0}, {0, 0}})) {
+                                  : Placement{Anchor::BottomLeft, Anchor::TopLeft, Anchor::Left, {0, 0}, {0, 0}})),
+      mark_(Add<Image>("Mark", Placement{}, Color{0, 0, 0, 0})) {
+    mark_.SetPointerTarget(false);
     SetClipping(true);
 }
 
@@ -51,6 +53,24 @@ void ScrollView::OnArranged() {
         bounds.X -= offset_;
     }
     SetBounds(content_, bounds);
+    PlaceMark();
+}
+
+void ScrollView::PlaceMark() {
+    constexpr float Thickness = 3;
+    const Rectangle& view = BoundsNow(*this);
+    const Rectangle& content = BoundsNow(content_);
+    const bool isVertical = axis_ == Axis::Vertical;
+    const float length = isVertical ? view.Height : view.Width;
+    const float whole = isVertical ? content.Height : content.Width;
+    if (whole <= length + 0.5f) {
+        SetBounds(mark_, {});
+        return;
+    }
+    const float start = length * offset_ / whole;
+    const float part = length * length / whole;
+    SetBounds(mark_, isVertical ? Rectangle{view.Width - Thickness, view.Height - start - part, Thickness, part}
+                                : Rectangle{start, 0, part, Thickness});
 }
 
 float ScrollView::Position() const {

@@ -21,6 +21,10 @@ public:
     /// Units for a notch of the wheel.
     void SetWheelStep(float step) { wheelStep_ = step; }
 
+    /// A thin bar at the end side that shows how much there is and where the view stands in it. Only there when it can
+    /// move; without a colour it isn't seen.
+    Image& Mark() { return mark_; }
+
     /// 1 is the top, 0 the bottom; sideways, 0 is the left.
     float Position() const;
     /// Also ends the movement that goes on after a drag.
@@ -37,6 +41,7 @@ protected:
 
 private:
     float Room() const;
+    void PlaceMark();
     /// True when it could move at all.
     bool MoveTo(float offset);
 
@@ -55,6 +60,7 @@ private:
     float dragged_ = 0;
     bool dragging_ = false;
     Element& content_;
+    Image& mark_;
 };
 
 }  // namespace Ordovan::Engine

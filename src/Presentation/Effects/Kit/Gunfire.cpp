@@ -12,8 +12,7 @@ namespace {
 
 constexpr std::size_t MostMuzzles = 96;
 constexpr double FlashSeconds = 0.1;
-/// Within this distance from the eye it has its own size; nearer still, tracers are drawn thinner, since a soldier's
-/// own would hide the target.
+/// Within this distance from the eye it has its own size; nearer still, what flies is drawn thinner.
 constexpr float OwnSizeWithin = 55;
 constexpr float ThinWithin = 16;
 
@@ -43,14 +42,14 @@ void Gunfire::Trace(const Vector3& at, const Vector3& way, const Tracer& tracer)
 
 void Gunfire::Show() {
     light_.Clear();
-    if (muzzles_.empty() && trails_.empty()) {
-        return;
-    }
     if (const Camera* camera = Camera::Main(node_.GetScene())) {
         const Node& eye = camera->GetNode();
         eye_ = eye.Position();
         right_ = eye.Right();
         up_ = eye.Up();
+    }
+    if (muzzles_.empty() && trails_.empty()) {
+        return;
     }
     const double now = node_.GetScene().Time().Now;
     std::erase_if(muzzles_, [now](const Muzzle& muzzle) { return now >= muzzle.End; });
@@ -74,10 +73,14 @@ void Gunfire::Show(const Muzzle& muzzle, float rest) {
 
 void Gunfire::Show(const Trail& trail) {
     const auto& [head, way, look] = trail;
-    const float growth = Growth(head) * std::min(glm::distance(head, eye_) / ThinWithin, 1.0f);
+    const float growth = Growth(head) * ThinnessAt(head);
     const Vector3 half = way * (0.5f * look.Length * std::max(growth, 1.0f));
     light_.Add(
         Quad::Around(head - half, half, Side(head, way) * (0.5f * look.Width * growth), look.Tint, StreakPicture));
+}
+
+float Gunfire::ThinnessAt(const Vector3& at) const {
+    return std::min(glm::distance(at, eye_) / ThinWithin, 1.0f);
 }
 
 float Gunfire::Growth(const Vector3& at) const {

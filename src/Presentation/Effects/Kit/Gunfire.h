@@ -32,6 +32,9 @@ public:
     /// Its head is at `at`.
     void Trace(const Engine::Vector3& at, const Engine::Vector3& way, const Tracer& tracer);
 
+    /// 1, and less near the eye: a soldier's own shots would hide their target.
+    float ThinnessAt(const Engine::Vector3& at) const;
+
     /// Once a frame, after all of that.
     void Show();
 

@@ -6,6 +6,7 @@
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/WeaponLook.h"
+#include "Presentation/Field/CrateView.h"
 
 namespace Ordovan::Presentation {
 
@@ -46,16 +47,6 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 5> Strikes{{
     {"Nuke", "Explosion"},
 }};
 
-/// A crate that is gone was taken, if somebody stands there.
-constexpr double CrateReach = 16;
-
-bool IsTaken(const CrateSnapshot& crate, const ViewProjection& view) {
-    const bool isThere = std::ranges::find(*view.Crates, crate.Id, &CrateSnapshot::Id) != view.Crates->end();
-    return !isThere && std::ranges::any_of(*view.Entities, [&](const auto& entity) {
-        return entity->Key.Kind == EntityKind::Unit && GroundDistance(entity->Position, crate.Position) < CrateReach;
-    });
-}
-
 Engine::Vector3 ToVector(const WorldPosition& place) {
     return {place.X, std::max(place.Y, 0.0), place.Z};
 }
@@ -86,7 +77,7 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
         HearStrike(strike);
     }
     for (const CrateSnapshot& crate : *before.Crates) {
-        if (IsTaken(crate, view)) {
+        if (FindTaker(crate, view)) {
             Play("CratePickup", crate.Position);
         }
     }
@@ -101,7 +92,7 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
     if (shot.Origin && !sound->Shot.empty()) {
         Play(sound->Shot, *shot.Origin);
     }
-    if (!shot.Position || sound->Blast.empty() || blasts_.size() == MostBlasts) {
+    if (!shot.Position || sound->Blast.empty() || IsLost(shot) || blasts_.size() == MostBlasts) {
         return;
     }
     double seconds = 0;

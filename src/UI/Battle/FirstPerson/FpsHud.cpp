@@ -53,6 +53,8 @@ FpsHud::FpsHud(const BattleDesk& desk)
 void FpsHud::Place() {
     if (!desk_.Look.Touch) {
         panel_.SetPlacement(Placement::At(Anchor::BottomLeft, {sights_.RadarEnd() / canvas_->Scale(), 18}, PanelSize));
+        // Below the news.
+        note_.SetPlacement(Placement::At(Anchor::Top, {0, -312}, {300, 0}));
     }
 }
 

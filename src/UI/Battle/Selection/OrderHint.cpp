@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Base/Text.h"
+#include "Core/Battlefield/Spoils/CrateRules.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "UI/Look/HudLayout.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr double Period = 0.05;
 constexpr double ReachOfPoint = 10;
+constexpr double ReachOfCrate = 4;
 /// By ControlPointKind.
 constexpr std::string_view Points[] = {"radioTowerHint", "fuelDepotHint", "fieldHospitalHint"};
 
@@ -81,6 +83,10 @@ OrderHint::Hint OrderHint::Describe(const Core::ViewEntity& entity) const {
     const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
     const bool isBuilding = entity.Key.Kind == EntityKind::Building;
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+    const Core::TrainingLesson* lesson = desk_.Match.Lesson();
+    if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
+        hint.Name = Text("training_outpost");
+    }
     if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
         hint.Name += "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome)});
     }
@@ -105,6 +111,13 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
         return std::nullopt;
     }
     const Core::ViewProjection& view = *desk_.Match.Picture()->View;
+    for (const Core::CrateSnapshot& crate : *view.Crates) {
+        if (Core::GroundDistance(crate.Position, *ground) < ReachOfCrate) {
+            return Hint{.Name = crate.Kind == Core::CrateKind::Credits
+                                    ? Text("creditsCrateHint", {CreditsText(Core::CrateRules::CreditsInside)})
+                                    : Text("repairCrateHint")};
+        }
+    }
     for (const Core::ControlPointSnapshot& point : *view.ControlPoints) {
         if (Core::GroundDistance(point.Center, *ground) < ReachOfPoint) {
             return Hint{.Name = Text(Points[static_cast<std::size_t>(point.Kind)])};

@@ -91,7 +91,11 @@ void HintBox::Show(const Element& about) {
             return;
         }
     }
-    box_.SetPosition({std::clamp(corner.x + (place.Width / scale - size.x) / 2, 0.0f, std::max(0.0f, room.x - size.x)),
+    // Toward the middle, away from the panels at the sides.
+    const float spare = place.Width / scale - size.x;
+    const bool isLeft = corner.x + place.Width / scale / 2 < room.x / 2;
+    const float x = corner.x + (spare > 0 ? spare / 2 : isLeft ? 0 : spare);
+    box_.SetPosition({std::clamp(x, 0.0f, std::max(0.0f, room.x - size.x)),
                       above + size.y <= room.y ? above : std::max(0.0f, below)});
 }
 
