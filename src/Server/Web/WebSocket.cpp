@@ -101,6 +101,9 @@ private:
     // With callbacks, since a waiting coroutine would keep the stream alive.
 
     void ReceiveNext() {
+        if (!stream_) {
+            return;
+        }
         stream_->async_read(buffer_, [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
             // Whoever is gone or sends what nobody may send hears no more.
             error ? self->End() : self->Take();
