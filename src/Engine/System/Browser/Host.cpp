@@ -36,7 +36,7 @@ std::string PageServer() {
     std::array<char, 264> address{};
     EM_ASM(
         {
-            if (location.protocol == = 'https:') {
+            if (location.protocol == 'https:') {
                 stringToUTF8(location.hostname + ':' + (location.port || 443), $0, $1);
             }
         },
