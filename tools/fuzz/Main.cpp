@@ -9,6 +9,7 @@
 //     build/fuzz/bin/ordovan-fuzz found -max_len=65536 -len_control=0 -max_total_time=3600
 
 #include <algorithm>
+#include <cstdio>
 #include <functional>
 #include <random>
 
@@ -39,8 +40,10 @@ std::string_view TextOf(Message message) {
 
 /// One kind of message, and what reads it.
 struct Door {
+    std::string_view Name;
     Bytes Sound;
     std::function<void(Message)> Read;
+    mutable std::uint64_t Visits = 0;
 };
 
 class Doors {
@@ -62,10 +65,17 @@ private:
             door.Read(door.Sound);
         }
     }
+    ~Doors() {
+        for (const Door& door : doors_) {
+            std::printf("%12llu times: %s\n", static_cast<unsigned long long>(door.Visits), door.Name.data());
+        }
+    }
 
-    void Add(Bytes sound, std::function<void(Message)> read) { doors_.push_back({std::move(sound), std::move(read)}); }
-    void Add(std::string_view sound, const std::function<void(std::string_view)>& read) {
-        Add(Bytes(sound.begin(), sound.end()), [read](Message message) { read(TextOf(message)); });
+    void Add(std::string_view name, Bytes sound, std::function<void(Message)> read) {
+        doors_.push_back({name, std::move(sound), std::move(read)});
+    }
+    void Add(std::string_view name, std::string_view sound, const std::function<void(std::string_view)>& read) {
+        Add(name, Bytes(sound.begin(), sound.end()), [read](Message message) { read(TextOf(message)); });
     }
 
     void AddFramesOfClients() {
@@ -73,22 +83,22 @@ private:
         const EntityKey key{stamp.MatchUid, EntityKind::Building, 12};
         const auto read = [this](Message message) { ReadClientFrame(bootstrap_.Binding, message); };
         const auto add = [&](CommandKind kind, CommandPayload payload) {
-            Add(WriteCommand({stamp.MatchUid, 1, 5, kind, std::move(payload)}), read);
+            Add("order", WriteCommand({stamp.MatchUid, 1, 5, kind, std::move(payload)}), read);
         };
         add(CommandKind::AttackTarget, Payload::UnitsTarget{{1, 2}, key});
         add(CommandKind::UseUnitAbility, Payload::UnitsAbility{{1}, "Sprint"});
         add(CommandKind::CancelProduction, Payload::Cancellation{key, 3, "HeavyTank"});
         add(CommandKind::IonStrike, Payload::At{{1, 2, 3}, "nuke"});
-        Add(WritePossession(stamp, PossessionInput{.Seq = 9, .MoveX = 1}), read);
-        Add(WriteFrame(bootstrap_.Binding, SnapshotAcknowledgement{3, {1, 2}}), read);
-        Add(WriteFrame(bootstrap_.Binding, SnapshotRequest{3}), read);
+        Add("steering", WritePossession(stamp, PossessionInput{.Seq = 9, .MoveX = 1}), read);
+        Add("acknowledgement", WriteFrame(bootstrap_.Binding, SnapshotAcknowledgement{3, {1, 2}}), read);
+        Add("request for a whole snapshot", WriteFrame(bootstrap_.Binding, SnapshotRequest{3}), read);
     }
 
     /// The second picture of a connection is damaged; the first one was sound.
     void AddMatch() {
-        Add(WriteBootstrap(bootstrap_),
+        Add("bootstrap", WriteBootstrap(bootstrap_),
             [this](std::string_view text) { ReadBootstrap(text, bootstrap_.Match, bootstrap_.Owner); });
-        Add(WriteReceipt({3, CommandStatus::Refused, SafeRefusal::LowPower}),
+        Add("receipt", WriteReceipt({3, CommandStatus::Refused, SafeRefusal::LowPower}),
             [](std::string_view text) { ReadReceipt(Json::Read(text, MaxServerTextSize)); });
 
         first_.Carry(*battle_.Draw());
@@ -97,7 +107,7 @@ private:
         const std::string text = WritePrivateText(bootstrap_.Binding, 2, *picture, {{50}, PossessionRefusal::Dead, 1});
         const std::vector<Bytes> frames = first_.Sender.Send(*picture->View, 0);
         SnapshotReceiver receiver = first_.Receiver;
-        Add(text, [this, snapshot = *receiver.Receive(frames.front(), 0)](std::string_view damaged) {
+        Add("private text", text, [this, snapshot = *receiver.Receive(frames.front(), 0)](std::string_view damaged) {
             PictureBuilder builder = first_.Builder;
             builder.Stage(Json::Read(damaged, MaxServerTextSize));
             builder.Build(snapshot);
@@ -122,9 +132,9 @@ private:
                 builder.Build(*snapshot);
             }
         };
-        Add(Bytes(chunk.Payload.begin(), chunk.Payload.end()), readSnapshot);
+        Add("delta snapshot", Bytes(chunk.Payload.begin(), chunk.Payload.end()), readSnapshot);
         LogicalSnapshot whole{.Revision = 2, .Changed = *picture->View->Entities, .Fog = picture->View->Fog};
-        Add(Pack(whole).Bytes, readSnapshot);
+        Add("whole snapshot", Pack(whole).Bytes, readSnapshot);
 
         // Frames of one snapshot, each behind its length.
         Bytes series;
@@ -142,7 +152,7 @@ private:
             series.push_back(static_cast<std::uint8_t>(frame.size() >> 8));
             series.insert(series.end(), frame.begin(), frame.end());
         }
-        Add(series, [this](Message rest) {
+        Add("chunks of snapshots", series, [this](Message rest) {
             SnapshotReceiver receiver = first_.Receiver;
             while (rest.size() > 2) {
                 const std::size_t size = std::min<std::size_t>(rest[0] + 256 * rest[1], rest.size() - 2);
@@ -161,21 +171,23 @@ private:
                       .Mode = room.Mode,
                       .BlueprintHash = std::string(64, 'a'),
                       .Roster = RosterOf(room, Faction::Syndicate)};
-        Add(WriteRoom(room), [](std::string_view text) { ReadRoom(text, 7); });
-        Add(WriteTicket({FreshToken(), 1'800'000'000, *room.Match}).View(),
+        Add("room", WriteRoom(room), [](std::string_view text) { ReadRoom(text, 7); });
+        Add("ticket", WriteTicket({FreshToken(), 1'800'000'000, *room.Match}).View(),
             [room](std::string_view text) { ReadTicket(text, room); });
         Room lobby = room;
         lobby.Now = Room::Phase::Lobby;
         lobby.Match.reset();
-        Add(WriteNewRoom({lobby, FreshToken()}).View(), [](std::string_view text) { ReadNewRoom(text, 7); });
+        Add("new room", WriteNewRoom({lobby, FreshToken()}).View(),
+            [](std::string_view text) { ReadNewRoom(text, 7); });
 
         NewAccount account{
             {{FreshUid().ToString(), 7, "anna", 1}, FreshToken(), FreshToken(), 1'800'000'900, 1'800'604'800}, {}};
         std::generate_n(std::back_inserter(account.RecoveryCodes), NewAccount::CodeCount, FreshToken);
-        Add(WriteNewAccount(account).View(), [](std::string_view text) { ReadNewAccount(text); });
+        Add("new account", WriteNewAccount(account).View(), [](std::string_view text) { ReadNewAccount(text); });
         const OnlineAward award{{FreshUid(), 1, 1}, OnlineAward::Status::Saved, 120, 4};
-        Add(WriteProfile({240, {3, 1, 1}, {1, 1, 0}, award}), [](std::string_view text) { ReadProfile(text); });
-        Add(WriteLeaderboard({2, 27, {{"anna", 500}, {"ben", 500}}}),
+        Add("profile", WriteProfile({240, {3, 1, 1}, {1, 1, 0}, award}),
+            [](std::string_view text) { ReadProfile(text); });
+        Add("leaderboard", WriteLeaderboard({2, 27, {{"anna", 500}, {"ben", 500}}}),
             [](std::string_view text) { ReadLeaderboard(text, 2); });
     }
 
@@ -212,7 +224,9 @@ using namespace Ordovan::Networking;
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     if (size > 1 && data[0] < Doors::All().size()) {
         try {
-            Doors::All()[data[0]].Read({data + 1, size - 1});
+            const Door& door = Doors::All()[data[0]];
+            ++door.Visits;
+            door.Read({data + 1, size - 1});
         } catch (const FormatError&) {
             // As it should be.
         }
