@@ -25,8 +25,9 @@ struct Beat {
         beat->Timer.expires_at(std::max(next, std::chrono::steady_clock::now()));
         beat->Timer.async_wait([beat](const boost::system::error_code& error) {
             if (!error) {
-                beat->Work();
+                // Whatever becomes of the work.
                 Wait(beat);
+                beat->Work();
             }
         });
     }

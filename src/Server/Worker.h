@@ -38,12 +38,15 @@ public:
     template <typename Work, typename Done>
     void Run(Work work, Done done) {
         // Both may hold secrets, which nobody copies.
-        const auto job = std::make_shared<std::pair<Work, Done>>(std::move(work), std::move(done));
-        Add([this, job] {
+        auto job = std::make_shared<std::pair<Work, Done>>(std::move(work), std::move(done));
+        Add([this, job = std::move(job)]() mutable {
             using Result = std::optional<std::invoke_result_t<Work&>>;
-            const auto result = std::make_shared<Result>();
+            auto result = std::make_shared<Result>();
             const bool isDone = faults_.Guard("work", [&] { result->emplace(job->first()); });
-            loop_.Post([job, result, isDone] { job->second(isDone ? std::move(*result) : Result()); });
+            // Nothing of it is left here: what `done` holds belongs to the loop.
+            loop_.Post([job = std::move(job), result = std::move(result), isDone] {
+                job->second(isDone ? std::move(*result) : Result());
+            });
         });
     }
 

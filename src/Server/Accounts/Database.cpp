@@ -6,6 +6,17 @@
 
 namespace Ordovan::Server {
 
+namespace {
+
+void Check(sqlite3* connection, int result) {
+    if (result != SQLITE_OK) {
+        throw IoError(std::string("The accounts in ") + sqlite3_db_filename(connection, "main") +
+                      " can't be reached: " + sqlite3_errmsg(connection));
+    }
+}
+
+}  // namespace
+
 Database::Database(const std::filesystem::path& file) {
     constexpr int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     if (sqlite3_open_v2(file.c_str(), &connection_, flags, nullptr) != SQLITE_OK) {
@@ -22,13 +33,11 @@ Database::~Database() {
 }
 
 void Database::Execute(const char* statements) {
-    if (sqlite3_exec(connection_, statements, nullptr, nullptr, nullptr) != SQLITE_OK) {
-        throw IoError(std::string("The accounts can't be reached: ") + sqlite3_errmsg(connection_));
-    }
+    Check(connection_, sqlite3_exec(connection_, statements, nullptr, nullptr, nullptr));
 }
 
 Query::Query(Database& database, const char* statement) : connection_(database.connection_) {
-    Check(sqlite3_prepare_v2(connection_, statement, -1, &statement_, nullptr));
+    Check(connection_, sqlite3_prepare_v2(connection_, statement, -1, &statement_, nullptr));
 }
 
 Query::~Query() {
@@ -38,7 +47,7 @@ Query::~Query() {
 bool Query::Next() {
     const int result = sqlite3_step(statement_);
     if (result != SQLITE_ROW && result != SQLITE_DONE) {
-        Check(result);
+        Check(connection_, result);
     }
     return result == SQLITE_ROW;
 }
@@ -53,17 +62,12 @@ std::string_view Query::Text(int column) const {
 }
 
 void Query::Bind(std::int64_t value) {
-    Check(sqlite3_bind_int64(statement_, ++bound_, value));
+    Check(connection_, sqlite3_bind_int64(statement_, ++bound_, value));
 }
 
 void Query::Bind(std::string_view value) {
-    Check(sqlite3_bind_text(statement_, ++bound_, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT));
-}
-
-void Query::Check(int result) const {
-    if (result != SQLITE_OK) {
-        throw IoError(std::string("The accounts can't be reached: ") + sqlite3_errmsg(connection_));
-    }
+    Check(connection_,
+          sqlite3_bind_text(statement_, ++bound_, value.data(), static_cast<int>(value.size()), SQLITE_TRANSIENT));
 }
 
 Transaction::~Transaction() {

@@ -56,7 +56,6 @@ public:
 private:
     void Bind(std::int64_t value);
     void Bind(std::string_view value);
-    void Check(int result) const;
 
     sqlite3* connection_;
     sqlite3_stmt* statement_ = nullptr;

@@ -171,7 +171,7 @@ void RoomRegistry::Advance(double elapsed) {
         if (!party->Match) {
             continue;
         }
-        party->Match->Advance(elapsed);
+        faults_.Guard("match", [&] { party->Match->Advance(elapsed); });
         if (party->Match->IsEnded()) {
             party->Room.Now = Room::Phase::Ended;
         }

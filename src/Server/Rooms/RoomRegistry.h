@@ -12,6 +12,7 @@
 #include <set>
 #include <string_view>
 
+#include "Base/Faults.h"
 #include "Networking/Wire/AccountText.h"
 #include "Networking/Wire/RoomText.h"
 #include "Server/Matches/HostedMatch.h"
@@ -74,6 +75,7 @@ private:
     std::list<std::shared_ptr<Party>> parties_;
     Tickets tickets_;
     bool isClosed_ = false;
+    Faults faults_{"OV Server"};
 };
 
 }  // namespace Ordovan::Server

@@ -3,17 +3,21 @@
 namespace Ordovan::Server {
 
 std::optional<Subscription> Allowances::TryConnect(const std::string& address) {
-    Visitor& visitor = visitors_[address];
-    if (connections_ >= limits_.Connections || visitor.Connections >= limits_.ConnectionsPerAddress) {
+    int all = 0;
+    for (const auto& [each, visitor] : visitors_) {
+        all += visitor.Connections;
+    }
+    if (all >= limits_.Connections || visitors_[address].Connections >= limits_.ConnectionsPerAddress) {
         return std::nullopt;
     }
-    ++connections_;
-    ++visitor.Connections;
-    return Subscription([this, address] {
-        --connections_;
-        --visitors_[address].Connections;
-        ForgetIdle();
-    });
+    return Count(address, &Visitor::Connections);
+}
+
+std::optional<Subscription> Allowances::TryWait(const std::string& address) {
+    if (visitors_[address].Waiting >= limits_.WaitingPerAddress) {
+        return std::nullopt;
+    }
+    return Count(address, &Visitor::Waiting);
 }
 
 bool Allowances::TrySignIn(const std::string& address) {
@@ -26,10 +30,20 @@ bool Allowances::TrySignIn(const std::string& address) {
     return ++visitor.SignIns <= limits_.SignInsPerAddress;
 }
 
+Subscription Allowances::Count(const std::string& address, int Visitor::*number) {
+    ++(visitors_[address].*number);
+    return Subscription([this, address, number] {
+        --(visitors_[address].*number);
+        ForgetIdle();
+    });
+}
+
 void Allowances::ForgetIdle() {
     const auto now = std::chrono::steady_clock::now();
-    std::erase_if(visitors_,
-                  [&](const auto& entry) { return entry.second.Connections == 0 && now >= entry.second.PeriodEnd; });
+    std::erase_if(visitors_, [&](const auto& entry) {
+        const Visitor& visitor = entry.second;
+        return visitor.Connections == 0 && visitor.Waiting == 0 && now >= visitor.PeriodEnd;
+    });
 }
 
 }  // namespace Ordovan::Server

@@ -18,6 +18,8 @@ struct Limits {
     /// Accounts made, passwords and recovery codes tried.
     int SignInsPerAddress = 20;
     std::chrono::seconds SignInPeriod{600};
+    /// Requests that wait for the worker: half of those that it lets wait.
+    int WaitingPerAddress = 4;
 };
 
 class Allowances {
@@ -26,19 +28,22 @@ public:
 
     /// Counts a connection for as long as the answer lives; none when there are too many.
     std::optional<Subscription> TryConnect(const std::string& address);
+    /// Counts a request that waits for the worker, in the same way.
+    std::optional<Subscription> TryWait(const std::string& address);
     bool TrySignIn(const std::string& address);
 
 private:
     struct Visitor {
         int Connections = 0;
+        int Waiting = 0;
         int SignIns = 0;
         std::chrono::steady_clock::time_point PeriodEnd;
     };
 
+    Subscription Count(const std::string& address, int Visitor::*number);
     void ForgetIdle();
 
     Limits limits_;
-    int connections_ = 0;
     std::map<std::string, Visitor> visitors_;
 };
 

@@ -1,10 +1,12 @@
 #include "Server/Web/Certificate.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <fcntl.h>
 #include <memory>
 #include <openssl/pem.h>
 #include <openssl/x509.h>
+#include <system_error>
 #include <unistd.h>
 
 #include "Base/Errors.h"
@@ -53,12 +55,11 @@ void Make(const std::filesystem::path& file) {
     draft += ".tmp";
     std::filesystem::remove(draft);
     const int descriptor = open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-    Check(descriptor >= 0);
-    {
-        const Owned<std::FILE> stream(fdopen(descriptor, "w"));
-        Check(PEM_write_PrivateKey(stream.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) == 1 &&
-              PEM_write_X509(stream.get(), certificate.get()) == 1 && std::fflush(stream.get()) == 0 &&
-              fsync(descriptor) == 0);
+    const Owned<std::FILE> stream(descriptor < 0 ? nullptr : fdopen(descriptor, "w"));
+    if (!stream || PEM_write_PrivateKey(stream.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr) != 1 ||
+        PEM_write_X509(stream.get(), certificate.get()) != 1 || std::fflush(stream.get()) != 0 ||
+        fsync(descriptor) != 0) {
+        throw IoError("Can't write " + draft.string() + ": " + std::generic_category().message(errno));
     }
     ReplaceFile(draft, file);
 }

@@ -12,6 +12,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
+#include "Base/Text.h"
 #include "Server/Web/SecureLine.h"
 
 namespace Ordovan::Server {
@@ -105,21 +106,23 @@ void Listener::Inside::Open(std::uint16_t port, const Certificate& certificate) 
 
 asio::awaitable<void> Listener::Inside::Welcome(std::shared_ptr<Inside> self) {
     while (self->Door.is_open()) {
-        bool isExhausted = false;
-        try {
-            tcp::socket socket = co_await self->Door.async_accept(asio::use_awaitable);
-            std::string address = NameOf(socket.remote_endpoint().address());
-            if (auto place = self->Visitors.TryConnect(address)) {
-                asio::co_spawn(self->Context, Serve(self, std::move(socket), std::move(address), std::move(*place)),
-                               asio::detached);
-            }
-        } catch (const boost::system::system_error& error) {
-            // Who comes and is gone already is no reason to wait.
-            isExhausted = error.code() == boost::system::errc::too_many_files_open;
-        }
-        if (isExhausted) {
+        boost::system::error_code error;
+        tcp::socket socket = co_await self->Door.async_accept(asio::redirect_error(asio::use_awaitable, error));
+        if (error) {
+            // There are too many files open, or too little memory.
             asio::steady_timer rest(self->Context, std::chrono::milliseconds(100));
             co_await rest.async_wait(asio::use_awaitable);
+            continue;
+        }
+        const tcp::endpoint visitor = socket.remote_endpoint(error);
+        if (error) {
+            // Gone already.
+            continue;
+        }
+        std::string address = NameOf(visitor.address());
+        if (auto place = self->Visitors.TryConnect(address)) {
+            asio::co_spawn(self->Context, Serve(self, std::move(socket), std::move(address), std::move(*place)),
+                           asio::detached);
         }
     }
 }
@@ -235,7 +238,7 @@ Listener::Listener(Loop& loop, std::uint16_t port, const Certificate& certificat
     try {
         inside_->Open(port, certificate);
     } catch (const boost::system::system_error& error) {
-        throw IoError("The server can't listen: " + error.code().message() + ".");
+        throw IoError("Port " + ToText(port) + " can't be used: " + error.code().message() + ".");
     }
 }
 

@@ -121,10 +121,11 @@ void Routes::Take(const Route& route, Call& call) {
 
 template <typename Work>
 void Routes::Later(Call& call, Work work) {
-    if (worker_.IsBusy()) {
+    auto place = allowances_.TryWait(call.Request.Address);
+    if (!place || worker_.IsBusy()) {
         throw Refusal(503);
     }
-    worker_.Run(std::move(work), [respond = call.Respond](std::optional<WebAnswer> answer) {
+    worker_.Run(std::move(work), [respond = call.Respond, place = *std::move(place)](std::optional<WebAnswer> answer) {
         respond(answer ? *std::move(answer) : WebAnswer{.Status = 503});
     });
 }

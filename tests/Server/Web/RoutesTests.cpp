@@ -116,6 +116,25 @@ TEST(RoutesTests, LimitsHowOftenSomebodyTriesToSignIn) {
     EXPECT_EQ(server.Status("/v1/sessions", body), 429);
 }
 
+TEST(AllowancesTests, NobodyTakesTheWholeServer) {
+    Allowances allowances({.Connections = 3, .ConnectionsPerAddress = 2, .WaitingPerAddress = 1});
+    auto waiting = allowances.TryWait("a");
+    EXPECT_TRUE(waiting);
+    EXPECT_FALSE(allowances.TryWait("a"));
+    EXPECT_TRUE(allowances.TryWait("b"));
+    waiting.reset();
+    EXPECT_TRUE(allowances.TryWait("a"));
+
+    const auto first = allowances.TryConnect("a");
+    auto second = allowances.TryConnect("a");
+    EXPECT_FALSE(allowances.TryConnect("a"));
+    const auto third = allowances.TryConnect("b");
+    EXPECT_TRUE(third);
+    EXPECT_FALSE(allowances.TryConnect("c"));
+    second.reset();
+    EXPECT_TRUE(allowances.TryConnect("c"));
+}
+
 TEST(PagesTests, HandsOutWhatLiesInTheFolderAndNothingElse) {
     const TemporaryFolder folder;
     const auto pages = folder.Path() / "pages";

@@ -1,0 +1,23 @@
+#include <gtest/gtest.h>
+
+#include "Base/Errors.h"
+#include "Server/Loop.h"
+
+namespace Ordovan::Server {
+namespace {
+
+TEST(LoopTests, BeatsOnAfterAnError) {
+    Loop loop;
+    int beats = 0;
+    loop.Every(std::chrono::milliseconds(1), [&] {
+        if (++beats == 3) {
+            loop.Stop();
+        }
+        throw InvalidOperationError("One match in trouble.");
+    });
+    loop.Run();
+    EXPECT_EQ(beats, 3);
+}
+
+}  // namespace
+}  // namespace Ordovan::Server
