@@ -511,6 +511,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"requires", "requires"},
         {"resources", "Resources"},
         {"restart_confirm", "Start this match again from the beginning?"},
+        {"result_bothStand", "Both sides still have a construction yard."},
+        {"result_enemyYard", "Its last construction yard has fallen."},
         {"result_noBase", "Your last base has fallen: no construction yard is left."},
         {"result_score", "Destroyed {0} · Lost {1}"},
         {"result_time", "Battle time {0}"},

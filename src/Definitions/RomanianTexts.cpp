@@ -511,6 +511,8 @@ std::vector<LocaleText> RomanianTexts() {
         {"requires", "necesită"},
         {"resources", "Resurse"},
         {"restart_confirm", "Reiei acest meci de la început?"},
+        {"result_bothStand", "Ambele tabere mai au câte un șantier."},
+        {"result_enemyYard", "Ultimul ei șantier a căzut."},
         {"result_noBase", "Ultima ta bază a căzut: nu mai ai niciun șantier."},
         {"result_score", "Distruse {0} · Pierdute {1}"},
         {"result_time", "Durata luptei {0}"},

@@ -96,8 +96,11 @@ Placement HudLayout::Mode(float width, bool withWeapons) const {
         return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight - Gap - (isBelow ? FingerSize + Gap : 0)},
                              {std::min(width, room), 0});
     }
-    // Beside the control groups.
-    return Placement::At(Anchor::TopLeft, {60, -Edge}, {width, 0});
+    // Between the control groups and the economy in the middle.
+    constexpr float Groups = 60;
+    constexpr float HalfEconomy = 170;
+    return Placement::At(Anchor::TopLeft, {Groups, -Edge},
+                         {std::min(width, std::max(200.0f, Size.x / 2 - HalfEconomy - Groups)), 0});
 }
 
 Placement HudLayout::Economy() const {
@@ -152,8 +155,8 @@ Placement HudLayout::PauseMenu() const {
     if (Touch) {
         return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
     }
-    const Placement button = Menu();
-    return Placement::At(Anchor::TopRight, {-Right, button.Position.y - button.Size.y - Gap}, {190, 0});
+    const Placement alert = Alert();
+    return Placement::At(Anchor::TopRight, {-Right, alert.Position.y - alert.Size.y - Gap}, {190, 0});
 }
 
 Placement HudLayout::AboveMiddle() {

@@ -61,7 +61,7 @@ struct HudLayout {
     Engine::Placement News() const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;
-    /// Below that button; for fingers, below the middle.
+    /// At the side, below alerts; for fingers, below the middle.
     Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
     /// For fingers: the score, above the pause menu.

@@ -36,6 +36,13 @@ std::string_view ReasonOf(const MatchReport& report) {
     return report.Verdict->Outcome == Core::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
 }
 
+/// What such a reason leaves open; empty for the others.
+std::string_view DetailOf(std::string_view reason) {
+    return reason == "blitz_reason_bases"     ? "result_enemyYard"
+           : reason == "blitz_reason_timeout" ? "result_bothStand"
+                                              : "";
+}
+
 std::string RewardText(const MatchReport::Reward& reward) {
     // In the order of LocalAwardStatus.
     constexpr std::string_view refusals[] = {"",
@@ -91,6 +98,9 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     title.SetColor(headline.Tone);
     if (const auto reason = ReasonOf(report); !reason.empty()) {
         look.AddPhrase(panel, Type::Body, reason).SetAlign(Anchor::Center);
+        if (const auto detail = DetailOf(reason); !detail.empty()) {
+            look.AddPhrase(panel, Type::Caption, detail).SetAlign(Anchor::Center);
+        }
     }
     const auto addLine = [&](const std::string& text, Type type) {
         Label& line = look.AddLabel(panel, type);

@@ -76,8 +76,8 @@ void SettingsWindow::AddDisplay(Engine::Window& display) {
         });
     mode.SetSizeHint({.FlexibleWidth = 1});
     mode.SetChosen(display.IsFullscreen());
-    size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Previous, "settings_smaller"},
-                      {Glyph::Next, "settings_larger"}, [&](int steps) {
+    size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Left, "settings_smaller"},
+                      {Glyph::Right, "settings_larger"}, [&](int steps) {
                           const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});
                           display.SetResolution(sizes.Next(steps));
                           desk_.Changed();

@@ -82,6 +82,23 @@ TEST_F(LookTests, AHintStaysOnTheScreen) {
     }
 }
 
+TEST_F(LookTests, EscapePutsAHintAwayUntilSomethingElseIsPointedAt) {
+    HintBox hints(look);
+    look.AddButton(
+        canvas, Glyph::Stop, "act_stop", [] {}, Placement::At(Anchor::TopLeft, {0, 0}, {32, 32}));
+    const auto isShownAt = [&](Vector2 point) {
+        MoveMouse(point);
+        hints.Update(0);
+        hints.Update(1);
+        return ui.Canvases().back()->Find("SafeArea/Panel")->IsVisible();
+    };
+    EXPECT_TRUE(isShownAt({10, 590}));
+    PressKey(Key::Escape);
+    EXPECT_FALSE(isShownAt({12, 590}));
+    EXPECT_FALSE(isShownAt({400, 300}));
+    EXPECT_TRUE(isShownAt({10, 590}));
+}
+
 TEST_F(LookTests, ForFingersAllThatIsPressedIsLargeEnough) {
     const Look touch(ui, icons, Faction::Vanguard, true);
     Element& row = touch.AddRow(canvas, Placement::Fill());

@@ -363,7 +363,10 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
         const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
         // Phones have put their menu away by now.
         const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
-        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, ArrowMargin),
+        // Above what is told of the selection.
+        const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
+        const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
+        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, low),
                          Vector2(layout.Size.x - right - ArrowMargin, layout.Size.y - ArrowMargin));
         // Out of the picture, it points there.
         const Vector2 away = wanted - tip;

@@ -50,9 +50,16 @@ void OrderHint::Update() {
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        Vector2 corner = desk_.Controls.PointerPosition() / canvas_->Scale() + Vector2(18, -18 - card_.Size().y);
-        // The sidebar would cover it.
-        corner.x = std::min(corner.x, canvas_->Size().x - HudLayout::For(desk_.Look, *canvas_).Right - card_.Size().x);
+        const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+        const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
+        Vector2 corner = pointer + Vector2(18, -18 - card_.Size().y);
+        // The sidebar would cover it, and so would an alert.
+        corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);
+        const float alertTop = canvas_->Size().y + layout.Alert().Position.y;
+        const bool isBehindAlert = corner.y < alertTop && corner.y + card_.Size().y > alertTop - layout.Alert().Size.y;
+        if (isBehindAlert && !desk_.Look.Touch) {
+            corner.y = std::max(pointer.y, alertTop) + 8;
+        }
         card_.SetPosition(glm::max(corner, Vector2(0)));
     }
 }

@@ -44,6 +44,11 @@ HintBox::HintBox(const Look& look)
     box_.SetColor(Palette::Solid);
     box_.SetPointerTarget(false);
     canvas_->SetActive(false);
+    canvas_->OnKey = [this](Key key) {
+        // It makes room for what the key brings.
+        isDismissed_ |= key == Key::Escape;
+        return false;
+    };
 }
 
 void HintBox::Update(float seconds) {
@@ -51,9 +56,10 @@ void HintBox::Update(float seconds) {
     if (about_ != Handle<const Element>(about)) {
         about_ = about;
         rested_ = 0;
+        isDismissed_ = false;
     }
     rested_ += seconds;
-    const bool shown = about && rested_ >= RestSeconds;
+    const bool shown = about && rested_ >= RestSeconds && !isDismissed_;
     canvas_->SetActive(shown);
     if (shown) {
         Show(*about);

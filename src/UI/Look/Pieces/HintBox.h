@@ -20,6 +20,8 @@ private:
     Engine::Label& text_;
     Engine::Handle<const Engine::Element> about_;
     float rested_ = 0;
+    /// Until something else is explained.
+    bool isDismissed_ = false;
 };
 
 }  // namespace Ordovan::UI
