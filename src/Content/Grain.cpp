@@ -46,7 +46,7 @@ float Smooth(float low, float high, float value) {
 /// Long thin lines, here and there.
 float Scratches(const Vector2& at) {
     const float line = std::abs(PerlinNoise(at.x * 1.1f + 40, at.y * 9 + at.x * 3) - 0.5f);
-    return Smooth(0.03f, 0, line) * Smooth(0.52f, 0.62f, PerlinNoise(at.x * 2 + 9, at.y * 2 + 70));
+    return line < 0.03f ? Smooth(0.03f, 0, line) * Smooth(0.52f, 0.62f, PerlinNoise(at.x * 2 + 9, at.y * 2 + 70)) : 0;
 }
 
 /// Round heads in a row beside the edge of a plate: lit, each in a little shadow.

@@ -303,16 +303,18 @@ void Builder::Overgrow(const Core::ObstacleGeometry& rock) {
 
 }  // namespace
 
-void PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
-                     const std::vector<std::vector<Vector2>>& roads) {
+Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
+                        const std::vector<std::vector<Vector2>>& roads) {
     Builder builder(site, decor, ground);
     for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
         builder.Surround(base);
+        co_yield 0;
     }
     builder.LayRunways();
     for (const auto& road : roads) {
         builder.Entrench(road);
     }
+    co_yield 0;
     for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         if (TryParseLandmark(obstacle.Name)) {
             builder.FurnishRuin(obstacle);

@@ -100,12 +100,12 @@ Gradual MapWorld::Build() {
     co_yield 0.4f;
     holders_ = BuildLandmarks(site);
     co_yield 0.42f;
-    PlaceFieldworks(site, *decor_, survey.Free, roads_);
+    co_await PlaceFieldworks(site, *decor_, survey.Free, roads_);
     if (look.IsBlighted) {
         StrewBlight(site, *decor_, survey.Free, roads_);
     }
     co_yield 0.44f;
-    FurnishOpenLand(site, *decor_, survey.Free);
+    co_await FurnishOpenLand(site, *decor_, survey.Free);
     co_yield 0.45f;
 
     // From here on, the paint dries by itself while the woods grow.

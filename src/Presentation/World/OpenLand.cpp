@@ -359,19 +359,22 @@ void Furnisher::GrowBanks() {
 
 }  // namespace
 
-void FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground) {
+Gradual FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground) {
     Furnisher furnisher(site, decor, ground);
     int streams = 0;
     for (int tries = 0; streams < Streams && tries < 10 * Streams; ++tries) {
         streams += furnisher.TryDryStream() ? 1 : 0;
     }
+    co_yield 0;
     if (site.Terrain.HasWater()) {
         furnisher.GrowBanks();
+        co_yield 0;
     }
     for (float z = 0; z < site.Terrain.Height(); z += BetweenSights) {
         for (float x = 0; x < site.Terrain.Width(); x += BetweenSights) {
             furnisher.Furnish({x, z});
         }
+        co_yield 0;
     }
 }
 

@@ -9,6 +9,6 @@ namespace Ordovan::Presentation {
 /// Gives the land between bases, rocks and villages something to remember in every view: meadows in bloom, fields,
 /// bare slabs of rock, places where tanks have burnt, and the beds of streams that have dried up. Units drive over all
 /// of it, so nothing stands high.
-void FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground);
+Gradual FurnishOpenLand(MapSite& site, MapDecor& decor, ClearGround& ground);
 
 }  // namespace Ordovan::Presentation
