@@ -46,7 +46,7 @@ void Server::EndSoon() {
     if (std::exchange(isEnding_, true)) {
         End();
     } else if (rooms_.MatchCount() > 0) {
-        Log::Information("OV Server", "Ends when the running matches are over. Ask again to end now.");
+        Log::Information("OV Server", "The server ends when the running matches are over. Ctrl+C again ends it now.");
     }
 }
 

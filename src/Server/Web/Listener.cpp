@@ -238,7 +238,8 @@ Listener::Listener(Loop& loop, std::uint16_t port, const Certificate& certificat
     try {
         inside_->Open(port, certificate);
     } catch (const boost::system::system_error& error) {
-        throw IoError("Port " + ToText(port) + " can't be used: " + error.code().message() + ".");
+        throw IoError("Port " + ToText(port) + " can't be used: " + error.code().message() +
+                      ". Choose another with --port.");
     }
 }
 
