@@ -56,7 +56,6 @@ private:
     /// A new picture, and what else the connection has brought.
     void TakeNews();
     void Break(double now);
-    void Present(std::shared_ptr<const Core::PlayerPicture> picture);
     void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
     void SendSteering(double now);
     /// The steered unit answers at once.

@@ -8,6 +8,7 @@
 #include "Base/Text.h"
 #include "Base/Tokens.h"
 #include "Base/UtcTime.h"
+#include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
 
@@ -15,12 +16,6 @@ namespace {
 
 constexpr std::size_t MaxText = 16'384;
 constexpr std::size_t MaxTimeLength = 40;
-
-void Require(bool holds) {
-    if (!holds) {
-        throw FormatError("The account message is malformed.");
-    }
-}
 
 void Add(JsonWriter& json, const Identity& who) {
     json.Add("accountId", who.AccountId)
@@ -41,19 +36,13 @@ Identity Read(const Json& json, Identity) {
     json.Expect({"accountId", "ownerId", "username", "generation"});
     Identity who{std::string(json["accountId"].Text(32)), json["ownerId"].Integer(1),
                  std::string(json["username"].Text(24)), json["generation"].Integer(1)};
-    Require(Uid::Parse(who.AccountId) && IsUsername(who.Name));
+    RequireSound(Uid::Parse(who.AccountId) && IsUsername(who.Name));
     return who;
-}
-
-SecretText ReadToken(const Json& json) {
-    const std::string_view token = json.Text(43);
-    Require(IsToken(token));
-    return SecretText(token);
 }
 
 std::int64_t ReadTime(const Json& json) {
     const auto time = ReadUtcTime(json.Text(MaxTimeLength));
-    Require(time.has_value());
+    RequireSound(time.has_value());
     return *time;
 }
 
@@ -64,7 +53,7 @@ SessionGrant Read(const Json& json, SessionGrant) {
                        .Refresh = ReadToken(json["refreshToken"]),
                        .AccessExpiresAt = ReadTime(json["accessExpiresAt"]),
                        .RefreshExpiresAt = ReadTime(json["refreshExpiresAt"])};
-    Require(grant.Access.View() != grant.Refresh.View() && grant.RefreshExpiresAt >= grant.AccessExpiresAt);
+    RequireSound(grant.Access.View() != grant.Refresh.View() && grant.RefreshExpiresAt >= grant.AccessExpiresAt);
     return grant;
 }
 
@@ -90,6 +79,12 @@ bool IsPassword(std::string_view text) {
         }
     }
     return true;
+}
+
+SecretText ReadToken(const Json& json) {
+    const std::string_view token = json.Text(43);
+    RequireSound(IsToken(token));
+    return SecretText(token);
 }
 
 SecretText WriteIdentity(const Identity& who) {
@@ -124,11 +119,11 @@ NewAccount ReadNewAccount(std::string_view text) {
     NewAccount account{.Session = Read(json["session"], SessionGrant{}), .RecoveryCodes = {}};
     for (const Json& code : json["recoveryCodes"].Items(NewAccount::CodeCount)) {
         SecretText read = ReadToken(code);
-        Require(std::ranges::find(account.RecoveryCodes, read.View(), &SecretText::View) ==
-                account.RecoveryCodes.end());
+        RequireSound(std::ranges::find(account.RecoveryCodes, read.View(), &SecretText::View) ==
+                     account.RecoveryCodes.end());
         account.RecoveryCodes.push_back(std::move(read));
     }
-    Require(account.RecoveryCodes.size() == NewAccount::CodeCount);
+    RequireSound(account.RecoveryCodes.size() == NewAccount::CodeCount);
     return account;
 }
 

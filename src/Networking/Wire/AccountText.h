@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Json.h"
 #include "Base/Secret.h"
 
 namespace Ordovan::Networking {
@@ -53,6 +54,7 @@ SecretText WriteNewAccount(const NewAccount& account);
 
 // All throw FormatError.
 
+SecretText ReadToken(const Json& json);
 Identity ReadIdentity(std::string_view text);
 SessionGrant ReadGrant(std::string_view text);
 NewAccount ReadNewAccount(std::string_view text);

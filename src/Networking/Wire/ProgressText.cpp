@@ -7,6 +7,7 @@
 #include "Base/Json.h"
 #include "Core/Profile/OnlineRewardRules.h"
 #include "Networking/Wire/AccountText.h"
+#include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
 
@@ -17,12 +18,6 @@ namespace {
 constexpr std::size_t MaxText = 32'768;
 constexpr std::array<std::string_view, 5> Statuses{"saved", "duplicate", "pending", "ineligible", "unavailable"};
 
-void Require(bool holds) {
-    if (!holds) {
-        throw FormatError("The progress message is malformed.");
-    }
-}
-
 bool IsBooked(OnlineAward::Status status) {
     return status == OnlineAward::Status::Saved || status == OnlineAward::Status::Duplicate;
 }
@@ -30,7 +25,7 @@ bool IsBooked(OnlineAward::Status status) {
 OnlineStats ReadStats(const Json& json) {
     json.Expect({"matches", "wins", "losses"});
     const OnlineStats stats{json["matches"].Integer(), json["wins"].Integer(), json["losses"].Integer()};
-    Require(stats.Wins <= stats.Matches && stats.Losses <= stats.Matches - stats.Wins);
+    RequireSound(stats.Wins <= stats.Matches && stats.Losses <= stats.Matches - stats.Wins);
     return stats;
 }
 
@@ -39,12 +34,12 @@ OnlineAward ReadAward(const Json& json, const OnlineProfile& profile) {
     const auto stamp =
         Core::MatchStamp::TryCreate(json["matchUid"].Text(32), json["epoch"].Integer(1), json["generation"].Integer(1));
     const auto status = std::ranges::find(Statuses, json["status"].Text(16));
-    Require(stamp && status != Statuses.end());
+    RequireSound(stamp && status != Statuses.end());
     const OnlineAward award{*stamp, static_cast<OnlineAward::Status>(status - Statuses.begin()), json["xp"].Integer(),
                             json["revision"].Integer()};
-    Require(IsBooked(award.Now) ? award.Xp >= 1 && award.Xp <= profile.TotalXp && award.Revision >= 1 &&
-                                      award.Revision <= profile.Revision()
-                                : award.Xp == 0 && award.Revision == 0);
+    RequireSound(IsBooked(award.Now) ? award.Xp >= 1 && award.Xp <= profile.TotalXp && award.Revision >= 1 &&
+                                           award.Revision <= profile.Revision()
+                                     : award.Xp == 0 && award.Revision == 0);
     return award;
 }
 
@@ -89,8 +84,8 @@ OnlineProfile ReadProfile(std::string_view text) {
     const Json& modes = json["modeStats"];
     modes.Expect({"pvp", "coop"});
     OnlineProfile profile{json["totalXp"].Integer(), ReadStats(modes["pvp"]), ReadStats(modes["coop"])};
-    Require(json["status"].Text() == "saved" && json["revision"].Integer() == profile.Revision() &&
-            json["level"].Integer() == profile.Level());
+    RequireSound(json["status"].Text() == "saved" && json["revision"].Integer() == profile.Revision() &&
+                 json["level"].Integer() == profile.Level());
     if (const Json& award = json["latestAward"]; !award.IsNull()) {
         profile.Latest = ReadAward(award, profile);
     }
@@ -117,19 +112,19 @@ LeaderboardPage ReadLeaderboard(std::string_view text, int number) {
     json.Expect({"status", "page", "loadedCount", "rows"});
     LeaderboardPage page{.Number = json["page"].Int(number, number),
                          .Total = json["loadedCount"].Int(0, LeaderboardPage::Size * LeaderboardPage::Count)};
-    Require(json["status"].Text() == "confirmed-projection");
+    RequireSound(json["status"].Text() == "confirmed-projection");
     int rank = page.FirstRank();
     for (const Json& each : json["rows"].Items(LeaderboardPage::Size)) {
         each.Expect({"rank", "username", "totalXp", "level"});
         const LeaderboardPage::Row row{std::string(each["username"].Text(24)), each["totalXp"].Integer()};
         each["rank"].Int(rank, rank);
         ++rank;
-        Require(IsUsername(row.Name) && each["level"].Integer() == LevelForXp(row.TotalXp) &&
-                (page.Rows.empty() || row.TotalXp <= page.Rows.back().TotalXp));
+        RequireSound(IsUsername(row.Name) && each["level"].Integer() == LevelForXp(row.TotalXp) &&
+                     (page.Rows.empty() || row.TotalXp <= page.Rows.back().TotalXp));
         page.Rows.push_back(row);
     }
     const int expected = std::clamp(page.Total - page.FirstRank() + 1, 0, LeaderboardPage::Size);
-    Require(static_cast<int>(page.Rows.size()) == expected);
+    RequireSound(static_cast<int>(page.Rows.size()) == expected);
     return page;
 }
 

@@ -23,15 +23,9 @@ constexpr std::size_t MaxText = 65'536;
 constexpr std::array<std::string_view, 2> Modes{"pvp", "coop"};
 constexpr std::array<std::string_view, 3> Phases{"lobby", "running", "ended"};
 
-void Require(bool holds) {
-    if (!holds) {
-        throw FormatError("The room message is malformed.");
-    }
-}
-
 template <typename Value>
 Value Demand(std::optional<Value> value) {
-    Require(value.has_value());
+    RequireSound(value.has_value());
     return *std::move(value);
 }
 
@@ -76,9 +70,9 @@ Faction ReadFaction(const Json& json) {
 RosterEntry ReadSlot(const Json& json) {
     json.Expect({"owner", "team", "role", "name"}, {"faction"});
     const std::string_view role = json["role"].Text(8);
-    Require(role == "human" || role == "ai");
+    RequireSound(role == "human" || role == "ai");
     const std::int64_t owner = json["owner"].Integer(-MaxExactInteger);
-    Require(owner != 0);
+    RequireSound(owner != 0);
     RosterEntry slot(owner, json["team"].Int(1, 2), role == "ai" ? ActorNamespace::Ai : ActorNamespace::Human, true,
                      ReadFaction(json));
     slot.Name = json["name"].Text(24);
@@ -105,13 +99,13 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
                           .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
                           .BlueprintHash = std::string(json["blueprintHash"].Text(64))};
     constexpr std::string_view digits = "0123456789abcdef";
-    Require(match.Mode == room.Mode && match.BlueprintHash.size() == 64 &&
-            match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
+    RequireSound(match.Mode == room.Mode && match.BlueprintHash.size() == 64 &&
+                 match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
     // What this build plays
-    Require(json["biome"].Text(32) == MatchDescriptor::Biome &&
-            json["contentIdentity"].Text(128) == ToText(ContentRevision) &&
-            json["rulesVersion"].Text(128) == RulesVersion &&
-            json["deadlineSeconds"].Number() == MatchDescriptor::DeadlineSeconds);
+    RequireSound(json["biome"].Text(32) == MatchDescriptor::Biome &&
+                 json["contentIdentity"].Text(128) == ToText(ContentRevision) &&
+                 json["rulesVersion"].Text(128) == RulesVersion &&
+                 json["deadlineSeconds"].Number() == MatchDescriptor::DeadlineSeconds);
     for (const auto version : {"applicationProtocol", "commandFramingVersion", "snapshotFramingVersion"}) {
         json[version].Integer(1, 1);
     }
@@ -121,7 +115,7 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
     // The computer may stand anywhere.
     std::vector<RosterEntry> sorted = match.Roster;
     std::ranges::stable_partition(sorted, [](const RosterEntry& slot) { return !IsComputer(slot); });
-    Require(room.Players.size() >= Room::MinPlayers && SamePlayers(sorted, RosterOf(room, {})));
+    RequireSound(room.Players.size() >= Room::MinPlayers && SamePlayers(sorted, RosterOf(room, {})));
     return match;
 }
 
@@ -135,22 +129,16 @@ Room Read(const Json& json, std::int64_t owner) {
         each.Expect({"owner", "name", "ready"}, {"faction"});
         const RoomPlayer player{each["owner"].Integer(1), std::string(each["name"].Text(24)), each["ready"].Boolean(),
                                 ReadFaction(each)};
-        Require(!room.Find(player.Owner) && IsUsername(player.Name));
+        RequireSound(!room.Find(player.Owner) && IsUsername(player.Name));
         room.Players.push_back(player);
     }
-    Require(room.Find(owner) && room.Find(room.Host));
+    RequireSound(room.Find(owner) && room.Find(room.Host));
     const Json& descriptor = json["descriptor"];
-    Require(descriptor.IsNull() == (room.Now == Room::Phase::Lobby));
+    RequireSound(descriptor.IsNull() == (room.Now == Room::Phase::Lobby));
     if (!descriptor.IsNull()) {
         room.Match = ReadMatch(descriptor, room);
     }
     return room;
-}
-
-SecretText ReadSecret(const Json& json) {
-    const std::string_view token = json.Text(43);
-    Require(IsToken(token));
-    return SecretText(token);
 }
 
 }  // namespace
@@ -244,7 +232,7 @@ Room ReadRoom(std::string_view text, std::int64_t owner) {
 NewRoom ReadNewRoom(std::string_view text, std::int64_t owner) {
     const Json json = Json::Read(text, MaxText);
     json.Expect({"room", "inviteCode"});
-    return {Read(json["room"], owner), ReadSecret(json["inviteCode"])};
+    return {Read(json["room"], owner), ReadToken(json["inviteCode"])};
 }
 
 MatchDescriptor ReadDescriptor(std::string_view text, const Room& room) {
@@ -254,7 +242,7 @@ MatchDescriptor ReadDescriptor(std::string_view text, const Room& room) {
 MatchTicket ReadTicket(std::string_view text, const Room& room) {
     const Json json = Json::Read(text, MaxText);
     json.Expect({"ticket", "expiresAt", "descriptor"});
-    return {.Secret = ReadSecret(json["ticket"]),
+    return {.Secret = ReadToken(json["ticket"]),
             .ExpiresAt = Demand(ReadUtcTime(json["expiresAt"].Text(64))),
             .Match = ReadMatch(json["descriptor"], room)};
 }

@@ -13,7 +13,7 @@
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Base/Text.h"
-#include "Server/Web/SecureLine.h"
+#include "Server/Web/Connections.h"
 
 namespace Ordovan::Server {
 
@@ -73,9 +73,9 @@ struct Listener::Inside : std::enable_shared_from_this<Inside> {
     static asio::awaitable<void> Serve(std::shared_ptr<Inside> self, tcp::socket socket, std::string address,
                                        Subscription place);
     /// Whether there may be another one.
-    asio::awaitable<bool> Answer(SecureLine& line, const Request& request, const std::string& address);
+    asio::awaitable<bool> Answer(SecureStream& line, const Request& request, const std::string& address);
     asio::awaitable<WebAnswer> Ask(WebRequest request);
-    static asio::awaitable<void> Send(SecureLine& line, const Request& request, const Page& page);
+    static asio::awaitable<void> Send(SecureStream& line, const Request& request, const Page& page);
 
     asio::io_context& Context;
     asio::ssl::context Security{asio::ssl::context::tls_server};
@@ -131,7 +131,7 @@ asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp:
                                               Subscription place) {
     try {
         socket.set_option(tcp::no_delay(true));
-        SecureLine line(beast::tcp_stream(std::move(socket)), self->Security);
+        SecureStream line(beast::tcp_stream(std::move(socket)), self->Security);
         beast::tcp_stream& plain = beast::get_lowest_layer(line);
         plain.expires_after(Patience);
         co_await line.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
@@ -161,7 +161,7 @@ asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp:
     }
 }
 
-asio::awaitable<bool> Listener::Inside::Answer(SecureLine& line, const Request& request, const std::string& address) {
+asio::awaitable<bool> Listener::Inside::Answer(SecureStream& line, const Request& request, const std::string& address) {
     beast::tcp_stream& plain = beast::get_lowest_layer(line);
     plain.expires_never();
     WebAnswer answer{.Status = 405};
@@ -207,7 +207,7 @@ asio::awaitable<WebAnswer> Listener::Inside::Ask(WebRequest request) {
     co_return std::move(*desk->Answer);
 }
 
-asio::awaitable<void> Listener::Inside::Send(SecureLine& line, const Request& request, const Page& page) {
+asio::awaitable<void> Listener::Inside::Send(SecureStream& line, const Request& request, const Page& page) {
     http::response<http::file_body> response(http::status::ok, request.version());
     Address(response, request);
     response.set(http::field::content_type, page.Type);

@@ -8,7 +8,7 @@
 #include <deque>
 
 #include "Base/Faults.h"
-#include "Server/Web/SecureLine.h"
+#include "Server/Web/Connections.h"
 
 namespace Ordovan::Server {
 
@@ -46,7 +46,7 @@ constexpr std::chrono::seconds MaxSilence{30};
 
 class Socket final : public WebSocket, public std::enable_shared_from_this<Socket> {
 public:
-    Socket(SecureLine line, Subscription place)
+    Socket(SecureStream line, Subscription place)
         : stream_(std::in_place, std::move(line)),
           place_(std::move(place)),
           timer_(stream_->get_executor()),
@@ -180,7 +180,7 @@ private:
         }
     }
 
-    std::optional<websocket::stream<SecureLine>> stream_;
+    std::optional<websocket::stream<SecureStream>> stream_;
     Subscription place_;
     asio::steady_timer timer_;
     beast::basic_flat_buffer<WipingAllocator<char>> buffer_;
@@ -197,7 +197,7 @@ private:
 
 }  // namespace
 
-asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureLine line, Subscription place, const Request& request) {
+asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, Subscription place, const Request& request) {
     const auto socket = std::make_shared<Socket>(std::move(line), std::move(place));
     co_await socket->Accept(request);
     co_return socket;

@@ -10,8 +10,6 @@
 
 namespace Ordovan::Networking {
 
-namespace http = beast::http;
-
 struct HttpCall::Desk {
     std::mutex Guard;
     std::optional<HttpAnswer> Answer;
@@ -43,8 +41,6 @@ namespace {
 
 constexpr std::chrono::seconds Patience{10};
 
-using SecretFields = http::basic_fields<WipingAllocator<char>>;
-using SecretBody = http::vector_body<char, WipingAllocator<char>>;
 using Request = http::request<SecretBody, SecretFields>;
 using Response = http::response<SecretBody, SecretFields>;
 using ResponseParser = http::response_parser<SecretBody, WipingAllocator<char>>;

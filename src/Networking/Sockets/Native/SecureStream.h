@@ -1,6 +1,6 @@
 #pragma once
 
-// Only for the files of this folder, since it takes long to compile: connections to a server over TLS.
+// Connections over TLS, for both sides. Only for the files that read and write them, since it takes long to compile.
 
 // clang-format off
 #include <utility>  // the next one forgets it
@@ -14,10 +14,13 @@
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/tcp_stream.hpp>
+#include <boost/beast/http/message.hpp>
+#include <boost/beast/http/vector_body.hpp>
 #include <boost/beast/ssl/ssl_stream.hpp>
 #include <thread>
 
 #include "Base/Errors.h"
+#include "Base/Secret.h"
 #include "Networking/Sockets/NetThread.h"
 #include "Networking/Sockets/ServerAddress.h"
 
@@ -25,6 +28,7 @@ namespace Ordovan::Networking {
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
+namespace http = beast::http;
 
 struct NetThread::Inside {
     Inside();
@@ -45,6 +49,10 @@ public:
 };
 
 using SecureStream = beast::ssl_stream<beast::tcp_stream>;
+
+// Parts of messages over HTTP that leave nothing behind.
+using SecretFields = http::basic_fields<WipingAllocator<char>>;
+using SecretBody = http::vector_body<char, WipingAllocator<char>>;
 
 /// Throws UntrustedError, or boost::system::system_error where there is no connection.
 asio::awaitable<void> Connect(SecureStream& stream, const ServerAddress& server);

@@ -1,0 +1,30 @@
+#pragma once
+
+// What the door and its web sockets share. Only for the files of this folder, since it takes long to compile.
+
+#include <boost/asio/redirect_error.hpp>
+#include <chrono>
+#include <memory>
+
+#include "Base/Event.h"
+#include "Networking/Sockets/Native/SecureStream.h"
+#include "Server/Web/WebSocket.h"
+
+namespace Ordovan::Server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using Networking::SecretBody;
+using Networking::SecretFields;
+using Networking::SecureStream;
+
+using Request = http::request<SecretBody, SecretFields>;
+
+/// For greeting, asking, and the first message of a web socket.
+inline constexpr std::chrono::seconds Patience{10};
+
+/// `place` is kept until the connection is gone. The socket is ready when the answer is there.
+asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, Subscription place, const Request& request);
+
+}  // namespace Ordovan::Server
