@@ -71,8 +71,8 @@ void CameraShake::LateUpdate() {
     const float strength = Strengths[static_cast<std::size_t>(CurrentTier(GetScene()))] * trauma_ * trauma_;
     const auto now = static_cast<float>(std::fmod(time.UnscaledNow * Frequency, 4096));
     Node& eye = camera_.Eye().GetNode();
-    // From far away the same step is hardly seen.
-    const float step = strength * (camera_.IsRunning() ? camera_.Zoom() / 60 : NearStep);
+    // A whole unit would be too much for whoever looks closely.
+    const float step = strength * (camera_.IsRunning() ? std::min(camera_.Zoom() / 60, 1.0f) : NearStep);
     eye.SetPosition(eye.Position() + eye.Right() * (step * Tremble(now, 0.137f)) +
                     eye.Up() * (step * Tremble(now, 11.731f)));
     const float turn = MostDegrees * strength;

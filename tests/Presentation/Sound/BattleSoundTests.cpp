@@ -143,6 +143,17 @@ protected:
     std::map<std::string, AudioSource*, std::less<>> playing;
 };
 
+TEST_F(BattleSoundTests, TheGroundBurstsAMomentAfterTheThunder) {
+    Look();
+    playing.clear();
+    Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"});
+    Look();
+    EXPECT_TRUE(playing.contains("Thunder"));
+    EXPECT_FALSE(playing.contains("Bullets"));
+    Frame(0.2);
+    EXPECT_TRUE(playing.contains("Bullets"));
+}
+
 /// Why a cue is heard, and whether that has a place.
 struct Reason {
     std::string_view Cue;

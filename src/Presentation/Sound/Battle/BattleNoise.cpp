@@ -33,14 +33,25 @@ constexpr std::array<WeaponSound, 8> Weapons{{
     {"Bomb", "", "Bomb"},
 }};
 
-/// Blasts and other dangers that nobody has fired. They are told of as a hit on nobody.
-constexpr std::array<std::pair<std::string_view, std::string_view>, 2> Dangers{{
-    {"SupplyBlast", "Explosion"},
-    {"BlueBlast", "Explosion"},
+/// What nobody has fired: it is told of as a hit on nobody.
+struct DangerSound {
+    std::string_view Danger;
+    std::string_view Cue;
+    /// Debris, or the ground that bursts.
+    std::string_view After;
+    double Seconds;
+    /// Somebody's doing, unlike the weather; whom it harms is told apart.
+    bool IsFight;
+};
+constexpr std::array<DangerSound, 3> Dangers{{
+    {"Lightning", "Thunder", "Bullets", 0.18, false},
+    {"SupplyBlast", "Explosion", "Grenade", 0.25, true},
+    {"BlueBlast", "Explosion", "", 0, true},
 }};
 
-constexpr std::array<std::pair<std::string_view, std::string_view>, 5> Strikes{{
+constexpr std::array<std::pair<std::string_view, std::string_view>, 6> Strikes{{
     {"IonBeacon", "KlaxonAlarm"},
+    {"IonBeacon", "OrbitalLance"},
     {"IonStrike", "OrbitalLance"},
     {"NukeLaunch", "KlaxonAlarm"},
     {"Nuke", "Bomb"},
@@ -63,14 +74,8 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
             HearShot(event, view);
         } else if (event.Kind == CombatReadoutKind::Destroyed) {
             HearLoss(event, before);
-        } else if (event.Position && event.Weapon == "Lightning") {
-            Play("Thunder", *event.Position);
-        } else if (event.Position && event.Damage <= 0) {
-            for (const auto& [danger, cue] : Dangers) {
-                if (event.Weapon == danger) {
-                    Play(cue, *event.Position);
-                }
-            }
+        } else if (event.Position) {
+            HearDanger(event);
         }
     }
     for (const AbilityReadout& strike : *view.AbilityReadouts) {
@@ -104,6 +109,20 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
         seconds = GroundDistance(*shot.Origin, *shot.Position) / LookOfShot(shot.Weapon, shooter.get()).Speed;
     }
     blasts_.push_back({sound->Blast, ToVector(*shot.Position), audio_.GetScene().Time().Now + seconds});
+}
+
+void BattleNoise::HearDanger(const ProjectedReadout& hit) {
+    const auto sound = std::ranges::find(Dangers, hit.Weapon.Text(), &DangerSound::Danger);
+    if (sound == Dangers.end() || (sound->IsFight && hit.Damage > 0)) {
+        return;
+    }
+    if (sound->IsFight) {
+        audio_.Music.NoteCombat();
+    }
+    Play(sound->Cue, *hit.Position);
+    if (!sound->After.empty() && blasts_.size() < MostBlasts) {
+        blasts_.push_back({sound->After, ToVector(*hit.Position), audio_.GetScene().Time().Now + sound->Seconds});
+    }
 }
 
 void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& before) {

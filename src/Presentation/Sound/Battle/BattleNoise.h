@@ -26,6 +26,7 @@ private:
     };
 
     void HearShot(const Core::ProjectedReadout& shot, const Core::ViewProjection& view);
+    void HearDanger(const Core::ProjectedReadout& hit);
     void HearLoss(const Core::ProjectedReadout& loss, const Core::ViewProjection& before);
     void HearStrike(const Core::AbilityReadout& strike);
     void Play(std::string_view cue, const Core::WorldPosition& place);
