@@ -96,18 +96,7 @@ void PossessionDriver::TurnTurret(const Body& body, double dt) {
     if (!body.Definition.IsGroundVehicle()) {
         return;
     }
-    SteeredUnit::Gun turret = TurretOf(body);
-    const double most = ToRadians(body.Definition.TurretRate) * dt;
-    if (PossessionVehicleConfig::HasTurret(body.Definition)) {
-        turret.YawRadians = StepAngle(turret.YawRadians, input_->YawRadians, most);
-    }
-    turret.PitchRadians = StepAngle(turret.PitchRadians, GunPitch(body), most);
-    turret_ = turret;
-}
-
-double PossessionDriver::GunPitch(const Body& body) const {
-    const auto [lowest, highest] = PossessionVehicleConfig::PitchLimitsOf(body.Definition);
-    return Clamp(input_->PitchRadians, lowest, highest);
+    turret_ = PossessionMotion::TurnGun(TurretOf(body), body.Definition, *input_, dt);
 }
 
 bool PossessionDriver::IsGunOnTarget(const Body& body) const {
@@ -117,13 +106,14 @@ bool PossessionDriver::IsGunOnTarget(const Body& body) const {
     const auto isAligned = [](double angle, double wanted) {
         return std::fabs(NormalizeAngle(angle - wanted)) <= FireAlignTolerance;
     };
-    return isAligned(turret_->PitchRadians, GunPitch(body)) &&
+    return isAligned(turret_->PitchRadians, PossessionVehicleConfig::GunPitch(body.Definition, input_->PitchRadians)) &&
            (!PossessionVehicleConfig::HasTurret(body.Definition) || isAligned(turret_->YawRadians, input_->YawRadians));
 }
 
 void PossessionDriver::Act(Body& body) {
     healFocus_.reset();
-    if (!input_->Fire) {
+    const bool isPullNew = std::exchange(isPullNew_, false);
+    if (!input_->Fire && !isPullNew) {
         isTriggerPulled_ = false;
         return StopFiring();
     }

@@ -37,7 +37,8 @@ bool PossessionDriver::Submit(const PossessionInput& input) {
     }
     lastSeq_ = input.Seq;
     inputSeconds_ = 0;
-    isTriggerPulled_ = input.Fire && (isTriggerPulled_ || !input_ || !input_->Fire);
+    isPullNew_ |= input.Fire && (!input_ || !input_->Fire);
+    isTriggerPulled_ = isPullNew_ || (input.Fire && isTriggerPulled_);
     input_ = input;
     input_->YawRadians = NormalizeAngle(input.YawRadians);
     input_->PitchRadians = Clamp(input.PitchRadians, -MaxPitchRadians, MaxPitchRadians);
@@ -82,6 +83,7 @@ void PossessionDriver::Step(double dt) {
 void PossessionDriver::ReleaseIntent() {
     input_.reset();
     isTriggerPulled_ = false;
+    isPullNew_ = false;
     healFocus_.reset();
     StopFiring();
 }

@@ -64,8 +64,6 @@ private:
     std::optional<EntityKey> FindPatient(const Body& body) const;
     SteeredUnit::Gun TurretOf(const Body& body) const;
     void TurnTurret(const Body& body, double dt);
-    /// Where the player wants the gun, as far as it goes.
-    double GunPitch(const Body& body) const;
     bool IsGunOnTarget(const Body& body) const;
 
     // Acting
@@ -91,6 +89,8 @@ private:
     double inputSeconds_ = 0;
     /// The trigger was pulled, and no shot came of it yet.
     bool isTriggerPulled_ = false;
+    /// It was pulled since the last step, and may have been let go again.
+    bool isPullNew_ = false;
     bool isFiring_ = false;
     std::optional<SteeredUnit::Gun> turret_;
     std::optional<EntityKey> healFocus_;

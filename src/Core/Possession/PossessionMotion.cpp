@@ -48,6 +48,17 @@ void PossessionMotion::Advance(EntityState& unit, const Drive& drive, const Poss
     }
 }
 
+SteeredUnit::Gun PossessionMotion::TurnGun(SteeredUnit::Gun gun, const UnitDefinition& vehicle,
+                                           const PossessionInput& input, double dt) {
+    const double most = ToRadians(vehicle.TurretRate) * dt;
+    if (PossessionVehicleConfig::HasTurret(vehicle)) {
+        gun.YawRadians = StepAngle(gun.YawRadians, input.YawRadians, most);
+    }
+    gun.PitchRadians =
+        StepAngle(gun.PitchRadians, PossessionVehicleConfig::GunPitch(vehicle, input.PitchRadians), most);
+    return gun;
+}
+
 PossessionMotion::Piece PossessionMotion::Plan(const EntityState& unit, const Drive& drive,
                                                const PossessionInput& input, double seconds) const {
     const UnitDefinition& definition = drive.Definition;

@@ -8,6 +8,7 @@
 
 #include "Core/Possession/PossessionGround.h"
 #include "Core/Possession/PossessionInput.h"
+#include "Core/View/PlayerPicture.h"
 
 namespace Ordovan::Core {
 
@@ -22,6 +23,10 @@ public:
     explicit PossessionMotion(const ISurroundings& surroundings) : Ground(surroundings), surroundings_(surroundings) {}
 
     void Advance(EntityState& unit, const Drive& drive, const PossessionInput& input, double dt);
+
+    /// The gun of a ground vehicle, `dt` seconds later.
+    static SteeredUnit::Gun TurnGun(SteeredUnit::Gun gun, const UnitDefinition& vehicle, const PossessionInput& input,
+                                    double dt);
 
     PossessionGround Ground;
 

@@ -37,6 +37,11 @@ PitchLimits PitchLimitsOf(const UnitDefinition& unit) {
                                                     : PitchLimits{ToRadians(-8), ToRadians(20)};
 }
 
+double GunPitch(const UnitDefinition& unit, double wanted) {
+    const auto [lowest, highest] = PitchLimitsOf(unit);
+    return Clamp(wanted, lowest, highest);
+}
+
 double RangeBonus(const UnitDefinition& unit) {
     if (unit.Hovers) {
         return 1.3;

@@ -28,6 +28,8 @@ struct PitchLimits {
 };
 /// How far the unit's gun points down and up, in radians.
 PitchLimits PitchLimitsOf(const UnitDefinition& unit);
+/// Where the gun goes when the player aims so high.
+double GunPitch(const UnitDefinition& unit, double wanted);
 
 /// Whoever aims by hand reaches a little farther: the factor for its range.
 double RangeBonus(const UnitDefinition& unit);

@@ -1,9 +1,11 @@
 #include "Core/Possession/SteeringForecast.h"
 
 #include <cmath>
+#include <numbers>
 #include <numeric>
 
 #include "Base/Angles.h"
+#include "Core/Possession/PossessionVehicleConfig.h"
 #include "Definitions/FactionDefinitions.h"
 
 namespace Ordovan::Core {
@@ -33,11 +35,13 @@ void SteeringForecast::Correct(const PlayerPicture& picture) {
     const bool isNew = unit_.Key != steered.Unit;
     const WorldPosition place = aside_.From(unit_.Position);
     const double heading = unit_.HeadingRadians + turn_;
+    const std::optional<SteeredUnit::Gun> gun = ShownGun();
     ground_.Draw(picture);
     entities_ = picture.View->Entities;
     definition_ = seen ? FactionDefinitions::TryUnit(picture.Player.Faction, seen->DefinitionId) : nullptr;
     speed_ = steered.Speed;
     unit_ = BodyOf(steered.Unit, steered.Position, steered.HeadingRadians);
+    gun_ = steered.Turret;
 
     ForgetConfirmed(steered);
     for (const Frame& frame : frames_) {
@@ -45,9 +49,12 @@ void SteeringForecast::Correct(const PlayerPicture& picture) {
     }
     aside_ = GroundVector::Between(unit_.Position, place);
     turn_ = NormalizeAngle(heading - unit_.HeadingRadians);
+    gunTurn_ = {};
     if (isNew || aside_.Length() > JumpDistance) {
         aside_ = {};
         turn_ = 0;
+    } else if (gun && gun_) {
+        gunTurn_ = {NormalizeAngle(gun->YawRadians - gun_->YawRadians), gun->PitchRadians - gun_->PitchRadians};
     }
 }
 
@@ -77,12 +84,24 @@ void SteeringForecast::Advance(const PossessionInput& input, double seconds) {
     const double left = std::exp(-Agreement * seconds);
     aside_ = aside_.Scaled(left);
     turn_ *= left;
+    gunTurn_ = {gunTurn_.YawRadians * left, gunTurn_.PitchRadians * left};
 }
 
 void SteeringForecast::Move(const Frame& frame) {
     if (definition_) {
         motion_.Advance(unit_, {*definition_, speed_}, frame.Input, frame.Seconds);
+        if (gun_) {
+            gun_ = PossessionMotion::TurnGun(*gun_, *definition_, frame.Input, frame.Seconds);
+        }
     }
+}
+
+std::optional<SteeredUnit::Gun> SteeringForecast::ShownGun() const {
+    if (!gun_) {
+        return std::nullopt;
+    }
+    return SteeredUnit::Gun{NormalizeAngle(gun_->YawRadians + gunTurn_.YawRadians),
+                            gun_->PitchRadians + gunTurn_.PitchRadians};
 }
 
 void SteeringForecast::Show(SteeredUnit& steered) {
@@ -94,6 +113,10 @@ void SteeringForecast::Show(SteeredUnit& steered) {
     }
     steered.Position = aside_.From(unit_.Position);
     steered.HeadingRadians = NormalizeAngle(unit_.HeadingRadians + turn_);
+    steered.Turret = ShownGun();
+    if (steered.Turret && definition_ && !PossessionVehicleConfig::HasTurret(*definition_)) {
+        steered.Turret->YawRadians = NormalizeAngle(steered.HeadingRadians - std::numbers::pi);
+    }
 }
 
 void SteeringForecast::VisitUnitsNear(const WorldPosition& place, double reach, const Visitor& visit) const {

@@ -42,6 +42,7 @@ private:
 
     void ForgetConfirmed(const SteeredUnit& steered);
     void Move(const Frame& frame);
+    std::optional<SteeredUnit::Gun> ShownGun() const;
 
     KnownGround ground_;
     SharedList<std::shared_ptr<const ViewEntity>> entities_;
@@ -54,6 +55,9 @@ private:
     /// From there to where the player sees it, and by how much it is turned.
     GroundVector aside_;
     double turn_ = 0;
+    /// The same for the gun.
+    std::optional<SteeredUnit::Gun> gun_;
+    SteeredUnit::Gun gunTurn_;
 };
 
 }  // namespace Ordovan::Core

@@ -35,9 +35,9 @@ std::shared_ptr<const ViewProjection> WithoutEvents(const std::shared_ptr<const 
     return std::make_shared<const ViewProjection>(std::move(quiet));
 }
 
-/// 1, 2, 4, 8, 8 ... seconds.
+/// In a battle, each second counts.
 double PauseBefore(int attempt) {
-    return 1 << std::min(attempt, 3);
+    return attempt == 0 ? 1 : 2;
 }
 
 }  // namespace
@@ -71,9 +71,13 @@ void OnlineMatch::Advance(double /*seconds*/) {
 }
 
 void OnlineMatch::Connect(double now) {
+    const bool isTooLate = now - awaySince_ > MaxAwaySeconds;
     PrivateRoom* room = online_->Room();
-    if (!room || !room->Current() || now - awaySince_ > MaxAwaySeconds) {
+    if (isTooLate || !room || !room->Current()) {
         state_ = ConnectionState::Lost;
+        if (isTooLate && picture_) {
+            Lose("connection");
+        }
         return;
     }
     if (auto ticket = room->TakeTicket()) {
@@ -175,13 +179,17 @@ void OnlineMatch::Forfeit() {
         room->Leave();
     }
     connection_.reset();
-    forecast_.reset();
     state_ = ConnectionState::Lost;
+    Lose("abandon");
+}
+
+void OnlineMatch::Lose(std::string reason) {
+    forecast_.reset();
     // The server has nothing more to tell to somebody who has left.
     PlayerPicture last = *picture_;
     last.Steered.reset();
     last.Phase = MatchPhase::Ended;
-    last.Verdict = MatchVerdict{MatchOutcome::Defeat, "abandon"};
+    last.Verdict = MatchVerdict{MatchOutcome::Defeat, std::move(reason)};
     picture_ = std::make_shared<const PlayerPicture>(std::move(last));
 }
 
@@ -207,6 +215,10 @@ void OnlineMatch::Steer(const PossessionInput& input) {
     const bool hadFired = input_ && input_->Fire;
     input_ = input;
     input_->Fire |= hadFired;
+    if (input.Fire && !hands_.Fire) {
+        // The trigger doesn't wait for its turn.
+        nextInputAt_ = 0;
+    }
     hands_ = input;
 }
 

@@ -8,6 +8,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Core/Possession/SteeringForecast.h"
@@ -56,6 +57,8 @@ private:
     /// A new picture, and what else the connection has brought.
     void TakeNews();
     void Break(double now);
+    /// It ends for the player alone.
+    void Lose(std::string reason);
     void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
     void SendSteering(double now);
     /// The steered unit answers at once.

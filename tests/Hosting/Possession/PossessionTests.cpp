@@ -127,6 +127,12 @@ TEST_F(PossessionTests, ATankFiresOnceItsTurretHasComeRound) {
     Hold({.YawRadians = Pi / 2, .Fire = true, .SemiAuto = true});
     Steer(0.1);
     EXPECT_EQ(Harm(enemy), 2 * harm);
+    Hold({.YawRadians = Pi / 2});
+    Steer(5);
+    Hold({.YawRadians = Pi / 2, .Fire = true, .SemiAuto = true});
+    Hold({.YawRadians = Pi / 2});
+    Steer(0.1);
+    EXPECT_EQ(Harm(enemy), 3 * harm) << "pulled and let go within one frame";
     EXPECT_EQ(Entity(tank).HeadingRadians, Pi) << "the hull stays";
 }
 
