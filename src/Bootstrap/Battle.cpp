@@ -57,10 +57,26 @@ void Battle::WireControls(Engine::Window* window) {
 }
 
 void Battle::LookAtBase() {
-    const auto& sites = match_->Map()->BaseSites();
-    const auto own = std::ranges::find(sites, match_->Picture()->Player.Team, &Core::BaseSite::TeamId);
-    if (own != sites.end()) {
-        Scene.Camera.SetTarget(own->Position);
+    const Core::PlayerPicture& picture = *match_->Picture();
+    // Allies share a site, and each has their base somewhere around it.
+    std::vector<Core::WorldPosition> places;
+    for (const auto& entity : *picture.View->Entities) {
+        if (entity->Key.Kind == Core::EntityKind::Building && entity->Owner == picture.Player.Owner) {
+            places.push_back(entity->Position);
+        }
+    }
+    for (const Core::BaseSite& site : match_->Map()->BaseSites()) {
+        if (places.empty() && site.TeamId == picture.Player.Team) {
+            places.push_back(site.Position);
+        }
+    }
+    Core::WorldPosition middle;
+    for (const Core::WorldPosition& place : places) {
+        middle.X += place.X / static_cast<double>(places.size());
+        middle.Z += place.Z / static_cast<double>(places.size());
+    }
+    if (!places.empty()) {
+        Scene.Camera.SetTarget(middle);
     }
 }
 

@@ -512,6 +512,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"resources", "Resources"},
         {"restart_confirm", "Start this match again from the beginning?"},
         {"result_bothStand", "Both sides still have a construction yard."},
+        {"result_connection", "You were without a connection for too long."},
         {"result_enemyYard", "Its last construction yard has fallen."},
         {"result_noBase", "Your last base has fallen: no construction yard is left."},
         {"result_score", "Destroyed {0} · Lost {1}"},

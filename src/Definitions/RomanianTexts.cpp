@@ -512,6 +512,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"resources", "Resurse"},
         {"restart_confirm", "Reiei acest meci de la început?"},
         {"result_bothStand", "Ambele tabere mai au câte un șantier."},
+        {"result_connection", "Ai fost prea mult timp fără conexiune."},
         {"result_enemyYard", "Ultimul ei șantier a căzut."},
         {"result_noBase", "Ultima ta bază a căzut: nu mai ai niciun șantier."},
         {"result_score", "Distruse {0} · Pierdute {1}"},

@@ -235,6 +235,7 @@ void AccountWindow::Update() {
         Show(Page::SignIn);
     }
     ShowState();
+    window_.Fit();
 }
 
 void AccountWindow::ShowState() {

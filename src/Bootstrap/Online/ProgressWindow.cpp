@@ -93,10 +93,8 @@ void ProgressWindow::Update() {
                                    : (progress->Trouble().empty() ? "progress_confirmed" : progress->Trouble());
     }
     state_->SetKey(state);
-    if (text_->GetText() != text) {
-        text_->SetText(text);
-        window_.Open();
-    }
+    text_->SetText(text);
+    window_.Fit();
 }
 
 }  // namespace Ordovan::Bootstrap

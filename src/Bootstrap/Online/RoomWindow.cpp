@@ -85,6 +85,7 @@ void RoomWindow::AddRoom() {
     ready_ = &look_.AddButton(
         *inside_, "hub_ready",
         [this] {
+            isCopied_ = false;
             PrivateRoom& room = *online_.Room();
             const RoomPlayer* own = room.Current()->Find(online_.Account()->Who().Owner);
             room.SetReady(!own->IsReady, chosen_);
@@ -163,10 +164,7 @@ void RoomWindow::Update() {
         Show(*current);
     }
     ShowState(*room);
-    if (current != shown_ && IsOpen()) {
-        shown_ = current;
-        window_.Open();
-    }
+    window_.Fit();
 }
 
 void RoomWindow::ShowState(const PrivateRoom& room) {

@@ -58,8 +58,6 @@ private:
     UI::Phrase* state_ = nullptr;
     Faction chosen_ = Faction::Vanguard;
     bool isCopied_ = false;
-    /// What the window's height was made for.
-    std::optional<Networking::Room> shown_;
 };
 
 }  // namespace Ordovan::Bootstrap

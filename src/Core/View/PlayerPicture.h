@@ -42,7 +42,7 @@ enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
 /// How the match ended for the player.
 struct MatchVerdict {
     MatchOutcome Outcome{};
-    /// "bases", "timeout", "abandon" or "integrity".
+    /// "bases", "timeout", "abandon", "integrity", or "connection" for who was away for too long.
     std::string Reason;
 
     bool operator==(const MatchVerdict&) const = default;

@@ -6,7 +6,7 @@ namespace Ordovan::UI {
 
 ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("Connection", Layer::Notices)),
+      canvas_(desk.Look.AddCanvas("Connection", Layer::Alarms)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), {})),
       text_(desk.Look.AddPhrase(panel_, Type::Heading, "")) {
     text_.SetAlign(Engine::Anchor::Center);

@@ -133,7 +133,10 @@ Placement HudLayout::Connection() const {
     }
     Placement place = Alert();
     place.Position.y += place.Size.y + 2;
-    place.Size.y = 0;
+    // Short of the menu.
+    const float width = std::min(place.Size.x, 376.0f);
+    place.Position.x -= (place.Size.x - width) / 2;
+    place.Size = {width, 0};
     return place;
 }
 

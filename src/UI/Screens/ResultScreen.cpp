@@ -30,6 +30,9 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (report.Verdict->Reason == "timeout") {
         return "blitz_reason_timeout";
     }
+    if (report.Verdict->Reason == "connection") {
+        return "result_connection";
+    }
     if (report.Verdict->Reason != "bases") {
         return "";
     }

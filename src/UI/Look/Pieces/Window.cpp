@@ -22,13 +22,13 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
     list_.MoveToFront();
     Body().SetLayout(StackLayout{.Spacing = 12, .ExpandWidth = true});
     canvas_->OnKey = [this](Key key) { return Hear(key); };
-    canvas_->OnResize = [this] { Place(); };
+    canvas_->OnResize = [this] { Fit(); };
     canvas_->SetActive(false);
 }
 
 void Window::Open() {
     canvas_->SetActive(true);
-    Place();
+    Fit();
 }
 
 void Window::Close() {
@@ -45,7 +45,7 @@ bool Window::Hear(Key key) {
     return true;
 }
 
-void Window::Place() {
+void Window::Fit() {
     const Vector2 room = canvas_->SafeArea().Size() - 2 * Distance;
     const float width = std::min(width_, room.x);
     const StackLayout& layout = std::get<StackLayout>(panel_.GetLayout());

@@ -17,16 +17,15 @@ public:
     /// Its pieces go here, below each other; they scroll when the screen is too low for them.
     Engine::Element& Body() { return list_.Content(); }
 
-    /// Also gives it a new height, after its pieces have changed.
     void Open();
     void Close();
     bool IsOpen() const { return canvas_->IsSelfActive(); }
+    /// Makes it as high as its pieces, as far as the screen allows. For windows whose texts change while they are open.
+    void Fit();
     std::function<void()> OnClose;
 
 private:
     bool Hear(Engine::Key key);
-    /// As high as its pieces, as far as the screen allows.
-    void Place();
 
     float width_;
     OwnedCanvas canvas_;
