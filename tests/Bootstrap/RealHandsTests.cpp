@@ -114,7 +114,7 @@ protected:
 };
 
 TEST_F(TouchTests, FingersBuildTrainAndCommand) {
-    Tap({300, 240});
+    Tap({260, 130});
     EXPECT_GT(Find("menuInfantry").Size().x, 50) << "everything has grown with the first touch";
     PlayABattle();
     Press("act_menu");
