@@ -100,7 +100,7 @@ Placement HudLayout::Mode(float width, bool withWeapons) const {
     constexpr float Groups = 60;
     constexpr float HalfEconomy = 170;
     return Placement::At(Anchor::TopLeft, {Groups, -Edge},
-                         {std::min(width, std::max(200.0f, Size.x / 2 - HalfEconomy - Groups)), 0});
+                         {std::min(width, std::max(250.0f, Size.x / 2 - HalfEconomy - Groups)), 0});
 }
 
 Placement HudLayout::Economy() const {
