@@ -19,6 +19,7 @@ var Module = {
     document.body.append(state);
   },
   fetchFile,
+  copy: text => navigator.clipboard?.writeText(text).catch(console.warn),
 };
 
 // Files live in memory. The player's are brought from the browser's database, and copied there whenever one is complete:
@@ -83,6 +84,25 @@ window.addEventListener('keydown', event => {
     event.preventDefault();
     toggleFullscreen();
   }
+});
+
+// What is pasted arrives as if it were typed. Without the key, as the game would take that for itself.
+window.addEventListener('keydown', event => {
+  if (event.code === 'KeyV' && (event.ctrlKey || event.metaKey)) event.stopImmediatePropagation();
+});
+document.addEventListener('paste', event => {
+  for (const letter of event.clipboardData.getData('text')) {
+    window.dispatchEvent(new KeyboardEvent('keypress', {charCode: letter.codePointAt(0)}));
+  }
+});
+
+// Ctrl+W closes a page at once, and is next to the keys for groups and the camera.
+let holdsControl = false;
+for (const type of ['keydown', 'keyup', 'pointermove']) {
+  window.addEventListener(type, event => { holdsControl = event.ctrlKey; });
+}
+window.addEventListener('beforeunload', event => {
+  if (holdsControl) event.preventDefault();
 });
 
 // Else the browser takes Escape for itself when it frees the pointer, and whoever drives a unit couldn't step out.

@@ -35,7 +35,7 @@ private:
     std::unique_ptr<Core::IHostAiDriver> commander_;
 };
 
-std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDropped) {
+GradualOf<std::unique_ptr<Hosting::WatchedMatch>> PlayAhead(std::shared_ptr<const std::atomic<bool>> isDropped) {
     Core::MatchOptions options;
     options.AiDifficulty = "easy";
     options.IonStorms = false;
@@ -44,19 +44,17 @@ std::unique_ptr<Hosting::WatchedMatch> PlayAhead(const std::atomic<bool>& isDrop
         return isWatched ? std::make_unique<Founder>(Hosting::ComputerCommanders()(seat)) : nullptr;
     };
     auto match = std::make_unique<Hosting::WatchedMatch>("desert", Seed, options);
-    for (double played = 0; played < HeadStart && !isDropped; played += Step) {
+    for (double played = 0; played < HeadStart && !*isDropped; played += Step) {
         match->Advance(Step);
+        co_yield 0;
     }
-    return match;
+    co_return match;
 }
 
 }  // namespace
 
 Diorama::Diorama(Engine::Node& node, const Stage& stage)
-    : Component(node),
-      stage_(stage),
-      coming_(Beside([isDropped = isDropped_] { return PlayAhead(*isDropped); })),
-      building_(Build()) {}
+    : Component(node), stage_(stage), coming_(Beside(PlayAhead(isDropped_))), building_(Build()) {}
 
 Diorama::~Diorama() {
     *isDropped_ = true;

@@ -26,6 +26,9 @@ void SleepUntil(std::chrono::steady_clock::time_point time);
 /// The server that handed out the page, such as "friend.example:7717". Empty elsewhere.
 std::string PageServer();
 
+/// For other programs to paste.
+void Copy(const std::string& text);
+
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);
 

@@ -162,7 +162,7 @@ std::string Window::ReadClipboard() const {
 }
 
 void Window::WriteClipboard(const std::string& text) {
-    SDL_SetClipboardText(text.c_str());
+    Host::Copy(text);
 }
 
 void Window::SetFocused(bool focused) {

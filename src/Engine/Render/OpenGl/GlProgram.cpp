@@ -16,16 +16,15 @@ GlName Compile(GLenum kind, std::string_view defines, std::string_view source) {
     GlName shader = GlName::Shader(kind);
     glShaderSource(shader.Id(), 1, &start, nullptr);
     glCompileShader(shader.Id());
-    GLint compiled = 0;
-    glGetShaderiv(shader.Id(), GL_COMPILE_STATUS, &compiled);
-    if (!compiled) {
-        std::string message(2000, '\0');
-        GLsizei length = 0;
-        glGetShaderInfoLog(shader.Id(), static_cast<GLsizei>(message.size()), &length, message.data());
-        message.resize(length);
-        throw InvalidOperationError("The graphics driver refuses a shader: " + message);
-    }
     return shader;
+}
+
+std::string LogOf(const GlName& shader) {
+    std::string message(2000, '\0');
+    GLsizei length = 0;
+    glGetShaderInfoLog(shader.Id(), static_cast<GLsizei>(message.size()), &length, message.data());
+    message.resize(length);
+    return message;
 }
 
 }  // namespace
@@ -38,10 +37,11 @@ GlProgram::GlProgram(std::string_view defines, std::string_view vertex, std::str
     glAttachShader(program_.Id(), first.Id());
     glAttachShader(program_.Id(), second.Id());
     glLinkProgram(program_.Id());
+    // Each question waits for the driver: the shaders are only asked when something is wrong.
     GLint linked = 0;
     glGetProgramiv(program_.Id(), GL_LINK_STATUS, &linked);
     if (!linked) {
-        throw InvalidOperationError("The graphics driver can't link a shader.");
+        throw InvalidOperationError("The graphics driver refuses a shader: " + LogOf(first) + LogOf(second));
     }
     Use();
     GLint unit = 0;

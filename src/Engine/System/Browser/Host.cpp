@@ -44,6 +44,10 @@ std::string PageServer() {
     return address.data();
 }
 
+void Copy(const std::string& text) {
+    EM_ASM({ Module.copy(UTF8ToString($0)); }, text.c_str());
+}
+
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {
         return true;

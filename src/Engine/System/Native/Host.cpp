@@ -29,6 +29,10 @@ std::string PageServer() {
     return {};
 }
 
+void Copy(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
+
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }
