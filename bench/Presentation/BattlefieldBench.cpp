@@ -51,7 +51,7 @@ public:
         bars.Bind(Entities, selected, {});
         Presented = [this, &orders, &bars] {
             orders.Present(*View);
-            bars.Present(View);
+            bars.Present(*View);
         };
         Run(0.2);
     }

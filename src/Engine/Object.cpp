@@ -1,6 +1,7 @@
 #include "Engine/Object.h"
 
 #include <deque>
+#include <memory_resource>
 #include <vector>
 
 namespace Ordovan::Engine {
@@ -23,7 +24,20 @@ Object::Slot* TakeSlot() {
     return slot;
 }
 
+std::pmr::memory_resource& Memory() {
+    static auto& memory = *new std::pmr::unsynchronized_pool_resource;
+    return memory;
+}
+
 }  // namespace
+
+void* Object::operator new(std::size_t size) {
+    return Memory().allocate(size);
+}
+
+void Object::operator delete(void* object, std::size_t size) {
+    Memory().deallocate(object, size);
+}
 
 Object::Object() : slot_(TakeSlot()) {
     slot_->Target = this;

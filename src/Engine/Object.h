@@ -18,6 +18,10 @@ public:
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
+    // What is made together lies together in memory, also late in a long battle: a frame walks over all of it.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* object, std::size_t size);
+
     /// Reads as none from now on, though the memory may live until the end of the frame.
     void Expire();
     bool IsExpired() const { return slot_ == nullptr; }

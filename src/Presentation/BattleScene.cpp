@@ -96,7 +96,7 @@ void BattleScene::Present(const Core::PlayerPicture& picture) {
     SupplyTrucks.Present(*view_);
     Markers.Present(*view_);
     Rally.Present(picture);
-    Bars.Present(view_);
+    Bars.Present(*view_);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
         Markers.NotifyAlert(alert.Place);
         Alerted.Raise(alert);

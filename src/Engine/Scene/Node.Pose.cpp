@@ -19,19 +19,21 @@ void Node::MarkMoved() {
     }
     moved_ = true;
     TellWatch();
-    for (const auto& child : children_) {
-        child->MarkMoved();
+    if (hasChildren_) {
+        for (const auto& child : children_) {
+            child->MarkMoved();
+        }
     }
 }
 
 void Node::RefreshWorldMatrix() const {
     moved_ = false;
     // Half of a model's parts lie just where the part above them does.
-    if (parent_ && position_ == Vector3(0) && rotation_ == Quaternion(1, 0, 0, 0) && scale_ == Vector3(1)) {
+    if (parent_ && position_ == Vector3(0) && rotation_ == Quaternion(1, 0, 0, 0) && !isScaled_) {
         world_ = parent_->WorldMatrix();
         return;
     }
-    world_ = Pose(position_, rotation_, scale_);
+    world_ = isScaled_ ? Pose(position_, rotation_, scale_) : Pose(position_, rotation_);
     if (parent_) {
         // Every node of a battle that moves comes by here: the last row is always the same, and so left out.
         const Matrix4& above = parent_->WorldMatrix();
@@ -60,6 +62,7 @@ void Node::SetLocalRotation(const Quaternion& rotation) {
 void Node::SetLocalScale(const Vector3& scale) {
     if (scale != scale_) {
         scale_ = scale;
+        isScaled_ = scale != Vector3(1);
         MarkMoved();
     }
 }
@@ -99,6 +102,7 @@ void Node::FitTo(const Matrix4& world, const Quaternion& rotation) {
     position_ = local[3];
     rotation_ = glm::inverse(parent_->Rotation()) * rotation;
     scale_ = ScaleAlong(rotation_, local);
+    isScaled_ = scale_ != Vector3(1);
 }
 
 }  // namespace Ordovan::Engine

@@ -29,6 +29,7 @@ Node::Node(Scene& scene, Node* parent, std::string name)
 Node::~Node() = default;
 
 Node& Node::AddChild(std::string name) {
+    hasChildren_ = true;
     return *children_.emplace_back(std::unique_ptr<Node>(new Node(scene_, this, std::move(name))));
 }
 
@@ -57,6 +58,7 @@ void Node::SetParent(Node& parent, Keep keep) {
     const Matrix4 world = WorldMatrix();
     const Quaternion rotation = Rotation();
     parent.children_.push_back(Release());
+    parent.hasChildren_ = true;
     parent_ = &parent;
     if (keep == Keep::WorldPose) {
         FitTo(world, rotation);
@@ -153,6 +155,7 @@ Node& Node::CloneNodes(Node& parent, CloneMap& nodes) const {
     copy.position_ = position_;
     copy.rotation_ = rotation_;
     copy.scale_ = scale_;
+    copy.isScaled_ = isScaled_;
     nodes.copies_.emplace(this, &copy);
     for (const auto& child : children_) {
         child->CloneNodes(copy, nodes);

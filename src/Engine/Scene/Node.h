@@ -131,20 +131,23 @@ private:
     template <typename Type, typename Visitor>
     bool VisitBelow(Among among, const Visitor& visit) const;
 
-    // Thousands of nodes move in each frame. What that takes lies together, in as few cache lines as can be.
-    std::vector<std::unique_ptr<Node>> children_;
+    // Thousands of nodes move in each frame, most of them without children and unscaled: what that takes lies in their
+    // first 128 bytes, which are two cache lines.
     Node* parent_;
     bool* watch_ = nullptr;
     /// When this is set, it is set for all below too.
     mutable bool moved_ = true;
     bool selfActive_ = true;
     bool active_;
-    bool destroyed_ = false;
+    bool destroyed_ : 1 = false;
+    bool hasChildren_ : 1 = false;
+    bool isScaled_ : 1 = false;
     Vector3 position_{0};
-    Vector3 scale_{1};
     Quaternion rotation_{1, 0, 0, 0};
     mutable Matrix4 world_{1};
 
+    std::vector<std::unique_ptr<Node>> children_;
+    Vector3 scale_{1};
     std::vector<std::unique_ptr<Component>> components_;
     Scene& scene_;
     std::string name_;

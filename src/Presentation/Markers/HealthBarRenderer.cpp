@@ -19,8 +19,6 @@ using Core::ViewProjection;
 namespace {
 
 constexpr double ShownSeconds = 4;
-/// Less is no hit, only rounding.
-constexpr float SmallestHit = 0.0005f;
 constexpr Color FrameColor{0.05f, 0.05f, 0.06f, 0.85f};
 constexpr float Border = 0.1f;
 constexpr float NearDistance = 30;
@@ -48,65 +46,47 @@ void HealthBarRenderer::Bind(const EntityView& entities, SelectionSource selecti
     hovered_ = std::move(hovered);
 }
 
-void HealthBarRenderer::Present(std::shared_ptr<const ViewProjection> view) {
-    view_ = std::move(view);
-    NoticeDamage(*view_);
-}
-
 void HealthBarRenderer::LateUpdate() {
     bars_.Clear();
     fills_.clear();
-    if (view_) {
-        ShowBars();
-    }
+    ShowBars();
     for (const Quad& fill : fills_) {
         bars_.Add(fill);
     }
 }
 
-void HealthBarRenderer::NoticeDamage(const ViewProjection& view) {
-    ++looks_;
-    shown_.clear();
-    for (const auto& entity : *view.Entities) {
-        const auto share = static_cast<float>(entity->HealthFraction);
-        const auto [place, isNew] = health_.try_emplace(entity->Key);
-        Health& health = place->second;
-        if (!isNew && health.Share - share > SmallestHit) {
-            health.HitAt = GetScene().Time().Now;
-        }
-        health.Share = share;
-        health.Seen = looks_;
-        shown_.push_back(&health);
-    }
-    if (health_.size() > 2 * view.Entities->size()) {
-        std::erase_if(health_, [&](const auto& entry) { return entry.second.Seen != looks_; });
-    }
-}
-
 void HealthBarRenderer::ShowBars() {
     const Camera* camera = Camera::Main(GetScene());
-    if (!camera) {
+    if (!camera || !entities_) {
         return;
     }
     eye_ = camera->GetNode().Position();
     right_ = camera->GetNode().Right();
     up_ = camera->GetNode().Up();
-    const auto selection = selection_ ? selection_() : std::nullopt;
-    const auto hovered = hovered_ ? hovered_() : std::nullopt;
     const double hitSince = GetScene().Time().Now - ShownSeconds;
-    const auto isChosen = [&](const EntityKey& key) {
-        return key == hovered || (selection && (key == selection->Building ||
-                                                std::ranges::find(selection->Units, key) != selection->Units.end()));
-    };
-    for (std::size_t i = 0; i < shown_.size(); ++i) {
-        const ViewEntity& entity = *(*view_->Entities)[i];
-        // Whoever steers a unit reads its health elsewhere.
-        if (entity.IsAlive && entity.IsBuilt && !entity.IsGarrisoned && !entities_->IsHeld(entity.Key) &&
-            (shown_[i]->HitAt >= hitSince || isChosen(entity.Key))) {
-            ShowHealth(entity, shown_[i]->Share);
+    entities_->Visit([&](const ViewEntity& entity, const EntityVisual& visual) {
+        if (visual.HitAt() >= hitSince) {
+            ShowHealth(entity, visual);
+        }
+    });
+    std::vector<EntityKey> chosen;
+    if (const auto selection = selection_ ? selection_() : std::nullopt) {
+        chosen = selection->Units;
+        if (selection->Building) {
+            chosen.push_back(*selection->Building);
         }
     }
-    for (const Core::BridgeSnapshot& bridge : *view_->Bridges) {
+    const auto hovered = hovered_ ? hovered_() : std::nullopt;
+    if (hovered && std::ranges::find(chosen, *hovered) == chosen.end()) {
+        chosen.push_back(*hovered);
+    }
+    for (const EntityKey& key : chosen) {
+        const EntityVisual* visual = entities_->Find(key);
+        if (visual && visual->HitAt() < hitSince) {
+            ShowHealth(*entities_->LastSeen(key), *visual);
+        }
+    }
+    for (const Core::BridgeSnapshot& bridge : *bridges_) {
         if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
             const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
             const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);
@@ -115,14 +95,15 @@ void HealthBarRenderer::ShowBars() {
     }
 }
 
-void HealthBarRenderer::ShowHealth(const ViewEntity& entity, float share) {
-    const EntityVisual* visual = entities_->Find(entity.Key);
-    if (!visual) {
+void HealthBarRenderer::ShowHealth(const ViewEntity& entity, const EntityVisual& visual) {
+    // Whoever steers a unit reads its health elsewhere.
+    if (!visual.IsInSight() || !entity.IsAlive || !entity.IsBuilt || entity.IsGarrisoned ||
+        entities_->IsHeld(entity.Key)) {
         return;
     }
     const bool isUnit = entity.Key.Kind == EntityKind::Unit;
-    const float width = std::clamp(visual->Radius() * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
-    Place(visual->Top(), {width, isUnit ? 0.42f : 0.6f}, share);
+    const float width = std::clamp(visual.Radius() * (isUnit ? 1.2f : 0.7f), 2.2f, 9.0f);
+    Place(visual.Top(), {width, isUnit ? 0.42f : 0.6f}, static_cast<float>(entity.HealthFraction));
 }
 
 void HealthBarRenderer::Place(const Vector3& at, const Vector2& size, float health) {

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <optional>
-#include <unordered_map>
 #include <vector>
 
 #include "Core/View/ViewProjection.h"
@@ -13,6 +12,7 @@
 namespace Ordovan::Presentation {
 
 class EntityView;
+class EntityVisual;
 
 /// Small bars over what is selected, under the pointer or was hit a moment ago, and over damaged bridges.
 ///
@@ -28,34 +28,22 @@ public:
     /// `entities` must outlive the bars.
     void Bind(const EntityView& entities, SelectionSource selection,
               std::function<std::optional<Core::EntityKey>()> hovered);
-    void Present(std::shared_ptr<const Core::ViewProjection> view);
+    void Present(const Core::ViewProjection& view) { bridges_ = view.Bridges; }
 
     int ActiveBarCount() const { return static_cast<int>(fills_.size()); }
 
     void LateUpdate() override;
 
 private:
-    /// What was last seen of an entity.
-    struct Health {
-        float Share = 1;
-        double HitAt = -100;
-        std::int64_t Seen = 0;
-    };
-
-    void NoticeDamage(const Core::ViewProjection& view);
     void ShowBars();
-    void ShowHealth(const Core::ViewEntity& entity, float share);
+    void ShowHealth(const Core::ViewEntity& entity, const EntityVisual& visual);
     void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health);
 
     const EntityView* entities_ = nullptr;
     SelectionSource selection_;
     std::function<std::optional<Core::EntityKey>()> hovered_;
 
-    std::shared_ptr<const Core::ViewProjection> view_;
-    std::int64_t looks_ = 0;
-    std::unordered_map<Core::EntityKey, Health> health_;
-    /// Of the entities in the last view, one for each in the same order.
-    std::vector<const Health*> shown_;
+    SharedList<Core::BridgeSnapshot> bridges_ = EmptyList<Core::BridgeSnapshot>();
     Engine::Material paint_;
     Engine::QuadRenderer& bars_;
     /// They lie above all frames.

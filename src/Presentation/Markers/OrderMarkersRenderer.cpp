@@ -5,6 +5,8 @@
 #include <functional>
 
 #include "Engine/Scene/Scene.h"
+#include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
@@ -28,6 +30,9 @@ constexpr double FreshSeconds = 2.5;
 
 /// Goals nearer than this are one: formations spread.
 constexpr float GroupReach = 26;
+
+/// Soldiers would hide what marks them.
+constexpr float SmallestTarget = 1.5f;
 
 constexpr int MaxLines = 48;
 constexpr int MaxRings = 96;
@@ -56,6 +61,10 @@ Vector3 OnGround(const WorldPosition& place) {
     return {place.X, GroundLevels::Markers, place.Z};
 }
 
+Vector3 OnGround(const Vector3& place) {
+    return {place.x, GroundLevels::Markers, place.z};
+}
+
 }  // namespace
 
 OrderMarkersRenderer::OrderMarkersRenderer(Node& node)
@@ -64,7 +73,7 @@ OrderMarkersRenderer::OrderMarkersRenderer(Node& node)
       rings_(node, "OrderRing", MaxRings),
       pulses_(node, "Pulse", MaxPulses) {}
 
-void OrderMarkersRenderer::Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities) {
+void OrderMarkersRenderer::Bind(SelectionSource selection, const EntityView& entities) {
     selection_ = std::move(selection);
     entities_ = &entities;
 }
@@ -126,10 +135,10 @@ std::vector<EntityKey> OrderMarkersRenderer::UnitsToShow() const {
         units = selection->Units;
     }
     if (Now() < lingerUntil_) {
-        std::ranges::copy_if(lingering_, std::back_inserter(units), [selected = units](const EntityKey& unit) {
-            return std::ranges::find(selected, unit) == selected.end();
-        });
+        units.insert(units.end(), lingering_.begin(), lingering_.end());
     }
+    std::ranges::sort(units);
+    units.erase(std::ranges::unique(units).begin(), units.end());
     return units;
 }
 
@@ -142,18 +151,13 @@ void OrderMarkersRenderer::ShowOrders() {
     if (orders_->empty() || units.empty()) {
         return;
     }
-    alive_.clear();
-    for (const Input::VisibleEntity& entity : entities_->GetVisibleEntities()) {
-        if (entity.IsAlive) {
-            alive_.emplace(entity.Key, &entity);
-        }
-    }
     std::vector<Group> groups;
     for (const OwnOrderSnapshot& order : *orders_) {
-        if (!alive_.contains(order.Unit) || std::ranges::find(units, order.Unit) == units.end()) {
+        const EntityVisual* unit = std::ranges::binary_search(units, order.Unit) ? FindAlive(order.Unit) : nullptr;
+        if (!unit) {
             continue;
         }
-        std::vector<Vector3> way = WayOf(order);
+        std::vector<Vector3> way = WayOf(order, *unit);
         const auto group = std::ranges::find_if(groups, [&](const Group& each) { return Joins(each, order, way); });
         if (group == groups.end()) {
             groups.push_back({&order, std::move(way)});
@@ -168,16 +172,17 @@ void OrderMarkersRenderer::ShowOrders() {
     }
 }
 
-std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order) const {
-    std::vector<Vector3> way{OnGround(alive_.at(order.Unit)->Position)};
-    const Input::VisibleEntity* target = TargetOf(order);
+std::vector<Vector3> OrderMarkersRenderer::WayOf(const OwnOrderSnapshot& order, const EntityVisual& unit) const {
+    std::vector<Vector3> way{OnGround(unit.Place())};
+    const EntityVisual* target = TargetOf(order);
     if (target && order.Kind == OrderMarkerKind::Attack) {
-        way.push_back(OnGround(target->Position));
+        way.push_back(OnGround(target->Place()));
     } else if (order.Goal || order.StructurePoint) {
         way.push_back(OnGround(order.Goal ? *order.Goal : *order.StructurePoint));
     }
     if (order.Kind == OrderMarkerKind::Move) {
-        std::ranges::transform(order.Waypoints, std::back_inserter(way), OnGround);
+        std::ranges::transform(order.Waypoints, std::back_inserter(way),
+                               [](const WorldPosition& place) { return OnGround(place); });
     }
     return way;
 }
@@ -187,14 +192,18 @@ bool OrderMarkersRenderer::Joins(const Group& group, const OwnOrderSnapshot& ord
            glm::distance(group.Point(way.size() - 1), way.back()) < GroupReach;
 }
 
-const Input::VisibleEntity* OrderMarkersRenderer::TargetOf(const OwnOrderSnapshot& order) const {
-    const auto found = order.Target ? alive_.find(*order.Target) : alive_.end();
-    return found == alive_.end() ? nullptr : found->second;
+const EntityVisual* OrderMarkersRenderer::FindAlive(const EntityKey& key) const {
+    const auto entity = entities_->LastSeen(key);
+    return entity && entity->IsAlive ? entities_->Find(key) : nullptr;
+}
+
+const EntityVisual* OrderMarkersRenderer::TargetOf(const OwnOrderSnapshot& order) const {
+    return order.Target ? FindAlive(*order.Target) : nullptr;
 }
 
 void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
     const OwnOrderSnapshot& order = *group.Order;
-    const Input::VisibleEntity* target = TargetOf(order);
+    const EntityVisual* target = TargetOf(order);
     const Color color = ColorOf(order.Kind).WithAlpha(opacity);
     const bool aimsAtTarget = target && order.Kind == OrderMarkerKind::Attack;
     std::vector<Vector3> way;
@@ -211,7 +220,7 @@ void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
         return;
     }
     if (target) {
-        ShowTarget(OnGround(target->Position), static_cast<float>(target->SelectionRadius));
+        ShowTarget(OnGround(target->Place()), std::max(target->Radius(), SmallestTarget));
     } else if (order.Kind == OrderMarkerKind::AttackStructure && order.StructurePoint) {
         ShowTarget(OnGround(*order.StructurePoint), 2.6f);
     }

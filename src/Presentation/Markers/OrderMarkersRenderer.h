@@ -1,16 +1,17 @@
 #pragma once
 
 #include <array>
-#include <unordered_map>
 #include <vector>
 
 #include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
-#include "Input/Contracts.h"
 #include "Presentation/Markers/GroundLines.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
 namespace Ordovan::Presentation {
+
+class EntityView;
+class EntityVisual;
 
 /// Shows on the ground what the selected units were told to do, with one line for all who were told the same, where the
 /// player has just clicked, and where their base is under attack.
@@ -26,7 +27,7 @@ public:
     explicit OrderMarkersRenderer(Engine::Node& node);
 
     /// `entities` must outlive the markers.
-    void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities);
+    void Bind(SelectionSource selection, const EntityView& entities);
     void Present(const Core::ViewProjection& view) { orders_ = view.OwnOrders; }
     /// The units that are selected now keep their lines a moment longer than the selection.
     void NotifyOrder(const Core::WorldPosition& point, bool attacks);
@@ -56,21 +57,22 @@ private:
     };
 
     double Now() const;
+    /// In order, each once.
     std::vector<Core::EntityKey> UnitsToShow() const;
     void ShowOrders();
-    std::vector<Engine::Vector3> WayOf(const Core::OwnOrderSnapshot& order) const;
+    std::vector<Engine::Vector3> WayOf(const Core::OwnOrderSnapshot& order, const EntityVisual& unit) const;
     static bool Joins(const Group& group, const Core::OwnOrderSnapshot& order, const std::vector<Engine::Vector3>& way);
     void ShowGroup(const Group& group, float opacity);
-    const Input::VisibleEntity* TargetOf(const Core::OwnOrderSnapshot& order) const;
+    /// Null for who isn't shown, or dead.
+    const EntityVisual* FindAlive(const Core::EntityKey& key) const;
+    const EntityVisual* TargetOf(const Core::OwnOrderSnapshot& order) const;
     void ShowTarget(const Engine::Vector3& at, float radius);
     void ShowClicks();
     void ShowAlerts();
 
     SelectionSource selection_;
-    const Input::IVisibleEntityProvider* entities_ = nullptr;
+    const EntityView* entities_ = nullptr;
     SharedList<Core::OwnOrderSnapshot> orders_ = EmptyList<Core::OwnOrderSnapshot>();
-    /// Everything alive, in this frame.
-    std::unordered_map<Core::EntityKey, const Input::VisibleEntity*> alive_;
 
     GroundLines lines_;
     GroundLines rings_;

@@ -7,13 +7,15 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/GameDefinition.h"
 #include "Presentation/Markers/RingMesh.h"
+#include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
 using Core::EntityKey;
-using Input::VisibleEntity;
+using Core::ViewEntity;
 
 namespace {
 
@@ -25,7 +27,7 @@ constexpr Color Supplies{1, 0.72f, 0.2f, 0.55f};
 constexpr float SmallRadius = 2.2f;
 constexpr int MaxAuras = 8;
 
-Color ColorFor(const VisibleEntity& entity, const PlayerSelection& player) {
+Color ColorFor(const ViewEntity& entity, const PlayerSelection& player) {
     if (entity.Owner == player.Owner) {
         return Own;
     }
@@ -33,7 +35,7 @@ Color ColorFor(const VisibleEntity& entity, const PlayerSelection& player) {
 }
 
 /// Half the sides of a building's ground, with a little air around it.
-Vector2 GroundOf(const VisibleEntity& entity) {
+Vector2 GroundOf(const ViewEntity& entity) {
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
     const Vector2 cells = building ? Vector2(building->FootprintX, building->FootprintZ) : Vector2(1);
     return cells * static_cast<float>(GameDefinition::Default.GridSize) / 2.0f + 0.6f;
@@ -52,7 +54,7 @@ SelectionRingRenderer::SelectionRingRenderer(Node& node)
     paint_.Queue = RenderQueue::Transparent + 10;
 }
 
-void SelectionRingRenderer::Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities) {
+void SelectionRingRenderer::Bind(SelectionSource selection, const EntityView& entities) {
     selection_ = std::move(selection);
     entities_ = &entities;
 }
@@ -70,28 +72,35 @@ void SelectionRingRenderer::LateUpdate() {
 }
 
 void SelectionRingRenderer::Show(const PlayerSelection& selection) {
-    for (const VisibleEntity& entity : entities_->GetVisibleEntities()) {
-        if (!entity.IsAlive) {
-            continue;
+    const auto show = [&](const EntityKey& key) {
+        const auto entity = entities_->LastSeen(key);
+        if (!entity || !entity->IsAlive) {
+            return;
         }
-        if (entity.Key == selection.Building) {
-            Place(frames_, entity, GroundOf(entity) * std::numbers::sqrt2_v<float>, ColorFor(entity, selection));
-        } else if (std::ranges::find(selection.Units, entity.Key) != selection.Units.end()) {
-            const auto radius = static_cast<float>(std::max(entity.SelectionRadius, 1.0));
-            Place(radius < SmallRadius ? smallRings_ : rings_, entity, Vector2(radius), ColorFor(entity, selection));
-            if (Core::SupplyConfig::IsTruck(entity.DefinitionId) && auras_.Used < MaxAuras) {
-                ShowReach(entity);
-            }
+        const EntityVisual& visual = *entities_->Find(key);
+        const Color color = ColorFor(*entity, selection);
+        if (key == selection.Building) {
+            Place(frames_, visual.Place(), GroundOf(*entity) * std::numbers::sqrt2_v<float>, color);
+        } else {
+            ShowUnit(*entity, visual, color);
         }
+    };
+    if (selection.Building) {
+        show(*selection.Building);
+    }
+    std::ranges::for_each(selection.Units, show);
+}
+
+void SelectionRingRenderer::ShowUnit(const ViewEntity& unit, const EntityVisual& visual, const Color& color) {
+    const float radius = std::max({static_cast<float>(unit.SelectionRadius), visual.Radius(), 1.0f});
+    Place(radius < SmallRadius ? smallRings_ : rings_, visual.Place(), Vector2(radius), color);
+    if (Core::SupplyConfig::IsTruck(unit.DefinitionId) && auras_.Used < MaxAuras) {
+        const double reach = SupplyRadius ? SupplyRadius(unit.Key) : 0;
+        Place(auras_, visual.Place(), Vector2(reach > 0 ? reach : Core::SupplyConfig::MobileRadius), Supplies);
     }
 }
 
-void SelectionRingRenderer::ShowReach(const VisibleEntity& truck) {
-    const double radius = SupplyRadius ? SupplyRadius(truck.Key) : 0;
-    Place(auras_, truck, Vector2(radius > 0 ? radius : Core::SupplyConfig::MobileRadius), Supplies);
-}
-
-void SelectionRingRenderer::Place(Pool& pool, const VisibleEntity& entity, const Vector2& reach, const Color& color) {
+void SelectionRingRenderer::Place(Pool& pool, const Vector3& at, const Vector2& reach, const Color& color) {
     const auto index = static_cast<std::size_t>(pool.Used++);
     if (index == pool.Rings.size()) {
         auto& ring = GetNode().AddChild(pool.Shape.Name()).Add<MeshRenderer>(pool.Shape, paint_);
@@ -101,7 +110,7 @@ void SelectionRingRenderer::Place(Pool& pool, const VisibleEntity& entity, const
     MeshRenderer& ring = *pool.Rings[index];
     ring.SetTint(color);
     ring.SetEnabled(true);
-    ring.GetNode().SetLocalPosition({entity.Position.X, entity.Position.Y + GroundLevels::Markers, entity.Position.Z});
+    ring.GetNode().SetLocalPosition(at + Vector3(0, GroundLevels::Markers, 0));
     ring.GetNode().SetLocalScale({reach.x, 1, reach.y});
 }
 

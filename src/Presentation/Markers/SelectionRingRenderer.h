@@ -3,12 +3,15 @@
 #include <functional>
 #include <vector>
 
+#include "Core/View/ViewRecords.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
-#include "Input/Contracts.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
 namespace Ordovan::Presentation {
+
+class EntityView;
+class EntityVisual;
 
 /// A ring under each selected unit and a frame around the selected building: green for the player's own, blue for
 /// allies, red for all others. Selected supply trucks also show how far their supplies reach.
@@ -21,7 +24,7 @@ public:
     explicit SelectionRingRenderer(Engine::Node& node);
 
     /// `entities` must outlive the rings.
-    void Bind(SelectionSource selection, const Input::IVisibleEntityProvider& entities);
+    void Bind(SelectionSource selection, const EntityView& entities);
     /// Reach of a supply truck; where this is missing or tells 0, the usual radius is drawn.
     std::function<double(const Core::EntityKey&)> SupplyRadius;
 
@@ -38,12 +41,11 @@ private:
     };
 
     void Show(const PlayerSelection& selection);
-    void ShowReach(const Input::VisibleEntity& truck);
-    void Place(Pool& pool, const Input::VisibleEntity& entity, const Engine::Vector2& reach,
-               const Engine::Color& color);
+    void ShowUnit(const Core::ViewEntity& unit, const EntityVisual& visual, const Engine::Color& color);
+    void Place(Pool& pool, const Engine::Vector3& at, const Engine::Vector2& reach, const Engine::Color& color);
 
     SelectionSource selection_;
-    const Input::IVisibleEntityProvider* entities_ = nullptr;
+    const EntityView* entities_ = nullptr;
     Engine::Material paint_;
     Pool rings_;
     /// For infantry: relatively wider, so that they are as thick.

@@ -5,6 +5,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
 
 namespace Ordovan::Presentation {
 
@@ -29,8 +30,7 @@ VeterancyBadges::VeterancyBadges(Node& node, const EntityView& entities)
 }
 
 void VeterancyBadges::LateUpdate() {
-    ++frame_;
-    badges_ = 0;
+    badges_ = flashes_ = 0;
     shown_.Clear();
     const Camera* camera = Camera::Main(GetScene());
     if (!camera) {
@@ -40,18 +40,13 @@ void VeterancyBadges::LateUpdate() {
     right_ = eye.Right();
     up_ = eye.Up();
     const double now = GetScene().Time().Now;
-    entities_.Visit([&](const Core::ViewEntity& unit, const EntityVisual&) {
-        if (unit.Key.Kind != Core::EntityKind::Unit) {
+    entities_.Visit([&](const Core::ViewEntity& unit, const EntityVisual& visual) {
+        if (unit.Rank < 1 || !visual.IsInSight() || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
             return;
         }
-        const auto [known, isNew] = ranks_.try_emplace(unit.Key);
-        const Vector3 at = *entities_.TryGetAnchor(unit.Key, Anchor::Top) + Vector3(0, AboveUnit, 0);
-        if (!isNew && unit.IsAlive && unit.Rank > known->second.Rank) {
-            flashes_.push_back({at, now});
-        }
-        known->second = {unit.Rank, frame_};
-        if (unit.Rank < 1 || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
-            return;
+        const Vector3 at = visual.Top() + Vector3(0, AboveUnit, 0);
+        if (const double age = now - visual.PromotedAt(); age < FlashSeconds) {
+            AddFlash(at, static_cast<float>(age) / FlashSeconds);
         }
         ++badges_;
         // Far away it grows, so that it can still be read.
@@ -63,8 +58,6 @@ void VeterancyBadges::LateUpdate() {
             AddChevron(at + up_ * (0.34f * size), size, Gold);
         }
     });
-    std::erase_if(ranks_, [this](const auto& entry) { return entry.second.Seen != frame_; });
-    ShowFlashes(now);
 }
 
 void VeterancyBadges::AddChevron(const Vector3& middle, float size, const Color& tint) {
@@ -82,20 +75,17 @@ void VeterancyBadges::AddArms(const Vector3& middle, float width, float height, 
     }
 }
 
-void VeterancyBadges::ShowFlashes(double now) {
+void VeterancyBadges::AddFlash(const Vector3& middle, float age) {
     constexpr int Corners = 20;
-    std::erase_if(flashes_, [now](const Flash& flash) { return now - flash.Start >= FlashSeconds; });
-    for (const Flash& flash : flashes_) {
-        const float share = static_cast<float>(now - flash.Start) / FlashSeconds;
-        const float outer = 0.6f + 3 * std::sqrt(share);
-        const auto rim = [&](int corner, float radius) {
-            const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(corner) / Corners;
-            return flash.At + (right_ * std::cos(angle) + up_ * std::sin(angle)) * radius;
-        };
-        for (int i = 0; i < Corners; ++i) {
-            shown_.Add({{rim(i, 0.75f * outer), rim(i, outer), rim(i + 1, outer), rim(i + 1, 0.75f * outer)},
-                        Gold.WithAlpha(1 - share * share)});
-        }
+    ++flashes_;
+    const float outer = 0.6f + 3 * std::sqrt(age);
+    const auto rim = [&](int corner, float radius) {
+        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(corner) / Corners;
+        return middle + (right_ * std::cos(angle) + up_ * std::sin(angle)) * radius;
+    };
+    for (int i = 0; i < Corners; ++i) {
+        shown_.Add({{rim(i, 0.75f * outer), rim(i, outer), rim(i + 1, outer), rim(i + 1, 0.75f * outer)},
+                    Gold.WithAlpha(1 - age * age)});
     }
 }
 

@@ -6,6 +6,7 @@
 
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Frustum.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityVisual.h"
 #include "Presentation/World/Sky/Daylight.h"
@@ -44,11 +45,23 @@ float ScaleOfSoldiers(const Camera* eye) {
     return glm::mix(1.0f, Largest, std::clamp((height - Nearest) / (Farthest - Nearest), 0.0f, 1.0f));
 }
 
-bool Flies(const ViewEntity& entity) {
-    const UnitDefinition* unit =
-        entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
-    return unit && unit->IsAir;
-}
+/// Who is drawn, and whose shadow or lamps may be. The main camera may still move in this frame.
+class Sight {
+public:
+    explicit Sight(const Camera* camera) {
+        if (camera) {
+            seen_.emplace(camera->Projection() * camera->View());
+        }
+    }
+    bool Reaches(const EntityVisual& visual) const {
+        constexpr float Margin = 30;
+        const float reach = visual.Radius() + visual.Height() + Margin;
+        return !seen_ || seen_->Intersects({visual.Place() - reach, visual.Place() + reach});
+    }
+
+private:
+    std::optional<Frustum> seen_;
+};
 
 }  // namespace
 
@@ -100,7 +113,7 @@ void EntityView::Apply(const ViewProjection& view) {
 void EntityView::Show(Entity& entity) {
     const Core::WorldPosition& at = entity.Now->Position;
     Vector3 place(at.X, at.Y, at.Z);
-    if (Flies(*entity.Now)) {
+    if (const UnitDefinition* unit = entity.Visual->Unit(); unit && unit->IsAir) {
         place.y = std::max(place.y, flightHeight_);
     }
     entity.Visual->Show(*entity.Now, place, colors_.Of(entity.Now->Owner, entity.Now->Team).Paint, matchTime_);
@@ -134,12 +147,19 @@ void EntityView::OpenGates() {
 
 void EntityView::Animate() {
     const float darkness = GetScene().Shared<Nightfall>().Darkness;
-    const float soldiers = ScaleOfSoldiers(Camera::Main(GetScene()));
+    const Camera* eye = Camera::Main(GetScene());
+    const float soldiers = ScaleOfSoldiers(eye);
+    const Sight sight(eye);
     for (const Entity* entity : order_) {
-        entity->Visual->Enlarge(soldiers);
-        const HeldUnit* held = IsHeld(entity->Now->Key) ? &*held_ : nullptr;
-        entity->Visual->Animate(*entity->Now, GetScene().Time(), held ? held->Aim : AimOf(*entity->Now), held);
-        entity->Visual->ShowNight(*entity->Now, darkness);
+        const auto& [now, visual, seen] = *entity;
+        const HeldUnit* held = IsHeld(now->Key) ? &*held_ : nullptr;
+        if (!held && !sight.Reaches(*visual)) {
+            visual->Pass(*now, GetScene().Time());
+            continue;
+        }
+        visual->Enlarge(soldiers);
+        visual->Animate(*now, GetScene().Time(), held ? held->Aim : AimOf(*now), held);
+        visual->ShowNight(*now, darkness);
     }
 }
 
@@ -195,7 +215,8 @@ void EntityView::Visit(const std::function<void(const ViewEntity&, const EntityV
 }
 
 std::shared_ptr<const ViewEntity> EntityView::LastSeen(const EntityKey& key) const {
-    return Find(key) ? entities_.at(key).Now : nullptr;
+    const auto found = entities_.find(key);
+    return found == entities_.end() || !found->second.Visual ? nullptr : found->second.Now;
 }
 
 std::optional<Vector3> EntityView::TryGetAnchor(const EntityKey& key, Anchor anchor) const {

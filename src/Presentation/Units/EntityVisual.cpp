@@ -20,6 +20,8 @@ constexpr float TurnRate = 540;
 constexpr float SlowestDrive = 1;
 constexpr float ReturnPace = 4;
 constexpr float Imperceptible = 0.01f;
+/// Less is no hit, only rounding.
+constexpr float SmallestHit = 0.0005f;
 constexpr Color Black{0.05f, 0.045f, 0.04f};
 
 const Content::Model& ModelOf(const ViewEntity& entity) {
@@ -27,15 +29,8 @@ const Content::Model& ModelOf(const ViewEntity& entity) {
     return model ? *model : *Content::FindModel("Unknown");
 }
 
-Color PaintOf(const ViewEntity& entity, const Color& team) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    // Cloth is brighter than paint, so that small soldiers are seen.
-    const bool isCloth = unit && unit->Category == UnitCategory::Infantry;
-    const Color color = Mix(team, {1, 1, 1}, isCloth ? 0.12f : 0);
-    if (!entity.IsAlive) {
-        return Mix(color, {0, 0, 0}, 0.6f);
-    }
-    return entity.IsBuilt ? color : Mix(color, {1, 1, 1}, 0.35f);
+float StepOf(const Clock& time) {
+    return static_cast<float>(std::min(time.Delta, 0.25));
 }
 
 /// The share of its paint that fire has taken, in a few steps.
@@ -56,7 +51,9 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
       isBuilding_(entity.Key.Kind == EntityKind::Building),
-      wasBuilt_(entity.IsBuilt) {
+      wasBuilt_(entity.IsBuilt),
+      health_(static_cast<float>(entity.HealthFraction)),
+      rank_(entity.Rank) {
     height_ = size_.Max.y;
     radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
     heading_ = static_cast<float>(glm::degrees(entity.Heading));
@@ -80,11 +77,29 @@ void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, const Co
         // It is new, and hasn't come from anywhere.
         place_ = place;
     }
+    const double now = root_->GetScene().Time().Now;
+    const auto health = static_cast<float>(entity.HealthFraction);
+    if (std::exchange(health_, health) - health > SmallestHit) {
+        hitAt_ = now;
+    }
+    if (std::exchange(rank_, entity.Rank) < entity.Rank) {
+        promotedAt_ = now;
+    }
     Grow(entity);
     Paint(PaintOf(entity, paint), SootOf(entity));
     if (root_->IsSelfActive() == entity.IsGarrisoned) {
         root_->SetActive(!entity.IsGarrisoned);
     }
+}
+
+Color EntityVisual::PaintOf(const ViewEntity& entity, const Color& team) const {
+    // Cloth is brighter than paint, so that small soldiers are seen.
+    const bool isCloth = unit_ && unit_->Category == UnitCategory::Infantry;
+    const Color color = Mix(team, {1, 1, 1}, isCloth ? 0.12f : 0);
+    if (!entity.IsAlive) {
+        return Mix(color, {0, 0, 0}, 0.6f);
+    }
+    return entity.IsBuilt ? color : Mix(color, {1, 1, 1}, 0.35f);
 }
 
 void EntityVisual::Paint(const Color& color, float soot) {
@@ -125,9 +140,20 @@ float EntityVisual::Risen() const {
     return height_ * static_cast<float>(stage_) / Content::ConstructionStages;
 }
 
+void EntityVisual::Pass(const ViewEntity& entity, const Clock& time) {
+    isInSight_ = false;
+    place_ = glide_.Advance(StepOf(time));
+    ahead_ = Vector3(0);
+    const Vector3 velocity = glide_.Velocity();
+    speed_ = glm::length(Vector2(velocity.x, velocity.z));
+    heading_ = WantedHeading(entity, velocity, std::nullopt);
+    root_->SetLocalPosition(place_);
+}
+
 void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const std::optional<Vector3>& aim,
                            const HeldUnit* held) {
-    const auto seconds = static_cast<float>(std::min(time.Delta, 0.25));
+    const float seconds = StepOf(time);
+    isInSight_ = true;
     const Vector3 before = place_;
     place_ = glide_.Advance(seconds);
     Vector3 velocity = glide_.Velocity();
@@ -171,6 +197,7 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
         parts_.Rest();
     }
     shape_.Settle();
+    shape_.BonePoses();
 }
 
 void EntityVisual::Fire(double now) {

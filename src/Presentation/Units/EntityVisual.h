@@ -31,6 +31,10 @@ public:
     /// One frame further. `aim` is where its target is drawn; `held` is null unless the player steers it.
     void Animate(const Core::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
                  const HeldUnit* held = nullptr);
+    /// The same where nobody looks: it only gets on.
+    void Pass(const Core::ViewEntity& entity, const Engine::Clock& time);
+    /// Whether it was animated in this frame: it is in the picture, or nearly.
+    bool IsInSight() const { return isInSight_; }
     /// `darkness` goes from 0, day, to 1, night.
     void ShowNight(const Core::ViewEntity& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
@@ -62,8 +66,12 @@ public:
     float Heading() const { return heading_; }
     /// Units a second over the ground.
     float Speed() const { return speed_; }
+    /// When it last lost health, and when it last gained a rank.
+    double HitAt() const { return hitAt_; }
+    double PromotedAt() const { return promotedAt_; }
 
 private:
+    Engine::Color PaintOf(const Core::ViewEntity& entity, const Engine::Color& team) const;
     void Paint(const Engine::Color& color, float soot);
     /// A building under construction stands as a site of its own, in place of its model.
     void Grow(const Core::ViewEntity& entity);
@@ -98,6 +106,11 @@ private:
     bool isBuilding_;
     bool wasBuilt_;
     bool digs_ = false;
+    bool isInSight_ = true;
+    float health_;
+    double hitAt_ = -100;
+    int rank_;
+    double promotedAt_ = -100;
 };
 
 }  // namespace Ordovan::Presentation

@@ -55,7 +55,7 @@ bool Gait::Take(const Joint& part) {
     if (name == "Torso") {
         torso_ = part;
     } else if (name.starts_with("LeftLeg") || name.starts_with("RightLeg")) {
-        legs_.push_back(part);
+        legs_.push_back({part, name.starts_with("Left")});
     } else if (name == "LeftShin" || name == "RightShin") {
         shins_.push_back(part);
     } else {
@@ -84,21 +84,22 @@ void Gait::Move(const Activity& activity, const std::optional<float>& aimPitch, 
     if (std::exchange(isStill_, isStill) && isStill) {
         return;
     }
-    const float stride = StrideLength * legs_[0].Position.y;
+    const float stride = StrideLength * legs_[0].Thigh.Position.y;
     phase_ = std::fmod(phase_ + activity.Travel / stride * FullTurn, FullTurn);
-    for (const Joint& leg : legs_) {
-        Step(leg, leg.Node->Name().starts_with("Left"));
+    for (const Leg& leg : legs_) {
+        Step(leg);
     }
     if (torso_) {
         Hold(glance, kick);
     }
 }
 
-void Gait::Step(const Joint& leg, bool isLeft) const {
+void Gait::Step(const Leg& leg) const {
+    const auto& [hip, isLeft] = leg;
     const float phase = isLeft ? phase_ : phase_ + FullTurn / 2;
     const float swing = std::sin(phase);
     if (shins_.empty()) {
-        leg.TurnAboutX(ThighSwing * swing * runs_);
+        hip.TurnAboutX(ThighSwing * swing * runs_);
         return;
     }
     const float stands = (isLeft ? Straddle : -Straddle) * aims_ * (1 - runs_);
@@ -107,14 +108,14 @@ void Gait::Step(const Joint& leg, bool isLeft) const {
     float shin = -runs_ * (8 + KneeBend * std::max(std::cos(phase), 0.0f)) - (isLeft ? 0.6f * stands : 0);
     thigh = glm::mix(thigh, isLeft ? FrontThigh : BackThigh, kneels_);
     shin = glm::mix(shin, isLeft ? -FrontThigh : BackShin, kneels_);
-    leg.TurnAboutX(thigh);
-    leg.Lift(-KneeDrop * leg.Position.y * kneels_);
+    hip.TurnAboutX(thigh);
+    hip.Lift(-KneeDrop * hip.Position.y * kneels_);
     shins_[isLeft ? 0 : 1].TurnAboutX(shin);
 }
 
 void Gait::Hold(float glance, float kick) const {
     const float swing = std::sin(phase_) * runs_;
-    const float hip = legs_[0].Position.y;
+    const float hip = legs_[0].Thigh.Position.y;
     const bool hasArms = !shins_.empty();
     const float pitch = hasArms ? RunLean * runs_ * (1 - 0.7f * aims_) + pitch_ * aims_ + 5 * kick : 0;
     const float yaw = hasArms ? ShoulderTwist * swing + 38 * glance : 0;

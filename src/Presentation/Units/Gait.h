@@ -23,12 +23,17 @@ public:
     void Move(const Activity& activity, const std::optional<float>& aimPitch, float kick);
 
 private:
-    void Step(const Joint& leg, bool isLeft) const;
+    struct Leg {
+        Joint Thigh;
+        bool IsLeft;
+    };
+
+    void Step(const Leg& leg) const;
     /// `glance` is how far to one side they look.
     void Hold(float glance, float kick) const;
 
     std::int64_t seed_;
-    std::vector<Joint> legs_;
+    std::vector<Leg> legs_;
     std::vector<Joint> shins_;
     Joint torso_;
     /// Radians through one left and one right step.

@@ -34,6 +34,8 @@ float Spun(double now, float speed) {
 
 MovingParts::MovingParts(Node& model, std::int64_t seed) : model_(model), seed_(seed), gait_(seed) {
     Take(model);
+    works_ =
+        !spinners_.empty() || !beacons_.empty() || !banners_.empty() || !gates_.empty() || drill_ || crane_ || pumpArm_;
 }
 
 void MovingParts::Take(Node& node) {
@@ -55,6 +57,8 @@ void MovingParts::Learn(const Joint& part) {
         barrel_ = part;
     } else if (name == "Muzzle") {
         muzzle_ = part.Node;
+    } else if (name == "WheelFront") {
+        steered_.push_back(part);
     } else if (name.starts_with("Wheel")) {
         wheels_.push_back(part);
     } else if (name == "LeftTread" || name == "RightTread") {
@@ -101,6 +105,12 @@ void MovingParts::Animate(const Activity& activity) {
     if (!wheels_.empty() || !treads_.empty()) {
         Roll(activity);
     }
+    if (works_) {
+        Work(activity);
+    }
+}
+
+void MovingParts::Work(const Activity& activity) {
     for (const Spinner& spinner : spinners_) {
         if (spinner.Pitch != 0) {
             spinner.Of.TurnAboutX(Spun(activity.Now, spinner.Pitch));
@@ -178,7 +188,7 @@ void MovingParts::Roll(const Activity& activity) {
     }
     rolled_ += activity.Travel;
     turned_ += glm::radians(activity.Turn);
-    if (!wheels_.empty()) {
+    if (!steered_.empty()) {
         // As far as the way bends, backwards the other way round.
         constexpr float Wheelbase = 4;
         constexpr float Most = 27;
@@ -187,10 +197,15 @@ void MovingParts::Roll(const Activity& activity) {
         const float wanted = std::clamp(glm::degrees(std::atan(bend)), -Most, Most);
         steering_ += (wanted - steering_) * std::min(8 * activity.Seconds, 1.0f);
     }
+    // A wheel's axle lies as high as its radius.
+    const auto roll = [this](const Joint& wheel) {
+        return -std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f);
+    };
     for (const Joint& wheel : wheels_) {
-        // A wheel's axle lies as high as its radius.
-        const float roll = -std::fmod(glm::degrees(rolled_ / wheel.Position.y), 360.0f);
-        wheel.Turn(wheel.Node->Name() == "WheelFront" ? steering_ : 0, roll);
+        wheel.TurnAboutX(roll(wheel));
+    }
+    for (const Joint& wheel : steered_) {
+        wheel.Turn(steering_, roll(wheel));
     }
     for (const Joint& tread : treads_) {
         // In a turn, the outer track runs ahead.

@@ -46,36 +46,42 @@ private:
     std::optional<float> PitchTo(const std::optional<Engine::Vector3>& target, const Engine::Vector3& from) const;
     float Kick(double now) const;
     void Roll(const Activity& activity);
+    void Work(const Activity& activity);
     void MoveGates(float seconds);
 
     Engine::Node& model_;
     std::int64_t seed_;
-    Gait gait_;
-    std::vector<Joint> all_;
     Joint turret_;
-    Joint barrel_;
-    Joint drill_;
-    Joint pumpArm_;
-    Joint crane_;
+    float turretYaw_ = 0;
+    /// Has parts that only buildings, workers and aircraft have.
+    bool works_ = false;
+    Engine::Node* muzzle_ = nullptr;
     std::vector<Joint> wheels_;
     std::vector<Joint> treads_;
-    std::vector<Spinner> spinners_;
-    std::vector<Joint> gates_;
-    std::vector<Joint> banners_;
-    std::vector<Engine::Node*> chimneys_;
-    std::vector<Engine::Node*> beacons_;
-    Engine::Node* muzzle_ = nullptr;
-    Engine::Node* cargo_ = nullptr;
+    Gait gait_;
 
-    float turretYaw_ = 0;
+    Joint barrel_;
     float barrelPitch_ = 0;
+    std::vector<Joint> steered_;
     float rolled_ = 0;
-    bool opensGates_ = false;
-    /// From 0 to 1.
-    float gatesOpen_ = 0;
     float turned_ = 0;
     /// Degrees of the front wheels.
     float steering_ = 0;
+
+    std::vector<Spinner> spinners_;
+    std::vector<Engine::Node*> beacons_;
+    std::vector<Joint> banners_;
+    std::vector<Joint> gates_;
+    bool opensGates_ = false;
+    /// From 0 to 1.
+    float gatesOpen_ = 0;
+    Joint drill_;
+    Joint crane_;
+    Joint pumpArm_;
+
+    std::vector<Joint> all_;
+    std::vector<Engine::Node*> chimneys_;
+    Engine::Node* cargo_ = nullptr;
     double shotAt_ = -100;
 };
 

@@ -200,7 +200,7 @@ protected:
     HealthBars() {
         field.Scene.Root().AddChild("Camera").Add<Camera>();
         bars.Bind(field.Entities, selection, [this] { return hovered; });
-        field.Presented = [this] { bars.Present(field.View); };
+        field.Presented = [this] { bars.Present(*field.View); };
     }
 
     std::optional<EntityKey> hovered;

@@ -41,7 +41,12 @@ void MeshRenderer::AddBone(const Handle<Node>& mover, const Matrix4& fromRest) {
 
 void MeshRenderer::TakePose() {
     moved_ = bones_.empty();
+    bonesMoved_ = !moved_;
     instance_.Pose = PoseRows(GetNode().WorldMatrix());
+}
+
+void MeshRenderer::TakeBonePoses() const {
+    bonesMoved_ = false;
     bonePoses_.clear();
     for (std::size_t bone = 1; bone <= bones_.size(); ++bone) {
         bonePoses_.emplace_back(PoseOf(bone));

@@ -40,7 +40,7 @@ public:
     /// From the mesh's own place into the world, for what this bone moves.
     Matrix4 PoseOf(std::size_t bone) const;
 
-    /// Takes over where its nodes are now. Drawing does it too, but whoever has just moved them has them at hand.
+    /// Takes over where its nodes are now. Drawing does it too.
     void Settle() {
         if (moved_) {
             TakePose();
@@ -48,7 +48,13 @@ public:
     }
     /// Both as they have settled. Its first bone, which only a frame knows, is missing.
     const MeshInstance& Instance() const { return instance_; }
-    const std::vector<PoseRows>& BonePoses() const { return bonePoses_; }
+    /// Reckoned once somebody asks: what nobody sees needs none. Whoever has just moved the bones has them at hand.
+    const std::vector<PoseRows>& BonePoses() const {
+        if (bonesMoved_) {
+            TakeBonePoses();
+        }
+        return bonePoses_;
+    }
     /// The box around it as it has settled, with room for what its bones may do.
     Bounds Reach() const;
 
@@ -64,11 +70,13 @@ private:
     };
 
     void TakePose();
+    void TakeBonePoses() const;
 
     /// Since it has last settled. Without bones it isn't told, and looks each time.
     bool moved_ = true;
     MeshInstance instance_{Matrix4(1)};
-    std::vector<PoseRows> bonePoses_;
+    mutable bool bonesMoved_ = false;
+    mutable std::vector<PoseRows> bonePoses_;
     std::vector<Bone> bones_;
 };
 
