@@ -516,6 +516,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"result_enemyYard", "Its last construction yard has fallen."},
         {"result_noBase", "Your last base has fallen: no construction yard is left."},
         {"result_score", "Destroyed {0} · Lost {1}"},
+        {"result_server", "The server was restarted and has lost this match. It does not count."},
         {"result_time", "Battle time {0}"},
         {"reward_clock", "No XP: device date changed"},
         {"reward_dailyLimit", "No XP: daily limit of 8 AI awards reached"},

@@ -516,6 +516,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"result_enemyYard", "Ultimul ei șantier a căzut."},
         {"result_noBase", "Ultima ta bază a căzut: nu mai ai niciun șantier."},
         {"result_score", "Distruse {0} · Pierdute {1}"},
+        {"result_server", "Serverul a repornit și a pierdut acest meci. Nu se pune la socoteală."},
         {"result_time", "Durata luptei {0}"},
         {"reward_clock", "Fără XP: data dispozitivului s-a schimbat"},
         {"reward_dailyLimit", "Fără XP: limita zilnică de 8 premii AI a fost atinsă"},

@@ -154,6 +154,10 @@ void RoomWindow::Update() {
         room->Watch();
     }
     const auto& current = room->Current();
+    if (current && current->Now == Room::Phase::Ended) {
+        // Nobody needs it any more: the next match takes a new one.
+        room->Leave();
+    }
     entrance_->SetActive(!current);
     inside_->SetActive(current.has_value());
     entrance_->SetInteractable(!room->IsBusy());

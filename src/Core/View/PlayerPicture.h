@@ -42,7 +42,8 @@ enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
 /// How the match ended for the player.
 struct MatchVerdict {
     MatchOutcome Outcome{};
-    /// "bases", "timeout", "abandon", "integrity", or "connection" for who was away for too long.
+    /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "server" when
+    /// that has lost the match.
     std::string Reason;
 
     bool operator==(const MatchVerdict&) const = default;

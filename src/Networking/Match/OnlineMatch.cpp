@@ -75,8 +75,11 @@ void OnlineMatch::Connect(double now) {
     PrivateRoom* room = online_->Room();
     if (isTooLate || !room || !room->Current()) {
         state_ = ConnectionState::Lost;
-        if (isTooLate && picture_) {
-            Lose("connection");
+        if (isTooLate) {
+            End({MatchOutcome::Defeat, "connection"});
+        } else if (room) {
+            // It was started anew, and knows nothing of the match.
+            End({MatchOutcome::Draw, "server"});
         }
         return;
     }
@@ -180,16 +183,19 @@ void OnlineMatch::Forfeit() {
     }
     connection_.reset();
     state_ = ConnectionState::Lost;
-    Lose("abandon");
+    End({MatchOutcome::Defeat, "abandon"});
 }
 
-void OnlineMatch::Lose(std::string reason) {
+void OnlineMatch::End(MatchVerdict verdict) {
     forecast_.reset();
+    if (!picture_) {
+        return;
+    }
     // The server has nothing more to tell to somebody who has left.
     PlayerPicture last = *picture_;
     last.Steered.reset();
     last.Phase = MatchPhase::Ended;
-    last.Verdict = MatchVerdict{MatchOutcome::Defeat, std::move(reason)};
+    last.Verdict = std::move(verdict);
     picture_ = std::make_shared<const PlayerPicture>(std::move(last));
 }
 

@@ -8,7 +8,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <string>
 #include <vector>
 
 #include "Core/Possession/SteeringForecast.h"
@@ -58,7 +57,7 @@ private:
     void TakeNews();
     void Break(double now);
     /// It ends for the player alone.
-    void Lose(std::string reason);
+    void End(Core::MatchVerdict verdict);
     void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
     void SendSteering(double now);
     /// The steered unit answers at once.

@@ -67,7 +67,7 @@ void PrivateRoom::Start() {
 }
 
 void PrivateRoom::Leave() {
-    if (room_) {
+    if (room_ && !leaves_) {
         leaves_ = true;
         trouble_ = {};
         refreshAt_ = 0;

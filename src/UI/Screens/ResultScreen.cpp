@@ -33,6 +33,9 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (report.Verdict->Reason == "connection") {
         return "result_connection";
     }
+    if (report.Verdict->Reason == "server") {
+        return "result_server";
+    }
     if (report.Verdict->Reason != "bases") {
         return "";
     }
