@@ -11,7 +11,7 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
     if (!look.Touch) {
         Engine::Element& menu =
             look.AddButton(canvas_->SafeArea(), "act_menu", [this] { desk_.OpenMenu(!desk_.IsMenuOpen()); });
-        menu_ = &menu;
+        menu.SetHint("menuHint");
         const auto place = [this, &menu] { menu.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Menu()); };
         canvas_->OnResize = place;
         place();
@@ -33,10 +33,6 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
 }
 
 void ViewButtons::Update() {
-    if (menu_) {
-        // Its explanation would lie over the open menu.
-        menu_->SetHint(desk_.IsMenuOpen() ? "" : "menuHint");
-    }
     if (box_) {
         box_->SetChosen(desk_.Controls.Touch.DrawsBox);
     }

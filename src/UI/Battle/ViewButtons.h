@@ -15,8 +15,6 @@ public:
 private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
-    /// Null without a mouse.
-    Engine::Element* menu_ = nullptr;
     /// Null where there are keys.
     PushButton* box_ = nullptr;
 };

@@ -384,8 +384,10 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
         tip.y = words.Y - ArrowSize / 2 - nod;
         turn = 180;
     }
+    const bool isBehindView = place && !pixel;
     // A building starts where it can stand.
-    arrow_->SetActive(!(desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool()));
+    const bool isPlaced = desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool();
+    arrow_->SetActive(!isBehindView && !isPlaced);
     arrow_->SetRotation(turn);
     arrow_->SetPosition(tip);
 }
