@@ -19,7 +19,7 @@ namespace {
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
-constexpr float BomberPitch = 57;
+constexpr float BomberPitch = 66;
 constexpr float VehiclePitch = 6;
 constexpr float DogPitch = 12;
 /// Where the player aims when there is nothing.
