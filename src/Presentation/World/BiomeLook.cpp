@@ -125,7 +125,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
         {"arctic",
          {.Ground = {.Soils = {SoilKind::Snow, SoilKind::Earth, SoilKind::Scree},
                      .Base = Color::Hex(0xC4CEDA),
-                     .Dirt = {0.6f, 0.58f, 0.56f},
+                     .Dirt = {0.55f, 0.5f, 0.45f},
                      .Rock = {0.5f, 0.54f, 0.58f},
                      .Scorch = {0.4f, 0.44f, 0.48f},
                      .LightTone = {1.08f, 1.08f, 1.1f},

@@ -53,12 +53,22 @@ GradualOf<Survey> SurveyLand(std::shared_ptr<const MapBlueprint> blueprint) {
     co_return {std::move(terrain), std::move(roads), std::move(ground), std::move(water), std::move(painter)};
 }
 
+/// Where no other road goes on.
+std::vector<Vector2> LooseEnds(const RoadLine& road, const std::vector<RoadLine>& roads) {
+    std::vector<Vector2> ends{road.front(), road.back()};
+    std::erase_if(ends, [&](const Vector2& end) {
+        return std::ranges::count_if(
+                   roads, [&](const RoadLine& other) { return other.front() == end || other.back() == end; }) > 1;
+    });
+    return ends;
+}
+
 /// All that marks the ground, and the ground itself.
 GradualOf<PreparedGround> PaintLand(MapSite& site, const std::vector<RoadLine>& roads, const ClearGround& free) {
     co_await PaintBanks(site);
     co_await PaintScree(site);
     for (const RoadLine& road : roads) {
-        site.Painter.Road(road, RoadWidth, 1);
+        site.Painter.Road(road, RoadWidth, 1, LooseEnds(road, roads));
         co_yield 0;
     }
     if (site.Look.IsBlighted) {

@@ -102,6 +102,12 @@ TEST_F(MapGroundPainterTests, RoadHasTwoWheelMarks) {
     EXPECT_EQ(At(GroundLayer::Rut, 40, 40), 0);
 }
 
+TEST_F(MapGroundPainterTests, RoadPetersOutWhereNoneGoesOn) {
+    painter.Road({{10, 40}, {70, 40}}, 10, 1, {{70, 40}});
+    EXPECT_GT(At(GroundLayer::Dirt, 12, 42), 0.9f);
+    EXPECT_LT(At(GroundLayer::Dirt, 69, 42), 0.2f);
+}
+
 TEST_F(MapGroundPainterTests, BadMarksLeaveNoTrace) {
     const float never = std::numeric_limits<float>::quiet_NaN();
     const PaintedGround before = painter.Compose({}, 1).Finish();

@@ -171,10 +171,18 @@ void MapGroundPainter::Rect(GroundLayer layer, const Vector2& low, const Vector2
     });
 }
 
-void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, float strength) {
+void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, float strength,
+                            const std::vector<Vector2>& ends) {
     if (!(width > 0)) {
         return;
     }
+    const auto used = [&](const Vector2& point) {
+        float share = 1;
+        for (const Vector2& end : ends) {
+            share = std::min(share, Smooth(0, 2 * width, glm::distance(point, end)));
+        }
+        return share;
+    };
     const float half = width / 2;
     const float reach = half + 1;
     const float rut = std::max(0.09f * width, 0.35f);
@@ -197,12 +205,15 @@ void MapGroundPainter::Road(const std::vector<Vector2>& points, float width, flo
             // Something grows between the wheels, in places.
             const float strip = Smooth(0.15f * width, 0.04f * width, std::abs(glm::dot(off, side))) *
                                 Smooth(0.35f, 0.7f, Value(point.x / 9, point.y / 9, 577));
-            return strength * (1 - 0.55f * strip) * Smooth(half + rough, half * 0.55f + rough, glm::length(off));
+            const float left = used(point);
+            const float wide = half * (0.3f + 0.7f * left);
+            return strength * std::min(3 * left, 1.0f) * (1 - 0.55f * strip) *
+                   Smooth(wide + rough, wide * 0.55f + rough, glm::length(off));
         });
         Stamp(GroundLayer::Rut, low, high, [&](const Vector2& point) {
             const Vector2 off = offAt(point);
             const float fromRut = std::abs(std::abs(glm::dot(off, side)) - width * 0.22f);
-            return glm::length(off) > half ? 0.0f : 0.8f * strength * Smooth(rut, rut * 0.3f, fromRut);
+            return glm::length(off) > half ? 0.0f : 0.8f * strength * used(point) * Smooth(rut, rut * 0.3f, fromRut);
         });
     }
 }

@@ -52,8 +52,9 @@ public:
               float feather);
     void Rect(GroundLayer layer, const Engine::Vector2& low, const Engine::Vector2& high, float strength,
               float feather);
-    /// Dirt with two wheel marks.
-    void Road(const std::vector<Engine::Vector2>& points, float width, float strength);
+    /// Dirt with two wheel marks, which peter out toward each of `ends`.
+    void Road(const std::vector<Engine::Vector2>& points, float width, float strength,
+              const std::vector<Engine::Vector2>& ends = {});
     /// A field that was ploughed once, along `way`.
     void Furrows(const Engine::Vector2& center, const Engine::Vector2& half, const Engine::Vector2& way,
                  float strength);

@@ -27,12 +27,12 @@ float MapTerrain::WildHeightAt(float x, float z) const {
 float MapTerrain::RangeAt(const Vector2& at, float away) const {
     using namespace GroundNoise;
     const Vector2 bent =
-        at + 30.0f * Vector2(Value(at.x / 41, at.y / 41, seed_ + 3), Value(at.x / 41, at.y / 41, seed_ + 4));
+        at + 14.0f * Vector2(Value(at.x / 41, at.y / 41, seed_ + 3), Value(at.x / 41, at.y / 41, seed_ + 4));
     // Sharp crests where the noise turns.
     const auto crest = [&](float size, std::uint32_t own) {
         return 1 - std::abs(2 * Value(bent.x / size, bent.y / size, seed_ + own) - 1);
     };
-    const float ridges = 0.55f * crest(78, 5) + 0.45f * crest(33, 13);
+    const float ridges = 0.75f * crest(78, 5) + 0.25f * crest(33, 13);
     // Never so high that they hide the ground in front of them.
     const float foot = away + 50 * (Value(at.x / 43, at.y / 43, seed_ + 17) - 0.7f);
     const float rise = 26 * Smooth(8, 44, foot) + 36 * Smooth(44, Margin, foot) - 22 * Smooth(Margin, 420, away);

@@ -298,7 +298,7 @@ void MapTerrain::ShapeSwells() {
         const float bend = 40 * Value(x / 47, z / 47, seed_ + 107);
         const float broad =
             0.78f * Value((x + bend) / 84, (z - bend) / 84, seed_ + 101) + 0.22f * Value(x / 31, z / 31, seed_ + 103);
-        const float level = Smooth(0.29f, 0.43f, broad) + Smooth(0.54f, 0.69f, broad) - 1;
+        const float level = Smooth(0.22f, 0.48f, broad) + Smooth(0.49f, 0.75f, broad) - 1;
         const float toEdge = std::min({x, z, Width() - x, Height() - z});
         float room = std::min(Smooth(3, 34, -ShoreDistance(x, z)), Smooth(4, 40, toEdge));
         for (const BaseSite& base : Blueprint().BaseSites()) {
