@@ -165,6 +165,9 @@ MeshData Adobe(std::uint32_t seed) {
             for (float x = 2 - size.x / 2; x < size.x / 2 - 1; x += 3.4f) {
                 house.Add({0.9f, 1.2f, 0.2f}, {at.x + x, 0.55f * height, at.y + side * (size.y / 2 + 0.02f)}, Pane);
             }
+            for (float z = 1.8f - size.y / 2; z < size.y / 2 - 1; z += 3.4f) {
+                house.Add({0.2f, 1.2f, 0.9f}, {at.x + side * (size.x / 2 + 0.02f), 0.55f * height, at.y + z}, Pane);
+            }
         }
     };
     const float side = seed % 2 ? 1.0f : -1.0f;

@@ -38,7 +38,8 @@ constexpr Leaves Ripe{Color::Hex(0x7C8A3C), Color::Hex(0xD2C878)};
 constexpr Leaves Straw{Color::Hex(0xA08A55), Color::Hex(0xD8C58A)};
 constexpr Leaves Thorn{Color::Hex(0x6A6A40), Color::Hex(0xA8A165)};
 constexpr Leaves Frost{Color::Hex(0x8A98A0), Color::Hex(0xEEF3F8)};
-constexpr Leaves Sick{Color::Hex(0x4E5334), Color::Hex(0x8B8F4C)};
+constexpr Leaves Juniper{Color::Hex(0x2B463D), Color::Hex(0x9DB3AE)};
+constexpr Leaves Sick{Color::Hex(0x45432E), Color::Hex(0x746D45)};
 
 constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
 constexpr Stone Grey{Color::Hex(0x8A8883), Color::Hex(0xA8A79C)};
@@ -109,7 +110,7 @@ constexpr ModelRecipe Recipes[] = {
     {"CharredTree_1", Planted<DeadTree, Charred>, 3},
     {"Bush_temperate", Planted<Bush, Green>, 0},
     {"Bush_desert", Planted<Bush, Thorn>, 1},
-    {"Bush_arctic", Planted<Bush, Frost>, 2},
+    {"Bush_arctic", Planted<Bush, Juniper>, 2},
     {"Bush_wasteland", Planted<Bush, Sick>, 3},
     {"Grass_temperate", Tuft<Meadow, 8>},
     {"Grass_reed", Tuft<Reed, 19>},
