@@ -180,7 +180,6 @@ void main() {
     ivec2 at = ivec2(place * vec2(size));
     ivec2 low = max(at - 1, 0);
     ivec2 high = min(at + 1, last);
-    vec4 middle = texture(picture, place);
     // Green is most of what eyes see of brightness.
     float nw = texelFetch(picture, ivec2(low.x, high.y), 0).g;
     float ne = texelFetch(picture, high, 0).g;
@@ -190,8 +189,8 @@ void main() {
     vec2 steep = abs(along);
     // Longer along flat edges; none where there is no edge.
     float reach = min(2.0, 0.5 * max(steep.x, steep.y) / (min(steep.x, steep.y) + 0.02));
-    along *= pixel * reach / max(max(steep.x, steep.y), 0.12);
-    result = (texture(picture, place - along) + texture(picture, place + along) + middle) / 3.0;
+    along *= 0.8 * pixel * reach / max(max(steep.x, steep.y), 0.12);
+    result = (texture(picture, place - along) + texture(picture, place + along)) * 0.5;
 }
 )";
 
