@@ -10,6 +10,8 @@ using namespace Networking;
 namespace {
 
 constexpr std::chrono::milliseconds StepPeriod{50};
+/// Until awards that could not be kept are tried again.
+constexpr std::chrono::seconds AwardPause{5};
 
 const std::filesystem::path& Made(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
@@ -26,8 +28,7 @@ Server::Server(const ServerOptions& options)
       rooms_(worker_, options.Patience,
              [this](const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts) {
                  facts.PvpEnabled = true;
-                 worker_.Run([this, match, owner, facts] { return accounts_.Award(match, owner, facts), true; },
-                             [](auto) {});
+                 KeepAward({match, owner, facts});
              }),
       routes_(options.Data, options.Pages, accounts_, worker_, allowances_, rooms_),
       listener_(loop_, options.Port, certificate_, allowances_,
@@ -35,6 +36,11 @@ Server::Server(const ServerOptions& options)
                                  Listener::Respond respond) { routes_.Answer(std::move(request), std::move(respond)); },
                  .Connected = [this](const std::shared_ptr<WebSocket>& socket) { Welcome(socket); }}) {
     loop_.Every(StepPeriod, [this] { Step(); });
+    loop_.Every(AwardPause, [this] {
+        for (const Award& award : std::exchange(owed_, {})) {
+            KeepAward(award);
+        }
+    });
 }
 
 ServerAddress Server::Address() const {
@@ -65,6 +71,15 @@ void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
                             }
                         },
                     .Closed = {}});
+}
+
+void Server::KeepAward(const Award& award) {
+    worker_.Run([this, award] { return accounts_.Award(award.Match, award.Owner, award.Facts), true; },
+                [this, award](std::optional<bool> isKept) {
+                    if (!isKept) {
+                        owed_.push_back(award);
+                    }
+                });
 }
 
 void Server::Step() {

@@ -11,6 +11,7 @@
 #include <chrono>
 #include <filesystem>
 #include <optional>
+#include <vector>
 
 #include "Server/Web/Routes.h"
 
@@ -47,6 +48,13 @@ public:
     }
 
 private:
+    struct Award {
+        Core::MatchStamp Match;
+        std::int64_t Owner;
+        Core::OnlineMatchFacts Facts;
+    };
+
+    void KeepAward(const Award& award);
     void Welcome(const std::shared_ptr<WebSocket>& socket);
     void Step();
 
@@ -61,6 +69,8 @@ private:
     Listener listener_;
     std::chrono::steady_clock::time_point lastStep_ = std::chrono::steady_clock::now();
     bool isEnding_ = false;
+    /// Could not be kept so far, since the disk is full, perhaps.
+    std::vector<Award> owed_;
 };
 
 }  // namespace Ordovan::Server

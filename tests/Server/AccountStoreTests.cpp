@@ -1,11 +1,10 @@
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 #include "Base/Errors.h"
 #include "Base/Files.h"
 #include "Base/TemporaryFolder.h"
 #include "Server/Accounts/AccountStore.h"
+#include "Server/FullDisk.h"
 
 namespace Ordovan::Server {
 namespace {
@@ -124,24 +123,6 @@ TEST_F(AccountStoreTests, CountsEachMatchOnce) {
     EXPECT_EQ(board.Rows, (std::vector<LeaderboardPage::Row>{{"Ana", 9 * 40}, {"Bob", 40}}));
     EXPECT_EQ(ReadLeaderboard(WriteLeaderboard(store.Leaderboard(2)), 2).Total, 2);
 }
-
-/// No file may grow beyond `bytes`, as if the disk were full.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t bytes) : signal_(std::signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit limit{bytes, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before_);
-        std::signal(SIGXFSZ, signal_);
-    }
-
-private:
-    void (*signal_)(int);
-    rlimit before_{};
-};
 
 TEST_F(AccountStoreTests, AFullDiskLosesNothing) {
     const NewAccount ana = Register("Ana");

@@ -8,6 +8,7 @@
 #include "Networking/Match/OnlineMatch.h"
 #include "Networking/RoughRoad.h"
 #include "Networking/Services/Telemetry.h"
+#include "Server/FullDisk.h"
 #include "Server/RunningServer.h"
 
 namespace Ordovan::Server {
@@ -114,6 +115,21 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
     EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
     EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Victory);
+}
+
+TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
+    BeginMatch(RoomMode::Pvp);
+    {
+        const FullDisk disk(std::filesystem::file_size(server.Folder() / "accounts.db-wal"));
+        anna.Match->Forfeit();
+        Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    }
+    const auto stamp = ben.Match->Picture()->View->Stamp;
+    Until([&] {
+        const auto profile = AccountStore(server.Folder()).Profile(ben.Link->Account()->Who().Owner);
+        return profile.Latest && profile.Latest->Match == stamp;
+    });
 }
 
 TEST_F(FriendsPlayTests, FourFriendsSeeEachOthersBasesAndFightOnWhenOneLeaves) {
