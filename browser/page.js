@@ -46,10 +46,14 @@ function keepHome() {
   copyAgain = copying;
   if (copying) return;
   copying = true;
-  FS.syncfs(false, error => {
-    if (error) console.warn(error);
-    copying = false;
-    if (copyAgain) keepHome();
+  // Not before the game has written all that it has to write now: half of it can't be copied.
+  queueMicrotask(() => {
+    copyAgain = false;
+    FS.syncfs(false, error => {
+      if (error) console.warn(error);
+      copying = false;
+      if (copyAgain) keepHome();
+    });
   });
 }
 

@@ -53,12 +53,12 @@ void OpenGlBackend::Draw(const RenderFrame& frame) {
 
 bool OpenGlBackend::IsAlive() {
     if (!Host::HasGraphics()) {
-        isLost_ = true;
-    } else if (std::exchange(isLost_, false)) {
+        parts_ = nullptr;
+    } else if (!parts_) {
         parts_ = std::make_unique<Parts>(DrawsInSoftware());
         Renewed.Raise();
     }
-    return !isLost_;
+    return parts_ != nullptr;
 }
 
 void OpenGlBackend::DrawIntoTexture(const RenderFrame& frame) {

@@ -26,8 +26,8 @@ private:
     void DrawIntoTexture(const RenderFrame& frame);
 
     struct Parts;
+    /// None while there is no graphics card.
     std::unique_ptr<Parts> parts_;
-    bool isLost_ = false;
     int width_ = 0;
     int height_ = 0;
 };
