@@ -175,7 +175,7 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
         {"wasteland",
          {.Ground = {.Soils = {SoilKind::Ash, SoilKind::Earth, SoilKind::Scree},
                      .Base = Color::Hex(0x6E6870),
-                     .Dirt = {0.41f, 0.29f, 0.23f},
+                     .Dirt = {0.42f, 0.34f, 0.25f},
                      .Rock = {0.42f, 0.38f, 0.4f},
                      .Scorch = {0.08f, 0.07f, 0.07f},
                      .LightTone = {1.5f, 1.44f, 1.32f},
