@@ -10,6 +10,8 @@ namespace {
 
 /// Friends see each other's choices about as soon.
 constexpr double RefreshSeconds = 2;
+/// Only on another machine does somebody without a room get into one unasked.
+constexpr double SeldomSeconds = 60;
 constexpr std::int64_t MaxTicketSeconds = 35;
 
 std::string_view TroubleOf(const HttpAnswer& answer) {
@@ -123,6 +125,7 @@ void PrivateRoom::Update(double now) {
                 return;
             }
             if (answer->Status == 404 || answer->Status == 410) {
+                refreshAt_ = now + SeldomSeconds;
                 Forget();
             }
             if (!isByItself_) {
