@@ -93,6 +93,8 @@ void Canvas::Paint(const Element& element, const Transform2D& above, Painter& pa
         return;
     }
     const Transform2D toScreen = above * element.ToParent();
+    painter.SetTransform(toScreen);
+    element.Draw(painter);
     const Rectangle clip = painter.Clip();
     if (element.clipping_) {
         const Rectangle inside =
@@ -102,8 +104,6 @@ void Canvas::Paint(const Element& element, const Transform2D& above, Painter& pa
         }
         painter.SetClip(inside);
     }
-    painter.SetTransform(toScreen);
-    element.Draw(painter);
     for (const auto& child : element.children_) {
         Paint(*child, toScreen, painter);
     }

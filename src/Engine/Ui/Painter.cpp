@@ -87,6 +87,9 @@ void Painter::Edge(const Rectangle& core, const CornerKind& kind, const ColorAt&
 }
 
 void Painter::Box(const Rectangle& area, const BoxShape& shape, Color color) {
+    if (area.Width <= 0 || area.Height <= 0) {
+        return;
+    }
     if (!transform_.IsUpright()) {
         Box(area, color);
         return;

@@ -75,8 +75,7 @@ ScrollView& Look::AddList(Element& parent, const Placement& placement) const {
     auto& list = parent.Add<ScrollView>("List", placement);
     list.SetSizeHint({.FlexibleHeight = 1});
     list.SetWheelStep(48);
-    list.Mark().SetColor(Accent.WithAlpha(0.5f));
-    list.Mark().SetShape({.Radius = 1.5f});
+    list.SetMark(Accent.WithAlpha(0.5f));
     list.Content().SetLayout(StackLayout{.Spacing = 4, .ExpandWidth = true});
     list.Content().SetFit(false, true);
     return list;

@@ -63,6 +63,19 @@ TEST_F(DrawTests, ARoundBoxFillsItsPlaceOnWholePixelsInTheSameCommand) {
     EXPECT_EQ(AreaOf(0xFF00FF00), (Rectangle{15, 15, 77, 50}));
     EXPECT_EQ(AreaOf(0xFFFF0000), (Rectangle{9, 9, 89, 62}));
     EXPECT_EQ(ui.Draw().Commands.size(), 1u);
+    box.SetFill(0);
+    EXPECT_TRUE(ui.Draw().Vertices.empty()) << "an empty bar";
+}
+
+TEST_F(DrawTests, AMarkBesideAListShowsWhereItStandsWhileItCanMove) {
+    auto& list = canvas.Add<ScrollView>("List", Placement::At({0, 0}, {100, 100}, {200, 100}));
+    list.SetMark(Color::Hex(0xFF0000));
+    list.Content().SetSize({0, 400});
+    EXPECT_EQ(AreaOf(0xFF0000FF), (Rectangle{302, 175, 3, 25}));
+    list.SetPosition(0);
+    EXPECT_EQ(AreaOf(0xFF0000FF), (Rectangle{302, 100, 3, 25}));
+    list.Content().SetSize({0, 100});
+    EXPECT_FALSE(AreaOf(0xFF0000FF));
 }
 
 TEST_F(DrawTests, AnOutlineIsARingEvenAroundNothing) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Engine/Ui/Canvas.h"
+#include "Engine/Ui/Painter.h"
 
 namespace Ordovan::Engine {
 
@@ -21,9 +22,7 @@ ScrollView::ScrollView(Axis axis, Color background)
       axis_(axis),
       content_(Add("Content", axis == Axis::Vertical
                                   ? Placement{Anchor::TopLeft, Anchor::TopRight, Anchor::Top, {0, 0}, {0, 0}}
-                                  : Placement{Anchor::BottomLeft, Anchor::TopLeft, Anchor::Left, {0, 0}, {0, 0}})),
-      mark_(Add<Image>("Mark", Placement{}, Color{0, 0, 0, 0})) {
-    mark_.SetPointerTarget(false);
+                                  : Placement{Anchor::BottomLeft, Anchor::TopLeft, Anchor::Left, {0, 0}, {0, 0}})) {
     SetClipping(true);
 }
 
@@ -53,24 +52,24 @@ void ScrollView::OnArranged() {
         bounds.X -= offset_;
     }
     SetBounds(content_, bounds);
-    PlaceMark();
 }
 
-void ScrollView::PlaceMark() {
-    constexpr float Thickness = 3;
-    const Rectangle& view = BoundsNow(*this);
-    const Rectangle& content = BoundsNow(content_);
-    const bool isVertical = axis_ == Axis::Vertical;
-    const float length = isVertical ? view.Height : view.Width;
-    const float whole = isVertical ? content.Height : content.Width;
-    if (whole <= length + 0.5f) {
-        SetBounds(mark_, {});
+void ScrollView::Draw(Painter& painter) const {
+    Image::Draw(painter);
+    if (Room() <= 0.5f) {
         return;
     }
+    constexpr float Thickness = 3;
+    constexpr float Gap = 2;
+    const Vector2 view = Size();
+    const bool isVertical = axis_ == Axis::Vertical;
+    const float length = isVertical ? view.y : view.x;
+    const float whole = length + Room();
     const float start = length * offset_ / whole;
     const float part = length * length / whole;
-    SetBounds(mark_, isVertical ? Rectangle{view.Width - Thickness, view.Height - start - part, Thickness, part}
-                                : Rectangle{start, 0, part, Thickness});
+    painter.Box(isVertical ? Rectangle{view.x + Gap, view.y - start - part, Thickness, part}
+                           : Rectangle{start, -Gap - Thickness, part, Thickness},
+                {.Radius = Thickness / 2}, mark_);
 }
 
 float ScrollView::Position() const {

@@ -21,9 +21,9 @@ public:
     /// Units for a notch of the wheel.
     void SetWheelStep(float step) { wheelStep_ = step; }
 
-    /// A thin bar at the end side that shows how much there is and where the view stands in it. Only there when it can
+    /// A thin bar beside the view that shows how much there is and where the view stands in it. Only there when it can
     /// move; without a colour it isn't seen.
-    Image& Mark() { return mark_; }
+    void SetMark(Color color) { Change(mark_, color); }
 
     /// 1 is the top, 0 the bottom; sideways, 0 is the left.
     float Position() const;
@@ -36,12 +36,12 @@ protected:
     friend class GamepadFocus;
     friend class PointerRouter;
 
+    void Draw(Painter& painter) const override;
     void OnArranged() override;
     bool Tick(float seconds) override;
 
 private:
     float Room() const;
-    void PlaceMark();
     /// True when it could move at all.
     bool MoveTo(float offset);
 
@@ -60,7 +60,7 @@ private:
     float dragged_ = 0;
     bool dragging_ = false;
     Element& content_;
-    Image& mark_;
+    Color mark_{0, 0, 0, 0};
 };
 
 }  // namespace Ordovan::Engine
