@@ -29,6 +29,10 @@ void ImmediateLayer::Box(const Rectangle& area, Color color, Handle<Texture> pic
     painter_->Box(Flip(area), color, picture.Get());
 }
 
+void ImmediateLayer::Box(const Rectangle& area, const BoxShape& shape, Color color) {
+    painter_->Box(Flip(area), shape, color);
+}
+
 void ImmediateLayer::Label(const Rectangle& area, std::string_view text, const TextStyle& style) {
     painter_->Text(Flip(area), text, style);
 }

@@ -31,6 +31,7 @@ public:
     using Scope = Subscription;
 
     void Box(const Rectangle& area, Color color, Handle<Texture> picture = {});
+    void Box(const Rectangle& area, const BoxShape& shape, Color color);
     void Label(const Rectangle& area, std::string_view text, const TextStyle& style = {});
     /// Answers true in the frame in which a click or a tap ended on it. Draws only its text, in `hover` under a mouse.
     bool Button(const Rectangle& area, std::string_view text, const TextStyle& style = {},

@@ -209,20 +209,16 @@ void FpsSights::DrawRadar() {
     const float distance = radius + RadarMargin * scale_;
     // The lower corner belongs to the thumb.
     const Vector2 center(distance, desk_.Look.Touch ? distance : 2 * middle_.y - distance);
-    const float perUnit = radius / RadarReach;
+    // Marks at its edge are still on it.
+    const float perUnit = 0.9f * radius / RadarReach;
     const auto& entities = desk_.Scene.Entities;
     const Vector3 own = desk_.FirstPerson.Seat()->Place();
     const auto mark = [&](const Vector2& way, float size, const Color& color) {
         const float edge = size * scale_;
         gui_.Box({center.x + way.x * perUnit - edge / 2, center.y - way.y * perUnit - edge / 2, edge, edge}, color);
     };
-    for (int i = 0; i < 12; ++i) {
-        // A dozen turned squares are round enough.
-        const auto turned = gui_.Rotate(7.5f * static_cast<float>(i), center);
-        gui_.Box({center.x - 0.7f * radius, center.y - 0.7f * radius, 1.4f * radius, 1.4f * radius},
-                 Palette::Glass.WithAlpha(0.13f));
-    }
-    Ring(center, RadarRadius, 1.5f, Palette::StrongLine);
+    gui_.Box({center.x - radius, center.y - radius, 2 * radius, 2 * radius},
+             {.Radius = radius, .Line = Palette::StrongLine}, Palette::Glass);
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
         const Vector2 way(entity.Position.X - own.x, entity.Position.Z - own.z);
         if (entity.IsAlive && glm::length(way) <= RadarReach) {
