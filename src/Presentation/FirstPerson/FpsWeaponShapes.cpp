@@ -76,6 +76,31 @@ const Part Rifle[] = {
     {Part::Box, Steel, {0, 0.048f, 0.27f}, {0.028f, 0.007f, 0.008f}},
     {Part::Box, Steel, {0, 0.048f, 0.29f}, {0.028f, 0.007f, 0.008f}},
 };
+/// Three barrels, fed by a belt from a box at its side.
+const Part Minigun[] = {
+    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
+    {Part::Box, Cuff, {0.022f, -0.125f, 0.08f}, {0.082f, 0.08f, 0.04f}, {-24, -10, 0}},
+    {Part::Hand, Glove, {0.006f, -0.075f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.2f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
+    {Part::Box, Cuff, {-0.062f, -0.095f, 0.32f}, {0.078f, 0.076f, 0.04f}, {-34, 38, 0}},
+    {Part::Hand, Glove, {-0.018f, -0.05f, 0.37f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::Box, Dark, {0, 0, 0.14f}, {0.086f, 0.1f, 0.26f}},
+    {Part::Box, Steel, {0, 0.055f, 0.15f}, {0.056f, 0.014f, 0.22f}},
+    {Part::Box, Dark, {0, 0.075f, 0.07f}, {0.016f, 0.04f, 0.016f}},
+    {Part::Box, Dark, {0, 0.075f, 0.23f}, {0.016f, 0.04f, 0.016f}},
+    {Part::Box, Dark, {0, 0.1f, 0.15f}, {0.022f, 0.018f, 0.2f}},
+    {Part::Box, Tube, {-0.1f, -0.045f, 0.13f}, {0.085f, 0.12f, 0.14f}},
+    {Part::Tube, Mark, {-0.087f, 0.022f, 0.13f}, {0.015f, 0.015f, 0.07f}},
+    {Part::Tube, Mark, {-0.071f, 0.028f, 0.13f}, {0.015f, 0.015f, 0.07f}},
+    {Part::Tube, Mark, {-0.055f, 0.032f, 0.13f}, {0.015f, 0.015f, 0.07f}},
+    {Part::Tube, Mark, {-0.039f, 0.034f, 0.13f}, {0.015f, 0.015f, 0.07f}},
+    {Part::Tube, Steel, {0, 0, 0.33f}, {0.104f, 0.104f, 0.13f}},
+    {Part::Tube, Steel, {0, 0.03f, 0.56f}, {0.034f, 0.034f, 0.4f}},
+    {Part::Tube, Steel, {-0.026f, -0.015f, 0.56f}, {0.034f, 0.034f, 0.4f}},
+    {Part::Tube, Steel, {0.026f, -0.015f, 0.56f}, {0.034f, 0.034f, 0.4f}},
+    {Part::Tube, Dark, {0, 0, 0.5f}, {0.106f, 0.106f, 0.025f}},
+    {Part::Tube, Dark, {0, 0, 0.72f}, {0.106f, 0.106f, 0.03f}},
+};
 const Part SniperRifle[] = {
     {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
     {Part::Hand, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
@@ -193,7 +218,7 @@ struct Weapon {
     float Flash;
 };
 
-Weapon WeaponOf(const UnitDefinition& unit) {
+Weapon WeaponOf(const UnitDefinition& unit, Faction faction) {
     if (unit.Category == UnitCategory::Vehicle && unit.WeaponType == WeaponType::Bullets) {
         return {MachineGun, {0.05f, -0.34f, 0.35f}, {0, -0.04f, 1.36f}, 0.6f};
     }
@@ -215,7 +240,8 @@ Weapon WeaponOf(const UnitDefinition& unit) {
         case WeaponType::None:
             return {Toolcase, {0.22f, -0.11f, 0.37f}, {0, 0, 0.3f}, 0};
         default:
-            return {Rifle, AtShoulder, {0, 0.012f, 0.66f}, 0.3f};
+            return faction == Faction::Syndicate ? Weapon{Rifle, AtShoulder, {0, 0.012f, 0.66f}, 0.3f}
+                                                 : Weapon{Minigun, AtShoulder, {0, 0, 0.78f}, 0.35f};
     }
 }
 
@@ -300,7 +326,7 @@ MeshData Build(const Part& part, std::uint32_t seed) {
 }  // namespace
 
 FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit, Faction faction) {
-    const Weapon weapon = WeaponOf(unit);
+    const Weapon weapon = WeaponOf(unit, faction);
     FpsWeaponShape shape{.Rest = weapon.Rest, .Muzzle = weapon.Muzzle, .Flash = weapon.Flash};
     const bool isSalvaged = faction == Faction::Syndicate;
     std::uint32_t seed = 0;
