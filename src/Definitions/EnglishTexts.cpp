@@ -193,7 +193,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"fullscreen", "FULLSCREEN"},
         {"gamePaused", "PAUSED"},
         {"garrisonHint", "Soldiers can hold this building."},
-        {"goalHint", "Win: destroy every enemy yard ({0})"},
+        {"goalHint", "Win: destroy every enemy {0}"},
         {"groundedByStorm", "Grounded by the crystal storm"},
         {"groupAddHint", "Make a control group of the selection"},
         {"groupHint", "Control group: select it with its digit, set it with Ctrl and the digit"},

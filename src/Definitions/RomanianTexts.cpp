@@ -193,7 +193,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"fullscreen", "ECRAN COMPLET"},
         {"gamePaused", "PAUZĂ"},
         {"garrisonHint", "Soldații pot ocupa această clădire."},
-        {"goalHint", "Victorie: distruge șantierele inamice ({0})"},
+        {"goalHint", "Victorie: distruge fiecare {0} inamic"},
         {"groundedByStorm", "La sol din cauza furtunii de cristal"},
         {"groupAddHint", "Fă un grup de control din selecție"},
         {"groupHint", "Grup de control: se selectează cu cifra sa, se stabilește cu Ctrl și cifra"},
