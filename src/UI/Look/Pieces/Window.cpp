@@ -20,7 +20,7 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
     look.AddButton(row, Glyph::Cancel, "hub_close", [this] { Close(); }).SetKind(ButtonKind::Quiet);
     look.AddDivider(panel_);
     list_.MoveToFront();
-    Body().SetLayout(StackLayout{.Spacing = 12, .ExpandWidth = true});
+    Body().SetLayout(StackLayout{.Spacing = 10, .ExpandWidth = true});
     canvas_->OnKey = [this](Key key) { return Hear(key); };
     canvas_->OnResize = [this] { Fit(); };
     canvas_->SetActive(false);
