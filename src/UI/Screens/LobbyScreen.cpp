@@ -194,6 +194,8 @@ void LobbyScreen::AddSides(Element& parent) {
     for (int faction = 0; faction < 2; ++faction) {
         const Glyph sign = faction == 0 ? Glyph::Vanguard : Glyph::Syndicate;
         own_->ButtonOf(faction).SetGlyph(sign);
+        // The longer name has more room, so that both are in type of one size.
+        own_->ButtonOf(faction).SetSizeHint({.MinHeight = look_.ControlHeight, .FlexibleWidth = 1});
         opponent_->ButtonOf(faction + 1).SetGlyph(sign);
     }
 }

@@ -54,6 +54,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
     }
     if (desk.Look.Touch) {
         panel_.SetLayout(StackLayout{.Padding = {6, 6, 6, 6}, .ExpandWidth = true});
+    } else {
+        tabRow_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 3});
     }
     cards_.Ordered = [this](const Offer& offer) { Order(offer); };
     cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };

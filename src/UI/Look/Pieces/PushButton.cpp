@@ -74,7 +74,7 @@ void PushButton::SetKeyBelow(std::string_view key) {
     constexpr float Line = 10;
     TextStyle style = CaptionStyle();
     style.Size = 9;
-    style.Tracking = 0.04f;
+    style.Tracking = 0;
     style.SmallestSize = 7;
     caption_.SetStyle(style);
     caption_.SetKey(key);
