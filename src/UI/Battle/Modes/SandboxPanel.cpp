@@ -46,8 +46,9 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     } else {
         Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
         desk.Look.AddButton(
-            panel, "sandbox_tools", [this] { body_->SetActive(!body_->IsSelfActive()); }, ButtonKind::Quiet);
-        body_ = &desk.Look.AddColumn(panel);
+            panel, "sandbox_tools", [this] { list_->SetActive(!list_->IsSelfActive()); }, ButtonKind::Quiet);
+        list_ = &desk.Look.AddList(panel);
+        body_ = &desk.Look.AddColumn(list_->Content());
         AddPlaced(panel, 250);
     }
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
@@ -71,6 +72,14 @@ void SandboxPanel::AddPlaced(Element& element, float width) {
     };
     canvas_->OnResize = place;
     place();
+}
+
+void SandboxPanel::FitList() {
+    // The panel's margin, and some space.
+    constexpr float Below = 18;
+    const Rectangle now = list_->BoundsIn(canvas_->SafeArea());
+    const float room = now.Y + now.Height - HudLayout::For(desk_.Look, *canvas_).MinimapTop - Below;
+    list_->SetSizeHint({.PreferredHeight = std::min(room, body_->PreferredHeight(now.Width))});
 }
 
 void SandboxPanel::AddSpawning(Element& parent) {
@@ -165,6 +174,9 @@ void SandboxPanel::SelectArrived() {
 void SandboxPanel::Update() {
     if (tools_) {
         SelectArrived();
+        if (list_) {
+            FitList();
+        }
         constexpr const SandboxDefinition& limits = ModeDefinitions::Sandbox;
         counts_->SetText(Text("sandbox_counts", {ToText(tools_->UnitCount()), ToText(limits.UnitLimit),
                                                  ToText(tools_->BuildingCount()), ToText(limits.BuildingLimit)}));

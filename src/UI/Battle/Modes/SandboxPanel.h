@@ -17,6 +17,8 @@ public:
 private:
     /// Where the layout has room for it.
     void AddPlaced(Engine::Element& element, float width);
+    /// As high as its content, but not over the minimap.
+    void FitList();
     void AddSpawning(Engine::Element& parent);
     void AskToReset();
     void AddOptions(Engine::Element& parent);
@@ -35,6 +37,8 @@ private:
     OwnedCanvas canvas_;
     /// For fingers; it closes to show whom it has brought.
     std::optional<Window> window_;
+    /// For the mouse.
+    Engine::ScrollView* list_ = nullptr;
     Engine::Element* body_ = nullptr;
     Engine::Label* counts_ = nullptr;
     Engine::Label* answer_ = nullptr;
