@@ -45,7 +45,7 @@ struct VisibleEntity {
     double Height = 0;
     /// Inside a building of the landscape.
     bool IsGarrisoned = false;
-    /// An enemy building out of sight, which may be gone by now.
+    /// Another's or a neutral building out of sight, which may be gone by now.
     bool IsRemembered = false;
 };
 

@@ -88,8 +88,8 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         }
     } else if (target->Team == player_.Player.Team || target->DefinitionId == "Mine") {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
-    } else if (target->IsRemembered) {
-        // Nobody can aim at it from here; whoever goes there will see.
+    } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
+        // Nobody can aim at it from here, or at all; whoever goes there will see, and engineers take it over.
         SubmitToGround(CommandKind::AttackMove, target->Position, true);
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
@@ -99,6 +99,13 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
 
 bool OrderDesk::OnlyTransportsAreSelected() const {
     return SelectedWhere(IsTransport).size() == selection_.SelectedUnits().size();
+}
+
+bool OrderDesk::OnlyEngineersAreSelected() const {
+    const auto isEngineer = [](const VisibleEntity& entity) {
+        return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsEngineer);
+    };
+    return SelectedWhere(isEngineer).size() == selection_.SelectedUnits().size();
 }
 
 void OrderDesk::OrderTransport(const EntityKey& transport) {

@@ -51,6 +51,7 @@ private:
     std::vector<std::int64_t> SelectedIds() const;
     std::vector<Core::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
+    bool OnlyEngineersAreSelected() const;
     void OrderTransport(const Core::EntityKey& transport);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
     void March(const Core::WorldPosition& point, const OrderModifiers& modifiers);

@@ -200,6 +200,21 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
     EXPECT_EQ(Match.Rules().Orders.Book.Find(engineer), nullptr);
 }
 
+TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
+    const WorldPosition far{340, 0, 340};
+    const CellCoordinate cell = Match.Rules().Grid.WorldToCell(far.X, far.Z).value();
+    const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", cell).value();
+    const EntityKey engineer = Add(Human, "Engineer", 200, 230);
+    Match.Rules().RefreshFog();
+    const WorldPosition place = Entity(derrick).Position;
+    ASSERT_FALSE(Match.Rules().Visibility.IsPositionVisible(1, place));
+    Order(CommandKind::AttackMove, Payload::UnitsAt{{engineer.Id}, place});
+    EXPECT_TRUE(Match.Rules().Structures.SnapshotCaptures().empty()) << "that would tell that it still stands";
+    Play(40);
+    EXPECT_EQ(Entity(derrick).Owner, Human);
+    EXPECT_FALSE(Exists(engineer));
+}
+
 TEST_F(VillageScene, InfantryRidesInATransport) {
     const EntityKey carrier = Add(Human, "APC", 250, 100);
     std::vector<std::int64_t> squad{carrier.Id};

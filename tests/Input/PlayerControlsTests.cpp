@@ -143,6 +143,24 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
 }
 
+TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
+    Add(1, 100, 100);
+    Add(2, 200, 100, Me, "Engineer");
+    for (const double x : {300, 500}) {
+        Add(static_cast<std::int64_t>(x), x, 100, 0, "OilDerrick", EntityKind::Building);
+        entities.back().Team = 0;
+    }
+    entities.back().IsRemembered = true;
+    const std::tuple<Vector2, Vector2, CommandKind> cases[] = {{{100, 100}, {300, 100}, CommandKind::AttackMove},
+                                                               {{200, 100}, {300, 100}, CommandKind::AttackTarget},
+                                                               {{200, 100}, {500, 100}, CommandKind::AttackMove}};
+    for (const auto& [unit, derrick, expected] : cases) {
+        Click(unit);
+        Order(derrick);
+        EXPECT_EQ(commands.back().Kind, expected) << unit.x << ' ' << derrick.x;
+    }
+}
+
 TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});

@@ -72,7 +72,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
                 book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
                 break;
             default:
-                Move(member, kind, groupGoal);
+                Move(member, kind, std::get<Payload::UnitsAt>(payload).Position, groupGoal);
                 break;
         }
     }
@@ -146,13 +146,17 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
     return order.has_value();
 }
 
-void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& groupGoal) {
+void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& place,
+                         const WorldPosition& groupGoal) {
     const UnitDefinition& unit = member.Definition;
     const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
     const bool reverses =
         kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
-    const UnitTask task = attacks ? UnitTask(Task::AttackMove{}) : Task::Move{reverses && unit.IsGroundVehicle()};
-    Send(member, {task, member.Goal, groupGoal});
+    Task::Move move{.Reverse = reverses && unit.IsGroundVehicle()};
+    if (kind == CommandKind::AttackMove && unit.IsEngineer) {
+        move.CaptureAt = place;
+    }
+    Send(member, {attacks ? UnitTask(Task::AttackMove{}) : move, member.Goal, groupGoal});
 }
 
 void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {

@@ -93,8 +93,20 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
         return FollowCapture(*capture, record, unit, now);
     } else if (const auto* board = order.As<Task::Board>()) {
         return FollowTransport(board->Transport, record, unit, now);
+    } else if (const auto* move = order.As<Task::Move>(); move && move->CaptureAt) {
+        LookForCapture(*move->CaptureAt, unit);
     }
     return true;
+}
+
+void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {
+    const auto cell = ground_.Grid().WorldToCell(place.X, place.Z);
+    const auto building = cell ? ground_.Grid().TryGetOccupant(cell->X, cell->Z) : std::nullopt;
+    const auto capture =
+        building ? TryCapture({state_.MatchUid(), EntityKind::Building, *building}, unit) : std::nullopt;
+    if (capture) {
+        book_.Give(unit.Key, *capture);
+    }
 }
 
 bool StructureOrders::GoOn(UnitRecord& record, bool hasPurpose) {

@@ -51,6 +51,8 @@ private:
     /// Ends the order of a unit that has no purpose there any more, or has come as near as it gets.
     bool GoOn(UnitRecord& record, bool hasPurpose);
     void FollowGarrison(Task::Garrison& order, UnitRecord& record, const EntityState& unit, double now);
+    /// Makes the way to a place the capture of the building there, once the unit's side sees it.
+    void LookForCapture(const WorldPosition& place, const EntityState& unit);
     bool FollowCapture(const Task::Capture& order, UnitRecord& record, const EntityState& unit, double now);
     bool FollowTransport(const EntityKey& transport, UnitRecord& record, const EntityState& unit, double now);
     /// The building is still whose it was when the order was given.

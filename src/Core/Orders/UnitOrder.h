@@ -27,6 +27,8 @@ struct Move {
     bool Reverse = false;
     /// Where the unit goes after that.
     std::deque<WorldPosition> Waypoints{};
+    /// An engineer on the attack takes over what stands here, as soon as he sees it.
+    std::optional<WorldPosition> CaptureAt{};
 };
 /// Goes there, and fights whoever it meets.
 struct AttackMove {};

@@ -19,6 +19,19 @@ void Disguise(const EntityState& decoy, ViewEntity& picture) {
         decoy.HitPoints, decoy.MaxHitPoints, FactionDefinitions::Unit(picture.Faction, SupplyConfig::DecoyMimicId).Hp);
 }
 
+/// What a team that no longer sees the building goes on knowing of it.
+std::shared_ptr<const ViewEntity> MemoryOf(const std::shared_ptr<const ViewEntity>& seen) {
+    if (seen->IsRemembered) {
+        return seen;
+    }
+    ViewEntity memory = *seen;
+    memory.IsRemembered = true;
+    memory.TargetKey.reset();
+    memory.AimPosition.reset();
+    memory.AimYaw.reset();
+    return std::make_shared<const ViewEntity>(memory);
+}
+
 }  // namespace
 
 EntityPictures::List EntityPictures::Take(const List& before) const {
@@ -35,9 +48,9 @@ EntityPictures::List EntityPictures::Take(const List& before) const {
             ++former;
         }
         const bool isKnown = former != before->end() && (*former)->Key == entity.Key;
-        if (isKnown && entity.Key.Kind == EntityKind::Building && !visibility_.IsVisible(team_, entity)) {
+        if (entity.Key.Kind == EntityKind::Building && !visibility_.IsVisible(team_, entity)) {
             // A neutral one in the fog: no news of it.
-            pictures.push_back(*former);
+            pictures.push_back(MemoryOf(isKnown ? *former : std::make_shared<const ViewEntity>(Describe(entity))));
             continue;
         }
         const ViewEntity picture = Describe(entity);
@@ -56,24 +69,12 @@ void EntityPictures::Remember(const List& before, std::vector<std::shared_ptr<co
             std::ranges::binary_search(pictures, old->Key, {}, keyOf)) {
             continue;
         }
-        if (old->IsRemembered || old->Team == 0) {
-            remembered.push_back(old);
-            continue;
+        if (old->Team != team_) {
+            remembered.push_back(MemoryOf(old));
+        } else if (const auto taken = state_.TryGetLiving(old->Key)) {
+            // They have seen who took it.
+            remembered.push_back(MemoryOf(std::make_shared<const ViewEntity>(Describe(*taken))));
         }
-        ViewEntity memory = *old;
-        if (old->Team == team_) {
-            // The team has lost it: it is gone, or they have seen who took it.
-            const auto taken = state_.TryGetLiving(old->Key);
-            if (!taken) {
-                continue;
-            }
-            memory = Describe(*taken);
-        }
-        memory.IsRemembered = true;
-        memory.TargetKey.reset();
-        memory.AimPosition.reset();
-        memory.AimYaw.reset();
-        remembered.push_back(std::make_shared<const ViewEntity>(memory));
     }
     if (!remembered.empty()) {
         pictures.insert(pictures.end(), remembered.begin(), remembered.end());

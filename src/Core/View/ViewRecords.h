@@ -44,7 +44,7 @@ struct ViewEntity {
     /// Sits in a building of the landscape.
     bool IsGarrisoned = false;
     Ordovan::Faction Faction{};
-    /// An enemy building as the team last saw it. It may be gone by now.
+    /// Another's or a neutral building as the team last saw it. It may be gone by now.
     bool IsRemembered = false;
 
     bool operator==(const ViewEntity&) const = default;

@@ -96,8 +96,8 @@ void HealthBarRenderer::ShowBars() {
 }
 
 void HealthBarRenderer::ShowHealth(const ViewEntity& entity, const EntityVisual& visual) {
-    // Whoever steers a unit reads its health elsewhere.
-    if (!visual.IsInSight() || !entity.IsAlive || !entity.IsBuilt || entity.IsGarrisoned ||
+    // Nobody knows the health of what they don't see. Whoever steers a unit reads its health elsewhere.
+    if (!visual.IsInSight() || entity.IsRemembered || !entity.IsAlive || !entity.IsBuilt || entity.IsGarrisoned ||
         entities_->IsHeld(entity.Key)) {
         return;
     }

@@ -97,8 +97,10 @@ TEST_F(ProjectViewTests, NeutralBuildingsInTheFogStayAsTheyWereSeen) {
         last = See(PlayerOwner, last);
     };
     look(InTheDark);
-    const auto seen = last->Find(derrick);
+    EXPECT_FALSE(last->Find(derrick)->IsRemembered);
     look(post);
+    const auto seen = last->Find(derrick);
+    EXPECT_TRUE(seen->IsRemembered);
     Change(derrick, InTheDark, 50);
     Authority.RemoveEntity(ruin);
     look(post);
