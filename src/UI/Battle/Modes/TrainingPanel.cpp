@@ -25,7 +25,7 @@ constexpr int Conquer = 6;
 
 constexpr std::string_view Barracks = "Barracks";
 /// What needs no hands must be read before the next step begins.
-constexpr double ReadingSeconds = 7;
+constexpr double ReadingSeconds = 10;
 /// In cells, around the construction yard.
 constexpr int SiteReach = 12;
 constexpr float ArrowSize = 44;
@@ -46,7 +46,9 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).Mode(320));
     canvas_->OnResize = [this] {
         card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
-        shownStep_ = 0;
+        if (shownStep_ > 0) {
+            Explain(shownStep_);
+        }
     };
     Element& head = look.AddRow(*card_);
     progress_ = &look.AddLabel(head, Type::Figure);
@@ -181,7 +183,7 @@ void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
     shownAt_ = Now();
     if (step == Attack) {
         ShowTarget(lesson);
-    } else if (step == Select && desk_.Look.Touch) {
+    } else if (step == Harvest || (step == Select && desk_.Look.Touch)) {
         ShowPlace();
     }
 }
