@@ -430,6 +430,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"play", "PLAY"},
         {"playAgain", "Play Again"},
         {"playVsAI", "Play vs AI"},
+        {"portraitHint", "Keep only these selected"},
         {"power", "Power"},
         {"powerHint", "Power used / produced. With too little, everything is made more slowly."},
         {"pr_busy", "Another match is being prepared."},

@@ -430,6 +430,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"play", "JOACĂ"},
         {"playAgain", "Încă o dată"},
         {"playVsAI", "Joacă contra AI"},
+        {"portraitHint", "Păstrează selectate doar acestea"},
         {"power", "Energie"},
         {"powerHint", "Energie consumată / produsă. Când nu ajunge, totul se produce mai încet."},
         {"pr_busy", "Se pregătește deja un alt meci."},

@@ -23,7 +23,7 @@ namespace {
 constexpr std::pair<std::string_view, std::string_view> Stances[] = {
     {"stance_pursue", "act_pursue"}, {"stance_hold", "act_hold"}, {"stance_quiet", "act_quiet"}};
 
-constexpr int MostPortraits = 6;
+constexpr std::size_t MostPortraits = 6;
 constexpr float PortraitSize = 44;
 
 /// The sign of a special ability; any other than these has the sign of all abilities.
@@ -76,8 +76,12 @@ Image& SelectionPanel::AddPart() {
 }
 
 void SelectionPanel::AddPortraits(Engine::Element& parent) {
-    for (int i = 0; i < MostPortraits; ++i) {
+    for (std::size_t i = 0; i < MostPortraits; ++i) {
         auto& frame = parent.Add<Image>("Portrait", {}, Palette::Sunken);
+        if (!strip_) {
+            // Too small for fingers.
+            frame.OnPointer().Click = [this, i](const Engine::PointerEvent&) { KeepOnly(i); };
+        }
         frame.SetShape({.Radius = 4, .Line = Palette::Line});
         frame.SetSizeHint({.MinWidth = PortraitSize, .PreferredWidth = PortraitSize, .PreferredHeight = PortraitSize});
         auto& icon = frame.Add<Image>("Icon", Placement::Fill(2), Engine::Sprite{}, Engine::Color{},
@@ -219,6 +223,7 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
         if (isShown) {
             const SelectionFacts::Kind& kind = facts.Kinds[i];
             portrait.Icon->SetSprite(desk_.Look.Icons.For(kind.DefinitionId, kind.Faction));
+            portrait.Frame->SetHint(!strip_ && facts.Kinds.size() > 1 ? "portraitHint" : "");
             portrait.Count->SetText(facts.Kinds.size() > 1 ? ToText(kind.Count) : "");
             portrait.Health->SetShare(static_cast<float>(kind.Health));
             portrait.Health->SetTone(kind.Health > 0.6   ? Palette::Good
@@ -226,6 +231,13 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
                                                          : Palette::Bad);
         }
     }
+}
+
+void SelectionPanel::KeepOnly(std::size_t kind) {
+    desk_.Controls.Selection.Reconcile([&, id = facts_->Kinds[kind].DefinitionId](const Core::EntityKey& unit) {
+        const auto entity = picture_->View->Find(unit);
+        return entity && entity->DefinitionId == id;
+    });
 }
 
 void SelectionPanel::ShowPower(const SelectionFacts& facts) {

@@ -34,6 +34,8 @@ private:
     void Follow();
     void Show(const SelectionFacts& facts);
     void ShowPortraits(const SelectionFacts& facts);
+    /// Lets go of all units but those of one kind, by its portrait.
+    void KeepOnly(std::size_t kind);
     void ShowPower(const SelectionFacts& facts);
     void ShowSpecial(const SelectionFacts& facts);
     void ShowDetail(const std::string& text, Engine::Color color = Palette::Muted);
