@@ -217,6 +217,10 @@ TEST_F(HealthBars, ShowWhatThePlayerLooksAt) {
     selected.Building = site.Key;
     field.Frame();
     EXPECT_EQ(bars.ActiveBarCount(), 2);
+    site.IsRemembered = true;
+    field.Frame();
+    EXPECT_EQ(bars.ActiveBarCount(), 1) << "nobody knows how it is now";
+    site.IsRemembered = false;
     site.IsBuilt = false;
     field.Frame();
     EXPECT_EQ(bars.ActiveBarCount(), 1);
