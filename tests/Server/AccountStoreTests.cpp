@@ -4,6 +4,7 @@
 #include "Base/Files.h"
 #include "Base/TemporaryFolder.h"
 #include "Server/Accounts/AccountStore.h"
+#include "Server/Accounts/Database.h"
 #include "Server/FullDisk.h"
 
 namespace Ordovan::Server {
@@ -41,6 +42,86 @@ TEST_F(AccountStoreTests, KnowsItsPlayersAfterARestart) {
     EXPECT_FALSE(next.SignIn("Ana", "Secret"));
     EXPECT_FALSE(next.SignIn("Bob", "secret"));
     EXPECT_EQ(std::get<AccountRefusal>(next.Register("ana", "another")), AccountRefusal::NameIsTaken);
+}
+
+// Servers have such files, so never change it.
+constexpr const char* FileWithoutVersion = R"(
+    PRAGMA journal_mode = WAL;
+    CREATE TABLE accounts (
+        owner INTEGER PRIMARY KEY AUTOINCREMENT,
+        id TEXT NOT NULL,
+        username TEXT NOT NULL UNIQUE COLLATE NOCASE,
+        password TEXT NOT NULL);
+    CREATE TABLE recovery_codes (
+        owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        code TEXT NOT NULL,
+        PRIMARY KEY (owner, code)) WITHOUT ROWID;
+    CREATE TABLE sessions (
+        session INTEGER PRIMARY KEY AUTOINCREMENT,
+        owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        parent INTEGER NOT NULL,
+        access_token TEXT NOT NULL UNIQUE,
+        access_expires INTEGER NOT NULL,
+        refresh_token TEXT NOT NULL UNIQUE,
+        refresh_expires INTEGER NOT NULL);
+    CREATE TABLE awards (
+        award INTEGER PRIMARY KEY AUTOINCREMENT,
+        owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+        match TEXT NOT NULL,
+        epoch INTEGER NOT NULL,
+        generation INTEGER NOT NULL,
+        mode INTEGER NOT NULL,
+        day INTEGER NOT NULL,
+        xp INTEGER NOT NULL,
+        wins INTEGER NOT NULL,
+        losses INTEGER NOT NULL,
+        revision INTEGER NOT NULL,
+        UNIQUE (match, owner));
+    INSERT INTO accounts VALUES (7, '00000000000000010000000000000002', 'Ana',
+        'Y0ea1poJCyWCd-yPum-ZQZov-ySJgVEGV8lEzNEUjpc$q1oSP9cdbyqkbUJ8JgdPMritp0NyDxAqusx4XZNBNrY');
+    INSERT INTO recovery_codes VALUES (7, '0f007385b6f9d4b7eeb2748605afe1a984a0a3bfa3f014d09e2a784ce9e5cd1a');
+    INSERT INTO awards VALUES (1, 7, '00000000000000010000000000000003', 1, 1, 0, 20000, 40, 1, 0, 1);
+)";
+
+TEST_F(AccountStoreTests, KeepsAllOfAFileWithoutVersion) {
+    const TemporaryFolder old;
+    Database(old.Path() / "accounts.db").Execute(FileWithoutVersion);
+    for (const char* start : {"first", "second"}) {
+        AccountStore opened(old.Path(), [this] { return now; });
+        const auto session = opened.SignIn("Ana", "secret");
+        ASSERT_TRUE(session) << start;
+        EXPECT_EQ(session->Who.Owner, 7);
+        EXPECT_EQ(opened.Profile(7).TotalXp, 40) << start;
+    }
+    EXPECT_TRUE(AccountStore(old.Path()).Recover("Ana", std::string(43, 'A'), "renewed"));
+}
+
+TEST_F(AccountStoreTests, LeavesAFileOfANewerServerAlone) {
+    Register("Ana");
+    Database(folder.Path() / "accounts.db").Execute("PRAGMA user_version = 1000");
+    try {
+        const AccountStore older(folder.Path());
+        FAIL() << "opened";
+    } catch (const IoError& error) {
+        EXPECT_NE(std::string_view(error.what()).find("newer ordovan-server"), std::string_view::npos) << error.what();
+    }
+    EXPECT_TRUE(store.SignIn("Ana", "secret"));
+}
+
+TEST(Database, TakesEachStepOnceAndWhole) {
+    const TemporaryFolder folder;
+    Database database(folder.Path() / "some.db");
+    const std::vector<const char*> steps{"CREATE TABLE a (x); INSERT INTO a VALUES (1);",
+                                         "ALTER TABLE a ADD COLUMN y; UPDATE a SET y = x + 1;"};
+    const std::vector<const char*> broken{steps[0], "ALTER TABLE a ADD COLUMN y; DROP TABLE nothing;"};
+    database.Upgrade(std::span(steps).first(1));
+    EXPECT_THROW(database.Upgrade(broken), IoError);
+    database.Upgrade(steps);
+    database.Upgrade(steps);
+    Query rows(database, "SELECT sum(y), count(*) FROM a");
+    ASSERT_TRUE(rows.Next());
+    EXPECT_EQ(rows.Integer(0), 2);
+    EXPECT_EQ(rows.Integer(1), 1);
 }
 
 TEST_F(AccountStoreTests, KeepsNoPasswordAndNoToken) {

@@ -1,5 +1,6 @@
 #include "Server/Accounts/AccountStore.h"
 
+#include <array>
 #include <chrono>
 
 #include "Base/Tokens.h"
@@ -11,10 +12,8 @@ using namespace Networking;
 
 namespace {
 
-constexpr const char* Tables = R"(
-    PRAGMA journal_mode = WAL;
-    PRAGMA synchronous = NORMAL;
-    PRAGMA foreign_keys = ON;
+// The first files had these tables, but no version yet.
+constexpr const char* FirstTables = R"(
     CREATE TABLE IF NOT EXISTS accounts (
         owner INTEGER PRIMARY KEY AUTOINCREMENT,
         id TEXT NOT NULL,
@@ -47,6 +46,14 @@ constexpr const char* Tables = R"(
         UNIQUE (match, owner));
 )";
 
+constexpr std::array Steps{FirstTables};
+
+constexpr const char* Settings = R"(
+    PRAGMA journal_mode = WAL;
+    PRAGMA synchronous = NORMAL;
+    PRAGMA foreign_keys = ON;
+)";
+
 constexpr std::int64_t AccessSeconds = 900;
 constexpr std::int64_t RefreshSeconds = 604'800;
 
@@ -63,7 +70,8 @@ std::int64_t UtcNow() {
 
 AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
     : clock_(std::move(clock)), database_(folder / "accounts.db") {
-    database_.Execute(Tables);
+    database_.Upgrade(Steps);
+    database_.Execute(Settings);
 }
 
 std::variant<NewAccount, AccountRefusal> AccountStore::Register(std::string_view username, std::string_view password) {

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "Base/Errors.h"
+#include "Base/Text.h"
 
 namespace Ordovan::Server {
 
@@ -30,6 +31,27 @@ Database::Database(const std::filesystem::path& file) {
 
 Database::~Database() {
     sqlite3_close(connection_);
+}
+
+void Database::Upgrade(std::span<const char* const> steps) {
+    Transaction transaction(*this);
+    const auto version = [this] {
+        Query query(*this, "PRAGMA user_version");
+        query.Next();
+        return static_cast<std::size_t>(query.Integer(0));
+    }();
+    if (version > steps.size()) {
+        throw IoError(std::string("A newer ordovan-server has written the accounts in ") +
+                      sqlite3_db_filename(connection_, "main") + ". Start that one, or a later one.");
+    }
+    if (version == steps.size()) {
+        return;
+    }
+    for (const char* step : steps.subspan(version)) {
+        Execute(step);
+    }
+    Execute(("PRAGMA user_version = " + ToText(steps.size())).c_str());
+    transaction.Keep();
 }
 
 void Database::Execute(const char* statements) {

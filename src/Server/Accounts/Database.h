@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -25,6 +26,10 @@ public:
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
 
+    /// Brings the file up to date: each step takes it from the version of its place, 0 at first, to the next one. What
+    /// players have kept went through the steps that are here, so never change one: add another.
+    /// Refuses a file that has gone through more steps than these.
+    void Upgrade(std::span<const char* const> steps);
     /// Statements without values.
     void Execute(const char* statements);
 
