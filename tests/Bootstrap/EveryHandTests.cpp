@@ -122,8 +122,7 @@ TEST(EveryHandTests, AFingerMayRestOnEverything) {
         game.Devices.Touches.clear();
     };
     for (const std::string_view tab : {"menuDefenses", "menuInfantry", "menuBuildings"}) {
-        const auto controls = game.Ui.Controls();
-        hold((*std::ranges::find(controls, tab, &Selectable::Hint))->ScreenMiddle(), 0.1);
+        hold(game.Ui.FindControl(tab)->ScreenMiddle(), 0.1);
         std::vector<Vector2> places;
         for (const Selectable* control : game.Ui.Controls()) {
             if (game.Ui.IsWithinReach(*control)) {

@@ -56,33 +56,18 @@ protected:
         return {place.X + place.Width / 2, place.Y + place.Height / 2};
     }
 
-    /// Waits for the button of a menu.
-    void ClickButton(std::string_view name) {
-        const Engine::Selectable* button = nullptr;
-        WaitUntil([&] {
-            const auto controls = application->Ui.Controls();
-            const auto found = std::ranges::find(controls, name, &Engine::Selectable::Name);
-            button = found != controls.end() ? *found : nullptr;
-            return button != nullptr;
-        });
-        PointAt(MiddleOf(*button));
-        Use("click 1");
-    }
-
-    /// The card whose hint begins with a name. The sidebar has to show its menu.
-    void ClickCard(std::string_view name) {
-        const auto controls = application->Ui.Controls();
-        const auto card = std::ranges::find_if(
-            controls, [&](const Engine::Selectable* control) { return control->Hint().starts_with(name); });
-        ASSERT_NE(card, controls.end()) << name;
-        // It may be farther down the list.
-        const auto isSeen = [&] { return std::ranges::count(application->Ui.HitsAt(MiddleOf(**card)), *card) > 0; };
-        const Engine::Element* list = (*card)->Parent()->Parent();
+    /// Waits until there is a control of this name.
+    void ClickControl(std::string_view name) {
+        const Engine::Selectable* control = nullptr;
+        WaitUntil([&] { return (control = application->Ui.FindControl(name)) != nullptr; });
+        // It may be farther down a list.
+        const auto isSeen = [&] { return std::ranges::count(application->Ui.HitsAt(MiddleOf(*control)), control) > 0; };
+        const Engine::Element* list = control->Parent()->Parent();
         for (int steps = 0; steps < 20 && !isSeen(); ++steps) {
             PointAt(MiddleOf(*list));
             Use("click 5");
         }
-        PointAt(MiddleOf(**card));
+        PointAt(MiddleOf(*control));
         Use("click 1");
     }
 

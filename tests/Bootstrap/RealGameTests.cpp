@@ -24,22 +24,20 @@ TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
     };
     const auto giveUp = [this] {
         Use("key Escape");
-        ClickButton("hub_leave_match");
-        ClickButton("training_confirm_yes");
+        ClickControl("hub_leave_match");
+        ClickControl("training_confirm_yes");
     };
     WaitUntil(HasKeyboard);
-    constexpr std::size_t AgainstComputer = 1;
-    PointAt(MiddleOf(*application->Ui.Controls()[AgainstComputer]));
-    Use("click 1");
-    ClickButton("hub_start_ai");
+    ClickControl("hub_ai");
+    ClickControl("hub_start_ai");
     waitForNewBattle();
     EXPECT_EQ(game->CurrentBattle()->Match().Picture()->Kind, Core::MatchKind::Normal);
     giveUp();
-    ClickButton("playAgain");
+    ClickControl("playAgain");
     waitForNewBattle();
     giveUp();
-    ClickButton("hub_return");
-    ClickButton("lobby_quit");
+    ClickControl("hub_return");
+    ClickControl("lobby_quit");
     EXPECT_TRUE(hasQuit);
     EXPECT_FALSE(game->CurrentBattle());
     EXPECT_EQ(application->Scene.FaultCount(), 0);
@@ -49,7 +47,7 @@ TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     Play("normal");
     Presentation::RtsCamera& camera = battle->Scene.Camera;
     const Core::PlayedMatch& match = battle->Match();
-    ClickCard("Barracks");
+    ClickControl("Barracks");
     WaitUntil([&] { return battle->Controls.Tool() != nullptr; });
     const auto site = *FindSite(match, "Barracks");
     const Core::WorldPosition middle = Core::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
@@ -63,7 +61,7 @@ TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     Skip(15);
     Do("key F3");
     WaitUntil([&] { return true; });
-    ClickCard("Minigunner");
+    ClickControl("Minigunner");
     WaitUntil([&] { return !match.Picture()->Queues->back().Items.empty(); });
     Skip(12);
     ASSERT_TRUE(FindSoldier());

@@ -17,14 +17,11 @@ protected:
             Play("normal");
         }
     }
-    /// The one that can be seen whose hint begins with these words, or that is named so.
-    Selectable& Find(std::string_view words) const {
-        for (Selectable* control : application->Ui.Controls()) {
-            if (control->IsVisible() && (control->Hint().starts_with(words) || control->Name() == words)) {
-                return *control;
-            }
+    Selectable& Find(std::string_view name) const {
+        if (Selectable* control = application->Ui.FindControl(name)) {
+            return *control;
         }
-        throw std::runtime_error("there is no " + std::string(words));
+        throw std::runtime_error("there is no " + std::string(name));
     }
     const Input::VisibleEntity* FindSoldier() const {
         const auto& entities = battle->Scene.Entities.GetVisibleEntities();

@@ -20,11 +20,11 @@ protected:
     }
 
     /// Near the yard, where it can be seen.
-    void Build(std::string_view card, std::string_view building) {
+    void Build(std::string_view building) {
         Use("key h");
         Use("key F1");
-        ClickCard(card);
-        ASSERT_TRUE(battle->Controls.Tool()) << card;
+        ClickControl(building);
+        ASSERT_TRUE(battle->Controls.Tool()) << building;
         const auto& yard = Picture().Buildings->front().Footprint;
         const auto& definition = BuildingDefinitions::Get(building);
         const auto middleOf = [&](Core::CellCoordinate cell) {
@@ -90,15 +90,15 @@ protected:
         constexpr double LongestMatch = 30 * 60;
         // Frames take long where no graphics card draws them.
         battle->Controls.Selecting.DoubleClickSeconds = 10;
-        Build("Power Plant", "PowerPlant");
-        Build("Barracks", "Barracks");
-        Build("Barracks", "Barracks");
+        Build("PowerPlant");
+        Build("Barracks");
+        Build("Barracks");
         const WorldPosition enemy =
             std::ranges::find(battle->Match().Map()->BaseSites(), 2, &Core::BaseSite::TeamId)->Position;
         while (!HasFailure() && Picture().Phase == MatchPhase::Running && Picture().ElapsedSeconds < LongestMatch) {
             Use("key F3");
             for (int soldier = 0; soldier < 4; ++soldier) {
-                ClickCard("Flamethrower");
+                ClickControl("Flamethrower");
             }
             Skip(12);
             if (Soldiers().size() >= Wave) {
@@ -126,15 +126,7 @@ TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
     application->RunFrame();
     EXPECT_GT(Platform::LocalStore(folder.Path()).Progress().TotalXp, 0) << "also for those who close the game now";
 
-    const auto findBack = [&]() -> const Engine::Selectable* {
-        const auto controls = application->Ui.Controls();
-        const auto found =
-            std::ranges::find(controls, "hub_return", [](const auto* control) { return control->Name(); });
-        return found == controls.end() ? nullptr : *found;
-    };
-    WaitUntil([&] { return findBack() != nullptr; });
-    PointAt(MiddleOf(*findBack()));
-    Use("click 1");
+    ClickControl("hub_return");
     WaitUntil([&] { return game->CurrentBattle() == nullptr; });
     EXPECT_EQ(application->Scene.FaultCount(), 0);
 }

@@ -55,10 +55,11 @@ void PanelSample::Offer() {
         if (!building.PlayerCanBuild) {
             continue;
         }
-        auto& card = look_.AddCard(cards_->Content(), look_.Icons.For(building.Id, look_.Side), [this, &building] {
-            owned_ -= building.Cost;
-            Offer();
-        });
+        auto& card =
+            look_.AddCard(cards_->Content(), building.Id, look_.Icons.For(building.Id, look_.Side), [this, &building] {
+                owned_ -= building.Cost;
+                Offer();
+            });
         card.SetName(NameOf(look_.Side, building.Id));
         card.SetDetail(CreditsText(building.Cost));
         card.SetNote(ToText(building.BuildTime) + "s");

@@ -232,6 +232,13 @@ std::vector<Selectable*> UserInterface::Controls() const {
     return controls;
 }
 
+Selectable* UserInterface::FindControl(std::string_view name) const {
+    const std::vector<Selectable*> controls = Controls();
+    const auto found = std::ranges::find_if(
+        controls, [name](const Selectable* control) { return control->Name() == name && control->IsVisible(); });
+    return found == controls.end() ? nullptr : *found;
+}
+
 const DrawList& UserInterface::Draw() {
     for (const auto& canvas : canvases_) {
         canvasesChanged_ |= canvas->Render(fonts_);

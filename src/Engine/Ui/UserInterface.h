@@ -11,6 +11,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "Base/Event.h"
@@ -100,6 +101,8 @@ public:
     bool HasModal() const;
     /// Every control that can be reached, in the order in which they are drawn.
     std::vector<Selectable*> Controls() const;
+    /// The first of them that shows and has this name, whatever it says in whichever language; null without one.
+    Selectable* FindControl(std::string_view name) const;
 
     /// Throws IoError when a file can't be read.
     Font& LoadFont(const Font::Files& files) { return fonts_.Load(files); }

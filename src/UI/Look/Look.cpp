@@ -135,8 +135,8 @@ PushButton& Look::AddButton(Element& parent, Glyph glyph, std::string_view hintK
     return button;
 }
 
-ItemCard& Look::AddCard(Element& parent, const Sprite& icon, std::function<void()> onClick) const {
-    auto& card = parent.Add<ItemCard>("Card", {}, icon, Accent, Touch);
+ItemCard& Look::AddCard(Element& parent, std::string_view id, const Sprite& icon, std::function<void()> onClick) const {
+    auto& card = parent.Add<ItemCard>(std::string(id), {}, icon, Accent, Touch);
     card.OnClick = std::move(onClick);
     return card;
 }

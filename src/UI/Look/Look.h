@@ -11,7 +11,8 @@
 //     }
 //
 // Words are keys of the text tables. Pieces go below each other in a panel or column, and side by side in a row; with a
-// placement they go anywhere in any other element.
+// placement they go anywhere in any other element. A control is named after its key or id: by that others find it
+// (UserInterface::FindControl), whatever it says.
 
 #include <functional>
 #include <memory>
@@ -88,8 +89,9 @@ public:
     /// A square one that shows only a sign; the hint says what it does.
     PushButton& AddButton(Element& parent, Glyph glyph, std::string_view hintKey, std::function<void()> onClick,
                           const Placement& placement = {}) const;
-    /// Something to build or train.
-    ItemCard& AddCard(Element& parent, const Engine::Sprite& icon, std::function<void()> onClick) const;
+    /// Something to build or train, named after it.
+    ItemCard& AddCard(Element& parent, std::string_view id, const Engine::Sprite& icon,
+                      std::function<void()> onClick) const;
     Engine::Slider& AddSlider(Element& parent, std::function<void(float)> onChange) const;
     /// A switch with its words.
     Engine::Button& AddSwitch(Element& parent, std::string_view key, bool on, std::function<void(bool)> onChange) const;

@@ -100,7 +100,7 @@ void LobbyScreen::AddOperations() {
                 actions_.MeetFriends(operation.Title == "hub_coop");
             }
         };
-        ItemCard& card = look_.AddCard(*list_, look_.Icons.For(operation.Model), choose);
+        ItemCard& card = look_.AddCard(*list_, operation.Title, look_.Icons.For(operation.Model), choose);
         cards_.push_back(&card);
     }
     look_.AddDivider(*operations_);

@@ -105,7 +105,7 @@ void OfferCards::Show(std::vector<Offer> offers) {
 
 void OfferCards::Add(const Offer& offer) {
     const std::size_t place = cards_.size();
-    ItemCard& card = look_.AddCard(list_.Content(), look_.Icons.For(offer.Id, look_.Side),
+    ItemCard& card = look_.AddCard(list_.Content(), offer.Id, look_.Icons.For(offer.Id, look_.Side),
                                    [this, place] { Ordered(offers_[place]); });
     card.OnPointer().Click = [this, place](const PointerEvent& event) {
         if (event.Button == MouseButton::Right) {

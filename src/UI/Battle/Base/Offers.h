@@ -20,6 +20,13 @@ constexpr bool IsForUnits(Menu menu) {
     return menu >= Menu::Infantry;
 }
 
+/// The name of the button that opens it, and the key of what that says.
+constexpr std::string_view TabOf(Menu menu) {
+    constexpr std::string_view tabs[MenuCount] = {"menuBuildings", "menuDefenses", "menuInfantry", "menuVehicles",
+                                                  "menuAircraft"};
+    return tabs[static_cast<std::size_t>(menu)];
+}
+
 struct Offer {
     Name Id;
     /// As the player's faction pays and waits.

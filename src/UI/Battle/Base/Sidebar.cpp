@@ -15,14 +15,13 @@ namespace {
 struct Tab {
     Glyph Sign;
     std::string_view Word;
-    std::string_view Hint;
 };
 /// In the order of Menu.
-constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings", "menuBuildings"},
-                                           {Glyph::Defenses, "tabDefenses", "menuDefenses"},
-                                           {Glyph::Infantry, "tabInfantry", "menuInfantry"},
-                                           {Glyph::Vehicles, "tabVehicles", "menuVehicles"},
-                                           {Glyph::Aircraft, "tabAircraft", "menuAircraft"}}};
+constexpr std::array<Tab, MenuCount> Tabs{{{Glyph::Buildings, "tabBuildings"},
+                                           {Glyph::Defenses, "tabDefenses"},
+                                           {Glyph::Infantry, "tabInfantry"},
+                                           {Glyph::Vehicles, "tabVehicles"},
+                                           {Glyph::Aircraft, "tabAircraft"}}};
 
 /// Whether two pictures offer the same.
 bool OfferTheSame(const PlayerPicture& a, const PlayerPicture& b) {
@@ -47,8 +46,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
       handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })) {
     handle_.SetActive(!desk.Look.Touch);
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
-        tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, Tabs[i].Hint,
-                                        [this, menu = static_cast<Menu>(i)] { Toggle(menu); });
+        const auto menu = static_cast<Menu>(i);
+        tabs_[i] = &desk.Look.AddButton(tabRow_, Tabs[i].Sign, TabOf(menu), [this, menu] { Toggle(menu); });
         tabs_[i]->SetKeyBelow(Tabs[i].Word);
         tabs_[i]->Share();
     }

@@ -8,6 +8,7 @@
 #include "Core/Map/FindAround.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "UI/Battle/Base/Offers.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -24,6 +25,7 @@ constexpr int Harvest = 4;
 constexpr int Conquer = 6;
 
 constexpr std::string_view Barracks = "Barracks";
+constexpr std::string_view Soldier = "Minigunner";
 /// What needs no hands must be read before the next step begins.
 constexpr double ReadingSeconds = 10;
 /// In cells, around the construction yard.
@@ -34,6 +36,11 @@ constexpr float RingSize = 36;
 constexpr float LowScreen = 400;
 /// Kept free around the arrow, so that it is seen in full.
 constexpr float ArrowMargin = 60;
+
+/// The menu in which the step's card is.
+std::string_view TabFor(const Core::TrainingSnapshot& lesson) {
+    return TabOf(lesson.CurrentStep() == Build ? Menu::Buildings : Menu::Infantry);
+}
 
 }  // namespace
 
@@ -331,17 +338,9 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
 }
 
 const Selectable* TrainingPanel::FindCard(const Core::TrainingSnapshot& lesson) const {
-    const bool isBuilding = lesson.CurrentStep() == Build;
-    const std::string name = NameOf(desk_.Look.Side, isBuilding ? Barracks : "Minigunner");
-    const std::string_view tab = isBuilding ? "menuBuildings" : "menuInfantry";
-    const Selectable* found = nullptr;
-    for (const Selectable* control : desk_.Look.Ui.Controls()) {
-        if (control->IsVisible() && control->Hint().starts_with(name)) {
-            return control;
-        }
-        found = control->Hint() == tab ? control : found;
-    }
-    return found;
+    const UserInterface& ui = desk_.Look.Ui;
+    const Selectable* card = ui.FindControl(lesson.CurrentStep() == Build ? Barracks : Soldier);
+    return card ? card : ui.FindControl(TabFor(lesson));
 }
 
 void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
@@ -352,7 +351,7 @@ void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
     Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
     const Selectable* card = FindCard(lesson);
     // Tabs stand beside each other, except on phones: from the left, it would point at all of them.
-    const bool isTab = card && card->Hint().starts_with("menu") && !desk_.Look.Touch;
+    const bool isTab = card && card->Name() == TabFor(lesson) && !desk_.Look.Touch;
     if (card) {
         tip.y = card->ScreenMiddle().y / canvas_->Scale();
         // Phones have their tabs below each other, and perhaps no menu before them.
