@@ -8,8 +8,6 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "Networking/Match/OnlineMatch.h"
-#include "UI/Screens/LoadingScreen.h"
-#include "UI/Screens/LobbyScreen.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -78,26 +76,51 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
     }
 }
 
+Shell::Lobby::Lobby(Shell& shell)
+    : View(shell.GetNode().AddChild("Diorama").Add<Diorama>(shell.stage_)),
+      Screen(shell.look_, shell.choice_, shell.LobbyActions()) {
+    Screen.SetLevel(shell.store_.Progress().Level());
+}
+
+Shell::Loading::Loading(Shell& shell, MatchSource match, const Recipe& recipe)
+    : Again(recipe),
+      Screen(
+          shell.look_, recipe ? std::function<void()>() : [&shell] { shell.ShowLobby(); }),
+      Work(shell.Load(*this, std::move(match))) {}
+
+Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe)
+    : Again(recipe),
+      Battle(std::move(battle)),
+      Listening{Battle->RestartWanted.Subscribe([this, &shell] { shell.Play(*Again); }),
+                Battle->SettingsWanted.Subscribe([&shell] { shell.OpenSettings(); }),
+                Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); })} {
+    Battle->CanRestart = Again.has_value();
+}
+
 void Shell::Play(const Hosting::MatchRequest& request) {
     const auto coming =
         std::make_shared<Coming<std::unique_ptr<Hosting::LocalMatch>>>(Beside(Hosting::CreateMatch, request));
-    Play([coming] { return IsReady(*coming) ? coming->get() : nullptr; });
-    request_ = request;
+    Play([coming] { return IsReady(*coming) ? coming->get() : nullptr; }, request);
 }
 
-void Shell::Play(MatchSource match) {
-    request_.reset();
-    next_ = std::move(match);
+void Shell::Play(MatchSource match, const Recipe& recipe) {
+    next_ = [this, match = std::move(match), recipe] {
+        Clear();
+        shown_.emplace<Loading>(*this, match, recipe);
+    };
 }
 
-void Shell::Repeat() {
-    if (request_) {
-        Play(Hosting::MatchRequest(*request_));
-    }
+void Shell::PlayElsewhere(Hosting::MatchRequest request) {
+    request.Seed = NewSeed();
+    Play(request);
 }
 
 void Shell::PlayOnline() {
     Play(Networking::JoinMatch(online_));
+}
+
+void Shell::ShowLobby() {
+    next_ = [this] { OpenLobby(); };
 }
 
 OnlineLobby& Shell::Friends() {
@@ -107,15 +130,9 @@ OnlineLobby& Shell::Friends() {
     return *friends_;
 }
 
-void Shell::PlayChoice() {
-    Play(RequestOf(choice_));
-}
-
-void Shell::PlayAgain() {
-    if (request_) {
-        request_->Seed = NewSeed();
-        Repeat();
-    }
+Battle* Shell::CurrentBattle() const {
+    const auto* fight = std::get_if<Fight>(&shown_);
+    return fight ? fight->Battle.get().Get() : nullptr;
 }
 
 void Shell::Update() {
@@ -126,28 +143,12 @@ void Shell::Update() {
     if (!kit_.Touch && stage_.Input.InUse == Engine::Device::Touchscreen && stage_.Input.Touches.empty()) {
         UseTouch();
     }
-    if (lobbyWanted_) {
-        OpenLobby();
-    }
     if (next_) {
-        Begin(std::exchange(next_, nullptr));
+        std::exchange(next_, nullptr)();
     }
     online_->Update(Now());
     usage_.Update(GetScene().Time(), CurrentBattle());
-    if (loading_) {
-        ContinueLoading();
-    } else if (battle_ && !screen_) {
-        KeepLesson();
-        if (IsOver(battle_->Match())) {
-            HandleEnd();
-        }
-    }
-    if (diorama_) {
-        diorama_->ShowSide(choice_.Own);
-    }
-    if (screen_) {
-        screen_->Update();
-    }
+    std::visit([this](auto& shown) { Follow(shown); }, shown_);
     if (friends_) {
         friends_->Update();
     }
@@ -160,56 +161,38 @@ void Shell::UseTouch() {
     kit_.UseTouch(look_);
     if (Battle* battle = CurrentBattle()) {
         battle->UseTouch(kit_);
-    } else if (screen_ && !loading_) {
-        lobbyWanted_ = true;
+    } else if (std::holds_alternative<Lobby>(shown_) && !next_) {
+        ShowLobby();
     }
 }
 
 void Shell::Clear() {
-    loading_.reset();
-    question_.reset();
     settings_.reset();
-    profile_.reset();
     friends_.reset();
-    screen_.reset();
-    resultAt_.reset();
-    reward_.reset();
-    if (battle_) {
-        battle_->GetNode().Destroy();
-    }
-    if (diorama_) {
-        diorama_->GetNode().Destroy();
-    }
-}
-
-void Shell::Begin(MatchSource match) {
-    Clear();
-    loading_ = Load(std::move(match));
+    shown_.emplace<std::monostate>();
 }
 
 void Shell::OpenLobby() {
-    lobbyWanted_ = false;
     Clear();
     audio_.Music.Play(Presentation::MusicMood::Peace);
-    diorama_ = GetNode().AddChild("Diorama").Add<Diorama>(stage_);
-    auto lobby = std::make_unique<UI::LobbyScreen>(
-        look_, choice_,
-        UI::LobbyScreen::Actions{
-            .Play = [this] { PlayChoice(); },
-            .MeetFriends =
-                [this](bool asAllies) {
-                    Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
-                },
-            .OpenProfile = [this] { OpenProfile(); },
-            .OpenSettings = [this] { OpenSettings(); },
-            .Quit = stage_.Quit,
-            .Trouble =
-                [this] {
-                    return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
-                                                                                       : StateOf(store_);
-                }});
-    lobby->SetLevel(store_.Progress().Level());
-    screen_ = std::move(lobby);
+    shown_.emplace<Lobby>(*this);
+}
+
+UI::LobbyScreen::Actions Shell::LobbyActions() {
+    return {
+        .Play = [this] { Play(RequestOf(choice_)); },
+        .MeetFriends =
+            [this](bool asAllies) {
+                Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
+            },
+        .OpenProfile = [this] { std::get<Lobby>(shown_).Profile.emplace(look_, store_.Progress(), StateOf(store_)); },
+        .OpenSettings = [this] { OpenSettings(); },
+        .Quit = stage_.Quit,
+        .Trouble =
+            [this] {
+                return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
+                                                                                   : StateOf(store_);
+            }};
 }
 
 void Shell::OpenSettings() {
@@ -224,118 +207,121 @@ void Shell::OpenSettings() {
     settings_->Open();
 }
 
-void Shell::OpenProfile() {
-    profile_.emplace(look_, store_.Progress(), StateOf(store_));
+void Shell::Follow(Lobby& lobby) {
+    if (lobby.View) {
+        lobby.View->ShowSide(choice_.Own);
+    }
+    lobby.Screen.Update();
 }
 
-Gradual Shell::Load(MatchSource source) {
-    auto screen = request_ ? std::make_unique<UI::LoadingScreen>(look_)
-                           : std::make_unique<UI::LoadingScreen>(look_, [this] { ShowLobby(); });
-    UI::LoadingScreen& progress = *screen;
-    screen_ = std::move(screen);
+Gradual Shell::Load(Loading& loading, MatchSource source) {
     std::unique_ptr<Core::PlayedMatch> match;
     while (!(match = source())) {
         co_yield 0.0f;
     }
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
-    battle_ = node.Add<Battle>(stage_, kit_, audio_, std::move(match));
-    battle_->CanRestart = request_.has_value();
-    listening_ = {battle_->RestartWanted.Subscribe([this] { Repeat(); }),
-                  battle_->SettingsWanted.Subscribe([this] { OpenSettings(); }),
-                  battle_->LeaveWanted.Subscribe([this] { LeaveBattle(); })};
-    for (Gradual building = battle_->Build(); !building.Advance();) {
-        progress.SetShare(MatchShare + (1 - MatchShare) * building.Share());
+    loading.Battle.reset(node.Add<Battle>(stage_, kit_, audio_, std::move(match)));
+    for (Gradual building = loading.Battle->Build(); !building.Advance();) {
+        loading.Screen.SetShare(MatchShare + (1 - MatchShare) * building.Share());
         co_yield building.Share();
     }
     node.SetActive(true);
-    screen_.reset();
 }
 
-void Shell::ContinueLoading() {
+void Shell::Follow(Loading& loading) {
+    const Recipe recipe = loading.Again;
     try {
-        if (loading_->Advance()) {
-            loading_.reset();
+        if (loading.Work.Advance()) {
+            Owned<Battle> battle = std::move(loading.Battle);
+            shown_.emplace<Fight>(*this, std::move(battle), recipe);
         }
     } catch (const std::exception& error) {
         Log::Warning("OV Shell", std::string("No battle could be started: ") + error.what());
-        HandleFailure();
+        HandleFailure(recipe);
     }
 }
 
-void Shell::HandleFailure() {
+void Shell::HandleFailure(const Recipe& recipe) {
     OpenLobby();
-    question_.emplace(look_, "tps_failed",
-                      std::vector<UI::Question::Answer>{{"hub_retry",
-                                                         [this] {
-                                                             if (request_) {
-                                                                 Repeat();
-                                                             } else {
-                                                                 PlayOnline();
-                                                             }
-                                                         }},
-                                                        {"hub_close", {}}});
+    const auto retry = [this, recipe] {
+        if (recipe) {
+            Play(*recipe);
+        } else {
+            PlayOnline();
+        }
+    };
+    std::get<Lobby>(shown_).Failure.emplace(look_, "tps_failed",
+                                            std::vector<UI::Question::Answer>{{"hub_retry", retry}, {"hub_close", {}}});
 }
 
-void Shell::HandleEnd() {
-    if (!reward_) {
+void Shell::Follow(Fight& fight) {
+    Core::PlayedMatch& match = fight.Battle->Match();
+    if (!fight.Result) {
+        KeepLesson(match.Lesson());
+        if (IsOver(match)) {
+            HandleEnd(fight);
+        }
+    }
+}
+
+void Shell::HandleEnd(Fight& fight) {
+    if (!fight.Over) {
         // At once: the player may close the game before they are told.
-        reward_ = CollectReward();
-        battle_->OpenMenu(false);
+        Core::PlayedMatch& match = fight.Battle->Match();
+        fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
+        fight.Battle->OpenMenu(false);
     }
-    if (!resultAt_) {
-        resultAt_ = Now() + (battle_->Match().Lesson() ? 0 : ResultDelay);
-    }
-    if (Now() >= *resultAt_) {
-        ShowResult();
+    if (fight.IsGivenUp || Now() >= fight.Over->ResultAt) {
+        ShowResult(fight);
     }
 }
 
-void Shell::KeepLesson() {
-    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
+void Shell::KeepLesson(const Core::TrainingLesson* lesson) {
     if (lesson && lesson->Snapshot().Completed() && !store_.Progress().TrainingCompleted) {
         store_.CompleteTraining();
         choice_.Kind = Core::MatchKind::Normal;
     }
 }
 
-void Shell::ShowResult() {
-    const auto picture = battle_->Match().Picture();
-    screen_ = std::make_unique<UI::ResultScreen>(
-        look_,
-        UI::MatchReport{.Kind = picture->Kind,
-                        .Verdict = picture->Verdict,
-                        .Seconds = picture->ElapsedSeconds,
-                        .Score = picture->Score,
-                        .Earned = *reward_,
-                        .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
-        UI::ResultScreen::Actions{
-            .PlayAgain = request_ ? [this] { PlayAgain(); } : std::function<void()>(),
-            .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
-            .PlayOn =
-                [this] {
-                    UI::MatchChoice next = choice_;
-                    next.Difficulty = "easy";
-                    Play(RequestOf(next));
-                },
-            .Leave = [this] { ShowLobby(); }});
+void Shell::ShowResult(Fight& fight) {
+    const auto picture = fight.Battle->Match().Picture();
+    fight.Result.emplace(look_,
+                         UI::MatchReport{.Kind = picture->Kind,
+                                         .Verdict = picture->Verdict,
+                                         .Seconds = picture->ElapsedSeconds,
+                                         .Score = picture->Score,
+                                         .Earned = fight.Over->Earned,
+                                         .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
+                         UI::ResultScreen::Actions{
+                             .PlayAgain = fight.Again ? [this, request = *fight.Again] { PlayElsewhere(request); }
+                                                      : std::function<void()>(),
+                             .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
+                             .PlayOn =
+                                 [this] {
+                                     UI::MatchChoice next = choice_;
+                                     next.Difficulty = "easy";
+                                     Play(RequestOf(next));
+                                 },
+                             .Leave = [this] { ShowLobby(); }});
 }
 
-void Shell::LeaveBattle() {
-    const Core::TrainingLesson* lesson = battle_->Match().Lesson();
+void Shell::Leave(Fight& fight) {
+    Core::PlayedMatch& match = fight.Battle->Match();
+    const Core::TrainingLesson* lesson = match.Lesson();
     if (lesson && lesson->Snapshot().Completed()) {
-        HandleEnd();
-    } else if (Core::IsContest(battle_->Match().Picture()->Kind)) {
-        battle_->Match().Forfeit();
-        battle_->OpenMenu(false);
-        resultAt_ = Now();
+        HandleEnd(fight);
+    } else if (Core::IsContest(match.Picture()->Kind)) {
+        match.Forfeit();
+        fight.Battle->OpenMenu(false);
+        fight.IsGivenUp = true;
     } else {
         ShowLobby();
     }
 }
 
-std::optional<UI::MatchReport::Reward> Shell::CollectReward() {
-    const auto result = battle_->Match().TryCreateAwardResult(UtcDay());
+std::optional<UI::MatchReport::Reward> Shell::CollectReward(Core::PlayedMatch& match) {
+    const auto result = match.TryCreateAwardResult(UtcDay());
     if (!result) {
         return std::nullopt;
     }

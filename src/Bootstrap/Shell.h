@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <variant>
 
 #include "Bootstrap/Battle.h"
 #include "Bootstrap/Diorama.h"
@@ -12,6 +13,8 @@
 #include "Bootstrap/Preferences.h"
 #include "Hosting/Start/MatchRequest.h"
 #include "UI/Look/Pieces/Question.h"
+#include "UI/Screens/LoadingScreen.h"
+#include "UI/Screens/LobbyScreen.h"
 #include "UI/Screens/MatchChoice.h"
 #include "UI/Screens/ProfileWindow.h"
 #include "UI/Screens/ResultScreen.h"
@@ -36,27 +39,74 @@ public:
     /// Gives a match as soon as there is one, and null until then; asked once a frame. Throws when there will be none.
     using MatchSource = std::function<std::unique_ptr<Core::PlayedMatch>()>;
     /// A match that somebody else prepares. It can't be played again.
-    void Play(MatchSource match);
+    void Play(MatchSource match) { Play(std::move(match), std::nullopt); }
 
     /// Shows it from the next frame on, in place of whatever is shown.
-    void ShowLobby() { lobbyWanted_ = true; }
+    void ShowLobby();
 
     /// Null while none is shown.
-    Battle* CurrentBattle() const { return loading_ ? nullptr : battle_.Get(); }
+    Battle* CurrentBattle() const;
 
     void Update() override;
     void Destroyed() override { preferences_.Flush(); }
 
 private:
-    /// From a match that is on its way to a battle that can be shown.
-    Gradual Load(MatchSource match);
-    /// What the player has chosen in the lobby, on a map that nobody knows.
-    void PlayChoice();
+    /// Takes the node of a component down with whoever holds this.
+    template <typename Part>
+    struct DestroyNode {
+        using pointer = Engine::Handle<Part>;
+        void operator()(pointer part) const { part->GetNode().Destroy(); }
+    };
+    template <typename Part>
+    using Owned = std::unique_ptr<Part, DestroyNode<Part>>;
+    /// What a match was made from, if that was here: then it can be played again.
+    using Recipe = std::optional<Hosting::MatchRequest>;
+
+    // What can be shown. Each is gone with all that belongs to it before the next one comes.
+
+    struct Lobby {
+        explicit Lobby(Shell& shell);
+
+        /// Behind the screen; it goes by itself when it can't be made.
+        Owned<Diorama> View;
+        UI::LobbyScreen Screen;
+        std::optional<UI::ProfileWindow> Profile;
+        /// What to do after a battle that could not be started.
+        std::optional<UI::Question> Failure;
+    };
+    /// A match that is on its way to a battle that can be shown.
+    struct Loading {
+        Loading(Shell& shell, MatchSource match, const Recipe& recipe);
+
+        Recipe Again;
+        UI::LoadingScreen Screen;
+        /// None until the match is there.
+        Owned<Bootstrap::Battle> Battle;
+        Gradual Work;
+    };
+    struct Fight {
+        /// Once the match is over.
+        struct End {
+            /// None for a kind of match that earns nothing.
+            std::optional<UI::MatchReport::Reward> Earned;
+            /// When the player is told.
+            double ResultAt = 0;
+        };
+
+        Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe);
+
+        Recipe Again;
+        Owned<Bootstrap::Battle> Battle;
+        std::array<Subscription, 3> Listening;
+        /// The player has given up, and knows how it ends.
+        bool IsGivenUp = false;
+        std::optional<End> Over;
+        std::optional<UI::ResultScreen> Result;
+    };
+
+    void Play(MatchSource match, const Recipe& recipe);
     /// The same terms, on another map.
-    void PlayAgain();
-    void Begin(MatchSource match);
-    /// The last one that was made here, once more.
-    void Repeat();
+    void PlayElsewhere(Hosting::MatchRequest request);
     void PlayOnline();
     OnlineLobby& Friends();
     /// Once the player has touched the screen.
@@ -64,18 +114,25 @@ private:
     /// Takes down whatever is shown.
     void Clear();
     void OpenLobby();
+    UI::LobbyScreen::Actions LobbyActions();
     void OpenSettings();
-    void OpenProfile();
-    void ContinueLoading();
-    void HandleFailure();
-    void HandleEnd();
-    void ShowResult();
+    Gradual Load(Loading& loading, MatchSource match);
+    void HandleFailure(const Recipe& recipe);
+
+    // Each frame, for the one that is shown.
+    void Follow(std::monostate) {}
+    void Follow(Lobby& lobby);
+    void Follow(Loading& loading);
+    void Follow(Fight& fight);
+
+    void HandleEnd(Fight& fight);
+    void ShowResult(Fight& fight);
     /// Notes that the lesson was learnt as soon as it was.
-    void KeepLesson();
+    void KeepLesson(const Core::TrainingLesson* lesson);
     /// The player goes while the match is on: it is lost.
-    void LeaveBattle();
+    void Leave(Fight& fight);
     /// Counts a match that is over. None when it is of a kind that earns nothing.
-    std::optional<UI::MatchReport::Reward> CollectReward();
+    std::optional<UI::MatchReport::Reward> CollectReward(Core::PlayedMatch& match);
     double Now() const { return GetScene().Time().UnscaledNow; }
 
     Stage stage_;
@@ -90,28 +147,17 @@ private:
     /// A match may outlive the game's last frame by a moment.
     std::shared_ptr<Networking::Online> online_ = std::make_shared<Networking::Online>();
     UsageReport usage_;
+    UI::MatchChoice choice_;
+    Subscription clicks_;
+
+    std::variant<std::monostate, Lobby, Loading, Fight> shown_;
+    /// Shows something else. Often asked for by what must go for it, and so left to the next frame.
+    std::function<void()> next_;
+
+    // Windows over what is shown, which go with it.
+    std::optional<UI::SettingsWindow> settings_;
     /// Once the player has looked for others.
     std::optional<OnlineLobby> friends_;
-
-    UI::MatchChoice choice_;
-    bool lobbyWanted_ = false;
-    Engine::Handle<Diorama> diorama_;
-    std::optional<UI::SettingsWindow> settings_;
-    std::optional<UI::ProfileWindow> profile_;
-    /// Of the match that is shown, if it was made here.
-    std::optional<Hosting::MatchRequest> request_;
-    /// Asked for, perhaps by something that must go for it.
-    MatchSource next_;
-    std::unique_ptr<UI::Screen> screen_;
-    std::optional<UI::Question> question_;
-    Engine::Handle<Battle> battle_;
-    std::optional<Gradual> loading_;
-    std::array<Subscription, 3> listening_;
-    Subscription clicks_;
-    /// When the outcome is told; none while the match goes on.
-    std::optional<double> resultAt_;
-    /// Of the match that is over; none while it goes on.
-    std::optional<std::optional<UI::MatchReport::Reward>> reward_;
 };
 
 }  // namespace Ordovan::Bootstrap

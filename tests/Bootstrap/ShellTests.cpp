@@ -121,5 +121,31 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST(ShellTests, AMatchThatNeverComesCanBeCalledOffAndOneThatFailsTriedAgain) {
+    WindowlessGame game;
+    const auto press = [&](std::string_view name) {
+        game.Frame();
+        Engine::Selectable* control = game.Ui.FindControl(name);
+        ASSERT_TRUE(control) << name;
+        control->Submit();
+        game.Frame();
+    };
+    game.Game.Play([] { return std::unique_ptr<Core::PlayedMatch>(); });
+    game.Run(1);
+    EXPECT_FALSE(game.Game.CurrentBattle());
+    press("hub_cancel");
+    EXPECT_TRUE(game.Ui.FindControl("hub_start_ai")) << "back in the lobby";
+
+    game.Game.Play([]() -> std::unique_ptr<Core::PlayedMatch> { throw std::runtime_error("the server is away"); });
+    game.Frame();
+    // Nobody is signed in, so the second attempt fails, too.
+    press("hub_retry");
+    game.Run(1);
+    press("hub_close");
+    press("hub_start_ai");
+    game.WaitForBattle();
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

@@ -3,12 +3,11 @@
 #include <functional>
 
 #include "UI/Look/Look.h"
-#include "UI/Screens/Screen.h"
 
 namespace Ordovan::UI {
 
 /// A battle is on its way. Some can take long, such as those far away: the player may call them off.
-class LoadingScreen final : public Screen {
+class LoadingScreen {
 public:
     explicit LoadingScreen(const Look& look, const std::function<void()>& cancel = {});
 

@@ -5,15 +5,15 @@
 #include "UI/Look/Pieces/ChoiceRow.h"
 #include "UI/Screens/HelpWindow.h"
 #include "UI/Screens/MatchChoice.h"
-#include "UI/Screens/Screen.h"
 
 namespace Ordovan::UI {
 
 /// Where every match starts: what to play on the left, how on the right, and between them a view of a base at work.
 /// Enter begins.
 ///
-///     screen = std::make_unique<LobbyScreen>(look, choice, LobbyScreen::Actions{.Play = [this] { Play(); }, ...});
-class LobbyScreen final : public Screen {
+///     LobbyScreen screen(look, choice, {.Play = [this] { Play(); }, ...});
+///     ...each frame: screen.Update();
+class LobbyScreen {
 public:
     struct Actions {
         std::function<void()> Play;
@@ -28,8 +28,10 @@ public:
 
     /// Writes what the player chooses into `choice`, which outlives the screen.
     LobbyScreen(const Look& look, MatchChoice& choice, Actions actions);
+    LobbyScreen(const LobbyScreen&) = delete;
 
-    void Update() override;
+    /// Each frame.
+    void Update();
     /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;

@@ -6,7 +6,6 @@
 #include "Core/Profile/LocalProgress.h"
 #include "Core/View/PlayerPicture.h"
 #include "UI/Look/Look.h"
-#include "UI/Screens/Screen.h"
 
 namespace Ordovan::UI {
 
@@ -30,7 +29,7 @@ struct MatchReport {
 };
 
 /// Tells how the match ended, over the battlefield as it was left. Enter plays on, Escape leads to the lobby.
-class ResultScreen final : public Screen {
+class ResultScreen {
 public:
     struct Actions {
         /// None for a match with others: that takes a new room.
@@ -43,6 +42,7 @@ public:
     };
 
     ResultScreen(const Look& look, const MatchReport& report, Actions actions);
+    ResultScreen(const ResultScreen&) = delete;
 
 private:
     void AddTexts(const Look& look, Engine::Element& panel, const MatchReport& report);
