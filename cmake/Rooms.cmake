@@ -1,7 +1,7 @@
 # One folder of src/ is one library. A library's headers are reached through a folder of links that only
 # those who link it are given, so an include that the design does not allow fails to build.
 
-# ordovan_library(Core USES Definitions): src/Core, included as "Core/...".
+# ordovan_library(Match USES Definitions): src/Match, included as "Match/...".
 function(ordovan_library name)
   cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
@@ -27,7 +27,7 @@ function(ordovan_library name)
   endif()
 endfunction()
 
-# ordovan_tests(Core): all of tests/Core in one program, CoreTests. Libraries after the name are for the tests alone.
+# ordovan_tests(Match): all of tests/Match in one program, MatchTests. Libraries after the name are for the tests alone.
 function(ordovan_tests name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
   if(NOT sources)
@@ -42,7 +42,7 @@ function(ordovan_tests name)
   gtest_discover_tests(${name}Tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600)
 endfunction()
 
-# ordovan_bench(Core): all of bench/Core in one program, CoreBench. Libraries after the name as for tests.
+# ordovan_bench(Rules): all of bench/Rules in one program, RulesBench. Libraries after the name as for tests.
 function(ordovan_bench name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${name}/*.cpp)
   if(NOT sources)

@@ -46,7 +46,7 @@ std::optional<MatchRequest> Read(const std::vector<std::string_view>& words) {
             difficulty = word;
         }
     }
-    return MatchRequest::TryNormalize(Core::MatchKind::Normal, biome, seed, difficulty);
+    return MatchRequest::TryNormalize(Match::MatchKind::Normal, biome, seed, difficulty);
 }
 
 struct Game {

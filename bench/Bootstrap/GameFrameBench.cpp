@@ -13,7 +13,7 @@ namespace {
 
 void AFrameOfTheGame(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
-    WindowlessGame game(Core::MatchKind::Sandbox);
+    WindowlessGame game(Match::MatchKind::Sandbox);
     Gather(game);
     std::vector<double> frames;
     for (auto _ : state) {

@@ -17,7 +17,8 @@ void TheLongestFrameOfLoading(benchmark::State& state) {
     double longest = 0;
     std::int32_t seed = 7;
     for (auto _ : state) {
-        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, Biomes[seed % 5], seed, "normal"));
+        game.Game.Play(
+            *Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, Biomes[seed % 5], seed, "normal"));
         ++seed;
         do {
             const auto start = Clock::now();

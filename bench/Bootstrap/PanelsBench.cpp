@@ -12,7 +12,7 @@ namespace Ordovan::Bootstrap {
 namespace {
 
 void PanelsWhileNothingChanges(benchmark::State& state) {
-    WindowlessGame game(Core::MatchKind::Sandbox);
+    WindowlessGame game(Match::MatchKind::Sandbox);
     Gather(game);
     PanelsApart panels(game);
     panels.Present();
@@ -27,11 +27,11 @@ BENCHMARK(PanelsWhileNothingChanges)->Unit(benchmark::kMicrosecond);
 
 void PanelsInAFight(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
-    WindowlessGame game(Core::MatchKind::Sandbox);
+    WindowlessGame game(Match::MatchKind::Sandbox);
     Gather(game);
     SendAll(game, {380, 0, 430});
     PanelsApart panels(game);
-    std::shared_ptr<const Core::PlayerPicture> shown;
+    std::shared_ptr<const Match::PlayerPicture> shown;
     std::vector<double> frames;
     for (auto _ : state) {
         game.Frame();

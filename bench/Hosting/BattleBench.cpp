@@ -8,13 +8,14 @@
 #include <ctime>
 #include <vector>
 
-#include "Core/Map/MapGenerator.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Players/PlayerPictures.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 constexpr double StepSeconds = 1.0 / 30;

@@ -2,13 +2,15 @@
 
 #include <benchmark/benchmark.h>
 
-#include "Core/Map/MapGenerator.h"
-#include "Hosting/Computers/ComputerCommanders.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 void Commanders(benchmark::State& state) {

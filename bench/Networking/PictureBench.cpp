@@ -13,7 +13,9 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 class Line {

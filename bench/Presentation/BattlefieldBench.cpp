@@ -15,7 +15,8 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 constexpr double FrameSeconds = 1.0 / 60;

@@ -10,15 +10,15 @@
 #include <vector>
 
 #include "Base/Faults.h"
-#include "Core/Map/MapGenerator.h"
-#include "Hosting/Computers/ComputerCommanders.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Networking/Snapshots/SnapshotReceiver.h"
+#include "Rules/Maps/MapGenerator.h"
 #include "Server/Matches/HostedMatch.h"
 
 namespace Ordovan::Server {
 
 using namespace Networking;
-using Core::ActorNamespace;
+using Match::ActorNamespace;
 
 namespace {
 
@@ -77,13 +77,13 @@ struct Battle {
     }
 
     std::unique_ptr<Hosting::MultiplayerMatchHost> Make(std::uint32_t seed) {
-        const auto map = std::make_shared<const Core::MapBlueprint>(Core::MapGenerator::Generate("temperate", seed));
+        const auto map = std::make_shared<const Match::MapBlueprint>(Rules::MapGenerator::Generate("temperate", seed));
         Descriptor.BlueprintHash = map->BlueprintHash();
         auto roster = Descriptor.Roster;
         roster.emplace_back(-1, 1, ActorNamespace::Ai);
         roster.emplace_back(-2, 2, ActorNamespace::Ai);
-        Core::MatchOptions options;
-        options.AiFactory = Hosting::ComputerCommanders();
+        Rules::MatchOptions options;
+        options.AiFactory = Commanders::ComputerCommanders();
         auto host = std::make_unique<Hosting::MultiplayerMatchHost>(map, roster, options);
         Descriptor.Stamp = host->Match().Rules().State().Stamp();
         return host;

@@ -7,7 +7,7 @@
 namespace Ordovan::Bootstrap {
 
 Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
-               std::unique_ptr<Core::PlayedMatch> match)
+               std::unique_ptr<Match::PlayedMatch> match)
     : Component(node),
       match_(std::move(match)),
       Scene(
@@ -48,30 +48,30 @@ void Battle::WireControls(Engine::Window* window) {
     }
     Controls.InputSuppressed = [this] { return FirstPerson.HoldsControls(); };
     Controls.LastAlertPosition = [this] { return Scene.LastAlert(); };
-    Controls.Orders.GroundOrderIssued = [this](const Core::WorldPosition& point, bool attack) {
+    Controls.Orders.GroundOrderIssued = [this](const Match::WorldPosition& point, bool attack) {
         Scene.Markers.NotifyOrder(point, attack);
     };
     listening_.push_back(
-        match_->Answered.Subscribe([this](const Core::CommandAnswer& answer) { sound_.Report(answer); }));
+        match_->Answered.Subscribe([this](const Match::CommandAnswer& answer) { sound_.Report(answer); }));
     listening_.push_back(match_->Salvaged.Subscribe([this](double) { sound_.ReportSalvage(); }));
 }
 
 void Battle::LookAtBase() {
-    const Core::PlayerPicture& picture = *match_->Picture();
+    const Match::PlayerPicture& picture = *match_->Picture();
     // Allies share a site, and each has their base somewhere around it.
-    std::vector<Core::WorldPosition> places;
+    std::vector<Match::WorldPosition> places;
     for (const auto& entity : *picture.View->Entities) {
-        if (entity->Key.Kind == Core::EntityKind::Building && entity->Owner == picture.Player.Owner) {
+        if (entity->Key.Kind == Match::EntityKind::Building && entity->Owner == picture.Player.Owner) {
             places.push_back(entity->Position);
         }
     }
-    for (const Core::BaseSite& site : match_->Map()->BaseSites()) {
+    for (const Match::BaseSite& site : match_->Map()->BaseSites()) {
         if (places.empty() && site.TeamId == picture.Player.Team) {
             places.push_back(site.Position);
         }
     }
-    Core::WorldPosition middle;
-    for (const Core::WorldPosition& place : places) {
+    Match::WorldPosition middle;
+    for (const Match::WorldPosition& place : places) {
         middle.X += place.X / static_cast<double>(places.size());
         middle.Z += place.Z / static_cast<double>(places.size());
     }
@@ -119,7 +119,7 @@ void Battle::OpenMenu(bool open) {
 }
 
 Presentation::PlayerSelection Battle::Selected() const {
-    const Core::PlayerSeat& player = match_->Picture()->Player;
+    const Match::PlayerSeat& player = match_->Picture()->Player;
     return {player.Owner, player.Team, Controls.Selection.SelectedUnits(), Controls.Selection.SelectedBuilding()};
 }
 

@@ -19,14 +19,14 @@ namespace Ordovan::Bootstrap {
 ///     for (Gradual building = battle.Build(); !building.Advance();) ShowProgress(building.Share());
 ///     node.SetActive(true);
 class Battle final : public Engine::Component {
-    std::unique_ptr<Core::PlayedMatch> match_;
+    std::unique_ptr<Match::PlayedMatch> match_;
 
 public:
     /// The controls act before it, everything that is shown follows it.
     static constexpr int Order = -10;
 
     Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Presentation::AudioManager& audio,
-           std::unique_ptr<Core::PlayedMatch> match);
+           std::unique_ptr<Match::PlayedMatch> match);
 
     /// Whether the player is offered to play the same again.
     bool CanRestart = false;
@@ -35,7 +35,7 @@ public:
     /// The player wants to go back to the lobby.
     Event<> LeaveWanted;
 
-    Core::PlayedMatch& Match() const { return *match_; }
+    Match::PlayedMatch& Match() const { return *match_; }
     Gradual Build() { return Scene.Build(); }
     /// The panels anew, for fingers.
     void UseTouch(UI::InterfaceKit& kit);
@@ -59,12 +59,12 @@ private:
     Presentation::PlayerSelection Selected() const;
 
     UI::Look look_;
-    Core::PlacementPreview sites_;
+    Match::PlacementPreview sites_;
     Presentation::BattleSound& sound_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
     std::vector<Subscription> listening_;
-    std::shared_ptr<const Core::PlayerPicture> shown_;
+    std::shared_ptr<const Match::PlayerPicture> shown_;
     bool isMenuOpen_ = false;
 };
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Base/Log.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Engine/Scene/Scene.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -21,9 +21,9 @@ constexpr float FirstYaw = 205;
 constexpr double Hour = 16;
 
 /// Builds a base and then leaves it to those who work there: nobody goes to war.
-class Founder final : public Core::IHostAiDriver {
+class Founder final : public Rules::IHostAiDriver {
 public:
-    explicit Founder(std::unique_ptr<Core::IHostAiDriver> commander) : commander_(std::move(commander)) {}
+    explicit Founder(std::unique_ptr<Rules::IHostAiDriver> commander) : commander_(std::move(commander)) {}
 
     void Tick(double dt, double now) override {
         if (now < HeadStart) {
@@ -32,16 +32,16 @@ public:
     }
 
 private:
-    std::unique_ptr<Core::IHostAiDriver> commander_;
+    std::unique_ptr<Rules::IHostAiDriver> commander_;
 };
 
 GradualOf<std::unique_ptr<Hosting::WatchedMatch>> PlayAhead(std::shared_ptr<const std::atomic<bool>> isDropped) {
-    Core::MatchOptions options;
+    Rules::MatchOptions options;
     options.AiDifficulty = "easy";
     options.IonStorms = false;
-    options.AiFactory = [](const Core::HostAiContext& seat) -> std::unique_ptr<Core::IHostAiDriver> {
+    options.AiFactory = [](const Rules::HostAiContext& seat) -> std::unique_ptr<Rules::IHostAiDriver> {
         const bool isWatched = seat.Actor->Owner() == Hosting::WatchedMatch::Watched;
-        return isWatched ? std::make_unique<Founder>(Hosting::ComputerCommanders()(seat)) : nullptr;
+        return isWatched ? std::make_unique<Founder>(Commanders::ComputerCommanders()(seat)) : nullptr;
     };
     auto match = std::make_unique<Hosting::WatchedMatch>("desert", Seed, options);
     for (double played = 0; played < HeadStart && !*isDropped; played += Step) {
@@ -65,14 +65,14 @@ Gradual Diorama::Build() {
         co_yield 0.0f;
     }
     match_ = coming_.get();
-    const Core::PlayerPicture& picture = *match_->Picture();
+    const Match::PlayerPicture& picture = *match_->Picture();
     Engine::Node& node = GetNode().AddChild("Scene");
     node.SetActive(false);
     scene_.emplace(node, stage_.Graphics, match_->Map(), picture.Player);
     for (Gradual map = scene_->Build(); !map.Advance();) {
         co_yield map.Share();
     }
-    const auto own = std::ranges::find(match_->Map()->BaseSites(), picture.Player.Team, &Core::BaseSite::TeamId);
+    const auto own = std::ranges::find(match_->Map()->BaseSites(), picture.Player.Team, &Match::BaseSite::TeamId);
     scene_->Camera.SetTarget(own->Position);
     scene_->Fog.SetVisible(false);
     scene_->Markers.GetNode().SetActive(false);
@@ -104,18 +104,18 @@ void Diorama::Present() {
     }
     shownSide_ = side_;
     // Both sides build the same things, each in its own way.
-    std::vector<std::shared_ptr<const Core::ViewEntity>> entities = *now->View->Entities;
+    std::vector<std::shared_ptr<const Match::ViewEntity>> entities = *now->View->Entities;
     for (auto& entity : entities) {
         if (entity->Team == now->View->ViewerTeam && entity->Faction != side_) {
-            Core::ViewEntity other = *entity;
+            Match::ViewEntity other = *entity;
             other.Faction = side_;
-            entity = std::make_shared<const Core::ViewEntity>(std::move(other));
+            entity = std::make_shared<const Match::ViewEntity>(std::move(other));
         }
     }
-    Core::ViewProjection view = *now->View;
+    Match::ViewProjection view = *now->View;
     view.Entities = Share(std::move(entities));
-    Core::PlayerPicture picture = *now;
-    picture.View = std::make_shared<const Core::ViewProjection>(std::move(view));
+    Match::PlayerPicture picture = *now;
+    picture.View = std::make_shared<const Match::ViewProjection>(std::move(view));
     scene_->Present(picture);
 }
 

@@ -41,7 +41,7 @@ private:
     std::optional<Gradual> building_;
     Faction side_ = Faction::Vanguard;
     /// What was presented last, and of whose base.
-    std::shared_ptr<const Core::PlayerPicture> shown_;
+    std::shared_ptr<const Match::PlayerPicture> shown_;
     Faction shownSide_ = Faction::Vanguard;
 };
 

@@ -8,7 +8,7 @@
 
 namespace Ordovan::Bootstrap {
 
-using Core::LocalSettings;
+using Match::LocalSettings;
 
 namespace {
 

@@ -18,9 +18,9 @@ constexpr double ResultDelay = 2.5;
 /// Of all loading, what the match itself takes.
 constexpr float MatchShare = 0.3f;
 
-bool IsOver(Core::PlayedMatch& match) {
-    const Core::TrainingLesson* lesson = match.Lesson();
-    return match.Picture()->Phase == Core::MatchPhase::Ended || (lesson && lesson->IsOver());
+bool IsOver(Match::PlayedMatch& match) {
+    const Match::TrainingLesson* lesson = match.Lesson();
+    return match.Picture()->Phase == Match::MatchPhase::Ended || (lesson && lesson->IsOver());
 }
 
 std::int64_t UtcDay() {
@@ -34,7 +34,7 @@ std::int32_t NewSeed() {
 
 Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     const std::int32_t seed = NewSeed();
-    const bool isLesson = choice.Kind == Core::MatchKind::Training;
+    const bool isLesson = choice.Kind == Match::MatchKind::Training;
     Hosting::MatchRequest request =
         Hosting::MatchRequest::TryNormalize(choice.Kind, isLesson ? "temperate" : choice.Biome, seed, choice.Difficulty)
             .value();
@@ -42,7 +42,7 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
         request.HumanFaction = choice.Own;
         request.AiFaction = choice.Opponent.value_or(static_cast<Faction>(seed % 2));
     }
-    if (Core::IsContest(choice.Kind)) {
+    if (Match::IsContest(choice.Kind)) {
         request.IonStorms = choice.IonStorms;
     }
     return request;
@@ -70,9 +70,9 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       usage_(stage_, quality_, *online_) {
     node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
-    const Core::LocalProgress& progress = store_.Progress();
+    const Match::LocalProgress& progress = store_.Progress();
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
-        choice_.Kind = Core::MatchKind::Training;
+        choice_.Kind = Match::MatchKind::Training;
     }
 }
 
@@ -215,7 +215,7 @@ void Shell::Follow(Lobby& lobby) {
 }
 
 Gradual Shell::Load(Loading& loading, MatchSource source) {
-    std::unique_ptr<Core::PlayedMatch> match;
+    std::unique_ptr<Match::PlayedMatch> match;
     while (!(match = source())) {
         co_yield 0.0f;
     }
@@ -256,7 +256,7 @@ void Shell::HandleFailure(const Recipe& recipe) {
 }
 
 void Shell::Follow(Fight& fight) {
-    Core::PlayedMatch& match = fight.Battle->Match();
+    Match::PlayedMatch& match = fight.Battle->Match();
     if (!fight.Result) {
         KeepLesson(match.Lesson());
         if (IsOver(match)) {
@@ -268,7 +268,7 @@ void Shell::Follow(Fight& fight) {
 void Shell::HandleEnd(Fight& fight) {
     if (!fight.Over) {
         // At once: the player may close the game before they are told.
-        Core::PlayedMatch& match = fight.Battle->Match();
+        Match::PlayedMatch& match = fight.Battle->Match();
         fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
         fight.Battle->OpenMenu(false);
     }
@@ -277,10 +277,10 @@ void Shell::HandleEnd(Fight& fight) {
     }
 }
 
-void Shell::KeepLesson(const Core::TrainingLesson* lesson) {
+void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
     if (lesson && lesson->Snapshot().Completed() && !store_.Progress().TrainingCompleted) {
         store_.CompleteTraining();
-        choice_.Kind = Core::MatchKind::Normal;
+        choice_.Kind = Match::MatchKind::Normal;
     }
 }
 
@@ -307,11 +307,11 @@ void Shell::ShowResult(Fight& fight) {
 }
 
 void Shell::Leave(Fight& fight) {
-    Core::PlayedMatch& match = fight.Battle->Match();
-    const Core::TrainingLesson* lesson = match.Lesson();
+    Match::PlayedMatch& match = fight.Battle->Match();
+    const Match::TrainingLesson* lesson = match.Lesson();
     if (lesson && lesson->Snapshot().Completed()) {
         HandleEnd(fight);
-    } else if (Core::IsContest(match.Picture()->Kind)) {
+    } else if (Match::IsContest(match.Picture()->Kind)) {
         match.Forfeit();
         fight.Battle->OpenMenu(false);
         fight.IsGivenUp = true;
@@ -320,7 +320,7 @@ void Shell::Leave(Fight& fight) {
     }
 }
 
-std::optional<UI::MatchReport::Reward> Shell::CollectReward(Core::PlayedMatch& match) {
+std::optional<UI::MatchReport::Reward> Shell::CollectReward(Match::PlayedMatch& match) {
     const auto result = match.TryCreateAwardResult(UtcDay());
     if (!result) {
         return std::nullopt;

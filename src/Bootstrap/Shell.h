@@ -37,7 +37,7 @@ public:
     /// Plays this in place of whatever is shown, from the next frame on.
     void Play(const Hosting::MatchRequest& request);
     /// Gives a match as soon as there is one, and null until then; asked once a frame. Throws when there will be none.
-    using MatchSource = std::function<std::unique_ptr<Core::PlayedMatch>()>;
+    using MatchSource = std::function<std::unique_ptr<Match::PlayedMatch>()>;
     /// A match that somebody else prepares. It can't be played again.
     void Play(MatchSource match) { Play(std::move(match), std::nullopt); }
 
@@ -128,11 +128,11 @@ private:
     void HandleEnd(Fight& fight);
     void ShowResult(Fight& fight);
     /// Notes that the lesson was learnt as soon as it was.
-    void KeepLesson(const Core::TrainingLesson* lesson);
+    void KeepLesson(const Match::TrainingLesson* lesson);
     /// The player goes while the match is on: it is lost.
     void Leave(Fight& fight);
     /// Counts a match that is over. None when it is of a kind that earns nothing.
-    std::optional<UI::MatchReport::Reward> CollectReward(Core::PlayedMatch& match);
+    std::optional<UI::MatchReport::Reward> CollectReward(Match::PlayedMatch& match);
     double Now() const { return GetScene().Time().UnscaledNow; }
 
     Stage stage_;

@@ -1,7 +1,7 @@
 #pragma once
 
 // What units can do besides marching and fighting. A new ability is a row here and its two texts, a unit that names it
-// in UnitDefinitions.cpp, and the rule that registers it in Core/Rules/MatchRules.Connections.cpp.
+// in UnitDefinitions.cpp, and the rule that registers it in Rules/MatchRules.Connections.cpp.
 
 #include <string_view>
 #include <vector>

@@ -1,7 +1,7 @@
 #pragma once
 
 // What each building is, costs and brings, and what its owner must have built first. Change the table in
-// BuildingDefinitions.cpp. A match asks for the row of an owner's faction: see Core/Economy/FactionCatalog.h.
+// BuildingDefinitions.cpp. A match asks for the row of an owner's faction: see Rules/State/FactionCatalog.h.
 
 #include <algorithm>
 #include <string>

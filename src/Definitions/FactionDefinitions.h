@@ -2,7 +2,7 @@
 
 // Units and buildings as each faction has them. Vanguard plays the base tables; Syndicate is cheaper, faster and
 // frailer, by the factors in FactionDefinitions.cpp, and has names of its own.
-// For the owner of something in a match use Core/Economy/FactionCatalog.h.
+// For the owner of something in a match use Rules/State/FactionCatalog.h.
 
 #include <string>
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
 // What each unit is, costs and can do, and what its owner must have built first. Change the table in
-// UnitDefinitions.cpp. A match asks for the row of an owner's faction: see Core/Economy/FactionCatalog.h.
+// UnitDefinitions.cpp. A match asks for the row of an owner's faction: see Rules/State/FactionCatalog.h.
 
 #include <cstdint>
 #include <optional>

@@ -7,7 +7,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// The only human who takes part, or the one who is wanted.

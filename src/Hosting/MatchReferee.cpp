@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <set>
 
-#include "Core/Economy/Construction/McvConfig.h"
-#include "Core/Rules/MatchRules.h"
+#include "Match/Entities/McvConfig.h"
+#include "Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 bool HasYard(const std::vector<EntityState>& entities, std::int64_t owner) {

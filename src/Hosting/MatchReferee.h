@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
 
-namespace Ordovan::Core {
+namespace Ordovan::Rules {
 struct MatchRules;
-}  // namespace Ordovan::Core
+}  // namespace Ordovan::Rules
 
 namespace Ordovan::Hosting {
 
@@ -27,7 +27,7 @@ struct MatchResult {
 
 class MatchReferee {
 public:
-    explicit MatchReferee(Core::MatchRules& rules) : rules_(rules) {}
+    explicit MatchReferee(Rules::MatchRules& rules) : rules_(rules) {}
 
     /// The match has begun: those who have a base now can lose it.
     void Start();
@@ -47,7 +47,7 @@ public:
 
     const std::optional<MatchResult>& Result() const { return result_; }
     /// What the result means for one team. None for lessons and sandboxes: they are neither won nor lost.
-    std::optional<Core::MatchVerdict> VerdictFor(int team) const;
+    std::optional<Match::MatchVerdict> VerdictFor(int team) const;
     /// Time from the start to now, or to the decision.
     double ElapsedSeconds() const;
 
@@ -57,7 +57,7 @@ private:
     std::vector<int> AliveTeams() const;
     void Decide(int winnerTeam, std::string_view reason);
 
-    Core::MatchRules& rules_;
+    Rules::MatchRules& rules_;
     std::vector<int> startedTeams_;
     std::optional<double> startedAt_;
     std::optional<MatchResult> result_;

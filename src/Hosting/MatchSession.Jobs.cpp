@@ -3,11 +3,12 @@
 
 #include "Hosting/MatchSession.h"
 
-#include "Core/Battlefield/Hazards/DayNightCycle.h"
+#include "Match/Map/DayNightCycle.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// One truck may set off the next.

@@ -7,20 +7,20 @@
 //     match.Start();
 //     while (!match.Referee().Result()) match.Advance(1.0 / 30);
 
-#include "Core/Match/Time/SimulationScheduler.h"
-#include "Core/Modes/SandboxSupervisor.h"
-#include "Core/Modes/TrainingCoach.h"
-#include "Core/Rules/MatchRules.h"
 #include "Hosting/Computers/ComputerPlayers.h"
 #include "Hosting/MatchReferee.h"
+#include "Hosting/Modes/SandboxSupervisor.h"
+#include "Hosting/Modes/TrainingCoach.h"
 #include "Hosting/Players/MatchViews.h"
+#include "Rules/MatchRules.h"
+#include "Rules/Time/SimulationScheduler.h"
 
 namespace Ordovan::Hosting {
 
-class MatchSession final : private Core::ISimulationJobs {
+class MatchSession final : private Rules::ISimulationJobs {
 public:
     /// Throws what the rules throw when they can't be built from it.
-    explicit MatchSession(Core::MatchSetup setup);
+    explicit MatchSession(Rules::MatchSetup setup);
 
     /// From the lobby into the running match; once.
     bool Start();
@@ -33,27 +33,27 @@ public:
     /// The player gives up: all that is theirs goes at once, and nothing more comes. Not during an advance.
     void EliminateOwner(std::int64_t owner);
 
-    Core::MatchRules& Rules() { return rules_; }
-    const Core::MatchRules& Rules() const { return rules_; }
+    Rules::MatchRules& Rules() { return rules_; }
+    const Rules::MatchRules& Rules() const { return rules_; }
     MatchReferee& Referee() { return referee_; }
     const MatchReferee& Referee() const { return referee_; }
     const MatchViews& Views() const { return views_; }
     /// Null unless this is a match of that kind.
-    Core::TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
-    Core::SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
+    Hosting::TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
+    Hosting::SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
 
 private:
-    void Run(Core::SimulationJob job, double dt) override;
+    void Run(Rules::SimulationJob job, double dt) override;
 
-    Core::MatchSetup setup_;
-    Core::MatchRules rules_;
+    Rules::MatchSetup setup_;
+    Rules::MatchRules rules_;
     int fightShare_ = 0;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
-    Core::SimulationScheduler scheduler_;
+    Rules::SimulationScheduler scheduler_;
     ComputerPlayers computers_;
-    std::optional<Core::TrainingCoach> coach_;
-    std::optional<Core::SandboxSupervisor> sandbox_;
+    std::optional<Hosting::TrainingCoach> coach_;
+    std::optional<Hosting::SandboxSupervisor> sandbox_;
     bool isAdvancing_ = false;
 };
 

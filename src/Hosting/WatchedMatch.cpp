@@ -2,12 +2,14 @@
 
 #include <utility>
 
-#include "Hosting/Computers/ComputerCommanders.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 std::unique_ptr<MatchSession> BetweenComputers(std::string_view biome, std::int32_t number, MatchOptions options) {

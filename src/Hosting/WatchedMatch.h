@@ -16,11 +16,11 @@ public:
     static constexpr std::int64_t Watched = 1001;
 
     /// The same number gives the same match. Who plays is up to the options. Throws what OnNewMap throws.
-    WatchedMatch(std::string_view biome, std::int32_t number, Core::MatchOptions options = {});
+    WatchedMatch(std::string_view biome, std::int32_t number, Rules::MatchOptions options = {});
 
-    const std::shared_ptr<const Core::MapBlueprint>& Map() const { return session_->Rules().Setup.Blueprint; }
+    const std::shared_ptr<const Match::MapBlueprint>& Map() const { return session_->Rules().Setup.Blueprint; }
     void Advance(double seconds);
-    const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return pictures_.Last(); }
+    const std::shared_ptr<const Match::PlayerPicture>& Picture() const { return pictures_.Last(); }
 
 private:
     std::unique_ptr<MatchSession> session_;

@@ -7,8 +7,8 @@
 #include <optional>
 #include <vector>
 
-#include "Core/View/PlayedMatch.h"
 #include "Engine/Math.h"
+#include "Match/PlayedMatch.h"
 
 namespace Ordovan::Input {
 
@@ -16,28 +16,28 @@ class IRtsCamera {
 public:
     virtual ~IRtsCamera() = default;
     /// The ground point (height 0) under the pixel; none when the ray meets no ground.
-    virtual std::optional<Core::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const = 0;
+    virtual std::optional<Match::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const = 0;
     /// None for what lies behind the camera.
-    virtual std::optional<Engine::Vector2> TryWorldToScreen(const Core::WorldPosition& world) const = 0;
+    virtual std::optional<Engine::Vector2> TryWorldToScreen(const Match::WorldPosition& world) const = 0;
     /// x to the right and y forward as the camera looks, at its own speed.
     virtual void ApplyPan(const Engine::Vector2& direction, float seconds) = 0;
     virtual void ApplyRotation(float yawDegrees) = 0;
     /// Positive comes closer.
     virtual void ApplyZoom(float steps) = 0;
-    virtual void SetTarget(const Core::WorldPosition& ground) = 0;
+    virtual void SetTarget(const Match::WorldPosition& ground) = 0;
     /// Moves until a point of the ground lies below the pixel.
-    virtual void HoldBelow(const Core::WorldPosition& ground, const Engine::Vector2& screen) = 0;
+    virtual void HoldBelow(const Match::WorldPosition& ground, const Engine::Vector2& screen) = 0;
     /// Comes so many times nearer.
     virtual void Approach(float times) = 0;
 };
 
 /// One entity as it is drawn now.
 struct VisibleEntity {
-    Core::EntityKey Key;
+    Match::EntityKey Key;
     std::int64_t Owner = 0;
     int Team = 0;
     /// Flying units at their drawn height.
-    Core::WorldPosition Position;
+    Match::WorldPosition Position;
     double SelectionRadius = 0;
     bool IsAlive = false;
     Name DefinitionId;
@@ -58,8 +58,8 @@ public:
 
 /// For whom the controls work.
 struct PlayerBinding {
-    Core::PlayerSeat Player;
-    Core::PlayedMatch& Match;
+    Match::PlayerSeat Player;
+    Match::PlayedMatch& Match;
     const IVisibleEntityProvider& Entities;
     IRtsCamera& Camera;
 };

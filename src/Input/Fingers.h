@@ -60,7 +60,7 @@ private:
     /// Those that came down on the ground: at most two.
     std::vector<Held> held_;
     Gesture gesture_ = Gesture::Tap;
-    std::optional<Core::WorldPosition> ground_;
+    std::optional<Match::WorldPosition> ground_;
     /// From the finger to what it carries.
     Engine::Vector2 grip_{0};
     float restedSeconds_ = 0;

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "Core/Match/Entity.h"
 #include "Engine/Math.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Input {
 
@@ -22,7 +22,7 @@ public:
     /// A finger there takes hold of what the tool places, and carries it.
     virtual bool IsHeldAt(const Engine::Vector2&) const { return false; }
     /// A click on the minimap. False when that is too rough for it.
-    virtual bool UseAt(const Core::WorldPosition&) { return false; }
+    virtual bool UseAt(const Match::WorldPosition&) { return false; }
     /// The mouse has other things to do now.
     virtual void Drop() = 0;
 };

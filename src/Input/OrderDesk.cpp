@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <utility>
 
-#include "Core/Support/SupplyConfig.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
+#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::Input {
 
-using Core::CommandKind;
-using Core::CommandPayload;
-using Core::EntityKey;
-using Core::EntityKind;
-namespace Payload = Core::Payload;
-namespace SupplyConfig = Core::SupplyConfig;
+using Match::CommandKind;
+using Match::CommandPayload;
+using Match::EntityKey;
+using Match::EntityKind;
+namespace Payload = Match::Payload;
+namespace SupplyConfig = Match::SupplyConfig;
 
 namespace {
 
@@ -42,7 +42,7 @@ std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
 }  // namespace
 
 bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
-    return player_.Match.Submit(kind, std::move(payload)).Status == Core::CommandStatus::Queued;
+    return player_.Match.Submit(kind, std::move(payload)).Status == Match::CommandStatus::Queued;
 }
 
 std::vector<std::int64_t> OrderDesk::SelectedIds() const {
@@ -138,7 +138,7 @@ void OrderDesk::OrderToGround(const Engine::Vector2& pointer, const OrderModifie
     }
 }
 
-void OrderDesk::March(const Core::WorldPosition& point, const OrderModifiers& modifiers) {
+void OrderDesk::March(const Match::WorldPosition& point, const OrderModifiers& modifiers) {
     if (modifiers.Reverse) {
         SubmitToGround(CommandKind::ReverseMove, point, modifiers.AttackMove);
     } else if (modifiers.AttackMove) {
@@ -148,7 +148,7 @@ void OrderDesk::March(const Core::WorldPosition& point, const OrderModifiers& mo
     }
 }
 
-void OrderDesk::GatherAt(const Core::WorldPosition& point) {
+void OrderDesk::GatherAt(const Match::WorldPosition& point) {
     const auto& entities = player_.Entities.GetVisibleEntities();
     const auto building = std::ranges::find(entities, selection_.SelectedBuilding(), &VisibleEntity::Key);
     if (building != entities.end() && !UnitDefinitions::ProducedAt(building->DefinitionId).empty() &&
@@ -157,7 +157,7 @@ void OrderDesk::GatherAt(const Core::WorldPosition& point) {
     }
 }
 
-void OrderDesk::SendTo(const Core::WorldPosition& place) {
+void OrderDesk::SendTo(const Match::WorldPosition& place) {
     selector_.Reconcile();
     const OrderModifiers modifiers = TakeModifiers();
     if (selection_.SelectedUnits().empty()) {
@@ -176,7 +176,7 @@ bool OrderDesk::UseSpecialAbility(Name ability) {
            Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), ability.ToString()});
 }
 
-void OrderDesk::SubmitToGround(CommandKind kind, const Core::WorldPosition& point, bool attack) {
+void OrderDesk::SubmitToGround(CommandKind kind, const Match::WorldPosition& point, bool attack) {
     if (Submit(kind, Payload::UnitsAt{SelectedIds(), point}) && GroundOrderIssued) {
         GroundOrderIssued(point, attack);
     }

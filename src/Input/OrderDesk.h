@@ -27,10 +27,10 @@ public:
         : player_(player), selection_(selection), selector_(selector) {}
 
     /// Told where the selection was sent, to show it on the ground.
-    std::function<void(const Core::WorldPosition&, bool attack)> GroundOrderIssued;
+    std::function<void(const Match::WorldPosition&, bool attack)> GroundOrderIssued;
 
     /// False when the match refuses it at once. It tells the player why.
-    bool Submit(Core::CommandKind kind, Core::CommandPayload payload);
+    bool Submit(Match::CommandKind kind, Match::CommandPayload payload);
     void RightClick(const Engine::Vector2& pointer);
     /// The keys that are held now.
     OrderModifiers Held{};
@@ -39,7 +39,7 @@ public:
     /// Then a left click orders too.
     bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse; }
     /// The selected units march there; the units of a selected producer will gather there.
-    void SendTo(const Core::WorldPosition& place);
+    void SendTo(const Match::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const PlayerIntent& intent);
     /// Those of the selected units that have it.
@@ -49,14 +49,14 @@ private:
     /// What counts for the order that is given now.
     OrderModifiers TakeModifiers();
     std::vector<std::int64_t> SelectedIds() const;
-    std::vector<Core::EntityKey> SelectedWhere(const Selector::Filter& test) const;
+    std::vector<Match::EntityKey> SelectedWhere(const Selector::Filter& test) const;
     bool OnlyTransportsAreSelected() const;
     bool OnlyEngineersAreSelected() const;
-    void OrderTransport(const Core::EntityKey& transport);
+    void OrderTransport(const Match::EntityKey& transport);
     void OrderToGround(const Engine::Vector2& pointer, const OrderModifiers& modifiers);
-    void March(const Core::WorldPosition& point, const OrderModifiers& modifiers);
-    void GatherAt(const Core::WorldPosition& point);
-    void SubmitToGround(Core::CommandKind kind, const Core::WorldPosition& point, bool attack);
+    void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
+    void GatherAt(const Match::WorldPosition& point);
+    void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack);
     /// Out of transports and buildings.
     bool UnloadSelected();
 

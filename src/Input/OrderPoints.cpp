@@ -10,7 +10,7 @@ constexpr double Beside = 2;
 
 /// The first structure there; null for none.
 template <typename Structure>
-const Structure* StructureAt(const std::vector<Structure>& structures, const Core::WorldPosition& point) {
+const Structure* StructureAt(const std::vector<Structure>& structures, const Match::WorldPosition& point) {
     const auto found = std::ranges::find_if(structures, [&](const Structure& structure) {
         return std::abs(point.X - structure.Center.X) <= structure.SizeX / 2 + Beside &&
                std::abs(point.Z - structure.Center.Z) <= structure.SizeZ / 2 + Beside;
@@ -20,12 +20,12 @@ const Structure* StructureAt(const std::vector<Structure>& structures, const Cor
 
 }  // namespace
 
-bool IsGarrisonPoint(const Core::ViewProjection& view, const Core::WorldPosition& point) {
+bool IsGarrisonPoint(const Match::ViewProjection& view, const Match::WorldPosition& point) {
     return StructureAt(*view.Garrisons, point) != nullptr;
 }
 
-BridgeState BridgePointState(const Core::ViewProjection& view, const Core::WorldPosition& point) {
-    const Core::BridgeSnapshot* bridge = StructureAt(*view.Bridges, point);
+BridgeState BridgePointState(const Match::ViewProjection& view, const Match::WorldPosition& point) {
+    const Match::BridgeSnapshot* bridge = StructureAt(*view.Bridges, point);
     return !bridge ? BridgeState::None : bridge->Destroyed ? BridgeState::Destroyed : BridgeState::Intact;
 }
 

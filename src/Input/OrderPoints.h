@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/View/ViewProjection.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Input {
 
@@ -9,7 +9,7 @@ enum class BridgeState { None, Intact, Destroyed };
 // What an order to a point of the ground finds there. Two units beside a structure still mean it.
 
 /// A building of the landscape that infantry can enter.
-bool IsGarrisonPoint(const Core::ViewProjection& view, const Core::WorldPosition& point);
-BridgeState BridgePointState(const Core::ViewProjection& view, const Core::WorldPosition& point);
+bool IsGarrisonPoint(const Match::ViewProjection& view, const Match::WorldPosition& point);
+BridgeState BridgePointState(const Match::ViewProjection& view, const Match::WorldPosition& point);
 
 }  // namespace Ordovan::Input

@@ -57,7 +57,7 @@ void PlayerControls::UseTool() {
     }
 }
 
-bool PlayerControls::ClickOnMap(const Core::WorldPosition& place) {
+bool PlayerControls::ClickOnMap(const Match::WorldPosition& place) {
     if (tool_ && tool_->UseAt(place)) {
         DropTool();
         return true;
@@ -269,10 +269,10 @@ bool PlayerControls::Execute(PlayerIntentKind kind) {
     }
 }
 
-Core::UnitStance PlayerControls::Stance() const {
+Match::UnitStance PlayerControls::Stance() const {
     const auto& units = Selection.SelectedUnits();
     const auto known = units.empty() ? stances_.end() : stances_.find(units.front());
-    return known == stances_.end() ? Core::UnitStance::Aggressive : known->second;
+    return known == stances_.end() ? Match::UnitStance::Aggressive : known->second;
 }
 
 bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
@@ -283,15 +283,15 @@ bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
     PlayerIntent intent{kind};
     if (kind == PlayerIntentKind::SetStance) {
         const bool isKnown = stances_.contains(Selection.SelectedUnits().front());
-        intent.Stance = isKnown ? static_cast<Core::UnitStance>((static_cast<int>(Stance()) + 1) % 3) : intent.Stance;
-        for (const Core::EntityKey& unit : Selection.SelectedUnits()) {
+        intent.Stance = isKnown ? static_cast<Match::UnitStance>((static_cast<int>(Stance()) + 1) % 3) : intent.Stance;
+        for (const Match::EntityKey& unit : Selection.SelectedUnits()) {
             stances_[unit] = intent.Stance;
         }
     }
     return Orders.Carry(intent);
 }
 
-std::optional<Core::EntityKey> PlayerControls::PointedAt() const {
+std::optional<Match::EntityKey> PlayerControls::PointedAt() const {
     if (pointedIn_ != GetScene().Time().Frame) {
         pointedIn_ = GetScene().Time().Frame;
         const bool isOnGround = IsInputReady() && IsPointing() && !ui_.IsOverInterface(lastPointer_);
@@ -301,7 +301,7 @@ std::optional<Core::EntityKey> PlayerControls::PointedAt() const {
     return pointedAt_;
 }
 
-bool PlayerControls::LookAt(const std::optional<Core::WorldPosition>& place) {
+bool PlayerControls::LookAt(const std::optional<Match::WorldPosition>& place) {
     if (place) {
         player_.Camera.SetTarget({place->X, 0, place->Z});
     }

@@ -46,7 +46,7 @@ public:
     // What the application may answer or hold back.
     /// The player looks through a unit's eyes.
     std::function<bool()> InputSuppressed;
-    std::function<std::optional<Core::WorldPosition>()> LastAlertPosition;
+    std::function<std::optional<Match::WorldPosition>()> LastAlertPosition;
 
     SelectionState Selection;
     Selector Selecting{player_, Selection};
@@ -57,7 +57,7 @@ public:
     void DropTool();
     /// Whatever waits for a click takes this place of the map: a tool, or an order for the selection. False when
     /// nothing does.
-    bool ClickOnMap(const Core::WorldPosition& place);
+    bool ClickOnMap(const Match::WorldPosition& place);
     /// Null while the mouse selects and orders.
     const GroundTool* Tool() const { return tool_; }
     /// As a click does, where the pointer is.
@@ -69,7 +69,7 @@ public:
     /// What lies below the pointer is what the player looks at. A finger only leaves it where it tapped last.
     bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen; }
     /// What lies below the pointer; none when a panel does. Whoever asks in the same frame gets the same answer.
-    std::optional<Core::EntityKey> PointedAt() const;
+    std::optional<Match::EntityKey> PointedAt() const;
 
     Fingers Touch{player_, Selection, Selecting, ui_};
 
@@ -79,7 +79,7 @@ public:
     /// Does what the key for it does; false when nothing came of it.
     bool Execute(PlayerIntentKind kind);
     /// Of the unit that was selected first; the next order of that kind gives the next one.
-    Core::UnitStance Stance() const;
+    Match::UnitStance Stance() const;
     /// Selects a control group; twice in a row also looks at it.
     void RecallGroup(int slot);
     void RecallNextGroup();
@@ -96,7 +96,7 @@ private:
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
     bool OrderSelection(PlayerIntentKind kind);
-    bool LookAt(const std::optional<Core::WorldPosition>& place);
+    bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
     void StepLeft(const InputFrame& frame, bool overUi);
     void FinishLeft(const InputFrame& frame);
@@ -109,7 +109,7 @@ private:
     Engine::Vector2 pressStart_{0};
     Engine::Vector2 lastPointer_{0};
     /// In the frame in which somebody asked last.
-    mutable std::optional<Core::EntityKey> pointedAt_{};
+    mutable std::optional<Match::EntityKey> pointedAt_{};
     mutable std::int64_t pointedIn_ = -1;
     DragBoxState dragBox_;
     int lastGroup_ = 0;
@@ -117,7 +117,7 @@ private:
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
     /// Of all who were given one.
-    std::unordered_map<Core::EntityKey, Core::UnitStance> stances_;
+    std::unordered_map<Match::EntityKey, Match::UnitStance> stances_;
     Subscription focus_;
 };
 

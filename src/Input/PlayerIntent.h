@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "Core/Match/Commands/Commands.h"
+#include "Match/Commands/Commands.h"
 
 namespace Ordovan::Input {
 
@@ -12,7 +12,7 @@ enum class PlayerIntentKind : std::int32_t { Stop, Scatter, SetStance, Unload, A
 struct PlayerIntent {
     PlayerIntentKind Kind{};
     /// Only for SetStance.
-    Core::UnitStance Stance = Core::UnitStance::Aggressive;
+    Match::UnitStance Stance = Match::UnitStance::Aggressive;
 
     bool operator==(const PlayerIntent&) const = default;
 };

@@ -9,35 +9,35 @@ void SelectionState::Clear() {
     building_.reset();
 }
 
-void SelectionState::SelectBuilding(const Core::EntityKey& building) {
+void SelectionState::SelectBuilding(const Match::EntityKey& building) {
     Clear();
     building_ = building;
 }
 
-bool SelectionState::SelectUnit(const Core::EntityKey& unit, bool additive) {
+bool SelectionState::SelectUnit(const Match::EntityKey& unit, bool additive) {
     if (!additive) {
         Clear();
     }
     building_.reset();
-    if (units_.size() >= Core::CoreLimits::MaxSelection || std::ranges::find(units_, unit) != units_.end()) {
+    if (units_.size() >= Match::CoreLimits::MaxSelection || std::ranges::find(units_, unit) != units_.end()) {
         return false;
     }
     units_.push_back(unit);
     return true;
 }
 
-void SelectionState::SelectUnits(const std::vector<Core::EntityKey>& units, bool additive) {
+void SelectionState::SelectUnits(const std::vector<Match::EntityKey>& units, bool additive) {
     if (!additive) {
         Clear();
     }
     building_.reset();
-    for (const Core::EntityKey& unit : units) {
+    for (const Match::EntityKey& unit : units) {
         SelectUnit(unit, true);
     }
 }
 
 void SelectionState::Reconcile(const KeyTest& isOwnAndAlive) {
-    std::erase_if(units_, [&](const Core::EntityKey& unit) { return !isOwnAndAlive(unit); });
+    std::erase_if(units_, [&](const Match::EntityKey& unit) { return !isOwnAndAlive(unit); });
     if (building_ && !isOwnAndAlive(*building_)) {
         building_.reset();
     }
@@ -60,8 +60,8 @@ int SelectionState::RecallGroup(int slot, const KeyTest& isOwnAndAlive) {
     return static_cast<int>(units_.size());
 }
 
-const std::vector<Core::EntityKey>& SelectionState::Group(int slot) const {
-    static const std::vector<Core::EntityKey> none;
+const std::vector<Match::EntityKey>& SelectionState::Group(int slot) const {
+    static const std::vector<Match::EntityKey> none;
     return HasGroup(slot) ? *groups_[slot - 1] : none;
 }
 

@@ -8,26 +8,26 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Input {
 
 class SelectionState {
 public:
     static constexpr int MaxControlGroups = 9;
-    using KeyTest = std::function<bool(const Core::EntityKey&)>;
+    using KeyTest = std::function<bool(const Match::EntityKey&)>;
 
     /// In the order in which they were selected, each once.
-    const std::vector<Core::EntityKey>& SelectedUnits() const { return units_; }
-    const std::optional<Core::EntityKey>& SelectedBuilding() const { return building_; }
+    const std::vector<Match::EntityKey>& SelectedUnits() const { return units_; }
+    const std::optional<Match::EntityKey>& SelectedBuilding() const { return building_; }
 
     bool IsEmpty() const { return units_.empty() && !building_; }
     /// The control groups stay.
     void Clear();
-    void SelectBuilding(const Core::EntityKey& building);
+    void SelectBuilding(const Match::EntityKey& building);
     /// False when it is selected already or no more fit.
-    bool SelectUnit(const Core::EntityKey& unit, bool additive);
-    void SelectUnits(const std::vector<Core::EntityKey>& units, bool additive);
+    bool SelectUnit(const Match::EntityKey& unit, bool additive);
+    void SelectUnits(const std::vector<Match::EntityKey>& units, bool additive);
     /// Lets go of everything that fails the test.
     void Reconcile(const KeyTest& isOwnAndAlive);
 
@@ -37,14 +37,14 @@ public:
     int RecallGroup(int slot, const KeyTest& isOwnAndAlive);
     bool HasGroup(int slot) const;
     /// As it was saved; those that are gone since are still in it.
-    const std::vector<Core::EntityKey>& Group(int slot) const;
+    const std::vector<Match::EntityKey>& Group(int slot) const;
 
 private:
     static bool IsSlot(int slot) { return slot >= 1 && slot <= MaxControlGroups; }
 
-    std::vector<Core::EntityKey> units_;
-    std::optional<Core::EntityKey> building_;
-    std::array<std::optional<std::vector<Core::EntityKey>>, MaxControlGroups> groups_;
+    std::vector<Match::EntityKey> units_;
+    std::optional<Match::EntityKey> building_;
+    std::array<std::optional<std::vector<Match::EntityKey>>, MaxControlGroups> groups_;
 };
 
 }  // namespace Ordovan::Input

@@ -10,9 +10,9 @@
 
 namespace Ordovan::Input {
 
-using Core::EntityKey;
-using Core::EntityKind;
 using Engine::Vector2;
+using Match::EntityKey;
+using Match::EntityKind;
 
 namespace {
 
@@ -196,14 +196,14 @@ SelectionState::KeyTest Selector::OwnAndAlive() const {
     return [own = std::move(own)](const EntityKey& key) { return own.contains(key); };
 }
 
-std::optional<Core::WorldPosition> Selector::SelectionPosition() const {
+std::optional<Match::WorldPosition> Selector::SelectionPosition() const {
     const auto own = OwnUnits();
     const auto& selected = selection_.SelectedUnits();
     const auto first = selected.empty() ? own.end() : own.find(selected.front());
     return first == own.end() ? std::nullopt : std::optional(first->second->Position);
 }
 
-std::optional<Core::WorldPosition> Selector::HomePosition() const {
+std::optional<Match::WorldPosition> Selector::HomePosition() const {
     const VisibleEntity* home = nullptr;
     const auto rank = [](const VisibleEntity& building) {
         return std::pair(building.DefinitionId != "ConstructionYard", building.Key.Id);

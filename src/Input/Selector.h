@@ -40,16 +40,16 @@ public:
     void Reconcile();
     bool IsOwn(const VisibleEntity& entity) const;
     /// The player's living units, by key.
-    std::unordered_map<Core::EntityKey, const VisibleEntity*> OwnUnits() const;
+    std::unordered_map<Match::EntityKey, const VisibleEntity*> OwnUnits() const;
     /// Of the unit that was selected first.
-    std::optional<Core::WorldPosition> SelectionPosition() const;
+    std::optional<Match::WorldPosition> SelectionPosition() const;
     /// The construction yard, else the oldest building.
-    std::optional<Core::WorldPosition> HomePosition() const;
+    std::optional<Match::WorldPosition> HomePosition() const;
 
 private:
     /// Without harvesters, unless there is nobody else: whoever gathers an army doesn't mean to send them along.
-    std::vector<Core::EntityKey> ArmyWhere(const Filter& filter) const;
-    std::vector<Core::EntityKey> OwnUnitsWhere(const Filter& filter) const;
+    std::vector<Match::EntityKey> ArmyWhere(const Filter& filter) const;
+    std::vector<Match::EntityKey> OwnUnitsWhere(const Filter& filter) const;
     SelectionState::KeyTest OwnAndAlive() const;
 
     const PlayerBinding& player_;

@@ -7,7 +7,7 @@
 
 namespace Ordovan::Platform {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

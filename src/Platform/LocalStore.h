@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "Core/Profile/ProgressDocument.h"
+#include "Match/Progress/ProgressDocument.h"
 
 namespace Ordovan::Platform {
 
@@ -36,12 +36,12 @@ public:
     /// play all the same.
     explicit LocalStore(std::filesystem::path folder);
 
-    const Core::LocalProgress& Progress() const { return progress_; }
+    const Match::LocalProgress& Progress() const { return progress_; }
 
-    void Keep(const Core::LocalSettings& settings);
+    void Keep(const Match::LocalSettings& settings);
     void CompleteTraining();
     /// `xp` is what was awarded; 0 unless the answer is Awarded.
-    Core::LocalAwardStatus Award(const Core::LocalMatchResult& result, std::int64_t& xp);
+    Match::LocalAwardStatus Award(const Match::LocalMatchResult& result, std::int64_t& xp);
 
     /// Writes what could not be written yet. Whether everything is on the disk now.
     bool Flush();
@@ -50,17 +50,17 @@ public:
     Trouble LastTrouble() const { return trouble_; }
 
 private:
-    using Change = std::function<void(Core::LocalProgress&)>;
+    using Change = std::function<void(Match::LocalProgress&)>;
 
     void Load();
     void Note(Change change);
-    void Repeat(const Core::LocalProgress& found);
+    void Repeat(const Match::LocalProgress& found);
     void Write();
     /// Where the profile goes that is about to be replaced.
-    std::filesystem::path KeepPlace(Core::DocumentState current) const;
+    std::filesystem::path KeepPlace(Match::DocumentState current) const;
 
     std::filesystem::path folder_;
-    Core::LocalProgress progress_;
+    Match::LocalProgress progress_;
     /// In `progress_`, but not on the disk.
     std::vector<Change> unsaved_;
     /// None while the disk has nothing of this.

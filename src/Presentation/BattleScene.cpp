@@ -17,9 +17,9 @@ Engine::Color EarthOf(const BiomeLook& look) {
 }  // namespace
 
 BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
-                         std::shared_ptr<const Core::MapBlueprint> map, const Core::PlayerSeat& player,
+                         std::shared_ptr<const Match::MapBlueprint> map, const Match::PlayerSeat& player,
                          const SelectionSource& selection,
-                         const std::function<std::optional<Core::EntityKey>()>& hovered)
+                         const std::function<std::optional<Match::EntityKey>()>& hovered)
     : Camera(node.AddChild("Camera").Add<RtsCamera>()),
       Map(node.AddChild("Map").Add<MapView>(map)),
       Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings, *map)),
@@ -60,8 +60,8 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
     ControlPoints.Fog = Fog;
     Markers.Bind(selection, Entities);
     Rings.Bind(selection, Entities);
-    Rings.SupplyRadius = [this](const Core::EntityKey& key) {
-        const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Core::SupplyTruckSnapshot::Truck);
+    Rings.SupplyRadius = [this](const Match::EntityKey& key) {
+        const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Match::SupplyTruckSnapshot::Truck);
         return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;
     };
     Bars.Bind(Entities, selection, hovered);
@@ -71,7 +71,7 @@ double BattleScene::Now() const {
     return Entities.GetScene().Time().UnscaledNow;
 }
 
-void BattleScene::Present(const Core::PlayerPicture& picture) {
+void BattleScene::Present(const Match::PlayerPicture& picture) {
     view_ = picture.View;
     Map.Present(view_);
     Map.ShowCrystal(picture.Crystal);

@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Camera/RtsCamera.h"
 #include "Presentation/Effects/DamageEffects.h"
@@ -45,20 +45,20 @@ namespace Ordovan::Presentation {
 ///     scene.Present(*match.Picture());            // each new picture once
 class BattleScene {
 public:
-    BattleScene(Engine::Node& node, const GraphicsSetup& graphics, std::shared_ptr<const Core::MapBlueprint> map,
-                const Core::PlayerSeat& player, const SelectionSource& selection = {},
-                const std::function<std::optional<Core::EntityKey>()>& hovered = {});
+    BattleScene(Engine::Node& node, const GraphicsSetup& graphics, std::shared_ptr<const Match::MapBlueprint> map,
+                const Match::PlayerSeat& player, const SelectionSource& selection = {},
+                const std::function<std::optional<Match::EntityKey>()>& hovered = {});
     BattleScene(const BattleScene&) = delete;
     BattleScene& operator=(const BattleScene&) = delete;
 
     /// Before the first picture.
     Gradual Build() { return Map.Build(); }
-    void Present(const Core::PlayerPicture& picture);
+    void Present(const Match::PlayerPicture& picture);
     /// Null until the first one.
-    const std::shared_ptr<const Core::ViewProjection>& CurrentView() const { return view_; }
+    const std::shared_ptr<const Match::ViewProjection>& CurrentView() const { return view_; }
     Event<const BaseAlert&> Alerted;
     /// Where the player was hit last.
-    std::optional<Core::WorldPosition> LastAlert() const { return alerts_.LastAlertPosition(Now()); }
+    std::optional<Match::WorldPosition> LastAlert() const { return alerts_.LastAlertPosition(Now()); }
 
     RtsCamera& Camera;
     MapView& Map;
@@ -94,8 +94,8 @@ private:
     double Now() const;
 
     AlertMonitor alerts_;
-    std::shared_ptr<const Core::ViewProjection> view_;
-    SharedList<Core::MatchPlayer> players_;
+    std::shared_ptr<const Match::ViewProjection> view_;
+    SharedList<Match::MatchPlayer> players_;
 };
 
 }  // namespace Ordovan::Presentation

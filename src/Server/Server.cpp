@@ -26,7 +26,7 @@ Server::Server(const ServerOptions& options)
       accounts_(Made(options.Data)),
       worker_(loop_),
       rooms_(worker_, options.Patience,
-             [this](const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts) {
+             [this](const Match::MatchStamp& match, std::int64_t owner, Match::OnlineMatchFacts facts) {
                  facts.PvpEnabled = true;
                  KeepAward({match, owner, facts});
              }),

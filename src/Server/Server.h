@@ -49,9 +49,9 @@ public:
 
 private:
     struct Award {
-        Core::MatchStamp Match;
+        Match::MatchStamp Match;
         std::int64_t Owner;
-        Core::OnlineMatchFacts Facts;
+        Match::OnlineMatchFacts Facts;
     };
 
     void KeepAward(const Award& award);

@@ -71,11 +71,11 @@ void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const st
 }
 
 TEST(EveryHandTests, PhonesHaveRoomForFingers) {
-    for (const Core::MatchKind kind :
-         {Core::MatchKind::Normal, Core::MatchKind::Training, Core::MatchKind::Blitz, Core::MatchKind::Sandbox}) {
+    for (const Match::MatchKind kind :
+         {Match::MatchKind::Normal, Match::MatchKind::Training, Match::MatchKind::Blitz, Match::MatchKind::Sandbox}) {
         WindowlessGame game(kind);
         game.Devices.InUse = Engine::Device::Touchscreen;
-        if (Core::SandboxTools* tools = game.Fight().Match().Sandbox()) {
+        if (Match::SandboxTools* tools = game.Fight().Match().Sandbox()) {
             // With every superweapon.
             SandboxOptionsDefinition options = tools->Options();
             options.UnlockTech = true;

@@ -5,13 +5,13 @@
 namespace Ordovan::Bootstrap {
 namespace {
 
-using Core::EntityKey;
-using Core::SandboxSpawnSide;
-using Core::WorldPosition;
 using Engine::Key;
 using Engine::MouseButton;
 using Engine::Vector2;
 using Engine::Vector3;
+using Match::EntityKey;
+using Match::SandboxSpawnSide;
+using Match::WorldPosition;
 
 /// A sandbox whose player steps into one of their units.
 class FirstPersonTests : public testing::Test {
@@ -20,7 +20,7 @@ protected:
 
     /// Before the player's base, toward the middle of the map.
     WorldPosition Front(double distance = 50) {
-        const Core::MapBlueprint& map = *game.Fight().Match().Map();
+        const Match::MapBlueprint& map = *game.Fight().Match().Map();
         const WorldPosition base = map.BaseSites().front().Position;
         const Vector2 way = glm::normalize(Vector2(map.MapWidth() / 2 - base.X, map.MapHeight() / 2 - base.Z));
         return {base.X + way.x * distance, 0, base.Z + way.y * distance};
@@ -54,7 +54,7 @@ protected:
     }
     void Hold(Key key, bool held) { game.Devices.Keyboard.Held.set(static_cast<std::size_t>(key), held); }
 
-    WindowlessGame game{Core::MatchKind::Sandbox};
+    WindowlessGame game{Match::MatchKind::Sandbox};
 };
 
 TEST_F(FirstPersonTests, ATankIsDrivenAndItsGunFindsItsTarget) {
@@ -198,7 +198,7 @@ TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
     Enter(tank);
     // Nobody shoots in a sandbox.
     const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
-    const_cast<Core::MatchRules&>(match.Rules()).Combat.ApplyHazardDamage(tank, 1e6, Core::DamageCause::Cannon, {});
+    const_cast<Rules::MatchRules&>(match.Rules()).Combat.ApplyHazardDamage(tank, 1e6, Match::DamageCause::Cannon, {});
     game.Run(0.6);
     EXPECT_GT(Rig().DeathShare(), 0) << "the view goes dark before the player is back above the battlefield";
     game.Run(1.5);

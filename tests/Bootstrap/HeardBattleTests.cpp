@@ -12,7 +12,8 @@ namespace {
 
 using Engine::AudioSource;
 using Engine::Vector3;
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Presentation;
 
 /// A real match between computers; the camera follows the fighting.

@@ -57,7 +57,7 @@ private:
     WindowlessGame& game_;
     UI::Icons icons_;
     UI::Look look_;
-    Core::PlacementPreview sites_;
+    Match::PlacementPreview sites_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
 };

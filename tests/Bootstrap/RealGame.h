@@ -23,7 +23,7 @@ protected:
     }
     /// In place of the battle that is shown.
     void Begin(std::string_view difficulty) {
-        game->Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, difficulty));
+        game->Play(*Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "temperate", 7, difficulty));
         application->RunFrame();
         WaitUntil([&] { return HasKeyboard() && game->CurrentBattle(); });
         battle = game->CurrentBattle();
@@ -47,10 +47,10 @@ protected:
         }
     }
 
-    const Core::PlayerPicture& Picture() const { return *battle->Match().Picture(); }
+    const Match::PlayerPicture& Picture() const { return *battle->Match().Picture(); }
 
     void PointAt(Engine::Vector2 pixel) { Point(static_cast<int>(pixel.x), static_cast<int>(pixel.y)); }
-    void PointAt(const Core::WorldPosition& place) { PointAt(*battle->Scene.Camera.TryWorldToScreen(place)); }
+    void PointAt(const Match::WorldPosition& place) { PointAt(*battle->Scene.Camera.TryWorldToScreen(place)); }
     static Engine::Vector2 MiddleOf(const Engine::Element& element) {
         const Engine::Rectangle place = element.ScreenBounds();
         return {place.X + place.Width / 2, place.Y + place.Height / 2};

@@ -15,7 +15,7 @@ protected:
 TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
     Open();
     game->ShowLobby();
-    std::optional<Core::MatchStamp> last;
+    std::optional<Match::MatchStamp> last;
     const auto waitForNewBattle = [&] {
         WaitUntil([&] {
             Battle* shown = game->CurrentBattle();
@@ -31,7 +31,7 @@ TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
     ClickControl("hub_ai");
     ClickControl("hub_start_ai");
     waitForNewBattle();
-    EXPECT_EQ(game->CurrentBattle()->Match().Picture()->Kind, Core::MatchKind::Normal);
+    EXPECT_EQ(game->CurrentBattle()->Match().Picture()->Kind, Match::MatchKind::Normal);
     giveUp();
     ClickControl("playAgain");
     waitForNewBattle();
@@ -46,11 +46,11 @@ TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
 TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     Play("normal");
     Presentation::RtsCamera& camera = battle->Scene.Camera;
-    const Core::PlayedMatch& match = battle->Match();
+    const Match::PlayedMatch& match = battle->Match();
     ClickControl("Barracks");
     WaitUntil([&] { return battle->Controls.Tool() != nullptr; });
     const auto site = *FindSite(match, "Barracks");
-    const Core::WorldPosition middle = Core::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
+    const Match::WorldPosition middle = Match::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
     camera.SetTarget(middle);
     PointAt(middle);
     Do("click 1");
@@ -69,8 +69,8 @@ TEST_F(RealGameTests, MouseAndKeysBuildABaseAndCommandAnArmy) {
     PointAt(FindSoldier()->Position);
     Do("click 1");
     WaitUntil([&] { return !battle->Controls.Selection.SelectedUnits().empty(); });
-    const Core::WorldPosition start = FindSoldier()->Position;
-    const Core::WorldPosition goal{start.X, 0, start.Z + 20};
+    const Match::WorldPosition start = FindSoldier()->Position;
+    const Match::WorldPosition goal{start.X, 0, start.Z + 20};
     PointAt(goal);
     Do("click 3");
     WaitUntil([&] { return FindSoldier()->Position.Z > start.Z + 2; });

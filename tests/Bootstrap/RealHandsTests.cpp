@@ -3,10 +3,10 @@
 namespace Ordovan::Bootstrap {
 namespace {
 
-using Core::WorldPosition;
 using Engine::Device;
 using Engine::Selectable;
 using Engine::Vector2;
+using Match::WorldPosition;
 
 /// The same short battle, for every kind of hands: a barracks is built, a soldier trained and sent on the way.
 class RealHands : public RealGame {
@@ -35,11 +35,11 @@ protected:
     virtual void Order(const WorldPosition& place) = 0;
 
     void PlayABattle() {
-        const Core::PlayedMatch& match = battle->Match();
+        const Match::PlayedMatch& match = battle->Match();
         Press("Barracks");
         WaitUntil([&] { return battle->Controls.Tool() != nullptr; });
         const auto site = *FindSite(match, "Barracks");
-        const WorldPosition middle = Core::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
+        const WorldPosition middle = Match::CellRectangle{site.X, site.Z, 3, 3}.Centre(match.Map()->GridSize());
         battle->Scene.Camera.SetTarget(middle);
         Place(middle);
         WaitUntil([&] { return match.Picture()->Buildings->back().DefinitionId == "Barracks"; });

@@ -6,9 +6,9 @@
 namespace Ordovan::Bootstrap {
 namespace {
 
-using Core::MatchPhase;
 using Engine::Key;
 using Engine::MouseButton;
+using Match::MatchPhase;
 
 TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     WindowlessGame game;
@@ -29,7 +29,7 @@ TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier.Key});
     EXPECT_EQ(game.Fight().Scene.Rings.ActiveRingCount(), 1) << "in the same frame";
 
-    const Core::WorldPosition goal{soldier.Position.X, 0, soldier.Position.Z + 20};
+    const Match::WorldPosition goal{soldier.Position.X, 0, soldier.Position.Z + 20};
     game.Click(MouseButton::Right, goal);
     game.Run(4);
     EXPECT_NEAR(game.FindOwn("Minigunner")->Position.Z, goal.Z, 4);
@@ -56,7 +56,7 @@ TEST(ShellTests, EscapeStopsTheMatchAndLetsItGoOn) {
 TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     WindowlessGame game;
     game.Run(1);
-    const Core::MatchStamp first = game.Picture().View->Stamp;
+    const Match::MatchStamp first = game.Picture().View->Stamp;
     game.Fight().Match().Forfeit();
     game.Run(0.5);
     EXPECT_EQ(game.Picture().Phase, MatchPhase::Ended);
@@ -77,7 +77,7 @@ TEST(ShellTests, NothingIsLeftOfABattle) {
     WindowlessGame game;
     const auto play = [&] {
         game.Run(2);
-        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "desert", 8, "normal"));
+        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "desert", 8, "normal"));
         game.WaitForBattle();
         game.Run(2);
     };
@@ -113,8 +113,8 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
         before = now;
         game.Press(Key::Enter);
         game.WaitForBattle();
-        EXPECT_EQ(game.Picture().Kind, Core::MatchKind::Training) << "newcomers are offered a lesson first";
-        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Core::MatchKind::Blitz, "desert", 8, "easy"));
+        EXPECT_EQ(game.Picture().Kind, Match::MatchKind::Training) << "newcomers are offered a lesson first";
+        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Match::MatchKind::Blitz, "desert", 8, "easy"));
         game.WaitForBattle();
         game.Run(1);
     }
@@ -130,13 +130,13 @@ TEST(ShellTests, AMatchThatNeverComesCanBeCalledOffAndOneThatFailsTriedAgain) {
         control->Submit();
         game.Frame();
     };
-    game.Game.Play([] { return std::unique_ptr<Core::PlayedMatch>(); });
+    game.Game.Play([] { return std::unique_ptr<Match::PlayedMatch>(); });
     game.Run(1);
     EXPECT_FALSE(game.Game.CurrentBattle());
     press("hub_cancel");
     EXPECT_TRUE(game.Ui.FindControl("hub_start_ai")) << "back in the lobby";
 
-    game.Game.Play([]() -> std::unique_ptr<Core::PlayedMatch> { throw std::runtime_error("the server is away"); });
+    game.Game.Play([]() -> std::unique_ptr<Match::PlayedMatch> { throw std::runtime_error("the server is away"); });
     game.Frame();
     // Nobody is signed in, so the second attempt fails, too.
     press("hub_retry");

@@ -7,38 +7,38 @@ namespace Ordovan::Bootstrap {
 namespace {
 
 /// A match far away: four pictures a second come, whatever is asked of it, and it waits for nobody.
-class SlowMatch final : public Core::PlayedMatch {
+class SlowMatch final : public Match::PlayedMatch {
 public:
-    explicit SlowMatch(std::unique_ptr<Core::PlayedMatch> match) : match_(std::move(match)) {
-        answers_ = match_->Answered.Subscribe([this](const Core::CommandAnswer& answer) { Answered.Raise(answer); });
+    explicit SlowMatch(std::unique_ptr<Match::PlayedMatch> match) : match_(std::move(match)) {
+        answers_ = match_->Answered.Subscribe([this](const Match::CommandAnswer& answer) { Answered.Raise(answer); });
     }
 
-    std::shared_ptr<const Core::MapBlueprint> Map() const override { return match_->Map(); }
-    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return shown_; }
+    std::shared_ptr<const Match::MapBlueprint> Map() const override { return match_->Map(); }
+    std::shared_ptr<const Match::PlayerPicture> Picture() const override { return shown_; }
     void Advance(double seconds) override {
         match_->Advance(seconds);
         age_ += seconds;
-        if (age_ >= 0.25 && State == Core::ConnectionState::Connected) {
+        if (age_ >= 0.25 && State == Match::ConnectionState::Connected) {
             age_ = 0;
             shown_ = match_->Picture();
         }
     }
     bool CanPause() const override { return false; }
-    Core::ConnectionState Connection() const override { return State; }
-    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override {
+    Match::ConnectionState Connection() const override { return State; }
+    Match::CommandResult Submit(Match::CommandKind kind, Match::CommandPayload payload) override {
         return match_->Submit(kind, std::move(payload));
     }
     void Forfeit() override { match_->Forfeit(); }
-    void BeginSteering(const Core::EntityKey& unit) override { match_->BeginSteering(unit); }
+    void BeginSteering(const Match::EntityKey& unit) override { match_->BeginSteering(unit); }
     void EndSteering() override { match_->EndSteering(); }
-    void Steer(const Core::PossessionInput& input) override { match_->Steer(input); }
+    void Steer(const Match::PossessionInput& input) override { match_->Steer(input); }
     void UseSteeredAbility() override { match_->UseSteeredAbility(); }
 
-    Core::ConnectionState State = Core::ConnectionState::Connected;
+    Match::ConnectionState State = Match::ConnectionState::Connected;
 
 private:
-    std::unique_ptr<Core::PlayedMatch> match_;
-    std::shared_ptr<const Core::PlayerPicture> shown_ = match_->Picture();
+    std::unique_ptr<Match::PlayedMatch> match_;
+    std::shared_ptr<const Match::PlayerPicture> shown_ = match_->Picture();
     Subscription answers_;
     double age_ = 0;
 };
@@ -47,8 +47,8 @@ class SlowMatchTests : public ::testing::Test {
 protected:
     SlowMatchTests() {
         Far = new SlowMatch(Hosting::CreateMatch(
-            *Hosting::MatchRequest::TryNormalize(Core::MatchKind::Normal, "temperate", 7, "easy")));
-        Game.Game.Play([this] { return std::unique_ptr<Core::PlayedMatch>(Far); });
+            *Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "temperate", 7, "easy")));
+        Game.Game.Play([this] { return std::unique_ptr<Match::PlayedMatch>(Far); });
         Game.Frame();
         Game.WaitForBattle();
         Game.Run(1);
@@ -111,15 +111,15 @@ TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {
 }
 
 TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt) {
-    Far->State = Core::ConnectionState::Reconnecting;
+    Far->State = Match::ConnectionState::Reconnecting;
     Game.Frame();
     EXPECT_TRUE(Shows(UI::Text("connectionReconnecting")));
     Game.Run(5);
-    Far->State = Core::ConnectionState::Connected;
+    Far->State = Match::ConnectionState::Connected;
     Game.Run(0.5);
     EXPECT_FALSE(Shows(UI::Text("connectionReconnecting")));
     EXPECT_EQ(Game.Fight().Scene.CurrentView(), Far->Picture()->View);
-    Far->State = Core::ConnectionState::Lost;
+    Far->State = Match::ConnectionState::Lost;
     Game.Frame();
     EXPECT_TRUE(Shows(UI::Text("connectionLost")));
 }

@@ -15,7 +15,7 @@ class WindowlessGame {
 public:
     static constexpr Engine::Vector2 Screen{1280, 720};
 
-    explicit WindowlessGame(Core::MatchKind kind = Core::MatchKind::Normal)
+    explicit WindowlessGame(Match::MatchKind kind = Match::MatchKind::Normal)
         : Game(Scene.Root().AddChild("Game").Add<Shell>(Stage{.Input = Devices,
                                                               .Ui = Ui,
                                                               .Backend = Backend,
@@ -26,7 +26,7 @@ public:
     }
 
     Battle& Fight() { return *Game.CurrentBattle(); }
-    const Core::PlayerPicture& Picture() { return *Fight().Match().Picture(); }
+    const Match::PlayerPicture& Picture() { return *Fight().Match().Picture(); }
     /// Until one that was asked for is shown.
     void WaitForBattle() {
         do {
@@ -57,7 +57,7 @@ public:
         Devices.Keyboard.Pressed.set(static_cast<std::size_t>(key));
         Frame();
     }
-    void Click(Engine::MouseButton button, const Core::WorldPosition& place) {
+    void Click(Engine::MouseButton button, const Match::WorldPosition& place) {
         Devices.Mouse.Position = *Fight().Scene.Camera.TryWorldToScreen(place);
         Devices.Mouse.Pressed.set(static_cast<std::size_t>(button));
         Devices.Mouse.Released.set(static_cast<std::size_t>(button));

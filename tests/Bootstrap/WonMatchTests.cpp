@@ -3,9 +3,9 @@
 namespace Ordovan::Bootstrap {
 namespace {
 
-using Core::MatchPhase;
-using Core::WorldPosition;
 using Engine::Vector2;
+using Match::MatchPhase;
+using Match::WorldPosition;
 
 /// Someone who plays a whole match: they build barracks, gather soldiers, and storm the enemy's base.
 class WonMatchTests : public RealGame {
@@ -27,13 +27,13 @@ protected:
         ASSERT_TRUE(battle->Controls.Tool()) << building;
         const auto& yard = Picture().Buildings->front().Footprint;
         const auto& definition = BuildingDefinitions::Get(building);
-        const auto middleOf = [&](Core::CellCoordinate cell) {
-            const Core::CellRectangle cells{cell.X, cell.Z, definition.FootprintX, definition.FootprintZ};
+        const auto middleOf = [&](Match::CellCoordinate cell) {
+            const Match::CellRectangle cells{cell.X, cell.Z, definition.FootprintX, definition.FootprintZ};
             return cells.Centre(battle->Match().Map()->GridSize());
         };
-        Core::PlacementPreview sites(battle->Match().Map());
-        const auto site = Core::FindAround({yard.X, yard.Z}, 0, 12, [&](Core::CellCoordinate cell) {
-            return sites.Check(Picture(), building, cell) == Core::SafeRefusal::None && Seen(middleOf(cell));
+        Match::PlacementPreview sites(battle->Match().Map());
+        const auto site = Match::FindAround({yard.X, yard.Z}, 0, 12, [&](Match::CellCoordinate cell) {
+            return sites.Check(Picture(), building, cell) == Match::SafeRefusal::None && Seen(middleOf(cell));
         });
         ASSERT_TRUE(site) << building;
         PointAt(*Seen(middleOf(*site)));
@@ -85,7 +85,7 @@ protected:
         Pan(isNorth ? "w" : "s", [&] { return isNorth ? eye.z > place.Z - 5 : eye.z < place.Z + 5; });
     }
 
-    std::optional<Core::MatchOutcome> PlayToTheEnd() {
+    std::optional<Match::MatchOutcome> PlayToTheEnd() {
         constexpr std::size_t Wave = 14;
         constexpr double LongestMatch = 30 * 60;
         // Frames take long where no graphics card draws them.
@@ -94,7 +94,7 @@ protected:
         Build("Barracks");
         Build("Barracks");
         const WorldPosition enemy =
-            std::ranges::find(battle->Match().Map()->BaseSites(), 2, &Core::BaseSite::TeamId)->Position;
+            std::ranges::find(battle->Match().Map()->BaseSites(), 2, &Match::BaseSite::TeamId)->Position;
         while (!HasFailure() && Picture().Phase == MatchPhase::Running && Picture().ElapsedSeconds < LongestMatch) {
             Use("key F3");
             for (int soldier = 0; soldier < 4; ++soldier) {
@@ -118,11 +118,11 @@ protected:
 TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
     Play("easy");
     // No two matches are alike, and even an easy opponent wins one now and then.
-    for (int match = 1; PlayToTheEnd() != Core::MatchOutcome::Victory && match < 3; ++match) {
+    for (int match = 1; PlayToTheEnd() != Match::MatchOutcome::Victory && match < 3; ++match) {
         Begin("easy");
     }
     ASSERT_TRUE(Picture().Verdict);
-    EXPECT_EQ(Picture().Verdict->Outcome, Core::MatchOutcome::Victory);
+    EXPECT_EQ(Picture().Verdict->Outcome, Match::MatchOutcome::Victory);
     application->RunFrame();
     EXPECT_GT(Platform::LocalStore(folder.Path()).Progress().TotalXp, 0) << "also for those who close the game now";
 

@@ -9,30 +9,30 @@
 
 #include <memory>
 
-#include "Core/TestGrid.h"
 #include "Definitions/ContentRevision.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Players/HumanFeedback.h"
 #include "Hosting/Players/PlayerPictures.h"
+#include "Match/TestGrid.h"
 
 namespace Ordovan::Hosting {
 
-inline Core::MapBlueprintParts SmallBattlefield() {
-    Core::MapBlueprintParts parts = Core::TestGrid::Open(64, 64);
+inline Match::MapBlueprintParts SmallBattlefield() {
+    Match::MapBlueprintParts parts = Match::TestGrid::Open(64, 64);
     parts.RulesRevision = RulesVersion;
     parts.AirCruiseHeight = 32;
-    parts.BaseSites = {{1, Core::TestGrid::At(10, 10), 0}, {2, Core::TestGrid::At(53, 53), 0}};
+    parts.BaseSites = {{1, Match::TestGrid::At(10, 10), 0}, {2, Match::TestGrid::At(53, 53), 0}};
     for (int x = 30; x < 34; ++x) {
         parts.ResourceFields.push_back({x, 32, 500, 500});
     }
     return parts;
 }
 
-inline Core::MatchSetup SmallMatch(Core::MatchKind kind = Core::MatchKind::Normal) {
-    Core::MatchSetup setup;
-    setup.Blueprint = std::make_shared<const Core::MapBlueprint>(SmallBattlefield());
-    setup.Roster = {{1001, 1, Core::ActorNamespace::Human},
-                    {2001, 2, Core::ActorNamespace::Ai, true, Faction::Syndicate}};
+inline Rules::MatchSetup SmallMatch(Match::MatchKind kind = Match::MatchKind::Normal) {
+    Rules::MatchSetup setup;
+    setup.Blueprint = std::make_shared<const Match::MapBlueprint>(SmallBattlefield());
+    setup.Roster = {{1001, 1, Match::ActorNamespace::Human},
+                    {2001, 2, Match::ActorNamespace::Ai, true, Faction::Syndicate}};
     setup.Kind = kind;
     setup.HumanOwner = 1001;
     setup.Options.NeutralDerricks = false;
@@ -44,7 +44,7 @@ struct HostedMatch {
     static constexpr std::int64_t Human = 1001;
     static constexpr std::int64_t Computer = 2001;
 
-    explicit HostedMatch(Core::MatchSetup setup = SmallMatch()) : Match(std::move(setup)) {}
+    explicit HostedMatch(Rules::MatchSetup setup = SmallMatch()) : Match(std::move(setup)) {}
 
     void Play(double seconds) {
         for (double played = 0; played < seconds; played += 0.1) {
@@ -52,25 +52,25 @@ struct HostedMatch {
         }
     }
     /// A unit as it leaves its factory.
-    Core::EntityKey Add(std::int64_t owner, Name type, double x, double z) {
+    Match::EntityKey Add(std::int64_t owner, Name type, double x, double z) {
         const double hitPoints = UnitDefinitions::Get(type).Hp;
         return Match.Rules()
-            .Authority.TryAddEntity(Core::EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
+            .Authority.TryAddEntity(Match::EntityKind::Unit, type, owner, {x, 0, z}, hitPoints, hitPoints)
             .value();
     }
-    bool Exists(const Core::EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
-    Core::EntityState Entity(const Core::EntityKey& key) const {
+    bool Exists(const Match::EntityKey& key) const { return Match.Rules().State().TryGetEntity(key).has_value(); }
+    Match::EntityState Entity(const Match::EntityKey& key) const {
         return Match.Rules().State().TryGetEntity(key).value();
     }
     /// The human gives an order.
-    void Order(Core::CommandKind kind, Core::CommandPayload payload) {
-        const Core::MatchStamp& stamp = Match.Rules().Stamp();
+    void Order(Match::CommandKind kind, Match::CommandPayload payload) {
+        const Match::MatchStamp& stamp = Match.Rules().Stamp();
         Match.Rules().Router.Submit(Commander, {stamp.MatchUid, stamp.Epoch, ++LastSequence, kind, std::move(payload)});
         Play(0.1);
     }
     /// Kills everything that the owner could build with.
     void TakeBase(std::int64_t owner) {
-        for (const Core::BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
+        for (const Match::BuildingSnapshot& building : Match.Rules().Buildings.SnapshotBuildings()) {
             if (building.Owner == owner) {
                 Match.Rules().Buildings.DestroyBuilding(building.Key);
             }
@@ -78,10 +78,10 @@ struct HostedMatch {
     }
 
     /// What the human sees, with all that has happened since they last looked.
-    std::shared_ptr<const Core::ViewProjection> See() { return Pictures.Take()->View; }
+    std::shared_ptr<const Match::ViewProjection> See() { return Pictures.Take()->View; }
 
     MatchSession Match;
-    Core::ActorHandle Commander = Match.Rules().Authority.IssueActor(Human, Core::ActorNamespace::Human);
+    Rules::ActorHandle Commander = Match.Rules().Authority.IssueActor(Human, Match::ActorNamespace::Human);
     HumanFeedback Feedback{Match.Rules(), Commander};
     PlayerPictures Pictures{Match, Human};
     std::int64_t LastSequence = 0;

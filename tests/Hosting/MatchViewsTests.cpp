@@ -2,12 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "Core/AI/AiWorldView.h"
 #include "Hosting/HostedMatch.h"
+#include "Rules/Computers/AiWorldView.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// Only watches what a computer player is told.

@@ -3,14 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
-#include "Core/Match/FactionCatalog.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Hosting/HostedMatch.h"
 #include "Hosting/LocalMatch.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 // Blitz

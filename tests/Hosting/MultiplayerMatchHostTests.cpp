@@ -6,7 +6,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 class MultiplayerMatchHostTests : public ::testing::Test {

@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "Core/Start/StartingBasePlanner.h"
-#include "Core/TestGrid.h"
+#include "Match/TestGrid.h"
+#include "Rules/Start/StartingBasePlanner.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 const std::vector<RosterEntry> TwoPlayers{{7, 1, ActorNamespace::Human}, {-3, 2, ActorNamespace::Ai}};

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include "Core/Map/FindAround.h"
-#include "Core/Map/MapGenerator.h"
 #include "Hosting/HostedMatch.h"
+#include "Match/Map/FindAround.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 MatchSetup RiverMatch() {

@@ -7,7 +7,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 class SupportTests : public ::testing::Test, protected HostedMatch {

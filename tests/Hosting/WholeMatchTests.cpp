@@ -3,13 +3,15 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include "Core/Map/MapGenerator.h"
-#include "Hosting/Computers/ComputerCommanders.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {

@@ -2,35 +2,35 @@
 
 #include <gtest/gtest.h>
 
-#include "Core/View/FakeMatch.h"
 #include "Engine/Scene/Scene.h"
 #include "Input/PlayerControls.h"
+#include "Match/FakeMatch.h"
 
 namespace Ordovan::Input {
 
-using Core::CommandKind;
-using Core::EntityKey;
-using Core::EntityKind;
 using Engine::Vector2;
+using Match::CommandKind;
+using Match::EntityKey;
+using Match::EntityKind;
 
-constexpr std::int64_t Me = Core::FakeMatch::Me;
+constexpr std::int64_t Me = Match::FakeMatch::Me;
 constexpr std::int64_t Friend = 1002;
-constexpr std::int64_t Enemy = Core::FakeMatch::Enemy;
+constexpr std::int64_t Enemy = Match::FakeMatch::Enemy;
 
 /// Looks straight down: a world unit is a pixel.
 class FlatCamera final : public IRtsCamera {
 public:
-    std::optional<Core::WorldPosition> TryScreenToGround(const Vector2& screen) const override {
-        return Core::WorldPosition{screen.x, 0, screen.y};
+    std::optional<Match::WorldPosition> TryScreenToGround(const Vector2& screen) const override {
+        return Match::WorldPosition{screen.x, 0, screen.y};
     }
-    std::optional<Vector2> TryWorldToScreen(const Core::WorldPosition& world) const override {
+    std::optional<Vector2> TryWorldToScreen(const Match::WorldPosition& world) const override {
         return Vector2(world.X, world.Z);
     }
     void ApplyPan(const Vector2& direction, float) override { Panned += direction; }
     void ApplyRotation(float degrees) override { Turned += degrees; }
     void ApplyZoom(float steps) override { Zoomed += steps; }
-    void SetTarget(const Core::WorldPosition& ground) override { Target = ground; }
-    void HoldBelow(const Core::WorldPosition& ground, const Vector2& screen) override {
+    void SetTarget(const Match::WorldPosition& ground) override { Target = ground; }
+    void HoldBelow(const Match::WorldPosition& ground, const Vector2& screen) override {
         Panned += Vector2(ground.X, ground.Z) - screen;
     }
     void Approach(float times) override { Zoomed += times; }
@@ -38,7 +38,7 @@ public:
     Vector2 Panned{0};
     float Turned = 0;
     float Zoomed = 0;
-    Core::WorldPosition Target;
+    Match::WorldPosition Target;
 };
 
 /// A commander on a flat field of 800 x 600 pixels.
@@ -88,8 +88,8 @@ protected:
 
     const Uid uid{1, 2};
     std::vector<VisibleEntity> entities;
-    Core::FakeMatch match;
-    std::vector<Core::FakeMatch::Order>& commands = match.Orders;
+    Match::FakeMatch match;
+    std::vector<Match::FakeMatch::Order>& commands = match.Orders;
     FlatCamera camera;
     Engine::InputDevices devices;
     Engine::UserInterface ui;

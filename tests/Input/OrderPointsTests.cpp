@@ -5,7 +5,7 @@
 namespace Ordovan::Input {
 namespace {
 
-using namespace Core;
+using namespace Match;
 
 TEST(OrderPointsTests, StructuresAreMetUpToTwoUnitsBesideThem) {
     ViewProjection view;

@@ -116,8 +116,8 @@ TEST_F(PlayerControlsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
     for (const OrderCase& order : cases) {
         Order({400, 400}, order.Keys);
         EXPECT_EQ(commands.back().Kind, order.Expected) << order.Name;
-        EXPECT_EQ(std::get<Core::Payload::UnitsAt>(commands.back().Payload).Position,
-                  (Core::WorldPosition{400, 0, 400}));
+        EXPECT_EQ(std::get<Match::Payload::UnitsAt>(commands.back().Payload).Position,
+                  (Match::WorldPosition{400, 0, 400}));
     }
     EXPECT_EQ(commands.size(), std::size(cases));
 }
@@ -137,7 +137,7 @@ TEST_F(PlayerControlsTest, WhatIsClickedDecidesTheOrder) {
         Order(at);
         EXPECT_EQ(commands.back().Kind, expected) << at.x << ' ' << at.y;
     }
-    EXPECT_EQ(std::get<Core::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
+    EXPECT_EQ(std::get<Match::Payload::UnitsTarget>(commands.back().Payload).Target, transport);
     Click({500, 300});
     Order({500, 300});
     EXPECT_EQ(commands.back().Kind, CommandKind::UnloadTransport);
@@ -165,11 +165,11 @@ TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});
     const auto show = [&](bool destroyed) {
-        match.Show([&](Core::PlayerPicture& picture) {
-            Core::ViewProjection view = *picture.View;
-            view.Bridges = Share<Core::BridgeSnapshot>(
+        match.Show([&](Match::PlayerPicture& picture) {
+            Match::ViewProjection view = *picture.View;
+            view.Bridges = Share<Match::BridgeSnapshot>(
                 {{.Center = {400, 0, 400}, .SizeX = 10, .SizeZ = 10, .Destroyed = destroyed}});
-            picture.View = std::make_shared<const Core::ViewProjection>(view);
+            picture.View = std::make_shared<const Match::ViewProjection>(view);
         });
     };
     show(false);
@@ -190,9 +190,9 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     Drag({90, 90}, {200, 200});
     Frame({.Unload = true});
     ASSERT_EQ(commands.size(), 2u);
-    EXPECT_EQ(commands[0].Payload, Core::CommandPayload(Core::Payload::Entity{transport}));
+    EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{transport}));
     EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
-    EXPECT_EQ(commands[1].Payload, Core::CommandPayload(Core::Payload::Units{{2}}));
+    EXPECT_EQ(commands[1].Payload, Match::CommandPayload(Match::Payload::Units{{2}}));
 }
 
 TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
@@ -200,10 +200,10 @@ TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
     Click({100, 100});
     Frame({.Control = true, .Digit = 4});
     Frame({.Digit = 4});
-    EXPECT_EQ(camera.Target, Core::WorldPosition());
+    EXPECT_EQ(camera.Target, Match::WorldPosition());
     Frame({}, 0.1f);
     Frame({.Digit = 4});
-    EXPECT_EQ(camera.Target, (Core::WorldPosition{100, 0, 100}));
+    EXPECT_EQ(camera.Target, (Match::WorldPosition{100, 0, 100}));
 }
 
 TEST_F(PlayerControlsTest, AGamepadGoesFromGroupToGroup) {
@@ -242,7 +242,7 @@ TEST_F(PlayerControlsTest, ASelectedBuildingGetsARallyPoint) {
     Order({400, 400});
     ASSERT_EQ(commands.size(), 1u);
     EXPECT_EQ(commands[0].Kind, CommandKind::SetRallyPoint);
-    EXPECT_EQ(std::get<Core::Payload::BuildingAt>(commands[0].Payload).Building, barracks);
+    EXPECT_EQ(std::get<Match::Payload::BuildingAt>(commands[0].Payload).Building, barracks);
 }
 
 class Stamp final : public GroundTool {
@@ -283,10 +283,10 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
 TEST_F(PlayerControlsTest, StancesTakeTurnsFromAggressive) {
     Add(1, 100, 100);
     Click({100, 100});
-    using enum Core::UnitStance;
-    for (const Core::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
+    using enum Match::UnitStance;
+    for (const Match::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
         Frame({.Stance = true});
-        EXPECT_EQ(std::get<Core::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
+        EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
     }
 }
 
@@ -302,16 +302,16 @@ TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_EQ(camera.Panned, Vector2(1, 0)) << "the pointer has left the window";
     Add(9, 200, 200, Me, "ConstructionYard", EntityKind::Building);
     Frame({.Home = true});
-    EXPECT_EQ(camera.Target, (Core::WorldPosition{200, 0, 200}));
+    EXPECT_EQ(camera.Target, (Match::WorldPosition{200, 0, 200}));
 }
 
 TEST_F(PlayerControlsTest, OnlyOrdersThatAreTakenAreMarkedOnTheGround) {
     Add(1, 100, 100);
     Click({100, 100});
     int marked = 0;
-    actions.Orders.GroundOrderIssued = [&](const Core::WorldPosition&, bool) { ++marked; };
+    actions.Orders.GroundOrderIssued = [&](const Match::WorldPosition&, bool) { ++marked; };
     Order({400, 400});
-    match.Answer = Core::CommandStatus::RateLimited;
+    match.Answer = Match::CommandStatus::RateLimited;
     Order({400, 400});
     EXPECT_EQ(commands.size(), 2u);
     EXPECT_EQ(marked, 1);

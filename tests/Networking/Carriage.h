@@ -13,16 +13,17 @@
 namespace Ordovan::Networking {
 
 struct Carriage {
-    explicit Carriage(const Bootstrap& bootstrap, std::shared_ptr<const Core::PlayerPicture> former = nullptr)
+    explicit Carriage(const Bootstrap& bootstrap, std::shared_ptr<const Match::PlayerPicture> former = nullptr)
         : Binding(bootstrap.Binding),
           Sender(Binding),
           Receiver(Binding, 0),
           Builder(ReadBootstrap(WriteBootstrap(bootstrap), bootstrap.Match, bootstrap.Owner), std::move(former)) {}
 
     /// What the client makes of it; null when it asks for a whole snapshot instead.
-    std::shared_ptr<const Core::PlayerPicture> Carry(const Core::PlayerPicture& picture, const PlayerNews& news = {}) {
+    std::shared_ptr<const Match::PlayerPicture> Carry(const Match::PlayerPicture& picture,
+                                                      const PlayerNews& news = {}) {
         Builder.Stage(Json::Read(WritePrivateText(Binding, Sender.NextRevision(), picture, news), MaxServerTextSize));
-        std::shared_ptr<const Core::PlayerPicture> built;
+        std::shared_ptr<const Match::PlayerPicture> built;
         for (const auto& frame : Sender.Send(*picture.View, 0)) {
             if (const auto snapshot = Receiver.Receive(frame, 0)) {
                 built = Builder.Build(*snapshot);

@@ -9,12 +9,12 @@
 #include <memory>
 
 #include "Base/Text.h"
-#include "Core/Map/MapGenerator.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Definitions/ContentRevision.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Players/PlayerPictures.h"
 #include "Networking/Wire/BootstrapText.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Networking {
 
@@ -26,14 +26,14 @@ struct WatchedBattle {
         Match.Start();
     }
 
-    static Core::MatchSetup SetupOf(std::string_view biome, std::uint32_t seed) {
-        Core::MatchSetup setup;
-        setup.Blueprint = std::make_shared<const Core::MapBlueprint>(
-            Core::MapGenerator::Generate(std::string(biome), Core::MapGenerator::SeedFromNumber(seed)));
-        setup.Roster = {{Player, 1, Core::ActorNamespace::Ai},
-                        {-1, 2, Core::ActorNamespace::Ai, true, Faction::Syndicate}};
+    static Rules::MatchSetup SetupOf(std::string_view biome, std::uint32_t seed) {
+        Rules::MatchSetup setup;
+        setup.Blueprint = std::make_shared<const Match::MapBlueprint>(
+            Rules::MapGenerator::Generate(std::string(biome), Rules::MapGenerator::SeedFromNumber(seed)));
+        setup.Roster = {{Player, 1, Match::ActorNamespace::Ai},
+                        {-1, 2, Match::ActorNamespace::Ai, true, Faction::Syndicate}};
         setup.HumanOwner = 0;
-        setup.Options.AiFactory = Hosting::ComputerCommanders();
+        setup.Options.AiFactory = Commanders::ComputerCommanders();
         setup.Options.DeadlineSeconds = 1800;
         setup.Options.Seed = static_cast<std::int32_t>(seed);
         setup.Options.Ids = SeededIds(seed);
@@ -47,22 +47,22 @@ struct WatchedBattle {
     }
 
     /// What the player's seat draws.
-    std::shared_ptr<const Core::PlayerPicture> Draw() {
-        Core::PlayerPicture picture = *Seat.Take();
+    std::shared_ptr<const Match::PlayerPicture> Draw() {
+        Match::PlayerPicture picture = *Seat.Take();
         picture.Players = Players;
-        return std::make_shared<const Core::PlayerPicture>(std::move(picture));
+        return std::make_shared<const Match::PlayerPicture>(std::move(picture));
     }
 
     /// What the player's connection begins with.
     Networking::Bootstrap Bootstrap() {
-        const Core::MatchStamp& stamp = Match.Rules().Stamp();
+        const Match::MatchStamp& stamp = Match.Rules().Stamp();
         MatchDescriptor match{.ProcessId = {1, 2},
                               .Stamp = stamp,
                               .Mode = RoomMode::Coop,
                               .BlueprintHash = Setup.Blueprint->BlueprintHash(),
                               .Roster = Setup.Roster};
         // Nobody else may know that a computer plays here.
-        match.Roster.front().Namespace = Core::ActorNamespace::Human;
+        match.Roster.front().Namespace = Match::ActorNamespace::Human;
         return {.Binding = {stamp, ToText(ContentRevision), std::string(RulesVersion), 1, "session", 1},
                 .Match = match,
                 .Owner = Player,
@@ -70,10 +70,10 @@ struct WatchedBattle {
                 .LastSequence = 7};
     }
 
-    Core::MatchSetup Setup;
+    Rules::MatchSetup Setup;
     Hosting::MatchSession Match{Setup};
     Hosting::PlayerPictures Seat{Match, Player};
-    SharedList<Core::MatchPlayer> Players = Share<Core::MatchPlayer>(
+    SharedList<Match::MatchPlayer> Players = Share<Match::MatchPlayer>(
         {{{-1, 2, Faction::Syndicate}, "", true}, {{Player, 1, Faction::Vanguard}, "", false}});
 };
 

@@ -34,9 +34,9 @@ protected:
     void Win(LocalStore& store) {
         std::int64_t xp = 0;
         store.Award({.MatchKey = "match-" + std::to_string(++matches_),
-                     .Kind = Core::MatchKind::Normal,
+                     .Kind = Match::MatchKind::Normal,
                      .Difficulty = "hard",
-                     .Outcome = Core::LocalAwardOutcome::Win,
+                     .Outcome = Match::LocalAwardOutcome::Win,
                      .Ended = true,
                      .Acted = true,
                      .ElapsedSeconds = 600,

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Units/EntityView.h"
 
 namespace Ordovan::Presentation {
@@ -20,31 +20,31 @@ class Battlefield {
 public:
     static constexpr Uid Match{1, 2};
 
-    Core::ViewEntity& Add(Name definition, const Core::WorldPosition& place,
-                          Core::EntityKind kind = Core::EntityKind::Unit) {
+    Match::ViewEntity& Add(Name definition, const Match::WorldPosition& place,
+                           Match::EntityKind kind = Match::EntityKind::Unit) {
         const auto id = static_cast<std::int64_t>(Known.size()) + 1;
-        Known.push_back(std::make_unique<Core::ViewEntity>(Core::ViewEntity{.Key = {Match, kind, id},
-                                                                            .Owner = 1001,
-                                                                            .Team = 1,
-                                                                            .DefinitionId = definition,
-                                                                            .Position = place,
-                                                                            .SelectionRadius = 1.5,
-                                                                            .IsAlive = true,
-                                                                            .HealthFraction = 1}));
+        Known.push_back(std::make_unique<Match::ViewEntity>(Match::ViewEntity{.Key = {Match, kind, id},
+                                                                              .Owner = 1001,
+                                                                              .Team = 1,
+                                                                              .DefinitionId = definition,
+                                                                              .Position = place,
+                                                                              .SelectionRadius = 1.5,
+                                                                              .IsAlive = true,
+                                                                              .HealthFraction = 1}));
         return *Known.back();
     }
 
     /// What the team knows now.
-    std::shared_ptr<const Core::ViewProjection> Picture() {
-        std::vector<std::shared_ptr<const Core::ViewEntity>> entities;
+    std::shared_ptr<const Match::ViewProjection> Picture() {
+        std::vector<std::shared_ptr<const Match::ViewEntity>> entities;
         for (const auto& entity : Known) {
-            entities.push_back(std::make_shared<const Core::ViewEntity>(*entity));
+            entities.push_back(std::make_shared<const Match::ViewEntity>(*entity));
         }
-        std::ranges::sort(entities, {}, &Core::ViewEntity::Key);
+        std::ranges::sort(entities, {}, &Match::ViewEntity::Key);
         Now.Entities = Share(std::move(entities));
         ++Now.Revision;
         Now.ServerTime = Scene.Time().UnscaledNow;
-        return View = std::make_shared<const Core::ViewProjection>(Now);
+        return View = std::make_shared<const Match::ViewProjection>(Now);
     }
     /// One frame, with a new picture before it.
     void Frame(double seconds = 1.0 / 60) {
@@ -60,9 +60,9 @@ public:
         }
     }
 
-    std::vector<std::unique_ptr<Core::ViewEntity>> Known;
-    Core::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
-    std::shared_ptr<const Core::ViewProjection> View;
+    std::vector<std::unique_ptr<Match::ViewEntity>> Known;
+    Match::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
+    std::shared_ptr<const Match::ViewProjection> View;
     /// For whoever else is shown each new picture.
     std::function<void()> Presented;
     Engine::Scene Scene;

@@ -11,13 +11,13 @@ namespace Ordovan::Server {
 namespace {
 
 using namespace Networking;
-using Core::OnlineRewardMode;
-using Core::OnlineRewardOutcome;
+using Match::OnlineRewardMode;
+using Match::OnlineRewardOutcome;
 
 class AccountStoreTests : public testing::Test {
 protected:
     NewAccount Register(std::string_view name) { return std::get<NewAccount>(store.Register(name, "secret")); }
-    static Core::OnlineMatchFacts Won(OnlineRewardMode mode) {
+    static Match::OnlineMatchFacts Won(OnlineRewardMode mode) {
         return {.AuthoritativeOnline = true,
                 .Mode = mode,
                 .Outcome = OnlineRewardOutcome::Win,
@@ -25,7 +25,7 @@ protected:
                 .AcceptedActions = 5,
                 .PvpEnabled = true};
     }
-    static Core::MatchStamp Match(std::uint64_t number) { return {{1, number}, 1, 1}; }
+    static Match::MatchStamp Match(std::uint64_t number) { return {{1, number}, 1, 1}; }
 
     TemporaryFolder folder;
     std::int64_t now = 1'800'000'000;
@@ -197,7 +197,7 @@ TEST_F(AccountStoreTests, CountsEachMatchOnce) {
 
     const OnlineProfile profile = store.Profile(ana);
     EXPECT_EQ(profile.Pvp, (OnlineStats{1, 1, 0}));
-    EXPECT_EQ(profile.Coop.Matches, Core::OnlineRewardRules::AiDailyLimit);
+    EXPECT_EQ(profile.Coop.Matches, Match::OnlineRewardRules::AiDailyLimit);
     EXPECT_EQ(profile.Latest->Now, OnlineAward::Status::Ineligible);
     EXPECT_EQ(ReadProfile(WriteProfile(profile)), profile);
     const LeaderboardPage board = store.Leaderboard(1);

@@ -15,8 +15,8 @@ namespace Ordovan::Server {
 namespace {
 
 using namespace Networking;
-using Core::ConnectionState;
-using Core::MatchPhase;
+using Match::ConnectionState;
+using Match::MatchPhase;
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -40,8 +40,8 @@ struct Friend {
     PrivateRoom& Room() { return *Link->Room(); }
 
     std::shared_ptr<Online> Link = std::make_shared<Online>();
-    std::function<std::unique_ptr<Core::PlayedMatch>()> Coming;
-    std::unique_ptr<Core::PlayedMatch> Match;
+    std::function<std::unique_ptr<Match::PlayedMatch>()> Coming;
+    std::unique_ptr<Match::PlayedMatch> Match;
 };
 
 class FriendsPlayTests : public testing::Test {
@@ -102,19 +102,20 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
     EXPECT_EQ(picture->Player.Faction, Faction::Vanguard);
     EXPECT_FALSE(picture->Buildings->empty());
 
-    std::vector<Core::CommandAnswer> answers;
+    std::vector<Match::CommandAnswer> answers;
     const Subscription listening =
-        ben.Match->Answered.Subscribe([&](const Core::CommandAnswer& answer) { answers.push_back(answer); });
+        ben.Match->Answered.Subscribe([&](const Match::CommandAnswer& answer) { answers.push_back(answer); });
     const std::int64_t yard = picture->Buildings->front().Key.Id;
-    ben.Match->Submit(Core::CommandKind::SellBuilding,
-                      Core::Payload::Entity{{picture->View->Stamp.MatchUid, Core::EntityKind::Building, yard + 1000}});
+    ben.Match->Submit(
+        Match::CommandKind::SellBuilding,
+        Match::Payload::Entity{{picture->View->Stamp.MatchUid, Match::EntityKind::Building, yard + 1000}});
     Until([&] { return !answers.empty(); });
-    EXPECT_NE(answers.front().Result.Status, Core::CommandStatus::Accepted);
+    EXPECT_NE(answers.front().Result.Status, Match::CommandStatus::Accepted);
 
     anna.Match->Forfeit();
-    EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
+    EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Defeat);
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
-    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Victory);
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Victory);
 }
 
 TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
@@ -140,7 +141,7 @@ TEST_F(FriendsPlayTests, FourFriendsSeeEachOthersBasesAndFightOnWhenOneLeaves) {
     const auto basesSeenBy = [](const Friend& viewer) {
         std::set<std::int64_t> owners;
         for (const auto& entity : *viewer.Match->Picture()->View->Entities) {
-            if (entity->Key.Kind == Core::EntityKind::Building && entity->Team == 1) {
+            if (entity->Key.Kind == Match::EntityKind::Building && entity->Team == 1) {
                 owners.insert(entity->Owner);
             }
         }
@@ -157,7 +158,7 @@ TEST_F(FriendsPlayTests, FourFriendsSeeEachOthersBasesAndFightOnWhenOneLeaves) {
 TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
     road.Delay = std::chrono::milliseconds(100);
     BeginMatch(RoomMode::Pvp);
-    const auto harvester = std::ranges::find(*ben.Match->Picture()->View->Entities, Core::EntityKind::Unit,
+    const auto harvester = std::ranges::find(*ben.Match->Picture()->View->Entities, Match::EntityKind::Unit,
                                              [](const auto& entity) { return entity->Key.Kind; });
     ben.Match->BeginSteering((*harvester)->Key);
     Until([&] { return ben.Match->Picture()->Steered.has_value(); });
@@ -218,7 +219,7 @@ TEST_F(FriendsPlayTests, WhoSignsOutMayComeBackAndWhoDeletesTheirAccountHasLost)
 
     ben.Link->Account()->Delete(SecretText("secret word"));
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
-    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Core::MatchOutcome::Defeat);
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Defeat);
     Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
 }
 

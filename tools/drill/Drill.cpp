@@ -7,17 +7,18 @@
 #include <numbers>
 #include <sstream>
 
-#include "Core/Battlefield/Hazards/BlueCrystal.h"
-#include "Core/Battlefield/Hazards/DayNightCycle.h"
-#include "Core/Map/MapFeatureLayout.h"
-#include "Core/Map/MapGenerator.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Map/BlueCrystal.h"
+#include "Match/Map/DayNightCycle.h"
+#include "Match/Map/MapFeatureLayout.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Practice {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 
 namespace {
 

@@ -57,8 +57,8 @@ public:
 
 private:
     struct Actor {
-        Core::ViewEntity Now;
-        std::function<void(Core::ViewEntity& self, double time)> Act;
+        Match::ViewEntity Now;
+        std::function<void(Match::ViewEntity& self, double time)> Act;
     };
     struct Event {
         double At;
@@ -68,8 +68,8 @@ private:
     Actor& Add(Name definition, double x, double z, int team = 1);
     Actor& Build(Name definition, double x, double z, double health = 1, int team = 1);
     void At(double time, std::function<void()> happens) { events_.push_back({time, std::move(happens)}); }
-    void Shoot(const Core::EntityKey& attacker, const Core::EntityKey& target, Name weapon);
-    void Destroy(const Core::EntityKey& victim);
+    void Shoot(const Match::EntityKey& attacker, const Match::EntityKey& target, Name weapon);
+    void Destroy(const Match::EntityKey& victim);
     void Strike(const char* cue, double seconds, double x, double z);
 
     void Fight();
@@ -92,17 +92,17 @@ private:
     /// Sees the land round the stage.
     void Explore();
 
-    std::shared_ptr<const Core::MapBlueprint> map_;
+    std::shared_ptr<const Match::MapBlueprint> map_;
     Presentation::BattleScene battle_;
-    SharedList<Core::ResourceCellSnapshot> crystal_;
-    SharedList<Core::MatchPlayer> players_;
-    Core::ViewProjection picture_;
+    SharedList<Match::ResourceCellSnapshot> crystal_;
+    SharedList<Match::MatchPlayer> players_;
+    Match::ViewProjection picture_;
     std::vector<std::unique_ptr<Actor>> actors_;
     std::vector<Event> events_;
-    std::vector<Core::ProjectedReadout> readouts_;
-    std::vector<Core::AbilityReadout> strikes_;
+    std::vector<Match::ProjectedReadout> readouts_;
+    std::vector<Match::AbilityReadout> strikes_;
     std::optional<Presentation::FpsSeat> seat_;
-    std::optional<Core::EntityKey> seated_;
+    std::optional<Match::EntityKey> seated_;
     bool isSyndicate_;
     double start_;
     double time_ = 0;

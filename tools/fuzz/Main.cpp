@@ -28,7 +28,9 @@ extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, st
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 using Bytes = std::vector<std::uint8_t>;

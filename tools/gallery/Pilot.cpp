@@ -37,7 +37,7 @@ Pilot::Pilot(Application& application) : Page(application.Scene, "Pilot"), appli
     place("Barracks", {0, 0, 0});
     place("Minigunner", {-20, 0, -18});
     tank_ = place("MediumTank", {0, 0, 0});
-    Log::Information("OV Gallery", Core::PilotSimulation::RunDiagnosticProbe());
+    Log::Information("OV Gallery", Rules::PilotSimulation::RunDiagnosticProbe());
 }
 
 void Pilot::Update(double, float) {
@@ -48,7 +48,7 @@ void Pilot::Update(double, float) {
         Steer();
         simulation_.Advance(passed);
     }
-    const Core::PilotTankSnapshot& tank = simulation_.GetTankSnapshot();
+    const Rules::PilotTankSnapshot& tank = simulation_.GetTankSnapshot();
     // Models look along -z.
     tank_->SetLocalPose(Vector3(tank.X, 0, tank.Z) - Middle,
                         Rotation({0, glm::degrees(static_cast<float>(tank.HeadingRadians)) + 180, 0}));
@@ -69,7 +69,7 @@ void Pilot::Steer() {
 }
 
 void Pilot::Tell() {
-    const Core::PilotTankSnapshot& tank = simulation_.GetTankSnapshot();
+    const Rules::PilotTankSnapshot& tank = simulation_.GetTankSnapshot();
     ImmediateLayer& gui = application_.Ui.Immediate();
     gui.Box(Panel, Color::Hex(0x0E1317, 0.72f));
     const auto column = gui.Vertical({Panel.X + 14, Panel.Y + 8, Panel.Width - 28, Panel.Height - 16}, 3);

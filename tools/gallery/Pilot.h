@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Core/Navigation/PilotSimulation.h"
 #include "Engine/System/Application.h"
 #include "Page.h"
+#include "Rules/Navigation/PilotSimulation.h"
 
 namespace Ordovan::Gallery {
 
@@ -19,7 +19,7 @@ private:
     void Tell();
 
     Engine::Application& application_;
-    Core::PilotSimulation simulation_;
+    Rules::PilotSimulation simulation_;
     Engine::Node* tank_;
     double seconds_ = 0;
 };

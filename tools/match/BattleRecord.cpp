@@ -4,7 +4,7 @@
 
 namespace Ordovan::Tools {
 
-BattleRecord::BattleRecord(const std::vector<Core::EntityState>& entities) {
+BattleRecord::BattleRecord(const std::vector<Match::EntityState>& entities) {
     Observe(entities, 0);
     for (auto& [owner, side] : sides_) {
         side.UnitsBuilt = 0;
@@ -12,21 +12,21 @@ BattleRecord::BattleRecord(const std::vector<Core::EntityState>& entities) {
     }
 }
 
-void BattleRecord::Observe(const std::vector<Core::EntityState>& entities, double now) {
+void BattleRecord::Observe(const std::vector<Match::EntityState>& entities, double now) {
     for (auto& [owner, side] : sides_) {
         side.Buildings = 0;
         side.Units = 0;
     }
     auto unitsBefore = std::exchange(units_, {});
     auto buildingsBefore = std::exchange(buildings_, {});
-    for (const Core::EntityState& entity : entities) {
+    for (const Match::EntityState& entity : entities) {
         SideRecord& side = sides_[entity.Owner];
-        if (entity.Key.Kind == Core::EntityKind::Building) {
+        if (entity.Key.Kind == Match::EntityKind::Building) {
             const bool isNew = buildingsBefore.erase(entity.Key.Id) == 0;
             ++side.Buildings;
             side.RefineriesBuilt += isNew && entity.DefinitionId == "Refinery";
             buildings_[entity.Key.Id] = entity.Owner;
-        } else if (entity.Key.Kind == Core::EntityKind::Unit) {
+        } else if (entity.Key.Kind == Match::EntityKind::Unit) {
             ++side.Units;
             side.UnitsBuilt += unitsBefore.erase(entity.Key.Id) == 0;
             units_[entity.Key.Id] = entity.Owner;

@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Tools {
 
@@ -25,9 +25,9 @@ struct SideRecord {
 class BattleRecord {
 public:
     /// What each side has at the start counts as built by nobody.
-    explicit BattleRecord(const std::vector<Core::EntityState>& entities);
+    explicit BattleRecord(const std::vector<Match::EntityState>& entities);
 
-    void Observe(const std::vector<Core::EntityState>& entities, double now);
+    void Observe(const std::vector<Match::EntityState>& entities, double now);
 
     const SideRecord& Of(std::int64_t owner) { return sides_[owner]; }
     SideRecord Total() const;

@@ -4,15 +4,16 @@
 #include <array>
 #include <cmath>
 
-#include "Core/Map/FindAround.h"
-#include "Core/Match/GroundVector.h"
-#include "Core/Rules/MatchRules.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Entities/GroundVector.h"
+#include "Match/Map/FindAround.h"
+#include "Rules/MatchRules.h"
 
 namespace Ordovan::Tools {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// Between two things that the beginner does.

@@ -25,16 +25,16 @@ private:
     bool TryTrain();
     void LeadTanks();
     /// The nearest enemy near one of the player's buildings.
-    std::optional<Core::WorldPosition> FindIntruder() const;
-    std::optional<Core::WorldPosition> FindTarget(const Core::WorldPosition& from) const;
-    void Send(const std::vector<Core::EntityKey>& units, const Core::WorldPosition& place);
+    std::optional<Match::WorldPosition> FindIntruder() const;
+    std::optional<Match::WorldPosition> FindTarget(const Match::WorldPosition& from) const;
+    void Send(const std::vector<Match::EntityKey>& units, const Match::WorldPosition& place);
 
     bool Owns(std::string_view type) const;
-    std::vector<Core::EntityKey> Own(std::string_view unitType) const;
+    std::vector<Match::EntityKey> Own(std::string_view unitType) const;
 
     Hosting::MatchSession& match_;
     Hosting::HumanSeat seat_;
-    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::shared_ptr<const Match::PlayerPicture> picture_;
     /// On the match clock.
     double nextLookAt_ = 15;
     bool isAttacking_ = false;

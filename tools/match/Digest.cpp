@@ -8,7 +8,7 @@
 namespace Ordovan::Tools {
 namespace {
 
-void WriteEntity(ByteWriter& writer, const Core::EntityState& entity) {
+void WriteEntity(ByteWriter& writer, const Match::EntityState& entity) {
     writer.Write(static_cast<std::int32_t>(entity.Key.Kind));
     writer.Write(entity.Key.Id);
     writer.Write(static_cast<std::int32_t>(entity.DefinitionId.Text().size()));
@@ -29,14 +29,14 @@ void WriteCells(ByteWriter& writer, const std::vector<int>& cells) {
 
 }  // namespace
 
-std::string DigestOf(const Core::MatchRules& rules) {
+std::string DigestOf(const Rules::MatchRules& rules) {
     ByteWriter writer;
     const auto entities = rules.State().SnapshotEntities();
-    for (const Core::EntityState& entity : *entities) {
+    for (const Match::EntityState& entity : *entities) {
         WriteEntity(writer, entity);
     }
     std::set<int> teams;
-    for (const Core::RosterEntry& player : rules.State().Roster()) {
+    for (const Match::RosterEntry& player : rules.State().Roster()) {
         writer.Write(rules.Economy.GetCredits(player.Owner));
         teams.insert(player.Team);
     }

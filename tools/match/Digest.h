@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "Core/Rules/MatchRules.h"
+#include "Rules/MatchRules.h"
 
 namespace Ordovan::Tools {
 
 /// One hash over every entity, all credits and what each team sees and has seen. Two matches with the same digest went
 /// the same way.
-std::string DigestOf(const Core::MatchRules& rules);
+std::string DigestOf(const Rules::MatchRules& rules);
 
 }  // namespace Ordovan::Tools

@@ -10,16 +10,18 @@
 #include "Base/Json.h"
 #include "BattleRecord.h"
 #include "Beginner.h"
-#include "Core/Map/MapGenerator.h"
-#include "Core/Map/SliceBlueprintFactory.h"
+#include "Commanders/ComputerCommanders.h"
 #include "Digest.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Start/NewMap.h"
 #include "MatchArguments.h"
+#include "Rules/Maps/MapGenerator.h"
+#include "Rules/Maps/SliceBlueprintFactory.h"
 
 using namespace Ordovan;
-using namespace Ordovan::Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 using namespace Ordovan::Hosting;
 using namespace Ordovan::Tools;
 

@@ -19,12 +19,12 @@ Number ParseWithin(std::string_view word, std::string_view text, Number low, Num
     return *number;
 }
 
-Core::MatchKind ParseKind(std::string_view text) {
+Match::MatchKind ParseKind(std::string_view text) {
     if (text == "normal") {
-        return Core::MatchKind::Normal;
+        return Match::MatchKind::Normal;
     }
     if (text == "blitz") {
-        return Core::MatchKind::Blitz;
+        return Match::MatchKind::Blitz;
     }
     throw ArgumentError("--kind is normal or blitz.");
 }

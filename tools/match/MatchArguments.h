@@ -8,7 +8,7 @@
 #include <span>
 #include <string>
 
-#include "Core/Match/Roster.h"
+#include "Match/Entities/Roster.h"
 
 namespace Ordovan::Tools {
 
@@ -16,7 +16,7 @@ namespace Ordovan::Tools {
 struct MatchArguments {
     std::string Biome;
     std::uint32_t Seed = 0;
-    Core::MatchKind Kind = Core::MatchKind::Normal;
+    Match::MatchKind Kind = Match::MatchKind::Normal;
     int Opponents = 1;
     std::string Difficulty = "normal";
     bool CommandersOnly = false;

@@ -86,7 +86,7 @@ void Spectator::FollowFight() {
     if (!follows_) {
         return;
     }
-    for (const Core::ProjectedReadout& event : *battle_->CurrentView()->Readouts) {
+    for (const Match::ProjectedReadout& event : *battle_->CurrentView()->Readouts) {
         if (event.Position) {
             const Engine::Vector3& focus = battle_->Camera.GroundTarget();
             const Engine::Vector3 place(event.Position->X, 0, event.Position->Z);
@@ -99,8 +99,8 @@ void Spectator::FollowFight() {
 Presentation::PlayerSelection Spectator::Select() const {
     Presentation::PlayerSelection selection{.Owner = match_->Picture()->Player.Owner, .Team = 1};
     for (const Input::VisibleEntity& entity : battle_->Entities.GetVisibleEntities()) {
-        if (entity.Owner == selection.Owner && selection.Units.size() < Core::CoreLimits::MaxSelection) {
-            if (entity.Key.Kind == Core::EntityKind::Unit) {
+        if (entity.Owner == selection.Owner && selection.Units.size() < Match::CoreLimits::MaxSelection) {
+            if (entity.Key.Kind == Match::EntityKind::Unit) {
                 selection.Units.push_back(entity.Key);
             } else if (entity.DefinitionId == "ConstructionYard") {
                 selection.Building = entity.Key;

@@ -59,7 +59,7 @@ void OnlineLobby::OpenRoom() {
                                       .OpenProgress = [this] { next_ = [this] { OpenProgress(); }; }});
 }
 
-void OnlineLobby::OpenProgress(std::optional<Core::MatchStamp> ended) {
+void OnlineLobby::OpenProgress(std::optional<Match::MatchStamp> ended) {
     Close();
     progress_.emplace(look_, online_, ended);
 }

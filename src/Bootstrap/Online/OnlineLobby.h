@@ -25,7 +25,7 @@ public:
 
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);
-    void OpenProgress(std::optional<Core::MatchStamp> ended = {});
+    void OpenProgress(std::optional<Match::MatchStamp> ended = {});
     void Update();
 
 private:

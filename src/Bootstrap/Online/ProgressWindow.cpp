@@ -1,7 +1,7 @@
 #include "Bootstrap/Online/ProgressWindow.h"
 
 #include "Base/Text.h"
-#include "Core/Profile/OnlineRewardRules.h"
+#include "Match/Progress/OnlineRewardRules.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -20,7 +20,7 @@ std::string StatsText(std::string_view mode, const OnlineStats& stats) {
     return Text("progress_stats", {Text(mode), ToText(stats.Matches), ToText(stats.Wins), ToText(stats.Losses)});
 }
 
-std::string AwardText(const std::optional<OnlineAward>& award, const Core::MatchStamp& ended) {
+std::string AwardText(const std::optional<OnlineAward>& award, const Match::MatchStamp& ended) {
     using Status = OnlineAward::Status;
     if (!award || award->Match != ended || award->Now == Status::Pending) {
         return Text("progress_awardWaiting");
@@ -43,7 +43,7 @@ std::string BoardText(const LeaderboardPage& board) {
     int rank = board.FirstRank();
     for (const LeaderboardPage::Row& row : board.Rows) {
         text += Text("progress_row", {ToText(rank++), row.Name,
-                                      ToText(Core::OnlineRewardRules::LevelForXp(row.TotalXp)), ToText(row.TotalXp)}) +
+                                      ToText(Match::OnlineRewardRules::LevelForXp(row.TotalXp)), ToText(row.TotalXp)}) +
                 "\n";
     }
     return text;
@@ -51,7 +51,7 @@ std::string BoardText(const LeaderboardPage& board) {
 
 }  // namespace
 
-ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Core::MatchStamp> ended)
+ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended)
     : online_(online), ended_(ended), window_(look, "progress_title", 480) {
     Element& body = window_.Body();
     pages_ = &UI::ChoiceRow::AddTo(body, look, {"progress_profile", "progress_top25", "progress_top50"},

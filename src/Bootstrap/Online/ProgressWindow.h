@@ -13,7 +13,7 @@ namespace Ordovan::Bootstrap {
 class ProgressWindow {
 public:
     /// `ended` is the match that the player comes from, if any: what it brought is told too.
-    ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Core::MatchStamp> ended = {});
+    ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended = {});
     ProgressWindow(const ProgressWindow&) = delete;
     ProgressWindow& operator=(const ProgressWindow&) = delete;
 
@@ -25,7 +25,7 @@ private:
     std::string ProfileText(const Networking::OnlineProfile& profile) const;
 
     Networking::Online& online_;
-    std::optional<Core::MatchStamp> ended_;
+    std::optional<Match::MatchStamp> ended_;
     UI::Window window_;
     UI::ChoiceRow* pages_ = nullptr;
     Engine::Label* text_ = nullptr;

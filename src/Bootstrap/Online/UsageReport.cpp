@@ -8,7 +8,7 @@
 
 namespace Ordovan::Bootstrap {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 
@@ -81,7 +81,7 @@ void UsageReport::Greet() {
 }
 
 void UsageReport::Begin(const PlayerPicture& picture, bool isOnline) {
-    match_ = Match{.Stamp = picture.View->Stamp, .Mode = ModeOf(picture, isOnline), .IsOnline = isOnline};
+    match_ = Course{.Stamp = picture.View->Stamp, .Mode = ModeOf(picture, isOnline), .IsOnline = isOnline};
     telemetry_.ResetFrames();
     telemetry_.Track("match_start", {{"mode", match_->Mode}, {"online", isOnline}, {"tier", Tier()}});
 }

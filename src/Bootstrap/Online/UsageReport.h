@@ -18,19 +18,19 @@ public:
     void Update(const Engine::Clock& time, const Battle* battle);
 
 private:
-    struct Match {
-        Core::MatchStamp Stamp;
+    struct Course {
+        Match::MatchStamp Stamp;
         std::string Mode;
         bool IsOnline = false;
         double Seconds = 0;
-        std::optional<Core::MatchVerdict> Verdict{};
+        std::optional<Match::MatchVerdict> Verdict{};
         int Step = -1;
     };
 
     void Greet();
-    void Begin(const Core::PlayerPicture& picture, bool isOnline);
+    void Begin(const Match::PlayerPicture& picture, bool isOnline);
     void End();
-    void Follow(const Core::PlayerPicture& picture, const Core::TrainingLesson* lesson);
+    void Follow(const Match::PlayerPicture& picture, const Match::TrainingLesson* lesson);
     std::string Tier() const;
 
     const Stage& stage_;
@@ -40,7 +40,7 @@ private:
     /// When the game was ready, in seconds since it was started; players may allow reports much later.
     std::optional<double> readyAt_;
     bool hasGreeted_ = false;
-    std::optional<Match> match_;
+    std::optional<Course> match_;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -1,11 +1,13 @@
 #include "Hosting/Computers/ComputerPlayers.h"
 
-#include "Core/AI/AiPersonality.h"
-#include "Core/Rules/MatchRules.h"
+#include "Commanders/Mind/AiPersonality.h"
+#include "Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 
 ComputerPlayers::ComputerPlayers(MatchRules& rules) : rules_(rules) {
     const MatchSetup& setup = rules.Setup;

@@ -3,12 +3,12 @@
 #include <memory>
 #include <vector>
 
-#include "Core/AI/AiWorldView.h"
-#include "Core/AI/HostAiDriver.h"
+#include "Rules/Computers/AiWorldView.h"
+#include "Rules/Computers/HostAiDriver.h"
 
-namespace Ordovan::Core {
+namespace Ordovan::Rules {
 struct MatchRules;
-}  // namespace Ordovan::Core
+}  // namespace Ordovan::Rules
 
 namespace Ordovan::Hosting {
 
@@ -16,19 +16,19 @@ namespace Ordovan::Hosting {
 class ComputerPlayers {
 public:
     /// Asks the options' factory for the drivers.
-    explicit ComputerPlayers(Core::MatchRules& rules);
+    explicit ComputerPlayers(Rules::MatchRules& rules);
 
     void Tick(double dt);
 
 private:
     struct Seat {
-        Core::AiWorldView World;
-        std::unique_ptr<Core::IHostAiDriver> Driver;
+        Rules::AiWorldView World;
+        std::unique_ptr<Rules::IHostAiDriver> Driver;
     };
 
-    void TakeSeat(const Core::RosterEntry& player);
+    void TakeSeat(const Match::RosterEntry& player);
 
-    Core::MatchRules& rules_;
+    Rules::MatchRules& rules_;
     /// Drivers refer to their world.
     std::vector<std::unique_ptr<Seat>> seats_;
 };

@@ -9,7 +9,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 void CheckPlayers(const std::vector<RosterEntry>& roster) {

@@ -20,9 +20,9 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Profile/OnlineRewardRules.h"
 #include "Hosting/Multiplayer/AdvanceReport.h"
 #include "Hosting/Players/HumanSeat.h"
+#include "Match/Progress/OnlineRewardRules.h"
 
 namespace Ordovan::Hosting {
 
@@ -34,8 +34,8 @@ public:
     /// Everybody takes part; humans have ids above 0, computer players below. Throws ArgumentError when map, players
     /// and options don't go together, and InvalidOperationError when the map has no room for a base: OnNewMap tries
     /// others then.
-    MultiplayerMatchHost(std::shared_ptr<const Core::MapBlueprint> blueprint, std::vector<Core::RosterEntry> roster,
-                         Core::MatchOptions options = {});
+    MultiplayerMatchHost(std::shared_ptr<const Match::MapBlueprint> blueprint, std::vector<Match::RosterEntry> roster,
+                         Rules::MatchOptions options = {});
     MultiplayerMatchHost(const MultiplayerMatchHost&) = delete;
     MultiplayerMatchHost& operator=(const MultiplayerMatchHost&) = delete;
 
@@ -60,7 +60,7 @@ public:
 
     /// What OnlineRewardRules must know of one player's match; days and what is switched on are for the server to add.
     /// None as long as it isn't decided for them, and for a match that broke down.
-    std::optional<Core::OnlineMatchFacts> FactsFor(std::int64_t owner) const;
+    std::optional<Match::OnlineMatchFacts> FactsFor(std::int64_t owner) const;
     /// For the server's own eyes: time, phase, result, faults. Players get only what their seat tells.
     const MatchSession& Match() const { return match_; }
 

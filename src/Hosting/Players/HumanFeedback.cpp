@@ -2,13 +2,14 @@
 
 #include <utility>
 
-#include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Profile/OnlineRewardRules.h"
-#include "Core/Rules/MatchRules.h"
+#include "Match/Economy/SpoilsConfig.h"
+#include "Match/Progress/OnlineRewardRules.h"
+#include "Rules/MatchRules.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// As many as one player may have waiting.

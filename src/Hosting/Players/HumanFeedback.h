@@ -11,29 +11,30 @@
 #include <vector>
 
 #include "Base/Event.h"
-#include "Core/View/PlayedMatch.h"
+#include "Match/PlayedMatch.h"
+#include "Rules/State/ActorContext.h"
 
-namespace Ordovan::Core {
+namespace Ordovan::Rules {
 struct MatchRules;
-}  // namespace Ordovan::Core
+}  // namespace Ordovan::Rules
 
 namespace Ordovan::Hosting {
 
 class HumanFeedback {
 public:
     /// Listens to what becomes of the commands of this actor.
-    HumanFeedback(Core::MatchRules& rules, const Core::ActorHandle& human);
+    HumanFeedback(Rules::MatchRules& rules, const Rules::ActorHandle& human);
 
     /// For orders that did not even get through the door.
-    void Tell(Core::CommandAnswer answer);
+    void Tell(Match::CommandAnswer answer);
     /// Why the player may not steer a unit.
-    void Tell(Core::PossessionRefusal refusal);
+    void Tell(Match::PossessionRefusal refusal);
 
     /// What has come since the last time, the oldest first. Of what nobody takes, only the newest is kept.
-    std::deque<Core::CommandAnswer> TakeAnswers() { return std::exchange(answers_, {}); }
+    std::deque<Match::CommandAnswer> TakeAnswers() { return std::exchange(answers_, {}); }
     /// Credits that wrecks have brought the player.
     std::deque<double> TakeSalvages() { return std::exchange(salvages_, {}); }
-    std::deque<Core::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
+    std::deque<Match::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
 
     /// The player has moved, built or produced something, and so is really playing.
     bool HasActed() const { return hasActed_; }
@@ -41,9 +42,9 @@ public:
     std::int64_t AcceptedActions() const { return acceptedActions_; }
 
 private:
-    std::deque<Core::CommandAnswer> answers_;
+    std::deque<Match::CommandAnswer> answers_;
     std::deque<double> salvages_;
-    std::deque<Core::PossessionRefusal> steeringRefusals_;
+    std::deque<Match::PossessionRefusal> steeringRefusals_;
     bool hasActed_ = false;
     std::int64_t acceptedActions_ = 0;
     std::vector<Subscription> subscriptions_;

@@ -5,7 +5,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// Longer than a hiccup of the network.

@@ -28,12 +28,12 @@ public:
     std::int64_t Owner() const { return actor_->Owner(); }
     int Team() const { return actor_->Team(); }
     /// The player's right to command.
-    const Core::ActorHandle& Actor() const { return actor_; }
+    const Rules::ActorHandle& Actor() const { return actor_; }
 
     /// The order gets its number here.
-    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload);
+    Match::CommandResult Submit(Match::CommandKind kind, Match::CommandPayload payload);
     /// The player has numbered the order, above LastSequence; one that is sent again is carried out once.
-    Core::CommandResult Submit(const Core::CommandRequest& request);
+    Match::CommandResult Submit(const Match::CommandRequest& request);
     /// The number of the last order that was let in. A client that starts anew goes on from here.
     std::int64_t LastSequence() const { return lastSequence_; }
 
@@ -43,17 +43,17 @@ public:
 
     /// The match as it stands now, with everything that the player has seen happen since the last picture, however many
     /// frames ago that was. The same object as before while nothing has changed. Never null.
-    const std::shared_ptr<const Core::PlayerPicture>& TakePicture() { return pictures_.Take(); }
+    const std::shared_ptr<const Match::PlayerPicture>& TakePicture() { return pictures_.Take(); }
     /// Null until one was taken.
-    const std::shared_ptr<const Core::PlayerPicture>& LastPicture() const { return pictures_.Last(); }
+    const std::shared_ptr<const Match::PlayerPicture>& LastPicture() const { return pictures_.Last(); }
 
     // One of the player's units in first person: see PossessionDrivers. Feedback tells why one may not be steered.
 
-    void BeginSteering(const Core::EntityKey& unit);
+    void BeginSteering(const Match::EntityKey& unit);
     void EndSteering();
     /// Must come twice a second at least, or the unit stands still. The newest counts. Without a unit, it is for
     /// the one that is steered.
-    void Steer(Core::PossessionInput input);
+    void Steer(Match::PossessionInput input);
     void UseSteeredAbility();
 
     /// The player sits down anew: what nobody took meanwhile is dropped.
@@ -65,7 +65,7 @@ private:
     void ReleaseStaleInput();
 
     MatchSession& match_;
-    Core::ActorHandle actor_;
+    Rules::ActorHandle actor_;
     HumanFeedback feedback_;
     PlayerPictures pictures_;
     std::int64_t lastSequence_ = 0;

@@ -1,11 +1,12 @@
 #include "Hosting/Players/MatchViews.h"
 
-#include "Core/Rules/MatchRules.h"
-#include "Core/View/ProjectView.h"
+#include "Rules/MatchRules.h"
+#include "Rules/View/ProjectView.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 
 void MatchViews::Publish() {
     combat_ = rules_.Combat.TakeReadouts();

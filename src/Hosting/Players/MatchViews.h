@@ -5,19 +5,19 @@
 #include <cstdint>
 #include <memory>
 
-#include "Core/View/ViewFeedSources.h"
-#include "Core/View/ViewProjection.h"
 #include "Hosting/Players/Witness.h"
+#include "Match/Picture/ViewProjection.h"
+#include "Rules/View/ViewFeedSources.h"
 
-namespace Ordovan::Core {
+namespace Ordovan::Rules {
 struct MatchRules;
-}  // namespace Ordovan::Core
+}  // namespace Ordovan::Rules
 
 namespace Ordovan::Hosting {
 
 class MatchViews {
 public:
-    explicit MatchViews(Core::MatchRules& rules) : rules_(rules) {}
+    explicit MatchViews(Rules::MatchRules& rules) : rules_(rules) {}
 
     /// At the end of each frame: collects what the rules have to tell, in place of what they told before.
     void Publish();
@@ -26,17 +26,17 @@ public:
 
     /// The match as this player and their team see it. `previous` is their picture before: what did not change is taken
     /// from it. What has happened comes from the player's witness.
-    std::shared_ptr<const Core::ViewProjection> Take(std::int64_t viewer,
-                                                     const std::shared_ptr<const Core::ViewProjection>& previous,
-                                                     Witness& witness) const;
+    std::shared_ptr<const Match::ViewProjection> Take(std::int64_t viewer,
+                                                      const std::shared_ptr<const Match::ViewProjection>& previous,
+                                                      Witness& witness) const;
 
 private:
-    Core::ViewFeedSources AskAboutEntities() const;
-    void AddSnapshots(Core::ViewFeedSources& sources) const;
+    Rules::ViewFeedSources AskAboutEntities() const;
+    void AddSnapshots(Rules::ViewFeedSources& sources) const;
 
-    Core::MatchRules& rules_;
-    std::vector<Core::CombatReadout> combat_;
-    std::vector<Core::AbilityReadout> strikes_;
+    Rules::MatchRules& rules_;
+    std::vector<Match::CombatReadout> combat_;
+    std::vector<Match::AbilityReadout> strikes_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
-#include "Core/Match/FactionCatalog.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Hosting/MatchSession.h"
+#include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 
 PlayerPictures::PlayerPictures(MatchSession& match, std::int64_t owner)
     : match_(match),
@@ -78,20 +79,20 @@ void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture&
     picture.Score = rules.Scores.Of(owner_);
 }
 
-std::optional<Core::SteeredUnit> PlayerPictures::SteeredUnit() const {
+std::optional<Match::SteeredUnit> PlayerPictures::SteeredUnit() const {
     const PossessionDriver* driver = match_.Rules().Drivers.Find(owner_);
     if (!driver) {
         return std::nullopt;
     }
     const auto unit = match_.Rules().State().TryGetEntity(driver->Unit());
-    return Core::SteeredUnit{.Unit = driver->Unit(),
-                             .Position = unit ? unit->Position : WorldPosition(),
-                             .HeadingRadians = unit ? unit->HeadingRadians : 0,
-                             .Speed = driver->Speed(),
-                             .LastInput = driver->LastInput(),
-                             .InputSeconds = driver->InputSeconds(),
-                             .Turret = driver->TryGetTurret(),
-                             .Special = AbilityOf(driver->Unit())};
+    return Match::SteeredUnit{.Unit = driver->Unit(),
+                              .Position = unit ? unit->Position : WorldPosition(),
+                              .HeadingRadians = unit ? unit->HeadingRadians : 0,
+                              .Speed = driver->Speed(),
+                              .LastInput = driver->LastInput(),
+                              .InputSeconds = driver->InputSeconds(),
+                              .Turret = driver->TryGetTurret(),
+                              .Special = AbilityOf(driver->Unit())};
 }
 
 std::optional<SteeredUnit::Ability> PlayerPictures::AbilityOf(const EntityKey& unit) const {

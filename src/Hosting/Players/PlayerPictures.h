@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "Base/Event.h"
-#include "Core/View/PlayerPicture.h"
 #include "Hosting/Players/Witness.h"
+#include "Match/Picture/PlayerPicture.h"
 
 namespace Ordovan::Hosting {
 
@@ -20,21 +20,21 @@ public:
     PlayerPictures(MatchSession& match, std::int64_t owner);
 
     /// The match as it stands now; the last one again while nothing has changed, such as when it is paused.
-    const std::shared_ptr<const Core::PlayerPicture>& Take();
+    const std::shared_ptr<const Match::PlayerPicture>& Take();
     /// The next one won't show what has happened until now.
     void ForgetEvents() { witness_ = {}; }
     /// Null until one was taken.
-    const std::shared_ptr<const Core::PlayerPicture>& Last() const { return last_; }
+    const std::shared_ptr<const Match::PlayerPicture>& Last() const { return last_; }
 
 private:
-    void FillOwnAffairs(Core::PlayerPicture& picture, const Core::PlayerPicture& before) const;
-    std::optional<Core::SteeredUnit> SteeredUnit() const;
-    std::optional<Core::SteeredUnit::Ability> AbilityOf(const Core::EntityKey& unit) const;
+    void FillOwnAffairs(Match::PlayerPicture& picture, const Match::PlayerPicture& before) const;
+    std::optional<Match::SteeredUnit> SteeredUnit() const;
+    std::optional<Match::SteeredUnit::Ability> AbilityOf(const Match::EntityKey& unit) const;
 
     MatchSession& match_;
     std::int64_t owner_;
     Witness witness_;
-    std::shared_ptr<const Core::PlayerPicture> last_;
+    std::shared_ptr<const Match::PlayerPicture> last_;
     Subscription watching_;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 bool IsLoss(const ProjectedReadout& readout) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Base/SharedList.h"
-#include "Core/View/EventFilter.h"
+#include "Rules/View/EventFilter.h"
 
 namespace Ordovan::Hosting {
 
@@ -16,17 +16,17 @@ public:
     static constexpr std::size_t MaxReadouts = 448;
     static constexpr std::size_t MaxStrikes = 64;
 
-    void See(const Core::EventFilter& filter, const std::vector<Core::CombatReadout>& combat,
-             const std::vector<Core::AbilityReadout>& strikes);
+    void See(const Rules::EventFilter& filter, const std::vector<Match::CombatReadout>& combat,
+             const std::vector<Match::AbilityReadout>& strikes);
 
-    SharedList<Core::ProjectedReadout> TakeReadouts() { return ShareOrEmpty(std::exchange(readouts_, {})); }
-    SharedList<Core::AbilityReadout> TakeStrikes() { return ShareOrEmpty(std::exchange(strikes_, {})); }
+    SharedList<Match::ProjectedReadout> TakeReadouts() { return ShareOrEmpty(std::exchange(readouts_, {})); }
+    SharedList<Match::AbilityReadout> TakeStrikes() { return ShareOrEmpty(std::exchange(strikes_, {})); }
 
 private:
-    void Add(Core::ProjectedReadout readout);
+    void Add(Match::ProjectedReadout readout);
 
-    std::vector<Core::ProjectedReadout> readouts_;
-    std::vector<Core::AbilityReadout> strikes_;
+    std::vector<Match::ProjectedReadout> readouts_;
+    std::vector<Match::AbilityReadout> strikes_;
 };
 
 }  // namespace Ordovan::Hosting

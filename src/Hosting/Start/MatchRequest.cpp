@@ -4,13 +4,15 @@
 #include <array>
 #include <utility>
 
+#include "Commanders/ComputerCommanders.h"
 #include "Definitions/BiomeDefinitions.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 constexpr std::int64_t HumanOwner = 1001;

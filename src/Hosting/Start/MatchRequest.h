@@ -13,7 +13,7 @@
 namespace Ordovan::Hosting {
 
 struct MatchRequest {
-    Core::MatchKind Kind = Core::MatchKind::Normal;
+    Match::MatchKind Kind = Match::MatchKind::Normal;
     std::string Biome;
     std::int32_t Seed = 1;
     /// "easy", "normal" or "hard".
@@ -24,7 +24,7 @@ struct MatchRequest {
     Faction AiFaction = Faction::Vanguard;
 
     /// None for what can't be played. An empty biome or "random" becomes the one that the seed picks; lessons are easy.
-    static std::optional<MatchRequest> TryNormalize(Core::MatchKind kind, std::string_view biomeOrRandom,
+    static std::optional<MatchRequest> TryNormalize(Match::MatchKind kind, std::string_view biomeOrRandom,
                                                     std::int32_t seed, std::string_view difficulty);
 
     bool operator==(const MatchRequest&) const = default;

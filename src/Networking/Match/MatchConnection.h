@@ -28,7 +28,7 @@ class MatchConnection {
 public:
     /// `former` is the last picture of the connection before, if there was one: what it knew stays known.
     MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
-                    std::shared_ptr<const Core::PlayerPicture> former);
+                    std::shared_ptr<const Match::PlayerPicture> former);
 
     /// Reads what has come. `now` in seconds, on a clock that never jumps.
     void Update(double now);
@@ -38,11 +38,11 @@ public:
     /// Which match it is; none until the server has said so.
     const std::optional<Bootstrap>& Welcome() const { return welcome_; }
     /// The newest one, with all that has happened since the last Update; null until the first has come.
-    const std::shared_ptr<const Core::PlayerPicture>& Picture() const { return picture_; }
+    const std::shared_ptr<const Match::PlayerPicture>& Picture() const { return picture_; }
 
     std::vector<CommandReceipt> TakeReceipts() { return std::exchange(receipts_, {}); }
     std::vector<double> TakeSalvages() { return std::exchange(salvages_, {}); }
-    std::vector<Core::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
+    std::vector<Match::PossessionRefusal> TakeSteeringRefusals() { return std::exchange(steeringRefusals_, {}); }
 
     /// A frame of the player's. False when it can't be sent now.
     bool Send(std::span<const std::uint8_t> frame) { return socket_.SendBinary(frame); }
@@ -54,15 +54,15 @@ private:
 
     MatchDescriptor match_;
     std::int64_t owner_;
-    std::shared_ptr<const Core::PlayerPicture> former_;
+    std::shared_ptr<const Match::PlayerPicture> former_;
     MatchSocket socket_;
     std::optional<Bootstrap> welcome_;
     std::optional<SnapshotReceiver> receiver_;
     std::optional<PictureBuilder> builder_;
-    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::shared_ptr<const Match::PlayerPicture> picture_;
     std::vector<CommandReceipt> receipts_;
     std::vector<double> salvages_;
-    std::vector<Core::PossessionRefusal> steeringRefusals_;
+    std::vector<Match::PossessionRefusal> steeringRefusals_;
     std::int64_t refusalsHeard_ = 0;
     /// Pictures of this Update, whose events must not get lost.
     int fresh_ = 0;

@@ -10,7 +10,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

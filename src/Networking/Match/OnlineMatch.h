@@ -10,14 +10,14 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Possession/SteeringForecast.h"
-#include "Core/View/PlayedMatch.h"
+#include "Match/PlayedMatch.h"
+#include "Match/Steering/SteeringForecast.h"
 #include "Networking/Match/MatchConnection.h"
 #include "Networking/Services/Online.h"
 
 namespace Ordovan::Networking {
 
-class OnlineMatch final : public Core::PlayedMatch {
+class OnlineMatch final : public Match::PlayedMatch {
 public:
     /// Orders on their way at the same time; more are refused.
     static constexpr std::size_t MaxPending = 64;
@@ -29,27 +29,27 @@ public:
     ~OnlineMatch() override;
 
     /// It has begun.
-    bool IsReady() const { return picture_ && picture_->Phase != Core::MatchPhase::Lobby; }
+    bool IsReady() const { return picture_ && picture_->Phase != Match::MatchPhase::Lobby; }
 
-    std::shared_ptr<const Core::MapBlueprint> Map() const override { return map_; }
+    std::shared_ptr<const Match::MapBlueprint> Map() const override { return map_; }
     void Advance(double seconds) override;
-    std::shared_ptr<const Core::PlayerPicture> Picture() const override { return picture_; }
+    std::shared_ptr<const Match::PlayerPicture> Picture() const override { return picture_; }
     bool CanPause() const override { return false; }
     /// Once the match is over, nobody misses the server.
-    Core::ConnectionState Connection() const override { return IsOver() ? Core::ConnectionState::Connected : state_; }
+    Match::ConnectionState Connection() const override { return IsOver() ? Match::ConnectionState::Connected : state_; }
 
-    Core::CommandResult Submit(Core::CommandKind kind, Core::CommandPayload payload) override;
+    Match::CommandResult Submit(Match::CommandKind kind, Match::CommandPayload payload) override;
     void Forfeit() override;
 
-    void BeginSteering(const Core::EntityKey& unit) override;
+    void BeginSteering(const Match::EntityKey& unit) override;
     void EndSteering() override;
-    void Steer(const Core::PossessionInput& input) override;
+    void Steer(const Match::PossessionInput& input) override;
     void UseSteeredAbility() override;
 
 private:
     struct Order {
-        Core::CommandKind Kind{};
-        Core::CommandPayload Payload;
+        Match::CommandKind Kind{};
+        Match::CommandPayload Payload;
     };
 
     void Connect(double now);
@@ -57,48 +57,48 @@ private:
     void TakeNews();
     void Break(double now);
     /// It ends for the player alone.
-    void End(Core::MatchVerdict verdict);
-    void Answer(std::int64_t sequence, Core::CommandStatus status, Core::SafeRefusal reason);
+    void End(Match::MatchVerdict verdict);
+    void Answer(std::int64_t sequence, Match::CommandStatus status, Match::SafeRefusal reason);
     void SendSteering(double now);
     /// The steered unit answers at once.
     void LookAhead(double seconds);
     void RaiseEvents();
-    bool IsOver() const { return picture_ && picture_->Phase == Core::MatchPhase::Ended; }
+    bool IsOver() const { return picture_ && picture_->Phase == Match::MatchPhase::Ended; }
 
     std::shared_ptr<Online> online_;
     std::optional<MatchConnection> connection_;
-    Core::ConnectionState state_ = Core::ConnectionState::Reconnecting;
+    Match::ConnectionState state_ = Match::ConnectionState::Reconnecting;
     double awaySince_ = 0;
     double nextTryAt_ = 0;
     int tries_ = 0;
 
-    std::shared_ptr<const Core::MapBlueprint> map_;
-    std::shared_ptr<const Core::PlayerPicture> picture_;
+    std::shared_ptr<const Match::MapBlueprint> map_;
+    std::shared_ptr<const Match::PlayerPicture> picture_;
     /// As it has arrived.
-    std::shared_ptr<const Core::PlayerPicture> heard_;
+    std::shared_ptr<const Match::PlayerPicture> heard_;
     std::int64_t lastSequence_ = 0;
     /// Without an answer so far, by their numbers.
     std::map<std::int64_t, Order> pending_;
 
-    std::optional<Core::EntityKey> wantedUnit_;
+    std::optional<Match::EntityKey> wantedUnit_;
     double wantedSince_ = 0;
     /// The newest, until it is sent. A shot is never lost.
-    std::optional<Core::PossessionInput> input_;
+    std::optional<Match::PossessionInput> input_;
     std::int64_t inputSequence_ = 0;
     double nextInputAt_ = 0;
     /// What the player does, sent or not.
-    Core::PossessionInput hands_;
-    std::optional<Core::SteeringForecast> forecast_;
+    Match::PossessionInput hands_;
+    std::optional<Match::SteeringForecast> forecast_;
     double advancedAt_ = 0;
 
     // Raised at the end of Advance
-    std::vector<Core::CommandAnswer> answers_;
+    std::vector<Match::CommandAnswer> answers_;
     std::vector<double> salvages_;
-    std::vector<Core::PossessionRefusal> refusals_;
+    std::vector<Match::PossessionRefusal> refusals_;
 };
 
 /// For whoever waits for the match of the player's room: null until it can be played. Throws IoError when it can't be
 /// reached.
-std::function<std::unique_ptr<Core::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online);
+std::function<std::unique_ptr<Match::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online);
 
 }  // namespace Ordovan::Networking

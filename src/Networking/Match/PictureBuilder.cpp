@@ -8,7 +8,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 /// The text of a snapshot comes before its frames, and only one snapshot is on its way.

@@ -23,26 +23,26 @@ namespace Ordovan::Networking {
 
 class PictureBuilder {
 public:
-    explicit PictureBuilder(const Bootstrap& bootstrap, std::shared_ptr<const Core::PlayerPicture> former = nullptr);
+    explicit PictureBuilder(const Bootstrap& bootstrap, std::shared_ptr<const Match::PlayerPicture> former = nullptr);
 
     /// Keeps a private text until its snapshot is there. Throws FormatError when too many wait.
     void Stage(Json message);
     /// Throws FormatError when the snapshot's text has not come or says what can't be.
-    std::shared_ptr<const Core::PlayerPicture> Build(const TeamSnapshot& snapshot);
+    std::shared_ptr<const Match::PlayerPicture> Build(const TeamSnapshot& snapshot);
     /// What came with the last picture.
     const PlayerNews& News() const { return news_; }
 
 private:
     /// Throws FormatError for places that are not on the map.
-    void CheckPlaces(const Core::PlayerPicture& picture, const Core::ViewProjection& view) const;
+    void CheckPlaces(const Match::PlayerPicture& picture, const Match::ViewProjection& view) const;
     /// What is known of all crystal, now that the team sees some of it.
-    SharedList<Core::ResourceCellSnapshot> CrystalAfter(const std::vector<Core::ResourceCellSnapshot>& visible,
-                                                        const Core::ViewFog& fog) const;
+    SharedList<Match::ResourceCellSnapshot> CrystalAfter(const std::vector<Match::ResourceCellSnapshot>& visible,
+                                                         const Match::ViewFog& fog) const;
 
     RecipientBinding binding_;
-    std::shared_ptr<const Core::MapBlueprint> map_;
+    std::shared_ptr<const Match::MapBlueprint> map_;
     /// With all that holds for the whole match, also before the first snapshot.
-    std::shared_ptr<const Core::PlayerPicture> last_;
+    std::shared_ptr<const Match::PlayerPicture> last_;
     PlayerNews news_;
     /// By the revision of their snapshot.
     std::map<std::int64_t, Json> staged_;

@@ -8,7 +8,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 using Entities = std::vector<std::shared_ptr<const ViewEntity>>;

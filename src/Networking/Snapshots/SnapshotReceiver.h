@@ -16,7 +16,7 @@
 #include <vector>
 
 #include "Base/Faults.h"
-#include "Core/View/ViewProjection.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Networking/Wire/LogicalSnapshot.h"
 #include "Networking/Wire/SnapshotFrames.h"
 
@@ -27,8 +27,9 @@ struct TeamSnapshot {
     std::int64_t Revision = 0;
     /// Seconds on the match clock.
     double ServerTime = 0;
-    SharedList<std::shared_ptr<const Core::ViewEntity>> Entities = EmptyList<std::shared_ptr<const Core::ViewEntity>>();
-    Core::ViewFog Fog{};
+    SharedList<std::shared_ptr<const Match::ViewEntity>> Entities =
+        EmptyList<std::shared_ptr<const Match::ViewEntity>>();
+    Match::ViewFog Fog{};
     /// A frame for the server.
     std::vector<std::uint8_t> Acknowledgement{};
 };

@@ -7,7 +7,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 using EntityRecord = std::shared_ptr<const ViewEntity>;

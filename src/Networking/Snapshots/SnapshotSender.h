@@ -19,7 +19,7 @@
 #include <vector>
 
 #include "Base/Faults.h"
-#include "Core/View/ViewProjection.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Networking/Wire/LogicalSnapshot.h"
 #include "Networking/Wire/SnapshotFrames.h"
 
@@ -41,7 +41,7 @@ public:
     std::int64_t NextRevision() const { return nextRevision_; }
     /// The frames, in order. Entities that can't be told are left out and logged. Throws ArgumentError for the view of
     /// another match or team.
-    std::vector<std::vector<std::uint8_t>> Send(const Core::ViewProjection& view, double now);
+    std::vector<std::vector<std::uint8_t>> Send(const Match::ViewProjection& view, double now);
 
     // What comes too late or makes no sense is ignored.
 
@@ -49,7 +49,7 @@ public:
     void Receive(const SnapshotRequest& request, double now);
 
 private:
-    using Entities = std::vector<std::shared_ptr<const Core::ViewEntity>>;
+    using Entities = std::vector<std::shared_ptr<const Match::ViewEntity>>;
 
     struct Pending {
         SnapshotAcknowledgement Awaited;
@@ -58,7 +58,7 @@ private:
     };
 
     /// Fills in what is new since the last acknowledged snapshot, and answers all that the client will know then.
-    Entities Compare(const Core::ViewProjection& view, LogicalSnapshot& snapshot);
+    Entities Compare(const Match::ViewProjection& view, LogicalSnapshot& snapshot);
     std::vector<std::vector<std::uint8_t>> Cut(const LogicalSnapshot& snapshot, const PackedSnapshot& packed,
                                                const Sha256Digest& digest) const;
 

@@ -6,7 +6,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 constexpr std::size_t MaxTextLength = MapLimits::MaxStringLength;

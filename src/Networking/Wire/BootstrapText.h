@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "Core/Map/MapBlueprint.h"
+#include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/RecipientBinding.h"
 #include "Networking/Wire/RoomText.h"
 
@@ -21,7 +21,7 @@ struct Bootstrap {
     MatchDescriptor Match;
     /// The player who is connected.
     std::int64_t Owner = 0;
-    std::shared_ptr<const Core::MapBlueprint> Map{};
+    std::shared_ptr<const Match::MapBlueprint> Map{};
     /// The number of the last order that the match has had from this player; theirs go on from there.
     std::int64_t LastSequence = 0;
 };

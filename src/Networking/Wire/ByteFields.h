@@ -21,7 +21,7 @@
 #include "Base/Ids.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 #include "Networking/Wire/Fields.h"
 #include "Networking/Wire/KnownNames.h"
 

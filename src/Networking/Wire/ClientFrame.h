@@ -3,7 +3,7 @@
 // Everything that a client sends once its ticket was taken, for the server:
 //
 //     const ClientFrame frame = ReadClientFrame(binding, bytes);   // FormatError: cut the connection
-//     if (const auto* command = std::get_if<Core::CommandRequest>(&frame)) seat.Submit(*command);
+//     if (const auto* command = std::get_if<Match::CommandRequest>(&frame)) seat.Submit(*command);
 
 #include <cstdint>
 #include <span>
@@ -15,7 +15,7 @@
 
 namespace Ordovan::Networking {
 
-using ClientFrame = std::variant<Core::CommandRequest, PossessionMessage, SnapshotAcknowledgement, SnapshotRequest>;
+using ClientFrame = std::variant<Match::CommandRequest, PossessionMessage, SnapshotAcknowledgement, SnapshotRequest>;
 
 /// The largest that there is.
 inline constexpr std::size_t MaxClientFrameSize = 4096;

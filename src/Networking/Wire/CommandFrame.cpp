@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "Core/Map/MapBlueprint.h"
-#include "Core/Match/Commands/CommandTable.h"
+#include "Match/Commands/CommandTable.h"
+#include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/ByteFields.h"
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 /// "OVCM"

@@ -25,7 +25,7 @@
 
 #include "Base/Json.h"
 #include "Base/SharedList.h"
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 #include "Networking/Wire/Fields.h"
 #include "Networking/Wire/KnownNames.h"
 
@@ -215,9 +215,9 @@ public:
             Integer(key, value, 0, std::min<std::int64_t>(std::numeric_limits<Kind>::max(), MaxExactInteger));
         } else if constexpr (std::is_same_v<Kind, std::string>) {
             Text(key, value, 128);
-        } else if constexpr (std::is_same_v<Kind, Core::WorldPosition>) {
+        } else if constexpr (std::is_same_v<Kind, Match::WorldPosition>) {
             Object(key, [&](JsonFields& fields) { fields.Place(value); });
-        } else if constexpr (std::is_same_v<Kind, Core::EntityKey>) {
+        } else if constexpr (std::is_same_v<Kind, Match::EntityKey>) {
             Object(key, [&](JsonFields& fields) { fields.Key(value); });
         } else if (HasSome(key, value)) {
             Value(key, *value);
@@ -238,7 +238,7 @@ public:
             entity.MatchUid = match_;
         }
         Same("matchUid", matchText_);
-        Choice("kind", entity.Kind, Core::EntityKind::Unit, Core::EntityKind::Resource);
+        Choice("kind", entity.Kind, Match::EntityKind::Unit, Match::EntityKind::Resource);
         Id("id", entity.Id);
         Same("isValid", true);
     }
@@ -247,7 +247,7 @@ public:
     void Unit(std::string_view key, T& unit) {
         Id(key, unit.Id);
         Fill(unit.MatchUid, match_);
-        Fill(unit.Kind, Core::EntityKind::Unit);
+        Fill(unit.Kind, Match::EntityKind::Unit);
     }
 
     // `fill` describes the members of an object.

@@ -1,9 +1,9 @@
 #include "Networking/Wire/KnownNames.h"
 
-#include "Core/Combat/DamageCause.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Networking {
 
@@ -19,8 +19,8 @@ std::optional<Name> KnownWeapon(std::string_view text) {
     if (text.empty()) {
         return Name();
     }
-    for (int cause = 0; cause <= static_cast<int>(Core::DamageCause::DecoyPop); ++cause) {
-        const Name name = NameOf(static_cast<Core::DamageCause>(cause));
+    for (int cause = 0; cause <= static_cast<int>(Match::DamageCause::DecoyPop); ++cause) {
+        const Name name = NameOf(static_cast<Match::DamageCause>(cause));
         if (name == text) {
             return name;
         }

@@ -7,7 +7,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 constexpr std::uint32_t Magic = 0x534E4150;

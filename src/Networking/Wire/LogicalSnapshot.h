@@ -9,7 +9,7 @@
 #include <span>
 #include <vector>
 
-#include "Core/View/ViewRecords.h"
+#include "Match/Picture/ViewRecords.h"
 #include "Networking/Wire/RecipientBinding.h"
 
 namespace Ordovan::Networking {
@@ -33,10 +33,10 @@ struct Movement {
 };
 
 /// The entity with its place and directions in whole steps, finer than anybody sees: players are told no others.
-Core::ViewEntity InSteps(Core::ViewEntity entity);
+Match::ViewEntity InSteps(Match::ViewEntity entity);
 /// None when more has changed, or too much. Both must be in steps.
-std::optional<Movement> FindMovement(const Core::ViewEntity& before, const Core::ViewEntity& now);
-Core::ViewEntity Move(Core::ViewEntity entity, const Movement& movement);
+std::optional<Movement> FindMovement(const Match::ViewEntity& before, const Match::ViewEntity& now);
+Match::ViewEntity Move(Match::ViewEntity entity, const Movement& movement);
 
 struct LogicalSnapshot {
     std::int64_t Revision = 0;
@@ -44,11 +44,11 @@ struct LogicalSnapshot {
     std::int64_t BaseRevision = 0;
     /// Seconds on the match clock.
     double ServerTime = 0;
-    std::vector<Core::EntityKey> Removed{};
+    std::vector<Match::EntityKey> Removed{};
     /// New ones, too.
-    std::vector<std::shared_ptr<const Core::ViewEntity>> Changed{};
+    std::vector<std::shared_ptr<const Match::ViewEntity>> Changed{};
     std::vector<Movement> Moved{};
-    Core::ViewFog Fog{};
+    Match::ViewFog Fog{};
 };
 
 struct PackedSnapshot {
@@ -62,7 +62,7 @@ struct UnpackedSnapshot {
 };
 
 /// Whether an entity can be told at all: its numbers are numbers, and within their bounds.
-bool CanPack(const Core::ViewEntity& entity);
+bool CanPack(const Match::ViewEntity& entity);
 /// Throws FormatError for what can't be told.
 PackedSnapshot Pack(const LogicalSnapshot& snapshot);
 /// Throws FormatError. The bytes must have come for this connection.

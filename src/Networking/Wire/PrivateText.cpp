@@ -4,13 +4,13 @@
 #include <array>
 #include <string_view>
 
-#include "Core/Map/MapBlueprint.h"
+#include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/JsonFields.h"
 #include "Networking/Wire/ViewFields.h"
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 constexpr std::size_t MaxItems = 4096;

@@ -12,8 +12,8 @@
 #include <vector>
 
 #include "Base/Json.h"
-#include "Core/Possession/PossessionRules.h"
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
+#include "Match/Steering/PossessionRefusal.h"
 #include "Networking/Wire/RecipientBinding.h"
 
 namespace Ordovan::Networking {
@@ -24,7 +24,7 @@ struct PlayerNews {
     std::vector<double> Salvages{};
     /// Why they were not given the unit that they wanted to steer last, and how often that has happened on this
     /// connection: the same reason may come twice.
-    Core::PossessionRefusal SteeringRefusal = Core::PossessionRefusal::None;
+    Match::PossessionRefusal SteeringRefusal = Match::PossessionRefusal::None;
     std::int64_t SteeringRefusals = 0;
 
     bool operator==(const PlayerNews&) const = default;
@@ -34,16 +34,16 @@ struct PrivateText {
     /// Of the snapshot that it goes with.
     std::int64_t Revision = 0;
     /// Without its view.
-    Core::PlayerPicture Picture{};
+    Match::PlayerPicture Picture{};
     /// Without entities and fog.
-    Core::ViewProjection View{};
+    Match::ViewProjection View{};
     /// What the team sees now; Picture has none.
-    std::vector<Core::ResourceCellSnapshot> VisibleCrystal{};
+    std::vector<Match::ResourceCellSnapshot> VisibleCrystal{};
     PlayerNews News{};
 };
 
-std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision, const Core::PlayerPicture& picture,
-                             const PlayerNews& news);
+std::string WritePrivateText(const RecipientBinding& binding, std::int64_t revision,
+                             const Match::PlayerPicture& picture, const PlayerNews& news);
 /// Hand in the last one, with its player: lists that did not change stay the same objects. Throws FormatError, and
 /// leaves `text` half read then.
 void ReadPrivateText(const RecipientBinding& binding, const Json& json, PrivateText& text);

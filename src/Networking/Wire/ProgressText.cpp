@@ -5,13 +5,13 @@
 
 #include "Base/Errors.h"
 #include "Base/Json.h"
-#include "Core/Profile/OnlineRewardRules.h"
+#include "Match/Progress/OnlineRewardRules.h"
 #include "Networking/Wire/AccountText.h"
 #include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
 
-using Core::OnlineRewardRules::LevelForXp;
+using Match::OnlineRewardRules::LevelForXp;
 
 namespace {
 
@@ -31,8 +31,8 @@ OnlineStats ReadStats(const Json& json) {
 
 OnlineAward ReadAward(const Json& json, const OnlineProfile& profile) {
     json.Expect({"matchUid", "epoch", "generation", "status", "xp", "revision"});
-    const auto stamp =
-        Core::MatchStamp::TryCreate(json["matchUid"].Text(32), json["epoch"].Integer(1), json["generation"].Integer(1));
+    const auto stamp = Match::MatchStamp::TryCreate(json["matchUid"].Text(32), json["epoch"].Integer(1),
+                                                    json["generation"].Integer(1));
     const auto status = std::ranges::find(Statuses, json["status"].Text(16));
     RequireSound(stamp && status != Statuses.end());
     const OnlineAward award{*stamp, static_cast<OnlineAward::Status>(status - Statuses.begin()), json["xp"].Integer(),

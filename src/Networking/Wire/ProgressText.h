@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/Match/Roster.h"
+#include "Match/Entities/Roster.h"
 
 namespace Ordovan::Networking {
 
@@ -24,7 +24,7 @@ struct OnlineStats {
 struct OnlineAward {
     enum class Status : std::int32_t { Saved, Duplicate, Pending, Ineligible, Unavailable };
 
-    Core::MatchStamp Match;
+    Match::MatchStamp Match;
     Status Now{};
     /// 0 unless something was booked.
     std::int64_t Xp = 0;

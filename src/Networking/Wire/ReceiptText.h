@@ -6,7 +6,7 @@
 #include <string>
 
 #include "Base/Json.h"
-#include "Core/Match/Commands/Commands.h"
+#include "Match/Commands/Commands.h"
 
 namespace Ordovan::Networking {
 
@@ -14,9 +14,9 @@ struct CommandReceipt {
     /// The order's number.
     std::int64_t Sequence = 0;
     /// Queued, Accepted, NoOp or Refused; everything else arrives as Malformed.
-    Core::CommandStatus Status{};
+    Match::CommandStatus Status{};
     /// Of a refusal.
-    Core::SafeRefusal Reason = Core::SafeRefusal::None;
+    Match::SafeRefusal Reason = Match::SafeRefusal::None;
 
     bool operator==(const CommandReceipt&) const = default;
 };

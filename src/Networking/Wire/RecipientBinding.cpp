@@ -20,12 +20,12 @@ bool IsPlain(std::string_view text) {
 
 bool RecipientBinding::IsValid() const {
     return Stamp.IsValid() && IsPlain(ContentIdentity) && IsPlain(RulesVersion) && ViewerTeam >= 1 &&
-           ViewerTeam <= Core::CoreLimits::MaxActors && IsPlain(SessionId) &&
-           Core::CoreLimits::PositiveId(SessionGeneration);
+           ViewerTeam <= Match::CoreLimits::MaxActors && IsPlain(SessionId) &&
+           Match::CoreLimits::PositiveId(SessionGeneration);
 }
 
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const Core::MatchStamp& stamp) {
+void DescribeKnown(JsonFields<W>& fields, const Match::MatchStamp& stamp) {
     fields.Same("matchUid", stamp.MatchUid.ToString());
     fields.Same("epoch", stamp.Epoch);
     fields.Same("generation", stamp.Generation);
@@ -41,8 +41,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, RecipientBinding>& binding) {
     fields.Id("sessionGeneration", binding.SessionGeneration);
 }
 
-template void DescribeKnown(JsonFields<Way::Write>&, const Core::MatchStamp&);
-template void DescribeKnown(JsonFields<Way::Read>&, const Core::MatchStamp&);
+template void DescribeKnown(JsonFields<Way::Write>&, const Match::MatchStamp&);
+template void DescribeKnown(JsonFields<Way::Read>&, const Match::MatchStamp&);
 template void Describe(JsonFields<Way::Write>&, const RecipientBinding&);
 template void Describe(JsonFields<Way::Read>&, RecipientBinding&);
 

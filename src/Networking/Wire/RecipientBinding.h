@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "Core/Match/Roster.h"
+#include "Match/Entities/Roster.h"
 #include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
@@ -11,7 +11,7 @@ namespace Ordovan::Networking {
 /// Whom snapshots are for: one connection of one player to one incarnation of a match. All that travels names it, and
 /// whatever names another is refused.
 struct RecipientBinding {
-    Core::MatchStamp Stamp;
+    Match::MatchStamp Stamp;
     /// The revisions of content and rules that both sides must have.
     std::string ContentIdentity{};
     std::string RulesVersion{};
@@ -27,7 +27,7 @@ struct RecipientBinding {
 
 /// Writes what both sides know, or checks that a text speaks of nothing else.
 template <Way W>
-void DescribeKnown(JsonFields<W>& fields, const Core::MatchStamp& stamp);
+void DescribeKnown(JsonFields<W>& fields, const Match::MatchStamp& stamp);
 
 /// Only the session is read; the rest must be known before.
 template <Way W>

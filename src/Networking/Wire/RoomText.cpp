@@ -14,8 +14,8 @@
 
 namespace Ordovan::Networking {
 
-using Core::ActorNamespace;
-using Core::RosterEntry;
+using Match::ActorNamespace;
+using Match::RosterEntry;
 
 namespace {
 
@@ -94,7 +94,7 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
     const Json& stamp = json["stamp"];
     stamp.Expect({"matchUid", "epoch", "generation"});
     MatchDescriptor match{.ProcessId = Demand(Uid::Parse(json["processId"].Text(32))),
-                          .Stamp = Demand(Core::MatchStamp::TryCreate(
+                          .Stamp = Demand(Match::MatchStamp::TryCreate(
                               stamp["matchUid"].Text(32), stamp["epoch"].Integer(1), stamp["generation"].Integer(1))),
                           .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
                           .BlueprintHash = std::string(json["blueprintHash"].Text(64))};

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "Base/Secret.h"
-#include "Core/Match/Roster.h"
+#include "Match/Entities/Roster.h"
 #include "Networking/Wire/Fields.h"
 
 namespace Ordovan::Networking {
@@ -40,12 +40,12 @@ struct MatchDescriptor {
 
     /// Of the server that runs it.
     Uid ProcessId;
-    Core::MatchStamp Stamp;
+    Match::MatchStamp Stamp;
     RoomMode Mode{};
     /// 64 hexadecimal digits.
     std::string BlueprintHash;
     /// Players in the order in which they joined, and the computer of a "coop" match.
-    std::vector<Core::RosterEntry> Roster{};
+    std::vector<Match::RosterEntry> Roster{};
 
     /// 0 for somebody who doesn't play.
     int TeamOf(std::int64_t owner) const;
@@ -74,7 +74,7 @@ struct Room {
 };
 
 /// Who plays a match of this room, with whom: against each other in turn, or all together against a computer.
-std::vector<Core::RosterEntry> RosterOf(const Room& room, Faction computer);
+std::vector<Match::RosterEntry> RosterOf(const Room& room, Faction computer);
 
 struct NewRoom {
     Room Opened;

@@ -4,7 +4,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 constexpr std::size_t MaxEvents = 512;

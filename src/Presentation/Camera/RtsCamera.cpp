@@ -58,7 +58,7 @@ void RtsCamera::MoveTarget(float x, float z) {
     }
 }
 
-void RtsCamera::SetTarget(const Core::WorldPosition& ground) {
+void RtsCamera::SetTarget(const Match::WorldPosition& ground) {
     if (ground.IsFinite()) {
         MoveTarget(static_cast<float>(ground.X), static_cast<float>(ground.Z));
     }
@@ -86,7 +86,7 @@ void RtsCamera::ApplyZoom(float steps) {
     }
 }
 
-void RtsCamera::HoldBelow(const Core::WorldPosition& ground, const Vector2& screen) {
+void RtsCamera::HoldBelow(const Match::WorldPosition& ground, const Vector2& screen) {
     const auto below = IsRunning() ? TryScreenToGround(screen) : std::nullopt;
     if (below && ground.IsFinite()) {
         MoveTarget(target_.x + static_cast<float>(ground.X - below->X),
@@ -105,7 +105,7 @@ void RtsCamera::SetZoom(float distance) {
     Place();
 }
 
-std::optional<Core::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& screen) const {
+std::optional<Match::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& screen) const {
     const Engine::Ray ray = eye_.ScreenRay(screen);
     if (std::fabs(ray.Direction.y) < 1e-5f) {
         return std::nullopt;
@@ -119,11 +119,11 @@ std::optional<Core::WorldPosition> RtsCamera::TryScreenToGround(const Vector2& s
         distance = (ground - ray.Origin.y) / ray.Direction.y;
         point = ray.Origin + ray.Direction * distance;
     }
-    const Core::WorldPosition ground{point.x, 0, point.z};
+    const Match::WorldPosition ground{point.x, 0, point.z};
     return distance >= 0 && ground.IsFinite() ? std::optional(ground) : std::nullopt;
 }
 
-std::optional<Vector2> RtsCamera::TryWorldToScreen(const Core::WorldPosition& world) const {
+std::optional<Vector2> RtsCamera::TryWorldToScreen(const Match::WorldPosition& world) const {
     if (!world.IsFinite()) {
         return std::nullopt;
     }

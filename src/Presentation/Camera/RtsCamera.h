@@ -31,14 +31,14 @@ public:
     /// Whose ground swells, if any.
     const Engine::RenderSettings* Land = nullptr;
 
-    std::optional<Core::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const override;
-    std::optional<Engine::Vector2> TryWorldToScreen(const Core::WorldPosition& world) const override;
+    std::optional<Match::WorldPosition> TryScreenToGround(const Engine::Vector2& screen) const override;
+    std::optional<Engine::Vector2> TryWorldToScreen(const Match::WorldPosition& world) const override;
     // Ignored while it is switched off, but for the target.
     void ApplyPan(const Engine::Vector2& direction, float seconds) override;
     void ApplyRotation(float yawDegrees) override;
     void ApplyZoom(float steps) override;
-    void SetTarget(const Core::WorldPosition& ground) override;
-    void HoldBelow(const Core::WorldPosition& ground, const Engine::Vector2& screen) override;
+    void SetTarget(const Match::WorldPosition& ground) override;
+    void HoldBelow(const Match::WorldPosition& ground, const Engine::Vector2& screen) override;
     void Approach(float times) override;
 
     void Enabled() override { Place(); }

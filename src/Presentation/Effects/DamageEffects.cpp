@@ -8,8 +8,8 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKind;
-using Core::ViewEntity;
+using Match::EntityKind;
+using Match::ViewEntity;
 
 namespace {
 
@@ -110,7 +110,7 @@ void DamageEffects::Steam(const EntityVisual& building) {
 }
 
 void DamageEffects::Mend() {
-    for (const Core::SupportSnapshot& support : *support_) {
+    for (const Match::SupportSnapshot& support : *support_) {
         const auto at = entities_.TryGetAnchor(support.Recipient);
         if (at) {
             kit_.Smoke.Burst(support.IsHealing ? Puff::Healing : Puff::Welding, *at, 2);

@@ -2,8 +2,8 @@
 
 #include <unordered_set>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -21,21 +21,21 @@ public:
     /// Both must outlive it.
     DamageEffects(Engine::Node& node, const EntityView& entities, EffectKit& kit);
 
-    void Present(const Core::ViewProjection& view) { support_ = view.OwnSupport; }
+    void Present(const Match::ViewProjection& view) { support_ = view.OwnSupport; }
 
     void Update() override;
 
 private:
-    void BurnBuilding(const Core::ViewEntity& now, const EntityVisual& building);
-    void BurnUnit(const Core::ViewEntity& now, const EntityVisual& unit);
+    void BurnBuilding(const Match::ViewEntity& now, const EntityVisual& building);
+    void BurnUnit(const Match::ViewEntity& now, const EntityVisual& unit);
     void Build(const EntityVisual& building);
     void Steam(const EntityVisual& building);
     void Mend();
 
     const EntityView& entities_;
     EffectKit& kit_;
-    SharedList<Core::SupportSnapshot> support_ = EmptyList<Core::SupportSnapshot>();
-    std::unordered_set<Core::EntityKey> unfinished_;
+    SharedList<Match::SupportSnapshot> support_ = EmptyList<Match::SupportSnapshot>();
+    std::unordered_set<Match::EntityKey> unfinished_;
     double next_ = 0;
     /// Counts the rounds in which a part of everything smokes, so that not all does so at once.
     std::int64_t round_ = 0;

@@ -16,10 +16,10 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::CombatReadoutKind;
-using Core::EntityKind;
-using Core::ProjectedReadout;
-using Core::ViewProjection;
+using Match::CombatReadoutKind;
+using Match::EntityKind;
+using Match::ProjectedReadout;
+using Match::ViewProjection;
 
 namespace {
 
@@ -30,7 +30,7 @@ constexpr std::size_t MaxShots = 64;
 constexpr float BodyHeight = 1.6f;
 constexpr int FlameGushes = 12;
 constexpr float UnitsBetweenPuffs = 1.3f;
-std::optional<Vector3> PointOf(const std::optional<Core::WorldPosition>& place) {
+std::optional<Vector3> PointOf(const std::optional<Match::WorldPosition>& place) {
     if (!place || !place->IsFinite()) {
         return std::nullopt;
     }
@@ -177,7 +177,7 @@ void ImpactEffects::ShowLoss(const ProjectedReadout& loss) {
     }
 }
 
-void ImpactEffects::ShowLoss(const Core::ViewEntity& victim, const Vector3& at) {
+void ImpactEffects::ShowLoss(const Match::ViewEntity& victim, const Vector3& at) {
     const Node& model = *entities_.VisualRoot(victim.Key);
     const float radius = entities_.RadiusOf(victim.Key);
     const UnitDefinition* unit = UnitDefinitions::TryGet(victim.DefinitionId);

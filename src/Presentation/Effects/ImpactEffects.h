@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Effects/WeaponLook.h"
 
 namespace Ordovan::Presentation {
@@ -28,7 +28,7 @@ public:
     /// Both must outlive the effects.
     ImpactEffects(Engine::Node& node, EntityView& entities, EffectKit& kit);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     int FlyingCount() const;
 
@@ -49,13 +49,13 @@ private:
     };
 
     void FitBody(Flight& flight);
-    void ShowShot(const Core::ProjectedReadout& shot, double matchTime);
-    void ShowMuzzle(const Core::ProjectedReadout& shot, const WeaponLook& look, const Engine::Vector3& at,
+    void ShowShot(const Match::ProjectedReadout& shot, double matchTime);
+    void ShowMuzzle(const Match::ProjectedReadout& shot, const WeaponLook& look, const Engine::Vector3& at,
                     const Engine::Vector3& way);
     /// Harm that comes from no weapon.
-    void ShowHazard(const Core::ProjectedReadout& hit);
-    void ShowLoss(const Core::ProjectedReadout& loss);
-    void ShowLoss(const Core::ViewEntity& victim, const Engine::Vector3& at);
+    void ShowHazard(const Match::ProjectedReadout& hit);
+    void ShowLoss(const Match::ProjectedReadout& loss);
+    void ShowLoss(const Match::ViewEntity& victim, const Engine::Vector3& at);
     void Launch(const WeaponLook& look, const Engine::Vector3& from, const Engine::Vector3& to, double seconds);
     void Fly(Flight& flight, double now);
     void Land(const WeaponLook& look, const Engine::Vector3& at);

@@ -71,7 +71,7 @@ void NightLights::LateUpdate() {
     right_ = eye.Right();
     up_ = eye.Up();
     const Vector3 focus = eye.Position() + eye.Forward() * (eye.Position().y / std::max(-eye.Forward().y, 0.1f));
-    entities_.Visit([&](const Core::ViewEntity& now, const EntityVisual& unit) {
+    entities_.Visit([&](const Match::ViewEntity& now, const EntityVisual& unit) {
         if (!now.IsAlive || now.IsGarrisoned) {
             return;
         }

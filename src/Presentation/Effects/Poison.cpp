@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "Core/Battlefield/Hazards/BlueCrystal.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/BlueCrystal.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Units/EntityView.h"
@@ -13,7 +13,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::ViewProjection;
+using Match::ViewProjection;
 
 namespace {
 
@@ -23,7 +23,7 @@ constexpr std::size_t MostTries = 24;
 
 }  // namespace
 
-Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Core::MapBlueprint& map)
+Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Match::MapBlueprint& map)
     : Component(node),
       entities_(entities),
       kit_(kit),
@@ -36,13 +36,13 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Cor
     spoilt_.Surface = assets_.Keep("Poisoned ground", ground);
 }
 
-void Poison::Present(const ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal) {
+void Poison::Present(const ViewProjection& view, const SharedList<Match::ResourceCellSnapshot>& crystal) {
     crystal_ = crystal;
     if (std::exchange(zones_, view.ToxicZones) != view.ToxicZones) {
         ShowZones();
     }
-    for (const Core::ProjectedReadout& hit : *view.Readouts) {
-        if (hit.Kind != Core::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target) {
+    for (const Match::ProjectedReadout& hit : *view.Readouts) {
+        if (hit.Kind != Match::CombatReadoutKind::Hit || hit.Weapon != "Toxin" || !hit.Target) {
             continue;
         }
         if (const auto victim = entities_.TryGetAnchor(*hit.Target)) {
@@ -54,7 +54,7 @@ void Poison::Present(const ViewProjection& view, const SharedList<Core::Resource
 void Poison::ShowZones() {
     constexpr Color Sludge{0.3f, 0.48f, 0.08f, 0.75f};
     spoilt_.Clear();
-    for (const Core::ToxicZoneSnapshot& zone : *zones_) {
+    for (const Match::ToxicZoneSnapshot& zone : *zones_) {
         const Vector3 at(zone.Center.X, GroundLevels::Decals + 0.04f, zone.Center.Z);
         const auto radius = static_cast<float>(zone.Radius);
         for (const Rectangle& picture : {ScorchPicture, RingPicture}) {
@@ -70,7 +70,7 @@ void Poison::Update() {
     }
     nextPuff_ = now + BetweenPuffs;
     ++round_;
-    for (const Core::ToxicZoneSnapshot& zone : *zones_) {
+    for (const Match::ToxicZoneSnapshot& zone : *zones_) {
         for (int puff = 0; puff < 12; ++puff) {
             const std::int64_t number = round_ * 12 + puff;
             const float out = static_cast<float>(zone.Radius) * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
@@ -88,7 +88,7 @@ void Poison::Breathe() {
     for (std::size_t tries = 0; tries < std::min(MostTries, crystal_->size()); ++tries) {
         // In a stride that reaches all of them, without going along the rows.
         nextCell_ = (nextCell_ + 37) % crystal_->size();
-        const Core::CellCoordinate cell = (*crystal_)[nextCell_].Cell;
+        const Match::CellCoordinate cell = (*crystal_)[nextCell_].Cell;
         const Vector3 at((static_cast<float>(cell.X) + 0.5f) * cellSize_, 1,
                          (static_cast<float>(cell.Z) + 0.5f) * cellSize_);
         if (!kit_.SeesDetail(at)) {

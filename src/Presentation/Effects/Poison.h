@@ -2,12 +2,12 @@
 
 #include <vector>
 
-#include "Core/Economy/CrystalField.h"
-#include "Core/View/ViewProjection.h"
 #include "Engine/Math.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ResourceCellSnapshot.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -22,9 +22,9 @@ class EntityView;
 class Poison : public Engine::Component {
 public:
     /// `entities`, `kit` and `map` must outlive it.
-    Poison(Engine::Node& node, const EntityView& entities, EffectKit& kit, const Core::MapBlueprint& map);
+    Poison(Engine::Node& node, const EntityView& entities, EffectKit& kit, const Match::MapBlueprint& map);
 
-    void Present(const Core::ViewProjection& view, const SharedList<Core::ResourceCellSnapshot>& crystal);
+    void Present(const Match::ViewProjection& view, const SharedList<Match::ResourceCellSnapshot>& crystal);
 
     void Update() override;
 
@@ -35,10 +35,10 @@ private:
     const EntityView& entities_;
     EffectKit& kit_;
     float cellSize_;
-    std::vector<Core::CellCoordinate> blueCells_;
-    SharedList<Core::ResourceCellSnapshot> crystal_ = EmptyList<Core::ResourceCellSnapshot>();
+    std::vector<Match::CellCoordinate> blueCells_;
+    SharedList<Match::ResourceCellSnapshot> crystal_ = EmptyList<Match::ResourceCellSnapshot>();
     std::size_t nextCell_ = 0;
-    SharedList<Core::ToxicZoneSnapshot> zones_ = EmptyList<Core::ToxicZoneSnapshot>();
+    SharedList<Match::ToxicZoneSnapshot> zones_ = EmptyList<Match::ToxicZoneSnapshot>();
     Engine::AssetSet assets_;
     /// The ground of each zone, as far as it reaches.
     Engine::QuadRenderer& spoilt_;

@@ -47,7 +47,7 @@ TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& 
 void TravelEffects::Update() {
     ++frame_;
     rotors_.Clear();
-    entities_.Visit([this](const Core::ViewEntity& now, const EntityVisual& unit) {
+    entities_.Visit([this](const Match::ViewEntity& now, const EntityVisual& unit) {
         if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive ||
             (unit.Speed() == 0 && !unit.Unit()->Hovers)) {
             return;

@@ -2,11 +2,11 @@
 
 #include <unordered_map>
 
-#include "Core/Match/Entity.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Components/TrailRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Presentation {
 
@@ -50,7 +50,7 @@ private:
     EffectKit& kit_;
     Engine::AssetSet assets_;
     Engine::QuadRenderer& rotors_;
-    std::unordered_map<Core::EntityKey, Trace> traces_;
+    std::unordered_map<Match::EntityKey, Trace> traces_;
     std::int64_t frame_ = 0;
 };
 

@@ -30,7 +30,7 @@ constexpr WeaponLook Artillery[] = {
 
 }  // namespace
 
-const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* shooter) {
+const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter) {
     const UnitDefinition* unit = shooter ? UnitDefinitions::TryGet(shooter->DefinitionId) : nullptr;
     if (unit && unit->MinRange > 0) {
         return Artillery[static_cast<std::size_t>(shooter->Faction)];
@@ -39,7 +39,7 @@ const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* sh
     return look == std::end(Looks) ? Other : look->second;
 }
 
-bool IsLost(const Core::ProjectedReadout& shot) {
+bool IsLost(const Match::ProjectedReadout& shot) {
     constexpr double Ground = 0.1;
     return !shot.Target && shot.Position && shot.Position->Y > Ground;
 }

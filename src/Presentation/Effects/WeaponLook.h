@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "Core/View/ViewRecords.h"
+#include "Match/Picture/ViewRecords.h"
 #include "Presentation/Effects/Kit/Blasts.h"
 
 namespace Ordovan::Presentation {
@@ -26,9 +26,9 @@ struct WeaponLook {
 };
 
 /// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
-const WeaponLook& LookOfShot(std::string_view weapon, const Core::ViewEntity* shooter);
+const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter);
 
 /// Whether it hits nothing, not even the ground, as players may aim who steer a unit.
-bool IsLost(const Core::ProjectedReadout& shot);
+bool IsLost(const Match::ProjectedReadout& shot);
 
 }  // namespace Ordovan::Presentation

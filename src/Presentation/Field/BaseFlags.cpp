@@ -10,8 +10,8 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::BaseSite;
-using Core::ViewProjection;
+using Match::BaseSite;
+using Match::ViewProjection;
 
 namespace {
 
@@ -28,12 +28,12 @@ constexpr float TallestFlag = 20;
 template <typename Test>
 bool HasBuilding(const ViewProjection& view, const Test& test) {
     return std::ranges::any_of(*view.Entities, [&](const auto& entity) {
-        return entity->Key.Kind == Core::EntityKind::Building && entity->IsAlive && test(*entity);
+        return entity->Key.Kind == Match::EntityKind::Building && entity->IsAlive && test(*entity);
     });
 }
 
 bool IsBuiltOver(const ViewProjection& view, const Vector2& place, float cellSize) {
-    return HasBuilding(view, [&](const Core::ViewEntity& entity) {
+    return HasBuilding(view, [&](const Match::ViewEntity& entity) {
         const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
         const Vector2 cells = building ? Vector2(building->FootprintX, building->FootprintZ) : Vector2(1);
         const Vector2 off = glm::abs(place - Vector2(entity.Position.X, entity.Position.Z)) - cells * cellSize / 2.0f;
@@ -43,7 +43,7 @@ bool IsBuiltOver(const ViewProjection& view, const Vector2& place, float cellSiz
 
 }  // namespace
 
-BaseFlags::BaseFlags(Node& node, std::shared_ptr<const Core::MapBlueprint> map)
+BaseFlags::BaseFlags(Node& node, std::shared_ptr<const Match::MapBlueprint> map)
     : Component(node), map_(std::move(map)), flags_(node) {}
 
 void BaseFlags::Present(const ViewProjection& view) {
@@ -52,7 +52,7 @@ void BaseFlags::Present(const ViewProjection& view) {
     int number = 0;
     for (const BaseSite& base : map_->BaseSites()) {
         const Vector2 middle(base.Position.X, base.Position.Z);
-        const bool stands = HasBuilding(view, [&](const Core::ViewEntity& entity) {
+        const bool stands = HasBuilding(view, [&](const Match::ViewEntity& entity) {
             return entity.Team == base.TeamId &&
                    glm::distance(Vector2(entity.Position.X, entity.Position.Z), middle) < BaseRadius;
         });

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Core/Map/MapBlueprint.h"
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -13,14 +13,14 @@ namespace Ordovan::Presentation {
 ///     flags.Present(view);
 class BaseFlags : public Engine::Component {
 public:
-    BaseFlags(Engine::Node& node, std::shared_ptr<const Core::MapBlueprint> map);
+    BaseFlags(Engine::Node& node, std::shared_ptr<const Match::MapBlueprint> map);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     void Update() override;
 
 private:
-    std::shared_ptr<const Core::MapBlueprint> map_;
+    std::shared_ptr<const Match::MapBlueprint> map_;
     StandIns flags_;
 };
 

@@ -11,7 +11,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::ViewEntity;
+using Match::ViewEntity;
 
 namespace {
 
@@ -45,9 +45,9 @@ void Slacken(Node& body, std::int64_t seed, bool isOnBack) {
 
 }  // namespace
 
-void Casualties::Present(const Core::ViewProjection& view) {
-    for (const Core::ProjectedReadout& event : *view.Readouts) {
-        if (event.Kind != Core::CombatReadoutKind::Destroyed || !event.Target) {
+void Casualties::Present(const Match::ViewProjection& view) {
+    for (const Match::ProjectedReadout& event : *view.Readouts) {
+        if (event.Kind != Match::CombatReadoutKind::Destroyed || !event.Target) {
             continue;
         }
         const auto victim = entities_.LastSeen(*event.Target);

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
 #include "Engine/Scene/Node.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -22,7 +22,7 @@ public:
     /// `entities` must outlive it.
     Casualties(Engine::Node& node, const EntityView& entities) : Component(node), entities_(entities) {}
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
     int Count() const { return static_cast<int>(bodies_.size()); }
 
     void Update() override;
@@ -40,7 +40,7 @@ private:
         double Start = 0;
     };
 
-    void Fall(const Core::ViewEntity& victim, bool isThrown);
+    void Fall(const Match::ViewEntity& victim, bool isThrown);
 
     const EntityView& entities_;
     /// The longest dead first.

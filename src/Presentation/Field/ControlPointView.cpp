@@ -4,15 +4,15 @@
 #include <numbers>
 
 #include "Content/ModelLibrary.h"
-#include "Core/Battlefield/Structures/MapControlConfig.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/MapControlConfig.h"
 #include "Presentation/Units/TeamPaint.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::ControlPointSnapshot;
+using Match::ControlPointSnapshot;
 
 namespace {
 
@@ -29,7 +29,7 @@ Color RingColor(int team, int viewerTeam) {
 }
 
 /// Part of a circle on the ground; 1 is all of it.
-std::vector<Vector3> Arc(const Core::WorldPosition& center, double radius, double share) {
+std::vector<Vector3> Arc(const Match::WorldPosition& center, double radius, double share) {
     constexpr int Corners = 40;
     std::vector<Vector3> points;
     for (int corner = 0; corner <= Corners; ++corner) {
@@ -45,7 +45,7 @@ std::vector<Vector3> Arc(const Core::WorldPosition& center, double radius, doubl
 ControlPointView::ControlPointView(Node& node)
     : Component(node), models_(node), lines_(node, "Capture line", MaxLines) {}
 
-void ControlPointView::Present(const Core::ViewProjection& view) {
+void ControlPointView::Present(const Match::ViewProjection& view) {
     if (view.ControlPoints == points_ && view.ViewerTeam == viewerTeam_) {
         return;
     }
@@ -62,7 +62,7 @@ void ControlPointView::Present(const Core::ViewProjection& view) {
 }
 
 void ControlPointView::LateUpdate() {
-    constexpr double Radius = Core::MapControlConfig::CaptureRadius;
+    constexpr double Radius = Match::MapControlConfig::CaptureRadius;
     const bool blinks = std::sin(8 * GetScene().Time().UnscaledNow) > 0;
     lines_.Begin();
     for (const ControlPointSnapshot& point : *points_) {

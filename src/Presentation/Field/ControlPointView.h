@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 #include "Presentation/Markers/GroundLines.h"
 #include "Presentation/World/Fog/FogView.h"
@@ -14,7 +14,7 @@ class ControlPointView : public Engine::Component {
 public:
     explicit ControlPointView(Engine::Node& node);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     /// Keeps the rings of points that nobody has seen yet from shining through it; none shows all.
     Engine::Handle<FogView> Fog;
@@ -24,7 +24,7 @@ public:
 private:
     StandIns models_;
     GroundLines lines_;
-    SharedList<Core::ControlPointSnapshot> points_ = EmptyList<Core::ControlPointSnapshot>();
+    SharedList<Match::ControlPointSnapshot> points_ = EmptyList<Match::ControlPointSnapshot>();
     int viewerTeam_ = 0;
 };
 

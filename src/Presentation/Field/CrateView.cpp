@@ -6,23 +6,23 @@
 
 namespace Ordovan::Presentation {
 
-using Core::CrateKind;
-using Core::CrateSnapshot;
+using Match::CrateKind;
+using Match::CrateSnapshot;
 
-std::shared_ptr<const Core::ViewEntity> FindTaker(const CrateSnapshot& crate, const Core::ViewProjection& view) {
+std::shared_ptr<const Match::ViewEntity> FindTaker(const CrateSnapshot& crate, const Match::ViewProjection& view) {
     // They may have driven on a little.
     constexpr double Reach = 16;
     if (std::ranges::find(*view.Crates, crate.Id, &CrateSnapshot::Id) != view.Crates->end()) {
         return nullptr;
     }
     const auto taker = std::ranges::find_if(*view.Entities, [&](const auto& entity) {
-        return entity->Key.Kind == Core::EntityKind::Unit &&
-               Core::GroundDistance(entity->Position, crate.Position) < Reach;
+        return entity->Key.Kind == Match::EntityKind::Unit &&
+               Match::GroundDistance(entity->Position, crate.Position) < Reach;
     });
     return taker == view.Entities->end() ? nullptr : *taker;
 }
 
-void CrateView::Present(const Core::ViewProjection& view) {
+void CrateView::Present(const Match::ViewProjection& view) {
     if (view.Crates == crates_) {
         return;
     }

@@ -9,7 +9,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::ViewEntity;
+using Match::ViewEntity;
 
 namespace {
 
@@ -17,19 +17,19 @@ constexpr double StageSeconds = 0.16;
 
 }  // namespace
 
-void Dismantling::Present(const Core::ViewProjection& view) {
+void Dismantling::Present(const Match::ViewProjection& view) {
     if (std::exchange(viewerTeam_, view.ViewerTeam) != view.ViewerTeam) {
         standing_.clear();
     }
     auto before = std::exchange(standing_, {});
     for (const Building& entity : *view.Entities) {
         before.erase(entity->Key);
-        if (entity->Key.Kind == Core::EntityKind::Building && entity->Team == view.ViewerTeam && entity->IsAlive) {
+        if (entity->Key.Kind == Match::EntityKind::Building && entity->Team == view.ViewerTeam && entity->IsAlive) {
             standing_.emplace(entity->Key, entity);
         }
     }
-    for (const Core::ProjectedReadout& event : *view.Readouts) {
-        if (event.Kind == Core::CombatReadoutKind::Destroyed && event.Target) {
+    for (const Match::ProjectedReadout& event : *view.Readouts) {
+        if (event.Kind == Match::CombatReadoutKind::Destroyed && event.Target) {
             before.erase(*event.Target);
         }
     }

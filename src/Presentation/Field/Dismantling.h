@@ -3,8 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -19,12 +19,12 @@ public:
     /// `kit` must outlive it.
     Dismantling(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     void Update() override;
 
 private:
-    using Building = std::shared_ptr<const Core::ViewEntity>;
+    using Building = std::shared_ptr<const Match::ViewEntity>;
 
     struct Site {
         Building Of;
@@ -37,7 +37,7 @@ private:
 
     EffectKit& kit_;
     /// The player's own that stand.
-    std::unordered_map<Core::EntityKey, Building> standing_;
+    std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;
     int viewerTeam_ = 0;
 };

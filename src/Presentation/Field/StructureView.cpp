@@ -11,9 +11,9 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::BridgeSnapshot;
-using Core::GarrisonStructureSnapshot;
-using Core::StructureState;
+using Match::BridgeSnapshot;
+using Match::GarrisonStructureSnapshot;
+using Match::StructureState;
 
 namespace {
 
@@ -51,7 +51,7 @@ bool IsDamaged(double hitPoints, double most) {
 StructureView::StructureView(Node& node, const MapView& map, EffectKit& kit)
     : Component(node), map_(map), kit_(kit), flags_(node) {}
 
-void StructureView::Present(const Core::ViewProjection& view) {
+void StructureView::Present(const Match::ViewProjection& view) {
     const bool isOtherTeam = view.ViewerTeam != viewerTeam_;
     viewerTeam_ = view.ViewerTeam;
     if (view.Garrisons != buildings_ || isOtherTeam) {

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -22,20 +22,20 @@ public:
     /// `map` and `kit` must outlive the view.
     StructureView(Engine::Node& node, const MapView& map, EffectKit& kit);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     void Update() override;
 
 private:
     void ShowBuildings();
     void ShowBridges();
-    void RaiseFlag(const Core::GarrisonStructureSnapshot& building);
+    void RaiseFlag(const Match::GarrisonStructureSnapshot& building);
 
     const MapView& map_;
     EffectKit& kit_;
     StandIns flags_;
-    SharedList<Core::GarrisonStructureSnapshot> buildings_ = EmptyList<Core::GarrisonStructureSnapshot>();
-    SharedList<Core::BridgeSnapshot> bridges_ = EmptyList<Core::BridgeSnapshot>();
+    SharedList<Match::GarrisonStructureSnapshot> buildings_ = EmptyList<Match::GarrisonStructureSnapshot>();
+    SharedList<Match::BridgeSnapshot> bridges_ = EmptyList<Match::BridgeSnapshot>();
     int viewerTeam_ = 0;
     /// What is shown as fallen, by obstacle.
     std::map<int, bool> fallen_;

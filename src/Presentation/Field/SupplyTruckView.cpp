@@ -8,7 +8,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::SupplyDeployState;
+using Match::SupplyDeployState;
 
 namespace {
 
@@ -18,7 +18,7 @@ constexpr Color Amber{1, 0.7f, 0.15f};
 
 void SupplyTruckView::Update() {
     stands_.Begin();
-    for (const Core::SupplyTruckSnapshot& truck : *trucks_) {
+    for (const Match::SupplyTruckSnapshot& truck : *trucks_) {
         const Node* body = entities_.VisualRoot(truck.Truck);
         if (truck.State != SupplyDeployState::Mobile && body) {
             Node& stand = stands_.Next(truck.Truck.Id, *Content::FindModel("SupplyStand"));

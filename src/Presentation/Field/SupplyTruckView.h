@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -19,16 +19,16 @@ public:
     SupplyTruckView(Engine::Node& node, const EntityView& entities)
         : Component(node), stands_(node), entities_(entities) {}
 
-    void Present(const Core::ViewProjection& view) { trucks_ = view.SupplyTrucks; }
+    void Present(const Match::ViewProjection& view) { trucks_ = view.SupplyTrucks; }
 
     void Update() override;
 
 private:
-    void Flash(Engine::Node& stand, Core::SupplyDeployState state);
+    void Flash(Engine::Node& stand, Match::SupplyDeployState state);
 
     StandIns stands_;
     const EntityView& entities_;
-    SharedList<Core::SupplyTruckSnapshot> trucks_ = EmptyList<Core::SupplyTruckSnapshot>();
+    SharedList<Match::SupplyTruckSnapshot> trucks_ = EmptyList<Match::SupplyTruckSnapshot>();
 };
 
 }  // namespace Ordovan::Presentation

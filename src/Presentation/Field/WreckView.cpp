@@ -11,7 +11,7 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::WreckSnapshot;
+using Match::WreckSnapshot;
 
 namespace {
 
@@ -63,7 +63,7 @@ void Break(Node& model, std::int64_t seed) {
 
 }  // namespace
 
-void WreckView::Present(const Core::ViewProjection& view) {
+void WreckView::Present(const Match::ViewProjection& view) {
     wrecks_ = view.Wrecks;
     matchTime_ = view.ServerTime;
     models_.Begin();

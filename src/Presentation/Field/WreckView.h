@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Field/StandIns.h"
 
 namespace Ordovan::Presentation {
@@ -21,7 +21,7 @@ public:
     /// `kit` must outlive the view.
     WreckView(Engine::Node& node, EffectKit& kit) : Component(node), models_(node), kit_(kit) {}
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     void Update() override;
 
@@ -30,7 +30,7 @@ private:
     /// The match has no such wrecks any more.
     std::vector<Engine::Handle<Engine::Node>> sinking_;
     EffectKit& kit_;
-    SharedList<Core::WreckSnapshot> wrecks_ = EmptyList<Core::WreckSnapshot>();
+    SharedList<Match::WreckSnapshot> wrecks_ = EmptyList<Match::WreckSnapshot>();
     double matchTime_ = 0;
     double nextPuff_ = 0;
     std::int64_t round_ = 0;

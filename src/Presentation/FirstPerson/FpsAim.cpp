@@ -1,26 +1,26 @@
 #include "Presentation/FirstPerson/FpsAim.h"
 
-#include "Core/Combat/AimVolumeConfig.h"
 #include "Definitions/BuildingDefinitions.h"
+#include "Match/Steering/AimVolumeConfig.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-namespace Volumes = Core::AimVolumeConfig;
+namespace Volumes = Match::AimVolumeConfig;
 
 namespace {
 
 constexpr double Nearest = 0.5;
 constexpr double Farthest = 200;
 
-Core::WorldPosition PlaceOf(const Vector3& point) {
+Match::WorldPosition PlaceOf(const Vector3& point) {
     return {point.x, point.y, point.z};
 }
 
 /// How far along the sight it stands; none when it is missed.
-std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight, const Core::MapBlueprint& map) {
-    const Core::WorldPosition from = PlaceOf(sight.Origin);
-    const Core::WorldPosition way = PlaceOf(sight.Direction);
+std::optional<double> WayTo(const Input::VisibleEntity& entity, const Ray& sight, const Match::MapBlueprint& map) {
+    const Match::WorldPosition from = PlaceOf(sight.Origin);
+    const Match::WorldPosition way = PlaceOf(sight.Direction);
     if (const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId)) {
         return Volumes::RayBox(from, way, Volumes::BuildingVolume(*building, entity.Position, map.GridSize()));
     }
@@ -50,7 +50,7 @@ double WayToGround(const Function& onPlain) {
 
 }  // namespace
 
-FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::MapBlueprint& map,
+FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Match::MapBlueprint& map,
                      const GroundSwell& land) {
     FpsAim aim;
     const auto onPlain = [&](double way) {
@@ -76,12 +76,12 @@ FpsAim FpsAim::Along(const Ray& sight, const EntityView& entities, const Core::M
     return aim;
 }
 
-float RoomAlong(const Ray& way, float most, const EntityView& entities, const Core::MapBlueprint& map) {
+float RoomAlong(const Ray& way, float most, const EntityView& entities, const Match::MapBlueprint& map) {
     constexpr float Distance = 0.6f;
     // Rocks don't fill the corners of their boxes.
     constexpr double Solid = 0.38;
     float room = most;
-    for (const Core::ObstacleGeometry& rock : map.Obstacles()) {
+    for (const Match::ObstacleGeometry& rock : map.Obstacles()) {
         const Volumes::Box box{{rock.CenterX - Solid * rock.SizeX, 0, rock.CenterZ - Solid * rock.SizeZ},
                                {rock.CenterX + Solid * rock.SizeX, rock.Height, rock.CenterZ + Solid * rock.SizeZ}};
         const auto wall = rock.BlocksNavigation && rock.Height > 0
@@ -92,7 +92,7 @@ float RoomAlong(const Ray& way, float most, const EntityView& entities, const Co
         }
     }
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
-        if (entity.Key.Kind != Core::EntityKind::Building) {
+        if (entity.Key.Kind != Match::EntityKind::Building) {
             continue;
         }
         const auto wall = WayTo(entity, way, map);

@@ -22,15 +22,15 @@ constexpr float HillsWithin = 0.5f;
 
 }  // namespace
 
-FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene)
+FpsCameraRig::FpsCameraRig(Node& node, const InputDevices& devices, Match::PlayedMatch& match, BattleScene& scene)
     : Component(node),
       devices_(devices),
       match_(match),
       scene_(scene),
       refused_(match.SteeringRefused.Subscribe(
-          [this](Core::PossessionRefusal refusal) { asksAgain_ = refusal == Core::PossessionRefusal::Cooldown; })) {}
+          [this](Match::PossessionRefusal refusal) { asksAgain_ = refusal == Match::PossessionRefusal::Cooldown; })) {}
 
-void FpsCameraRig::Enter(const Core::EntityKey& unit) {
+void FpsCameraRig::Enter(const Match::EntityKey& unit) {
     if (!seat_) {
         wanted_ = unit;
         match_.BeginSteering(unit);
@@ -43,22 +43,22 @@ void FpsCameraRig::Leave() {
     }
 }
 
-void FpsCameraRig::Present(const Core::PlayerPicture& picture) {
+void FpsCameraRig::Present(const Match::PlayerPicture& picture) {
     const auto& steered = picture.Steered;
     if (!seat_) {
-        if (steered && steered->Unit == wanted_ && picture.Phase == Core::MatchPhase::Running) {
+        if (steered && steered->Unit == wanted_ && picture.Phase == Match::MatchPhase::Running) {
             Begin(*steered);
         }
         return;
     }
     const FpsShotFeedback shots = FpsShotFeedback::Collect(*picture.View->Readouts, seat_->Key());
-    if (steered && steered->Unit == seat_->Key() && picture.Phase == Core::MatchPhase::Running) {
+    if (steered && steered->Unit == seat_->Key() && picture.Phase == Match::MatchPhase::Running) {
         seat_->Present(*steered, shots);
     } else if (transitions_.Kind() != FpsTransitionKind::Death) {
         const auto unit = picture.View->Find(seat_->Key());
         if (!unit || !unit->IsAlive) {
             transitions_.Begin(FpsTransitionKind::Death);
-        } else if (!doubtful_ && picture.Phase == Core::MatchPhase::Running) {
+        } else if (!doubtful_ && picture.Phase == Match::MatchPhase::Running) {
             doubtful_ = picture.View;
         } else if (picture.View != doubtful_) {
             End(true);
@@ -66,7 +66,7 @@ void FpsCameraRig::Present(const Core::PlayerPicture& picture) {
     }
 }
 
-void FpsCameraRig::Begin(const Core::SteeredUnit& steered) {
+void FpsCameraRig::Begin(const Match::SteeredUnit& steered) {
     const auto shown = scene_.Entities.LastSeen(steered.Unit);
     const UnitDefinition* unit = shown ? UnitDefinitions::TryGet(shown->DefinitionId) : nullptr;
     if (!unit) {
@@ -150,7 +150,7 @@ void FpsCameraRig::Update() {
     if (input.UsesAbility) {
         match_.UseSteeredAbility();
     }
-    Core::PossessionInput report = seat_->Steer(input, seconds);
+    Match::PossessionInput report = seat_->Steer(input, seconds);
     report.Seq = ++sequence_;
     match_.Steer(report);
 }

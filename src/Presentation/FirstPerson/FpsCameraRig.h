@@ -11,7 +11,7 @@
 #include <functional>
 #include <optional>
 
-#include "Core/View/PlayedMatch.h"
+#include "Match/PlayedMatch.h"
 #include "Presentation/FirstPerson/FpsSeat.h"
 
 namespace Ordovan::Presentation {
@@ -22,7 +22,8 @@ public:
     static constexpr int Order = -15;
 
     /// All of them outlive it. While a unit is steered, every key and click is meant for it.
-    FpsCameraRig(Engine::Node& node, const Engine::InputDevices& devices, Core::PlayedMatch& match, BattleScene& scene);
+    FpsCameraRig(Engine::Node& node, const Engine::InputDevices& devices, Match::PlayedMatch& match,
+                 BattleScene& scene);
 
     std::function<void(bool)> LockPointer;
     /// What the controls on a touchscreen do, beside all other hands. Moments of it count once.
@@ -30,10 +31,10 @@ public:
     /// Each frame, once the camera stands.
     Event<> Placed;
 
-    void Enter(const Core::EntityKey& unit);
+    void Enter(const Match::EntityKey& unit);
     /// Back above the battlefield, unless the view is on its way already.
     void Leave();
-    void Present(const Core::PlayerPicture& picture);
+    void Present(const Match::PlayerPicture& picture);
 
     /// Null unless the player looks through a unit's eyes.
     const FpsSeat* Seat() const { return seat_ ? &*seat_ : nullptr; }
@@ -56,7 +57,7 @@ private:
         float Near;
     };
 
-    void Begin(const Core::SteeredUnit& steered);
+    void Begin(const Match::SteeredUnit& steered);
     void End(bool flies);
     void Lock(bool locked) const;
     void Focus(float seconds);
@@ -64,15 +65,15 @@ private:
     void PlaceEye(const ViewPose& pose);
 
     const Engine::InputDevices& devices_;
-    Core::PlayedMatch& match_;
+    Match::PlayedMatch& match_;
     BattleScene& scene_;
     FpsHands hands_;
     FpsTransitions transitions_;
     std::optional<FpsSeat> seat_;
     /// Had the unit alive although nobody steers it any more: the next one tells why.
-    std::shared_ptr<const Core::ViewProjection> doubtful_;
+    std::shared_ptr<const Match::ViewProjection> doubtful_;
     /// Asked for.
-    std::optional<Core::EntityKey> wanted_;
+    std::optional<Match::EntityKey> wanted_;
     /// Whoever has just left a unit must wait for a moment; the player need not press the key again.
     bool asksAgain_ = false;
     Subscription refused_;

@@ -4,12 +4,12 @@
 
 #include <algorithm>
 
-#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Match/Steering/PossessionVehicleConfig.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-namespace Handling = Core::PossessionVehicleConfig;
+namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 

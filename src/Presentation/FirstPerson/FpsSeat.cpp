@@ -4,15 +4,15 @@
 #include <utility>
 
 #include "Base/Angles.h"
-#include "Core/Possession/PossessionVehicleConfig.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Steering/PossessionVehicleConfig.h"
 #include "Presentation/Units/Angles.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-namespace Handling = Core::PossessionVehicleConfig;
+namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 
@@ -54,7 +54,7 @@ Vector2 WorldMove(float yaw, const Vector2& move) {
 
 }  // namespace
 
-FpsSeat::FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::SteeredUnit& steered,
+FpsSeat::FpsSeat(BattleScene& scene, const Match::MapBlueprint& map, const Match::SteeredUnit& steered,
                  const UnitDefinition& unit)
     : scene_(scene),
       map_(map),
@@ -172,22 +172,22 @@ bool FpsSeat::LeavesMap() const {
            glm::dot(Vector2(ahead.x, ahead.z), size / 2.0f - place) < 0;
 }
 
-Core::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
+Match::PossessionInput FpsSeat::Steer(const FpsInput& input, float seconds) {
     input_ = input;
     Look(input, seconds);
     const ViewPose view = Pose();
     aim_ = FpsAim::Along({view.Position, view.Rotation * Vector3(0, 0, 1)}, scene_.Entities, map_, scene_.Hills.Land());
-    Core::PossessionInput report = Drive(input);
+    Match::PossessionInput report = Drive(input);
     report.Unit = key_;
     report.Fire = input.Fires;
     report.SemiAuto = profile_.FireMode == FireMode::Semi;
     return report;
 }
 
-Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
+Match::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
     const bool walks = !rig_ || unit_.Hovers;
     const Vector2 move = walks ? WorldMove(yaw_, input.Move) : Vector2(steering_, input.Move.y);
-    Core::PossessionInput report{
+    Match::PossessionInput report{
         .MoveX = move.x, .MoveZ = move.y, .YawRadians = glm::radians(yaw_), .PitchRadians = -glm::radians(pitch_)};
     const bool isAirplane = rig_ && unit_.IsAir && !walks;
     if (isAirplane && !aim_.Target) {
@@ -207,7 +207,7 @@ Core::PossessionInput FpsSeat::Drive(const FpsInput& input) const {
     return report;
 }
 
-void FpsSeat::Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots) {
+void FpsSeat::Present(const Match::SteeredUnit& steered, const FpsShotFeedback& shots) {
     reportedHeading_ = static_cast<float>(glm::degrees(steered.HeadingRadians));
     reportedPlace_ = {steered.Position.X, steered.Position.Z};
     gun_ = steered.Turret;

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Possession/PossessionInput.h"
 #include "Engine/Render/Components/Drawable.h"
+#include "Match/Steering/PossessionInput.h"
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsHands.h"
 #include "Presentation/FirstPerson/FpsShotFeedback.h"
@@ -24,19 +24,19 @@ namespace Ordovan::Presentation {
 ///     seat.Show(time);
 class FpsSeat {
 public:
-    FpsSeat(BattleScene& scene, const Core::MapBlueprint& map, const Core::SteeredUnit& steered,
+    FpsSeat(BattleScene& scene, const Match::MapBlueprint& map, const Match::SteeredUnit& steered,
             const UnitDefinition& unit);
     ~FpsSeat();
     FpsSeat(const FpsSeat&) = delete;
     FpsSeat& operator=(const FpsSeat&) = delete;
 
-    const Core::EntityKey& Key() const { return key_; }
+    const Match::EntityKey& Key() const { return key_; }
     const UnitDefinition& Unit() const { return unit_; }
     const FpsWeaponProfile& Profile() const { return profile_; }
 
     /// What the match is told of a frame of play. Without input the unit stands still.
-    Core::PossessionInput Steer(const FpsInput& input, float seconds);
-    void Present(const Core::SteeredUnit& steered, const FpsShotFeedback& shots);
+    Match::PossessionInput Steer(const FpsInput& input, float seconds);
+    void Present(const Match::SteeredUnit& steered, const FpsShotFeedback& shots);
 
     /// Once the unit has moved.
     void Follow(float seconds);
@@ -67,7 +67,7 @@ private:
     static constexpr float CrampedRoom = 3.5f;
 
     void Look(const FpsInput& input, float seconds);
-    Core::PossessionInput Drive(const FpsInput& input) const;
+    Match::PossessionInput Drive(const FpsInput& input) const;
     /// To the right, from -1 to 1.
     float Steering() const;
     void Turn(float seconds);
@@ -89,8 +89,8 @@ private:
     void HoldUnit();
 
     BattleScene& scene_;
-    const Core::MapBlueprint& map_;
-    const Core::EntityKey key_;
+    const Match::MapBlueprint& map_;
+    const Match::EntityKey key_;
     const UnitDefinition& unit_;
     const FpsWeaponProfile& profile_;
     Engine::Handle<Engine::Node> hands_;
@@ -117,7 +117,7 @@ private:
     /// Between the unit and whatever is behind it. What comes in between counts at once; then the eye moves back
     /// softly.
     float room_ = FLT_MAX;
-    std::optional<Core::SteeredUnit::Gun> gun_;
+    std::optional<Match::SteeredUnit::Gun> gun_;
     FpsAim aim_;
     std::optional<Engine::Vector3> gunMark_;
     std::optional<Engine::Vector3> muzzle_;

@@ -2,11 +2,11 @@
 
 namespace Ordovan::Presentation {
 
-FpsShotFeedback FpsShotFeedback::Collect(const std::vector<Core::ProjectedReadout>& readouts,
-                                         const Core::EntityKey& attacker) {
-    using Core::CombatReadoutKind;
+FpsShotFeedback FpsShotFeedback::Collect(const std::vector<Match::ProjectedReadout>& readouts,
+                                         const Match::EntityKey& attacker) {
+    using Match::CombatReadoutKind;
     FpsShotFeedback feedback;
-    for (const Core::ProjectedReadout& event : readouts) {
+    for (const Match::ProjectedReadout& event : readouts) {
         if (event.Attacker == attacker) {
             feedback.Shots += event.Kind == CombatReadoutKind::Shot;
             feedback.Hits += event.Kind == CombatReadoutKind::Hit && event.Damage > 0;

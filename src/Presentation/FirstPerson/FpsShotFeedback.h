@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "Core/View/ViewRecords.h"
+#include "Match/Picture/ViewRecords.h"
 
 namespace Ordovan::Presentation {
 
@@ -15,8 +15,8 @@ struct FpsShotFeedback {
     int Hits = 0;
     int Kills = 0;
 
-    static FpsShotFeedback Collect(const std::vector<Core::ProjectedReadout>& readouts,
-                                   const Core::EntityKey& attacker);
+    static FpsShotFeedback Collect(const std::vector<Match::ProjectedReadout>& readouts,
+                                   const Match::EntityKey& attacker);
 };
 
 }  // namespace Ordovan::Presentation

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "Core/Combat/AimVolumeConfig.h"
-#include "Core/Possession/PossessionVehicleConfig.h"
+#include "Match/Steering/AimVolumeConfig.h"
+#include "Match/Steering/PossessionVehicleConfig.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-namespace Handling = Core::PossessionVehicleConfig;
+namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 
@@ -84,8 +84,8 @@ void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>&
     if (unit_.IsAir && unit_.WeaponType == WeaponType::Bomb) {
         circle(vehicle, blast, OnGround);
     } else if (unit_.Hovers && aim.Point) {
-        const double spread = glm::distance(vehicle, *aim.Point) * Core::AimVolumeConfig::AirToGroundAimAssistTan;
-        circle(*aim.Point, std::max(Core::AimVolumeConfig::AirToGroundMinRadius, spread), hits ? OnTarget : OnGround);
+        const double spread = glm::distance(vehicle, *aim.Point) * Match::AimVolumeConfig::AirToGroundAimAssistTan;
+        circle(*aim.Point, std::max(Match::AimVolumeConfig::AirToGroundMinRadius, spread), hits ? OnTarget : OnGround);
     } else if (Handling::IsBallistic(unit_) && gun) {
         const Vector3 impact = ImpactOf(vehicle, *gun, 0);
         circle(impact, blast, glm::distance(impact, vehicle) < unit_.MinRange ? TooClose : OnGround);

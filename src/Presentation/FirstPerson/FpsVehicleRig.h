@@ -5,8 +5,8 @@
 
 #include <optional>
 
-#include "Core/View/PlayerPicture.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/FirstPerson/FpsAim.h"
 #include "Presentation/FirstPerson/FpsTransitions.h"
 #include "Presentation/Markers/GroundLines.h"
@@ -15,7 +15,7 @@ namespace Ordovan::Presentation {
 
 class FpsVehicleRig {
 public:
-    using Gun = Core::SteeredUnit::Gun;
+    using Gun = Match::SteeredUnit::Gun;
 
     /// The ring that shows where shots land hangs below `node`.
     FpsVehicleRig(Engine::Node& node, const UnitDefinition& unit);

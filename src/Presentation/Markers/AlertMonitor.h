@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -12,7 +12,7 @@ namespace Ordovan::Presentation {
 struct BaseAlert {
     enum class Victim { Base, Harvester, Ally, Army };
 
-    Core::WorldPosition Place;
+    Match::WorldPosition Place;
     Victim Of = Victim::Base;
     /// How many blows, or how many of the army.
     int Count = 1;
@@ -27,17 +27,17 @@ public:
     explicit AlertMonitor(std::int64_t owner) : owner_(owner) {}
 
     /// Answers at most one alert for each kind of victim. `now` is any clock that rises.
-    std::vector<BaseAlert> Process(const std::shared_ptr<const Core::ViewProjection>& view, double now);
+    std::vector<BaseAlert> Process(const std::shared_ptr<const Match::ViewProjection>& view, double now);
 
     /// Where to look: for a while the base comes first, then whatever was hit last.
-    std::optional<Core::WorldPosition> LastAlertPosition(double now) const;
+    std::optional<Match::WorldPosition> LastAlertPosition(double now) const;
 
 private:
     std::int64_t owner_;
     /// Who was destroyed is only in there.
-    std::shared_ptr<const Core::ViewProjection> last_;
-    std::optional<Core::WorldPosition> latest_;
-    std::optional<Core::WorldPosition> latestAtBase_;
+    std::shared_ptr<const Match::ViewProjection> last_;
+    std::optional<Match::WorldPosition> latest_;
+    std::optional<Match::WorldPosition> latestAtBase_;
     double baseHitAt_ = 0;
 };
 

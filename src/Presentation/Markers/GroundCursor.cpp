@@ -72,16 +72,16 @@ MeshData GridMesh(int width, int depth, float cell) {
 }
 
 /// Everything that lies in one of the rectangles, with a line around it.
-MeshData ReachMesh(const std::vector<Core::CellRectangle>& reach, float cell) {
+MeshData ReachMesh(const std::vector<Match::CellRectangle>& reach, float cell) {
     const auto isInside = [&](int x, int z) {
-        return std::ranges::any_of(reach, [&](const Core::CellRectangle& part) {
+        return std::ranges::any_of(reach, [&](const Match::CellRectangle& part) {
             return x >= part.X && x < part.X + part.Width && z >= part.Z && z < part.Z + part.Height;
         });
     };
     constexpr float Fill = 0.12f;
     constexpr float Edge = 0.75f;
     std::set<std::pair<int, int>> cells;
-    for (const Core::CellRectangle& part : reach) {
+    for (const Match::CellRectangle& part : reach) {
         for (int x = part.X; x < part.X + part.Width; ++x) {
             for (int z = part.Z; z < part.Z + part.Height; ++z) {
                 cells.emplace(x, z);
@@ -144,7 +144,7 @@ GroundCursor::GroundCursor(Node& node, double cellSize)
     Hide();
 }
 
-void GroundCursor::Hold(Name building, Faction faction, const Core::CellRectangle& cells) {
+void GroundCursor::Hold(Name building, Faction faction, const Match::CellRectangle& cells) {
     if (building_ == building) {
         return;
     }
@@ -164,7 +164,7 @@ void GroundCursor::Hold(Name building, Faction faction, const Core::CellRectangl
     }
 }
 
-void GroundCursor::ShowBuilding(Name building, Faction faction, const Core::CellRectangle& cells, bool fits) {
+void GroundCursor::ShowBuilding(Name building, Faction faction, const Match::CellRectangle& cells, bool fits) {
     Hold(building, faction, cells);
     const Color color = fits ? Fitting : Refused;
     cells_.SetTint(color);
@@ -179,13 +179,13 @@ void GroundCursor::ShowBuilding(Name building, Faction faction, const Core::Cell
     target_.GetNode().SetActive(false);
 }
 
-void GroundCursor::SetReach(const std::vector<Core::CellRectangle>& reach,
-                            const std::vector<Core::CellRectangle>& taken) {
+void GroundCursor::SetReach(const std::vector<Match::CellRectangle>& reach,
+                            const std::vector<Match::CellRectangle>& taken) {
     reach_.Upload(ReachMesh(reach, cellSize_));
     takenGround_.Upload(ReachMesh(taken, cellSize_));
 }
 
-void GroundCursor::ShowCircle(const Core::WorldPosition& center, double radius) {
+void GroundCursor::ShowCircle(const Match::WorldPosition& center, double radius) {
     Node& node = target_.GetNode();
     node.SetLocalPosition({center.X, GroundLevels::Markers, center.Z});
     node.SetLocalScale(Vector3(static_cast<float>(radius)));

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Core/Map/OccupancyGrid.h"
 #include "Definitions/Faction.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Ground/OccupancyGrid.h"
 
 namespace Ordovan::Presentation {
 
@@ -16,14 +16,14 @@ public:
     GroundCursor(Engine::Node& node, double cellSize);
 
     /// With the cells that it would take, green or red, and some of the grid around them.
-    void ShowBuilding(Name building, Faction faction, const Core::CellRectangle& cells, bool fits);
+    void ShowBuilding(Name building, Faction faction, const Match::CellRectangle& cells, bool fits);
     /// Where a building may stand, as long as one is held: it must reach into some cells, and keep out of others.
-    void SetReach(const std::vector<Core::CellRectangle>& reach, const std::vector<Core::CellRectangle>& taken);
-    void ShowCircle(const Core::WorldPosition& center, double radius);
+    void SetReach(const std::vector<Match::CellRectangle>& reach, const std::vector<Match::CellRectangle>& taken);
+    void ShowCircle(const Match::WorldPosition& center, double radius);
     void Hide();
 
 private:
-    void Hold(Name building, Faction faction, const Core::CellRectangle& cells);
+    void Hold(Name building, Faction faction, const Match::CellRectangle& cells);
 
     float cellSize_;
     Engine::Material paint_;

@@ -11,10 +11,10 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKey;
-using Core::EntityKind;
-using Core::ViewEntity;
-using Core::ViewProjection;
+using Match::EntityKey;
+using Match::EntityKind;
+using Match::ViewEntity;
+using Match::ViewProjection;
 
 namespace {
 
@@ -86,7 +86,7 @@ void HealthBarRenderer::ShowBars() {
             ShowHealth(*entities_->LastSeen(key), *visual);
         }
     }
-    for (const Core::BridgeSnapshot& bridge : *bridges_) {
+    for (const Match::BridgeSnapshot& bridge : *bridges_) {
         if (!bridge.Destroyed && bridge.HitPoints < bridge.MaxHitPoints - 0.5) {
             const Vector3 top(bridge.Center.X, BridgeBarHeight, bridge.Center.Z);
             const Vector2 size(std::min(bridge.SizeX, bridge.SizeZ), 0.9f);

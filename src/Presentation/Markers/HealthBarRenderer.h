@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
 namespace Ordovan::Presentation {
@@ -27,8 +27,8 @@ public:
 
     /// `entities` must outlive the bars.
     void Bind(const EntityView& entities, SelectionSource selection,
-              std::function<std::optional<Core::EntityKey>()> hovered);
-    void Present(const Core::ViewProjection& view) { bridges_ = view.Bridges; }
+              std::function<std::optional<Match::EntityKey>()> hovered);
+    void Present(const Match::ViewProjection& view) { bridges_ = view.Bridges; }
 
     int ActiveBarCount() const { return static_cast<int>(fills_.size()); }
 
@@ -36,14 +36,14 @@ public:
 
 private:
     void ShowBars();
-    void ShowHealth(const Core::ViewEntity& entity, const EntityVisual& visual);
+    void ShowHealth(const Match::ViewEntity& entity, const EntityVisual& visual);
     void Place(const Engine::Vector3& at, const Engine::Vector2& size, float health);
 
     const EntityView* entities_ = nullptr;
     SelectionSource selection_;
-    std::function<std::optional<Core::EntityKey>()> hovered_;
+    std::function<std::optional<Match::EntityKey>()> hovered_;
 
-    SharedList<Core::BridgeSnapshot> bridges_ = EmptyList<Core::BridgeSnapshot>();
+    SharedList<Match::BridgeSnapshot> bridges_ = EmptyList<Match::BridgeSnapshot>();
     Engine::Material paint_;
     Engine::QuadRenderer& bars_;
     /// They lie above all frames.

@@ -12,10 +12,10 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKey;
-using Core::OrderMarkerKind;
-using Core::OwnOrderSnapshot;
-using Core::WorldPosition;
+using Match::EntityKey;
+using Match::OrderMarkerKind;
+using Match::OwnOrderSnapshot;
+using Match::WorldPosition;
 
 namespace {
 

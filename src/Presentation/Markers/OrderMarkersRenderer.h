@@ -3,8 +3,8 @@
 #include <array>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Markers/GroundLines.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
@@ -28,10 +28,10 @@ public:
 
     /// `entities` must outlive the markers.
     void Bind(SelectionSource selection, const EntityView& entities);
-    void Present(const Core::ViewProjection& view) { orders_ = view.OwnOrders; }
+    void Present(const Match::ViewProjection& view) { orders_ = view.OwnOrders; }
     /// The units that are selected now keep their lines a moment longer than the selection.
-    void NotifyOrder(const Core::WorldPosition& point, bool attacks);
-    void NotifyAlert(const Core::WorldPosition& point);
+    void NotifyOrder(const Match::WorldPosition& point, bool attacks);
+    void NotifyAlert(const Match::WorldPosition& point);
 
     int ActiveLines() const { return lines_.Count(); }
     int ActiveRings() const { return rings_.Count(); }
@@ -48,7 +48,7 @@ private:
 
     /// Units that were told the same.
     struct Group {
-        const Core::OwnOrderSnapshot* Order;
+        const Match::OwnOrderSnapshot* Order;
         /// The ways from the middle of the units to where they end, added up.
         std::vector<Engine::Vector3> Way;
         float Count = 1;
@@ -58,21 +58,22 @@ private:
 
     double Now() const;
     /// In order, each once.
-    std::vector<Core::EntityKey> UnitsToShow() const;
+    std::vector<Match::EntityKey> UnitsToShow() const;
     void ShowOrders();
-    std::vector<Engine::Vector3> WayOf(const Core::OwnOrderSnapshot& order, const EntityVisual& unit) const;
-    static bool Joins(const Group& group, const Core::OwnOrderSnapshot& order, const std::vector<Engine::Vector3>& way);
+    std::vector<Engine::Vector3> WayOf(const Match::OwnOrderSnapshot& order, const EntityVisual& unit) const;
+    static bool Joins(const Group& group, const Match::OwnOrderSnapshot& order,
+                      const std::vector<Engine::Vector3>& way);
     void ShowGroup(const Group& group, float opacity);
     /// Null for who isn't shown, or dead.
-    const EntityVisual* FindAlive(const Core::EntityKey& key) const;
-    const EntityVisual* TargetOf(const Core::OwnOrderSnapshot& order) const;
+    const EntityVisual* FindAlive(const Match::EntityKey& key) const;
+    const EntityVisual* TargetOf(const Match::OwnOrderSnapshot& order) const;
     void ShowTarget(const Engine::Vector3& at, float radius);
     void ShowClicks();
     void ShowAlerts();
 
     SelectionSource selection_;
     const EntityView* entities_ = nullptr;
-    SharedList<Core::OwnOrderSnapshot> orders_ = EmptyList<Core::OwnOrderSnapshot>();
+    SharedList<Match::OwnOrderSnapshot> orders_ = EmptyList<Match::OwnOrderSnapshot>();
 
     GroundLines lines_;
     GroundLines rings_;
@@ -81,10 +82,10 @@ private:
     std::size_t nextClick_ = 0;
     std::array<Pulse, 3> alerts_;
     std::size_t nextAlert_ = 0;
-    std::vector<Core::EntityKey> lingering_;
+    std::vector<Match::EntityKey> lingering_;
     double lingerUntil_ = -1;
     /// Whose orders are shown, and since when.
-    std::vector<Core::EntityKey> shown_;
+    std::vector<Match::EntityKey> shown_;
     double freshSince_ = -100;
 };
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Presentation {
 
@@ -14,8 +14,8 @@ struct PlayerSelection {
     std::int64_t Owner = 0;
     /// 0 without one.
     int Team = 0;
-    std::vector<Core::EntityKey> Units{};
-    std::optional<Core::EntityKey> Building{};
+    std::vector<Match::EntityKey> Units{};
+    std::optional<Match::EntityKey> Building{};
 };
 
 /// Asked each frame; none while nobody plays.

@@ -16,7 +16,7 @@ constexpr Color Tone{0.45f, 0.8f, 1, 0.55f};
 /// The model hangs around the middle of its banner.
 constexpr float FlagHeight = 2.7f;
 
-Vector3 OnGround(const Core::WorldPosition& place) {
+Vector3 OnGround(const Match::WorldPosition& place) {
     return {place.X, GroundLevels::Markers, place.Z};
 }
 
@@ -31,7 +31,7 @@ RallyFlag::RallyFlag(Node& node, SelectionSource selection)
     flag_.SetActive(false);
 }
 
-void RallyFlag::Present(const Core::PlayerPicture& picture) {
+void RallyFlag::Present(const Match::PlayerPicture& picture) {
     queues_ = picture.Queues;
     view_ = picture.View;
 }
@@ -41,7 +41,7 @@ std::optional<RallyFlag::Way> RallyFlag::Find() const {
     if (!selection || !selection->Building) {
         return std::nullopt;
     }
-    const auto queue = std::ranges::find(*queues_, *selection->Building, &Core::ProductionQueueSnapshot::BuildingKey);
+    const auto queue = std::ranges::find(*queues_, *selection->Building, &Match::ProductionQueueSnapshot::BuildingKey);
     const auto building = queue == queues_->end() ? nullptr : view_->Find(queue->BuildingKey);
     if (!building || !queue->RallyPoint) {
         return std::nullopt;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Core/View/PlayerPicture.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Markers/GroundLines.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
@@ -14,7 +14,7 @@ class RallyFlag final : public Engine::Component {
 public:
     RallyFlag(Engine::Node& node, SelectionSource selection);
 
-    void Present(const Core::PlayerPicture& picture);
+    void Present(const Match::PlayerPicture& picture);
     void LateUpdate() override;
 
 private:
@@ -26,8 +26,8 @@ private:
     std::optional<Way> Find() const;
 
     SelectionSource selection_;
-    SharedList<Core::ProductionQueueSnapshot> queues_ = EmptyList<Core::ProductionQueueSnapshot>();
-    std::shared_ptr<const Core::ViewProjection> view_;
+    SharedList<Match::ProductionQueueSnapshot> queues_ = EmptyList<Match::ProductionQueueSnapshot>();
+    std::shared_ptr<const Match::ViewProjection> view_;
     GroundLines lines_;
     Engine::Node& flag_;
 };

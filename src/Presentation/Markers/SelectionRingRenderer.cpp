@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numbers>
 
-#include "Core/Support/SupplyConfig.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/GameDefinition.h"
+#include "Match/Entities/SupplyConfig.h"
 #include "Presentation/Markers/RingMesh.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/Units/EntityVisual.h"
@@ -14,8 +14,8 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKey;
-using Core::ViewEntity;
+using Match::EntityKey;
+using Match::ViewEntity;
 
 namespace {
 
@@ -94,9 +94,9 @@ void SelectionRingRenderer::Show(const PlayerSelection& selection) {
 void SelectionRingRenderer::ShowUnit(const ViewEntity& unit, const EntityVisual& visual, const Color& color) {
     const float radius = std::max({static_cast<float>(unit.SelectionRadius), visual.Radius(), 1.0f});
     Place(radius < SmallRadius ? smallRings_ : rings_, visual.Place(), Vector2(radius), color);
-    if (Core::SupplyConfig::IsTruck(unit.DefinitionId) && auras_.Used < MaxAuras) {
+    if (Match::SupplyConfig::IsTruck(unit.DefinitionId) && auras_.Used < MaxAuras) {
         const double reach = SupplyRadius ? SupplyRadius(unit.Key) : 0;
-        Place(auras_, visual.Place(), Vector2(reach > 0 ? reach : Core::SupplyConfig::MobileRadius), Supplies);
+        Place(auras_, visual.Place(), Vector2(reach > 0 ? reach : Match::SupplyConfig::MobileRadius), Supplies);
     }
 }
 

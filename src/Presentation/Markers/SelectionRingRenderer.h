@@ -3,9 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "Core/View/ViewRecords.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewRecords.h"
 #include "Presentation/Markers/PlayerSelection.h"
 
 namespace Ordovan::Presentation {
@@ -26,7 +26,7 @@ public:
     /// `entities` must outlive the rings.
     void Bind(SelectionSource selection, const EntityView& entities);
     /// Reach of a supply truck; where this is missing or tells 0, the usual radius is drawn.
-    std::function<double(const Core::EntityKey&)> SupplyRadius;
+    std::function<double(const Match::EntityKey&)> SupplyRadius;
 
     int ActiveRingCount() const { return rings_.Used + smallRings_.Used + frames_.Used; }
     int ActiveAuraRingCount() const { return auras_.Used; }
@@ -41,7 +41,7 @@ private:
     };
 
     void Show(const PlayerSelection& selection);
-    void ShowUnit(const Core::ViewEntity& unit, const EntityVisual& visual, const Engine::Color& color);
+    void ShowUnit(const Match::ViewEntity& unit, const EntityVisual& visual, const Engine::Color& color);
     void Place(Pool& pool, const Engine::Vector3& at, const Engine::Vector2& reach, const Engine::Color& color);
 
     SelectionSource selection_;

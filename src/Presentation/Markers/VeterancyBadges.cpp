@@ -40,7 +40,7 @@ void VeterancyBadges::LateUpdate() {
     right_ = eye.Right();
     up_ = eye.Up();
     const double now = GetScene().Time().Now;
-    entities_.Visit([&](const Core::ViewEntity& unit, const EntityVisual& visual) {
+    entities_.Visit([&](const Match::ViewEntity& unit, const EntityVisual& visual) {
         if (unit.Rank < 1 || !visual.IsInSight() || !unit.IsAlive || unit.IsGarrisoned || entities_.IsHeld(unit.Key)) {
             return;
         }

@@ -14,10 +14,10 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKey;
-using Core::EntityKind;
-using Core::ViewEntity;
-using Core::ViewProjection;
+using Match::EntityKey;
+using Match::EntityKind;
+using Match::ViewEntity;
+using Match::ViewProjection;
 
 namespace {
 
@@ -111,7 +111,7 @@ void EntityView::Apply(const ViewProjection& view) {
 }
 
 void EntityView::Show(Entity& entity) {
-    const Core::WorldPosition& at = entity.Now->Position;
+    const Match::WorldPosition& at = entity.Now->Position;
     Vector3 place(at.X, at.Y, at.Z);
     if (const UnitDefinition* unit = entity.Visual->Unit(); unit && unit->IsAir) {
         place.y = std::max(place.y, flightHeight_);
@@ -163,8 +163,8 @@ void EntityView::Animate() {
     }
 }
 
-void EntityView::ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters) {
-    for (const Core::HarvesterSnapshot& harvester : harvesters) {
+void EntityView::ShowHarvesters(const std::vector<Match::HarvesterSnapshot>& harvesters) {
+    for (const Match::HarvesterSnapshot& harvester : harvesters) {
         const auto found = entities_.find(harvester.Key);
         if (found != entities_.end() && found->second.Visual) {
             found->second.Visual->ShowHarvest(harvester.IsHarvesting(), harvester.Cargo > 0.01 * harvester.Capacity);

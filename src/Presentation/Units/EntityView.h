@@ -7,12 +7,12 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Core/Economy/HarvesterRules.h"
-#include "Core/View/ViewProjection.h"
 #include "Definitions/GameDefinition.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
 #include "Input/Contracts.h"
+#include "Match/Picture/HarvesterSnapshot.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Units/HeldUnit.h"
 #include "Presentation/Units/PlayerColors.h"
 
@@ -44,39 +44,39 @@ public:
     ~EntityView() override;
 
     /// It shows from the next Update on.
-    void Present(std::shared_ptr<const Core::ViewProjection> view) { next_ = std::move(view); }
+    void Present(std::shared_ptr<const Match::ViewProjection> view) { next_ = std::move(view); }
 
     /// Before the first picture, and whenever somebody joins.
     void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
 
     /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
-    void ShowHarvesters(const std::vector<Core::HarvesterSnapshot>& harvesters);
+    void ShowHarvesters(const std::vector<Match::HarvesterSnapshot>& harvesters);
 
     /// Everything shown, for pointing and selecting, where it is drawn in this frame.
     const std::vector<Input::VisibleEntity>& GetVisibleEntities() const override;
 
     /// As it is shown now, also when the newest picture has lost it; null when it isn't shown.
-    std::shared_ptr<const Core::ViewEntity> LastSeen(const Core::EntityKey& key) const;
+    std::shared_ptr<const Match::ViewEntity> LastSeen(const Match::EntityKey& key) const;
     /// Null when it isn't shown.
-    const EntityVisual* Find(const Core::EntityKey& key) const;
+    const EntityVisual* Find(const Match::EntityKey& key) const;
     /// None when it isn't shown.
-    std::optional<Engine::Vector3> TryGetAnchor(const Core::EntityKey& key, Anchor anchor = Anchor::Middle) const;
+    std::optional<Engine::Vector3> TryGetAnchor(const Match::EntityKey& key, Anchor anchor = Anchor::Middle) const;
     /// Radius of the circle that the entity fills; 0 when it isn't shown.
-    float RadiusOf(const Core::EntityKey& key) const;
+    float RadiusOf(const Match::EntityKey& key) const;
     /// The node that moves with it; null when it isn't shown.
-    Engine::Node* VisualRoot(const Core::EntityKey& key) const;
+    Engine::Node* VisualRoot(const Match::EntityKey& key) const;
     /// The part that turns to its target; null when it has none.
-    Engine::Node* Turret(const Core::EntityKey& key) const;
+    Engine::Node* Turret(const Match::EntityKey& key) const;
     /// It has fired: guns kick back. False when it isn't shown.
-    bool NotifyShot(const Core::EntityKey& key);
+    bool NotifyShot(const Match::EntityKey& key);
 
     void Hold(const std::optional<HeldUnit>& unit) { held_ = unit; }
-    bool IsHeld(const Core::EntityKey& key) const { return held_ && held_->Key == key; }
+    bool IsHeld(const Match::EntityKey& key) const { return held_ && held_->Key == key; }
     /// The player looks through its eyes, and has a muzzle flash of their own.
-    bool IsSeenFromWithin(const Core::EntityKey& key) const { return IsHeld(key) && held_->Muzzle; }
+    bool IsSeenFromWithin(const Match::EntityKey& key) const { return IsHeld(key) && held_->Muzzle; }
 
     /// Calls `visit` with the newest record and the visual of each that is shown.
-    void Visit(const std::function<void(const Core::ViewEntity&, const EntityVisual&)>& visit) const;
+    void Visit(const std::function<void(const Match::ViewEntity&, const EntityVisual&)>& visit) const;
 
     /// Through whose eyes all this is seen.
     int ViewerTeam() const { return viewerTeam_; }
@@ -89,27 +89,27 @@ public:
 
 private:
     struct Entity {
-        std::shared_ptr<const Core::ViewEntity> Now;
+        std::shared_ptr<const Match::ViewEntity> Now;
         /// None while it waits its turn.
         std::unique_ptr<EntityVisual> Visual;
         /// The last picture that had it.
         std::int64_t Seen = 0;
     };
 
-    void Apply(const Core::ViewProjection& view);
+    void Apply(const Match::ViewProjection& view);
     void Show(Entity& entity);
     void CreateWaiting();
     /// For those of its own side who come near.
     void OpenGates();
     void Animate();
     /// Where its target is drawn.
-    std::optional<Engine::Vector3> AimOf(const Core::ViewEntity& entity) const;
+    std::optional<Engine::Vector3> AimOf(const Match::ViewEntity& entity) const;
 
-    std::shared_ptr<const Core::ViewProjection> next_;
-    std::unordered_map<Core::EntityKey, Entity> entities_;
+    std::shared_ptr<const Match::ViewProjection> next_;
+    std::unordered_map<Match::EntityKey, Entity> entities_;
     /// Those with a visual, as they came.
     std::vector<Entity*> order_;
-    std::vector<Core::EntityKey> waiting_;
+    std::vector<Match::EntityKey> waiting_;
     /// How many pictures were shown.
     std::int64_t applied_ = 0;
     double matchTime_ = 0;

@@ -10,8 +10,8 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::EntityKind;
-using Core::ViewEntity;
+using Match::EntityKind;
+using Match::ViewEntity;
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "Content/Buildings/Construction.h"
-#include "Core/View/ViewRecords.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
+#include "Match/Picture/ViewRecords.h"
 #include "Presentation/Units/BuildingLamps.h"
 #include "Presentation/Units/Glide.h"
 #include "Presentation/Units/HeldUnit.h"
@@ -22,21 +22,21 @@ namespace Ordovan::Presentation {
 /// One unit or building on the battlefield. Its model leaves the scene with it.
 class EntityVisual {
 public:
-    EntityVisual(Engine::Node& parent, const Core::ViewEntity& entity);
+    EntityVisual(Engine::Node& parent, const Match::ViewEntity& entity);
     ~EntityVisual();
 
     /// A new picture has it at `place`, in the colour of its owner.
-    void Show(const Core::ViewEntity& entity, const Engine::Vector3& place, const Engine::Color& paint,
+    void Show(const Match::ViewEntity& entity, const Engine::Vector3& place, const Engine::Color& paint,
               double matchTime);
     /// One frame further. `aim` is where its target is drawn; `held` is null unless the player steers it.
-    void Animate(const Core::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
+    void Animate(const Match::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
                  const HeldUnit* held = nullptr);
     /// The same where nobody looks: it only gets on.
-    void Pass(const Core::ViewEntity& entity, const Engine::Clock& time);
+    void Pass(const Match::ViewEntity& entity, const Engine::Clock& time);
     /// Whether it was animated in this frame: it is in the picture, or nearly.
     bool IsInSight() const { return isInSight_; }
     /// `darkness` goes from 0, day, to 1, night.
-    void ShowNight(const Core::ViewEntity& entity, float darkness);
+    void ShowNight(const Match::ViewEntity& entity, float darkness);
     void ShowHarvest(bool digs, bool hasCargo);
     void Fire(double now);
     /// Shows a soldier so many times as large as life.
@@ -71,11 +71,11 @@ public:
     double PromotedAt() const { return promotedAt_; }
 
 private:
-    Engine::Color PaintOf(const Core::ViewEntity& entity, const Engine::Color& team) const;
+    Engine::Color PaintOf(const Match::ViewEntity& entity, const Engine::Color& team) const;
     void Paint(const Engine::Color& color, float soot);
     /// A building under construction stands as a site of its own, in place of its model.
-    void Grow(const Core::ViewEntity& entity);
-    float WantedHeading(const Core::ViewEntity& entity, const Engine::Vector3& velocity,
+    void Grow(const Match::ViewEntity& entity);
+    float WantedHeading(const Match::ViewEntity& entity, const Engine::Vector3& velocity,
                         const std::optional<Engine::Vector3>& aim) const;
 
     Engine::Handle<Engine::Node> root_;

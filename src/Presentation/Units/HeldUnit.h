@@ -2,14 +2,14 @@
 
 #include <optional>
 
-#include "Core/Match/Entity.h"
 #include "Engine/Math.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Presentation {
 
 /// The unit that the player steers: it shows at once what their hands do.
 struct HeldUnit {
-    Core::EntityKey Key;
+    Match::EntityKey Key;
     /// Over the ground, in x and z.
     Engine::Vector2 Place{0};
     /// Degrees, as models have it.

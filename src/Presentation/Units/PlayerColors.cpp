@@ -22,9 +22,9 @@ constexpr PlayerColor Nobody{{0.6f, 0.6f, 0.6f}, Color::Hex(0xC8C8C8)};
 
 }  // namespace
 
-PlayerColors::PlayerColors(const Core::PlayerSeat& viewer, const std::vector<Core::MatchPlayer>& players)
+PlayerColors::PlayerColors(const Match::PlayerSeat& viewer, const std::vector<Match::MatchPlayer>& players)
     : viewerTeam_(viewer.Team), seats_{viewer} {
-    for (const Core::MatchPlayer& player : players) {
+    for (const Match::MatchPlayer& player : players) {
         if (player.Seat.Owner != viewer.Owner) {
             seats_.push_back(player.Seat);
         }
@@ -37,7 +37,7 @@ const PlayerColor& PlayerColors::Of(std::int64_t owner, int team) const {
     }
     const auto& side = team == viewerTeam_ ? Friends : Enemies;
     std::size_t place = 0;
-    for (const Core::PlayerSeat& seat : seats_) {
+    for (const Match::PlayerSeat& seat : seats_) {
         if (seat.Owner == owner) {
             return side[place % side.size()];
         }

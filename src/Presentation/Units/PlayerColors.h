@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "Core/View/PlayerPicture.h"
 #include "Engine/Math.h"
+#include "Match/Picture/PlayerPicture.h"
 
 namespace Ordovan::Presentation {
 
@@ -21,7 +21,7 @@ struct PlayerColor {
 class PlayerColors {
 public:
     PlayerColors() = default;
-    PlayerColors(const Core::PlayerSeat& viewer, const std::vector<Core::MatchPlayer>& players);
+    PlayerColors(const Match::PlayerSeat& viewer, const std::vector<Match::MatchPlayer>& players);
 
     /// Grey for what belongs to nobody.
     const PlayerColor& Of(std::int64_t owner, int team) const;
@@ -29,7 +29,7 @@ public:
 private:
     int viewerTeam_ = 1;
     /// The viewer first, the others by id.
-    std::vector<Core::PlayerSeat> seats_;
+    std::vector<Match::PlayerSeat> seats_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -4,7 +4,7 @@
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

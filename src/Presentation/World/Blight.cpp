@@ -73,7 +73,7 @@ public:
 
 private:
     bool IsFarFromBases(const Vector2& at) const {
-        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
             return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
         });
     }
@@ -150,7 +150,7 @@ void Strewer::LeaveWrecks() {
     const auto& obstacles = site_.Blueprint().Obstacles();
     int left = obstacles.empty() ? 0 : Wrecks;
     for (int tries = 0; left > 0 && tries < 40 * Wrecks; ++tries) {
-        const Core::ObstacleGeometry& beside = obstacles[chance_.Below(static_cast<int>(obstacles.size()))];
+        const Match::ObstacleGeometry& beside = obstacles[chance_.Below(static_cast<int>(obstacles.size()))];
         const float angle = chance_.Between(0, 6.2832f);
         const Vector2 way(std::cos(angle), std::sin(angle));
         const float edge = 1 / std::max(std::abs(way.x) / static_cast<float>(beside.SizeX / 2),

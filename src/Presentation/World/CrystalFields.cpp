@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "Core/Battlefield/Hazards/BlueCrystal.h"
+#include "Match/Map/BlueCrystal.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 namespace {

@@ -4,10 +4,12 @@
 #include <functional>
 #include <vector>
 
+#include "Base/SharedList.h"
 #include "Content/Landscape/Crystal.h"
-#include "Core/Economy/CrystalField.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/ResourceCellSnapshot.h"
 
 namespace Ordovan::Presentation {
 
@@ -15,14 +17,14 @@ namespace Ordovan::Presentation {
 /// again.
 class CrystalFields {
 public:
-    CrystalFields(Engine::Node& root, Engine::AssetSet& assets, const Core::MapBlueprint& blueprint);
+    CrystalFields(Engine::Node& root, Engine::AssetSet& assets, const Match::MapBlueprint& blueprint);
 
     /// All cells that still have some.
-    void Update(const SharedList<Core::ResourceCellSnapshot>& cells);
+    void Update(const SharedList<Match::ResourceCellSnapshot>& cells);
     /// `darkness` goes from 0, day, to 1, when it shines most.
     void Shine(float darkness);
     /// Shows only cells for which `test` is true.
-    void Reveal(const std::function<bool(Core::CellCoordinate)>& test);
+    void Reveal(const std::function<bool(Match::CellCoordinate)>& test);
 
 private:
     /// Copies of one shape, and the box around them.
@@ -46,20 +48,20 @@ private:
 
     Kind MakeKind(Engine::Node& root, Engine::AssetSet& assets, bool isBlue) const;
     void Place();
-    void Grow(Kind& kind, const Core::ResourceCellSnapshot& cell);
+    void Grow(Kind& kind, const Match::ResourceCellSnapshot& cell);
     bool HasCrystal(int x, int z) const;
     std::vector<Copies*> All();
 
-    const Core::MapBlueprint& blueprint_;
+    const Match::MapBlueprint& blueprint_;
     /// Worth more, and explosive.
-    std::vector<Core::CellCoordinate> blueCells_;
+    std::vector<Match::CellCoordinate> blueCells_;
     Kind toxic_;
     Kind blue_;
     Shapes beds_;
-    SharedList<Core::ResourceCellSnapshot> cells_ = EmptyList<Core::ResourceCellSnapshot>();
+    SharedList<Match::ResourceCellSnapshot> cells_ = EmptyList<Match::ResourceCellSnapshot>();
     /// By cell, whether some is left.
     std::vector<bool> grown_;
-    std::function<bool(Core::CellCoordinate)> isRevealed_ = [](Core::CellCoordinate) { return true; };
+    std::function<bool(Match::CellCoordinate)> isRevealed_ = [](Match::CellCoordinate) { return true; };
 };
 
 }  // namespace Ordovan::Presentation

@@ -4,13 +4,13 @@
 #include <string>
 
 #include "Content/ModelLibrary.h"
-#include "Core/Map/MapFeatureLayout.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Chance.h"
 
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::MapFeatureLayout::TryParseLandmark;
+using Match::MapFeatureLayout::TryParseLandmark;
 
 namespace {
 
@@ -28,12 +28,12 @@ public:
     Builder(MapSite& site, MapDecor& decor, ClearGround& ground)
         : site_(site), decor_(decor), ground_(ground), chance_(site.Terrain.Seed() ^ 0xF1E1Du) {}
 
-    void Surround(const Core::BaseSite& base);
+    void Surround(const Match::BaseSite& base);
     void Entrench(const std::vector<Vector2>& road);
-    void FurnishRuin(const Core::ObstacleGeometry& ruin);
+    void FurnishRuin(const Match::ObstacleGeometry& ruin);
     /// Beside each airfield, where there is room.
     void LayRunways();
-    void Overgrow(const Core::ObstacleGeometry& rock);
+    void Overgrow(const Match::ObstacleGeometry& rock);
 
 private:
     bool TryLayRunway(const Vector2& middle, const Vector2& way);
@@ -42,7 +42,7 @@ private:
     /// Whether something solid may stand here: no unit can come near, and nothing else stands here.
     bool IsSpare(const Vector2& at, float radius) const;
     /// Beside an obstacle, up to `reach` from its edge.
-    Vector2 Beside(const Core::ObstacleGeometry& obstacle, float reach);
+    Vector2 Beside(const Match::ObstacleGeometry& obstacle, float reach);
     /// One of `count` models of that name.
     const Content::Model& Some(const char* name, int count) {
         return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
@@ -73,13 +73,13 @@ bool Builder::IsSpare(const Vector2& at, float radius) const {
             return false;
         }
     }
-    return std::ranges::none_of(site_.Blueprint().Obstacles(), [&](const Core::ObstacleGeometry& obstacle) {
+    return std::ranges::none_of(site_.Blueprint().Obstacles(), [&](const Match::ObstacleGeometry& obstacle) {
         return std::abs(at.x - obstacle.CenterX) < obstacle.SizeX / 2 + radius &&
                std::abs(at.y - obstacle.CenterZ) < obstacle.SizeZ / 2 + radius;
     });
 }
 
-Vector2 Builder::Beside(const Core::ObstacleGeometry& obstacle, float reach) {
+Vector2 Builder::Beside(const Match::ObstacleGeometry& obstacle, float reach) {
     const float angle = chance_.Between(0, 6.2832f);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 half(obstacle.SizeX / 2, obstacle.SizeZ / 2);
@@ -151,7 +151,7 @@ void Builder::Wear(const Vector2& center, float half) {
     }
 }
 
-void Builder::Surround(const Core::BaseSite& base) {
+void Builder::Surround(const Match::BaseSite& base) {
     const Vector2 center(base.Position.X, base.Position.Z);
     const float half = static_cast<float>(base.ApronSize) / 2 + WallDistance;
     Wear(center, half);
@@ -209,7 +209,7 @@ void Builder::Entrench(const std::vector<Vector2>& road) {
             const float side = chance_.Happens(0.5f) ? 1.0f : -1.0f;
             const Vector2 place =
                 road[i - 1] + way * (next - walked) + side * Vector2(-way.y, way.x) * chance_.Between(11, 15);
-            const bool isFar = std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+            const bool isFar = std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
                 return glm::distance(place, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
             });
             if (isFar) {
@@ -222,9 +222,9 @@ void Builder::Entrench(const std::vector<Vector2>& road) {
 
 void Builder::LayRunways() {
     std::map<int, Bounds> fields;
-    for (const Core::ObstacleGeometry& obstacle : site_.Blueprint().Obstacles()) {
+    for (const Match::ObstacleGeometry& obstacle : site_.Blueprint().Obstacles()) {
         const auto landmark = TryParseLandmark(obstacle.Name);
-        if (landmark && landmark->Archetype == Core::LandmarkArchetype::AirfieldRadar) {
+        if (landmark && landmark->Archetype == Match::LandmarkArchetype::AirfieldRadar) {
             const Vector3 half(obstacle.SizeX / 2, 0, obstacle.SizeZ / 2);
             const Vector3 at(obstacle.CenterX, 0, obstacle.CenterZ);
             fields[landmark->Cluster].Grow(Bounds{at - half, at + half});
@@ -259,10 +259,10 @@ bool Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
     return true;
 }
 
-void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
+void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
     site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
-    const bool isHome = TryParseLandmark(ruin.Name)->Role == Core::LandmarkRole::CivilianBuilding;
+    const bool isHome = TryParseLandmark(ruin.Name)->Role == Match::LandmarkRole::CivilianBuilding;
     constexpr const char* Household[] = {"Woodpile", "Cart", "Woodpile", "Well"};
     const int most = 1 + chance_.Below(3);
     std::vector<Vector2> heaps;
@@ -287,7 +287,7 @@ void Builder::FurnishRuin(const Core::ObstacleGeometry& ruin) {
 }
 
 /// Units keep off a wider place than a rock fills. Something should grow there.
-void Builder::Overgrow(const Core::ObstacleGeometry& rock) {
+void Builder::Overgrow(const Match::ObstacleGeometry& rock) {
     for (int tries = 0; tries < 12; ++tries) {
         const Vector2 at = Beside(rock, 8);
         const DecorLayer& layer =
@@ -306,7 +306,7 @@ void Builder::Overgrow(const Core::ObstacleGeometry& rock) {
 Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
                         const std::vector<std::vector<Vector2>>& roads) {
     Builder builder(site, decor, ground);
-    for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
+    for (const Match::BaseSite& base : site.Blueprint().BaseSites()) {
         builder.Surround(base);
         co_yield 0;
     }
@@ -315,7 +315,7 @@ Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
         builder.Entrench(road);
     }
     co_yield 0;
-    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+    for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         if (TryParseLandmark(obstacle.Name)) {
             builder.FurnishRuin(obstacle);
         } else if (obstacle.Height > 0 && obstacle.BlocksNavigation) {

@@ -16,7 +16,7 @@ struct MapSite {
     Engine::AssetSet& Assets;
     MapGroundPainter& Painter;
 
-    const Core::MapBlueprint& Blueprint() const { return Terrain.Blueprint(); }
+    const Match::MapBlueprint& Blueprint() const { return Terrain.Blueprint(); }
 };
 
 }  // namespace Ordovan::Presentation

@@ -12,7 +12,7 @@
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

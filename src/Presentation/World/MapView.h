@@ -4,11 +4,12 @@
 #include <vector>
 
 #include "Base/Gradual.h"
-#include "Core/Economy/CrystalField.h"
-#include "Core/Map/MapBlueprint.h"
-#include "Core/View/ViewProjection.h"
+#include "Base/SharedList.h"
 #include "Engine/Math.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/ResourceCellSnapshot.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/World/MapDecor.h"
 
 namespace Ordovan::Presentation {
@@ -30,14 +31,14 @@ class MapView : public Engine::Component {
 public:
     static constexpr int Order = 100;
 
-    MapView(Engine::Node& node, std::shared_ptr<const Core::MapBlueprint> blueprint);
+    MapView(Engine::Node& node, std::shared_ptr<const Match::MapBlueprint> blueprint);
     ~MapView() override;
 
     /// Once, before the map is shown or asked. Throws InvalidOperationError for one that can't be drawn.
     Gradual Build();
 
     /// All that is left. The same list as before costs nothing.
-    void ShowCrystal(const SharedList<Core::ResourceCellSnapshot>& cells);
+    void ShowCrystal(const SharedList<Match::ResourceCellSnapshot>& cells);
 
     /// Height of the ground as it is drawn: 0 wherever units can go, and the apron's top on a base.
     float HeightAt(float x, float z) const;
@@ -60,7 +61,7 @@ public:
     Engine::Handle<SoftHills> Hills;
 
     /// Where buildings stand, trees and grass make room.
-    void Present(std::shared_ptr<const Core::ViewProjection> view) { view_ = std::move(view); }
+    void Present(std::shared_ptr<const Match::ViewProjection> view) { view_ = std::move(view); }
 
     /// Trees and the like don't stand between an eye on the ground and what it follows. None brings them back.
     void KeepClear(const std::optional<MapDecor::Sight>& sight);
@@ -76,7 +77,7 @@ private:
     std::unique_ptr<MapWorld> world_;
     /// None until the world is built.
     std::unique_ptr<FogReveal> reveal_;
-    std::shared_ptr<const Core::ViewProjection> view_;
+    std::shared_ptr<const Match::ViewProjection> view_;
     std::vector<Lot> buildings_;
     double nextLook_ = 0;
     double nextStep_ = 0;

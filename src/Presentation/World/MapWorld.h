@@ -18,7 +18,7 @@ namespace Ordovan::Presentation {
 ///     world.Build().Finish();
 class MapWorld {
 public:
-    MapWorld(Engine::Node& root, std::shared_ptr<const Core::MapBlueprint> blueprint);
+    MapWorld(Engine::Node& root, std::shared_ptr<const Match::MapBlueprint> blueprint);
 
     /// Once, before anything else is asked. It takes half a second or so, most of it on other threads.
     Gradual Build();
@@ -34,7 +34,7 @@ public:
 
 private:
     Engine::Node& root_;
-    std::shared_ptr<const Core::MapBlueprint> blueprint_;
+    std::shared_ptr<const Match::MapBlueprint> blueprint_;
     std::unique_ptr<const MapTerrain> terrain_;
     Engine::AssetSet assets_;
     CrystalFields crystal_;

@@ -43,7 +43,7 @@ private:
     void GrowGiant(const Vector2& middle);
 
     bool IsFarFromBases(const Vector2& at) const {
-        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+        return std::ranges::all_of(site_.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
             return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
         });
     }

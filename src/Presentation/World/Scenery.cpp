@@ -2,7 +2,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Content/ModelLibrary.h"
-#include "Core/Map/MapFeatureLayout.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
@@ -10,8 +10,8 @@ namespace Ordovan::Presentation {
 
 using namespace Engine;
 using Content::Model;
-using Core::MapFeatureLayout::TryParseLandmark;
-using Core::MapFeatureLayout::TryParseRelief;
+using Match::MapFeatureLayout::TryParseLandmark;
+using Match::MapFeatureLayout::TryParseRelief;
 
 namespace {
 
@@ -31,16 +31,16 @@ const Model& Find(std::string_view name) {
     return *Content::FindModel(name);
 }
 
-bool IsRock(const Core::ObstacleGeometry& obstacle) {
+bool IsRock(const Match::ObstacleGeometry& obstacle) {
     if (obstacle.Height <= 0 || TryParseLandmark(obstacle.Name)) {
         return false;
     }
     if (const auto relief = TryParseRelief(obstacle.Name)) {
         // The others are part of the ground.
-        return relief->Kind == Core::MapReliefKind::Rocks || relief->Kind == Core::MapReliefKind::Ridge ||
-               relief->Kind == Core::MapReliefKind::Spire;
+        return relief->Kind == Match::MapReliefKind::Rocks || relief->Kind == Match::MapReliefKind::Ridge ||
+               relief->Kind == Match::MapReliefKind::Spire;
     }
-    return obstacle.Kind == Core::ObstacleKind::Rock || obstacle.Kind == Core::ObstacleKind::Custom;
+    return obstacle.Kind == Match::ObstacleKind::Rock || obstacle.Kind == Match::ObstacleKind::Custom;
 }
 
 /// One large rock with smaller ones leaning on it, so that together they fill the box and no two heaps are alike.
@@ -86,7 +86,7 @@ Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
         return anywhere(WildMargin);
     }
     // Beside something that units drive around anyway.
-    const Core::ObstacleGeometry& beside = obstacles[chance.Below(static_cast<int>(obstacles.size()))];
+    const Match::ObstacleGeometry& beside = obstacles[chance.Below(static_cast<int>(obstacles.size()))];
     const float angle = chance.Between(0, 6.2832f);
     const float off = chance.Between(0, 1);
     const Vector2 way(std::cos(angle), std::sin(angle));
@@ -141,7 +141,7 @@ void StrewFoot(const Vector2& center, const Vector2& size, MapSite& site, Chance
 }
 
 /// A hill is not for driving over: it may be as wild as it likes.
-void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance, MapDecor& decor) {
+void PlantHill(const Match::ObstacleGeometry& hill, MapSite& site, Chance& chance, MapDecor& decor) {
     const Vector2 center(hill.CenterX, hill.CenterZ);
     const Vector2 size(hill.SizeX, hill.SizeZ);
     site.Painter.Disc(GroundLayer::Rock, center, 0.6f * std::max(size.x, size.y), 0.45f, 0.5f);
@@ -165,7 +165,7 @@ void PlantHill(const Core::ObstacleGeometry& hill, MapSite& site, Chance& chance
 
 void BuildRocks(MapSite& site, MapDecor& decor) {
     std::uint32_t index = 0;
-    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+    for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
         Chance chance(GroundNoise::Mix(static_cast<int>(index), 5, site.Terrain.Seed()));
         if (!IsRock(obstacle)) {
@@ -207,7 +207,7 @@ void DigCraters(MapSite& site, const ClearGround& ground, int count) {
     for (int tries = 0; count > 0 && tries < 1500; ++tries) {
         const float x = chance.Between(30, site.Terrain.Width() - 30);
         const Vector2 at(x, chance.Between(30, site.Terrain.Height() - 30));
-        const bool isFar = std::ranges::all_of(site.Blueprint().BaseSites(), [&](const Core::BaseSite& base) {
+        const bool isFar = std::ranges::all_of(site.Blueprint().BaseSites(), [&](const Match::BaseSite& base) {
             return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BaseZone + 20;
         });
         if (!isFar) {

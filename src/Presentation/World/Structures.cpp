@@ -3,8 +3,8 @@
 #include "Content/Landscape/Apron.h"
 #include "Content/Landscape/Bridge.h"
 #include "Content/ModelLibrary.h"
-#include "Core/Map/MapFeatureLayout.h"
 #include "Engine/Render/Components/MeshRenderer.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
@@ -28,8 +28,8 @@ struct Footprint {
 };
 
 /// Several names take turns by the piece's variant.
-std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant, const BiomeLook& look) {
-    using enum Core::LandmarkRole;
+std::vector<std::string_view> ModelsOf(Match::LandmarkRole role, int variant, const BiomeLook& look) {
+    using enum Match::LandmarkRole;
     const int tenth = variant % 10;
     switch (role) {
         case MilitaryBuilding:
@@ -69,7 +69,7 @@ std::vector<std::string_view> ModelsOf(Core::LandmarkRole role, int variant, con
 }
 
 /// Turns the model as its cluster is turned, and stretches it into its box.
-void Fit(Node& node, const Content::Model& model, const Core::ObstacleGeometry& obstacle, int quarter) {
+void Fit(Node& node, const Content::Model& model, const Match::ObstacleGeometry& obstacle, int quarter) {
     const Vector3 size = model.LocalBounds().Size();
     const bool turned = quarter % 2 != 0;
     const Vector2 box = turned ? Vector2(obstacle.SizeZ, obstacle.SizeX) : Vector2(obstacle.SizeX, obstacle.SizeZ);
@@ -101,10 +101,10 @@ Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
 
 }  // namespace
 
-std::vector<Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint) {
+std::vector<Vector2> LandmarkPlaces(const Match::MapBlueprint& blueprint) {
     std::map<int, Bounds> clusters;
-    for (const Core::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
-        if (const auto landmark = Core::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+    for (const Match::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (const auto landmark = Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
             clusters[landmark->Cluster].Grow(Vector3(obstacle.CenterX, 0, obstacle.CenterZ));
         }
     }
@@ -129,7 +129,7 @@ GradualOf<std::vector<std::uint8_t>> WearConcrete() {
 std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> wear) {
     std::vector<Handle<Node>> aprons;
     Material& concrete = WornConcrete(site.Assets, std::move(wear));
-    for (const Core::BaseSite& base : site.Blueprint().BaseSites()) {
+    for (const Match::BaseSite& base : site.Blueprint().BaseSites()) {
         const Footprint ground(site.Terrain, {base.Position.X, base.Position.Z},
                                Vector2(static_cast<float>(base.ApronSize)));
         if (base.ApronSize <= 0 || ground.IsEmpty()) {
@@ -151,9 +151,9 @@ std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> w
 ObstacleNodes BuildBridges(MapSite& site) {
     ObstacleNodes bridges;
     int index = -1;
-    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+    for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
-        if (obstacle.Kind != Core::ObstacleKind::Bridge) {
+        if (obstacle.Kind != Match::ObstacleKind::Bridge) {
             continue;
         }
         Footprint ground(site.Terrain, {obstacle.CenterX, obstacle.CenterZ}, {obstacle.SizeX, obstacle.SizeZ});
@@ -192,9 +192,9 @@ ObstacleNodes BuildBridges(MapSite& site) {
 ObstacleNodes BuildLandmarks(MapSite& site) {
     ObstacleNodes holders;
     int index = -1;
-    for (const Core::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
+    for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
-        const auto landmark = Core::MapFeatureLayout::TryParseLandmark(obstacle.Name);
+        const auto landmark = Match::MapFeatureLayout::TryParseLandmark(obstacle.Name);
         if (!landmark || obstacle.Height <= 0) {
             continue;
         }
@@ -204,7 +204,7 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
         Node& piece = model.Place(holder);
         Fit(piece, model, obstacle, landmark->Quarter);
-        if (landmark->Role == Core::LandmarkRole::CivilianBuilding) {
+        if (landmark->Role == Match::LandmarkRole::CivilianBuilding) {
             // Nobody builds a village with a ruler.
             const Vector3 middle(obstacle.CenterX, 0, obstacle.CenterZ);
             const Quaternion turn = Rotation({0, static_cast<float>(landmark->Variant % 15) - 7, 0});

@@ -10,7 +10,7 @@ namespace Ordovan::Presentation {
 using ObstacleNodes = std::map<int, Engine::Handle<Engine::Node>>;
 
 /// The middle of each cluster of ruins and wrecks.
-std::vector<Engine::Vector2> LandmarkPlaces(const Core::MapBlueprint& blueprint);
+std::vector<Engine::Vector2> LandmarkPlaces(const Match::MapBlueprint& blueprint);
 
 /// The concrete below each base, and the cracks and stains in it, which any thread can prepare.
 GradualOf<std::vector<std::uint8_t>> WearConcrete();

@@ -57,7 +57,7 @@ constexpr const char* Settings = R"(
 constexpr std::int64_t AccessSeconds = 900;
 constexpr std::int64_t RefreshSeconds = 604'800;
 
-constexpr std::int64_t Number(Core::OnlineRewardMode mode) {
+constexpr std::int64_t Number(Match::OnlineRewardMode mode) {
     return static_cast<std::int64_t>(mode);
 }
 
@@ -184,19 +184,19 @@ bool AccountStore::Delete(std::int64_t owner, std::string_view password) {
     return true;
 }
 
-void AccountStore::Award(const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts) {
+void AccountStore::Award(const Match::MatchStamp& match, std::int64_t owner, Match::OnlineMatchFacts facts) {
     constexpr std::int64_t secondsPerDay = 86'400;
     Transaction transaction(database_);
     facts.UtcDay = clock_() / secondsPerDay;
     Query computers(database_,
                     "SELECT day, count(*) FROM awards WHERE owner = ? AND mode = ? AND xp > 0"
                     " GROUP BY day ORDER BY day DESC LIMIT 1",
-                    owner, Number(Core::OnlineRewardMode::CoopAi));
+                    owner, Number(Match::OnlineRewardMode::CoopAi));
     if (computers.Next()) {
         facts.PreviousAiDay = computers.Integer(0);
         facts.AiDailyCount = static_cast<int>(computers.Integer(1));
     }
-    const auto worth = Core::OnlineRewardRules::Evaluate(facts);
+    const auto worth = Match::OnlineRewardRules::Evaluate(facts);
     const std::int64_t revision = worth.Xp > 0 ? Profile(owner).Revision() + 1 : 0;
     // Who has deleted their account meanwhile gets nothing.
     database_.Change(
@@ -244,7 +244,7 @@ OnlineProfile AccountStore::Profile(std::int64_t owner) {
         "SELECT mode, count(*), sum(wins), sum(losses), sum(xp) FROM awards WHERE owner = ? AND xp > 0 GROUP BY mode",
         owner);
     while (modes.Next()) {
-        auto& mode = modes.Integer(0) == Number(Core::OnlineRewardMode::Pvp) ? profile.Pvp : profile.Coop;
+        auto& mode = modes.Integer(0) == Number(Match::OnlineRewardMode::Pvp) ? profile.Pvp : profile.Coop;
         mode = {modes.Integer(1), modes.Integer(2), modes.Integer(3)};
         profile.TotalXp += modes.Integer(4);
     }
@@ -252,7 +252,7 @@ OnlineProfile AccountStore::Profile(std::int64_t owner) {
         database_,
         "SELECT match, epoch, generation, xp, revision FROM awards WHERE owner = ? ORDER BY award DESC LIMIT 1", owner);
     if (latest.Next()) {
-        const auto match = Core::MatchStamp::TryCreate(latest.Text(0), latest.Integer(1), latest.Integer(2));
+        const auto match = Match::MatchStamp::TryCreate(latest.Text(0), latest.Integer(1), latest.Integer(2));
         const std::int64_t xp = latest.Integer(3);
         const auto status = xp > 0 ? OnlineAward::Status::Saved : OnlineAward::Status::Ineligible;
         profile.Latest = OnlineAward{match.value(), status, xp, latest.Integer(4)};

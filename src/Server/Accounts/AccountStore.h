@@ -13,7 +13,7 @@
 #include <string_view>
 #include <variant>
 
-#include "Core/Profile/OnlineRewardRules.h"
+#include "Match/Progress/OnlineRewardRules.h"
 #include "Networking/Wire/AccountText.h"
 #include "Networking/Wire/ProgressText.h"
 #include "Server/Accounts/Database.h"
@@ -46,7 +46,7 @@ public:
     /// False for a wrong password.
     bool Delete(std::int64_t owner, std::string_view password);
     /// What a match was worth to a player; counts once.
-    void Award(const Core::MatchStamp& match, std::int64_t owner, Core::OnlineMatchFacts facts);
+    void Award(const Match::MatchStamp& match, std::int64_t owner, Match::OnlineMatchFacts facts);
 
     // Quick questions
 

@@ -2,20 +2,20 @@
 
 #include <random>
 
+#include "Commanders/ComputerCommanders.h"
 #include "Definitions/ContentRevision.h"
-#include "Hosting/Computers/ComputerCommanders.h"
 #include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Server {
 
 using namespace Networking;
-using Core::MatchPhase;
 using Hosting::MultiplayerMatchHost;
+using Match::MatchPhase;
 
 std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room) {
-    Core::MatchOptions options;
+    Rules::MatchOptions options;
     options.DeadlineSeconds = MatchDescriptor::DeadlineSeconds;
-    options.AiFactory = Hosting::ComputerCommanders();
+    options.AiFactory = Commanders::ComputerCommanders();
     options.IdSeed = std::random_device{}();
     return Hosting::OnNewMap(MatchDescriptor::Biome, std::random_device{}(), [&](auto map) {
         return std::make_unique<MultiplayerMatchHost>(std::move(map), RosterOf(room, Faction::Vanguard), options);
@@ -25,8 +25,8 @@ std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room) {
 HostedMatch::HostedMatch(std::unique_ptr<MultiplayerMatchHost> host, MatchDescriptor descriptor, Patience patience,
                          Award award)
     : descriptor_(std::move(descriptor)), patience_(patience), award_(std::move(award)), host_(std::move(host)) {
-    for (const Core::RosterEntry& player : descriptor_.Roster) {
-        if (player.Namespace == Core::ActorNamespace::Human) {
+    for (const Match::RosterEntry& player : descriptor_.Roster) {
+        if (player.Namespace == Match::ActorNamespace::Human) {
             players_[player.Owner].SessionId = FreshUid().ToString();
         }
     }
@@ -56,7 +56,7 @@ void HostedMatch::GiveUp(std::int64_t owner) {
 
 void HostedMatch::Advance(double elapsed) {
     now_ += elapsed;
-    const Core::MatchState& state = host_->Match().Rules().State();
+    const Rules::MatchState& state = host_->Match().Rules().State();
     if (state.Phase() == MatchPhase::Lobby) {
         Start();
     }

@@ -26,7 +26,7 @@ public:
         double Farewell = 60;
     };
     /// Called once for each player as soon as it is certain what the match was to them.
-    using Award = std::function<void(std::int64_t owner, const Core::OnlineMatchFacts& facts)>;
+    using Award = std::function<void(std::int64_t owner, const Match::OnlineMatchFacts& facts)>;
 
     /// Makes map and match, which takes a second: on the worker. Throws InvalidOperationError when there is no map.
     static std::unique_ptr<Hosting::MultiplayerMatchHost> Make(const Networking::Room& room);

@@ -47,15 +47,15 @@ void PlayerLink::Take(const SocketMessage& message) {
     }
 }
 
-void PlayerLink::Do(const Core::CommandRequest& order) {
+void PlayerLink::Do(const Match::CommandRequest& order) {
     // What becomes of it, Feedback tells: refused at the door, too.
     seat_.Submit(order);
 }
 
 void PlayerLink::Do(const PossessionMessage& message) {
     if (const auto* begin = std::get_if<BeginSteering>(&message)) {
-        seat_.BeginSteering({binding_.Stamp.MatchUid, Core::EntityKind::Unit, begin->UnitId});
-    } else if (const auto* input = std::get_if<Core::PossessionInput>(&message)) {
+        seat_.BeginSteering({binding_.Stamp.MatchUid, Match::EntityKind::Unit, begin->UnitId});
+    } else if (const auto* input = std::get_if<Match::PossessionInput>(&message)) {
         seat_.Steer(*input);
     } else {
         seat_.EndSteering();
@@ -76,8 +76,8 @@ void PlayerLink::Update(double now) {
 }
 
 void PlayerLink::TellWhatBecameOfOrders() {
-    for (const Core::CommandAnswer& answer : seat_.Feedback().TakeAnswers()) {
-        const Core::CommandResult& result = answer.Result;
+    for (const Match::CommandAnswer& answer : seat_.Feedback().TakeAnswers()) {
+        const Match::CommandResult& result = answer.Result;
         socket_->Send(Text(WriteReceipt({result.Sequence, result.Status, result.Reason})));
     }
 }
@@ -85,7 +85,7 @@ void PlayerLink::TellWhatBecameOfOrders() {
 void PlayerLink::SendPicture() {
     const auto salvages = seat_.Feedback().TakeSalvages();
     news_.Salvages.assign(salvages.begin(), salvages.end());
-    for (const Core::PossessionRefusal refusal : seat_.Feedback().TakeSteeringRefusals()) {
+    for (const Match::PossessionRefusal refusal : seat_.Feedback().TakeSteeringRefusals()) {
         news_.SteeringRefusal = refusal;
         ++news_.SteeringRefusals;
     }

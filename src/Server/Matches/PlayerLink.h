@@ -30,7 +30,7 @@ public:
 
 private:
     void Take(const Networking::SocketMessage& message);
-    void Do(const Core::CommandRequest& order);
+    void Do(const Match::CommandRequest& order);
     void Do(const Networking::PossessionMessage& message);
     void Do(const Networking::SnapshotAcknowledgement& acknowledgement) { sender_.Receive(acknowledgement); }
     void Do(const Networking::SnapshotRequest& request) { sender_.Receive(request, now_); }

@@ -107,7 +107,7 @@ void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescri
 }
 
 void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatchHost> host) {
-    const Core::MatchRules& rules = host->Match().Rules();
+    const Rules::MatchRules& rules = host->Match().Rules();
     party.Room.Match = MatchDescriptor{.ProcessId = processId_,
                                        .Stamp = rules.State().Stamp(),
                                        .Mode = party.Room.Mode,
@@ -116,7 +116,7 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
     party.Room.Now = Room::Phase::Running;
     party.Match = std::make_unique<HostedMatch>(
         std::move(host), *party.Room.Match, patience_,
-        [this, stamp = party.Room.Match->Stamp](std::int64_t owner, const Core::OnlineMatchFacts& facts) {
+        [this, stamp = party.Room.Match->Stamp](std::int64_t owner, const Match::OnlineMatchFacts& facts) {
             award_(stamp, owner, facts);
         });
     for (const std::int64_t owner : party.Gone) {

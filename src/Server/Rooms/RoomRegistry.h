@@ -26,7 +26,7 @@ public:
     static constexpr int MaxMatches = 32;
 
     using Award =
-        std::function<void(const Core::MatchStamp& match, std::int64_t owner, const Core::OnlineMatchFacts& facts)>;
+        std::function<void(const Match::MatchStamp& match, std::int64_t owner, const Match::OnlineMatchFacts& facts)>;
 
     RoomRegistry(Worker& worker, HostedMatch::Patience patience, Award award);
 

@@ -16,17 +16,17 @@ namespace {
 
 constexpr double GoalSeconds = 9;
 
-Core::WorldPosition HomeOf(const Core::PlayerPicture& picture) {
+Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
     const auto& buildings = *picture.Buildings;
     const auto home = buildings.empty() ? nullptr : picture.View->Find(buildings.front().Key);
-    return home ? home->Position : Core::WorldPosition();
+    return home ? home->Position : Match::WorldPosition();
 }
 
 /// What the enemies call their construction yards.
-std::string YardOfEnemy(const Core::PlayerPicture& picture) {
+std::string YardOfEnemy(const Match::PlayerPicture& picture) {
     std::string names;
     for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
-        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const Core::MatchPlayer& player) {
+        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const Match::MatchPlayer& player) {
             return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
         });
         if (isEnemy) {
@@ -58,22 +58,22 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
 }
 
-void AlertBanner::Present(const Core::PlayerPicture& picture) {
+void AlertBanner::Present(const Match::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
-        if (Core::IsContest(picture.Kind)) {
+        if (Match::IsContest(picture.Kind)) {
             Show(Text("goalHint", {YardOfEnemy(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }
     TellOfStorm(*picture.View);
-    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
-        const bool isComing = strike.Kind == Core::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
+    for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+        const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;
         if (isComing) {
             Show(Text("strikeComing"), strike.Position);
         }
     }
-    const auto stuck = std::ranges::find_if(*picture.Queues, [](const Core::ProductionQueueSnapshot& queue) {
+    const auto stuck = std::ranges::find_if(*picture.Queues, [](const Match::ProductionQueueSnapshot& queue) {
         return !queue.Items.empty() && queue.Items.front().BlockedByCapacity;
     });
     if (stuck == picture.Queues->end()) {
@@ -86,7 +86,7 @@ void AlertBanner::Present(const Core::PlayerPicture& picture) {
     }
 }
 
-void AlertBanner::TellOfStorm(const Core::ViewProjection& view) {
+void AlertBanner::TellOfStorm(const Match::ViewProjection& view) {
     const bool isStormy = view.Storm && view.Storm->Active;
     if (std::exchange(isStormy_, isStormy) != isStormy) {
         constexpr double Seconds = 7;
@@ -129,7 +129,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     }
 }
 
-void AlertBanner::Show(std::string_view text, const std::optional<Core::WorldPosition>& place, Engine::Color tone,
+void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPosition>& place, Engine::Color tone,
                        double seconds) {
     text_.SetText(text);
     place_ = place;

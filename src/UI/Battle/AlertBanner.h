@@ -10,16 +10,16 @@ class AlertBanner final : public BattlePanel {
 public:
     explicit AlertBanner(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
     void Warn(const Presentation::BaseAlert& alert);
     /// How many of the army have fallen there; none while the player can see it themselves.
     std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
-    void TellOfStorm(const Core::ViewProjection& view);
-    void Show(std::string_view text, const std::optional<Core::WorldPosition>& place, Engine::Color tone = Palette::Bad,
-              double seconds = 4);
+    void TellOfStorm(const Match::ViewProjection& view);
+    void Show(std::string_view text, const std::optional<Match::WorldPosition>& place,
+              Engine::Color tone = Palette::Bad, double seconds = 4);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -27,7 +27,7 @@ private:
     Engine::Image& banner_;
     Engine::Label& text_;
     /// None where there is nothing to look at.
-    std::optional<Core::WorldPosition> place_{};
+    std::optional<Match::WorldPosition> place_{};
     Engine::Color tone_;
     /// Then it pulses.
     bool isAlarm_ = false;
@@ -40,7 +40,7 @@ private:
     int losses_ = 0;
     double lostAt_ = 0;
     /// A producer whose finished unit finds no room.
-    std::optional<Core::EntityKey> stuck_;
+    std::optional<Match::EntityKey> stuck_;
     Subscription listening_;
 };
 

@@ -5,14 +5,14 @@
 //     class CreditsPanel final : public BattlePanel {
 //     public:
 //         explicit CreditsPanel(const BattleDesk& desk) : canvas_(desk.Look.AddCanvas("Credits", Layer::Hud)) { ... }
-//         void Present(const Core::PlayerPicture& picture) override { credits_->SetValue(picture.Economy.Credits); }
+//         void Present(const Match::PlayerPicture& picture) override { credits_->SetValue(picture.Economy.Credits); }
 //     };
 
 #include <functional>
 
-#include "Core/View/PlacementPreview.h"
-#include "Core/View/PlayedMatch.h"
 #include "Input/PlayerControls.h"
+#include "Match/Economy/PlacementPreview.h"
+#include "Match/PlayedMatch.h"
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
@@ -23,9 +23,9 @@ namespace Ordovan::UI {
 /// What lies before the panels. All of it outlives them.
 struct BattleDesk {
     const UI::Look& Look;
-    Core::PlayedMatch& Match;
+    Match::PlayedMatch& Match;
     /// Where the player may build, as far as they know.
-    Core::PlacementPreview& Sites;
+    Match::PlacementPreview& Sites;
     Presentation::BattleScene& Scene;
     /// Selection, orders and the keys of the battlefield.
     Input::PlayerControls& Controls;
@@ -54,7 +54,7 @@ public:
     virtual ~BattlePanel() = default;
 
     /// Each new picture of the match, once. What did not change in it is the same object as before.
-    virtual void Present(const Core::PlayerPicture&) {}
+    virtual void Present(const Match::PlayerPicture&) {}
     /// Each frame, for what moves or follows the hands of the player.
     virtual void Update() {}
 };

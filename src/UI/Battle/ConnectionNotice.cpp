@@ -17,10 +17,10 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
 }
 
 void ConnectionNotice::Update() {
-    const Core::ConnectionState state = desk_.Match.Connection();
-    panel_.SetActive(state != Core::ConnectionState::Connected);
-    if (state != Core::ConnectionState::Connected) {
-        const bool isLost = state == Core::ConnectionState::Lost;
+    const Match::ConnectionState state = desk_.Match.Connection();
+    panel_.SetActive(state != Match::ConnectionState::Connected);
+    if (state != Match::ConnectionState::Connected) {
+        const bool isLost = state == Match::ConnectionState::Lost;
         text_.SetKey(isLost ? "connectionLost" : "connectionReconnecting");
         panel_.SetShape({.Radius = 6, .Line = isLost ? Palette::Bad : Palette::Warning, .Shadow = 10});
     }

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "Base/Text.h"
-#include "Core/Battlefield/Spoils/CrateRules.h"
+#include "Match/Economy/BuildingPrices.h"
 #include "Presentation/Field/CrateView.h"
 #include "Presentation/Units/Recruits.h"
 #include "UI/Look/HudLayout.h"
@@ -52,7 +52,7 @@ void NewsList::Tell(const std::string& text) {
     }
 }
 
-void NewsList::Present(const Core::PlayerPicture& picture) {
+void NewsList::Present(const Match::PlayerPicture& picture) {
     const auto before = std::exchange(before_, picture.View);
     if (before) {
         for (const auto& recruit : Presentation::FindRecruits(*picture.View, *before, picture.Player.Owner)) {
@@ -63,21 +63,20 @@ void NewsList::Present(const Core::PlayerPicture& picture) {
     NoteStrikes(picture, picture.Score.Kills - std::exchange(kills_, picture.Score.Kills));
 }
 
-void NewsList::TellOfCrates(const Core::PlayerPicture& picture, const Core::ViewProjection& before) {
-    for (const Core::CrateSnapshot& crate : *before.Crates) {
+void NewsList::TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before) {
+    for (const Match::CrateSnapshot& crate : *before.Crates) {
         const auto taker = Presentation::FindTaker(crate, *picture.View);
         if (taker && taker->Owner == picture.Player.Owner) {
-            Tell(crate.Kind == Core::CrateKind::Credits
-                     ? Text("crateCredits", {CreditsText(Core::CrateRules::CreditsInside)})
-                     : Text("crateRepair"));
+            Tell(crate.Kind == Match::CrateKind::Credits ? Text("crateCredits", {CreditsText(Match::CreditsInCrate)})
+                                                         : Text("crateRepair"));
         }
     }
 }
 
-void NewsList::NoteStrikes(const Core::PlayerPicture& picture, int kills) {
-    for (const Core::AbilityReadout& strike : *picture.View->AbilityReadouts) {
+void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
+    for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
         // It is reported twice: when it is launched and, together with the harm, when it lands.
-        if (strike.Kind == Core::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
+        if (strike.Kind == Match::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
             strike.ImpactAt <= picture.View->ServerTime) {
             strikes_.push_back({Now() + StrikeSeconds, std::exchange(kills, 0)});
         }

@@ -11,7 +11,7 @@ class NewsList final : public BattlePanel {
 public:
     explicit NewsList(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
@@ -24,8 +24,8 @@ private:
 
     void Tell(const std::string& text);
     /// `kills` since the last picture.
-    void NoteStrikes(const Core::PlayerPicture& picture, int kills);
-    void TellOfCrates(const Core::PlayerPicture& picture, const Core::ViewProjection& before);
+    void NoteStrikes(const Match::PlayerPicture& picture, int kills);
+    void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
@@ -33,7 +33,7 @@ private:
     Engine::Element& lines_;
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
-    std::shared_ptr<const Core::ViewProjection> before_;
+    std::shared_ptr<const Match::ViewProjection> before_;
     /// What the player had destroyed by the last picture.
     int kills_ = 0;
     /// The player's strikes that have landed, until it is told what they destroyed.

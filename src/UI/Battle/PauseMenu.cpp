@@ -58,7 +58,7 @@ bool PauseMenu::Hear(Key key) {
         selection.Clear();
         return true;
     }
-    const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Core::MatchPhase::Running;
+    const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Match::MatchPhase::Running;
     if (isMeant) {
         desk_.OpenMenu(!desk_.IsMenuOpen());
     }
@@ -72,7 +72,7 @@ void PauseMenu::AskToRestart() {
 }
 
 void PauseMenu::AskToLeave() {
-    const bool isContest = Core::IsContest(desk_.Match.Picture()->Kind);
+    const bool isContest = Match::IsContest(desk_.Match.Picture()->Kind);
     question_.emplace(desk_.Look, isContest ? "hub_leave_confirm_forfeit" : "hub_leave_confirm",
                       std::vector<Question::Answer>{{"training_confirm_no", {}},
                                                     {"training_confirm_yes", [this] { desk_.Leave(); }}});

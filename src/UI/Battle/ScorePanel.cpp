@@ -20,7 +20,7 @@ Placement PlaceFor(const Look& look) {
     return look.Touch ? HudLayout::AboveMiddle() : Placement::At(Anchor::Top, {0, -192}, {480, 0});
 }
 
-std::string NameOf(const Core::MatchPlayer& player, bool isViewer) {
+std::string NameOf(const Match::MatchPlayer& player, bool isViewer) {
     if (!player.Name.empty()) {
         return player.Name;
     }
@@ -69,14 +69,14 @@ void ScorePanel::Update() {
     }
 }
 
-void ScorePanel::Fill(const Core::PlayerPicture& picture) {
+void ScorePanel::Fill(const Match::PlayerPicture& picture) {
     const Presentation::PlayerColors colors(picture.Player, *picture.Players);
     const std::string unknown(Unknown);
     std::size_t row = 0;
-    for (const Core::MatchPlayer& player : *picture.Players) {
-        const Core::PlayerSeat& seat = player.Seat;
+    for (const Match::MatchPlayer& player : *picture.Players) {
+        const Match::PlayerSeat& seat = player.Seat;
         // The target of a lesson is nobody to compete with.
-        if (picture.Kind == Core::MatchKind::Training && seat.Team != picture.Player.Team) {
+        if (picture.Kind == Match::MatchKind::Training && seat.Team != picture.Player.Team) {
             continue;
         }
         if (row == rows_.size()) {

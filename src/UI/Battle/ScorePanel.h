@@ -21,7 +21,7 @@ private:
 
     void Fit(Engine::Label& cell, std::size_t column) const;
     Cells AddCells() const;
-    void Fill(const Core::PlayerPicture& picture);
+    void Fill(const Match::PlayerPicture& picture);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;

@@ -15,8 +15,8 @@ UiLocale& Current() {
     return language;
 }
 
-std::string_view KeyOf(Core::SafeRefusal refusal) {
-    using Core::SafeRefusal;
+std::string_view KeyOf(Match::SafeRefusal refusal) {
+    using Match::SafeRefusal;
     switch (refusal) {
         case SafeRefusal::InsufficientCredits:
             return "command_insufficientCredits";
@@ -71,7 +71,7 @@ std::string NameOf(Faction faction, std::string_view definitionId) {
     return FactionDefinitions::DisplayName(faction, definitionId, CurrentLanguage());
 }
 
-std::string RefusalText(Core::SafeRefusal refusal) {
+std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
 }
 

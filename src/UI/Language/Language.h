@@ -12,9 +12,9 @@
 #include <string_view>
 
 #include "Base/Event.h"
-#include "Core/Match/Commands/Commands.h"
 #include "Definitions/Faction.h"
 #include "Definitions/LocaleDefinitions.h"
+#include "Match/Commands/Commands.h"
 
 namespace Ordovan::UI {
 
@@ -28,7 +28,7 @@ std::string Text(std::string_view key, std::initializer_list<std::string_view> a
 /// What the player calls a unit or a building.
 std::string NameOf(Faction faction, std::string_view definitionId);
 /// Why an order was refused; empty when it wasn't.
-std::string RefusalText(Core::SafeRefusal refusal);
+std::string RefusalText(Match::SafeRefusal refusal);
 /// Whole credits, never below 0: "1,234".
 std::string CreditsText(double amount);
 /// Begun seconds as minutes and seconds: 60.2 is "1:01".

@@ -12,7 +12,7 @@
 namespace Ordovan::UI {
 
 using namespace Engine;
-using Core::MatchKind;
+using Match::MatchKind;
 
 namespace {
 
@@ -240,7 +240,7 @@ void LobbyScreen::Refresh() {
     opponent_->SetChosen(choice_.Opponent ? static_cast<int>(*choice_.Opponent) + 1 : 0);
 
     // A lesson has its own map and opponent; a sandbox has nobody to fight.
-    const bool isContest = Core::IsContest(choice_.Kind);
+    const bool isContest = Match::IsContest(choice_.Kind);
     lessonGroup_->SetActive(choice_.Kind == MatchKind::Training);
     mapGroup_->SetActive(choice_.Kind != MatchKind::Training);
     ownGroup_->SetActive(choice_.Kind != MatchKind::Training);

@@ -3,14 +3,14 @@
 #include <optional>
 #include <string>
 
-#include "Core/Match/Roster.h"
 #include "Definitions/Faction.h"
+#include "Match/Entities/Roster.h"
 
 namespace Ordovan::UI {
 
 /// What the player wants to play, as they choose it in the lobby.
 struct MatchChoice {
-    Core::MatchKind Kind = Core::MatchKind::Normal;
+    Match::MatchKind Kind = Match::MatchKind::Normal;
     /// A biome, or "random".
     std::string Biome = "random";
     /// "easy", "normal" or "hard".

@@ -4,7 +4,7 @@
 
 namespace Ordovan::UI {
 
-using Core::LocalProgress;
+using Match::LocalProgress;
 
 ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, std::string_view stateKey)
     : window_(look, "profileTitle", 400) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/Profile/LocalProgress.h"
+#include "Match/Progress/LocalProgress.h"
 #include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::UI {
@@ -9,7 +9,7 @@ namespace Ordovan::UI {
 class ProfileWindow {
 public:
     /// `stateKey` names the text on how the profile is kept.
-    ProfileWindow(const Look& look, const Core::LocalProgress& progress, std::string_view stateKey);
+    ProfileWindow(const Look& look, const Match::LocalProgress& progress, std::string_view stateKey);
 
 private:
     Window window_;

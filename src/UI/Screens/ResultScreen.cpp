@@ -5,7 +5,7 @@
 namespace Ordovan::UI {
 
 using namespace Engine;
-using Core::MatchKind;
+using Match::MatchKind;
 
 namespace {
 
@@ -39,7 +39,7 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (report.Verdict->Reason != "bases") {
         return "";
     }
-    return report.Verdict->Outcome == Core::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
+    return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
 }
 
 /// What such a reason leaves open; empty for the others.
@@ -59,7 +59,7 @@ std::string RewardText(const MatchReport::Reward& reward) {
                                              "reward_clock",
                                              "profileRewardNone",
                                              "profileRewardNone"};
-    if (reward.Status != Core::LocalAwardStatus::Awarded) {
+    if (reward.Status != Match::LocalAwardStatus::Awarded) {
         return Text(refusals[static_cast<std::size_t>(reward.Status)]);
     }
     const std::string xp = ToText(reward.Xp);

@@ -3,8 +3,8 @@
 #include <functional>
 #include <optional>
 
-#include "Core/Profile/LocalProgress.h"
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
+#include "Match/Progress/LocalProgress.h"
 #include "UI/Look/Look.h"
 
 namespace Ordovan::UI {
@@ -12,17 +12,17 @@ namespace Ordovan::UI {
 /// How a match went.
 struct MatchReport {
     struct Reward {
-        Core::LocalAwardStatus Status{};
+        Match::LocalAwardStatus Status{};
         std::int64_t Xp = 0;
         int LevelBefore = 0;
         int LevelAfter = 0;
     };
 
-    Core::MatchKind Kind{};
+    Match::MatchKind Kind{};
     /// Lessons and sandboxes have none.
-    std::optional<Core::MatchVerdict> Verdict{};
+    std::optional<Match::MatchVerdict> Verdict{};
     double Seconds = 0;
-    Core::Score Score{};
+    Match::Score Score{};
     std::optional<Reward> Earned{};
     /// The text on why progress can't be kept; empty when it is.
     std::string_view Trouble{};

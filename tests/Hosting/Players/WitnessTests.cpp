@@ -1,12 +1,13 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-#include "Core/MatchFixture.h"
 #include "Hosting/Players/Witness.h"
+#include "Rules/MatchFixture.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 class WitnessTests : public ::testing::Test, protected MatchFixture {

@@ -6,14 +6,15 @@
 
 #include "Base/Angles.h"
 #include "Base/RandomStream.h"
-#include "Core/Map/MapGenerator.h"
-#include "Core/Start/ReachableCells.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Hosting/HostedMatch.h"
+#include "Match/Ground/ReachableCells.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {

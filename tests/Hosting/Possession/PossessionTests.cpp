@@ -8,7 +8,8 @@
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 class PossessionTests : public ::testing::Test, protected HostedMatch {

@@ -4,13 +4,14 @@
 #include <gtest/gtest.h>
 #include <numbers>
 
-#include "Core/Possession/SteeringForecast.h"
 #include "Hosting/HostedMatch.h"
 #include "Hosting/Players/HumanSeat.h"
+#include "Match/Steering/SteeringForecast.h"
 
 namespace Ordovan::Hosting {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 namespace {
 
 /// The match ticks 20 times a second, and sends a picture as soon as the last one was acknowledged; the player sees 60

@@ -7,7 +7,9 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 std::set<int> SetOf(const SharedList<int>& cells) {

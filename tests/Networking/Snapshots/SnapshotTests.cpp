@@ -8,7 +8,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 const MatchStamp Stamp{{7, 9}, 1, 1};

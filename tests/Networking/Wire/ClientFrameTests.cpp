@@ -5,7 +5,7 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
 namespace {
 
 const MatchStamp Stamp{{0x0123456789abcdef, 7}, 3, 1};

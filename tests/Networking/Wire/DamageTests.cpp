@@ -16,7 +16,9 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 constexpr int Rounds = 3000;

@@ -8,7 +8,9 @@
 
 namespace Ordovan::Networking {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
+using namespace Commanders;
 namespace {
 
 std::string Replace(std::string text, std::string_view what, std::string_view by) {

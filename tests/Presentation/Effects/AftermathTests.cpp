@@ -13,7 +13,8 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 class AftermathTests : public ::testing::Test {

@@ -7,7 +7,8 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 class ImpactEffectsTests : public ::testing::Test {

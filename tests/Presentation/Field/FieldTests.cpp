@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "Content/ModelLibrary.h"
-#include "Core/Map/MapGenerator.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Battlefield.h"
@@ -15,11 +14,13 @@
 #include "Presentation/Field/WreckView.h"
 #include "Presentation/Units/TeamPaint.h"
 #include "Presentation/World/MapView.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 class FieldTests : public ::testing::Test {

@@ -5,7 +5,7 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
 
 constexpr std::int64_t Me = 1001;
 

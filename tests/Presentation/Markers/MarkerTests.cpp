@@ -12,7 +12,8 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 class MarkerTests : public ::testing::Test {

@@ -3,17 +3,18 @@
 #include <map>
 #include <set>
 
-#include "Core/TestGrid.h"
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/System/Folders.h"
+#include "Match/TestGrid.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Sound/Battle/BattleSound.h"
 
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using Engine::AudioSource;
 using Engine::Vector3;
 

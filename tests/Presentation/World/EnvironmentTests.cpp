@@ -11,7 +11,8 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 constexpr double Midnight = 200;

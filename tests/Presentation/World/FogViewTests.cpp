@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
-#include "Core/TestGrid.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/TestGrid.h"
 #include "Presentation/World/Fog/FogView.h"
 
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 class FogViewTests : public ::testing::Test {

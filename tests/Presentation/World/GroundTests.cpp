@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Core/TestGrid.h"
+#include "Match/TestGrid.h"
 #include "Presentation/World/Ground/ClearGround.h"
 #include "Presentation/World/Ground/MapGroundPainter.h"
 #include "Presentation/World/Ground/MapRoadNetwork.h"
@@ -10,7 +10,7 @@
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 MapTerrain Terrain(MapBlueprintParts parts) {

@@ -1,19 +1,20 @@
 #include <gtest/gtest.h>
 
-#include "Core/Map/MapGenerator.h"
-#include "Core/TestGrid.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/TestGrid.h"
 #include "Presentation/World/Fog/FogView.h"
 #include "Presentation/World/MapView.h"
 #include "Presentation/World/MapWorld.h"
+#include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Presentation {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 using namespace Engine;
 
 std::shared_ptr<const MapBlueprint> Drawn(const std::vector<std::string>& rows) {

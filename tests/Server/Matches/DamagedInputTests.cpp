@@ -48,14 +48,14 @@ public:
 
 /// What a player's game may send, in good order.
 std::vector<std::vector<std::uint8_t>> SoundFrames(const RecipientBinding& binding) {
-    const Core::MatchStamp& match = binding.Stamp;
-    const auto order = [&](Core::CommandKind kind, Core::CommandPayload payload) {
+    const Match::MatchStamp& match = binding.Stamp;
+    const auto order = [&](Match::CommandKind kind, Match::CommandPayload payload) {
         return WriteCommand({match.MatchUid, match.Epoch, 1, kind, std::move(payload), 1});
     };
-    Core::PossessionInput input;
+    Match::PossessionInput input;
     input.Seq = 1;
-    return {order(Core::CommandKind::Move, Core::Payload::UnitsAt{{1, 2, 3}, {100, 0, 100}}),
-            order(Core::CommandKind::Stop, Core::Payload::Units{{1, 2}}),
+    return {order(Match::CommandKind::Move, Match::Payload::UnitsAt{{1, 2, 3}, {100, 0, 100}}),
+            order(Match::CommandKind::Stop, Match::Payload::Units{{1, 2}}),
             WritePossession(match, BeginSteering{1}),
             WritePossession(match, input),
             WritePossession(match, EndSteering{}),

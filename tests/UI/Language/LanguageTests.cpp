@@ -28,9 +28,9 @@ TEST_F(LanguageTests, PhrasesFollowTheLanguage) {
 }
 
 TEST_F(LanguageTests, EveryRefusalIsExplained) {
-    EXPECT_EQ(RefusalText(Core::SafeRefusal::None), "");
-    for (int i = 1; i <= static_cast<int>(Core::SafeRefusal::BuildingLimit); ++i) {
-        const std::string text = RefusalText(static_cast<Core::SafeRefusal>(i));
+    EXPECT_EQ(RefusalText(Match::SafeRefusal::None), "");
+    for (int i = 1; i <= static_cast<int>(Match::SafeRefusal::BuildingLimit); ++i) {
+        const std::string text = RefusalText(static_cast<Match::SafeRefusal>(i));
         EXPECT_NE(text, "");
         EXPECT_FALSE(text.starts_with("command_")) << text;
     }

@@ -59,8 +59,8 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
     light_.Surface = assets_.Keep("Beam", bright);
 }
 
-void StrikeEffects::Present(const Core::ViewProjection& view) {
-    for (const Core::AbilityReadout& event : *view.AbilityReadouts) {
+void StrikeEffects::Present(const Match::ViewProjection& view) {
+    for (const Match::AbilityReadout& event : *view.AbilityReadouts) {
         if (!event.Position.IsFinite()) {
             continue;
         }

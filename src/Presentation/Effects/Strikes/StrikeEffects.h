@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
@@ -30,7 +30,7 @@ public:
     /// What the blast does to the woods within a radius.
     std::function<void(const Engine::Vector3& at, float radius)> Fell;
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
 
     void Update() override;
     void Destroyed() override;

@@ -8,7 +8,7 @@
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

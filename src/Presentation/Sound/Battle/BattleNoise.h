@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "Core/View/ViewProjection.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/Sound/AudioManager.h"
 
 namespace Ordovan::Presentation {
@@ -13,7 +13,7 @@ public:
     explicit BattleNoise(AudioManager& audio) : audio_(audio) {}
 
     /// Each new picture once; `before` is the one before it.
-    void Present(const Core::ViewProjection& view, const Core::ViewProjection& before);
+    void Present(const Match::ViewProjection& view, const Match::ViewProjection& before);
     /// Each frame: missiles land.
     void Update();
 
@@ -25,11 +25,11 @@ private:
         double At;
     };
 
-    void HearShot(const Core::ProjectedReadout& shot, const Core::ViewProjection& view);
-    void HearDanger(const Core::ProjectedReadout& hit);
-    void HearLoss(const Core::ProjectedReadout& loss, const Core::ViewProjection& before);
-    void HearStrike(const Core::AbilityReadout& strike);
-    void Play(std::string_view cue, const Core::WorldPosition& place);
+    void HearShot(const Match::ProjectedReadout& shot, const Match::ViewProjection& view);
+    void HearDanger(const Match::ProjectedReadout& hit);
+    void HearLoss(const Match::ProjectedReadout& loss, const Match::ViewProjection& before);
+    void HearStrike(const Match::AbilityReadout& strike);
+    void Play(std::string_view cue, const Match::WorldPosition& place);
 
     AudioManager& audio_;
     std::vector<Blast> blasts_;

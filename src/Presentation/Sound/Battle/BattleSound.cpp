@@ -8,9 +8,10 @@
 namespace Ordovan::Presentation {
 
 using namespace Engine;
-using Core::CommandStatus;
+using Match::CommandStatus;
 
-BattleSound::BattleSound(Node& node, AudioManager& audio, const Core::MapBlueprint& map, const Core::PlayerSeat& player)
+BattleSound::BattleSound(Node& node, AudioManager& audio, const Match::MapBlueprint& map,
+                         const Match::PlayerSeat& player)
     : Component(node),
       audio_(audio),
       ears_(node.AddChild("Ears")),
@@ -24,7 +25,7 @@ BattleSound::BattleSound(Node& node, AudioManager& audio, const Core::MapBluepri
     audio_.Music.Play(MusicMood::Peace);
 }
 
-void BattleSound::Present(const Core::PlayerPicture& picture) {
+void BattleSound::Present(const Match::PlayerPicture& picture) {
     isSteering_ = picture.Steered.has_value();
     const auto before = std::exchange(view_, picture.View);
     if (!before) {
@@ -45,11 +46,11 @@ void BattleSound::Select(const PlayerSelection& selection) {
     }
 }
 
-void BattleSound::Report(const Core::CommandAnswer& answer) {
+void BattleSound::Report(const Match::CommandAnswer& answer) {
     if (answer.Result.Status == CommandStatus::Accepted && view_) {
         troops_.Accept(answer, *view_);
         announcer_.Accept(answer.Kind);
-    } else if (answer.Result.Reason != Core::SafeRefusal::None) {
+    } else if (answer.Result.Reason != Match::SafeRefusal::None) {
         audio_.PlayCue("UiDenied");
         announcer_.Refuse(answer.Result.Reason);
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/View/PlayedMatch.h"
+#include "Match/PlayedMatch.h"
 #include "Presentation/Markers/PlayerSelection.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "Presentation/Sound/Battle/AnswersOfTroops.h"
@@ -24,14 +24,15 @@ public:
     static constexpr int Order = 88;
 
     /// `audio` outlives it.
-    BattleSound(Engine::Node& node, AudioManager& audio, const Core::MapBlueprint& map, const Core::PlayerSeat& player);
+    BattleSound(Engine::Node& node, AudioManager& audio, const Match::MapBlueprint& map,
+                const Match::PlayerSeat& player);
 
     /// What is the same as before costs nothing.
-    void Present(const Core::PlayerPicture& picture);
+    void Present(const Match::PlayerPicture& picture);
     /// What the player has selected now.
     void Select(const PlayerSelection& selection);
     /// What became of one of the player's orders.
-    void Report(const Core::CommandAnswer& answer);
+    void Report(const Match::CommandAnswer& answer);
     /// A wreck has brought the player credits.
     void ReportSalvage() { audio_.PlayCue("CashRegister"); }
 
@@ -47,7 +48,7 @@ private:
     Surroundings surroundings_;
     VoiceAnnouncer announcer_;
     AnswersOfTroops troops_;
-    std::shared_ptr<const Core::ViewProjection> view_;
+    std::shared_ptr<const Match::ViewProjection> view_;
     /// The player sees through the eyes of one of their units.
     bool isSteering_ = false;
 };

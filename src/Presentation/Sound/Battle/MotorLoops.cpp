@@ -6,7 +6,7 @@
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

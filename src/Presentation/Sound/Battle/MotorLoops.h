@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Sound/AudioManager.h"
 
 namespace Ordovan::Presentation {
@@ -15,12 +15,12 @@ public:
     MotorLoops(Engine::Node& node, AudioManager& audio) : node_(node), audio_(audio) {}
 
     /// Each new picture once.
-    void Present(const Core::PlayerPicture& picture, const Engine::Vector3& ears);
+    void Present(const Match::PlayerPicture& picture, const Engine::Vector3& ears);
 
 private:
     struct Vehicle {
-        Core::EntityKey Key;
-        Core::WorldPosition Place;
+        Match::EntityKey Key;
+        Match::WorldPosition Place;
         double SeenAt = 0;
         Engine::Handle<FadingSound> Motor{};
         Engine::Handle<FadingSound> Drill{};

@@ -1,11 +1,11 @@
 #include "Presentation/Sound/Battle/Surroundings.h"
 
-#include "Core/Battlefield/Hazards/DayNightCycle.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/DayNightCycle.h"
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Base/RandomStream.h"
-#include "Core/Map/MapBlueprint.h"
-#include "Core/View/PlayerPicture.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Sound/AudioManager.h"
 #include "Presentation/World/Sky/Weather.h"
 
@@ -11,10 +11,10 @@ namespace Ordovan::Presentation {
 /// What is heard where nobody fights: wind and weather, the night, thunder, and crystal that sings.
 class Surroundings {
 public:
-    Surroundings(Engine::Node& node, AudioManager& audio, const Core::MapBlueprint& map);
+    Surroundings(Engine::Node& node, AudioManager& audio, const Match::MapBlueprint& map);
 
     /// Each new picture once.
-    void Present(const Core::PlayerPicture& picture, const Engine::Vector3& ears);
+    void Present(const Match::PlayerPicture& picture, const Engine::Vector3& ears);
     /// Each frame.
     void Update();
 
@@ -22,7 +22,7 @@ private:
     /// What is heard of it.
     std::string_view Air(double matchTime) const;
     const Weather& Sky() const;
-    void HearCrystal(const std::vector<Core::ResourceCellSnapshot>& cells, const Engine::Vector3& ears);
+    void HearCrystal(const std::vector<Match::ResourceCellSnapshot>& cells, const Engine::Vector3& ears);
 
     Engine::Node& node_;
     AudioManager& audio_;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Sound/Battle/Speaker.h"
 
 namespace Ordovan::Presentation {
@@ -9,27 +9,27 @@ namespace Ordovan::Presentation {
 /// of the match to the next. How often a line may be heard stands in AudioDefinitions.
 class VoiceAnnouncer {
 public:
-    VoiceAnnouncer(AudioManager& audio, const Core::PlayerSeat& player);
+    VoiceAnnouncer(AudioManager& audio, const Match::PlayerSeat& player);
 
     void Begin() { speaker_.Say("GameStart"); }
     /// `before` is what the player saw last.
-    void Present(const Core::PlayerPicture& picture, const Core::ViewProjection& before);
+    void Present(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
     /// An order is being carried out, or can't be.
-    void Accept(Core::CommandKind order);
-    void Refuse(Core::SafeRefusal reason);
+    void Accept(Match::CommandKind order);
+    void Refuse(Match::SafeRefusal reason);
     /// Each frame.
     void Update() { speaker_.Update(); }
 
 private:
-    void TellOfFights(const Core::ViewProjection& view, const Core::ViewProjection& before);
-    void TellOfStrikes(const Core::ViewProjection& view, const Core::ViewProjection& before);
-    void TellOfArmy(const Core::ViewProjection& view, const Core::ViewProjection& before);
-    void TellOfBuilding(const Core::ViewEntity& building, const Core::ViewEntity* before,
-                        const Core::ViewProjection& view);
-    void TellOfPower(const Core::PlayerEconomySnapshot& economy);
-    void TellOfEnd(const Core::PlayerPicture& picture);
+    void TellOfFights(const Match::ViewProjection& view, const Match::ViewProjection& before);
+    void TellOfStrikes(const Match::ViewProjection& view, const Match::ViewProjection& before);
+    void TellOfArmy(const Match::ViewProjection& view, const Match::ViewProjection& before);
+    void TellOfBuilding(const Match::ViewEntity& building, const Match::ViewEntity* before,
+                        const Match::ViewProjection& view);
+    void TellOfPower(const Match::PlayerEconomySnapshot& economy);
+    void TellOfEnd(const Match::PlayerPicture& picture);
 
-    Core::PlayerSeat player_;
+    Match::PlayerSeat player_;
     Speaker speaker_;
     bool isPowerLow_ = false;
     bool hasEnded_ = false;

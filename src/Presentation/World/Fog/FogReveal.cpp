@@ -101,7 +101,7 @@ void FogReveal::Apply() {
     world_.Decor().SetRevealed(isWithin_ ? std::vector<bool>() : revealed_, width_,
                                static_cast<float>(world_.Terrain().Blueprint().GridSize()));
     world_.Crystal().Reveal(
-        [this](Core::CellCoordinate cell) { return revealed_.empty() || IsRevealed(cell.X, cell.Z); });
+        [this](Match::CellCoordinate cell) { return revealed_.empty() || IsRevealed(cell.X, cell.Z); });
 }
 
 }  // namespace Ordovan::Presentation

@@ -5,7 +5,7 @@
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 namespace {
@@ -38,7 +38,7 @@ FogView::FogView(Node& node, RenderSettings& settings, const MapBlueprint& map)
     Paint();
 }
 
-bool FogView::Hides(const Core::WorldPosition& place) const {
+bool FogView::Hides(const Match::WorldPosition& place) const {
     const auto cell = [](double at, float size, int count) {
         return std::clamp(static_cast<int>(at / size * count), 0, count - 1);
     };

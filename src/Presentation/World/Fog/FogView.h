@@ -4,15 +4,15 @@
 #include <optional>
 #include <vector>
 
-#include "Core/Map/MapBlueprint.h"
-#include "Core/View/ViewProjection.h"
-#include "Core/Vision/FogCellState.h"
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/FogCellState.h"
+#include "Match/Picture/ViewProjection.h"
 
 namespace Ordovan::Presentation {
 
-using Core::FogCellState;
+using Match::FogCellState;
 
 /// The fog of war: darkens the ground and all that stands there by what the viewer's team knows of it. Until the first
 /// picture it hides everything.
@@ -24,9 +24,9 @@ public:
     /// After the match has moved on, before MapView reads it.
     static constexpr int Order = 90;
 
-    FogView(Engine::Node& node, Engine::RenderSettings& settings, const Core::MapBlueprint& map);
+    FogView(Engine::Node& node, Engine::RenderSettings& settings, const Match::MapBlueprint& map);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
     /// Hidden, it darkens nothing.
     void SetVisible(bool visible);
 
@@ -42,7 +42,7 @@ public:
         return states_[static_cast<std::size_t>(cellZ) * gridWidth_ + cellX];
     }
     /// Whether nobody of the team has been at this place yet.
-    bool Hides(const Core::WorldPosition& place) const;
+    bool Hides(const Match::WorldPosition& place) const;
     /// Rises whenever cells have changed.
     int ChangeCount() const { return changeCount_; }
     /// For the minimap, one texel a cell: black, as opaque as the cell is unknown.
@@ -64,7 +64,7 @@ private:
     Engine::Vector2 mapSize_;
     int gridWidth_;
     int gridHeight_;
-    std::optional<Core::ViewFog> shown_;
+    std::optional<Match::ViewFog> shown_;
     int changeCount_ = 0;
     std::vector<FogCellState> states_;
     Engine::Texture picture_;

@@ -25,20 +25,20 @@ ClearGround::ClearGround(const MapTerrain& terrain)
                 !terrain.IsOpen(at.x, at.y) || terrain.ShoreDistance(at.x, at.y) > -ShoreClearance;
         }
     }
-    const Core::MapBlueprint& blueprint = terrain.Blueprint();
-    for (const Core::BaseSite& site : blueprint.BaseSites()) {
+    const Match::MapBlueprint& blueprint = terrain.Blueprint();
+    for (const Match::BaseSite& site : blueprint.BaseSites()) {
         TakeDisc({site.Position.X, site.Position.Z},
                  std::max(static_cast<float>(site.ApronSize) / 2 + 6, BaseClearance));
     }
-    for (const Core::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
-        if (obstacle.Kind == Core::ObstacleKind::Bridge) {
+    for (const Match::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (obstacle.Kind == Match::ObstacleKind::Bridge) {
             const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
             const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f + BridgeClearance;
             Take(center - half, center + half, [](const Vector2&) { return true; });
         }
     }
     const auto cell = static_cast<float>(blueprint.GridSize());
-    for (const Core::ResourceFieldCell& crystal : blueprint.ResourceFields()) {
+    for (const Match::ResourceFieldCell& crystal : blueprint.ResourceFields()) {
         TakeDisc((Vector2(crystal.CellX, crystal.CellZ) + 0.5f) * cell, cell / 2 + 6);
     }
 }

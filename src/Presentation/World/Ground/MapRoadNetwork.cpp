@@ -7,8 +7,8 @@
 
 namespace Ordovan::Presentation {
 
-using Core::CellCoordinate;
 using Engine::Vector2;
+using Match::CellCoordinate;
 
 namespace {
 
@@ -40,7 +40,7 @@ private:
         }
     }
     bool IsCrystal(CellCoordinate cell) const {
-        return std::ranges::any_of(blueprint_.ResourceFields(), [&](const Core::ResourceFieldCell& field) {
+        return std::ranges::any_of(blueprint_.ResourceFields(), [&](const Match::ResourceFieldCell& field) {
             return field.CellX == cell.X && field.CellZ == cell.Z;
         });
     }
@@ -51,7 +51,7 @@ private:
     void JoinNearest(CellCoordinate from, Nodes to, int count);
     RoadLine LineOf(const std::vector<CellCoordinate>& way) const;
 
-    const Core::MapBlueprint& blueprint_;
+    const Match::MapBlueprint& blueprint_;
     float cellSize_;
     RoadSearch search_;
     std::vector<std::pair<CellCoordinate, CellCoordinate>> edges_;
@@ -87,7 +87,7 @@ std::optional<CellCoordinate> Network::Snap(const Vector2& place) const {
 
 std::vector<Vector2> Network::CrystalFields() const {
     std::set<std::pair<int, int>> left;
-    for (const Core::ResourceFieldCell& cell : blueprint_.ResourceFields()) {
+    for (const Match::ResourceFieldCell& cell : blueprint_.ResourceFields()) {
         left.emplace(cell.CellZ, cell.CellX);
     }
     std::vector<Vector2> middles;
@@ -131,7 +131,7 @@ void Network::Plan(const std::vector<Vector2>& places) {
     Nodes bases;
     Nodes fields;
     Nodes middle;
-    for (const Core::BaseSite& site : blueprint_.BaseSites()) {
+    for (const Match::BaseSite& site : blueprint_.BaseSites()) {
         AddSnapped(bases, {site.Position.X, site.Position.Z});
     }
     for (const Vector2& field : CrystalFields()) {

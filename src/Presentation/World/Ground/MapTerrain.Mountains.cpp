@@ -1,11 +1,11 @@
 #include "Presentation/World/Ground/MapTerrain.h"
 
-#include "Core/Map/MapFeatureLayout.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 using Engine::Vector2;
 
 float MapTerrain::WildHeightAt(float x, float z) const {

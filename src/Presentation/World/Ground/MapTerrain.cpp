@@ -1,11 +1,11 @@
 #include "Presentation/World/Ground/MapTerrain.h"
 
-#include "Core/Map/MapFeatureLayout.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
-using namespace Core;
+using namespace Match;
 using Engine::Vector2;
 
 namespace {
@@ -63,7 +63,7 @@ std::vector<Hill> HillsOf(const MapBlueprint& blueprint) {
 }
 
 /// By cell. Water runs on below bridges, and out of the map.
-std::vector<bool> FindWater(const Core::OccupancyGrid& grid) {
+std::vector<bool> FindWater(const Match::OccupancyGrid& grid) {
     std::vector<bool> wet(grid.CellCount());
     const auto mark = [&](const CellRectangle& cells, bool isWet) {
         for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "Core/Map/OccupancyGrid.h"
+#include "Match/Ground/OccupancyGrid.h"
 #include "Presentation/World/Ground/ScalarField.h"
 
 namespace Ordovan::Presentation {
@@ -17,9 +17,9 @@ public:
     static constexpr float WaterLevel = -0.9f;
     static constexpr float SwellHeight = 5;
 
-    explicit MapTerrain(std::shared_ptr<const Core::MapBlueprint> blueprint);
+    explicit MapTerrain(std::shared_ptr<const Match::MapBlueprint> blueprint);
 
-    const Core::MapBlueprint& Blueprint() const { return grid_.Blueprint(); }
+    const Match::MapBlueprint& Blueprint() const { return grid_.Blueprint(); }
     /// Chance and noise of this map come from it.
     std::uint32_t Seed() const { return seed_; }
     float Width() const { return static_cast<float>(grid_.MapWidth()); }
@@ -63,7 +63,7 @@ private:
         float Height;
     };
 
-    static std::vector<Cliff> CliffsOf(const Core::MapBlueprint& blueprint);
+    static std::vector<Cliff> CliffsOf(const Match::MapBlueprint& blueprint);
     float CliffHeightAt(const Cliff& cliff, const Engine::Vector2& at) const;
     /// Cuts a slope in layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
     float Layered(float height, const Engine::Vector2& at) const;
@@ -78,7 +78,7 @@ private:
     void MeasureObstacles();
     void ShapeSwells();
 
-    Core::OccupancyGrid grid_;
+    Match::OccupancyGrid grid_;
     std::uint32_t seed_;
     bool isDesert_;
     std::vector<Cliff> cliffs_;

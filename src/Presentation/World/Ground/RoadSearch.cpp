@@ -7,7 +7,7 @@
 
 namespace Ordovan::Presentation {
 
-using Core::CellCoordinate;
+using Match::CellCoordinate;
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "Core/Match/Entity.h"
+#include "Match/Entities/Entity.h"
 
 namespace Ordovan::Presentation {
 
@@ -18,7 +18,7 @@ public:
         return x >= 0 && z >= 0 && x < width_ && z < height_ && open_[static_cast<std::size_t>(z) * width_ + x];
     }
     /// The cells from start to goal; empty when there is no way.
-    std::vector<Core::CellCoordinate> Find(Core::CellCoordinate from, Core::CellCoordinate to);
+    std::vector<Match::CellCoordinate> Find(Match::CellCoordinate from, Match::CellCoordinate to);
 
 private:
     struct Step {
@@ -31,7 +31,7 @@ private:
     };
 
     bool CanStep(int x, int z, int direction) const;
-    std::vector<Core::CellCoordinate> PaveTo(int cell);
+    std::vector<Match::CellCoordinate> PaveTo(int cell);
 
     std::vector<bool> open_;
     /// Beside something closed.

@@ -1,7 +1,7 @@
 #include "Presentation/World/Ground/SoftHills.h"
 
-#include "Core/Map/MapFeatureLayout.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
@@ -53,8 +53,8 @@ SoftHills::SoftHills(Node& node, RenderSettings& settings) : Component(node), se
 void SoftHills::Raise(const MapTerrain& terrain) {
     size_ = {terrain.Width(), terrain.Height()};
     std::vector<Lot> ruins;
-    for (const Core::ObstacleGeometry& obstacle : terrain.Blueprint().Obstacles()) {
-        if (Core::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
+    for (const Match::ObstacleGeometry& obstacle : terrain.Blueprint().Obstacles()) {
+        if (Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
             ruins.push_back({{obstacle.CenterX, obstacle.CenterZ}, Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f});
         }
     }

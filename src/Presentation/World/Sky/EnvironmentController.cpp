@@ -1,8 +1,8 @@
 #include "Presentation/World/Sky/EnvironmentController.h"
 
-#include "Core/Battlefield/Hazards/DayNightCycle.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/DayNightCycle.h"
 #include "Presentation/Camera/Focus.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
 
@@ -119,8 +119,8 @@ EnvironmentController::EnvironmentController(Node& node, RenderSettings& setting
     SetLight(0);
 }
 
-void EnvironmentController::Present(const Core::ViewProjection& view) {
-    using namespace Core;
+void EnvironmentController::Present(const Match::ViewProjection& view) {
+    using namespace Match;
     sky_.Darkness =
         static_cast<float>(DayNightCycle::DarknessAtHour(hour_.value_or(DayNightCycle::ClockHour(view.ServerTime))));
     isCharged_ = view.Storm && view.Storm->Active;

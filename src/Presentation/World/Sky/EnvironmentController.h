@@ -1,9 +1,9 @@
 #pragma once
 
-#include "Core/View/ViewProjection.h"
 #include "Engine/Render/Components/Light.h"
 #include "Engine/Render/RenderSettings.h"
 #include "Engine/Scene/Component.h"
+#include "Match/Picture/ViewProjection.h"
 #include "Presentation/World/BiomeLook.h"
 #include "Presentation/World/Sky/CloudShadows.h"
 #include "Presentation/World/Sky/Daylight.h"
@@ -26,7 +26,7 @@ public:
     /// It begins in the afternoon.
     EnvironmentController(Engine::Node& node, Engine::RenderSettings& settings, const BiomeLook& look);
 
-    void Present(const Core::ViewProjection& view);
+    void Present(const Match::ViewProjection& view);
     /// From now on the weather stays like this.
     void Hold(WeatherKind kind, bool hasMist);
     /// From now on it is this hour of the day.

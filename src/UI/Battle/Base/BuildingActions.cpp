@@ -2,15 +2,14 @@
 
 #include <algorithm>
 
-#include "Core/Economy/Construction/McvConfig.h"
-#include "Core/Economy/Construction/SellRules.h"
-#include "Core/Support/SupportRules.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Economy/BuildingPrices.h"
+#include "Match/Entities/McvConfig.h"
 
 namespace Ordovan::UI {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 
@@ -34,13 +33,13 @@ std::optional<OwnBuilding> OwnBuilding::Find(const PlayerPicture& picture, const
     const BuildingDefinition& definition = FactionDefinitions::Building(picture.Player.Faction, own->DefinitionId);
     OwnBuilding building{.Key = key, .Type = own->DefinitionId};
     if (own->DefinitionId != McvConfig::YardId) {
-        building.Refund = SellRules::RefundFor(definition);
+        building.Refund = RefundFor(definition);
     }
     building.IsRepairing = std::ranges::any_of(*picture.View->OwnSupport, [&](const SupportSnapshot& support) {
         return support.Recipient == key && support.IsRepairing() && !support.Provider;
     });
     if (own->IsBuilt && entity->HealthFraction < 1 && !building.IsRepairing) {
-        building.RepairPrice = SupportRules::PriceFor(definition, entity->HealthFraction);
+        building.RepairPrice = RepairPriceFor(definition, entity->HealthFraction);
         building.IsRepairPayable = picture.Economy.Credits >= *building.RepairPrice;
     }
     building.HasRallyPoint = own->IsBuilt && !UnitDefinitions::ProducedAt(own->DefinitionId).empty();

@@ -6,7 +6,7 @@ namespace Ordovan::UI {
 
 /// What the player can do with one of their own buildings, at the prices of their faction.
 struct OwnBuilding {
-    Core::EntityKey Key;
+    Match::EntityKey Key;
     Name Type;
     /// None for what can't be sold.
     std::optional<double> Refund{};
@@ -21,7 +21,7 @@ struct OwnBuilding {
     bool operator==(const OwnBuilding&) const = default;
 
     /// None for anything else than a building that stands and is the player's.
-    static std::optional<OwnBuilding> Find(const Core::PlayerPicture& picture, const Core::EntityKey& key);
+    static std::optional<OwnBuilding> Find(const Match::PlayerPicture& picture, const Match::EntityKey& key);
 };
 
 /// Sells, repairs and sends out from the building that is selected. Hidden while there is none.
@@ -33,7 +33,7 @@ public:
     void Update();
 
 private:
-    void Submit(Core::CommandKind kind) const;
+    void Submit(Match::CommandKind kind) const;
     /// The first click asks, the second one sells.
     void Sell();
     void AskToSell(bool asking);

@@ -8,7 +8,7 @@
 
 namespace Ordovan::UI {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 namespace {

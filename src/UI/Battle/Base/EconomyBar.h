@@ -11,12 +11,12 @@ class EconomyBar final : public BattlePanel {
 public:
     explicit EconomyBar(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
-    void ShowIncome(const Core::PlayerPicture& picture);
-    void ShowEconomy(const Core::PlayerEconomySnapshot& economy);
+    void ShowIncome(const Match::PlayerPicture& picture);
+    void ShowEconomy(const Match::PlayerEconomySnapshot& economy);
     void ShowCredits();
 
     const BattleDesk& desk_;
@@ -29,7 +29,7 @@ private:
     Figure& power_;
     Phrase& lowPower_;
 
-    Core::PlayerEconomySnapshot economy_;
+    Match::PlayerEconomySnapshot economy_;
     /// The number runs after what the player has.
     double shownCredits_ = 0;
     bool isPowerLow_ = false;

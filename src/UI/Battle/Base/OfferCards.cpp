@@ -8,7 +8,7 @@
 namespace Ordovan::UI {
 
 using namespace Engine;
-using Core::SafeRefusal;
+using Match::SafeRefusal;
 
 namespace {
 

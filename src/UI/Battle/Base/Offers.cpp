@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <array>
 
-#include "Core/Economy/Construction/McvConfig.h"
-#include "Core/Support/SupplyConfig.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Definitions/ModeDefinitions.h"
+#include "Match/Entities/McvConfig.h"
+#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::UI {
 
-using namespace Core;
+using namespace Match;
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-#include "Core/View/PlayerPicture.h"
+#include "Match/Picture/PlayerPicture.h"
 
 namespace Ordovan::UI {
 
@@ -33,7 +33,7 @@ struct Offer {
     double Price = 0;
     double Seconds = 0;
     /// What the player would be told now; None when they can have it.
-    Core::SafeRefusal Refusal{};
+    Match::SafeRefusal Refusal{};
     /// Buildings that have to be finished first.
     std::vector<Name> Missing{};
     /// Buildings that grow, or units in the queues of all producers.
@@ -47,23 +47,23 @@ struct Offer {
 };
 
 /// In the order in which a base grows; it stays the same all match long.
-std::vector<Offer> OffersOf(const Core::PlayerPicture& picture, Menu menu);
+std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu);
 
 /// Where a unit is trained: at the preferred building if it can, else where it is ready first.
-std::optional<Core::EntityKey> ProducerOf(const Core::PlayerPicture& picture, Name unit,
-                                          const std::optional<Core::EntityKey>& preferred = {});
+std::optional<Match::EntityKey> ProducerOf(const Match::PlayerPicture& picture, Name unit,
+                                           const std::optional<Match::EntityKey>& preferred = {});
 
 /// One unit in a queue.
 struct QueuePlace {
-    Core::EntityKey Building;
+    Match::EntityKey Building;
     /// Counted from 1.
     int Index = 0;
 
     bool operator==(const QueuePlace&) const = default;
 };
 /// The one of these that is farthest from being ready; of the preferred building if it has any.
-std::optional<QueuePlace> LastOrdered(const Core::PlayerPicture& picture, Name unit,
-                                      const std::optional<Core::EntityKey>& preferred = {});
+std::optional<QueuePlace> LastOrdered(const Match::PlayerPicture& picture, Name unit,
+                                      const std::optional<Match::EntityKey>& preferred = {});
 
 /// The menu in which a building's units are; none if it trains nobody.
 std::optional<Menu> MenuOf(Name building);

@@ -55,8 +55,8 @@ void PlaceButtons::Update() {
     if (isShown) {
         place_.SetActive(!tool_.Armed().Empty());
         hint_.SetActive(!tool_.Armed().Empty());
-        const Core::SafeRefusal refusal = tool_.Refusal();
-        const bool canStand = refusal == Core::SafeRefusal::None;
+        const Match::SafeRefusal refusal = tool_.Refusal();
+        const bool canStand = refusal == Match::SafeRefusal::None;
         place_.SetInteractable(canStand);
         if (canStand) {
             words_.SetKey("placeTouchHint");

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Core/Economy/Construction/BuildReach.h"
-#include "Core/Map/FindAround.h"
+#include "Match/Economy/BuildReach.h"
+#include "Match/Map/FindAround.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
-using namespace Core;
+using namespace Match;
 using Engine::Vector2;
 
 void PlacementTool::Arm(Name building) {

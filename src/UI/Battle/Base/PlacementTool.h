@@ -24,16 +24,16 @@ public:
     bool IsHeldAt(const Engine::Vector2& pixel) const override;
 
     /// Why it can't stand where it is held now.
-    Core::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Core::SafeRefusal::InvalidPlacement; }
+    Match::SafeRefusal Refusal() const { return shown_ ? shown_->Refusal : Match::SafeRefusal::InvalidPlacement; }
 
     /// The cells that a building takes when its middle is held over a point; always within the map.
-    static Core::CellRectangle CellsAt(const Core::MapBlueprint& map, const BuildingDefinition& building,
-                                       const Core::WorldPosition& point);
+    static Match::CellRectangle CellsAt(const Match::MapBlueprint& map, const BuildingDefinition& building,
+                                        const Match::WorldPosition& point);
 
 private:
     struct Site {
-        Core::CellRectangle Cells;
-        Core::SafeRefusal Refusal{};
+        Match::CellRectangle Cells;
+        Match::SafeRefusal Refusal{};
 
         bool operator==(const Site&) const = default;
     };
@@ -42,7 +42,7 @@ private:
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
     std::optional<Engine::Vector2> FindSite(const Engine::Vector2& middle, const Engine::Rectangle& seen) const;
-    Core::SafeRefusal Check(Core::CellCoordinate cell) const;
+    Match::SafeRefusal Check(Match::CellCoordinate cell) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
 

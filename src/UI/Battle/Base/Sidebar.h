@@ -17,7 +17,7 @@ class Sidebar final : public BattlePanel {
 public:
     explicit Sidebar(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
@@ -29,7 +29,7 @@ private:
     void Toggle(Menu menu);
     void MarkTab();
     void ShowOffers();
-    void ShowActions(const Core::PlayerPicture& picture);
+    void ShowActions(const Match::PlayerPicture& picture);
     void Fold(bool folded);
     /// A factory that was just selected opens its menu. On a phone, the menu makes room for those who are commanded.
     void FollowSelection();
@@ -39,7 +39,7 @@ private:
     Engine::Vector2 NotePlace() const;
     void Order(const Offer& offer);
     void TakeBack(const Offer& offer);
-    const std::optional<Core::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
+    const std::optional<Match::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
     double Now() const;
 
     const BattleDesk& desk_;
@@ -67,8 +67,8 @@ private:
     /// Away, to see more of the battle.
     bool isFolded_ = false;
     /// What the cards show.
-    std::shared_ptr<const Core::PlayerPicture> shown_;
-    std::optional<Core::EntityKey> followed_;
+    std::shared_ptr<const Match::PlayerPicture> shown_;
+    std::optional<Match::EntityKey> followed_;
     /// Units were selected in the last frame.
     bool commands_ = false;
 };

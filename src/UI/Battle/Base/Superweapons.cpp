@@ -10,7 +10,7 @@
 
 namespace Ordovan::UI {
 
-using namespace Core;
+using namespace Match;
 using namespace Engine;
 
 namespace {

@@ -12,7 +12,7 @@ class Superweapons {
 public:
     Superweapons(const BattleDesk& desk, Engine::Element& parent, PointerNote& note, TargetTool& target);
 
-    void Show(const Core::PlayerPicture& picture);
+    void Show(const Match::PlayerPicture& picture);
     /// Marks the one for which a target is wanted.
     void Update();
 
@@ -24,13 +24,13 @@ private:
         Engine::Label* Time = nullptr;
         Meter* Charge = nullptr;
         // As shown
-        Core::SafeRefusal Refusal{};
+        Match::SafeRefusal Refusal{};
         int SecondsLeft = -1;
     };
     static const std::array<Weapon, 3> All;
 
     Tile AddTile(const Weapon& weapon);
-    void Fill(Tile& tile, const Core::AbilitySnapshot& ability, double now) const;
+    void Fill(Tile& tile, const Match::AbilitySnapshot& ability, double now) const;
     void Use(const Tile& tile);
 
     const BattleDesk& desk_;

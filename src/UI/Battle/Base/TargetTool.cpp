@@ -30,7 +30,7 @@ bool TargetTool::Use(const Vector2& pointer, bool) {
     return !point;
 }
 
-bool TargetTool::UseAt(const Core::WorldPosition& place) {
+bool TargetTool::UseAt(const Match::WorldPosition& place) {
     chosen_(place);
     return true;
 }

@@ -10,10 +10,10 @@ namespace Ordovan::UI {
 
 /// Lets the player choose a point of the ground for something.
 ///
-///     target.Arm("nuke", radius, [this](const Core::WorldPosition& place) { Launch(place); });
+///     target.Arm("nuke", radius, [this](const Match::WorldPosition& place) { Launch(place); });
 class TargetTool final : public Input::GroundTool {
 public:
-    using Choice = std::function<void(const Core::WorldPosition&)>;
+    using Choice = std::function<void(const Match::WorldPosition&)>;
 
     TargetTool(const BattleDesk& desk, PointerNote& note) : desk_(desk), note_(note) {}
 
@@ -24,7 +24,7 @@ public:
 
     void Hover(const std::optional<Engine::Vector2>& pointer) override;
     bool Use(const Engine::Vector2& pointer, bool again) override;
-    bool UseAt(const Core::WorldPosition& place) override;
+    bool UseAt(const Match::WorldPosition& place) override;
     void Drop() override;
 
 private:

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "Base/Text.h"
-#include "Core/Possession/PossessionVehicleConfig.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Steering/PossessionVehicleConfig.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -33,8 +33,8 @@ FpsHud::FpsHud(const BattleDesk& desk)
       hint_(desk.Look.AddLabel(panel_, Type::Caption)),
       note_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {300, 0}))),
       reason_(desk.Look.AddLabel(note_, Type::Body)),
-      refused_(desk.Match.SteeringRefused.Subscribe([this](Core::PossessionRefusal refusal) {
-          if (refusal != Core::PossessionRefusal::Cooldown) {
+      refused_(desk.Match.SteeringRefused.Subscribe([this](Match::PossessionRefusal refusal) {
+          if (refusal != Match::PossessionRefusal::Cooldown) {
               Explain("unavailable");
           }
       })) {
@@ -91,7 +91,7 @@ double FpsHud::Now() const {
     return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
 }
 
-void FpsHud::Present(const Core::PlayerPicture& picture) {
+void FpsHud::Present(const Match::PlayerPicture& picture) {
     sights_.Present(picture);
     const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
     if (!seat) {
@@ -109,7 +109,7 @@ void FpsHud::Present(const Core::PlayerPicture& picture) {
     }
 }
 
-std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
+std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     const bool isPad = desk_.Look.Ui.GamepadInUse();
     std::string hint = Text(isPad ? "fpsLeave_pad" : "fpsLeave");
     const UnitDefinition& unit = desk_.FirstPerson.Seat()->Unit();
@@ -127,7 +127,7 @@ std::string FpsHud::Hint(const Core::SteeredUnit& steered) const {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
     }
-    if (hasGun && !Core::PossessionVehicleConfig::HasTurret(unit)) {
+    if (hasGun && !Match::PossessionVehicleConfig::HasTurret(unit)) {
         hint += "\n" + Text("fpsFixedGun");
     }
     return hint;

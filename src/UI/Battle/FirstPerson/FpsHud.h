@@ -11,7 +11,7 @@ class FpsHud final : public BattlePanel {
 public:
     explicit FpsHud(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
@@ -21,13 +21,13 @@ private:
     /// Why nobody was stepped into.
     void Explain(std::string_view reason);
     double Now() const;
-    std::string Hint(const Core::SteeredUnit& steered) const;
+    std::string Hint(const Match::SteeredUnit& steered) const;
 
     const BattleDesk& desk_;
     FpsSights sights_;
     OwnedCanvas canvas_;
     /// Selected again afterwards.
-    Core::EntityKey steered_;
+    Match::EntityKey steered_;
     Engine::Image& panel_;
     Engine::Label& name_;
     Meter& health_;

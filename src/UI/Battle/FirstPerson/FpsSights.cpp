@@ -41,7 +41,7 @@ float FpsSights::RadarEnd() const {
     return 2 * (RadarRadius + RadarMargin) * ScaleFor(desk_.Look.Ui.ScreenSize());
 }
 
-void FpsSights::Present(const Core::PlayerPicture& picture) {
+void FpsSights::Present(const Match::PlayerPicture& picture) {
     const FpsSeat* seat = desk_.FirstPerson.Seat();
     if (!seat) {
         return;
@@ -53,9 +53,9 @@ void FpsSights::Present(const Core::PlayerPicture& picture) {
     if (shots.Hits > 0) {
         hitUntil_ = Now() + HitSeconds;
     }
-    for (const Core::ProjectedReadout& event : *picture.View->Readouts) {
+    for (const Match::ProjectedReadout& event : *picture.View->Readouts) {
         const bool hurts =
-            event.Kind == Core::CombatReadoutKind::Hit && event.Target == seat->Key() && event.Damage > 0;
+            event.Kind == Match::CombatReadoutKind::Hit && event.Target == seat->Key() && event.Damage > 0;
         if (const auto source = hurts ? SourceOf(event) : std::nullopt) {
             harmFrom_ = *source;
             harmUntil_ = Now() + HarmSeconds;
@@ -63,7 +63,7 @@ void FpsSights::Present(const Core::PlayerPicture& picture) {
     }
 }
 
-std::optional<Vector3> FpsSights::SourceOf(const Core::ProjectedReadout& hit) const {
+std::optional<Vector3> FpsSights::SourceOf(const Match::ProjectedReadout& hit) const {
     if (hit.Origin) {
         return Vector3(hit.Origin->X, 0, hit.Origin->Z);
     }
@@ -222,7 +222,7 @@ void FpsSights::DrawRadar() {
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
         const Vector2 way(entity.Position.X - own.x, entity.Position.Z - own.z);
         if (entity.IsAlive && glm::length(way) <= RadarReach) {
-            mark(way, entity.Key.Kind == Core::EntityKind::Building ? 7 : 5,
+            mark(way, entity.Key.Kind == Match::EntityKind::Building ? 7 : 5,
                  entity.Team == entities.ViewerTeam() ? Palette::Good
                  : entity.Team > 0                    ? Palette::Bad
                                                       : Palette::Muted);

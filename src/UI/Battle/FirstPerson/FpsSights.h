@@ -13,7 +13,7 @@ public:
     /// Pixels from the left edge that the radar takes, with the space around it.
     float RadarEnd() const;
 
-    void Present(const Core::PlayerPicture& picture);
+    void Present(const Match::PlayerPicture& picture);
 
 private:
     void Draw();
@@ -31,7 +31,7 @@ private:
     /// A rectangle around the middle of the screen.
     void Bar(float x, float y, float width, float height, const Engine::Color& color);
     void Ring(const Engine::Vector2& center, float radius, float width, const Engine::Color& color);
-    std::optional<Engine::Vector3> SourceOf(const Core::ProjectedReadout& hit) const;
+    std::optional<Engine::Vector3> SourceOf(const Match::ProjectedReadout& hit) const;
     double Now() const;
 
     const BattleDesk& desk_;

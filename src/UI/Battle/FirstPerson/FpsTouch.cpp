@@ -117,7 +117,7 @@ void FpsTouch::LetGo() {
     knob_->SetPosition({0, 0});
 }
 
-void FpsTouch::Present(const Core::PlayerPicture& picture) {
+void FpsTouch::Present(const Match::PlayerPicture& picture) {
     const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
     if (!trigger_ || !seat || !picture.Steered) {
         return;

@@ -10,7 +10,7 @@ class FpsTouch final : public BattlePanel {
 public:
     explicit FpsTouch(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
     /// Where a stick drawn aside by that many of its radii wants to go: nowhere around its middle.

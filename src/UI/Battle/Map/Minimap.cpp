@@ -7,10 +7,10 @@
 
 namespace Ordovan::UI {
 
-using Core::WorldPosition;
 using Engine::Image;
 using Engine::Placement;
 using Engine::Vector2;
+using Match::WorldPosition;
 namespace Anchor = Engine::Anchor;
 
 namespace {
@@ -129,15 +129,15 @@ Vector2 Minimap::OnMap(const WorldPosition& place) const {
     return glm::clamp(share, Vector2(0), Vector2(1)) * view_->Size();
 }
 
-Minimap::Radar Minimap::RadarOf(const Core::PlayerPicture& picture) const {
+Minimap::Radar Minimap::RadarOf(const Match::PlayerPicture& picture) const {
     if (picture.View->Storm && picture.View->Storm->Active) {
         return Radar::Jammed;
     }
-    const Core::SandboxTools* sandbox = desk_.Match.Sandbox();
+    const Match::SandboxTools* sandbox = desk_.Match.Sandbox();
     if (sandbox && sandbox->Options().RevealFog) {
         return Radar::Works;
     }
-    const bool hasCenter = std::ranges::any_of(*picture.Buildings, [](const Core::BuildingSnapshot& building) {
+    const bool hasCenter = std::ranges::any_of(*picture.Buildings, [](const Match::BuildingSnapshot& building) {
         return building.IsBuilt && building.DefinitionId == Center;
     });
     if (!hasCenter) {
@@ -167,7 +167,7 @@ void Minimap::ShowRadar(Radar radar) {
     }
 }
 
-void Minimap::Present(const Core::PlayerPicture& picture) {
+void Minimap::Present(const Match::PlayerPicture& picture) {
     if (!isLandDrawn_) {
         isLandDrawn_ = true;
         land_.Texture->Upload(picture_.DrawLand(desk_.Scene.Map.Roads()).Pixels());

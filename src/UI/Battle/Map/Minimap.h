@@ -14,7 +14,7 @@ class Minimap final : public BattlePanel {
 public:
     explicit Minimap(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
     void Update() override;
 
 private:
@@ -24,20 +24,20 @@ private:
     };
     struct Alert {
         Engine::Image* Ring = nullptr;
-        Core::WorldPosition Place;
+        Match::WorldPosition Place;
         double Since = -100;
     };
     enum class Radar { Works, NoCenter, NoPower, Jammed };
 
-    Radar RadarOf(const Core::PlayerPicture& picture) const;
+    Radar RadarOf(const Match::PlayerPicture& picture) const;
     void ShowRadar(Radar radar);
     Sheet AddSheet(Engine::Element& parent, const char* name, int width, int height) const;
     void AddMarks();
     Engine::Image& AddRing(const Engine::Color& color);
     void HearPointer();
-    std::optional<Core::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
-    Engine::Vector2 OnMap(const Core::WorldPosition& place) const;
-    void Warn(const Core::WorldPosition& place);
+    std::optional<Match::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
+    Engine::Vector2 OnMap(const Match::WorldPosition& place) const;
+    void Warn(const Match::WorldPosition& place);
 
     void Place();
     /// What a radar sees of an ion storm.
@@ -48,7 +48,7 @@ private:
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
-    const std::shared_ptr<const Core::MapBlueprint> map_;
+    const std::shared_ptr<const Match::MapBlueprint> map_;
     MinimapPicture picture_;
     OwnedCanvas canvas_;
     Engine::Image* frame_;

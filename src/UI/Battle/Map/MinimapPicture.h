@@ -4,8 +4,8 @@
 
 #include <unordered_set>
 
-#include "Core/Map/MapBlueprint.h"
-#include "Core/View/PlayerPicture.h"
+#include "Match/Map/MapBlueprint.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Units/PlayerColors.h"
 #include "UI/Battle/Map/MapPlot.h"
 
@@ -16,20 +16,20 @@ public:
     using Roads = std::vector<std::vector<Engine::Vector2>>;
 
     /// `map` must outlive it.
-    explicit MinimapPicture(const Core::MapBlueprint& map);
+    explicit MinimapPicture(const Match::MapBlueprint& map);
 
     int Width() const { return land_.Width(); }
     int Height() const { return land_.Height(); }
     const MapPlot& DrawLand(const Roads& roads);
     /// Armies, buildings, crystal and what the map offers to fight over, each in the colour of its side.
-    const MapPlot& Show(const Core::PlayerPicture& picture);
+    const MapPlot& Show(const Match::PlayerPicture& picture);
 
 private:
-    void DrawCrystal(const Core::PlayerPicture& picture);
-    void DrawBuilding(const Core::ViewEntity& building, Engine::Color color);
-    void DrawObjectives(const Core::ViewProjection& view, const Presentation::PlayerColors& colors);
+    void DrawCrystal(const Match::PlayerPicture& picture);
+    void DrawBuilding(const Match::ViewEntity& building, Engine::Color color);
+    void DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors);
 
-    const Core::MapBlueprint& map_;
+    const Match::MapBlueprint& map_;
     /// Cells of blue crystal: x + z * grid width.
     std::unordered_set<int> blue_;
     MapPlot land_;

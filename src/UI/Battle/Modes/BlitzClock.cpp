@@ -28,13 +28,13 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
     };
 }
 
-void BlitzClock::Present(const Core::PlayerPicture& picture) {
-    panel_.SetActive(picture.RemainingSeconds && picture.Phase == Core::MatchPhase::Running);
+void BlitzClock::Present(const Match::PlayerPicture& picture) {
+    panel_.SetActive(picture.RemainingSeconds && picture.Phase == Match::MatchPhase::Running);
     if (picture.RemainingSeconds) {
         const bool isLast = *picture.RemainingSeconds <= LastMinute;
         const std::string left = MinutesText(*picture.RemainingSeconds);
         // Matches with others have a limit, too.
-        const bool isBlitz = picture.Kind == Core::MatchKind::Blitz;
+        const bool isBlitz = picture.Kind == Match::MatchKind::Blitz;
         text_.SetText(isLast ? Text("blitz_warning", {left}) : isBlitz ? Text("blitz_clock", {left}) : left);
         text_.SetColor(isLast ? Palette::Warning : Palette::Bright);
     }

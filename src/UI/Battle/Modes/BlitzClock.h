@@ -9,7 +9,7 @@ class BlitzClock final : public BattlePanel {
 public:
     explicit BlitzClock(const BattleDesk& desk);
 
-    void Present(const Core::PlayerPicture& picture) override;
+    void Present(const Match::PlayerPicture& picture) override;
 
 private:
     OwnedCanvas canvas_;

@@ -10,7 +10,7 @@
 namespace Ordovan::UI {
 
 using namespace Engine;
-using Core::SandboxSpawnSide;
+using Match::SandboxSpawnSide;
 
 namespace {
 
@@ -138,8 +138,8 @@ void SandboxPanel::Choose(std::size_t unit) {
                    Text("sandbox_spawnCenter"));
 }
 
-std::vector<Core::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
-    std::vector<Core::EntityKey> newer;
+std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
+    std::vector<Match::EntityKey> newer;
     for (const auto& [key, entity] : desk_.Controls.Selecting.OwnUnits()) {
         if (key.Id > unit) {
             newer.push_back(key);
@@ -164,7 +164,7 @@ void SandboxPanel::Spawn(SandboxSpawnSide side) {
 }
 
 void SandboxPanel::SelectArrived() {
-    const auto arrived = newest_ ? OwnSince(*newest_) : std::vector<Core::EntityKey>();
+    const auto arrived = newest_ ? OwnSince(*newest_) : std::vector<Match::EntityKey>();
     if (!arrived.empty()) {
         newest_.reset();
         desk_.Controls.Selection.SelectUnits(arrived, false);

@@ -25,15 +25,15 @@ private:
     /// A button for every kind.
     void AddUnits(Engine::Element& parent);
     void Choose(std::size_t unit);
-    void Spawn(Core::SandboxSpawnSide side);
+    void Spawn(Match::SandboxSpawnSide side);
     /// Those of the player that have come after a unit.
-    std::vector<Core::EntityKey> OwnSince(std::int64_t unit) const;
+    std::vector<Match::EntityKey> OwnSince(std::int64_t unit) const;
     /// Whoever was brought is the one to command next.
     void SelectArrived();
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
-    Core::SandboxTools* tools_;
+    Match::SandboxTools* tools_;
     OwnedCanvas canvas_;
     /// For fingers; it closes to show whom it has brought.
     std::optional<Window> window_;

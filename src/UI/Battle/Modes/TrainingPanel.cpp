@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "Base/Text.h"
-#include "Core/Map/FindAround.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/FindAround.h"
 #include "UI/Battle/Base/Offers.h"
 #include "UI/Look/HudLayout.h"
 
@@ -38,7 +38,7 @@ constexpr float LowScreen = 400;
 constexpr float ArrowMargin = 60;
 
 /// The menu in which the step's card is.
-std::string_view TabFor(const Core::TrainingSnapshot& lesson) {
+std::string_view TabFor(const Match::TrainingSnapshot& lesson) {
     return TabOf(lesson.CurrentStep() == Build ? Menu::Buildings : Menu::Infantry);
 }
 
@@ -89,7 +89,7 @@ void TrainingPanel::Update() {
     if (!lesson_) {
         return;
     }
-    const Core::TrainingSnapshot lesson = lesson_->Snapshot();
+    const Match::TrainingSnapshot lesson = lesson_->Snapshot();
     if (lesson.Completed()) {
         Congratulate();
         return;
@@ -109,7 +109,7 @@ void TrainingPanel::Update() {
     }
 }
 
-void TrainingPanel::Ring(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::Ring(const Match::TrainingSnapshot& lesson) {
     const auto head = lesson.CurrentStep() == Select ? PlaceOf(lesson.Scenario.MarkedUnit) : std::nullopt;
     const auto pixel = head ? desk_.Scene.Camera.TryWorldToScreen({head->X, head->Y / 2, head->Z}) : std::nullopt;
     ring_->SetActive(pixel.has_value());
@@ -130,11 +130,11 @@ void TrainingPanel::Ring(const Core::TrainingSnapshot& lesson) {
     isSiteShown_ = site.has_value();
 }
 
-void TrainingPanel::RingCells(const Core::CellRectangle& cells) {
+void TrainingPanel::RingCells(const Match::CellRectangle& cells) {
     const double size = desk_.Match.Map()->GridSize();
     Vector2 low(INFINITY);
     Vector2 high(-INFINITY);
-    for (const Core::CellCoordinate corner : {Core::CellCoordinate{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+    for (const Match::CellCoordinate corner : {Match::CellCoordinate{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
         const auto pixel = desk_.Scene.Camera.TryWorldToScreen(
             {(cells.X + corner.X * cells.Width) * size, 0, (cells.Z + corner.Z * cells.Height) * size});
         if (!pixel) {
@@ -161,14 +161,14 @@ void TrainingPanel::Congratulate() {
     card_->SetActive(true);
 }
 
-void TrainingPanel::ReportSelection(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::ReportSelection(const Match::TrainingSnapshot& lesson) {
     const auto& selected = desk_.Controls.Selection.SelectedUnits();
     if (lesson.CurrentStep() == Select && std::ranges::count(selected, lesson.Scenario.MarkedUnit)) {
         lesson_->ReportSelection(lesson.Attempt, lesson.Scenario.MarkedUnit);
     }
 }
 
-void TrainingPanel::ShowStep(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
     int step = lesson.CurrentStep();
     if (step > Harvest && shownStep_ <= Harvest) {
         const bool isRead = shownStep_ == Harvest && Now() >= shownAt_ + ReadingSeconds;
@@ -219,7 +219,7 @@ void TrainingPanel::Explain(int step) {
     more_->SetKey(more);
 }
 
-void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
     std::string key;
     if (lesson.ResetFailed) {
         key = "training_resetFailed";
@@ -234,9 +234,9 @@ void TrainingPanel::ShowStatus(const Core::TrainingSnapshot& lesson) {
     status_->SetKey(key);
 }
 
-std::optional<Core::EntityKey> TrainingPanel::RisingBarracks() const {
+std::optional<Match::EntityKey> TrainingPanel::RisingBarracks() const {
     const auto& buildings = *desk_.Match.Picture()->Buildings;
-    const auto barracks = std::ranges::find_if(buildings, [](const Core::BuildingSnapshot& building) {
+    const auto barracks = std::ranges::find_if(buildings, [](const Match::BuildingSnapshot& building) {
         return !building.IsBuilt && building.DefinitionId == Barracks;
     });
     return barracks == buildings.end() ? std::nullopt : std::optional(barracks->Key);
@@ -259,7 +259,7 @@ void TrainingPanel::ShowPlace() {
     }
 }
 
-void TrainingPanel::LookAt(const Core::WorldPosition& place) {
+void TrainingPanel::LookAt(const Match::WorldPosition& place) {
     desk_.Scene.Camera.SetTarget(place);
     const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     if (desk_.Look.Touch) {
@@ -273,7 +273,7 @@ void TrainingPanel::LookAt(const Core::WorldPosition& place) {
     }
 }
 
-void TrainingPanel::ShowTarget(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::ShowTarget(const Match::TrainingSnapshot& lesson) {
     const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
     const auto target = PlaceOf(lesson);
     if (target && desk_.Look.Touch) {
@@ -288,39 +288,39 @@ double TrainingPanel::Now() const {
     return desk_.Scene.Camera.GetScene().Time().UnscaledNow;
 }
 
-std::optional<Core::WorldPosition> TrainingPanel::Site() {
-    const auto isFree = [this](Core::CellCoordinate cell) {
-        return desk_.Sites.Check(*desk_.Match.Picture(), Barracks, cell) == Core::SafeRefusal::None;
+std::optional<Match::WorldPosition> TrainingPanel::Site() {
+    const auto isFree = [this](Match::CellCoordinate cell) {
+        return desk_.Sites.Check(*desk_.Match.Picture(), Barracks, cell) == Match::SafeRefusal::None;
     };
     const auto& buildings = *desk_.Match.Picture()->Buildings;
     if (!buildings.empty() && !(site_ && isFree(*site_))) {
-        const Core::CellRectangle& yard = buildings.front().Footprint;
-        site_ = Core::FindAround({yard.X, yard.Z}, 0, SiteReach, isFree);
+        const Match::CellRectangle& yard = buildings.front().Footprint;
+        site_ = Match::FindAround({yard.X, yard.Z}, 0, SiteReach, isFree);
     }
     const BuildingDefinition& barracks = *BuildingDefinitions::TryGet(Barracks);
-    return site_
-               ? std::optional(Core::CellRectangle{site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ}.Centre(
-                     desk_.Match.Map()->GridSize()))
-               : std::nullopt;
+    return site_ ? std::optional(
+                       Match::CellRectangle{site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ}.Centre(
+                           desk_.Match.Map()->GridSize()))
+                 : std::nullopt;
 }
 
-std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::EntityKey& key) const {
+std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::EntityKey& key) const {
     const auto anchor = desk_.Scene.Entities.TryGetAnchor(key, Presentation::Anchor::Top);
-    return anchor ? std::optional(Core::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
+    return anchor ? std::optional(Match::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
 }
 
-std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSnapshot& lesson) {
+std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::TrainingSnapshot& lesson) {
     const auto& anchors = lesson_->Anchors();
     // What the player has not discovered yet can't be asked where it is.
-    const auto either = [&](const Core::EntityKey& key, Core::WorldPosition Core::TrainingAnchors::*place) {
+    const auto either = [&](const Match::EntityKey& key, Match::WorldPosition Match::TrainingAnchors::*place) {
         const auto seen = PlaceOf(key);
         return seen || !anchors ? seen : std::optional((*anchors).*place);
     };
     switch (shownStep_) {
         case Select:
-            return either(lesson.Scenario.MarkedUnit, &Core::TrainingAnchors::Squad);
+            return either(lesson.Scenario.MarkedUnit, &Match::TrainingAnchors::Squad);
         case Attack:
-            return either(lesson.Scenario.Target, &Core::TrainingAnchors::Target);
+            return either(lesson.Scenario.Target, &Match::TrainingAnchors::Target);
         case Build:
             if (const auto barracks = RisingBarracks()) {
                 return PlaceOf(*barracks);
@@ -331,19 +331,19 @@ std::optional<Core::WorldPosition> TrainingPanel::PlaceOf(const Core::TrainingSn
             return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
         }
         case Conquer:
-            return either(lesson.Scenario.Outpost, &Core::TrainingAnchors::Outpost);
+            return either(lesson.Scenario.Outpost, &Match::TrainingAnchors::Outpost);
         default:
             return std::nullopt;
     }
 }
 
-const Selectable* TrainingPanel::FindCard(const Core::TrainingSnapshot& lesson) const {
+const Selectable* TrainingPanel::FindCard(const Match::TrainingSnapshot& lesson) const {
     const UserInterface& ui = desk_.Look.Ui;
     const Selectable* card = ui.FindControl(lesson.CurrentStep() == Build ? Barracks : Soldier);
     return card ? card : ui.FindControl(TabFor(lesson));
 }
 
-void TrainingPanel::Point(const Core::TrainingSnapshot& lesson) {
+void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
     const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
     const auto place = PlaceOf(lesson);

@@ -14,38 +14,38 @@ public:
 
 private:
     /// Around the marked soldier, since others stand beside them, or where a building belongs.
-    void Ring(const Core::TrainingSnapshot& lesson);
-    void RingCells(const Core::CellRectangle& cells);
+    void Ring(const Match::TrainingSnapshot& lesson);
+    void RingCells(const Match::CellRectangle& cells);
     void Congratulate();
-    void ReportSelection(const Core::TrainingSnapshot& lesson);
-    void ShowStep(const Core::TrainingSnapshot& lesson);
-    void ShowStatus(const Core::TrainingSnapshot& lesson);
+    void ReportSelection(const Match::TrainingSnapshot& lesson);
+    void ShowStep(const Match::TrainingSnapshot& lesson);
+    void ShowStatus(const Match::TrainingSnapshot& lesson);
     void Retry();
     void AskToRestart();
     /// Ordered, but not finished.
-    std::optional<Core::EntityKey> RisingBarracks() const;
+    std::optional<Match::EntityKey> RisingBarracks() const;
     void Explain(int step);
     /// The text for whatever the player has in their hands.
     std::string ForHands(const std::string& key) const;
     /// Brings what the step is about into the picture, beside this card.
     void ShowPlace();
-    void LookAt(const Core::WorldPosition& place);
+    void LookAt(const Match::WorldPosition& place);
 
     /// What the step that is shown is about; none when that is in the sidebar.
-    std::optional<Core::WorldPosition> PlaceOf(const Core::TrainingSnapshot& lesson);
+    std::optional<Match::WorldPosition> PlaceOf(const Match::TrainingSnapshot& lesson);
     /// Where a barracks can be built.
-    std::optional<Core::WorldPosition> Site();
+    std::optional<Match::WorldPosition> Site();
     /// Both the soldiers and their target, which must not hide behind this card.
-    void ShowTarget(const Core::TrainingSnapshot& lesson);
+    void ShowTarget(const Match::TrainingSnapshot& lesson);
     double Now() const;
-    std::optional<Core::WorldPosition> PlaceOf(const Core::EntityKey& key) const;
+    std::optional<Match::WorldPosition> PlaceOf(const Match::EntityKey& key) const;
     /// What is to be pressed in the sidebar: the card, or the tab while its menu is closed.
-    const Engine::Selectable* FindCard(const Core::TrainingSnapshot& lesson) const;
-    void Point(const Core::TrainingSnapshot& lesson);
+    const Engine::Selectable* FindCard(const Match::TrainingSnapshot& lesson) const;
+    void Point(const Match::TrainingSnapshot& lesson);
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
-    Core::TrainingLesson* lesson_;
+    Match::TrainingLesson* lesson_;
     OwnedCanvas canvas_;
     Engine::Image* card_ = nullptr;
     Engine::Label* progress_ = nullptr;
@@ -63,7 +63,7 @@ private:
     bool isPraised_ = false;
     int shownStep_ = 0;
     double shownAt_ = 0;
-    std::optional<Core::CellCoordinate> site_;
+    std::optional<Match::CellCoordinate> site_;
     bool isForPad_ = false;
 };
 

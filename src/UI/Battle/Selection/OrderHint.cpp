@@ -4,15 +4,15 @@
 #include <cmath>
 
 #include "Base/Text.h"
-#include "Core/Battlefield/Spoils/CrateRules.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Economy/BuildingPrices.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
 
-using Core::EntityKind;
 using Engine::Vector2;
+using Match::EntityKind;
 
 namespace {
 
@@ -85,12 +85,12 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     return boards ? std::optional(Hint{.Order = "loadHint", .Color = desk_.Look.Accent}) : std::nullopt;
 }
 
-OrderHint::Hint OrderHint::Describe(const Core::ViewEntity& entity) const {
+OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
     Hint hint{.Name = NameOf(entity.Faction, entity.DefinitionId)};
     const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
     const bool isBuilding = entity.Key.Kind == EntityKind::Building;
     const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
-    const Core::TrainingLesson* lesson = desk_.Match.Lesson();
+    const Match::TrainingLesson* lesson = desk_.Match.Lesson();
     if (lesson && entity.Key == lesson->Snapshot().Scenario.Outpost) {
         hint.Name = Text("training_outpost");
     }
@@ -117,23 +117,23 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     if (!ground || desk_.Scene.Fog.Hides(*ground)) {
         return std::nullopt;
     }
-    const Core::ViewProjection& view = *desk_.Match.Picture()->View;
-    for (const Core::CrateSnapshot& crate : *view.Crates) {
-        if (Core::GroundDistance(crate.Position, *ground) < ReachOfCrate) {
-            return Hint{.Name = crate.Kind == Core::CrateKind::Credits
-                                    ? Text("creditsCrateHint", {CreditsText(Core::CrateRules::CreditsInside)})
+    const Match::ViewProjection& view = *desk_.Match.Picture()->View;
+    for (const Match::CrateSnapshot& crate : *view.Crates) {
+        if (Match::GroundDistance(crate.Position, *ground) < ReachOfCrate) {
+            return Hint{.Name = crate.Kind == Match::CrateKind::Credits
+                                    ? Text("creditsCrateHint", {CreditsText(Match::CreditsInCrate)})
                                     : Text("repairCrateHint")};
         }
     }
-    for (const Core::ControlPointSnapshot& point : *view.ControlPoints) {
-        if (Core::GroundDistance(point.Center, *ground) < ReachOfPoint) {
+    for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
+        if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
             return Hint{.Name = Text(Points[static_cast<std::size_t>(point.Kind)])};
         }
     }
-    for (const Core::GarrisonStructureSnapshot& house : *view.Garrisons) {
+    for (const Match::GarrisonStructureSnapshot& house : *view.Garrisons) {
         if (std::abs(house.Center.X - ground->X) < house.SizeX / 2 &&
             std::abs(house.Center.Z - ground->Z) < house.SizeZ / 2) {
-            return Hint{.Name = Text(house.State == Core::StructureState::Ruin ? "ruinHint" : "garrisonHint")};
+            return Hint{.Name = Text(house.State == Match::StructureState::Ruin ? "ruinHint" : "garrisonHint")};
         }
     }
     return std::nullopt;

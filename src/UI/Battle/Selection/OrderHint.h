@@ -21,7 +21,7 @@ private:
 
     std::optional<Hint> Find() const;
     std::optional<Hint> FindPlace() const;
-    Hint Describe(const Core::ViewEntity& entity) const;
+    Hint Describe(const Match::ViewEntity& entity) const;
     bool IsEngineerSelected() const;
 
     const BattleDesk& desk_;

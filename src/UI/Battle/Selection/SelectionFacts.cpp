@@ -5,17 +5,17 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
-#include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Support/SupplyConfig.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
+#include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/SupplyConfig.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
 
-namespace SupplyConfig = Core::SupplyConfig;
-using Core::EntityKey;
-using Core::ViewEntity;
+namespace SupplyConfig = Match::SupplyConfig;
+using Match::EntityKey;
+using Match::ViewEntity;
 using Ability = SelectionFacts::Ability;
 
 namespace {
@@ -40,7 +40,7 @@ const Record* FindFor(const std::vector<Record>& records, EntityKey Record::*key
 /// Builds the facts of units from what the player sees of them.
 class Describer {
 public:
-    Describer(const Core::PlayerPicture& picture, Entities units)
+    Describer(const Match::PlayerPicture& picture, Entities units)
         : picture_(picture), view_(*picture.View), units_(std::move(units)) {
         std::ranges::copy_if(units_, std::back_inserter(own_),
                              [&](const auto& unit) { return unit->Owner == picture.Player.Owner; });
@@ -108,9 +108,11 @@ private:
     }
 
     /// What a truck is just doing.
-    std::string WorkOf(const Core::SupplyTruckSnapshot& truck) const {
-        if (truck.State == Core::SupplyDeployState::Deploying || truck.State == Core::SupplyDeployState::Undeploying) {
-            return "\n" + Text(truck.State == Core::SupplyDeployState::Deploying ? "truckSettingUp" : "truckPackingUp");
+    std::string WorkOf(const Match::SupplyTruckSnapshot& truck) const {
+        if (truck.State == Match::SupplyDeployState::Deploying ||
+            truck.State == Match::SupplyDeployState::Undeploying) {
+            return "\n" +
+                   Text(truck.State == Match::SupplyDeployState::Deploying ? "truckSettingUp" : "truckPackingUp");
         }
         return truck.ChargeEndsAt
                    ? "\n" + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
@@ -130,10 +132,10 @@ private:
             return {};
         }
         if (units_.size() == 1 && !own_.empty()) {
-            if (const auto* transport = FindFor(*view_.OwnTransports, &Core::TransportSnapshot::Transport, lead.Key)) {
+            if (const auto* transport = FindFor(*view_.OwnTransports, &Match::TransportSnapshot::Transport, lead.Key)) {
                 return Text("passengers", {ToText(transport->Passengers.size()), ToText(transport->Capacity)});
             }
-            const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, lead.Key);
+            const auto* truck = FindFor(*view_.SupplyTrucks, &Match::SupplyTruckSnapshot::Truck, lead.Key);
             if (truck) {
                 return Text("supplyLine", {Whole(std::round(truck->Pool / SupplyConfig::MaxPool * 100)),
                                            ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)}) +
@@ -171,11 +173,11 @@ private:
         if (!ability) {
             return std::nullopt;
         }
-        const auto* truck = FindFor(*view_.SupplyTrucks, &Core::SupplyTruckSnapshot::Truck, unit.Key);
-        if (truck && truck->State == Core::SupplyDeployState::Deployed) {
+        const auto* truck = FindFor(*view_.SupplyTrucks, &Match::SupplyTruckSnapshot::Truck, unit.Key);
+        if (truck && truck->State == Match::SupplyDeployState::Deployed) {
             return Ability{ability->Hint, Ability::State::Active};
         }
-        const auto* track = FindFor(*view_.OwnUnitAbilities, &Core::UnitAbilitySnapshot::Unit, unit.Key);
+        const auto* track = FindFor(*view_.OwnUnitAbilities, &Match::UnitAbilitySnapshot::Unit, unit.Key);
         if (track && view_.ServerTime < track->ActiveUntil) {
             return Ability{ability->Hint, Ability::State::Active, SecondsUntil(track->ActiveUntil, view_.ServerTime)};
         }
@@ -203,20 +205,20 @@ private:
                                          std::ranges::find(own_, truck.Truck, &ViewEntity::Key) != own_.end();
                               });
         facts.IsSpecialOn =
-            facts.Special == Core::SpoilsConfig::ReclaimAbility && std::ranges::all_of(own_, [&](const auto& unit) {
+            facts.Special == Match::SpoilsConfig::ReclaimAbility && std::ranges::all_of(own_, [&](const auto& unit) {
                 return !has(*unit, facts.Special) ||
                        std::ranges::find(*view_.OwnReclaimArmed, unit->Key) != view_.OwnReclaimArmed->end();
             });
     }
 
-    const Core::PlayerPicture& picture_;
-    const Core::ViewProjection& view_;
+    const Match::PlayerPicture& picture_;
+    const Match::ViewProjection& view_;
     /// Never empty.
     Entities units_;
     Entities own_;
 };
 
-std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& picture, const ViewEntity& building) {
+std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& picture, const ViewEntity& building) {
     const BuildingDefinition* definition = FactionDefinitions::TryBuilding(building.Faction, building.DefinitionId);
     const bool isNeutral = building.Owner == 0 && definition && definition->NeutralIncome > 0;
     if (!definition || (!isNeutral && building.Owner != picture.Player.Owner)) {
@@ -244,7 +246,7 @@ std::optional<SelectionFacts> DescribeBuilding(const Core::PlayerPicture& pictur
 
 }  // namespace
 
-std::optional<SelectionFacts> SelectionFacts::Of(const Core::PlayerPicture& picture,
+std::optional<SelectionFacts> SelectionFacts::Of(const Match::PlayerPicture& picture,
                                                  const Input::SelectionState& selection) {
     Entities units;
     for (const EntityKey& key : selection.SelectedUnits()) {

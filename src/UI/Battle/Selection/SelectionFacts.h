@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-#include "Core/View/PlayerPicture.h"
 #include "Input/SelectionState.h"
+#include "Match/Picture/PlayerPicture.h"
 
 namespace Ordovan::UI {
 
@@ -55,10 +55,11 @@ struct SelectionFacts {
     bool IsSpecialOn = false;
     bool CanUseSpecial = true;
     /// The one unit that the player could steer in first person.
-    std::optional<Core::EntityKey> Steerable{};
+    std::optional<Match::EntityKey> Steerable{};
 
     /// None when nothing that the player sees is selected.
-    static std::optional<SelectionFacts> Of(const Core::PlayerPicture& picture, const Input::SelectionState& selection);
+    static std::optional<SelectionFacts> Of(const Match::PlayerPicture& picture,
+                                            const Input::SelectionState& selection);
 
     bool operator==(const SelectionFacts&) const = default;
 };

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Base/Text.h"
-#include "Core/Battlefield/Spoils/SpoilsConfig.h"
-#include "Core/Economy/Construction/McvConfig.h"
-#include "Core/Support/SupplyConfig.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Engine/Scene/Scene.h"
+#include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/McvConfig.h"
+#include "Match/Entities/SupplyConfig.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -28,10 +28,10 @@ constexpr float PortraitSize = 44;
 
 /// The sign of a special ability; any other than these has the sign of all abilities.
 Glyph GlyphOf(Name ability) {
-    return ability == Core::SupplyConfig::LoadDecoyAbility ? Glyph::DecoyAdd
-           : ability == Core::McvConfig::DeployAbility     ? Glyph::Buildings
-           : ability == Core::SpoilsConfig::ReclaimAbility ? Glyph::Repair
-                                                           : Glyph::Ability;
+    return ability == Match::SupplyConfig::LoadDecoyAbility ? Glyph::DecoyAdd
+           : ability == Match::McvConfig::DeployAbility     ? Glyph::Buildings
+           : ability == Match::SpoilsConfig::ReclaimAbility ? Glyph::Repair
+                                                            : Glyph::Ability;
 }
 
 }  // namespace
@@ -191,7 +191,7 @@ void SelectionPanel::ShowDetail(const std::string& text, Engine::Color color) {
 }
 
 void SelectionPanel::ShowStance() {
-    const Core::UnitStance stance = desk_.Controls.Stance();
+    const Match::UnitStance stance = desk_.Controls.Stance();
     if (stance_ != stance) {
         stance_ = stance;
         const auto& [meaning, word] = Stances[static_cast<std::size_t>(stance)];
@@ -234,7 +234,7 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
 }
 
 void SelectionPanel::KeepOnly(std::size_t kind) {
-    desk_.Controls.Selection.Reconcile([&, id = facts_->Kinds[kind].DefinitionId](const Core::EntityKey& unit) {
+    desk_.Controls.Selection.Reconcile([&, id = facts_->Kinds[kind].DefinitionId](const Match::EntityKey& unit) {
         const auto entity = picture_->View->Find(unit);
         return entity && entity->DefinitionId == id;
     });

@@ -59,12 +59,12 @@ private:
     PushButton* special_ = nullptr;
     PushButton* steer_ = nullptr;
     /// What the facts were made of.
-    std::shared_ptr<const Core::PlayerPicture> picture_;
-    std::vector<Core::EntityKey> units_;
-    std::optional<Core::EntityKey> building_;
+    std::shared_ptr<const Match::PlayerPicture> picture_;
+    std::vector<Match::EntityKey> units_;
+    std::optional<Match::EntityKey> building_;
     /// None while nothing is selected.
     std::optional<SelectionFacts> facts_;
-    std::optional<Core::UnitStance> stance_{};
+    std::optional<Match::UnitStance> stance_{};
 };
 
 }  // namespace Ordovan::UI

@@ -1,13 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "Core/Economy/Production/ProductionRules.h"
-#include "Core/EconomyFixture.h"
+#include "Rules/EconomyFixture.h"
+#include "Rules/Production/ProductionRules.h"
 #include "UI/Battle/Base/Offers.h"
 
 namespace Ordovan::UI {
 namespace {
 
-using namespace Core;
+using namespace Match;
+using namespace Rules;
 
 class NoSpawns final : public IProductionSpawnSink {
     void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}

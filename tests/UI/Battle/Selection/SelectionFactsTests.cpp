@@ -1,14 +1,14 @@
 #include <cmath>
 #include <gmock/gmock.h>
 
-#include "Core/Support/SupplyConfig.h"
+#include "Match/Entities/SupplyConfig.h"
 #include "UI/Battle/Selection/SelectionFacts.h"
 
 namespace Ordovan::UI {
 namespace {
 
-using Core::EntityKey;
-using Core::EntityKind;
+using Match::EntityKey;
+using Match::EntityKind;
 using State = SelectionFacts::Ability::State;
 
 constexpr std::int64_t Player = 1001;
@@ -19,7 +19,7 @@ class SelectionFactsTests : public testing::Test {
 protected:
     EntityKey Add(Name definition, std::int64_t owner = Player, int rank = 0, bool garrisoned = false) {
         const EntityKey key{{}, EntityKind::Unit, ++lastId_};
-        Core::ViewEntity unit;
+        Match::ViewEntity unit;
         unit.Key = key;
         unit.Owner = owner;
         unit.Team = owner == Player ? 1 : 2;
@@ -28,25 +28,25 @@ protected:
         unit.HealthFraction = 0.5;
         unit.Rank = rank;
         unit.IsGarrisoned = garrisoned;
-        entities_.push_back(std::make_shared<const Core::ViewEntity>(unit));
+        entities_.push_back(std::make_shared<const Match::ViewEntity>(unit));
         selection_.SelectUnit(key, true);
         return key;
     }
 
     std::optional<SelectionFacts> Facts() {
         View.Entities = Share(entities_);
-        Core::PlayerPicture picture;
+        Match::PlayerPicture picture;
         picture.Player = {Player, 1};
-        picture.View = std::make_shared<const Core::ViewProjection>(View);
+        picture.View = std::make_shared<const Match::ViewProjection>(View);
         return SelectionFacts::Of(picture, selection_);
     }
 
     SelectionFactsTests() { View.ServerTime = 100; }
 
-    Core::ViewProjection View;
+    Match::ViewProjection View;
 
 private:
-    std::vector<std::shared_ptr<const Core::ViewEntity>> entities_;
+    std::vector<std::shared_ptr<const Match::ViewEntity>> entities_;
     Input::SelectionState selection_;
     std::int64_t lastId_ = 0;
 };
@@ -91,11 +91,11 @@ TEST_F(SelectionFactsTests, SoldiersInABuildingCanLeaveItButNotBeSteered) {
 
 TEST_F(SelectionFactsTests, AnAbilityShowsWhatHappensFirst) {
     const EntityKey tired = Add("Minigunner");
-    View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{{.Unit = tired, .ReadyAt = 102.01}});
+    View.OwnUnitAbilities = Share(std::vector<Match::UnitAbilitySnapshot>{{.Unit = tired, .ReadyAt = 102.01}});
     EXPECT_EQ((SelectionFacts::Ability{"order_abilitySprint", State::Charging, 3}), Facts()->Power);
 
     const EntityKey running = Add("Minigunner");
-    View.OwnUnitAbilities = Share(std::vector<Core::UnitAbilitySnapshot>{
+    View.OwnUnitAbilities = Share(std::vector<Match::UnitAbilitySnapshot>{
         {.Unit = tired, .ReadyAt = 102.01}, {.Unit = running, .ActiveUntil = 100.2, .ReadyAt = 110}});
     EXPECT_EQ((SelectionFacts::Ability{"order_abilitySprint", State::Active, 1}), Facts()->Power);
 }
@@ -108,7 +108,7 @@ TEST_F(SelectionFactsTests, EngineersReclaimOnceAllOfThemAreTold) {
     EXPECT_FALSE(Facts()->IsSpecialOn);
     Add("MCV");
     EXPECT_EQ("DeployMcv", Facts()->Special);
-    Add(Core::SupplyConfig::TruckId);
+    Add(Match::SupplyConfig::TruckId);
     EXPECT_EQ("LoadDecoy", Facts()->Special);
 }
 

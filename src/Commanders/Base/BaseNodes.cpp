@@ -1,0 +1,146 @@
+#include "Commanders/Base/BaseNodes.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Ordovan::Commanders {
+namespace {
+
+constexpr int MaxPowerPlants = 8;
+
+/// Builds one more while there are fewer than `count`, or saves for it.
+bool Want(AiBlackboard& board, std::string_view building, int count) {
+    const int most = building == "Refinery" ? std::min(count, board.Habits().MostRefineries) : count;
+    return board.Count(building) < most &&
+           (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
+           (board.TryBuild(building) || (board.CanSave() && board.OnlyLacksCreditsFor(building)));
+}
+
+bool BuildByPersonality(AiBlackboard& board) {
+    const auto want = [&](std::string_view building, int count) { return Want(board, building, count); };
+    switch (board.Personality) {
+        case AiPersonality::Economy:
+            return want("WarFactory", 1) || want("Refinery", 2);
+        case AiPersonality::Turtle:
+            return want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("GuardTower", 4) ||
+                   want("AntiTankBunker", 2) || want("CommunicationsCenter", 1) || want("ServiceDepot", 1);
+        case AiPersonality::Rush:
+            return want("Barracks", 2) || want("WarFactory", 1) || want("Refinery", 2);
+        case AiPersonality::Balanced:
+            break;
+    }
+    return false;
+}
+
+/// What is trained in turn, whatever can be had. Each has a unit that needs nothing but its factory.
+using Roster = std::array<std::string_view, 4>;
+
+struct Army {
+    Roster Infantry;
+    Roster Vehicles;
+};
+
+// By personality. Grenadiers and tanks decide battles; the others see to it that no single answer is enough.
+constexpr std::array<Army, 4> Armies{{
+    {{"Grenadier", "RocketSoldier", "Grenadier", "Minigunner"}, {"MediumTank", "Artillery", "MediumTank", "HeavyTank"}},
+    {{"Grenadier", "Minigunner", "Grenadier", "AttackDog"}, {"MediumTank", "Humvee", "MediumTank", "APC"}},
+    {{"Grenadier", "RocketSoldier", "Grenadier", "Sniper"}, {"HeavyTank", "Artillery", "MediumTank", "HeavyTank"}},
+    {{"Grenadier", "RocketSoldier", "Flamethrower", "Grenadier"},
+     {"MediumTank", "MediumTank", "HeavyTank", "Artillery"}},
+}};
+constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
+
+const Army& ArmyOf(const AiBlackboard& board) {
+    return Armies[static_cast<std::size_t>(board.Personality)];
+}
+
+/// Easy commanders keep to what needs no other building.
+bool CanHave(const AiBlackboard& board, std::string_view unit) {
+    const auto& needed = UnitDefinitions::Get(unit).Prerequisites;
+    return needed.empty() || (board.Difficulty != AiDifficulty::Easy &&
+                              std::ranges::all_of(needed, [&](Name building) { return board.Owns(building); }));
+}
+
+std::string_view NextOf(const AiBlackboard& board, const Roster& roster, std::size_t turn) {
+    while (!CanHave(board, roster[turn % roster.size()])) {
+        ++turn;
+    }
+    return roster[turn % roster.size()];
+}
+
+}  // namespace
+
+bool EconomyNode::Tick(AiBlackboard& board) {
+    if (board.IsUnderAttack) {
+        return false;
+    }
+    if (!board.Owns("PowerPlant")) {
+        return Want(board, "PowerPlant", 1);
+    }
+    if (!board.Owns("Refinery")) {
+        return board.TryBuild("Refinery") || (board.HasIncome && board.OnlyLacksCreditsFor("Refinery"));
+    }
+    const int leastHarvesters = board.Personality == AiPersonality::Economy ? 3 : 2;
+    if (board.Harvesters < std::max(leastHarvesters, 2 * board.Count("Refinery"))) {
+        // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
+        return board.TryProduce("Harvester") || (board.HasIncome && board.FindIdleProducer("Harvester"));
+    }
+    if (board.IsShortOfPower) {
+        return Want(board, "PowerPlant", MaxPowerPlants);
+    }
+    return board.Credits > 2500 && Want(board, "Refinery", 2);
+}
+
+bool BuildNode::Tick(AiBlackboard& board) {
+    const auto want = [&](std::string_view building, int count) { return Want(board, building, count); };
+    const bool isEasy = board.Difficulty == AiDifficulty::Easy;
+    const bool fearsArmor = board.EnemyArmor > 0 && !isEasy;
+    const bool fearsAir = board.EnemyAir > 0 && !isEasy;
+
+    return (board.IsShortOfPower && want("PowerPlant", MaxPowerPlants)) || want("Refinery", 1) || want("Barracks", 1) ||
+           BuildByPersonality(board) ||
+           // A small base that can hold and fight
+           want("GuardTower", 2) || want("WarFactory", 1) || want("Refinery", 2) || want("Barracks", 2) ||
+           want("AntiTankBunker", fearsArmor ? 3 : 1) ||
+           // Everything else
+           want("CommunicationsCenter", 1) || want("AATower", fearsAir ? 3 : 1) || want("ServiceDepot", 1) ||
+           want("Airfield", 1) || want("GuardTower", 4) || (fearsArmor && want("AntiTankBunker", 4)) ||
+           (fearsAir && want("AATower", 4)) || want("WarFactory", 2) ||
+           (board.Credits > 2500 && want("NuclearSilo", 1));
+}
+
+bool ProduceNode::Tick(AiBlackboard& board) {
+    if (static_cast<int>(board.Fighters.size()) >= board.Habits().LargestArmy) {
+        return false;
+    }
+    const std::string_view infantry = ChooseInfantry(board);
+    const std::string_view vehicle = ChooseVehicle(board);
+    const std::string_view aircraft = ChooseAircraft(board);
+    if (!board.CanSave()) {
+        return Train(board, infantry) || Train(board, vehicle) || Train(board, aircraft);
+    }
+    // Soldiers have to wait while a factory could do better.
+    return Train(board, vehicle) || Train(board, aircraft) || board.FindIdleProducer(vehicle) ||
+           board.FindIdleProducer(aircraft) || Train(board, infantry);
+}
+
+bool ProduceNode::Train(AiBlackboard& board, std::string_view unit) {
+    const bool isTrained = board.TryProduce(unit);
+    turn_ += isTrained;
+    return isTrained;
+}
+
+std::string_view ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
+    const bool needsRockets = board.EnemyAir >= 3 || board.EnemyArmor > board.EnemyInfantry;
+    return needsRockets ? "RocketSoldier" : NextOf(board, ArmyOf(board).Infantry, turn_);
+}
+
+std::string_view ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
+    return board.EnemyAir >= 2 && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
+}
+
+std::string_view ProduceNode::ChooseAircraft(const AiBlackboard& board) const {
+    return board.EnemyAir >= 2 ? "Fighter" : NextOf(board, Aircraft, turn_);
+}
+
+}  // namespace Ordovan::Commanders

@@ -1,0 +1,37 @@
+#pragma once
+
+// How a commander grows its base and its army. Each node gives at most one order and tells whether it is content, so
+// that the commander asks one after the other until one of them has given an order or saves for something:
+//
+//     EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
+
+#include "Commanders/Mind/AiBlackboard.h"
+
+namespace Ordovan::Commanders {
+
+/// Power, refineries and harvesters: first of all, except while the base is attacked.
+namespace EconomyNode {
+bool Tick(AiBlackboard& board);
+}
+
+/// The rest of the base, in the order of its personality, and defences against what the enemy has.
+namespace BuildNode {
+bool Tick(AiBlackboard& board);
+}
+
+/// Keeps barracks, war factories and airfields at work.
+class ProduceNode {
+public:
+    bool Tick(AiBlackboard& board);
+
+private:
+    bool Train(AiBlackboard& board, std::string_view unit);
+    std::string_view ChooseInfantry(const AiBlackboard& board) const;
+    std::string_view ChooseVehicle(const AiBlackboard& board) const;
+    std::string_view ChooseAircraft(const AiBlackboard& board) const;
+
+    /// Counts what it has trained: kinds of units take turns.
+    std::size_t turn_ = 0;
+};
+
+}  // namespace Ordovan::Commanders

@@ -1,0 +1,44 @@
+#pragma once
+
+// The computer opponent: a commander who builds a base, trains an army, attacks and defends.
+//
+//     BasicCommander commander(actor, router, world, AiDifficulty::Normal, AiPersonality::Rush);
+//     commander.Tick(now);   // once a second
+//
+// It is a chain of small nodes, asked in the order of what matters most, since they share eight orders a decision.
+
+#include "Commanders/Army/ArmyNode.h"
+#include "Commanders/Army/StrikeNode.h"
+#include "Commanders/Army/SupplyNode.h"
+#include "Commanders/Base/BaseNodes.h"
+#include "Commanders/Base/BridgeNode.h"
+#include "Commanders/Base/CaptureNode.h"
+#include "Commanders/Base/McvNode.h"
+
+namespace Ordovan::Commanders {
+
+class BasicCommander {
+public:
+    /// `ingress` and `world` must outlive the commander.
+    BasicCommander(ActorHandle actor, ICommandIngress& ingress, const AiWorldView& world, AiDifficulty difficulty,
+                   AiPersonality personality);
+    BasicCommander(const BasicCommander&) = delete;
+    BasicCommander& operator=(const BasicCommander&) = delete;
+
+    /// One decision. None unless the match runs, and none ever again in another match than its first. `now` is the
+    /// match clock.
+    void Tick(double now);
+
+private:
+    AiOrders orders_;
+    AiBlackboard board_;
+    BridgeNode bridge_;
+    CaptureNode capture_;
+    ProduceNode produce_;
+    ArmyNode army_;
+    StrikeNode strike_;
+    SupplyNode supply_;
+    McvNode mcv_;
+};
+
+}  // namespace Ordovan::Commanders

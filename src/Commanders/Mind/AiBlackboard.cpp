@@ -1,0 +1,244 @@
+#include "Commanders/Mind/AiBlackboard.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Match/Entities/McvConfig.h"
+#include "Match/Entities/SupplyConfig.h"
+#include "Match/Map/FindAround.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Commanders {
+namespace {
+
+/// An enemy so near to the middle of the base is an attack on it.
+constexpr double BaseRadius = 50;
+/// So near to any building, an enemy is an intruder.
+constexpr double HomeRadius = 45;
+/// Who stands so far from each other can soon fight.
+constexpr double FightRadius = 50;
+/// Harvesters may have a long way.
+constexpr double IncomeSeconds = 120;
+/// Rings of cells around the middle of the base in which a site is looked for.
+constexpr int SiteRings = 22;
+
+}  // namespace
+
+void AiBlackboard::Update(double now) {
+    Now = now;
+    startedAt_ = startedAt_.value_or(now);
+    Elapsed = now - *startedAt_;
+    LookAtCredits();
+    IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
+    LookAtBuildings();
+    LookAtUnits();
+    FindIntruder();
+}
+
+void AiBlackboard::LookAtCredits() {
+    const double before = std::exchange(Credits, World.Credits());
+    if (Credits > before) {
+        lastIncomeAt_ = Now;
+    }
+    HasIncome = Now - lastIncomeAt_ < IncomeSeconds;
+}
+
+void AiBlackboard::LookAtBuildings() {
+    Buildings = World.Buildings();
+    Base.reset();
+    for (const BuildingSnapshot& building : Buildings) {
+        const bool isYard = building.DefinitionId == McvConfig::YardId;
+        if (building.Owner != World.Owner() || (Base && !isYard)) {
+            continue;
+        }
+        if (const auto entity = World.State().TryGetEntity(building.Key)) {
+            Base = entity->Position;
+            if (isYard) {
+                return;
+            }
+        }
+    }
+}
+
+void AiBlackboard::LookAtUnits() {
+    OwnUnits.clear();
+    Fighters.clear();
+    Enemies.clear();
+    Harvesters = ArmySize = EnemyInfantry = EnemyArmor = EnemyAir = 0;
+    IsUnderAttack = false;
+    const auto entities = World.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.Key.Kind != EntityKind::Unit || !entity.IsAlive()) {
+            continue;
+        }
+        if (entity.Owner == World.Owner()) {
+            CountOwnUnit(entity);
+        } else if (World.IsHostile(entity) && World.IsInSight(entity)) {
+            CountEnemy(entity);
+        }
+    }
+}
+
+void AiBlackboard::CountOwnUnit(const EntityState& unit) {
+    OwnUnits.push_back(unit);
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    if (definition && definition->IsHarvester) {
+        ++Harvesters;
+    } else if (!SupplyConfig::IsDecoy(unit.DefinitionId) && !McvConfig::IsMcv(unit.DefinitionId)) {
+        ++ArmySize;
+        if (definition && definition->Damage > 0) {
+            Fighters.push_back(unit);
+        }
+    }
+}
+
+void AiBlackboard::CountEnemy(const EntityState& unit) {
+    Enemies.push_back(unit);
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    if (definition && definition->IsAir) {
+        ++EnemyAir;
+    } else if (definition && definition->ArmorType == ArmorType::Infantry) {
+        ++EnemyInfantry;
+    } else {
+        ++EnemyArmor;
+    }
+    IsUnderAttack = IsUnderAttack || (Base && GroundDistance(unit.Position, *Base) < BaseRadius);
+}
+
+void AiBlackboard::FindIntruder() {
+    Intruder.reset();
+    for (const EntityState& enemy : Enemies) {
+        // Harvesters lose their way; whoever learns the game has only one.
+        const bool isSpared =
+            Difficulty == AiDifficulty::Easy && UnitDefinitions::Has(enemy.DefinitionId, &UnitDefinition::IsHarvester);
+        const bool isNearest = Base && !isSpared &&
+                               (!Intruder || GroundDistance(enemy.Position, *Base) < GroundDistance(*Intruder, *Base));
+        if (isNearest && std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
+                return building.Owner == World.Owner() &&
+                       GroundDistance(building.Footprint.Centre(World.State().GridSize()), enemy.Position) < HomeRadius;
+            })) {
+            Intruder = enemy.Position;
+        }
+    }
+}
+
+double AiBlackboard::StrengthOf(const std::vector<EntityState>& units) {
+    double strength = 0;
+    for (const EntityState& unit : units) {
+        const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+        if (definition && definition->Damage > 0) {
+            strength += definition->Cost * unit.HitPoints / unit.MaxHitPoints;
+        }
+    }
+    return strength;
+}
+
+double AiBlackboard::EnemyStrengthAt(const WorldPosition& place) const {
+    std::vector<EntityState> near;
+    std::ranges::copy_if(Enemies, std::back_inserter(near),
+                         [&](const EntityState& enemy) { return GroundDistance(enemy.Position, place) < FightRadius; });
+    double strength = StrengthOf(near);
+    for (const BuildingSnapshot& building : Buildings) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        const auto entity =
+            definition && definition->IsDefense ? World.State().TryGetLiving(building.Key) : std::nullopt;
+        if (entity && building.IsBuilt && World.IsHostile(*entity) && World.IsInSight(*entity) &&
+            GroundDistance(entity->Position, place) < FightRadius) {
+            strength += definition->Cost;
+        }
+    }
+    return strength;
+}
+
+bool AiBlackboard::CanSave() const {
+    return HasIncome && !Intruder && ArmySize >= Habits().GuardBeforeSaving;
+}
+
+bool AiBlackboard::OnlyLacksCreditsFor(std::string_view buildingType) const {
+    return World.CheckPlacement(buildingType, {}) == SafeRefusal::InsufficientCredits;
+}
+
+int AiBlackboard::Count(std::string_view buildingType) const {
+    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
+        return building.Owner == World.Owner() && building.DefinitionId == buildingType;
+    }));
+}
+
+int AiBlackboard::CountDefences() const {
+    return static_cast<int>(std::ranges::count_if(Buildings, [&](const BuildingSnapshot& building) {
+        const BuildingDefinition* definition = BuildingDefinitions::TryGet(building.DefinitionId);
+        return building.Owner == World.Owner() && definition && definition->IsDefense;
+    }));
+}
+
+const EntityState* AiBlackboard::FindOwnUnit(std::string_view unitType) const {
+    const auto unit = std::ranges::find(OwnUnits, Name(unitType), &EntityState::DefinitionId);
+    return unit != OwnUnits.end() ? &*unit : nullptr;
+}
+
+const EntityState* AiBlackboard::FindOwnEngineer() const {
+    const auto unit = std::ranges::find_if(OwnUnits, [](const EntityState& own) {
+        return UnitDefinitions::Has(own.DefinitionId, &UnitDefinition::IsEngineer);
+    });
+    return unit != OwnUnits.end() ? &*unit : nullptr;
+}
+
+bool AiBlackboard::CanAfford(std::string_view unitType, double reserve) const {
+    return Credits >= FactionDefinitions::Unit(Orders.Actor().Faction(), unitType).Cost + reserve;
+}
+
+bool AiBlackboard::TryBuild(std::string_view buildingType) {
+    const BuildingDefinition& building = FactionDefinitions::Building(Orders.Actor().Faction(), buildingType);
+    if (Credits < building.Cost) {
+        return false;
+    }
+    const auto site = FindSite(building);
+    return site &&
+           Orders.Submit(CommandKind::PlaceBuilding, Payload::Placement{std::string(buildingType), site->X, site->Z});
+}
+
+std::optional<CellCoordinate> AiBlackboard::FindSite(const BuildingDefinition& building) const {
+    if (!Base) {
+        return std::nullopt;
+    }
+    const MatchState& state = World.State();
+    const auto cellOf = [&](double position) { return static_cast<int>(std::floor(position / state.GridSize())); };
+    const int middleX = cellOf(Base->X) - building.FootprintX / 2;
+    const int middleZ = cellOf(Base->Z) - building.FootprintZ / 2;
+    auto refusal = SafeRefusal::InvalidPlacement;
+    const auto site = FindAround({middleX, middleZ}, 0, SiteRings, [&](CellCoordinate cell) {
+        refusal = World.CheckPlacement(building.Id, cell);
+        // For any other reason, it can be built nowhere now.
+        return !IsAboutPlace(refusal);
+    });
+    return refusal == SafeRefusal::None ? site : std::nullopt;
+}
+
+std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitType) const {
+    const Name producer = UnitDefinitions::Get(unitType).ProducedAt;
+    for (const BuildingSnapshot& building : Buildings) {
+        if (building.Owner == World.Owner() && building.IsBuilt && building.DefinitionId == producer) {
+            const auto queue = World.TryGetQueue(building.Key);
+            if (!queue || queue->Items.empty()) {
+                return building.Key;
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+bool AiBlackboard::TryProduce(std::string_view unitType) {
+    const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
+    return producer && Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
+}
+
+bool AiBlackboard::TryTrainEngineer(double reserve) {
+    const bool isInTraining = std::ranges::any_of(Buildings, [&](const BuildingSnapshot& building) {
+        const auto queue = building.Owner == World.Owner() ? World.TryGetQueue(building.Key) : std::nullopt;
+        return queue && std::ranges::any_of(queue->Items, [](const auto& item) { return item.UnitType == "Engineer"; });
+    });
+    return !isInTraining && CanAfford("Engineer", reserve) && TryProduce("Engineer");
+}
+
+}  // namespace Ordovan::Commanders

@@ -1,0 +1,100 @@
+// What the player gets back when a lesson can't go on.
+
+#include "Hosting/Modes/TrainingField.h"
+
+#include <algorithm>
+
+#include "Rules/MatchRules.h"
+
+namespace Ordovan::Hosting {
+
+using namespace Match;
+using namespace Rules;
+
+namespace {
+
+/// Cells around its old place in which a lost building of the base may stand.
+constexpr int BaseSearchRadius = 6;
+
+}  // namespace
+
+std::optional<TrainingScenario> TrainingField::TryRestore(const TrainingResetPlan& plan, TrainingScenario scenario) {
+    if (!RestoreBase() || !RestoreOutpost(plan, scenario.Outpost)) {
+        return std::nullopt;
+    }
+    if (plan.RemoveCombatUnits) {
+        RemoveFighters();
+    }
+    if (plan.SpawnSquad > 0) {
+        const std::vector<EntityKey> squad = SpawnSquad(plan.SpawnSquad);
+        if (squad.empty()) {
+            return std::nullopt;
+        }
+        if (plan.RetryStep <= 2) {
+            scenario.MarkedUnit = squad.front();
+        }
+    }
+    return RestoreTarget(plan, scenario.Target) ? std::optional(scenario) : std::nullopt;
+}
+
+bool TrainingField::RestoreBase() {
+    for (const BaseBuilding& lost : base_) {
+        const auto buildings = OwnBuildings();
+        if (std::ranges::find(buildings, lost.Type, &BuildingSnapshot::DefinitionId) == buildings.end() &&
+            !TryBuildNear(human_, lost.Type, lost.Cell, BaseSearchRadius)) {
+            return false;
+        }
+    }
+    if (!FindHarvester()) {
+        const auto buildings = OwnBuildings();
+        const auto refinery = std::ranges::find(buildings, "Refinery", &BuildingSnapshot::DefinitionId);
+        const double cellSize = rules_.Grid.GridSize();
+        WorldPosition beside = refinery->Footprint.Centre(cellSize);
+        beside.X += refinery->Footprint.Width * cellSize;
+        if (!rules_.Arrivals.TrySpawn(human_, "Harvester", rules_.Harvesters.GetDockingPoint(*refinery, beside))) {
+            return false;
+        }
+    }
+    rules_.Economy.AddCredits(human_, std::max(0.0, TrainingRules::CreditFloor - rules_.Economy.GetCredits(human_)));
+    return true;
+}
+
+bool TrainingField::RestoreOutpost(const TrainingResetPlan& plan, EntityKey& outpost) {
+    if (plan.RecreateOutpost) {
+        const auto rebuilt = TryBuildNear(opponent_, OutpostId, *OutpostCornerAt(anchors_->Outpost), SearchRadius);
+        if (!rebuilt) {
+            return false;
+        }
+        outpost = *rebuilt;
+        anchors_->Outpost = rules_.Buildings.TryGetBuildingSnapshot(outpost)->Footprint.Centre(rules_.Grid.GridSize());
+    }
+    return !(plan.RecreateOutpost || plan.RestoreOutpostHp) || SetHitPoints(outpost, TrainingRules::OutpostHp);
+}
+
+bool TrainingField::RestoreTarget(const TrainingResetPlan& plan, EntityKey& target) {
+    if (plan.RespawnTarget) {
+        const auto fresh = TrySpawnTarget();
+        target = fresh.value_or(target);
+        return fresh.has_value();
+    }
+    const auto present = rules_.State().TryGetLiving(target);
+    return !plan.RestoreTargetHp || !present || SetHitPoints(target, present->MaxHitPoints);
+}
+
+void TrainingField::RemoveFighters() {
+    for (const EntityKey& fighter : rules_.Training->Fighters()) {
+        if (rules_.Authority.RemoveEntity(fighter)) {
+            rules_.Removals.ForgetUnit(fighter);
+        }
+    }
+}
+
+std::optional<EntityKey> TrainingField::TryBuildNear(std::int64_t owner, std::string_view type, CellCoordinate cell,
+                                                     int radius) {
+    const auto site = FindCell(cell, radius, [&](CellCoordinate candidate) {
+        return rules_.Buildings.CanPlaceStartingAt(owner, type, candidate);
+    });
+    return site ? rules_.Buildings.TryCreateStartingBuilding(owner, type, *site) : std::nullopt;
+}
+
+}  // namespace Ordovan::Hosting

@@ -1,0 +1,77 @@
+#include "Match/Economy/PlacementChecks.h"
+
+#include <algorithm>
+
+#include "Match/Economy/BuildReach.h"
+#include "Match/Entities/McvConfig.h"
+
+namespace Ordovan::Match {
+namespace {
+
+template <typename Test>
+bool AnyCell(const CellRectangle& cells, Test&& test) {
+    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+            if (test(CellCoordinate{x, z})) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+SafeRefusal CheckRequirements(const IBuilder& builder, const BuildingDefinition& building) {
+    const auto has = [&](std::string_view needed) { return builder.HasFinished(needed); };
+    const bool isKnown =
+        builder.HasTechUnlock() || (has(McvConfig::YardId) && std::ranges::all_of(building.Prerequisites, has));
+    if (!building.PlayerCanBuild || !isKnown) {
+        return SafeRefusal::MissingPrerequisites;
+    }
+    return builder.HasCredits(building.Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;
+}
+
+bool IsOnMap(const OccupancyGrid& ground, const CellRectangle& cells) {
+    return ground.IsInBounds(cells.X, cells.Z) &&
+           ground.IsInBounds(cells.X + cells.Width - 1, cells.Z + cells.Height - 1);
+}
+
+}  // namespace
+
+SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& building,
+                           const CellRectangle& footprint) {
+    if (const SafeRefusal refusal = CheckRequirements(builder, building); refusal != SafeRefusal::None) {
+        return refusal;
+    }
+    const OccupancyGrid& ground = builder.Ground();
+    if (!IsOnMap(ground, footprint)) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    const auto isOwn = [&](CellCoordinate cell) {
+        const auto occupant = ground.TryGetOccupant(cell.X, cell.Z);
+        return occupant && builder.IsOwn(*occupant);
+    };
+    if (!AnyCell(BuildReachOf(footprint), isOwn) && builder.HasBuildings()) {
+        return SafeRefusal::TooFarFromBase;
+    }
+    const CellRectangle kept = building.Id == "Wall" ? footprint : BuildGapOf(footprint);
+    if (AnyCell(kept, [&](CellCoordinate cell) { return ground.TryGetOccupant(cell.X, cell.Z).has_value(); })) {
+        return SafeRefusal::TooCloseToBuilding;
+    }
+    return CheckGround(builder, footprint);
+}
+
+SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint) {
+    const OccupancyGrid& ground = builder.Ground();
+    const auto isCrystal = [&](CellCoordinate cell) {
+        return ground.IsCrystalGround(cell) || builder.HasCrystal(cell);
+    };
+    if (!IsOnMap(ground, footprint)) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    if (AnyCell(footprint, isCrystal)) {
+        return SafeRefusal::OnCrystal;
+    }
+    return ground.IsFootprintFree(footprint) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;
+}
+
+}  // namespace Ordovan::Match

@@ -1,0 +1,50 @@
+#include "Match/Economy/PlacementPreview.h"
+
+#include <algorithm>
+
+#include "Definitions/FactionDefinitions.h"
+
+namespace Ordovan::Match {
+namespace {
+
+class Player final : public IBuilder {
+public:
+    Player(const PlayerPicture& picture, const OccupancyGrid& ground) : picture_(picture), ground_(ground) {}
+
+    bool HasTechUnlock() const override { return picture_.IsTechUnlocked; }
+    bool HasFinished(std::string_view buildingType) const override {
+        return std::ranges::any_of(*picture_.Buildings, [&](const BuildingSnapshot& building) {
+            return building.IsBuilt && building.DefinitionId == buildingType;
+        });
+    }
+    bool HasCredits(double amount) const override { return picture_.Economy.Credits >= amount; }
+    bool HasBuildings() const override { return !picture_.Buildings->empty(); }
+
+    const OccupancyGrid& Ground() const override { return ground_; }
+    bool HasCrystal(CellCoordinate cell) const override {
+        const auto rank = [](const ResourceCellSnapshot& crystal) { return std::pair(crystal.Cell.Z, crystal.Cell.X); };
+        return std::ranges::binary_search(*picture_.Crystal, std::pair(cell.Z, cell.X), {}, rank);
+    }
+    bool IsOwn(std::int64_t occupant) const override {
+        return std::ranges::any_of(*picture_.Buildings,
+                                   [&](const BuildingSnapshot& building) { return building.Key.Id == occupant; });
+    }
+
+private:
+    const PlayerPicture& picture_;
+    const OccupancyGrid& ground_;
+};
+
+}  // namespace
+
+SafeRefusal PlacementPreview::Check(const PlayerPicture& picture, std::string_view buildingType, CellCoordinate cell) {
+    const BuildingDefinition* building = FactionDefinitions::TryBuilding(picture.Player.Faction, buildingType);
+    if (!building || picture.Phase != MatchPhase::Running) {
+        return SafeRefusal::InvalidPlacement;
+    }
+    ground_.Draw(picture);
+    return CheckPlacement(Player(picture, ground_.Grid()), *building,
+                          {cell.X, cell.Z, building->FootprintX, building->FootprintZ});
+}
+
+}  // namespace Ordovan::Match

@@ -1,0 +1,25 @@
+#include "Match/Economy/SpoilsConfig.h"
+
+#include "Base/Numbers.h"
+#include "Match/Entities/McvConfig.h"
+#include "Match/Entities/SupplyConfig.h"
+
+namespace Ordovan::Match::SpoilsConfig {
+
+double SalvageReward(const UnitDefinition& unit) {
+    return Clamp(RoundHalfToEven(unit.Cost * SalvageCostFraction), SalvageMinCredits, SalvageMaxCredits);
+}
+
+double ReclaimCost(const UnitDefinition& unit) {
+    return RoundHalfToEven(unit.Cost * ReclaimCostFraction);
+}
+
+bool IsReclaimable(std::string_view definitionId) {
+    return !McvConfig::IsMcv(definitionId) && !SupplyConfig::IsDecoy(definitionId);
+}
+
+bool IsCoverWeapon(WeaponType weapon) {
+    return weapon == WeaponType::Bullets || weapon == WeaponType::Sniper;
+}
+
+}  // namespace Ordovan::Match::SpoilsConfig

@@ -1,0 +1,232 @@
+#include "Match/Ground/OccupancyGrid.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <string>
+#include <utility>
+
+#include "Base/Errors.h"
+
+namespace Ordovan::Match {
+
+namespace {
+
+/// The cells whose inside the rectangle overlaps; nothing when it lies off the map.
+CellRectangle Covered(const MapBlueprint& blueprint, double centerX, double centerZ, double halfX, double halfZ) {
+    const auto span = [&](double center, double half, int count) {
+        const double low = std::floor((center - half) / blueprint.GridSize());
+        const double high = std::max(low, std::ceil((center + half) / blueprint.GridSize()) - 1);
+        const int first = ToIntSaturated(std::max(low, 0.0));
+        return std::pair(first, std::max(0, ToIntSaturated(std::min(high, count - 1.0)) - first + 1));
+    };
+    const auto [firstX, width] = span(centerX, halfX, blueprint.GridWidth());
+    const auto [firstZ, height] = span(centerZ, halfZ, blueprint.GridHeight());
+    return {firstX, firstZ, width, height};
+}
+
+/// Draws rectangles of the world into cells, and refuses to do so without end.
+class RectangleRaster {
+public:
+    explicit RectangleRaster(const MapBlueprint& blueprint) : blueprint_(blueprint) {}
+
+    void BeginPass(const char* name) { pass_ = name; }
+
+    /// Calls `paint` with the index of each cell that the rectangle covers.
+    template <typename Paint>
+    void Draw(double centerX, double centerZ, double halfX, double halfZ, Paint&& paint) {
+        const CellRectangle cells = Covered(blueprint_, centerX, centerZ, halfX, halfZ);
+        drawn_ += std::int64_t{cells.Width} * cells.Height;
+        if (drawn_ > MapLimits::MaxRasterWorkBudget) {
+            throw InvalidOperationError(std::string("Raster cell budget exceeded during ") + pass_ + ".");
+        }
+        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+                paint(static_cast<std::size_t>(z) * static_cast<std::size_t>(blueprint_.GridWidth()) +
+                      static_cast<std::size_t>(x));
+            }
+        }
+    }
+
+private:
+    const MapBlueprint& blueprint_;
+    const char* pass_ = "";
+    std::int64_t drawn_ = 0;
+};
+
+}  // namespace
+
+OccupancyGrid::OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint) : blueprint_(std::move(blueprint)) {
+    ground_.resize(CellCount());
+    occupants_.resize(CellCount());
+    vehicleBlocks_.resize(CellCount());
+    DrawTerrain();
+    for (const ResourceFieldCell& cell : blueprint_->ResourceFields()) {
+        ground_[IndexOf({cell.CellX, cell.CellZ})].Crystal = true;
+    }
+}
+
+/// A later pass wins: a bridge leads across a river, and a base clears its bank.
+void OccupancyGrid::DrawTerrain() {
+    const auto flood = [this](std::size_t cell) { ground_[cell].Water = true; };
+    const auto drain = [this](std::size_t cell) { ground_[cell].Water = false; };
+    const auto span = [this](std::size_t cell) { ground_[cell] = {.Bridge = true}; };
+    const auto harden = [this](std::size_t cell) { ground_[cell].Solid = true; };
+
+    RectangleRaster raster(*blueprint_);
+    raster.BeginPass("river pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, flood);
+        }
+    }
+    raster.BeginPass("bridge pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        if (obstacle.Kind == ObstacleKind::Bridge) {
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2, span);
+        }
+    }
+    raster.BeginPass("solid obstacle pass");
+    for (const ObstacleGeometry& obstacle : blueprint_->Obstacles()) {
+        const bool isWaterOrDeck = obstacle.Kind == ObstacleKind::River || obstacle.Kind == ObstacleKind::Bridge;
+        if (!isWaterOrDeck && obstacle.BlocksNavigation) {
+            const double padding = obstacle.ClearancePadding;
+            raster.Draw(obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2 + padding, obstacle.SizeZ / 2 + padding,
+                        harden);
+        }
+    }
+    raster.BeginPass("apron pass");
+    for (const BaseSite& site : blueprint_->BaseSites()) {
+        if (site.ApronSize != 0) {
+            raster.Draw(site.Position.X, site.Position.Z, site.ApronSize / 2, site.ApronSize / 2, drain);
+        }
+    }
+}
+
+std::optional<CellCoordinate> OccupancyGrid::WorldToCell(double worldX, double worldZ) const {
+    // Written so that NaN fails too.
+    if (!(worldX >= 0 && worldX < MapWidth() && worldZ >= 0 && worldZ < MapHeight())) {
+        return std::nullopt;
+    }
+    const CellCoordinate cell{static_cast<int>(worldX / GridSize()), static_cast<int>(worldZ / GridSize())};
+    return IsInBounds(cell.X, cell.Z) ? std::optional(cell) : std::nullopt;
+}
+
+std::optional<WorldPosition> OccupancyGrid::CellToWorld(int cellX, int cellZ) const {
+    if (!IsInBounds(cellX, cellZ)) {
+        return std::nullopt;
+    }
+    return WorldPosition{(cellX + 0.5) * GridSize(), 0, (cellZ + 0.5) * GridSize()};
+}
+
+CellRectangle OccupancyGrid::CellsUnder(const ObstacleGeometry& obstacle) const {
+    return Covered(*blueprint_, obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2);
+}
+
+bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {
+    return cellX >= 0 && cellX < GridWidth() && cellZ >= 0 && cellZ < GridHeight();
+}
+
+bool OccupancyGrid::IsStaticWalkable(int cellX, int cellZ) const {
+    return IsInBounds(cellX, cellZ) && !ground_[IndexOf({cellX, cellZ})].IsBlocked();
+}
+
+bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
+    return IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
+}
+
+bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
+    return IsInBounds(cell.X, cell.Z) && ground_[IndexOf(cell)].Crystal;
+}
+
+bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
+    return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf({cellX, cellZ})] == 0;
+}
+
+bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
+    return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0);
+}
+
+std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
+    if (!IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
+        return std::nullopt;
+    }
+    return occupants_[IndexOf({cellX, cellZ})];
+}
+
+bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
+    return cells.X >= 0 && cells.Z >= 0 && cells.Width > 0 && cells.Height > 0 &&
+           cells.Width <= GridWidth() - cells.X && cells.Height <= GridHeight() - cells.Z;
+}
+
+template <typename Visitor>
+bool OccupancyGrid::AllCells(const CellRectangle& cells, Visitor&& holds) const {
+    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
+            if (!holds(IndexOf({x, z}))) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupantId) {
+    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
+        std::fill_n(occupants_.begin() + static_cast<std::ptrdiff_t>(IndexOf({cells.X, z})), cells.Width, occupantId);
+    }
+    ++revision_;
+}
+
+bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
+    return IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
+               return ground_[cell].IsBuildingGround() && occupants_[cell] == 0 && vehicleBlocks_[cell] == 0;
+           });
+}
+
+bool OccupancyGrid::TryReserveFootprint(const CellRectangle& cells, std::int64_t occupantId) {
+    if (!IsFootprintFree(cells)) {
+        return false;
+    }
+    SetOccupant(cells, occupantId);
+    return true;
+}
+
+bool OccupancyGrid::TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId) {
+    const auto isHeld = [this, occupantId](std::size_t cell) { return occupants_[cell] == occupantId; };
+    if (!IsRectangleInBounds(cells) || !AllCells(cells, isHeld)) {
+        return false;
+    }
+    SetOccupant(cells, 0);
+    return true;
+}
+
+bool OccupancyGrid::StageVehicleBlock(int cellX, int cellZ, bool blocked) {
+    if (!IsInBounds(cellX, cellZ)) {
+        return false;
+    }
+    std::uint8_t& blocks = vehicleBlocks_[IndexOf({cellX, cellZ})];
+    if (blocks == (blocked ? std::numeric_limits<std::uint8_t>::max() : 0)) {
+        return false;
+    }
+    blocks = static_cast<std::uint8_t>(blocked ? blocks + 1 : blocks - 1);
+    vehicleBlocksStaged_ = true;
+    return true;
+}
+
+void OccupancyGrid::CommitVehicleBlocks() {
+    if (std::exchange(vehicleBlocksStaged_, false)) {
+        ++revision_;
+    }
+}
+
+void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {
+    for (int z = deck.Z; z < deck.Z + deck.Height; ++z) {
+        for (int x = deck.X; x < deck.X + deck.Width; ++x) {
+            ground_[IndexOf({x, z})].Water = !isOpen;
+        }
+    }
+    revision_ = NextCounter(revision_);
+}
+
+}  // namespace Ordovan::Match

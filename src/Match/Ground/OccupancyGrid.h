@@ -1,0 +1,114 @@
+#pragma once
+
+// Which cells of one match are blocked by terrain, hold a building, carry crystal or stop vehicles. Every change
+// raises the revision, which is how path finding learns that its work is stale.
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Match/Entities/Entity.h"
+#include "Match/Map/MapBlueprint.h"
+
+namespace Ordovan::Match {
+
+/// A rectangle of cells, named by its lowest corner.
+struct CellRectangle {
+    int X = 0;
+    int Z = 0;
+    int Width = 0;
+    int Height = 0;
+
+    bool Contains(CellCoordinate cell) const {
+        return cell.X >= X && cell.X < X + Width && cell.Z >= Z && cell.Z < Z + Height;
+    }
+    WorldPosition Centre(double cellSize) const {
+        return {(X + Width / 2.0) * cellSize, 0, (Z + Height / 2.0) * cellSize};
+    }
+    bool operator==(const CellRectangle&) const = default;
+};
+
+class OccupancyGrid {
+public:
+    /// Throws InvalidOperationError when the obstacles cover too many cells.
+    explicit OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint);
+
+    std::int64_t Revision() const { return revision_; }
+    const MapBlueprint& Blueprint() const { return *blueprint_; }
+    double MapWidth() const { return blueprint_->MapWidth(); }
+    double MapHeight() const { return blueprint_->MapHeight(); }
+    double GridSize() const { return blueprint_->GridSize(); }
+    int GridWidth() const { return blueprint_->GridWidth(); }
+    int GridHeight() const { return blueprint_->GridHeight(); }
+    /// The place of a cell in lists with one item for each cell. The cell must be on the map.
+    std::size_t IndexOf(CellCoordinate cell) const {
+        return static_cast<std::size_t>(cell.Z) * static_cast<std::size_t>(GridWidth()) +
+               static_cast<std::size_t>(cell.X);
+    }
+    std::size_t CellCount() const {
+        return static_cast<std::size_t>(GridWidth()) * static_cast<std::size_t>(GridHeight());
+    }
+
+    /// The cell around a place; none off the map, to which the far edges belong.
+    std::optional<CellCoordinate> WorldToCell(double worldX, double worldZ) const;
+    /// The cell's centre on the ground; none outside the grid.
+    std::optional<WorldPosition> CellToWorld(int cellX, int cellZ) const;
+    bool IsInBounds(int cellX, int cellZ) const;
+    /// The cells that an obstacle covers in part or in full.
+    CellRectangle CellsUnder(const ObstacleGeometry& obstacle) const;
+
+    /// Terrain alone.
+    bool IsStaticWalkable(int cellX, int cellZ) const;
+    bool IsWaterBlocked(int cellX, int cellZ) const;
+    /// The map had crystal there from the start. Nobody can ever build there.
+    bool IsCrystalGround(CellCoordinate cell) const;
+    /// Terrain and buildings.
+    bool IsWalkable(int cellX, int cellZ) const;
+    /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
+    bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
+    std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
+
+    /// Whether something could be put down there: on the map, neither on crystal nor on a bridge, nothing in the way.
+    bool IsFootprintFree(const CellRectangle& cells) const;
+    /// Gives every cell of the rectangle to `occupantId`, or none of them.
+    bool TryReserveFootprint(const CellRectangle& cells, std::int64_t occupantId);
+    bool TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId);
+
+    /// Adds or removes one vehicle block. Seen by queries at once; stage all of one change, then commit once.
+    bool StageVehicleBlock(int cellX, int cellZ, bool blocked);
+    void CommitVehicleBlocks();
+
+    /// A bridge falls or is rebuilt: its deck is water while it is closed.
+    void SetDeckOpen(const CellRectangle& deck, bool isOpen);
+
+private:
+    /// What the ground of one cell is made of. Rock and water block it; crystal and bridges only keep buildings away.
+    struct Ground {
+        bool Solid = false;
+        bool Water = false;
+        bool Crystal = false;
+        bool Bridge = false;
+
+        bool IsBlocked() const { return Solid || Water; }
+        bool IsBuildingGround() const { return !IsBlocked() && !Crystal && !Bridge; }
+    };
+
+    void DrawTerrain();
+    bool IsRectangleInBounds(const CellRectangle& cells) const;
+    template <typename Visitor>
+    bool AllCells(const CellRectangle& cells, Visitor&& holds) const;
+    void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);
+
+    std::shared_ptr<const MapBlueprint> blueprint_;
+    std::int64_t revision_ = 1;
+    std::vector<Ground> ground_;
+    /// For each cell, the id of what stands there; 0 when it is free.
+    std::vector<std::int64_t> occupants_;
+    /// For each cell, how many things stop vehicles there.
+    std::vector<std::uint8_t> vehicleBlocks_;
+    bool vehicleBlocksStaged_ = false;
+};
+
+}  // namespace Ordovan::Match

@@ -1,0 +1,70 @@
+#include "Match/Ground/UnitGround.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Base/Numbers.h"
+#include "Match/Ground/DirectMovement.h"
+#include "Match/Map/FindAround.h"
+
+namespace Ordovan::Match {
+namespace {
+
+/// Of every unit on the ground, whatever its looks: narrow passages are for all.
+constexpr double GroundHullRadius = 1;
+constexpr double MapMargin = 1;
+
+}  // namespace
+
+Hull UnitGround::HullOf(const UnitDefinition& unit) {
+    return {.Radius = unit.IsAir ? 0 : GroundHullRadius, .IsAir = unit.IsAir, .IsVehicle = unit.IsGroundVehicle()};
+}
+
+bool UnitGround::IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const {
+    return CanTraverse(grid_, from, to, hull);
+}
+
+bool UnitGround::CanStand(const WorldPosition& place, const Hull& hull) const {
+    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    return hull.IsAir || (cell && grid_.IsWalkableFor(cell->X, cell->Z, hull.IsVehicle));
+}
+
+bool UnitGround::SameCell(const WorldPosition& a, const WorldPosition& b) const {
+    const auto cell = grid_.WorldToCell(a.X, a.Z);
+    return cell ? cell == grid_.WorldToCell(b.X, b.Z) : a == b;
+}
+
+WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
+    return {Clamp(place.X, MapMargin, grid_.MapWidth() - MapMargin), place.Y,
+            Clamp(place.Z, MapMargin, grid_.MapHeight() - MapMargin)};
+}
+
+WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const {
+    const WorldPosition clamped = ClampToMap(place);
+    const auto cell = grid_.WorldToCell(clamped.X, clamped.Z);
+    if (!cell || IsClear(clamped, clamped, hull)) {
+        return clamped;
+    }
+    if (CanStand(clamped, hull)) {
+        // Whoever touches a wall is held by it.
+        const double room = hull.Radius + 0.01;
+        const auto moveIn = [&](double value, int column) {
+            return Clamp(value, column * grid_.GridSize() + room, (column + 1) * grid_.GridSize() - room);
+        };
+        return {moveIn(clamped.X, cell->X), clamped.Y, moveIn(clamped.Z, cell->Z)};
+    }
+    std::optional<WorldPosition> nearest;
+    for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
+        FindAround(*cell, ring, ring, [&](CellCoordinate near) {
+            const auto middle =
+                grid_.IsWalkableFor(near.X, near.Z, hull.IsVehicle) ? grid_.CellToWorld(near.X, near.Z) : std::nullopt;
+            if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
+                nearest = {middle->X, place.Y, middle->Z};
+            }
+            return false;
+        });
+    }
+    return nearest.value_or(clamped);
+}
+
+}  // namespace Ordovan::Match

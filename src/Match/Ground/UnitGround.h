@@ -1,0 +1,39 @@
+#pragma once
+
+// Where units can stand, and where one ends up that is sent to a place where it can't.
+
+#include "Definitions/UnitDefinitions.h"
+#include "Match/Ground/SegmentProbe.h"
+
+namespace Ordovan::Match {
+
+class UnitGround {
+public:
+    /// Cells around a blocked goal in which a free one is looked for.
+    static constexpr int SanitizeSearchRadius = 8;
+
+    explicit UnitGround(const OccupancyGrid& grid) : grid_(grid) {}
+
+    static Hull HullOf(const UnitDefinition& unit);
+
+    const OccupancyGrid& Grid() const { return grid_; }
+    /// A unit of that size gets from one to the other in a straight line.
+    bool IsClear(const WorldPosition& from, const WorldPosition& to, const Hull& hull) const;
+    bool SameCell(const WorldPosition& a, const WorldPosition& b) const;
+
+    /// The nearest place that lies at least 1 within the map.
+    WorldPosition ClampToMap(const WorldPosition& place) const;
+    /// Where a unit goes that is sent to `place`: there, or a little away from a wall, or to the middle of a free cell
+    /// beside it.
+    WorldPosition Sanitize(const WorldPosition& place, const Hull& hull) const { return Sanitize(place, hull, place); }
+    /// The same, but of several free cells the one nearest to `from`: the near side of a building.
+    WorldPosition Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const;
+
+private:
+    /// The cell under it is free; always for aircraft.
+    bool CanStand(const WorldPosition& place, const Hull& hull) const;
+
+    const OccupancyGrid& grid_;
+};
+
+}  // namespace Ordovan::Match

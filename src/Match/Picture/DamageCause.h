@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Base/Name.h"
+#include "Definitions/UnitDefinitions.h"
+
+namespace Ordovan::Match {
+
+/// What took somebody's hit points: one of the weapons, which come first and have the values of WeaponType, or
+/// something worse.
+enum class DamageCause : std::int32_t {
+    Bullets,
+    Cannon,
+    Rockets,
+    AARockets,
+    Claws,
+    Sniper,
+    Flame,
+    Grenade,
+    Bomb,
+    None,
+    SupplyBlast,
+    Crush,
+    Toxin,
+    Lightning,
+    BlueBlast,
+    BridgeCollapse,
+    IonStrike,
+    Nuke,
+    /// How a decoy dies.
+    DecoyPop
+};
+
+constexpr DamageCause CauseOf(WeaponType weapon) {
+    return static_cast<DamageCause>(weapon);
+}
+
+/// The cause's name as combat readouts carry it, such as "Cannon".
+Name NameOf(DamageCause cause);
+
+}  // namespace Ordovan::Match

@@ -1,0 +1,124 @@
+#pragma once
+
+// All that one player may know of the match they play, at one moment. Panels, the battlefield and the sound read this
+// and nothing else; whether the match runs here or on a server, they can't tell.
+//
+//     const auto picture = match.Picture();
+//     credits.Show(picture->Economy.Credits);
+//     if (picture->Queues != shown->Queues) ...   // lists that did not change are the same object
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "Match/Entities/Roster.h"
+#include "Match/Picture/BuildingSnapshot.h"
+#include "Match/Picture/EconomySnapshot.h"
+#include "Match/Picture/HarvesterSnapshot.h"
+#include "Match/Picture/ProductionSnapshot.h"
+#include "Match/Picture/ResourceCellSnapshot.h"
+#include "Match/Picture/Score.h"
+#include "Match/Picture/ViewProjection.h"
+
+namespace Ordovan::Match {
+
+struct PlayerSeat {
+    std::int64_t Owner = 0;
+    int Team = 0;
+    Ordovan::Faction Faction{};
+
+    bool operator==(const PlayerSeat&) const = default;
+};
+
+/// Somebody who plays in the match, as everyone may know them.
+struct MatchPlayer {
+    PlayerSeat Seat;
+    /// What the player calls themselves; empty for a computer, and where nobody else plays.
+    std::string Name;
+    bool IsComputer = false;
+
+    bool operator==(const MatchPlayer&) const = default;
+};
+
+enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
+
+/// How the match ended for the player.
+struct MatchVerdict {
+    MatchOutcome Outcome{};
+    /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "server" when
+    /// that has lost the match.
+    std::string Reason;
+
+    bool operator==(const MatchVerdict&) const = default;
+};
+
+/// The unit that the player steers in first person.
+struct SteeredUnit {
+    /// Where a vehicle's gun points; angles as in PossessionInput.
+    struct Gun {
+        double YawRadians = 0;
+        double PitchRadians = 0;
+
+        bool operator==(const Gun&) const = default;
+    };
+    struct Ability {
+        Name Id{};
+        /// Seconds that the ability still works, and until it can be used again.
+        double ActiveSeconds = 0;
+        double CooldownSeconds = 0;
+
+        bool operator==(const Ability&) const = default;
+    };
+
+    EntityKey Unit;
+    /// Where its body is at this moment: the view may have it where it was a little earlier.
+    WorldPosition Position{};
+    double HeadingRadians = 0;
+    /// World units a second that it can go now.
+    double Speed = 0;
+    /// The number of the newest input that it heeds, and for how many seconds it has done so.
+    std::int64_t LastInput = 0;
+    double InputSeconds = 0;
+    std::optional<Gun> Turret{};
+    std::optional<Ability> Special{};
+
+    bool operator==(const SteeredUnit&) const = default;
+};
+
+struct PlayerPicture {
+    PlayerSeat Player;
+    /// All who play, this player too, by id.
+    SharedList<MatchPlayer> Players = EmptyList<MatchPlayer>();
+    MatchKind Kind{};
+    MatchPhase Phase{};
+    /// What the player's team sees. Never null.
+    std::shared_ptr<const ViewProjection> View;
+
+    // The player's own affairs
+
+    PlayerEconomySnapshot Economy{};
+    /// The player's buildings, those under construction too, by id.
+    SharedList<BuildingSnapshot> Buildings = EmptyList<BuildingSnapshot>();
+    /// One for each finished building, also those that produce nothing, by id.
+    SharedList<ProductionQueueSnapshot> Queues = EmptyList<ProductionQueueSnapshot>();
+    SharedList<HarvesterSnapshot> Harvesters = EmptyList<HarvesterSnapshot>();
+    /// Crystal lies open for everybody.
+    SharedList<ResourceCellSnapshot> Crystal = EmptyList<ResourceCellSnapshot>();
+    /// A sandbox: everything can be built from the start.
+    bool IsTechUnlocked = false;
+    std::optional<SteeredUnit> Steered{};
+    Ordovan::Match::Score Score{};
+
+    // The match
+
+    double ElapsedSeconds = 0;
+    /// Seconds until a match with a time limit ends; none in other matches.
+    std::optional<double> RemainingSeconds{};
+    /// None until the match is decided, and for lessons and sandboxes.
+    std::optional<MatchVerdict> Verdict{};
+
+    /// Cheap: lists and the view are compared by identity.
+    bool operator==(const PlayerPicture&) const = default;
+};
+
+}  // namespace Ordovan::Match

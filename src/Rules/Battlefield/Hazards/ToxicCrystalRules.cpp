@@ -1,0 +1,68 @@
+#include "Rules/Battlefield/Hazards/ToxicCrystalRules.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Ordovan::Rules {
+namespace {
+
+constexpr double DamagePerSecond = 3;
+constexpr double SecondsBeforeLeaving = 1;
+constexpr int SearchCells = 8;
+
+}  // namespace
+
+ToxicCrystalRules::ToxicCrystalRules(EconomyRules& economy, CombatRules& combat)
+    : authority_(economy.Authority()), economy_(economy), combat_(combat) {}
+
+void ToxicCrystalRules::Tick(double dt) {
+    std::unordered_map<EntityKey, double> seconds;
+    const auto entities = authority_.State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
+                                         ? UnitDefinitions::TryGet(entity.DefinitionId)
+                                         : nullptr;
+        const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
+                              ? economy_.Occupancy().WorldToCell(entity.Position.X, entity.Position.Z)
+                              : std::nullopt;
+        if (!cell || !economy_.HasCrystal(*cell)) {
+            continue;
+        }
+        const auto before = seconds_.find(entity.Key);
+        double& time = seconds[entity.Key];
+        time = before == seconds_.end() ? 0 : before->second + dt;
+        combat_.ApplyHazardDamage(entity.Key, DamagePerSecond * dt, DamageCause::Toxin, entity.Position);
+        if (time >= SecondsBeforeLeaving && ShouldLeave(entity)) {
+            if (const auto place = FindCleanGround(*cell)) {
+                Send(entity.Key, *place);
+                time = 0;
+            }
+        }
+    }
+    seconds_ = std::move(seconds);
+}
+
+bool ToxicCrystalRules::ShouldLeave(const EntityState& unit) const {
+    const RosterEntry* player = authority_.State().FindPlayer(unit.Owner);
+    return Send && player && player->Namespace == ActorNamespace::Ai && authority_.State().TryGetLiving(unit.Key) &&
+           IsIdle && IsIdle(unit.Key);
+}
+
+std::optional<WorldPosition> ToxicCrystalRules::FindCleanGround(CellCoordinate from) const {
+    const OccupancyGrid& grid = economy_.Occupancy();
+    for (int ring = 1; ring <= SearchCells; ++ring) {
+        for (int z = -ring; z <= ring; ++z) {
+            // The first and last rows belong to the ring as a whole, of the others only the ends.
+            const int step = std::abs(z) == ring ? 1 : 2 * ring;
+            for (int x = -ring; x <= ring; x += step) {
+                const CellCoordinate cell{from.X + x, from.Z + z};
+                if (grid.IsWalkable(cell.X, cell.Z) && !economy_.HasCrystal(cell)) {
+                    return grid.CellToWorld(cell.X, cell.Z);
+                }
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace Ordovan::Rules

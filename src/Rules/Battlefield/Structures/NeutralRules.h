@@ -1,0 +1,35 @@
+#pragma once
+
+// Engineers take buildings over, neutral ones and those of enemies: once one has come near enough, the building changes
+// hands at once, and the engineer is used up.
+//
+//     if (neutral.CanCapture(engineer, derrick)) ...   // now bring the engineer there
+//     if (neutral.IsInReach(derrick, engineer.Position)) neutral.TryCapture(engineer.Key, derrick);
+
+#include "Rules/Production/ProductionRules.h"
+#include "Rules/Vision/TeamVisibility.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class NeutralRules {
+public:
+    NeutralRules(EconomyRules& economy, BuildingRules& buildings, ProductionRules& production,
+                 TeamVisibility& visibility);
+
+    /// Whether the engineer could take the building over once it is there. Never buildings of its own team, mines and
+    /// what the team can't see.
+    bool CanCapture(const EntityState& engineer, const EntityKey& building) const;
+    bool IsInReach(const EntityKey& building, const WorldPosition& place) const;
+    bool TryCapture(const EntityKey& engineer, const EntityKey& building);
+
+private:
+    MatchAuthority& authority_;
+    EconomyRules& economy_;
+    BuildingRules& buildings_;
+    ProductionRules& production_;
+    TeamVisibility& visibility_;
+};
+
+}  // namespace Ordovan::Rules

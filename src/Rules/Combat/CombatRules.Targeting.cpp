@@ -1,0 +1,114 @@
+// Who may shoot at whom.
+
+#include "Rules/Combat/CombatRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "Definitions/DamageDefinitions.h"
+
+namespace Ordovan::Rules {
+
+namespace {
+
+/// A building short of energy fires at most this much more slowly.
+constexpr double LowestEnergy = 0.25;
+
+/// Whether the weapon could ever do something to such a target.
+bool WorksAgainst(const WeaponProfile& weapon, const CombatTraits& target) {
+    return target.CanBeTargeted && !(weapon.Defense && target.Building) &&
+           (target.IsAir ? weapon.CanHitAir : !weapon.AirOnly) && (!weapon.Only || *weapon.Only == target.Armor) &&
+           DamageDefinitions::GetMultiplier(weapon.Type, target.Armor) > 0;
+}
+
+}  // namespace
+
+std::optional<Shooter> CombatRules::TryShooter(const EntityKey& attacker) const {
+    const auto entity = field_.TryLive(attacker);
+    const int team = entity ? field_.State().TeamOf(entity->Owner) : 0;
+    if (team == 0) {
+        return std::nullopt;
+    }
+    WeaponProfile weapon = field_.TraitsOf(*entity).Weapon;
+    const CombatOperation operation = weapon.IsArmed() ? field_.Policy.Operation(*entity) : CombatOperation{};
+    if (!operation.Enabled) {
+        return std::nullopt;
+    }
+    if (weapon.Defense) {
+        weapon.Rate /= std::max(operation.EnergyMultiplier, LowestEnergy);
+    }
+    const double reach = field_.Hooks.RangeMultiplier(attacker) * field_.Hooks.PossessedRangeBonus(attacker);
+    return Shooter{*entity, team, weapon, weapon.Range * reach};
+}
+
+bool CombatRules::IsEnemy(int team, const EntityState& entity) const {
+    const auto other = field_.TryTeam(entity.Owner);
+    return other && *other != team;
+}
+
+bool CombatRules::CanTarget(const Shooter& shooter, const EntityState& target) const {
+    return IsEnemy(shooter.Team, target) && WorksAgainst(shooter.Weapon, field_.TraitsOf(target)) &&
+           field_.Policy.IsVisible(shooter.Team, target);
+}
+
+bool CombatRules::CanAttack(const Shooter& shooter, const EntityState& target, double extraRange) const {
+    const CombatTraits& traits = field_.TraitsOf(target);
+    const double distance = GroundDistance(shooter.Entity.Position, target.Position);
+    return distance >= shooter.Weapon.MinRange && distance <= traits.Edge + shooter.Reach + extraRange &&
+           WorksAgainst(shooter.Weapon, traits) && IsEnemy(shooter.Team, target) &&
+           field_.Policy.IsVisible(shooter.Team, target);
+}
+
+bool CombatRules::CanTarget(const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(attacker);
+    const auto entity = field_.TryLive(target);
+    return shooter && entity && CanTarget(*shooter, *entity);
+}
+
+bool CombatRules::CanAttack(const EntityKey& attacker, const EntityKey& target) const {
+    const auto shooter = TryShooter(attacker);
+    const auto entity = field_.TryLive(target);
+    return shooter && entity && CanAttack(*shooter, *entity);
+}
+
+std::optional<EntityKey> CombatRules::TryFindTarget(const EntityKey& attacker,
+                                                    std::span<const EntityKey> candidates) const {
+    const auto shooter = candidates.size() <= MaxAcquireCandidates ? TryShooter(attacker) : std::nullopt;
+    if (!shooter) {
+        return std::nullopt;
+    }
+    const bool looksForAircraft = UnitDefinitions::Has(shooter->Entity.DefinitionId, &UnitDefinition::HuntsAircraft);
+    using Choice = std::tuple<bool, double, EntityKey>;
+    std::optional<Choice> best;
+    for (const EntityKey& key : candidates) {
+        const auto target = field_.TryLive(key);
+        if (!target) {
+            continue;
+        }
+        // Traits take longer to look up than distances, and units have no edge.
+        const double edge = key.Kind == EntityKind::Building ? field_.TraitsOf(*target).Edge : 0;
+        const double distance = std::max(0.0, GroundDistance(shooter->Entity.Position, target->Position) - edge);
+        const Choice choice{looksForAircraft && !field_.TraitsOf(*target).IsAir, distance, key};
+        if ((!best || choice < *best) && CanAttack(*shooter, *target)) {
+            best = choice;
+        }
+    }
+    return best ? std::optional(std::get<EntityKey>(*best)) : std::nullopt;
+}
+
+bool CombatRules::CanFireAtStructure(const Shooter& shooter) const {
+    const WeaponProfile& weapon = shooter.Weapon;
+    const UnitDefinition* unit = field_.TraitsOf(shooter.Entity).Unit;
+    return unit && !unit->Heals && !unit->Repairs && !weapon.AirOnly &&
+           (!weapon.Only || *weapon.Only == ArmorType::Building) &&
+           DamageDefinitions::GetMultiplier(weapon.Type, ArmorType::Building) > 0 &&
+           !field_.Hooks.HarmlessAttacker(shooter.Entity);
+}
+
+bool CombatRules::CanFireAtStructure(const EntityKey& attacker) const {
+    const auto shooter = TryShooter(attacker);
+    return shooter && CanFireAtStructure(*shooter);
+}
+
+}  // namespace Ordovan::Rules

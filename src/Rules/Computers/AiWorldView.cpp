@@ -1,0 +1,79 @@
+#include "Rules/Computers/AiWorldView.h"
+
+#include <algorithm>
+
+#include "Match/Entities/McvConfig.h"
+#include "Match/Map/CellMask.h"
+
+namespace Ordovan::Rules {
+
+AiWorldView::AiWorldView(std::int64_t owner, const MapBlueprint& blueprint, const EconomyRules& economy,
+                         const BuildingRules& buildings, const ProductionRules& production,
+                         const TeamVisibility& visibility)
+    : owner_(owner),
+      team_(economy.Authority().State().TeamOf(owner)),
+      state_(economy.Authority().State()),
+      blueprint_(blueprint),
+      economy_(economy),
+      buildings_(buildings),
+      production_(production),
+      visibility_(visibility) {}
+
+SafeRefusal AiWorldView::CheckPlacement(std::string_view buildingType, CellCoordinate cell) const {
+    return buildings_.CheckPlacement(owner_, buildingType, cell);
+}
+
+std::optional<ProductionQueueSnapshot> AiWorldView::TryGetQueue(const EntityKey& building) const {
+    return production_.TryGetSnapshot(building);
+}
+
+std::optional<SupplyTruckSnapshot> AiWorldView::TryGetOwnSupplyTruck(const EntityKey& truck) const {
+    auto snapshot = SupplyLookup ? SupplyLookup(truck) : std::nullopt;
+    return snapshot && snapshot->Owner == owner_ ? snapshot : std::nullopt;
+}
+
+std::vector<BridgeSnapshot> AiWorldView::Bridges() const {
+    return BridgeLookup ? BridgeLookup() : std::vector<BridgeSnapshot>();
+}
+
+bool AiWorldView::AreJoined(const WorldPosition& from, const WorldPosition& to) const {
+    const OccupancyGrid& grid = buildings_.Occupancy();
+    const auto start = grid.WorldToCell(from.X, from.Z);
+    const auto goal = grid.WorldToCell(to.X, to.Z);
+    if (!start || !goal) {
+        return false;
+    }
+    CellMask reached(grid.GridWidth(), grid.GridHeight());
+    SpreadFrom(
+        *start, reached, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell.X, cell.Z); },
+        [&](CellCoordinate cell) { return cell != *goal; });
+    return reached.Has(*goal);
+}
+
+bool AiWorldView::IsHostile(const EntityState& entity) const {
+    const int team = state_.TeamOf(entity.Owner);
+    return entity.IsAlive() && team != 0 && team != team_;
+}
+
+std::optional<WorldPosition> AiWorldView::EnemyBase() const {
+    std::optional<WorldPosition> found;
+    for (const BuildingSnapshot& building : Buildings()) {
+        const auto entity =
+            building.Team != team_ && building.Team != 0 ? state_.TryGetEntity(building.Key) : std::nullopt;
+        if (!entity || !IsInSight(*entity)) {
+            continue;
+        }
+        if (building.DefinitionId == McvConfig::YardId) {
+            return entity->Position;
+        }
+        found = found ? found : entity->Position;
+    }
+    if (!found) {
+        const auto& sites = blueprint_.BaseSites();
+        const auto site = std::ranges::find_if(sites, [&](const BaseSite& each) { return each.TeamId != team_; });
+        found = site != sites.end() ? std::optional(site->Position) : std::nullopt;
+    }
+    return found;
+}
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,44 @@
+#include "Rules/HostPolicy.h"
+
+#include "Definitions/BuildingDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Rules/MatchRules.h"
+
+namespace Ordovan::Rules {
+
+bool HostPolicy::HasDefinition(EntityKind kind, std::string_view definitionId) {
+    switch (kind) {
+        case EntityKind::Unit:
+            return UnitDefinitions::TryGet(definitionId) != nullptr;
+        case EntityKind::Building:
+            return BuildingDefinitions::TryGet(definitionId) != nullptr;
+        default:
+            return false;
+    }
+}
+
+bool HostPolicy::IsTargetVisible(const ActorContext& actor, const EntityState& target) {
+    return IsVisible(actor.Team(), target);
+}
+
+bool HostPolicy::IsVisible(int team, const EntityState& target) {
+    return rules_.Visibility.IsVisible(team, target);
+}
+
+CombatOperation HostPolicy::Operation(const EntityState& attacker) {
+    if (attacker.Key.Kind == EntityKind::Unit) {
+        return {.Enabled = true};
+    }
+    const auto building = rules_.Buildings.TryGetBuildingSnapshot(attacker.Key);
+    if (!building || !building->IsBuilt) {
+        return {};
+    }
+    return {.Enabled = true, .EnergyMultiplier = rules_.Economy.GetEnergyMultiplier(building->Owner)};
+}
+
+void HostPolicy::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {
+    rules_.Scores.OnDestroyed(destroyed, byOwner);
+    rules_.Removals.OnDestroyed(destroyed);
+}
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,110 @@
+// How the rules of a match reach each other, and which of them carries out which command.
+
+#include "Rules/MatchRules.h"
+
+#include "Definitions/AbilityDefinitions.h"
+#include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/McvConfig.h"
+#include "Match/Steering/PossessionVehicleConfig.h"
+
+namespace Ordovan::Rules {
+
+void MatchRules::ConnectHooks() {
+    Orders.Hooks.Harvesters = &Harvesters;
+    Orders.Hooks.Structures = &Structures;
+    Orders.Hooks.IsImmobile = [this](const EntityKey& unit) { return Supply.IsImmobile(unit); };
+    Orders.Hooks.IsPassive = [this](const EntityKey& unit) {
+        return (Sandbox && Sandbox->IsPassive(unit)) || Possession.IsPossessed(unit);
+    };
+    Orders.Hooks.SpeedMultiplier = [this](const EntityKey& unit) { return UnitAbilities.SpeedMultiplier(unit); };
+
+    CombatHooks& combat = Combat.Hooks();
+    combat.FireIntervalMultiplier = [this](const EntityKey& unit) { return Supply.FireIntervalMultiplier(unit); };
+    combat.ShotsFired = [this](const EntityKey& unit, int shots) { Supply.OnShotsFired(unit, shots); };
+    combat.RangeMultiplier = [this](const EntityKey& unit) { return Garrisons.RangeMultiplier(unit); };
+    combat.PossessedRangeBonus = [this](const EntityKey& key) {
+        const auto unit = Possession.IsPossessed(key) ? State().TryGetEntity(key) : std::nullopt;
+        return unit ? PossessionVehicleConfig::RangeBonus(UnitDefinitions::Get(unit->DefinitionId)) : 1;
+    };
+    combat.DamageModifier = [this](const EntityState& attacker, const EntityState& victim, WeaponType weapon) {
+        return Garrisons.DamageMultiplier(victim.Key, weapon) * Wrecks.CoverMultiplier(attacker, victim, weapon);
+    };
+    combat.ImpactObserved = [this](const WorldPosition& center, WeaponType weapon, double splash, double rawDamage,
+                                   const EntityKey& target) {
+        Garrisons.OnImpact(center, weapon, splash, rawDamage, target);
+        Bridges.OnImpact(center, weapon, splash, rawDamage);
+    };
+    combat.ExplosiveImpact = [this](const WorldPosition& center, DamageCause cause, double splash) {
+        BlueCrystal.OnExplosion(center, cause, splash);
+    };
+    combat.HarmlessAttacker = [](const EntityState& unit) { return SupplyConfig::IsDecoy(unit.DefinitionId); };
+
+    Garrisons.FindExit = [this](const WorldPosition& place) {
+        return Orders.Ground.Sanitize(place, {.IsVehicle = true});
+    };
+    Strikes.LandSoldier = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        Arrivals.TrySpawn(owner, type, place);
+    };
+    Harvesters.CellValueMultiplier = [this](int x, int z) { return BlueCrystal.ValueOf({x, z}); };
+    Harvesters.HoldForSalvage = [this](const WorldPosition& place) { return Wrecks.IsNearSalvage(place); };
+    Toxicity.IsIdle = [this](const EntityKey& unit) { return !Orders.Book.OrderOf(unit); };
+    Toxicity.Send = [this](const EntityKey& unit, const WorldPosition& place) {
+        Orders.Movement.RequestMove(unit, place);
+    };
+    Reclaiming.TrySpawn = [this](std::int64_t owner, Name type, const WorldPosition& place) {
+        return Arrivals.TrySpawn(owner, type, place);
+    };
+    subscriptions_.push_back(Reclaiming.Ended.Subscribe([this](const WreckReclaim& reclaim) {
+        if (reclaim.Reason == SafeRefusal::None) {
+            Removals.ForgetUnit(reclaim.Engineer);
+        }
+    }));
+    subscriptions_.push_back(Salvage.Recycled.Subscribe(
+        [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
+    Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
+
+    Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
+    if (Sandbox) {
+        Support.IsPassive = [this](const EntityKey& unit) { return Sandbox->IsPassive(unit); };
+    }
+}
+
+void MatchRules::RegisterCommands() {
+    for (const CommandKind kind : OrderCommands::Kinds) {
+        Router.RegisterHandler(kind, Orders.Commands);
+    }
+    Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
+    Router.RegisterHandler(CommandKind::SellBuilding, Sell);
+    Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+    Router.RegisterHandler(CommandKind::CancelProduction, Production);
+    Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
+    Router.RegisterHandler(CommandKind::RepairBuilding, Support);
+    Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
+    Router.RegisterHandler(CommandKind::IonStrike, Strikes);
+    Router.RegisterHandler(CommandKind::Airdrop, Strikes);
+    Router.RegisterHandler(CommandKind::LoadTransport, Transports);
+    Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
+
+    for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
+        if (ability.IsHaste()) {
+            Abilities.Register(ability.Id, UnitAbilities);
+        }
+    }
+    Abilities.Register(SupplyConfig::DeployAbility, Supply);
+    Abilities.Register(SupplyConfig::LoadDecoyAbility, Supply);
+    Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaiming);
+    Abilities.Register(McvConfig::DeployAbility, Mcv);
+
+    // Nobody sees from a building that they have sold, and a new yard sees at once.
+    subscriptions_.push_back(
+        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
+            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
+            const bool changesBase =
+                request.Kind == CommandKind::SellBuilding || (use && use->Ability == McvConfig::DeployAbility);
+            if (changesBase && result.Status == CommandStatus::Accepted) {
+                RefreshFog();
+            }
+        }));
+}
+
+}  // namespace Ordovan::Rules

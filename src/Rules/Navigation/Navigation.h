@@ -1,0 +1,109 @@
+#pragma once
+
+// The path finder of one match. Units ask, the host gives it a little work each step, and the answer comes a few
+// steps later: a burst of orders never stalls a frame.
+//
+//     const auto id = navigation.TryRequest({from, goal, {.Radius = 1, .IsVehicle = true}});
+//     navigation.ProcessWork(8192);                       // every step
+//     if (navigation.GetStatus(*id) != NavigationStatus::Pending) {
+//         const auto path = navigation.TryTakeResult(*id);
+//     }
+//
+// Any change of the occupancy grid makes all answers and unfinished work stale.
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Match/Ground/SegmentProbe.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class NavigationCache;
+class PathSearch;
+
+enum class NavigationStatus : std::int32_t { Unknown, Pending, Complete, NoPath, Cancelled, Invalidated, PathLimit };
+
+struct PathRequest {
+    WorldPosition From;
+    WorldPosition Goal;
+    Hull Body{};
+    /// Where the whole group goes: units with neighbouring goals then share one search.
+    std::optional<WorldPosition> SharedGoal{};
+};
+
+struct NavigationResult {
+    /// Complete, NoPath, PathLimit, Cancelled or Invalidated.
+    NavigationStatus Status{};
+    /// The grid's revision that the path belongs to.
+    std::int64_t OccupancyRevision = 0;
+    /// The corners after the unit's own place, the goal last; empty unless complete.
+    std::vector<WorldPosition> Waypoints;
+    /// Steps of the host between the request and the answer.
+    std::int64_t LatencySlices = 0;
+};
+
+struct NavigationMetrics {
+    int Pending = 0;
+    /// Answers that nobody has taken yet.
+    int RetainedResults = 0;
+    std::int64_t FieldsBuilt = 0;
+    std::int64_t Invalidations = 0;
+};
+
+class Navigation {
+public:
+    /// Unfinished requests and untaken answers together.
+    static constexpr int MaxRequests = 512;
+    static constexpr int MaxGridCells = 262144;
+    static constexpr int MaxWorkPerSlice = 65536;
+
+    /// Throws ArgumentError for a grid with too many cells.
+    explicit Navigation(const OccupancyGrid& grid);
+    ~Navigation();
+
+    /// The request's id; none when it is refused, also because too many are under way.
+    std::optional<std::int64_t> TryRequest(const PathRequest& request);
+    /// Does at most `maxOperations` small pieces of work, in turn for all requests, and answers how many.
+    int ProcessWork(int maxOperations);
+    /// Unknown once the result is taken.
+    NavigationStatus GetStatus(std::int64_t requestId);
+    std::optional<NavigationResult> TryTakeResult(std::int64_t requestId);
+    /// Whether there is a way from one place to the other, as far as earlier searches have shown; else none. Costs no
+    /// search.
+    std::optional<bool> AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body);
+    /// Leaves a Cancelled result behind; false when the request is not pending.
+    bool Cancel(std::int64_t requestId);
+    /// Drops all work; what was asked or answered becomes Invalidated.
+    void Invalidate();
+    NavigationMetrics Metrics();
+
+private:
+    struct Pending {
+        std::int64_t Id;
+        std::int64_t FirstSlice;
+        std::unique_ptr<PathSearch> Search;
+    };
+
+    /// Notices changes of the grid; every public operation begins with it.
+    void Synchronize();
+    std::vector<Pending>::iterator FindPending(std::int64_t requestId);
+    void Retain(const Pending& request, NavigationStatus status, std::vector<WorldPosition> waypoints = {});
+
+    const OccupancyGrid& grid_;
+    std::unique_ptr<NavigationCache> cache_;
+    /// Requests that are under way, by id.
+    std::vector<Pending> pending_;
+    std::map<std::int64_t, NavigationResult> results_;
+    std::int64_t revision_;
+    std::int64_t nextId_ = 1;
+    std::int64_t slices_ = 0;
+    std::int64_t invalidations_ = 0;
+    std::size_t cursor_ = 0;
+};
+
+}  // namespace Ordovan::Rules

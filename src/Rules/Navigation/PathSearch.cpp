@@ -1,0 +1,193 @@
+#include "Rules/Navigation/PathSearch.h"
+
+#include <cmath>
+
+namespace Ordovan::Rules {
+
+namespace {
+
+/// Points of a way before its corners are found.
+constexpr int MaxWaypoints = 4096;
+constexpr int MaxStraightenSteps = 256;
+
+/// `point` lies on the way from `before` straight on to `after`.
+bool IsStraightOn(const WorldPosition& before, const WorldPosition& point, const WorldPosition& after) {
+    const double x = point.X - before.X;
+    const double z = point.Z - before.Z;
+    const double nextX = after.X - point.X;
+    const double nextZ = after.Z - point.Z;
+    return std::fabs(x * nextZ - nextX * z) < 1e-9 && nextX * x + nextZ * z > 0;
+}
+
+}  // namespace
+
+PathSearch::PathSearch(const OccupancyGrid& grid, NavigationCache& cache, const PathRequest& request)
+    : grid_(grid),
+      cache_(cache),
+      request_(request),
+      probe_(Probe(request.From, request.Goal)),
+      startCell_(CellOf(request.From)),
+      goalCell_(CellOf(request.SharedGoal.value_or(request.Goal))),
+      lastPoint_(request.From),
+      anchor_(request.From) {}
+
+PathSearch::Progress PathSearch::Step() {
+    switch (stage_) {
+        case Stage::DirectLine:
+            if (!ProbeIsDone()) {
+                return Progress::Working;
+            }
+            if (probe_.IsClear()) {
+                waypoints_ = {request_.Goal};
+                return Finish(NavigationStatus::Complete);
+            }
+            probe_ = Probe(request_.From, CenterOf(startCell_, request_.From.Y));
+            stage_ = Stage::FirstCell;
+            [[fallthrough]];
+
+        case Stage::FirstCell:
+            if (!ProbeIsDone()) {
+                return Progress::Working;
+            }
+            if (!probe_.IsClear()) {
+                return Finish(NavigationStatus::NoPath);
+            }
+            stage_ = Stage::Areas;
+            [[fallthrough]];
+
+        case Stage::Areas:
+            if (!areas_ && !(areas_ = cache_.TryAreas(request_.Body))) {
+                return Progress::Waiting;
+            }
+            if (!areas_->IsReady()) {
+                areas_->Step();
+                return Progress::Working;
+            }
+            if (!areas_->AreJoined(startCell_, goalCell_)) {
+                return TryOwnGoal();
+            }
+            probe_ = Probe(CenterOf(goalCell_, request_.Goal.Y), request_.Goal);
+            stage_ = Stage::LastCell;
+            [[fallthrough]];
+
+        case Stage::LastCell:
+            if (!ProbeIsDone()) {
+                return Progress::Working;
+            }
+            if (!probe_.IsClear()) {
+                return TryOwnGoal();
+            }
+            stage_ = Stage::Field;
+            [[fallthrough]];
+
+        case Stage::Field:
+            if (!field_ && !(field_ = cache_.TryField(goalCell_, request_.Body))) {
+                return Progress::Waiting;
+            }
+            if (!field_->Reaches(startCell_)) {
+                field_->Step(*areas_);
+                return Progress::Working;
+            }
+            cell_ = startCell_;
+            Extend(CenterOf(cell_, request_.From.Y));
+            stage_ = Stage::Walk;
+            [[fallthrough]];
+
+        case Stage::Walk:
+            if (cell_ != goalCell_) {
+                if (++walked_ == MaxWaypoints - 1) {
+                    return Finish(NavigationStatus::PathLimit);
+                }
+                cell_ = field_->NextCell(cell_);
+                Extend(CenterOf(cell_, request_.From.Y));
+                return Progress::Working;
+            }
+            Extend(request_.Goal);
+            corners_.push_back(request_.Goal);
+            probe_ = Probe(anchor_, corners_.front());
+            stage_ = Stage::Straighten;
+            [[fallthrough]];
+
+        case Stage::Straighten:
+            return Straighten();
+    }
+    return Progress::Finished;
+}
+
+/// The goal of the group is out of reach, or too far from this unit's own place in it.
+PathSearch::Progress PathSearch::TryOwnGoal() {
+    const int ownGoalCell = CellOf(request_.Goal);
+    if (goalCell_ == ownGoalCell) {
+        return Finish(NavigationStatus::NoPath);
+    }
+    goalCell_ = ownGoalCell;
+    stage_ = Stage::Areas;
+    return Progress::Working;
+}
+
+/// Adds a point to the way; of those before it, only the ones where it turns are kept.
+void PathSearch::Extend(const WorldPosition& point) {
+    if (point == lastPoint_) {
+        return;
+    }
+    const WorldPosition& before = corners_.empty() ? request_.From : corners_.back();
+    if (lastPoint_ != before && !IsStraightOn(before, lastPoint_, point)) {
+        corners_.push_back(lastPoint_);
+    }
+    lastPoint_ = point;
+}
+
+/// Looks from the last kept corner for the farthest one in a straight line, and goes on from there.
+PathSearch::Progress PathSearch::Straighten() {
+    if (!probe_.IsComplete()) {
+        if (straightenSteps_++ == MaxStraightenSteps) {
+            waypoints_ = std::move(corners_);
+            return Finish(NavigationStatus::Complete);
+        }
+        probe_.Step();
+        return Progress::Working;
+    }
+    if (!probe_.IsClear()) {
+        if (nextCorner_ == 0) {
+            return Finish(NavigationStatus::NoPath);
+        }
+        anchor_ = corners_[nextCorner_ - 1];
+        waypoints_.push_back(anchor_);
+    }
+    if (++nextCorner_ == corners_.size()) {
+        waypoints_.push_back(request_.Goal);
+        return Finish(NavigationStatus::Complete);
+    }
+    probe_ = Probe(anchor_, corners_[nextCorner_]);
+    return Progress::Working;
+}
+
+PathSearch::Progress PathSearch::Finish(NavigationStatus status) {
+    status_ = status;
+    return Progress::Finished;
+}
+
+bool PathSearch::ProbeIsDone() {
+    if (probe_.IsComplete()) {
+        return true;
+    }
+    probe_.Step();
+    return false;
+}
+
+SegmentProbe PathSearch::Probe(const WorldPosition& from, const WorldPosition& to) const {
+    return {grid_, from, to, request_.Body};
+}
+
+int PathSearch::CellOf(const WorldPosition& position) const {
+    const CellCoordinate cell = grid_.WorldToCell(position.X, position.Z).value();
+    return cell.X + cell.Z * grid_.GridWidth();
+}
+
+WorldPosition PathSearch::CenterOf(int cell, double height) const {
+    WorldPosition center = grid_.CellToWorld(cell % grid_.GridWidth(), cell / grid_.GridWidth()).value();
+    center.Y = height;
+    return center;
+}
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,124 @@
+#include "Rules/Objectives.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Errors.h"
+#include "Base/RandomStream.h"
+#include "Match/Ground/ReachableCells.h"
+#include "Match/Map/MapControlConfig.h"
+#include "Rules/MatchRules.h"
+
+namespace Ordovan::Rules {
+
+namespace {
+
+constexpr std::string_view DerrickId = "OilDerrick";
+constexpr int WantedDerricks = 3;
+constexpr int DerrickTries = 80;
+constexpr double DerrickEdgeMargin = 90;
+constexpr double DerrickBaseDistance = 160;
+/// On every side of the cell that it is put on.
+constexpr int DerrickFreeCells = 2;
+
+class Placer {
+public:
+    explicit Placer(MatchRules& rules) : rules_(rules), grid_(rules.Grid), map_(*rules.Setup.Blueprint) {
+        std::vector<CellCoordinate> bases;
+        for (const BaseSite& site : map_.BaseSites()) {
+            if (const auto cell = grid_.WorldToCell(site.Position.X, site.Position.Z)) {
+                bases.push_back(*cell);
+            }
+        }
+        reachable_ =
+            FindReachable(grid_, bases, [this](CellCoordinate cell) { return grid_.IsStaticWalkable(cell.X, cell.Z); });
+    }
+
+    void PlaceDerricks() {
+        const MatchKind kind = rules_.Setup.Kind;
+        const int rounds = kind == MatchKind::Sandbox || kind == MatchKind::Blitz ? 60 : 3;
+        RandomStream random(rules_.Setup.SeedOf(Salt("OILD")));
+        int placed = 0;
+        for (int round = 0; round < rounds && placed < WantedDerricks; ++round) {
+            const auto cell = FindDerrickCell(random);
+            placed += cell && rules_.Buildings.TryCreateStartingBuilding(0, DerrickId, *cell) ? 1 : 0;
+        }
+        if (kind == MatchKind::Sandbox && placed != WantedDerricks) {
+            throw InvalidOperationError("Neutral practice layout rejected.");
+        }
+    }
+
+    void PlaceControlPoints() {
+        const auto isClear = [this](CellCoordinate cell) { return CanHoldControlPoint(cell); };
+        for (const ControlPointPlacement& placement : ControlPointLayout::Plan(map_, isClear)) {
+            rules_.ControlPoints.TryAdd(placement);
+        }
+    }
+
+private:
+    bool IsReachable(CellCoordinate cell) const {
+        return grid_.IsStaticWalkable(cell.X, cell.Z) && reachable_[grid_.IndexOf(cell)];
+    }
+    bool IsFarFromBases(const WorldPosition& place, double distance) const {
+        return std::ranges::all_of(
+            map_.BaseSites(), [&](const BaseSite& site) { return GroundDistance(site.Position, place) >= distance; });
+    }
+
+    std::optional<CellCoordinate> FindDerrickCell(RandomStream& random) const {
+        const int lastX = static_cast<int>(std::floor(map_.MapWidth() - DerrickEdgeMargin));
+        const int lastZ = static_cast<int>(std::floor(map_.MapHeight() - DerrickEdgeMargin));
+        const int first = static_cast<int>(DerrickEdgeMargin);
+        for (int i = 0; i < DerrickTries && std::min(lastX, lastZ) >= first; ++i) {
+            const double x = random.Inclusive(first, lastX);
+            const double z = random.Inclusive(first, lastZ);
+            const auto cell = grid_.WorldToCell(x, z);
+            if (cell && HasRoomForDerrick(*cell) && IsFarFromBases({x, 0, z}, DerrickBaseDistance)) {
+                return cell;
+            }
+        }
+        return std::nullopt;
+    }
+    bool HasRoomForDerrick(CellCoordinate cell) const {
+        for (int z = cell.Z - DerrickFreeCells; z <= cell.Z + DerrickFreeCells; ++z) {
+            for (int x = cell.X - DerrickFreeCells; x <= cell.X + DerrickFreeCells; ++x) {
+                if (!IsReachable({x, z})) {
+                    return false;
+                }
+            }
+        }
+        return grid_.IsWalkable(cell.X, cell.Z);
+    }
+
+    bool CanHoldControlPoint(CellCoordinate cell) const {
+        const WorldPosition middle = *grid_.CellToWorld(cell.X, cell.Z);
+        const auto isAtBridge = [&](const ObstacleGeometry& obstacle) {
+            return obstacle.Kind == ObstacleKind::Bridge &&
+                   std::fabs(middle.X - obstacle.CenterX) <= obstacle.SizeX / 2 + MapControlConfig::BridgeClearance &&
+                   std::fabs(middle.Z - obstacle.CenterZ) <= obstacle.SizeZ / 2 + MapControlConfig::BridgeClearance;
+        };
+        return grid_.IsFootprintFree({cell.X, cell.Z, 1, 1}) && IsReachable(cell) &&
+               IsFarFromBases(middle, MapControlConfig::MinBaseDistance) &&
+               std::ranges::none_of(map_.Obstacles(), isAtBridge);
+    }
+
+    MatchRules& rules_;
+    const OccupancyGrid& grid_;
+    const MapBlueprint& map_;
+    /// From the bases, over natural ground.
+    std::vector<bool> reachable_;
+};
+
+}  // namespace
+
+void PlaceObjectives(MatchRules& rules) {
+    if (rules.Setup.Kind == MatchKind::Training) {
+        return;
+    }
+    Placer placer(rules);
+    if (rules.Setup.Options.NeutralDerricks) {
+        placer.PlaceDerricks();
+    }
+    placer.PlaceControlPoints();
+}
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,203 @@
+#include "Rules/Orders/OrderCommands.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Base/Angles.h"
+#include "Base/Numbers.h"
+#include "Base/Trigonometry.h"
+#include "Match/Entities/GroundVector.h"
+#include "Match/Ground/Reversing.h"
+#include "Rules/Harvesting/HarvesterRules.h"
+#include "Rules/Navigation/Formation.h"
+#include "Rules/Orders/Marching/GatheringGround.h"
+#include "Rules/Orders/Tasks/StructureOrders.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Between two units of a group that has arrived.
+constexpr double FormationSpacing = 6;
+constexpr double ScatterDistance = 12;
+constexpr double ScatterDegrees = 137.5;
+
+/// The goal lies so near and so far behind the vehicle that it backs up instead of turning.
+bool ShouldAutoReverse(const EntityState& unit, const WorldPosition& goal) {
+    const auto way = GroundVector::Between(unit.Position, goal);
+    const double distance = way.Length();
+    if (distance < 1e-6 || distance > Reversing::MaxDistance) {
+        return false;
+    }
+    return GroundVector::Facing(unit.HeadingRadians).Dot(way) / distance <= Reversing::ConeCos;
+}
+
+}  // namespace
+
+void OrderCommands::Commit(const CommandExecution& execution) {
+    const CommandPayload& payload = execution.Request.Payload;
+    const CommandKind kind = execution.Request.Kind;
+    if (kind == CommandKind::ExitStructure) {
+        return Leave(execution.OwnedSelection);
+    }
+    std::vector<Member> group;
+    for (const Member& member : MembersOf(execution.OwnedSelection)) {
+        if (!TrySendToStructure(member, execution)) {
+            group.push_back(member);
+        }
+    }
+    WorldPosition groupGoal;
+    if (const auto* order = std::get_if<Payload::UnitsAt>(&payload)) {
+        groupGoal = ground_.Sanitize(order->Position, {.IsVehicle = true});
+        Gather(group, order->Position, groupGoal);
+    }
+    for (const Member& member : group) {
+        switch (kind) {
+            case CommandKind::QueueMove:
+                QueueMove(member, groupGoal);
+                break;
+            case CommandKind::Scatter:
+                Scatter(member, &member - group.data());
+                break;
+            case CommandKind::AttackTarget:
+                Attack(member, std::get<Payload::UnitsTarget>(payload).Target);
+                break;
+            case CommandKind::LoadTransport:
+                // Whoever can't ride stays.
+                break;
+            case CommandKind::Stop:
+                book_.End(member.Unit.Key);
+                break;
+            case CommandKind::SetStance:
+                book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
+                break;
+            default:
+                Move(member, kind, std::get<Payload::UnitsAt>(payload).Position, groupGoal);
+                break;
+        }
+    }
+}
+
+std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& unit) const {
+    const MatchState& state = authority_.State();
+    const auto entity = state.TryGetLiving(unit);
+    const UnitDefinition* definition =
+        entity ? FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId) : nullptr;
+    if (!definition || !hooks_.TakesOrders(unit)) {
+        return std::nullopt;
+    }
+    return Member{*entity, *definition, UnitGround::HullOf(*definition)};
+}
+
+std::vector<OrderCommands::Member> OrderCommands::MembersOf(std::span<const EntityKey> selection) const {
+    std::vector<Member> members;
+    for (const EntityKey& unit : selection) {
+        if (const auto member = TryMember(unit)) {
+            members.push_back(*member);
+        }
+    }
+    return members;
+}
+
+void OrderCommands::Gather(std::vector<Member>& group, const WorldPosition& center,
+                           const WorldPosition& groupGoal) const {
+    if (group.empty()) {
+        return;
+    }
+    std::vector<EntityKey> keys;
+    for (const Member& member : group) {
+        keys.push_back(member.Unit.Key);
+    }
+    // As a whole on the map, so that nobody is squeezed against its edge.
+    const double reach = (std::ceil(std::sqrt(group.size())) - 1) * FormationSpacing / 2;
+    const OccupancyGrid& grid = ground_.Grid();
+    const WorldPosition middle{Clamp(center.X, reach, grid.MapWidth() - reach), center.Y,
+                               Clamp(center.Z, reach, grid.MapHeight() - reach)};
+    const std::vector<FormationSlot> slots = CreateFormation(keys, middle, FormationSpacing);
+
+    GatheringGround gathering(ground_, groupGoal);
+    std::vector<Member*> crowdedOut;
+    for (Member& member : group) {
+        member.Goal = std::ranges::find(slots, member.Unit.Key, &FormationSlot::Key)->Goal;
+        if (!member.Body.IsAir && !gathering.TryTake(member.Goal)) {
+            crowdedOut.push_back(&member);
+        }
+    }
+    for (Member* member : crowdedOut) {
+        member->Goal = gathering.TakeNearest(member->Goal);
+    }
+    for (Member& member : group) {
+        member.Goal = ground_.Sanitize(member.Goal, member.Body);
+    }
+}
+
+void OrderCommands::Leave(std::span<const EntityKey> selection) {
+    const auto isPassive = [this](const EntityKey& unit) { return hooks_.IsPassive(unit); };
+    if (hooks_.Structures && std::ranges::none_of(selection, isPassive)) {
+        hooks_.Structures->Leave(selection);
+    }
+}
+
+bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecution& execution) {
+    const auto order = hooks_.Structures ? hooks_.Structures->TryOrder(execution, member.Unit) : std::nullopt;
+    if (order) {
+        Send(member, *order);
+    }
+    return order.has_value();
+}
+
+void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& place,
+                         const WorldPosition& groupGoal) {
+    const UnitDefinition& unit = member.Definition;
+    const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
+    const bool reverses =
+        kind == CommandKind::ReverseMove || (kind == CommandKind::Move && ShouldAutoReverse(member.Unit, member.Goal));
+    Task::Move move{.Reverse = reverses && unit.IsGroundVehicle()};
+    if (kind == CommandKind::AttackMove && unit.IsEngineer) {
+        move.CaptureAt = place;
+    }
+    Send(member, {attacks ? UnitTask(Task::AttackMove{}) : move, member.Goal, groupGoal});
+}
+
+void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {
+    UnitRecord* record = book_.Find(member.Unit.Key);
+    auto* move = record && record->Order ? record->Order->As<Task::Move>() : nullptr;
+    if (!move) {
+        Send(member, {Task::Move{}, member.Goal, groupGoal});
+    } else if (move->Waypoints.size() < Task::Move::MaxWaypoints) {
+        move->Waypoints.push_back(member.Goal);
+    }
+}
+
+/// Apart in all directions, the same each time.
+void OrderCommands::Scatter(const Member& member, std::ptrdiff_t number) {
+    const double angle = ToRadians(static_cast<double>(number) * ScatterDegrees);
+    const WorldPosition& from = member.Unit.Position;
+    const WorldPosition place{from.X + ScatterDistance * Cos(angle), from.Y, from.Z + ScatterDistance * Sin(angle)};
+    Send(member, {Task::Move{}, ground_.Sanitize(place, member.Body)});
+}
+
+void OrderCommands::Attack(const Member& member, const EntityKey& target) {
+    const MatchState& state = authority_.State();
+    const EntityState& unit = member.Unit;
+    const auto entity = state.TryGetLiving(target);
+    if (entity && combat_.CanTarget(unit.Key, target)) {
+        Send(member, {Task::Attack{target}, ground_.Sanitize(entity->Position, member.Body, unit.Position)});
+    }
+}
+
+void OrderCommands::Send(const Member& member, UnitOrder order) {
+    const EntityKey& unit = member.Unit.Key;
+    if (member.Definition.IsHarvester && hooks_.Harvesters) {
+        hooks_.Harvesters->NotifyManualMove(unit, *order.TargetPos);
+    }
+    book_.Give(unit, std::move(order));
+}
+
+void OrderCommands::SendTo(const EntityKey& unit, const WorldPosition& place) {
+    if (const auto member = TryMember(unit)) {
+        book_.Give(unit, {Task::Move{}, ground_.Sanitize(place, member->Body)});
+    }
+}
+
+}  // namespace Ordovan::Rules

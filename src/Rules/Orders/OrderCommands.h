@@ -1,0 +1,72 @@
+#pragma once
+
+// Carries out what players tell their units. A command for many units skips those that can't obey and serves the rest.
+
+#include <array>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "Match/Ground/UnitGround.h"
+#include "Rules/Combat/CombatRules.h"
+#include "Rules/Commands/CommandHandler.h"
+#include "Rules/Orders/Tasks/OrderBook.h"
+#include "Rules/Orders/Tasks/OrderHooks.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class OrderCommands final : public ICommandHandler {
+public:
+    /// The commands that this class carries out.
+    static constexpr std::array Kinds{
+        CommandKind::Move,           CommandKind::AttackMove,    CommandKind::AttackTarget,   CommandKind::Stop,
+        CommandKind::Scatter,        CommandKind::QueueMove,     CommandKind::SetStance,      CommandKind::ReverseMove,
+        CommandKind::EnterStructure, CommandKind::ExitStructure, CommandKind::AttackStructure};
+
+    OrderCommands(MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
+                  const OrderHooks& hooks)
+        : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}
+
+    /// Commands to units are never refused as a whole.
+    SafeRefusal Validate(const CommandExecution&) override { return SafeRefusal::None; }
+    void Commit(const CommandExecution& execution) override;
+
+    /// Sends one unit alone, such as a new one to its rally point.
+    void SendTo(const EntityKey& unit, const WorldPosition& place);
+
+private:
+    /// A unit that obeys.
+    struct Member {
+        EntityState Unit;
+        const UnitDefinition& Definition;
+        Hull Body;
+        /// The unit's own place in the group.
+        WorldPosition Goal{};
+    };
+
+    std::optional<Member> TryMember(const EntityKey& unit) const;
+    std::vector<Member> MembersOf(std::span<const EntityKey> selection) const;
+    /// Gives each its place around `center`; on the ground, only what hangs together with `groupGoal` will do.
+    void Gather(std::vector<Member>& group, const WorldPosition& center, const WorldPosition& groupGoal) const;
+
+    void Leave(std::span<const EntityKey> selection);
+    /// False when there is nothing for it to do at a structure.
+    bool TrySendToStructure(const Member& member, const CommandExecution& execution);
+    void Move(const Member& member, CommandKind kind, const WorldPosition& place, const WorldPosition& groupGoal);
+    void QueueMove(const Member& member, const WorldPosition& groupGoal);
+    /// Each to another side: `number` is the unit's own in the group.
+    void Scatter(const Member& member, std::ptrdiff_t number);
+    void Attack(const Member& member, const EntityKey& target);
+    /// Gives the unit an order, in place of what it was doing.
+    void Send(const Member& member, UnitOrder order);
+
+    MatchAuthority& authority_;
+    const UnitGround& ground_;
+    const CombatRules& combat_;
+    OrderBook& book_;
+    const OrderHooks& hooks_;
+};
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,95 @@
+#pragma once
+
+// What one unit has been told to do: a task, and where that takes it now.
+//
+//     book.Give(tank, {Task::Move{}, place});
+//     if (const auto* attack = order.As<Task::Attack>()) ...
+
+#include <cstddef>
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <variant>
+
+#include "Match/Entities/Entity.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class Bridge;
+struct GarrisonStructure;
+
+namespace Task {
+
+struct Move {
+    static constexpr std::size_t MaxWaypoints = 16;
+
+    /// The unit drives backwards.
+    bool Reverse = false;
+    /// Where the unit goes after that.
+    std::deque<WorldPosition> Waypoints{};
+    /// An engineer on the attack takes over what stands here, as soon as he sees it.
+    std::optional<WorldPosition> CaptureAt{};
+};
+/// Goes there, and fights whoever it meets.
+struct AttackMove {};
+struct Attack {
+    EntityKey Target;
+    /// The unit chose the target itself, or fires back.
+    bool Automatic = false;
+    /// Where the attack-move goes on that this attack has interrupted.
+    std::optional<WorldPosition> ResumePos{};
+};
+/// A move that the rules ask for, such as a harvester's. Never shown to the player.
+struct HarvestAuto {};
+/// Infantry gets into a transport.
+struct Board {
+    EntityKey Transport;
+};
+/// An engineer takes a building over.
+struct Capture {
+    EntityKey Building;
+    /// Who owned the building when the order was given.
+    std::int64_t Owner = 0;
+};
+/// Infantry moves into a building of the landscape.
+struct Garrison {
+    GarrisonStructure* Structure;
+    /// Until when the unit waits for an engineer before it gives the ruin up, in seconds of the match clock.
+    std::optional<double> WaitUntil{};
+};
+struct RepairStructure {
+    GarrisonStructure* Structure;
+};
+struct AttackBridge {
+    Rules::Bridge* Bridge;
+};
+struct RepairBridge {
+    Rules::Bridge* Bridge;
+};
+
+}  // namespace Task
+
+using UnitTask = std::variant<Task::Move, Task::AttackMove, Task::Attack, Task::HarvestAuto, Task::Board, Task::Capture,
+                              Task::Garrison, Task::RepairStructure, Task::AttackBridge, Task::RepairBridge>;
+
+struct UnitOrder {
+    UnitTask Task{};
+    /// Where the unit is going now; none while it has no need to move, such as an attacker in range.
+    std::optional<WorldPosition> TargetPos{};
+    /// The middle of the formation that it belongs to: the whole group then shares one search for a way.
+    std::optional<WorldPosition> SharedGoal{};
+
+    /// The task if it is of this kind, else null.
+    template <typename Kind>
+    const Kind* As() const {
+        return std::get_if<Kind>(&Task);
+    }
+    template <typename Kind>
+    Kind* As() {
+        return std::get_if<Kind>(&Task);
+    }
+};
+
+}  // namespace Ordovan::Rules

@@ -1,0 +1,22 @@
+#include "Rules/State/ScoreBoard.h"
+
+#include "Match/Entities/SupplyConfig.h"
+
+namespace Ordovan::Rules {
+
+void ScoreBoard::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {
+    if (SupplyConfig::IsDecoy(destroyed.DefinitionId)) {
+        return;
+    }
+    ++scores_[destroyed.Owner].Losses;
+    if (byOwner != destroyed.Owner) {
+        ++scores_[byOwner].Kills;
+    }
+}
+
+Score ScoreBoard::Of(std::int64_t owner) const {
+    const auto found = scores_.find(owner);
+    return found != scores_.end() ? found->second : Score{};
+}
+
+}  // namespace Ordovan::Rules

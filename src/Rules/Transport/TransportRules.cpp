@@ -1,0 +1,127 @@
+#include "Rules/Transport/TransportRules.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "Base/Trigonometry.h"
+#include "Definitions/GameDefinition.h"
+#include "Definitions/UnitDefinitions.h"
+#include "Match/Ground/DirectMovement.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// From the transport to those who have left it.
+constexpr double ExitDistance = 10;
+
+bool CanRide(const EntityState& entity) {
+    const UnitDefinition* unit =
+        entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
+    return unit && unit->Category == UnitCategory::Infantry && !unit->IsTransport && entity.IsAlive();
+}
+
+}  // namespace
+
+std::optional<EntityState> TransportRules::TryTransport(const EntityKey& key) const {
+    const auto entity = authority_.State().TryGetLiving(key);
+    const UnitDefinition* unit = entity ? UnitDefinitions::TryGet(entity->DefinitionId) : nullptr;
+    return unit && unit->IsTransport ? entity : std::nullopt;
+}
+
+std::size_t TransportRules::FreeSeats(const EntityState& transport) const {
+    const auto seats = static_cast<std::size_t>(UnitDefinitions::Get(transport.DefinitionId).Capacity);
+    const auto aboard = passengers_.find(transport.Key);
+    return aboard == passengers_.end() ? seats : seats - std::min(seats, aboard->second.size());
+}
+
+SafeRefusal TransportRules::CheckLoad(const EntityKey& key, std::span<const EntityKey> units) const {
+    const auto transport = TryTransport(key);
+    const auto rides = [&](const EntityKey& unit) {
+        const auto entity = authority_.State().TryGetEntity(unit);
+        return entity && CanRide(*entity) && entity->Owner == transport->Owner;
+    };
+    if (!transport || std::ranges::none_of(units, rides)) {
+        return SafeRefusal::ProducerUnavailable;
+    }
+    return FreeSeats(*transport) == 0 ? SafeRefusal::UnitLimit : SafeRefusal::None;
+}
+
+bool TransportRules::CanBoard(const EntityState& unit, const EntityKey& key) const {
+    const auto transport = TryTransport(key);
+    return transport && CanRide(unit) && unit.Owner == transport->Owner && FreeSeats(*transport) > 0;
+}
+
+bool TransportRules::TryBoard(const EntityKey& key, const EntityKey& transportKey) {
+    const auto unit = authority_.State().TryGetLiving(key);
+    const auto transport = TryTransport(transportKey);
+    if (!unit || !CanBoard(*unit, transportKey) ||
+        GroundDistance(unit->Position, transport->Position) > GameDefinition::Default.LoadRadius ||
+        !authority_.RemoveEntity(key)) {
+        return false;
+    }
+    passengers_[transportKey].push_back({unit->DefinitionId, unit->HitPoints, unit->MaxHitPoints});
+    return true;
+}
+
+void TransportRules::Unload(const EntityKey& key) {
+    const auto transport = TryTransport(key);
+    const auto aboard = passengers_.find(key);
+    if (!transport || aboard == passengers_.end()) {
+        return;
+    }
+    std::vector<PassengerSnapshot>& passengers = aboard->second;
+    const std::size_t count = passengers.size();
+    for (std::size_t seat = count; seat > 0; --seat) {
+        const double angle = 2 * std::numbers::pi * static_cast<double>(seat) / static_cast<double>(count);
+        if (TryPutDown(passengers[seat - 1], *transport, angle)) {
+            passengers.erase(passengers.begin() + static_cast<std::ptrdiff_t>(seat - 1));
+        }
+    }
+    if (passengers.empty()) {
+        passengers_.erase(aboard);
+    }
+}
+
+bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
+    const WorldPosition place{transport.Position.X + ExitDistance * Cos(angle), 0,
+                              transport.Position.Z + ExitDistance * Sin(angle)};
+    // Not on the other side of a wall or a stream.
+    return CanTraverse(grid_, transport.Position, place, {.Radius = 1}) &&
+           !IsTaken(place, UnitDefinitions::Get(passenger.DefinitionId)) &&
+           authority_.TryAddEntity(EntityKind::Unit, passenger.DefinitionId, transport.Owner, place,
+                                   passenger.HitPoints, passenger.MaxHitPoints);
+}
+
+bool TransportRules::IsTaken(const WorldPosition& place, const UnitDefinition& unit) const {
+    const auto entities = authority_.State().SnapshotEntities();
+    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
+        const UnitDefinition* other = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
+                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
+                                          : nullptr;
+        return other && !other->IsAir &&
+               GroundDistance(entity.Position, place) < std::max(1.0, (other->Footprint + unit.Footprint) / 2);
+    });
+}
+
+int TransportRules::Count() const {
+    std::size_t count = 0;
+    for (const auto& [transport, passengers] : passengers_) {
+        count += passengers.size();
+    }
+    return static_cast<int>(count);
+}
+
+std::vector<TransportSnapshot> TransportRules::Snapshot() const {
+    std::vector<TransportSnapshot> snapshots;
+    for (const auto& [key, passengers] : passengers_) {
+        if (const auto transport = TryTransport(key)) {
+            snapshots.push_back({.Transport = key,
+                                 .Owner = transport->Owner,
+                                 .Capacity = UnitDefinitions::Get(transport->DefinitionId).Capacity,
+                                 .Passengers = passengers});
+        }
+    }
+    return snapshots;
+}
+
+}  // namespace Ordovan::Rules

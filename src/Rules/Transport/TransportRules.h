@@ -1,0 +1,58 @@
+#pragma once
+
+// Infantry rides in transport vehicles. Whoever is aboard has left the match, and comes back as another unit.
+//
+//     if (transports.CanBoard(rifleman, carrier)) ...   // now bring the rifleman there
+//     transports.TryBoard(rifleman.Key, carrier);
+//     transports.Unload(carrier);
+
+#include <map>
+#include <span>
+#include <vector>
+
+#include "Match/Commands/Commands.h"
+#include "Match/Ground/OccupancyGrid.h"
+#include "Match/Picture/Snapshots.h"
+#include "Rules/State/MatchAuthority.h"
+
+namespace Ordovan::Rules {
+
+using namespace Match;
+
+class TransportRules {
+public:
+    TransportRules(MatchAuthority& authority, const OccupancyGrid& grid) : authority_(authority), grid_(grid) {}
+
+    /// Why none of these units can ride there, if so.
+    SafeRefusal CheckLoad(const EntityKey& transport, std::span<const EntityKey> units) const;
+    /// Whether the unit could ride in the transport once it is there. Needs a free seat.
+    bool CanBoard(const EntityState& unit, const EntityKey& transport) const;
+    /// Takes the unit aboard. False when it is too far away.
+    bool TryBoard(const EntityKey& unit, const EntityKey& transport);
+
+    bool HasPassengers(const EntityKey& transport) const { return passengers_.contains(transport); }
+    /// Puts the passengers down. Those who find no room around the transport stay aboard.
+    void Unload(const EntityKey& transport);
+    /// The transport has left the match, and its passengers with it.
+    void Forget(const EntityKey& transport) { passengers_.erase(transport); }
+
+    /// The passengers of all transports.
+    int Count() const;
+    /// All transports with somebody aboard, by id.
+    std::vector<TransportSnapshot> Snapshot() const;
+
+private:
+    /// The transport as it is now; none for a unit that can carry nobody.
+    std::optional<EntityState> TryTransport(const EntityKey& key) const;
+    std::size_t FreeSeats(const EntityState& transport) const;
+    bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
+    /// Whether somebody already stands there.
+    bool IsTaken(const WorldPosition& place, const UnitDefinition& unit) const;
+
+    MatchAuthority& authority_;
+    const OccupancyGrid& grid_;
+    /// The passengers of each transport, in the order in which they boarded; never an empty list.
+    std::map<EntityKey, std::vector<PassengerSnapshot>> passengers_;
+};
+
+}  // namespace Ordovan::Rules

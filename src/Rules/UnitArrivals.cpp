@@ -1,0 +1,35 @@
+#include "Rules/UnitArrivals.h"
+
+#include "Rules/MatchRules.h"
+#include "Rules/State/FactionCatalog.h"
+
+namespace Ordovan::Rules {
+
+std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, const WorldPosition& place) {
+    const UnitDefinition* unit =
+        rules_.State().TeamOf(owner) != 0 ? FactionCatalog::TryUnitFor(rules_.State(), owner, type) : nullptr;
+    if (!unit || !rules_.Production.HasRoomForUnit()) {
+        return std::nullopt;
+    }
+    const WorldPosition free = rules_.Orders.Ground.Sanitize(place, UnitGround::HullOf(*unit));
+    const auto cell = rules_.Grid.WorldToCell(free.X, free.Z);
+    if (!cell || !(unit->IsAir || rules_.Grid.IsWalkable(cell->X, cell->Z))) {
+        return std::nullopt;
+    }
+    const auto key =
+        rules_.Authority.TryAddEntity(EntityKind::Unit, type, owner, {free.X, 0, free.Z}, unit->Hp, unit->Hp);
+    if (key) {
+        rules_.Harvesters.TryRegisterHarvester(*key);
+    }
+    return key;
+}
+
+void UnitArrivals::OnUnitSpawned(const EntityKey& unit, const EntityKey& producer, const WorldPosition& rally) {
+    rules_.Faults.Guard("new units", [&] {
+        rules_.Harvesters.TryRegisterHarvester(unit);
+        rules_.Orders.Commands.SendTo(unit, rally);
+        Produced.Raise(unit, producer);
+    });
+}
+
+}  // namespace Ordovan::Rules

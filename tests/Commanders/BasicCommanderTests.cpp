@@ -1,0 +1,356 @@
+#include <gtest/gtest.h>
+
+#include "Commanders/CommanderFixture.h"
+
+namespace Ordovan::Commanders {
+namespace {
+
+using Ids = std::vector<std::string>;
+
+TEST(AiPersonalityTests, IsDrawnFromASeed) {
+    const std::pair<std::int32_t, AiPersonality> cases[]{{0, AiPersonality::Balanced},   {128, AiPersonality::Rush},
+                                                         {256, AiPersonality::Turtle},   {384, AiPersonality::Economy},
+                                                         {512, AiPersonality::Balanced}, {-1, AiPersonality::Economy}};
+    for (const auto& [seed, personality] : cases) {
+        EXPECT_EQ(AiPersonalityProfile::FromSeed(seed), personality) << seed;
+    }
+}
+
+class BaseTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    BaseTests() {
+        Grant(Owner, "ConstructionYard", {70, 70});
+        Grant(Owner, "PowerPlant", {64, 70});
+        AddUnit(Owner, 500, 500, "Harvester");
+    }
+
+    EntityKey Harvester = AddUnit(Owner, 510, 500, "Harvester");
+
+    /// Lets it play for so many decisions with all the credits that it wants; everything is finished at once.
+    Ids PlayRich(int decisions) {
+        Ids built;
+        for (; decisions > 0; --decisions) {
+            Economy.AddCredits(Owner, 20000);
+            Decide();
+            std::ranges::copy(Built(), std::back_inserter(built));
+            Buildings.ConstructionTick(60);
+            Earn(0);
+            Production.Tick(60);
+        }
+        return built;
+    }
+};
+
+TEST_F(BaseTests, ARichCommanderBuildsEverythingInOrder) {
+    Ids built = PlayRich(100);
+    EXPECT_EQ(std::erase(built, "PowerPlant"), 4) << "as many as all the others need";
+    // The economy asks for the second refinery before anything else, since there are credits enough.
+    const Ids expected{"Refinery",     "Refinery", "Barracks",       "GuardTower",           "GuardTower",
+                       "WarFactory",   "Barracks", "AntiTankBunker", "CommunicationsCenter", "AATower",
+                       "ServiceDepot", "Airfield", "GuardTower",     "GuardTower",           "WarFactory",
+                       "NuclearSilo"};
+    EXPECT_EQ(built, expected);
+}
+
+TEST_F(BaseTests, EnemiesInSightDecideWhatIsTrained) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Economy.RemoveCredits(Owner, 20000);
+    Economy.AddCredits(Owner, 250);
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Grenadier"});
+
+    Production.Tick(60);
+    Economy.AddCredits(Owner, 250 - Economy.GetCredits(Owner));
+    AddUnit(PlayerOwner, 520, 450, "MediumTank");
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"RocketSoldier"});
+}
+
+TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Authority.RemoveEntity(Harvester);
+    Economy.RemoveCredits(Owner, 19000);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    Clock.Now += 120;
+    Decide();
+    EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
+}
+
+TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
+    Grant(Owner, "Refinery", {58, 70});
+    Grant(Owner, "Barracks", {64, 64});
+    Economy.RemoveCredits(Owner, 19700);
+    AddUnit(Owner, 540, 560, "Minigunner");
+    AddUnit(Owner, 540, 560, "Minigunner");
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a tower costs 450";
+
+    Economy.AddCredits(Owner, 150);
+    Decide();
+    EXPECT_EQ(Built(), Ids{"GuardTower"});
+}
+
+/// A commander with a yard and nothing to build with.
+class FieldTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    explicit FieldTests(double credits = 0) {
+        Economy.RemoveCredits(Owner, 20000);
+        Economy.AddCredits(Owner, credits);
+    }
+
+    std::vector<EntityKey> AddTanks(int count) {
+        std::vector<EntityKey> tanks;
+        while (static_cast<int>(tanks.size()) < count) {
+            tanks.push_back(AddUnit(Owner, 540, 560, "MediumTank"));
+        }
+        return tanks;
+    }
+
+    /// Long enough for a normal commander to begin with attacks.
+    void WaitForWar() {
+        Decide();
+        Clock.Now += 240;
+    }
+    /// Those of the last decision that send units into a fight.
+    std::vector<Payload::UnitsAt> Attacks() const { return Given<Payload::UnitsAt>(CommandKind::AttackMove); }
+
+    EntityKey Yard = Grant(Owner, "ConstructionYard", {70, 70});
+    WorldPosition Home = Entity(Yard).Position;
+};
+
+TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
+    WaitForWar();
+    std::vector<EntityKey> tanks = AddTanks(6);
+    Decide();
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "a balanced commander wants seven";
+
+    tanks.push_back(AddTanks(1).front());
+    Decide();
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection.size(), 7u);
+    const WorldPosition place = Attacks()[0].Position;
+    EXPECT_NEAR(GroundDistance(place, HumanBase), 150, 1e-9);
+
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, place);
+    }
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Position, HumanBase);
+}
+
+TEST_F(FieldTests, EachWaveComesFromAnotherSide) {
+    WaitForWar();
+    std::vector<WorldPosition> places;
+    for (int wave = 0; wave < 3; ++wave) {
+        AddTanks(12);
+        Decide();
+        Decide();
+        ASSERT_FALSE(Attacks().empty());
+        places.push_back(Attacks().back().Position);
+        Clock.Now += 45;
+    }
+    for (const auto& [one, other] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
+        EXPECT_GT(GroundDistance(places[one], places[other]), 80);
+    }
+}
+
+TEST_F(FieldTests, WhoHasNoHopeGoesHome) {
+    WaitForWar();
+    const std::vector<EntityKey> tanks = AddTanks(7);
+    Decide();
+    for (const EntityKey& tank : tanks) {
+        MoveTo(tank, {300, 0, 300});
+    }
+    const auto addEnemies = [&](int count) {
+        for (; count > 0; --count) {
+            AddUnit(PlayerOwner, 310, 300, "HeavyTank");
+        }
+    };
+    addEnemies(9);
+    Decide();
+    EXPECT_TRUE(Given(CommandKind::Move).empty());
+
+    addEnemies(1);
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u);
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Home);
+}
+
+TEST_F(FieldTests, TheFastestRaidTheEnemyBeforeTheFirstAttack) {
+    AddTanks(4);
+    std::vector<std::int64_t> buggies;
+    for (int i = 0; i < 3; ++i) {
+        buggies.push_back(AddUnit(Owner, 540, 560, "Humvee").Id);
+    }
+    Decide();
+    Clock.Now += 148;
+    Decide();
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+    Decide();
+    ASSERT_EQ(Attacks().size(), 1u);
+    EXPECT_EQ(Attacks()[0].Selection, buggies);
+}
+
+TEST_F(FieldTests, ThoseAtHomeMeetIntruders) {
+    AddTanks(95);
+    const EntityKey intruder = AddUnit(PlayerOwner, Home.X + 45, Home.Z);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "not near enough to any building";
+
+    MoveTo(intruder, {Home.X + 44, 0, Home.Z});
+    Decide();
+    const auto orders = Attacks();
+    ASSERT_EQ(orders.size(), 4u);
+    EXPECT_EQ(orders[0].Position, Entity(intruder).Position);
+    EXPECT_EQ(orders[0].Selection.size(), 30u);
+    EXPECT_EQ(orders[3].Selection.size(), 5u);
+
+    AddTanks(200);
+    Clock.Now += 8;
+    Decide();
+    EXPECT_EQ(Ingress.Requests.size(), 8u) << "more orders are not given at once";
+}
+
+TEST_F(FieldTests, TheYardInSightIsTheTargetOfAllWeapons) {
+    AddTanks(1);
+    Grant(PlayerOwner, "PowerPlant", {64, 64});
+    const WorldPosition yard = Entity(Grant(PlayerOwner, "ConstructionYard", {58, 64})).Position;
+    Grant(Owner, "CommunicationsCenter", {80, 80});
+    Decide();
+    EXPECT_EQ(World.EnemyBase(), yard);
+    ASSERT_EQ(Given(CommandKind::IonStrike).size(), 1u);
+    EXPECT_EQ(Given<Payload::At>(CommandKind::IonStrike)[0], (Payload::At{yard, "ion"}));
+}
+
+class CaptureTests : public FieldTests {
+protected:
+    CaptureTests() : FieldTests(900) {}
+
+    EntityKey Near = Grant(0, "OilDerrick", {40, 70});
+    EntityKey Far = Grant(0, "OilDerrick", {20, 70});
+};
+
+TEST_F(CaptureTests, AnEngineerGoesNearBeforeItCaptures) {
+    Grant(Owner, "Barracks", {64, 64});
+    Decide();
+    EXPECT_EQ(Trained().at(0), "Engineer");
+
+    const EntityKey engineer = AddUnit(Owner, Home.X, Home.Z, "Engineer");
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "nobody sees the derrick yet";
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, Entity(Near).Position);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+
+    MoveTo(engineer, {400, 0, 570});
+    Decide();
+    ASSERT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+    EXPECT_EQ(Given<Payload::UnitsTarget>(CommandKind::AttackTarget)[0].Target, Near);
+}
+
+TEST_F(CaptureTests, ADerrickThatCannotBeTakenIsPutAside) {
+    AddUnit(Owner, 400, 570, "Engineer");
+    Ingress.Refuses = true;
+    Decide();
+    EXPECT_EQ(Given(CommandKind::AttackTarget).size(), 1u);
+
+    Ingress.Refuses = false;
+    Decide();
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move).at(0).Position, Entity(Far).Position);
+
+    // It never gets there: now both are put aside, and the near one is tried again first.
+    std::vector<double> triedAt;
+    for (const double end = Clock.Now + 130; Clock.Now < end;) {
+        Decide();
+        if (!Given(CommandKind::AttackTarget).empty()) {
+            triedAt.push_back(Clock.Now);
+        }
+    }
+    EXPECT_EQ(triedAt, std::vector<double>{121});
+}
+
+TEST_F(FieldTests, AConstructionVehicleLooksForANewHome) {
+    const EntityKey mcv = AddUnit(Owner, Home.X, Home.Z, "MCV");
+    Grant(Owner, "PowerPlant", {80, 80});
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty()) << "it waits in reserve";
+
+    Buildings.DestroyBuilding(Yard);
+    Decide();
+    Decide();
+    ASSERT_EQ(Given(CommandKind::UseUnitAbility).size(), 1u);
+    EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility)[0].Ability, "DeployMcv");
+
+    Decide();
+    ASSERT_EQ(Given(CommandKind::Move).size(), 1u) << "there was no room";
+    const WorldPosition next{Home.X + 48, 0, Home.Z};
+    EXPECT_EQ(Given<Payload::UnitsAt>(CommandKind::Move)[0].Position, next);
+
+    MoveTo(mcv, next);
+    Decide();
+    EXPECT_TRUE(Ingress.Requests.empty());
+    Decide();
+    EXPECT_EQ(Given(CommandKind::UseUnitAbility).size(), 1u);
+}
+
+class SupplyTests : public FieldTests {
+protected:
+    SupplyTests() {
+        World.SupplyLookup = [this](const EntityKey&) { return Supplies; };
+        AddTanks(1);
+    }
+
+    EntityKey Truck = AddUnit(Owner, 540, 560, "SupplyTruck");
+    SupplyTruckSnapshot Supplies{.Truck = Truck, .Owner = Owner};
+};
+
+TEST_F(SupplyTests, ATruckFollowsTheArmy) {
+    struct Case {
+        double X;
+        SupplyDeployState State;
+        std::optional<CommandKind> Order;
+    };
+    // The army stands at 540, the truck belongs 18 behind it towards the base.
+    const Case cases[]{{510, SupplyDeployState::Mobile, CommandKind::Move},
+                       {510, SupplyDeployState::Deployed, CommandKind::UseUnitAbility},
+                       {510, SupplyDeployState::Undeploying, std::nullopt},
+                       {555, SupplyDeployState::Mobile, CommandKind::UseUnitAbility},
+                       {555, SupplyDeployState::Deployed, std::nullopt}};
+    Supplies.Cargo = 3;
+    for (const Case& each : cases) {
+        MoveTo(Truck, {each.X, 0, 560});
+        Supplies.State = each.State;
+        Clock.Now += 6;
+        Decide();
+        const bool isOrdered = !Ingress.Requests.empty();
+        ASSERT_EQ(isOrdered, each.Order.has_value()) << each.X;
+        if (isOrdered) {
+            EXPECT_EQ(Ingress.Requests[0].Kind, *each.Order) << each.X;
+        }
+    }
+}
+
+TEST_F(SupplyTests, DecoysAreSetOutWithAnAttack) {
+    MoveTo(Truck, {555, 0, 560});
+    Supplies.State = SupplyDeployState::Deployed;
+    Economy.AddCredits(Owner, 375);
+    Decide();
+    EXPECT_EQ(Given<Payload::UnitsAbility>(CommandKind::UseUnitAbility).at(0).Ability, "LoadDecoy");
+
+    Supplies.Cargo = 1;
+    Clock.Now += 240;
+    AddTanks(6);
+    Decide();
+    EXPECT_EQ(Given<Payload::Entity>(CommandKind::UnloadTransport).at(0).Target, Truck);
+}
+
+}  // namespace
+}  // namespace Ordovan::Commanders

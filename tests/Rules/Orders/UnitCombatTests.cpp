@@ -1,0 +1,172 @@
+#include "Rules/Orders/OrdersFixture.h"
+
+namespace Ordovan::Rules {
+namespace {
+
+/// Far more than is lost in a test.
+constexpr double Tough = 1e6;
+
+struct UnitCombatTests : ::testing::Test, OrdersFixture {
+    EntityKey AddTank(std::int64_t owner, double x, UnitStance stance = UnitStance::Aggressive) {
+        const EntityKey tank = AddUnit(owner, x, 300, "MediumTank", Tough);
+        Orders.Book.SetStance(tank, stance);
+        return tank;
+    }
+    /// Somebody who never does anything.
+    EntityKey AddTarget(double x, double hitPoints = Tough) { return AddUnit(EnemyOwner, x, 300, "Medic", hitPoints); }
+    bool IsHurt(const EntityKey& unit) const { return Entity(unit).HitPoints < Entity(unit).MaxHitPoints; }
+};
+
+/// A medium tank shoots 20 units far.
+TEST_F(UnitCombatTests, IdleUnitsFightAccordingToTheirStance) {
+    struct Case {
+        UnitStance Stance;
+        double Distance;
+        bool Fires;
+        bool Moves;
+    };
+    for (const Case& c : {Case{UnitStance::Aggressive, 29, true, true},
+                          {UnitStance::Aggressive, 31, false, false},
+                          {UnitStance::Hold, 19, true, false},
+                          {UnitStance::Hold, 21, false, false},
+                          {UnitStance::Standground, 10, false, false}}) {
+        const EntityKey tank = AddTank(PlayerOwner, 300, c.Stance);
+        const EntityKey target = AddTarget(300 + c.Distance);
+        Play(4);
+        EXPECT_EQ(IsHurt(target), c.Fires) << c.Distance;
+        EXPECT_EQ(At(tank).X > 300, c.Moves) << c.Distance;
+        for (const EntityKey& unit : {tank, target}) {
+            Orders.Book.Forget(unit);
+            Authority.RemoveEntity(unit);
+        }
+    }
+}
+
+TEST_F(UnitCombatTests, StandgroundObeysAnOrderWithinItsRange) {
+    const EntityKey tank = AddTank(PlayerOwner, 300, UnitStance::Standground);
+    const EntityKey target = AddTarget(310);
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, target});
+    Play(1);
+    EXPECT_TRUE(IsHurt(target));
+}
+
+TEST_F(UnitCombatTests, AnAttackMoveGoesOnAfterTheKill) {
+    const EntityKey tank = AddTank(PlayerOwner, 300);
+    const EntityKey target = AddTarget(340, 50);
+    Send(CommandKind::AttackMove, {tank}, {400, 0, 300});
+    Play(2);
+    EXPECT_EQ(Orders.Combat.GetTarget(tank), target);
+    const auto markers = Orders.Markers.Snapshot(PlayerOwner);
+    EXPECT_EQ(markers->front().Kind, OrderMarkerKind::AttackMove);
+    EXPECT_EQ(markers->front().Goal, (WorldPosition{400, 0, 300}));
+    PlayUntilArrived({tank}, 1);
+    Play(15);
+    EXPECT_FALSE(Exists(target));
+    EXPECT_EQ(At(tank), (WorldPosition{400, 0, 300}));
+}
+
+/// Snipers shoot 42 units far, twice as far as tanks.
+TEST_F(UnitCombatTests, WhoIsShotAtAnswersUnlessItIsBusy) {
+    struct Case {
+        UnitStance Stance;
+        bool IsMoving;
+        bool Answers;
+    };
+    for (const Case& c : {Case{UnitStance::Aggressive, false, true},
+                          {UnitStance::Aggressive, true, false},
+                          {UnitStance::Hold, false, false},
+                          {UnitStance::Standground, false, false}}) {
+        const EntityKey victim = AddUnit(PlayerOwner, 300, 300, "Minigunner", Tough);
+        Orders.Book.SetStance(victim, c.Stance);
+        const EntityKey sniper = AddUnit(EnemyOwner, 340, 300, "Sniper", Tough);
+        if (c.IsMoving) {
+            Send(CommandKind::Move, {victim}, {300, 0, 500});
+        }
+        Play(1);
+        ASSERT_TRUE(IsHurt(victim));
+        EXPECT_EQ(Orders.Combat.GetTarget(victim) == sniper, c.Answers);
+        for (const EntityKey& unit : {victim, sniper}) {
+            Orders.Book.Forget(unit);
+            Authority.RemoveEntity(unit);
+        }
+    }
+}
+
+TEST_F(UnitCombatTests, ABombIsAnsweredWhenItHasHit) {
+    // At the end of its attack-move, it only heeds whom it can hit: up to 26 away.
+    const EntityKey victim = AddUnit(PlayerOwner, 300, 300, "RocketSoldier", Tough);
+    Send(CommandKind::AttackMove, {victim}, {300, 0, 300});
+    const EntityKey bomber = AddUnit(EnemyOwner, 329, 300, "Bomber", Tough);
+    Play(1);
+    EXPECT_FALSE(IsHurt(victim)) << "it still falls";
+    EXPECT_FALSE(Orders.Combat.GetTarget(victim));
+    Play(1.5);
+    EXPECT_TRUE(IsHurt(victim));
+    EXPECT_EQ(Orders.Combat.GetTarget(victim), bomber);
+}
+
+TEST_F(UnitCombatTests, ArtilleryBacksOffFromWhoIsTooNear) {
+    const EntityKey artillery = AddUnit(PlayerOwner, 300, 300, "Artillery", Tough);
+    const EntityKey target = AddTarget(305);
+    Play(1);
+    EXPECT_FALSE(IsHurt(target));
+    Play(4);
+    EXPECT_TRUE(IsHurt(target));
+    EXPECT_LT(At(artillery).X, 292);
+}
+
+TEST_F(UnitCombatTests, NobodyAttacksNeutralBuildingsUntold) {
+    const EntityKey derrick = AddBuilding(0, 310, 300, "OilDerrick");
+    const EntityKey tank = AddTank(PlayerOwner, 290);
+    Play(3);
+    EXPECT_FALSE(IsHurt(derrick));
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, derrick});
+    Play(3);
+    EXPECT_TRUE(IsHurt(derrick));
+}
+
+TEST_F(UnitCombatTests, DecoysNeverFire) {
+    AddUnit(PlayerOwner, 300, 300, "Decoy", Tough);
+    const EntityKey target = AddTarget(310);
+    Play(3);
+    EXPECT_FALSE(IsHurt(target));
+}
+
+TEST_F(UnitCombatTests, DefencesFireAtTheNearestEnemy) {
+    const EntityKey tower = AddBuilding(PlayerOwner, 300, 300, "GuardTower");
+    Defences.emplace_back();
+    Defences.back().Key = tower;
+    Defences.back().IsBuilt = true;
+    const EntityKey far = AddTarget(325);
+    const EntityKey near = AddTarget(312);
+    Play(1);
+    EXPECT_EQ(Orders.Combat.GetTarget(tower), near);
+    EXPECT_TRUE(IsHurt(near));
+    EXPECT_FALSE(IsHurt(far));
+}
+
+struct RiverBetween : ::testing::Test, OrdersFixture {
+    RiverBetween() : OrdersFixture(MapBlueprint(Ground())) {}
+
+    /// Three cells of water across the map, with one bridge at its far end.
+    static MapBlueprintParts Ground() {
+        MapBlueprintParts parts = TestGrid::Open(96, 96);
+        parts.Obstacles.push_back({ObstacleKind::River, "", 368, 300, 736, 24, 1, 0, true});
+        return parts;
+    }
+};
+
+TEST_F(RiverBetween, NobodyMarchesAroundTheRiverForAnEnemyBeyond) {
+    const EntityKey tank = AddUnit(PlayerOwner, 100, 284, "MediumTank", 1e6);
+    AddUnit(EnemyOwner, 100, 313, "Medic", 1e6);
+    Play(30);
+    EXPECT_LT(GroundDistance(At(tank), {100, 0, 284}), 20);
+    // Ordered to, it does.
+    const EntityKey far = AddUnit(EnemyOwner, 100, 340, "Medic", 1e6);
+    Obey(CommandKind::AttackTarget, Payload::UnitsTarget{{tank.Id}, far});
+    Play(20);
+    EXPECT_GT(At(tank).X, 300);
+}
+
+}  // namespace
+}  // namespace Ordovan::Rules
