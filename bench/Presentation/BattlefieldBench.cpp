@@ -16,7 +16,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using namespace Engine;
 
 constexpr double FrameSeconds = 1.0 / 60;

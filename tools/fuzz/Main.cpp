@@ -29,7 +29,6 @@ extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, st
 namespace Ordovan::Networking {
 
 using namespace Match;
-using namespace Rules;
 using namespace Commanders;
 namespace {
 

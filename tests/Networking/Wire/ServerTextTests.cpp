@@ -9,7 +9,6 @@
 namespace Ordovan::Networking {
 
 using namespace Match;
-using namespace Rules;
 using namespace Commanders;
 namespace {
 

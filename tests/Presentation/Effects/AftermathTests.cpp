@@ -14,7 +14,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using namespace Engine;
 
 class AftermathTests : public ::testing::Test {

@@ -8,7 +8,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using namespace Engine;
 
 class ImpactEffectsTests : public ::testing::Test {

@@ -13,7 +13,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using namespace Engine;
 
 class MarkerTests : public ::testing::Test {

@@ -14,7 +14,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using Engine::AudioSource;
 using Engine::Vector3;
 

@@ -14,7 +14,6 @@ namespace Ordovan::Presentation {
 namespace {
 
 using namespace Match;
-using namespace Rules;
 using namespace Engine;
 
 Vector3 PlaceOf(const Battlefield& field, const ViewEntity& entity) {

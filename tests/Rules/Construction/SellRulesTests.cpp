@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Match/Economy/BuildingPrices.h"
 #include "Rules/Construction/SellRules.h"
 #include "Rules/EconomyFixture.h"
 

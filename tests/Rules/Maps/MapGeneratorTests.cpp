@@ -5,6 +5,8 @@
 #include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Rules {
+
+using namespace Match;
 namespace {
 
 // Old seeds must keep their maps, and every machine must make the same ones. If only the hash differs, look at sine,

@@ -5,6 +5,8 @@
 #include "Rules/Maps/SliceBlueprintFactory.h"
 
 namespace Ordovan::Rules {
+
+using namespace Match;
 namespace {
 
 TEST(SliceBlueprintFactoryTests, TheFixedMapKeepsItsPlan) {

@@ -1,4 +1,5 @@
 #include "Match/Ground/DirectMovement.h"
+#include "Match/Ground/Step.h"
 #include "Rules/Maps/MapGenerator.h"
 #include "Rules/Orders/OrdersFixture.h"
 

@@ -3,7 +3,7 @@
 #include "Match/Economy/PlacementPreview.h"
 #include "Rules/EconomyFixture.h"
 
-namespace Ordovan::Match {
+namespace Ordovan::Rules {
 namespace {
 
 /// A base between a rock, a field of crystal and an enemy's wall.
@@ -65,4 +65,4 @@ TEST_F(PlacementPreviewTests, WhatThePlayerHasNotSeenOnlyTheMatchKnows) {
 }
 
 }  // namespace
-}  // namespace Ordovan::Match
+}  // namespace Ordovan::Rules
