@@ -34,8 +34,6 @@ struct BiomeDefinition {
     std::optional<Rgb24> WaterColor{};
     /// A river with bridges crosses the map.
     bool HasRiver = false;
-    /// Trees and the like where a biome has no scenery of its own.
-    int FoliageCount = 0;
 
     bool operator==(const BiomeDefinition&) const = default;
 };

@@ -1,14 +1,17 @@
 #pragma once
 
 // Which rules and which tables this build plays by. Both sides of an online match must agree on them, and a recorded
-// result names them. Raise the revision when a table changes.
+// result names them.
 
-#include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace Ordovan {
 
+/// Raise it when the same orders lead to another match.
 inline constexpr std::string_view RulesVersion = "1.1.0";
-inline constexpr std::int64_t ContentRevision = 3;
+
+/// A hash of all tables that matter to a match: 64 digits. What is only seen or heard has no part in it.
+const std::string& ContentRevision();
 
 }  // namespace Ordovan

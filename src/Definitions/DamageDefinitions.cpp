@@ -3,6 +3,7 @@
 #include <array>
 #include <cstddef>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Definitions/Validation.h"
 
@@ -13,12 +14,12 @@ namespace {
 struct Row {
     std::string_view Weapon;
     /// In the order of ArmorType.
-    std::array<double, 5> Multipliers;
+    std::array<double, CountOf<ArmorType>> Multipliers;
 };
 
 // In the order of WeaponType.
 // clang-format off
-constexpr std::array<Row, 10> Rows{{
+constexpr std::array<Row, CountOf<WeaponType>> Rows{{
     //            Infantry  LightVehicle  HeavyVehicle   Air  Building
     {"Bullets",   {    1.2,          0.5,         0.15,  0.3,     0.15}},
     {"Cannon",    {    0.6,         0.85,            1,    0,      1.1}},

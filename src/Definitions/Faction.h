@@ -4,12 +4,17 @@
 #include <optional>
 #include <string_view>
 
+#include "Base/Enums.h"
+
 namespace Ordovan {
 
 enum class Faction : std::uint8_t { Vanguard, Syndicate };
+constexpr Faction LastOf(Faction) {
+    return Faction::Syndicate;
+}
 
 constexpr bool IsDefined(Faction faction) {
-    return faction == Faction::Vanguard || faction == Faction::Syndicate;
+    return faction <= LastOf(faction);
 }
 
 constexpr Faction Opposite(Faction faction) {
@@ -22,7 +27,7 @@ constexpr std::string_view ToWire(Faction faction) {
 }
 
 constexpr std::optional<Faction> TryParseFaction(std::string_view text) {
-    for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
+    for (const Faction faction : AllOf<Faction>()) {
         if (text == ToWire(faction)) {
             return faction;
         }

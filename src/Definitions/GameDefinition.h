@@ -24,7 +24,6 @@ struct GameDefinition {
     int GridSize = 8;
 
     double MovementTickRate = 0.1;
-    double AITickRate = 1;
 
     double StartingCredits = 5000;
     double StartingMaxStorage = 20000;

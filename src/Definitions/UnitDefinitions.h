@@ -17,8 +17,14 @@ namespace Ordovan {
 enum class UnitCategory : std::int32_t { Infantry, Vehicle };
 
 enum class WeaponType : std::int32_t { Bullets, Cannon, Rockets, AARockets, Claws, Sniper, Flame, Grenade, Bomb, None };
+constexpr WeaponType LastOf(WeaponType) {
+    return WeaponType::None;
+}
 
 enum class ArmorType : std::int32_t { Infantry, LightVehicle, HeavyVehicle, Air, Building };
+constexpr ArmorType LastOf(ArmorType) {
+    return ArmorType::Building;
+}
 
 /// Distances in world units, times in seconds, money in credits. 0 and an empty name stand for "none".
 struct UnitDefinition {

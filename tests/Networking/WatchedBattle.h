@@ -8,7 +8,6 @@
 
 #include <memory>
 
-#include "Base/Text.h"
 #include "Commanders/ComputerCommanders.h"
 #include "Definitions/ContentRevision.h"
 #include "Hosting/MatchSession.h"
@@ -63,7 +62,7 @@ struct WatchedBattle {
                               .Roster = Setup.Roster};
         // Nobody else may know that a computer plays here.
         match.Roster.front().Namespace = Match::ActorNamespace::Human;
-        return {.Binding = {stamp, ToText(ContentRevision), std::string(RulesVersion), 1, "session", 1},
+        return {.Binding = {stamp, ContentRevision(), std::string(RulesVersion), 1, "session", 1},
                 .Match = match,
                 .Owner = Player,
                 .Map = Setup.Blueprint,

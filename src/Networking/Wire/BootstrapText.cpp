@@ -129,7 +129,7 @@ Bootstrap ReadBootstrap(std::string_view text, const MatchDescriptor& match, std
     const Json json = Json::Read(text, MaxServerTextSize);
     JsonFields<Way::Read> fields(json);
     Bootstrap bootstrap{.Binding = {.Stamp = match.Stamp,
-                                    .ContentIdentity = ToText(ContentRevision),
+                                    .ContentIdentity = ContentRevision(),
                                     .RulesVersion = std::string(RulesVersion),
                                     .ViewerTeam = match.TeamOf(owner)},
                         .Match = match,

@@ -103,7 +103,7 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
                  match.BlueprintHash.find_first_not_of(digits) == std::string::npos);
     // What this build plays
     RequireSound(json["biome"].Text(32) == MatchDescriptor::Biome &&
-                 json["contentIdentity"].Text(128) == ToText(ContentRevision) &&
+                 json["contentIdentity"].Text(128) == ContentRevision() &&
                  json["rulesVersion"].Text(128) == RulesVersion &&
                  json["deadlineSeconds"].Number() == MatchDescriptor::DeadlineSeconds);
     for (const auto version : {"applicationProtocol", "commandFramingVersion", "snapshotFramingVersion"}) {
@@ -149,7 +149,7 @@ void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match) {
     fields.Object("stamp", [&](JsonFields<W>& stamp) { DescribeKnown(stamp, match.Stamp); });
     fields.Same("mode", ToWire(match.Mode));
     fields.Same("biome", MatchDescriptor::Biome);
-    fields.Same("contentIdentity", ToText(ContentRevision));
+    fields.Same("contentIdentity", ContentRevision());
     fields.Same("rulesVersion", RulesVersion);
     fields.Same("blueprintHash", match.BlueprintHash);
     fields.Same("applicationProtocol", 1);

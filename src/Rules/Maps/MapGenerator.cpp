@@ -56,7 +56,7 @@ MapBlueprint Generate(std::string_view biome, RandomStream& random) {
     MapBlueprintParts parts;
     parts.MapName = "Map_" + std::string(biome);
     parts.Biome = biome;
-    parts.ContentRevision = ToText(ContentRevision);
+    parts.ContentRevision = ContentRevision();
     parts.RulesRevision = RulesVersion;
     parts.MapWidth = MapDraft::Width;
     parts.MapHeight = MapDraft::Height;

@@ -149,7 +149,7 @@ MapBlueprint CreateTemperate(std::int32_t seed) {
     const GameDefinition& game = GameDefinition::Default;
     parts.MapName = "PlayableSlice-Temperate";
     parts.Biome = "temperate";
-    parts.ContentRevision = ToText(ContentRevision);
+    parts.ContentRevision = ContentRevision();
     parts.RulesRevision = RulesVersion;
     parts.MapWidth = Width;
     parts.MapHeight = Height;

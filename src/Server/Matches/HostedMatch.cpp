@@ -37,7 +37,7 @@ void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket)
     player.Link = nullptr;
     Hosting::HumanSeat& seat = *host_->Connect(owner);
     const Bootstrap welcome{.Binding = {.Stamp = descriptor_.Stamp,
-                                        .ContentIdentity = ToText(ContentRevision),
+                                        .ContentIdentity = ContentRevision(),
                                         .RulesVersion = std::string(RulesVersion),
                                         .ViewerTeam = seat.Team(),
                                         .SessionId = player.SessionId,

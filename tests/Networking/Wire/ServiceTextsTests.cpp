@@ -64,6 +64,7 @@ TEST_F(RoomTextTests, RefusesWhatCannotBe) {
         {running, R"("team":2)", R"("team":1)"},
         {running, R"("temperate")", R"("desert")"},
         {running, R"("deadlineSeconds":1800)", R"("deadlineSeconds":1799)"},
+        {running, R"("contentIdentity":")", R"("contentIdentity":"9)"},
         {running, R"("rulesVersion":")", R"("rulesVersion":"9)"},
         {running, R"("role":"human")", R"("role":"ai")"}};
     for (const auto& [text, what, by] : cases) {
