@@ -1,6 +1,7 @@
 #include "Definitions/BuildingDefinitions.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Base/Errors.h"
 #include "Definitions/DefinitionTable.h"
@@ -73,13 +74,7 @@ std::vector<BuildingDefinition> Rows() {
 
 const DefinitionTable<BuildingDefinition>& CheckedTable() {
     const auto& table = *new DefinitionTable<BuildingDefinition>("Building definition not found: ", Rows());
-    for (const BuildingDefinition& building : table.All()) {
-        for (const Name needed : building.Prerequisites) {
-            if (!table.TryGet(needed)) {
-                Validation::UnknownPrerequisite(needed);
-            }
-        }
-    }
+    ValidateTechTree(table.All());
     return table;
 }
 
@@ -128,6 +123,28 @@ void Validate(const BuildingDefinition& building) {
     Validation::Number("neutralIncome", building.NeutralIncome);
     Validation::Number("captureBonus", building.CaptureBonus);
     Validation::Prerequisites(building.Prerequisites);
+}
+
+void ValidateTechTree(const std::vector<BuildingDefinition>& buildings) {
+    std::set<Name> possible;
+    const auto isPossible = [&](Name id) { return possible.contains(id); };
+    for (std::size_t round = 0; round < buildings.size(); ++round) {
+        for (const BuildingDefinition& building : buildings) {
+            if (std::ranges::all_of(building.Prerequisites, isPossible)) {
+                possible.insert(building.Id);
+            }
+        }
+    }
+    for (const BuildingDefinition& building : buildings) {
+        for (const Name needed : building.Prerequisites) {
+            if (std::ranges::find(buildings, needed, &BuildingDefinition::Id) == buildings.end()) {
+                Validation::UnknownPrerequisite(needed);
+            }
+        }
+        if (!isPossible(building.Id)) {
+            throw ArgumentError("Nobody can ever build " + building.Id.ToString(), "prerequisites");
+        }
+    }
 }
 
 namespace BuildingDefinitions {

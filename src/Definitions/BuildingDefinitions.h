@@ -63,6 +63,8 @@ struct BuildingDefinition {
 
 /// Throws ArgumentError when a value is out of bounds or two values contradict each other.
 void Validate(const BuildingDefinition& building);
+/// Throws ArgumentError unless whoever builds in the right order can have all of them. So any unit can be had, too.
+void ValidateTechTree(const std::vector<BuildingDefinition>& buildings);
 
 namespace BuildingDefinitions {
 

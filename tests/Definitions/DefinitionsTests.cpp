@@ -85,6 +85,23 @@ TEST(BuildingDefinitions, RefuseWrongRows) {
                         {[](Row& row) { row.IsMine = true; }, "isMine requires mineDamage and mineRadius"}});
 }
 
+TEST(BuildingDefinitions, RefuseATechTreeThatNobodyCanClimb) {
+    const auto refusalWith = [](Name id, Name needed) -> std::string {
+        std::vector<BuildingDefinition> buildings = BuildingDefinitions::All();
+        std::ranges::find(buildings, id, &BuildingDefinition::Id)->Prerequisites.push_back(needed);
+        try {
+            ValidateTechTree(buildings);
+            return "";
+        } catch (const ArgumentError& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(refusalWith("Wall", "NuclearSilo"), "");
+    EXPECT_EQ(refusalWith("Wall", "Wall"), "Nobody can ever build Wall");
+    EXPECT_NE(refusalWith("PowerPlant", "Airfield"), "");
+    EXPECT_EQ(refusalWith("Wall", "Medic"), "Unknown building prerequisite: Medic");
+}
+
 TEST(DefinitionTable, NamesTheWrongRow) {
     UnitDefinition slow = UnitDefinitions::Get("MCV");
     slow.Speed = 0;
