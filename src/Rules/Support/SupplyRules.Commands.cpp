@@ -9,6 +9,7 @@
 #include "Base/Trigonometry.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Rules/State/FactionCatalog.h"
+#include "Rules/State/StandingRoom.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -155,7 +156,7 @@ void SupplyRules::PlaceDecoys(const EntityState& entity) {
         const double angle = entity.HeadingRadians + std::numbers::pi + 2 * std::numbers::pi * place / RingPlaces;
         const WorldPosition position{entity.Position.X + SupplyConfig::UnloadRingRadius * Sin(angle), 0,
                                      entity.Position.Z + SupplyConfig::UnloadRingRadius * Cos(angle)};
-        if (!HasRoomForDecoy(economy_.Occupancy(), position)) {
+        if (!HasRoomForDecoy(economy_.Occupancy(), position) || IsTaken(authority_.State(), position, decoy)) {
             continue;
         }
         if (!authority_.TryAddEntity(EntityKind::Unit, decoy.Id, entity.Owner, position, decoy.Hp, decoy.Hp)) {

@@ -7,6 +7,7 @@
 #include "Definitions/GameDefinition.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Ground/DirectMovement.h"
+#include "Rules/State/StandingRoom.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -87,20 +88,9 @@ bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const Entity
                               transport.Position.Z + ExitDistance * Sin(angle)};
     // Not on the other side of a wall or a stream.
     return CanTraverse(grid_, transport.Position, place, {.Radius = 1}) &&
-           !IsTaken(place, UnitDefinitions::Get(passenger.DefinitionId)) &&
+           !IsTaken(authority_.State(), place, UnitDefinitions::Get(passenger.DefinitionId)) &&
            authority_.TryAddEntity(EntityKind::Unit, passenger.DefinitionId, transport.Owner, place,
                                    passenger.HitPoints, passenger.MaxHitPoints);
-}
-
-bool TransportRules::IsTaken(const WorldPosition& place, const UnitDefinition& unit) const {
-    const auto entities = authority_.State().SnapshotEntities();
-    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
-        const UnitDefinition* other = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
-                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
-                                          : nullptr;
-        return other && !other->IsAir &&
-               GroundDistance(entity.Position, place) < std::max(1.0, (other->Footprint + unit.Footprint) / 2);
-    });
 }
 
 int TransportRules::Count() const {

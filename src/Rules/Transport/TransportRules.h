@@ -46,8 +46,6 @@ private:
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
     std::size_t FreeSeats(const EntityState& transport) const;
     bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
-    /// Whether somebody already stands there.
-    bool IsTaken(const WorldPosition& place, const UnitDefinition& unit) const;
 
     MatchAuthority& authority_;
     const OccupancyGrid& grid_;

@@ -220,6 +220,34 @@ TEST_F(SupplyRulesTests, DecoysStandInARingWhereThereIsRoom) {
     EXPECT_EQ(decoys, 3);
 }
 
+TEST_F(SupplyRulesTests, DecoysStandBesideEachOtherAndWhoeverIsThere) {
+    const EntityKey truck = AddTruck(204, 204);
+    Load(truck, 3);
+    AddUnit(PlayerOwner, 204, 195, "HeavyTank");  // where the first would go
+    AddUnit(PlayerOwner, 204, 213, "Gunship");
+    const auto expectApart = [&](std::size_t standing) {
+        std::vector<WorldPosition> places;
+        const auto entities = Authority.State().SnapshotEntities();
+        for (const EntityState& entity : *entities) {
+            if (entity.DefinitionId == "Decoy" || entity.DefinitionId == "HeavyTank") {
+                for (const WorldPosition& other : places) {
+                    EXPECT_GE(GroundDistance(entity.Position, other), 6);
+                }
+                places.push_back(entity.Position);
+            }
+        }
+        EXPECT_EQ(places.size(), standing);
+    };
+    EXPECT_EQ(Unload(truck), SafeRefusal::None);
+    expectApart(4);
+
+    // The ring holds two more; the third stays on board.
+    Load(truck, 3);
+    EXPECT_EQ(Unload(truck), SafeRefusal::None);
+    EXPECT_EQ(Truck(truck).Cargo, 1);
+    expectApart(6);
+}
+
 TEST_F(SupplyRulesTests, DecoysGetBackIntoTheNearestTruckWithRoom) {
     const EntityKey full = AddTruck(102, 100);
     Load(full, 3);

@@ -1,0 +1,18 @@
+#include "Rules/State/StandingRoom.h"
+
+#include <algorithm>
+
+namespace Ordovan::Rules {
+
+bool IsTaken(const MatchState& state, const WorldPosition& place, const UnitDefinition& unit) {
+    const auto entities = state.SnapshotEntities();
+    return std::ranges::any_of(*entities, [&](const EntityState& entity) {
+        const UnitDefinition* other = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
+                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
+                                          : nullptr;
+        return other && !other->IsAir &&
+               GroundDistance(entity.Position, place) < std::max(1.0, (other->Footprint + unit.Footprint) / 2);
+    });
+}
+
+}  // namespace Ordovan::Rules
