@@ -1,5 +1,6 @@
 // All texts of the game in English: the key by which the code asks, then what the player reads.
 // {0}, {1} and so on are filled in by the game; keep them all. \n starts a new line.
+// {0|veteran|veterans} is the form that goes with the number {0}.
 
 #include "Definitions/LocaleDefinitions.h"
 
@@ -194,7 +195,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"gamePaused", "PAUSED"},
         {"garrisonHint", "Soldiers can hold this building."},
         {"goalHint", "Win: destroy every enemy {0}"},
-        {"groundedByStorm", "Grounded by the crystal storm"},
+        {"groundedByStorm", "Grounded by the ion storm"},
         {"groupAddHint", "Make a control group of the selection"},
         {"groupHint", "Control group: select it with its digit, set it with Ctrl and the digit"},
         {"groupTouchHint", "Tap: select the group; twice: look at it; hold: put the selection in its place"},
@@ -207,7 +208,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"help_box", "The next finger draws a box to select with"},
         {"help_camera", "Move the view; so do the edges of the screen"},
         {"help_cross", "Cross"},
-        {"help_crossed", "Up: last alarm; down: stop; left: score; right: next group"},
+        {"help_crossed", "Up: last alert; down: stop; left: score; right: next group"},
         {"help_doubleTap", "Double tap"},
         {"help_doubleTapped", "All of a kind; on open ground, everybody"},
         {"help_drive", "Walk, drive or fly"},
@@ -231,7 +232,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"help_orders", "Stop, scatter, change the stance"},
         {"help_panels", "To the menus, and back to the battle"},
         {"help_pause", "Pause and menu"},
-        {"help_places", "To your base; to the last alarm"},
+        {"help_places", "To your base; to the last alert"},
+        {"help_placesKeys", "H   Space"},
         {"help_point", "Point"},
         {"help_possess", "Step into the selected unit, or out of it"},
         {"help_rally", "With a barracks or factory selected: where new units gather"},
@@ -625,7 +627,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"settings_piece", "Now playing"},
         {"settings_playing", "Stop or play the music"},
         {"settings_previous", "Previous piece"},
-        {"settings_reports", "Tell the server that I play on how the game runs here"},
+        {"settings_reports", "Send the server reports on how the game runs"},
         {"settings_resolution", "Resolution"},
         {"settings_shake", "Blasts shake the view"},
         {"settings_smaller", "Smaller"},
@@ -651,8 +653,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"stats", "{0}× {1}   dmg {2} · rng {3} · spd {4}"},
         {"storageFact", "stores {0}"},
         {"storageHint", "Storage. What finds no room is lost: build silos."},
-        {"stormBegins", "Crystal storm approaching! Radar jammed, aircraft grounded."},
-        {"stormEnds", "Crystal storm has passed."},
+        {"stormBegins", "Ion storm approaching! Radar jammed, aircraft grounded."},
+        {"stormEnds", "The ion storm has passed."},
         {"strikeComing", "SUPERWEAPON ON ITS WAY — CLICK TO LOOK"},
         {"strikeHit", "Strike: {0} destroyed"},
         {"strikeMissed", "Strike: nothing destroyed"},
@@ -801,7 +803,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"unitsLost", "UNITS LOST OUT OF SIGHT: {0}"},
         {"unloadBtn", "UNLOAD"},
         {"unloadHint", "▼ UNLOAD"},
-        {"veterans", "({0} veterans)"},
+        {"veterans", "({0} {0|veteran|veterans})"},
         {"victory", "VICTORY"},
         {"waitingForHost", "Waiting for host..."},
         {"winner", "Winning team: {0}"},

@@ -12,11 +12,14 @@ using LocaleDefinitions::GetText;
 
 namespace {
 
-/// "{0}{1}" for a text with two places, in any order.
+/// "{0}{1}" for a text with two places, in any order. Forms such as {0|veteran|veterans} each language has as it needs.
 std::string Places(std::string_view text) {
     std::vector<std::string> places;
     for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-        places.emplace_back(text.substr(open, text.find('}', open) - open + 1));
+        const std::string_view place = text.substr(open, text.find('}', open) - open + 1);
+        if (place.find('|') == place.npos) {
+            places.emplace_back(place);
+        }
     }
     std::ranges::sort(places);
     std::string all;

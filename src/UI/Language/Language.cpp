@@ -46,6 +46,35 @@ std::string_view KeyOf(Match::SafeRefusal refusal) {
     return {};
 }
 
+/// Which form of a word goes with a number: "1 veteran", "2 veterani", "20 de veterani".
+std::size_t FormFor(std::int64_t number) {
+    if (number == 1) {
+        return 0;
+    }
+    const std::int64_t tail = number % 100;
+    const bool isFew = number == 0 || (tail >= 1 && tail <= 19);
+    return CurrentLanguage() == UiLocale::En || isFew ? 1 : 2;
+}
+
+/// Puts the right form in each place such as {0|veteran|veterans}.
+std::string ChooseForms(std::string text, std::initializer_list<std::string_view> arguments) {
+    for (std::size_t bar = text.find('|'); bar != text.npos; bar = text.find('|', bar)) {
+        const std::size_t open = text.rfind('{', bar);
+        const std::size_t close = text.find('}', bar);
+        const auto index = ParseNumber<std::size_t>(std::string_view(text).substr(open + 1, bar - open - 1));
+        std::string number(arguments.begin()[index.value()]);
+        std::erase(number, ',');
+        std::size_t first = bar + 1;
+        for (std::size_t form = FormFor(ParseNumber<std::int64_t>(number).value_or(0)); form > 0; --form) {
+            first = text.find('|', first) + 1;
+        }
+        const std::string word = text.substr(first, std::min(text.find('|', first), close) - first);
+        text.replace(open, close + 1 - open, word);
+        bar = open;
+    }
+    return text;
+}
+
 }  // namespace
 
 UiLocale CurrentLanguage() {
@@ -64,7 +93,7 @@ Event<>& LanguageChanged() {
 }
 
 std::string Text(std::string_view key, std::initializer_list<std::string_view> arguments) {
-    return FormatText(LocaleDefinitions::GetText(CurrentLanguage(), key), arguments);
+    return FormatText(ChooseForms(LocaleDefinitions::GetText(CurrentLanguage(), key), arguments), arguments);
 }
 
 std::string NameOf(Faction faction, std::string_view definitionId) {

@@ -24,7 +24,7 @@ constexpr Control Battle[] = {
     {"W A S D", "help_camera"},
     {"Q   E", "help_turn"},
     {"help_wheel", "help_zoom"},
-    {"H   Space", "help_places"},
+    {"help_placesKeys", "help_places"},
     {"I", "help_possess"},
     {"Tab", "help_score"},
     {"U", "help_hidePanels"},

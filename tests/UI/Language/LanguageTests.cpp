@@ -27,6 +27,20 @@ TEST_F(LanguageTests, PhrasesFollowTheLanguage) {
     EXPECT_EQ(Text("hub_roster_count", {"1", "2"}), "Jucători: 1/2");
 }
 
+TEST_F(LanguageTests, WordsGoWithTheirNumber) {
+    EXPECT_EQ(Text("veterans", {"1"}), "(1 veteran)");
+    EXPECT_EQ(Text("veterans", {"21"}), "(21 veterans)");
+    SetLanguage(UiLocale::Ro);
+    for (const auto& [number, words] : {std::pair("1", "1 victorie"),
+                                        {"0", "0 victorii"},
+                                        {"19", "19 victorii"},
+                                        {"20", "20 de victorii"},
+                                        {"101", "101 victorii"},
+                                        {"1,200", "1,200 de victorii"}}) {
+        EXPECT_EQ(Text("profileModeStats", {"AI", number, "2"}), "AI: " + std::string(words) + ", 2 înfrângeri");
+    }
+}
+
 TEST_F(LanguageTests, EveryRefusalIsExplained) {
     EXPECT_EQ(RefusalText(Match::SafeRefusal::None), "");
     for (int i = 1; i <= static_cast<int>(Match::SafeRefusal::BuildingLimit); ++i) {
