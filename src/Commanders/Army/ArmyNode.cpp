@@ -7,11 +7,14 @@
 namespace Ordovan::Commanders {
 namespace {
 
-/// Nobody waits for more.
-constexpr int LargestNeeded = 40;
-
 double SpeedOf(const EntityState& unit) {
     return UnitDefinitions::Get(unit.DefinitionId).Speed;
+}
+
+/// So many make an attack.
+int Needed(const AiBlackboard& board) {
+    return std::min(board.Habits().LargestArmy,
+                    AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty));
 }
 
 }  // namespace
@@ -33,7 +36,6 @@ bool ArmyNode::Tick(AiBlackboard& board) {
     if (static_cast<int>(units.size()) < Needed(board)) {
         return false;
     }
-    ++attacks_;
     const auto size = std::min(units.size(), static_cast<std::size_t>(board.Habits().LargestWave));
     SetOut(board, {units.begin(), units.begin() + static_cast<std::ptrdiff_t>(size)}, AttackWave::Purpose::Attack);
     return true;
@@ -51,12 +53,6 @@ void ArmyNode::Defend(AiBlackboard& board, const std::vector<EntityState>& units
     if (board.Now >= nextDefenceAt_ && board.Orders.Send(CommandKind::AttackMove, units, *board.Intruder)) {
         nextDefenceAt_ = board.Now + board.Habits().DefencePause;
     }
-}
-
-int ArmyNode::Needed(const AiBlackboard& board) const {
-    return std::min({LargestNeeded, board.Habits().LargestArmy,
-                     AiPersonalityProfile::AttackThreshold(board.Personality, board.Difficulty) +
-                         board.Habits().Growth * attacks_});
 }
 
 void ArmyNode::Raid(const AiBlackboard& board, std::vector<EntityState> units) {

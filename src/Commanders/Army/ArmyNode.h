@@ -1,7 +1,7 @@
 #pragma once
 
 // Where the army fights. Those at home meet whoever comes near a building. Once there are enough of them, they set out
-// in a wave, each time from another side and in greater number; before that, a few raid the enemy now and then.
+// in a wave, each time from another side; before that, a few raid the enemy now and then.
 
 #include <vector>
 
@@ -17,14 +17,11 @@ public:
 private:
     std::vector<EntityState> ThoseAtHome(const AiBlackboard& board) const;
     void Defend(AiBlackboard& board, const std::vector<EntityState>& units);
-    /// So many make the next attack.
-    int Needed(const AiBlackboard& board) const;
     /// Sends the fastest.
     void Raid(const AiBlackboard& board, std::vector<EntityState> units);
     void SetOut(const AiBlackboard& board, const std::vector<EntityState>& units, AttackWave::Purpose purpose);
 
     std::vector<AttackWave> waves_;
-    int attacks_ = 0;
     std::size_t departures_ = 0;
     /// On the match clock.
     double nextDepartureAt_ = 0;

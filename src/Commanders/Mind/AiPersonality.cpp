@@ -15,13 +15,13 @@ constexpr int Unlimited = 1'000'000;
 const CommanderHabits& HabitsOf(AiDifficulty difficulty, MatchKind kind) {
     static constexpr std::array<CommanderHabits, 4> habits{{
         // clang-format off
-        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, Growth, DefencePause, GuardBeforeSaving,
+        // FirstRaidAt, RaidSize, FirstAttackAt, DeparturePause, DefencePause, GuardBeforeSaving,
         // LargestArmy, MostRefineries, MostDerricks, MostDefences, LargestWave, AttackSeconds
-        {720, 0, 720, 150, 0, 14, 4, 5, 1, 1, 2, 3, 40},
-        {150, 3, 240, 45, 2,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
-        { 90, 3, 150, 25, 2,  5, 0, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
+        {720, 0, 720, 150, 14, 4, 5, 1, 1, 2, 3, 40},
+        {150, 3, 240, 45,  8, 2, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
+        { 90, 3, 150, 25,  5, 0, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited, Unlimited},
         // An easy Blitz
-        {210, 0, 210,  75, 0, 14, 4, 5, 1, 1, 2, 3, 30},
+        {210, 0, 210,  75, 14, 4, 5, 1, 1, 2, 3, 30},
         // clang-format on
     }};
     if (kind == MatchKind::Blitz && difficulty == AiDifficulty::Easy) {

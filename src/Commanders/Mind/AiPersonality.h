@@ -25,8 +25,6 @@ struct CommanderHabits {
     double FirstAttackAt;
     /// Between two groups that set out.
     double DeparturePause;
-    /// By so many units each attack is larger than the last.
-    int Growth;
     /// Between two orders to those who defend the base.
     double DefencePause;
     /// With fewer units, credits are spent as they come, and not saved for something better.
@@ -52,7 +50,7 @@ namespace AiPersonalityProfile {
 /// Drawn by lot: each personality is as likely as the others.
 AiPersonality FromSeed(std::int32_t seed);
 
-/// So many units go to the first attack.
+/// So many units make an attack.
 int AttackThreshold(AiPersonality personality, AiDifficulty difficulty);
 
 }  // namespace AiPersonalityProfile
