@@ -17,7 +17,7 @@ void BasicCommander::Tick(double now) {
     if (!bridge_.Tick(board_)) {
         capture_.Tick(board_);
     }
-    EconomyNode::Tick(board_) || BuildNode::Tick(board_) || produce_.Tick(board_);
+    RecoveryNode::Tick(board_) || EconomyNode::Tick(board_) || BuildNode::Tick(board_) || produce_.Tick(board_);
     const bool isAttacking = army_.Tick(board_);
     strike_.Tick(board_);
     supply_.Tick(board_, isAttacking);

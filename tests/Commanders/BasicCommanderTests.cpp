@@ -80,6 +80,57 @@ TEST_F(BaseTests, ItSavesForAHarvesterWhileSomethingComesIn) {
     EXPECT_FALSE(Ingress.Requests.empty()) << "waiting is no use without income";
 }
 
+TEST_F(BaseTests, ABarrenMapFeedsOneHarvester) {
+    Grant(Owner, "Refinery", {58, 70});
+    Authority.RemoveEntity(Harvester);
+    Economy.TryRemoveResourceCell({0, 95});
+    Decide();
+    EXPECT_EQ(Built(), Ids{"Barracks"}) << "neither another harvester nor a refinery";
+}
+
+/// A commander without harvesters, for whom nothing has come in for a while, and who is attacked.
+class RecoveryTests : public ::testing::Test, protected CommanderFixture {
+protected:
+    RecoveryTests() {
+        Decide();
+        Clock.Now += 120;
+        Grant(Owner, "ConstructionYard", {70, 70});
+        Grant(Owner, "PowerPlant", {64, 70});
+        AddUnit(PlayerOwner, 590, 560, "HeavyTank");
+    }
+
+    void KeepCredits(double credits) { Economy.RemoveCredits(Owner, Economy.GetCredits(Owner) - credits); }
+
+    EntityKey Factory = Grant(Owner, "WarFactory", {50, 70});
+    EntityKey Barracks = Grant(Owner, "Barracks", {64, 64});
+};
+
+TEST_F(RecoveryTests, ItSellsWhatIsNewestForAHarvester) {
+    Grant(Owner, "Refinery", {58, 70});
+    KeepCredits(1190 - 127);
+    Decide();
+    EXPECT_FALSE(Exists(Barracks));
+    EXPECT_TRUE(Exists(Factory));
+    Decide();
+    EXPECT_EQ(Trained(), Ids{"Harvester"});
+}
+
+TEST_F(RecoveryTests, ItSellsAllThatItTakesForARefinery) {
+    KeepCredits(1700 - 127 - 850);
+    Decide();
+    EXPECT_FALSE(Exists(Barracks));
+    EXPECT_FALSE(Exists(Factory));
+    Decide();
+    EXPECT_EQ(Built(), Ids{"Refinery"});
+}
+
+TEST_F(RecoveryTests, ItKeepsWhatWouldNotSuffice) {
+    KeepCredits(1700 - 127 - 851);
+    Decide();
+    EXPECT_TRUE(Exists(Factory));
+    EXPECT_FALSE(Ingress.Requests.empty()) << "the rest is better spent than saved";
+}
+
 TEST_F(BaseTests, ItSavesForABetterBaseOnceSomebodyGuardsIt) {
     Grant(Owner, "Refinery", {58, 70});
     Grant(Owner, "Barracks", {64, 64});
@@ -143,6 +194,18 @@ TEST_F(FieldTests, AWaveGathersBeforeItAttacks) {
     Decide();
     ASSERT_EQ(Attacks().size(), 1u);
     EXPECT_EQ(Attacks()[0].Position, HumanBase);
+}
+
+TEST_F(FieldTests, AttacksStayAsLargeAsTheFirst) {
+    WaitForWar();
+    for (int wave = 0; wave < 4; ++wave) {
+        AddTanks(7);
+        Decide();
+        Decide();
+        ASSERT_FALSE(Attacks().empty());
+        EXPECT_EQ(Attacks().back().Selection.size(), 7u) << wave;
+        Clock.Now += 45;
+    }
 }
 
 TEST_F(FieldTests, EachWaveComesFromAnotherSide) {

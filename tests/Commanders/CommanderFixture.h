@@ -13,18 +13,20 @@
 #include <vector>
 
 #include "Commanders/BasicCommander.h"
+#include "Rules/Construction/SellRules.h"
 #include "Rules/EconomyFixture.h"
 
 namespace Ordovan::Commanders {
 
-/// Writes orders down, and passes on those that build and train.
+/// Writes orders down, and passes on those that build, sell and train.
 class RecordingIngress final : public ICommandIngress {
 public:
     explicit RecordingIngress(CommandRouter& router) : router_(router) {}
 
     CommandResult Submit(const ActorHandle& actor, const CommandRequest& request) override {
         Requests.push_back(request);
-        if (request.Kind == CommandKind::PlaceBuilding || request.Kind == CommandKind::ProduceUnit) {
+        if (request.Kind == CommandKind::PlaceBuilding || request.Kind == CommandKind::ProduceUnit ||
+            request.Kind == CommandKind::SellBuilding) {
             return router_.Submit(actor, request);
         }
         CommandResult result;
@@ -46,10 +48,11 @@ protected:
 
     explicit CommanderFixture(AiPersonality personality = AiPersonality::Balanced,
                               AiDifficulty difficulty = AiDifficulty::Normal)
-        : EconomyFixture({.Economy = {.StartingCredits = 20000}}),
+        : EconomyFixture({.Ground = GroundWithCrystal(), .Economy = {.StartingCredits = 20000}}),
           Commander_(std::make_unique<BasicCommander>(Enemy, Ingress, World, difficulty, personality)) {
         Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
         Router.RegisterHandler(CommandKind::ProduceUnit, Production);
+        Router.RegisterHandler(CommandKind::SellBuilding, Sales);
     }
 
     /// What the commander orders in its next decision, a second later.
@@ -101,6 +104,7 @@ protected:
     }
 
     ProductionRules Production{Economy, Buildings, Passengers, *this};
+    SellRules Sales{Economy, Buildings};
     TeamVisibility Visibility{Authority.State()};
     MapBlueprint Blueprint{[] {
         MapBlueprintParts ground = OpenGround();
@@ -111,6 +115,15 @@ protected:
     RecordingIngress Ingress{Router};
 
 private:
+    /// Enough for many harvesters, in a far corner.
+    static MapBlueprintParts GroundWithCrystal() {
+        MapBlueprintParts ground = OpenGround();
+        for (int x = 0; x < 12; ++x) {
+            ground.ResourceFields.push_back({x, 95, 300, 300});
+        }
+        return ground;
+    }
+
     void OnUnitSpawned(const EntityKey&, const EntityKey&, const WorldPosition&) override {}
 
     std::unique_ptr<BasicCommander> Commander_;

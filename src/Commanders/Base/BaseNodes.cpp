@@ -3,14 +3,25 @@
 #include <algorithm>
 #include <array>
 
+#include "Definitions/FactionDefinitions.h"
+
 namespace Ordovan::Commanders {
 namespace {
 
 constexpr int MaxPowerPlants = 8;
 
+int RefineriesNeeded(const AiBlackboard& board) {
+    return board.IsMapBarren ? 1 : board.Habits().MostRefineries;
+}
+
+int HarvestersNeeded(const AiBlackboard& board) {
+    const int least = board.Personality == AiPersonality::Economy ? 3 : 2;
+    return board.IsMapBarren ? 1 : std::max(least, 2 * board.Count("Refinery"));
+}
+
 /// Builds one more while there are fewer than `count`, or saves for it.
 bool Want(AiBlackboard& board, std::string_view building, int count) {
-    const int most = building == "Refinery" ? std::min(count, board.Habits().MostRefineries) : count;
+    const int most = building == "Refinery" ? std::min(count, RefineriesNeeded(board)) : count;
     return board.Count(building) < most &&
            (!BuildingDefinitions::Get(building).IsDefense || board.CountDefences() < board.Habits().MostDefences) &&
            (board.TryBuild(building) || (board.CanSave() && board.OnlyLacksCreditsFor(building)));
@@ -70,6 +81,21 @@ std::string_view NextOf(const AiBlackboard& board, const Roster& roster, std::si
 
 }  // namespace
 
+bool RecoveryNode::Tick(AiBlackboard& board) {
+    if (board.HasIncome) {
+        return false;
+    }
+    const Faction faction = board.Orders.Actor().Faction();
+    for (const std::string_view building : {"PowerPlant", "Refinery"}) {
+        if (!board.Owns(building)) {
+            return board.TryBuild(building) || (board.OnlyLacksCreditsFor(building) &&
+                                                board.TrySellFor(FactionDefinitions::Building(faction, building).Cost));
+        }
+    }
+    return board.Harvesters == 0 && board.FindIdleProducer("Harvester") &&
+           (board.TryProduce("Harvester") || board.TrySellFor(FactionDefinitions::Unit(faction, "Harvester").Cost));
+}
+
 bool EconomyNode::Tick(AiBlackboard& board) {
     if (board.IsUnderAttack) {
         return false;
@@ -80,8 +106,7 @@ bool EconomyNode::Tick(AiBlackboard& board) {
     if (!board.Owns("Refinery")) {
         return board.TryBuild("Refinery") || (board.HasIncome && board.OnlyLacksCreditsFor("Refinery"));
     }
-    const int leastHarvesters = board.Personality == AiPersonality::Economy ? 3 : 2;
-    if (board.Harvesters < std::max(leastHarvesters, 2 * board.Count("Refinery"))) {
+    if (board.Harvesters < HarvestersNeeded(board)) {
         // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
         return board.TryProduce("Harvester") || (board.HasIncome && board.FindIdleProducer("Harvester"));
     }
@@ -106,7 +131,7 @@ bool BuildNode::Tick(AiBlackboard& board) {
            want("CommunicationsCenter", 1) || want("AATower", fearsAir ? 3 : 1) || want("ServiceDepot", 1) ||
            want("Airfield", 1) || want("GuardTower", 4) || (fearsArmor && want("AntiTankBunker", 4)) ||
            (fearsAir && want("AATower", 4)) || want("WarFactory", 2) ||
-           (board.Credits > 2500 && want("NuclearSilo", 1));
+           (!isEasy && board.Credits > 2500 && want("NuclearSilo", 1));
 }
 
 bool ProduceNode::Tick(AiBlackboard& board) {

@@ -3,11 +3,16 @@
 // How a commander grows its base and its army. Each node gives at most one order and tells whether it is content, so
 // that the commander asks one after the other until one of them has given an order or saves for something:
 //
-//     EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
+//     RecoveryNode::Tick(board) || EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
 
 #include "Commanders/Mind/AiBlackboard.h"
 
 namespace Ordovan::Commanders {
+
+/// Who has lost the income sells what it needs least for a harvester or a refinery, which comes with one.
+namespace RecoveryNode {
+bool Tick(AiBlackboard& board);
+}
 
 /// Power, refineries and harvesters: first of all, except while the base is attacked.
 namespace EconomyNode {

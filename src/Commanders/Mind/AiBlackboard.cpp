@@ -1,9 +1,12 @@
 #include "Commanders/Mind/AiBlackboard.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
+#include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
 #include "Match/Map/FindAround.h"
@@ -20,6 +23,7 @@ constexpr double HomeRadius = 45;
 constexpr double FightRadius = 50;
 /// Harvesters may have a long way.
 constexpr double IncomeSeconds = 120;
+constexpr std::size_t BarrenCells = 12;
 /// Rings of cells around the middle of the base in which a site is looked for.
 constexpr int SiteRings = 22;
 
@@ -30,6 +34,7 @@ void AiBlackboard::Update(double now) {
     startedAt_ = startedAt_.value_or(now);
     Elapsed = now - *startedAt_;
     LookAtCredits();
+    IsMapBarren = World.Crystal()->size() < BarrenCells;
     IsShortOfPower = World.EnergyConsumed() > World.EnergyProduced();
     LookAtBuildings();
     LookAtUnits();
@@ -37,7 +42,7 @@ void AiBlackboard::Update(double now) {
 }
 
 void AiBlackboard::LookAtCredits() {
-    const double before = std::exchange(Credits, World.Credits());
+    const double before = std::exchange(Credits, World.Credits()) + std::exchange(refunds_, 0);
     if (Credits > before) {
         lastIncomeAt_ = Now;
     }
@@ -231,6 +236,27 @@ std::optional<EntityKey> AiBlackboard::FindIdleProducer(std::string_view unitTyp
 bool AiBlackboard::TryProduce(std::string_view unitType) {
     const auto producer = CanAfford(unitType) ? FindIdleProducer(unitType) : std::nullopt;
     return producer && Orders.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, std::string(unitType)});
+}
+
+bool AiBlackboard::TrySellFor(double price) {
+    constexpr std::array<std::string_view, 4> kept{McvConfig::YardId, "PowerPlant", "Refinery", "OilDerrick"};
+    std::vector<EntityKey> sold;
+    double refunds = 0;
+    for (const BuildingSnapshot& building : Buildings | std::views::reverse) {
+        if (building.Owner == World.Owner() && std::ranges::find(kept, building.DefinitionId.Text()) == kept.end() &&
+            Credits + refunds < price) {
+            refunds += RefundFor(FactionDefinitions::Building(Orders.Actor().Faction(), building.DefinitionId));
+            sold.push_back(building.Key);
+        }
+    }
+    if (Credits + refunds < price) {
+        return false;
+    }
+    for (const EntityKey& building : sold) {
+        Orders.Submit(CommandKind::SellBuilding, Payload::Entity{building});
+    }
+    refunds_ = refunds;
+    return !sold.empty();
 }
 
 bool AiBlackboard::TryTrainEngineer(double reserve) {

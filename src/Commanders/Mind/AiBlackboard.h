@@ -35,6 +35,8 @@ public:
     double Credits = 0;
     /// Something has brought credits in the last minutes.
     bool HasIncome = true;
+    /// So little crystal is left that nobody needs a second harvester. It grows back in time.
+    bool IsMapBarren = false;
     /// Things take longer for want of power.
     bool IsShortOfPower = false;
 
@@ -87,6 +89,9 @@ public:
     /// A building that could train the unit and has nothing to do.
     std::optional<EntityKey> FindIdleProducer(std::string_view unitType) const;
     bool TryProduce(std::string_view unitType);
+    /// Sells so many of its buildings that the price can be paid, the newest first, but none that bring something in.
+    /// None at all when they don't suffice.
+    bool TrySellFor(double price);
     /// One at a time, when so many credits are left.
     bool TryTrainEngineer(double reserve = 0);
 
@@ -101,6 +106,8 @@ private:
 
     std::optional<double> startedAt_;
     double lastIncomeAt_ = 0;
+    /// For what was sold in the last decision; it is no income.
+    double refunds_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

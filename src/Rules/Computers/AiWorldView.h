@@ -44,6 +44,8 @@ public:
 
     /// Everybody's, by id. Where neutral ones stand is no secret; those of enemies count only when in sight.
     std::vector<BuildingSnapshot> Buildings() const { return buildings_.SnapshotBuildings(); }
+    /// It lies open for everybody.
+    SharedList<ResourceCellSnapshot> Crystal() const { return economy_.SnapshotResources(); }
     SafeRefusal CheckPlacement(std::string_view buildingType, CellCoordinate cell) const;
     std::optional<ProductionQueueSnapshot> TryGetQueue(const EntityKey& building) const;
     std::optional<SupplyTruckSnapshot> TryGetOwnSupplyTruck(const EntityKey& truck) const;
