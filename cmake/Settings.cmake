@@ -39,8 +39,10 @@ if(ORDOVAN_SANITIZE)
   add_compile_options(-fsanitize=${ORDOVAN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
-  # The added checks make GCC see memory errors where there are none; the release build keeps these warnings.
-  add_compile_options(-Wno-maybe-uninitialized -Wno-stringop-overread)
+  if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+    # The added checks make it see memory errors where there are none; the release build keeps these warnings.
+    add_compile_options(-Wno-maybe-uninitialized -Wno-stringop-overread)
+  endif()
 endif()
 
 if(EMSCRIPTEN)
@@ -65,6 +67,10 @@ target_link_libraries(Networking::Libraries INTERFACE Boost::headers OpenSSL::SS
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
   # Boost only looks for the coroutines that Clang once had.
   target_compile_definitions(Networking::Libraries INTERFACE BOOST_ASIO_HAS_CO_AWAIT BOOST_ASIO_HAS_STD_COROUTINE)
+endif()
+if(ORDOVAN_SANITIZE MATCHES thread)
+  # Its checker doesn't understand them; Boost has locks besides.
+  target_compile_definitions(Networking::Libraries INTERFACE BOOST_ASIO_DISABLE_FENCED_BLOCK)
 endif()
 find_package(SQLite3 REQUIRED)
 add_library(Server::Libraries INTERFACE IMPORTED)
