@@ -84,6 +84,12 @@ void OnlineMatch::Connect(double now) {
         return;
     }
     if (auto ticket = room->TakeTicket()) {
+        match_ = match_ ? match_ : ticket->Match;
+        if (ticket->Match != match_) {
+            state_ = ConnectionState::Lost;
+            End({MatchOutcome::Draw, "server"});
+            return;
+        }
         connection_.emplace(online_->Net(), *online_->Server(), *std::move(ticket), online_->Account()->Who().Owner,
                             picture_);
     } else if (now >= nextTryAt_ && !room->IsBusy()) {

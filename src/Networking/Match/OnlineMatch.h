@@ -72,6 +72,8 @@ private:
     double nextTryAt_ = 0;
     int tries_ = 0;
 
+    /// The one that was joined first: the server can't change to another.
+    std::optional<MatchDescriptor> match_;
     std::shared_ptr<const Match::MapBlueprint> map_;
     std::shared_ptr<const Match::PlayerPicture> picture_;
     /// As it has arrived.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Base/Errors.h"
+#include "Networking/Match/PictureChecks.h"
 
 namespace Ordovan::Networking {
 
@@ -84,7 +85,8 @@ std::shared_ptr<const PlayerPicture> PictureBuilder::Build(const TeamSnapshot& s
     view.Fog.ExploredCells = KeepIfEqual(last_->View->Fog.ExploredCells, view.Fog.ExploredCells);
 
     PlayerPicture& picture = text.Picture;
-    CheckPlaces(picture, view);
+    RequirePossible(picture, view, *map_);
+    KeepOwnAffairs(picture, view);
     picture.Crystal = CrystalAfter(text.VisibleCrystal, view.Fog);
     if (picture.Steered) {
         const auto unit = view.Find(picture.Steered->Unit);
@@ -95,19 +97,6 @@ std::shared_ptr<const PlayerPicture> PictureBuilder::Build(const TeamSnapshot& s
     last_ = std::make_shared<const PlayerPicture>(std::move(picture));
     news_ = std::move(text.News);
     return last_;
-}
-
-void PictureBuilder::CheckPlaces(const PlayerPicture& picture, const ViewProjection& view) const {
-    const int width = map_->GridWidth();
-    const int height = map_->GridHeight();
-    RequireSound(view.Fog.GridWidth == width && view.Fog.GridHeight == height);
-    for (const BuildingSnapshot& building : *picture.Buildings) {
-        const CellRectangle& ground = building.Footprint;
-        RequireSound(ground.X + ground.Width <= width && ground.Z + ground.Height <= height);
-    }
-    for (const BridgeSnapshot& bridge : *view.Bridges) {
-        RequireSound(static_cast<std::size_t>(bridge.Index) < map_->Obstacles().size());
-    }
 }
 
 SharedList<ResourceCellSnapshot> PictureBuilder::CrystalAfter(const std::vector<ResourceCellSnapshot>& visible,
@@ -125,7 +114,9 @@ SharedList<ResourceCellSnapshot> PictureBuilder::CrystalAfter(const std::vector<
         RequireSound(crystal.Cell.X < fog.GridWidth && crystal.Cell.Z < fog.GridHeight && sees(crystal));
         known.push_back(crystal);
     }
-    std::ranges::sort(known, {}, [](const ResourceCellSnapshot& each) { return std::tuple(each.Cell.Z, each.Cell.X); });
+    const auto place = [](const ResourceCellSnapshot& each) { return std::tuple(each.Cell.Z, each.Cell.X); };
+    std::ranges::sort(known, {}, place);
+    RequireSound(std::ranges::adjacent_find(known, {}, place) == known.end());
     return ShareIfNew(last_->Crystal, std::move(known));
 }
 

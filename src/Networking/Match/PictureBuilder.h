@@ -33,8 +33,6 @@ public:
     const PlayerNews& News() const { return news_; }
 
 private:
-    /// Throws FormatError for places that are not on the map.
-    void CheckPlaces(const Match::PlayerPicture& picture, const Match::ViewProjection& view) const;
     /// What is known of all crystal, now that the team sees some of it.
     SharedList<Match::ResourceCellSnapshot> CrystalAfter(const std::vector<Match::ResourceCellSnapshot>& visible,
                                                          const Match::ViewFog& fog) const;

@@ -10,7 +10,7 @@ using namespace Match;
 namespace {
 
 constexpr std::size_t MaxTextLength = MapLimits::MaxStringLength;
-constexpr double MaxLength = MapLimits::MaxWorldDimension;
+constexpr double MaxLength = MostDistance;
 constexpr double Smallest = std::numeric_limits<double>::denorm_min();
 
 template <Way W>
@@ -48,7 +48,7 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ResourceFieldCell>& cell) {
     fields.Integer("cellX", cell.CellX, 0, MapLimits::MaxGridDimension - 1);
     fields.Integer("cellZ", cell.CellZ, 0, MapLimits::MaxGridDimension - 1);
-    fields.Number("maxAmount", cell.MaxAmount, 0, MaxExactInteger);
+    fields.Number("maxAmount", cell.MaxAmount, 0, MostAmount);
     fields.Number("amount", cell.Amount, 0, cell.MaxAmount);
     fields.Same("isInitialized", true);
 }
@@ -90,6 +90,9 @@ void DescribeMap(JsonFields<Way::Write>& fields, const Bootstrap& bootstrap) {
 void DescribeMap(JsonFields<Way::Read>& fields, Bootstrap& bootstrap) {
     MapBlueprintParts parts;
     Describe(fields, parts);
+    const GameDefinition& game = GameDefinition::Default;
+    RequireSound(parts.MapWidth == game.MapWidth && parts.MapHeight == game.MapHeight &&
+                 parts.GridSize == game.GridSize);
     bootstrap.Map = BuildMap(std::move(parts), bootstrap.Match.BlueprintHash);
     fields.Same("blueprintHash", bootstrap.Map->BlueprintHash());
     fields.Same("gridWidth", bootstrap.Map->GridWidth());

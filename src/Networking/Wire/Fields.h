@@ -3,6 +3,7 @@
 #include <type_traits>
 
 #include "Base/Errors.h"
+#include "Definitions/GameDefinition.h"
 
 namespace Ordovan::Networking {
 
@@ -17,6 +18,15 @@ template <Way W>
 class ByteFields;
 template <Way W>
 class JsonFields;
+
+// The formats allow numbers that no match ever reaches, and that the game couldn't reckon with. What arrives is brought
+// back to these.
+
+inline constexpr double MostAmount = 1'000'000'000;
+/// Of a place from the map's corner.
+inline constexpr double MostDistance = 2.0 * GameDefinition::Default.MapWidth;
+/// In radians: units that turn round and round don't count from 0 again.
+inline constexpr double MostAngle = 1'000'000;
 
 /// Throws FormatError.
 inline void RequireSound(bool holds) {

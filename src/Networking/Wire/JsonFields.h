@@ -26,6 +26,7 @@
 #include "Base/Json.h"
 #include "Base/SharedList.h"
 #include "Match/Entities/Entity.h"
+#include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/Fields.h"
 #include "Networking/Wire/KnownNames.h"
 
@@ -109,10 +110,24 @@ public:
     void Owner(std::string_view key, T& owner) {
         Integer(key, owner, -MaxExactInteger, MaxExactInteger);
     }
-    /// Any number that is one.
+    /// 0 is nobody's.
     template <typename T>
-    void Real(std::string_view key, T& value) {
-        Number(key, value, std::numeric_limits<double>::lowest(), std::numeric_limits<double>::max());
+    void Team(std::string_view key, T& team) {
+        Integer(key, team, 0, Match::CoreLimits::MaxActors);
+    }
+    /// Of a part of the map.
+    template <typename T>
+    void Index(std::string_view key, T& index) {
+        Integer(key, index, 0, Match::MapLimits::MaxObstacles - 1);
+    }
+    template <typename T>
+    void Angle(std::string_view key, T& radians) {
+        Number(key, radians, -MostAngle, MostAngle);
+    }
+    /// A size of something on the map.
+    template <typename T>
+    void Length(std::string_view key, T& length) {
+        Number(key, length, 0, MostDistance);
     }
     template <typename Enum>
     void Choice(std::string_view key, Enum& choice, std::type_identity_t<Enum> first, std::type_identity_t<Enum> last) {
@@ -211,8 +226,12 @@ public:
             Flag(key, value);
         } else if constexpr (std::is_same_v<Kind, double>) {
             Number(key, value, 0, std::numeric_limits<double>::max());
+            Fill(value, std::min(value, MostAmount));
+        } else if constexpr (std::is_same_v<Kind, std::int64_t>) {
+            Integer(key, value, 0, MaxExactInteger);
         } else if constexpr (std::is_integral_v<Kind>) {
-            Integer(key, value, 0, std::min<std::int64_t>(std::numeric_limits<Kind>::max(), MaxExactInteger));
+            Integer(key, value, 0, std::numeric_limits<Kind>::max());
+            Fill(value, std::min(value, static_cast<Kind>(MostAmount)));
         } else if constexpr (std::is_same_v<Kind, std::string>) {
             Text(key, value, 128);
         } else if constexpr (std::is_same_v<Kind, Match::WorldPosition>) {
@@ -226,10 +245,9 @@ public:
     /// The members of a place, where it is an object of its own.
     template <typename T>
     void Place(T& place) {
-        constexpr double most = 1'000'000;
-        Number("x", place.X, -most, most);
-        Number("y", place.Y, -most, most);
-        Number("z", place.Z, -most, most);
+        Coordinate("x", place.X);
+        Coordinate("y", place.Y);
+        Coordinate("z", place.Z);
         Same("isFinite", true);
     }
     template <typename T>
@@ -320,6 +338,11 @@ public:
     void Finish() const requires(W == Way::Read) { RequireSound(taken_ == json_.Members().size()); }
 
 private:
+    template <typename T>
+    void Coordinate(std::string_view key, T& value) {
+        Number(key, value, -Match::WorldBound, Match::WorldBound);
+        Fill(value, std::clamp(value, -MostDistance, MostDistance));
+    }
     template <typename T>
     void Flag(std::string_view key, T& flag) {
         if constexpr (W == Way::Write) {

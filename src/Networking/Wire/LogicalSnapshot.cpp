@@ -17,7 +17,6 @@ constexpr std::uint8_t Schema = 3;
 constexpr double StepsPerUnit = 64;
 constexpr double StepsPerRadian = 256;
 constexpr int MaxFogCells = 1'048'576;
-constexpr int MaxRank = 255;
 
 template <Way W>
 void DescribeKey(ByteFields<W>& fields, RecordFor<W, EntityKey>& key, const Uid& match) {

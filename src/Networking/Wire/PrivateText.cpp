@@ -212,7 +212,7 @@ private:
         fields.Fill(steered.Turret, hasTurret ? std::optional(gun) : std::nullopt);
         if (fields.Has("drive")) {
             fields.Object("drive", [&](Fields& inner) {
-                inner.Value("speed", steered.Speed);
+                inner.Length("speed", steered.Speed);
                 inner.Integer("lastInput", steered.LastInput, 0, MaxExactInteger);
                 inner.Value("inputSeconds", steered.InputSeconds);
             });

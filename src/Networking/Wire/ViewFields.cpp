@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t MaxEvents = 512;
 constexpr std::size_t MaxItems = 4096;
-constexpr std::size_t MaxSeats = 256;
+constexpr int MaxSeats = 256;
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
@@ -111,7 +111,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, AbilitySnapshot>& ability, std
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ToxicZoneSnapshot>& zone) {
     fields.Value("center", zone.Center);
-    fields.Value("radius", zone.Radius);
+    fields.Length("radius", zone.Radius);
     fields.Value("endsAt", zone.EndsAt);
 }
 
@@ -121,7 +121,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
     fields.Definition("definitionId", wreck.DefinitionId);
     fields.Word("faction", wreck.Faction, ToWire, Faction::Vanguard, Faction::Syndicate);
     fields.Value("position", wreck.Position);
-    fields.Real("heading", wreck.Heading);
+    fields.Angle("heading", wreck.Heading);
     fields.Value("createdAt", wreck.CreatedAt);
     fields.Value("expiresAt", wreck.ExpiresAt);
     fields.Fraction("reclaimProgress", wreck.ReclaimProgress);
@@ -130,40 +130,40 @@ void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, GarrisonStructureSnapshot>& structure) {
-    fields.Value("index", structure.Index);
+    fields.Index("index", structure.Index);
     fields.Choice("role", structure.Role, LandmarkRole::MilitaryBuilding, LandmarkRole::RuinedHangar);
     fields.Value("center", structure.Center);
-    fields.Value("sizeX", structure.SizeX);
-    fields.Value("sizeZ", structure.SizeZ);
-    fields.Value("height", structure.Height);
+    fields.Length("sizeX", structure.SizeX);
+    fields.Length("sizeZ", structure.SizeZ);
+    fields.Length("height", structure.Height);
     fields.Choice("state", structure.State, StructureState::Ruin, StructureState::Intact);
     fields.Value("hitPoints", structure.HitPoints);
     fields.Value("maxHitPoints", structure.MaxHitPoints);
     fields.Owner("occupantOwner", structure.OccupantOwner);
-    fields.Value("occupantTeam", structure.OccupantTeam);
+    fields.Team("occupantTeam", structure.OccupantTeam);
     fields.Objects("occupants", structure.Occupants, MaxSeats, [](JsonFields<W>& inner, auto& key) { inner.Key(key); });
-    fields.Value("slots", structure.Slots);
+    fields.Integer("slots", structure.Slots, 0, MaxSeats);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ControlPointSnapshot>& point) {
-    fields.Value("index", point.Index);
+    fields.Index("index", point.Index);
     fields.Choice("kind", point.Kind, ControlPointKind::RadioTower, ControlPointKind::FieldHospital);
     fields.Value("center", point.Center);
-    fields.Value("ownerTeam", point.OwnerTeam);
+    fields.Team("ownerTeam", point.OwnerTeam);
     fields.Owner("owner", point.Owner);
     fields.Fraction("progress", point.Progress);
-    fields.Value("progressTeam", point.ProgressTeam);
-    fields.Value("capturingTeam", point.CapturingTeam);
+    fields.Team("progressTeam", point.ProgressTeam);
+    fields.Team("capturingTeam", point.CapturingTeam);
     fields.Value("contested", point.Contested);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, BridgeSnapshot>& bridge) {
-    fields.Value("index", bridge.Index);
+    fields.Index("index", bridge.Index);
     fields.Value("center", bridge.Center);
-    fields.Value("sizeX", bridge.SizeX);
-    fields.Value("sizeZ", bridge.SizeZ);
+    fields.Length("sizeX", bridge.SizeX);
+    fields.Length("sizeZ", bridge.SizeZ);
     fields.Value("hitPoints", bridge.HitPoints);
     fields.Value("maxHitPoints", bridge.MaxHitPoints);
     fields.Value("destroyed", bridge.Destroyed);
@@ -179,7 +179,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, SupplyTruckSnapshot>& truck) {
     fields.Value("pool", truck.Pool);
     fields.Value("cargo", truck.Cargo);
     fields.Value("chargeEndsAt", truck.ChargeEndsAt);
-    fields.Value("radius", truck.Radius);
+    fields.Length("radius", truck.Radius);
 }
 
 template <Way W>

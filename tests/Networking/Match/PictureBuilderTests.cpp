@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <limits>
 #include <set>
 
+#include "Base/Errors.h"
 #include "Networking/Carriage.h"
 #include "Networking/WatchedBattle.h"
 
@@ -183,6 +185,61 @@ TEST(PictureBuilderTests, CrystalOutOfSightStaysAsItWasSeen) {
     EXPECT_EQ(see({}, now), known) << "nobody saw it go";
     known.erase(known.begin());
     EXPECT_EQ(see({cellOf(0)}, now), known);
+}
+
+TEST(PictureBuilderTests, WhatNoMatchHasIsRefused) {
+    WatchedBattle battle;
+    battle.Play(10);
+    const auto drawn = battle.Draw();
+    const auto carry = [&](const auto& spoil) {
+        ViewProjection view = *drawn->View;
+        std::vector<std::shared_ptr<const ViewEntity>> entities = *view.Entities;
+        ViewEntity entity = *entities.back();
+        spoil(view, entity);
+        entities.back() = std::make_shared<const ViewEntity>(entity);
+        view.Entities = Share(std::move(entities));
+        PlayerPicture picture = *drawn;
+        picture.View = std::make_shared<const ViewProjection>(std::move(view));
+        Carriage(battle.Bootstrap()).Carry(picture);
+    };
+    EXPECT_NO_THROW(carry([](auto&, auto&) {}));
+    using Spoil = void (*)(ViewProjection&, ViewEntity&);
+    const std::pair<std::string_view, Spoil> cases[] = {
+        {"east of the map", [](auto&, auto& entity) { entity.Position.X = 769; }},
+        {"west of the map", [](auto&, auto& entity) { entity.Position.X = -1; }},
+        {"in the next galaxy", [](auto&, auto& entity) { entity.Position.Z = 1e18; }},
+        {"in the sky", [](auto&, auto& entity) { entity.Position.Y = 1e18; }},
+        {"giddy", [](auto&, auto& entity) { entity.Heading = 1e18; }},
+        {"as large as the world", [](auto&, auto& entity) { entity.SelectionRadius = 1e18; }},
+        {"a hero of all wars", [](auto&, auto& entity) { entity.Rank = std::numeric_limits<int>::max(); }},
+        {"at the end of time", [](auto& view, auto&) { view.ServerTime = 1e18; }},
+    };
+    for (const auto& [what, spoil] : cases) {
+        EXPECT_THROW(carry(spoil), FormatError) << what;
+    }
+}
+
+TEST(PictureBuilderTests, APlayersOwnAffairsAreToldOnceAndAboutNobodyElse) {
+    WatchedBattle battle;
+    battle.Play(10);
+    auto& authority = battle.Match.Rules().Authority;
+    const auto own = authority.TryAddEntity(EntityKind::Unit, "APC", WatchedBattle::Player, {100, 0, 100}, 50, 100);
+    const auto strange = authority.TryAddEntity(EntityKind::Unit, "APC", -1, {104, 0, 100}, 50, 100);
+    battle.Play(0.2);
+    PlayerPicture drawn = *battle.Draw();
+    ASSERT_TRUE(drawn.View->Find(*strange));
+    const SharedList<BuildingSnapshot> buildings = drawn.Buildings;
+    std::vector<BuildingSnapshot> twice = *buildings;
+    twice.insert(twice.end(), buildings->begin(), buildings->end());
+    drawn.Buildings = Share(std::move(twice));
+    ViewProjection view = *drawn.View;
+    const TransportSnapshot transport{*own, WatchedBattle::Player, 4, {}};
+    view.OwnTransports = Share<TransportSnapshot>({transport, transport, {*strange, WatchedBattle::Player, 4, {}}});
+    drawn.View = std::make_shared<const ViewProjection>(view);
+
+    const auto arrived = Carriage(battle.Bootstrap()).Carry(drawn);
+    EXPECT_EQ(*arrived->View->OwnTransports, std::vector{transport});
+    EXPECT_EQ(*arrived->Buildings, *buildings);
 }
 
 }  // namespace

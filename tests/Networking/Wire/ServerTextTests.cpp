@@ -81,8 +81,11 @@ TEST(ServerTextTests, APrivateTextIsReadStrictly) {
     const auto read = [&](const std::string& changed) {
         PrivateText result{.Picture = *drawn, .View = *drawn->View};
         ReadPrivateText(binding, Json::Read(changed, MaxServerTextSize), result);
+        return result;
     };
     EXPECT_NO_THROW(read(text));
+    EXPECT_EQ(read(Replace(text, R"("credits":)", R"("credits":9999999999)")).Picture.Economy.Credits, 1e9)
+        << "more than anybody can count";
     // What an older server doesn't know
     EXPECT_NO_THROW(read(text.substr(0, text.find(R"(,"possession":{)")) + '}'));
     const std::pair<std::string_view, std::string_view> cases[] = {
