@@ -23,12 +23,12 @@ Module.connections = {
   },
   take: (number, place) => takeBytes(connections.get(number).arrived, place),
 
-  ask(url, method, token, body, patience) {
+  ask(url, method, credentials, body, patience) {
     const ending = new AbortController();
     const call = {arrived: [], status: 0, time: NaN, end: () => ending.abort()};
     setTimeout(call.end, patience);
     const headers = {Accept: 'application/json'};
-    if (token) headers.Authorization = `Bearer ${token}`;
+    if (credentials) headers.Authorization = credentials;
     if (body) headers['Content-Type'] = 'application/json';
     fetch(url, {method, headers, body: body || undefined, redirect: 'error', cache: 'no-store', signal: ending.signal})
       .then(async answer => {

@@ -4,10 +4,12 @@
 #include <cstdlib>
 #include <exception>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <sys/stat.h>
 
+#include "Base/Errors.h"
 #include "Base/Text.h"
 #include "Server/Server.h"
 
@@ -18,25 +20,32 @@ using namespace Ordovan::Server;
 constexpr const char* Usage =
     "usage: ordovan-server --data FOLDER [--port N] [--certificate FILE --key FILE] [--pages FOLDER]\n"
     "\n"
-    "Prints the address for friends, as HOST:PORT#KEY, as soon as it listens.\n"
+    "Prints the line for friends, as HOST:PORT#KEY.SECRET, as soon as it listens. Nobody makes an account without it.\n"
     "\n"
     "--data         where accounts and the server's key are kept\n"
     "--port         7717 unless you say otherwise; 0 takes any free one\n"
     "--certificate  one that browsers trust, in PEM, with its key: then they don't ask\n"
     "--pages        the game for browsers\n"
     "\n"
-    "Asked to end (SIGTERM or Ctrl+C), it waits for running matches; asked again, it doesn't.\n";
+    "Asked to end (SIGTERM or Ctrl+C), it waits for running matches; asked again, it doesn't.\n"
+    "\n"
+    "With one of these after the options, it does only that, also beside a server that runs with the same:\n"
+    "\n"
+    "accounts       lists who has an account\n"
+    "remove NAME    removes an account for good; who plays with it is out of the match\n"
+    "renew          prints a new line for friends: earlier ones make no more accounts, those that there are stay\n";
 
-/// None for words that mean nothing.
-std::optional<ServerOptions> Read(int count, char** arguments) {
+/// Takes the options off the front of the arguments. None for what means nothing.
+std::optional<ServerOptions> TakeOptions(std::span<char*>& arguments) {
     std::map<std::string_view, std::string_view> values{
         {"--data", ""}, {"--port", ""}, {"--certificate", ""}, {"--key", ""}, {"--pages", ""}};
-    for (int i = 1; i < count; i += 2) {
-        const auto value = values.find(arguments[i]);
-        if (value == values.end() || i + 1 == count) {
+    while (!arguments.empty() && arguments.front()[0] == '-') {
+        const auto value = values.find(arguments.front());
+        if (value == values.end() || arguments.size() == 1) {
             return std::nullopt;
         }
-        value->second = arguments[i + 1];
+        value->second = arguments[1];
+        arguments = arguments.subspan(2);
     }
     ServerOptions options{.Data = values["--data"], .Pages = values["--pages"]};
     const std::string_view port = values["--port"];
@@ -52,24 +61,56 @@ std::optional<ServerOptions> Read(int count, char** arguments) {
     return options;
 }
 
+void Print(const Ordovan::Networking::ServerAddress& line) {
+    std::puts(line.ToString().c_str());
+    std::fflush(stdout);
+}
+
+void Serve(const ServerOptions& options) {
+    Server server(options);
+    server.ListenToSignals();
+    Print(server.Address());
+    server.Run();
+}
+
+/// What whoever runs the server does beside it. False for words that mean nothing.
+bool Administer(const ServerOptions& options, std::span<char*> words) {
+    AccountStore accounts(options.Data);
+    const std::string_view command = words.front();
+    if (command == "accounts" && words.size() == 1) {
+        for (const auto& account : accounts.Accounts()) {
+            std::puts(account.Name.c_str());
+        }
+    } else if (command == "remove" && words.size() == 2) {
+        if (!accounts.Remove(words[1])) {
+            throw Ordovan::KeyNotFoundError("Nobody has an account with this name.");
+        }
+    } else if (command == "renew" && words.size() == 1) {
+        accounts.RenewSecret();
+        Print(LineForFriends(options.Port,
+                             options.Certificate ? *options.Certificate : Certificate::OwnIn(options.Data), accounts));
+    } else {
+        return false;
+    }
+    return true;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     // What players entrust to the server is nobody else's business.
     umask(0077);
     try {
-        const auto options = Read(count, arguments);
-        if (!options) {
+        std::span<char*> words(arguments + 1, arguments + count);
+        const auto options = TakeOptions(words);
+        if (options && words.empty()) {
+            Serve(*options);
+        } else if (!options || !Administer(*options, words)) {
             std::fputs(Usage, stderr);
             return 2;
         }
-        Server server(*options);
-        server.ListenToSignals();
-        std::puts(server.Address().ToString().c_str());
-        std::fflush(stdout);
-        server.Run();
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "The server can't go on: %s\n", error.what());
+        std::fprintf(stderr, "ordovan-server: %s\n", error.what());
         return EXIT_FAILURE;
     }
 }

@@ -1,5 +1,5 @@
 // What matches cost their server, and how much of its line each player takes: two players look on while a computer
-// fights for each of them. A match should cost less than a hundredth of a core and a player less than 10 KB a second;
+// fights for each of them. A match should cost less than a hundredth of a core and a player less than 8 KB a second;
 // with 32 matches, no step may take longer than the 50 ms until the next one.
 
 #include <algorithm>
@@ -29,6 +29,7 @@ class Spectator final : public WebSocket {
 public:
     Spectator() { compression_.reset(6, 15, 8, boost::beast::zlib::Strategy::normal); }
 
+    void Stay() override {}
     void Listen(Listener listener) override { listener_ = std::move(listener); }
     void Close(std::string_view) override { listener_ = {}; }
 

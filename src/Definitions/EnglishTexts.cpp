@@ -92,6 +92,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"account_taken", "That account name is unavailable."},
         {"account_title", "Commander account"},
         {"account_tooOften", "Too many requests. Try again shortly."},
+        {"account_uninvited", "To create an account here, you need the newest line. Ask whoever runs the server for it."},
         {"account_unverified", "The account service response could not be verified."},
         {"account_useCode", "Use a recovery code"},
         {"account_who", "Signed in as {0}"},

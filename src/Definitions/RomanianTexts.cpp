@@ -92,6 +92,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"account_taken", "Acest nume nu este disponibil."},
         {"account_title", "Cont de comandant"},
         {"account_tooOften", "Prea multe cereri. Încearcă din nou în curând."},
+        {"account_uninvited", "Ca să-ți faci cont aici, ai nevoie de linia cea mai nouă. Cere-o celui care ține serverul."},
         {"account_unverified", "Răspunsul serviciului de conturi nu a putut fi verificat."},
         {"account_useCode", "Ai uitat parola? Folosește cod de recuperare"},
         {"account_who", "Conectat ca {0}"},

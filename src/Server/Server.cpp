@@ -1,5 +1,8 @@
 #include "Server/Server.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Base/Errors.h"
 #include "Base/Log.h"
 
@@ -12,6 +15,8 @@ namespace {
 constexpr std::chrono::milliseconds StepPeriod{50};
 /// Until awards that could not be kept are tried again.
 constexpr std::chrono::seconds AwardPause{5};
+/// Until whoever was removed notices.
+constexpr std::chrono::seconds GuestListPeriod{2};
 
 const std::filesystem::path& Made(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
@@ -19,6 +24,10 @@ const std::filesystem::path& Made(const std::filesystem::path& folder) {
 }
 
 }  // namespace
+
+ServerAddress LineForFriends(std::uint16_t port, const Certificate& certificate, AccountStore& accounts) {
+    return {Listener::Host(), port, certificate.PublicKey, std::string(accounts.Secret().View())};
+}
 
 Server::Server(const ServerOptions& options)
     : certificate_(options.Certificate ? *options.Certificate : Certificate::OwnIn(Made(options.Data))),
@@ -41,10 +50,7 @@ Server::Server(const ServerOptions& options)
             KeepAward(award);
         }
     });
-}
-
-ServerAddress Server::Address() const {
-    return {listener_.Host(), listener_.Port(), certificate_.PublicKey};
+    loop_.Every(GuestListPeriod, [this] { DismissTheRemoved(); });
 }
 
 void Server::EndSoon() {
@@ -63,7 +69,9 @@ void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
                             try {
                                 const Json json = Json::Read(message.Bytes, 128);
                                 json.Expect({"ticket"});
-                                if (!rooms_.Admit(json["ticket"].Text(43), door)) {
+                                if (rooms_.Admit(json["ticket"].Text(43), door)) {
+                                    door->Stay();
+                                } else {
                                     door->Close("ticket");
                                 }
                             } catch (const FormatError&) {
@@ -71,6 +79,17 @@ void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
                             }
                         },
                     .Closed = {}});
+}
+
+void Server::DismissTheRemoved() {
+    worker_.Run([this] { return accounts_.Accounts(); },
+                [this](const std::optional<std::vector<Identity>>& accounts) {
+                    if (accounts) {
+                        std::set<std::int64_t> owners;
+                        std::ranges::transform(*accounts, std::inserter(owners, owners.end()), &Identity::Owner);
+                        rooms_.KeepOnly(owners);
+                    }
+                });
 }
 
 void Server::KeepAward(const Award& award) {

@@ -29,12 +29,15 @@ struct ServerOptions {
     HostedMatch::Patience Patience{};
 };
 
+/// What friends are sent.
+Networking::ServerAddress LineForFriends(std::uint16_t port, const Certificate& certificate, AccountStore& accounts);
+
 class Server {
 public:
     /// Listens from now on; answers come once it runs. Throws IoError.
     explicit Server(const ServerOptions& options);
 
-    Networking::ServerAddress Address() const;
+    Networking::ServerAddress Address() { return LineForFriends(listener_.Port(), certificate_, accounts_); }
 
     /// Until it is ended.
     void Run() { loop_.Run(); }
@@ -54,6 +57,7 @@ private:
         Match::OnlineMatchFacts Facts;
     };
 
+    void DismissTheRemoved();
     void KeepAward(const Award& award);
     void Welcome(const std::shared_ptr<WebSocket>& socket);
     void Step();

@@ -91,7 +91,8 @@ protected:
     RunningServer server;
     RoughRoad road{server.Address().Port};
     Friend anna{"anna", server.Address().ToString()};
-    Friend ben{"ben", "localhost:" + ToText(road.Port()) + "#" + server.Address().Key};
+    Friend ben{"ben",
+               ServerAddress{"localhost", road.Port(), server.Address().Key, server.Address().Secret}.ToString()};
     std::vector<Friend*> friends{&anna, &ben};
 };
 

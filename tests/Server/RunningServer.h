@@ -46,8 +46,9 @@ public:
     Networking::NetThread& Net() { return net_; }
 
     /// A POST if there is a body. Fails the test without an answer.
-    Networking::HttpAnswer Ask(std::string path, std::string_view body = {}, const SecretText& token = {}) {
-        Networking::HttpClient http(net_, address_);
+    Networking::HttpAnswer Ask(std::string path, std::string_view body = {}, const SecretText& token = {},
+                               const Networking::ServerAddress* line = nullptr) {
+        Networking::HttpClient http(net_, line ? *line : address_);
         auto call = http.Send(
             {.Path = std::move(path), .IsPost = !body.empty(), .Token = token.Copy(), .Body = SecretText(body)});
         std::optional<Networking::HttpAnswer> answer;
@@ -55,8 +56,9 @@ public:
         EXPECT_EQ(answer->Failure, Networking::HttpFailure::None);
         return *std::move(answer);
     }
-    int Status(std::string path, std::string_view body = {}, const SecretText& token = {}) {
-        return Ask(std::move(path), body, token).Status;
+    int Status(std::string path, std::string_view body = {}, const SecretText& token = {},
+               const Networking::ServerAddress* line = nullptr) {
+        return Ask(std::move(path), body, token, line).Status;
     }
 
     Networking::SessionGrant Register(const std::string& name) {

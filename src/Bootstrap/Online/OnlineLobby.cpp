@@ -19,8 +19,9 @@ bool IsRunning(const Networking::PrivateRoom* room) {
 OnlineLobby::OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
                          std::function<void()> play)
     : look_(look), online_(online), stored_(stored), play_(std::move(play)) {
-    if (!online_.Server() && !online_.TrySetServer(stored_.GetText(ServerKey))) {
-        online_.TrySetServer(Engine::Host::PageServer());
+    // A page plays only on the server that it comes from, and its address may bring a newer secret.
+    if (!online_.Server() && !online_.TrySetServer(Engine::Host::PageServer())) {
+        online_.TrySetServer(stored_.GetText(ServerKey));
     }
 }
 

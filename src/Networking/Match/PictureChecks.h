@@ -1,7 +1,7 @@
 #pragma once
 
-// A server can say in due form what no match has. The game reckons with whatever a picture holds, so this keeps out what
-// it couldn't reckon with.
+// A server can say in due form what no match has. The game reckons with whatever a picture holds, so this keeps out
+// what it couldn't reckon with.
 
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/PlayerPicture.h"

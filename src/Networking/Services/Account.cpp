@@ -31,6 +31,8 @@ std::string_view TroubleOf(const HttpAnswer& answer) {
     switch (answer.Status) {
         case 401:
             return "account_refused";
+        case 403:
+            return "account_uninvited";
         case 409:
             return "account_taken";
         case 429:

@@ -6,6 +6,7 @@
 //     ...once a frame:
 //     if (const auto answer = call.Take()) Read(*answer);
 //
+// Whoever has no session yet shows the secret of the server's address, as a friend.
 // Whoever lets go of the call hears nothing of its answer.
 
 #include <cstdint>
@@ -27,6 +28,17 @@ struct HttpRequest {
     /// JSON, or empty.
     SecretText Body{};
 };
+
+/// What tells the server who asks: the player's session, or else the secret that friends are sent.
+inline SecretText CredentialsFor(const HttpRequest& request, const ServerAddress& server) {
+    const bool hasSession = !request.Token.IsEmpty();
+    if (!hasSession && server.Secret.empty()) {
+        return {};
+    }
+    WipedString text(hasSession ? "Bearer " : "Friend ");
+    text += hasSession ? request.Token.View() : server.Secret;
+    return SecretText(text);
+}
 
 enum class HttpFailure {
     None,

@@ -25,8 +25,13 @@ std::optional<ServerAddress> ServerAddress::Parse(std::string_view text) {
 
     ServerAddress address;
     if (const std::size_t mark = text.find('#'); mark != std::string_view::npos) {
-        address.Key = text.substr(mark + 1);
-        if (!IsToken(address.Key)) {
+        const std::string_view tokens = text.substr(mark + 1);
+        const std::size_t dot = tokens.find('.');
+        const bool hasSecret = dot != std::string_view::npos;
+        address.Key = tokens.substr(0, dot);
+        address.Secret = hasSecret ? tokens.substr(dot + 1) : "";
+        const bool hasNoKey = hasSecret && address.Key.empty();
+        if ((!hasNoKey && !IsToken(address.Key)) || (hasSecret && !IsToken(address.Secret))) {
             return std::nullopt;
         }
         text = text.substr(0, mark);
@@ -53,7 +58,8 @@ std::string ServerAddress::ToString() const {
     const bool needsBrackets = Host.find(':') != std::string::npos;
     std::string text = needsBrackets ? "[" + Host + "]" : Host;
     text += ":" + ToText(Port);
-    return Key.empty() ? text : text + "#" + Key;
+    text += Key.empty() && Secret.empty() ? "" : "#" + Key;
+    return Secret.empty() ? text : text + "." + Secret;
 }
 
 }  // namespace Ordovan::Networking

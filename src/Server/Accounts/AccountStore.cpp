@@ -2,6 +2,7 @@
 
 #include <array>
 #include <chrono>
+#include <openssl/crypto.h>
 
 #include "Base/Tokens.h"
 #include "Server/Accounts/Passwords.h"
@@ -46,7 +47,10 @@ constexpr const char* FirstTables = R"(
         UNIQUE (match, owner));
 )";
 
-constexpr std::array Steps{FirstTables};
+// It can be read again, since each start tells it to whoever runs the server.
+constexpr const char* SecretForFriends = "CREATE TABLE invitation (token TEXT NOT NULL)";
+
+constexpr std::array Steps{FirstTables, SecretForFriends};
 
 constexpr const char* Settings = R"(
     PRAGMA journal_mode = WAL;
@@ -72,6 +76,8 @@ AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
     : clock_(std::move(clock)), database_(folder / "accounts.db") {
     database_.Upgrade(Steps);
     database_.Execute(Settings);
+    database_.Change("INSERT INTO invitation SELECT ? WHERE NOT EXISTS (SELECT * FROM invitation)",
+                     FreshToken().View());
 }
 
 std::variant<NewAccount, AccountRefusal> AccountStore::Register(std::string_view username, std::string_view password) {
@@ -184,6 +190,14 @@ bool AccountStore::Delete(std::int64_t owner, std::string_view password) {
     return true;
 }
 
+bool AccountStore::Remove(std::string_view username) {
+    Query removed(database_, "DELETE FROM accounts WHERE username = ? RETURNING owner", username);
+    const bool isRemoved = removed.Next();
+    while (removed.Next()) {
+    }
+    return isRemoved;
+}
+
 void AccountStore::Award(const Match::MatchStamp& match, std::int64_t owner, Match::OnlineMatchFacts facts) {
     constexpr std::int64_t secondsPerDay = 86'400;
     Transaction transaction(database_);
@@ -205,6 +219,30 @@ void AccountStore::Award(const Match::MatchStamp& match, std::int64_t owner, Mat
         match.MatchUid.ToString(), match.Epoch, match.Generation, Number(facts.Mode), facts.UtcDay, worth.Xp,
         worth.Wins, worth.Losses, revision, owner);
     transaction.Keep();
+}
+
+SecretText AccountStore::Secret() {
+    Query secret(database_, "SELECT token FROM invitation");
+    secret.Next();
+    return SecretText(secret.Text(0));
+}
+
+bool AccountStore::IsSecret(std::string_view tried) {
+    const SecretText secret = Secret();
+    return tried.size() == secret.View().size() && CRYPTO_memcmp(tried.data(), secret.View().data(), tried.size()) == 0;
+}
+
+void AccountStore::RenewSecret() {
+    database_.Change("UPDATE invitation SET token = ?", FreshToken().View());
+}
+
+std::vector<Identity> AccountStore::Accounts() {
+    std::vector<Identity> accounts;
+    Query account(database_, "SELECT id, owner, username FROM accounts ORDER BY username");
+    while (account.Next()) {
+        accounts.push_back({std::string(account.Text(0)), account.Integer(1), std::string(account.Text(2)), 1});
+    }
+    return accounts;
 }
 
 std::optional<Identity> AccountStore::Find(std::string_view accessToken) {

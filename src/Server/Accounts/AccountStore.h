@@ -32,6 +32,7 @@ public:
     static constexpr int MaxSessions = 8;
     using Clock = std::function<std::int64_t()>;
 
+    /// Several may be open on one folder, also in several programs.
     explicit AccountStore(const std::filesystem::path& folder, Clock clock = UtcNow);
 
     // For the Worker
@@ -45,11 +46,20 @@ public:
     bool Recover(std::string_view username, std::string_view recoveryCode, std::string_view newPassword);
     /// False for a wrong password.
     bool Delete(std::int64_t owner, std::string_view password);
+    /// For whoever runs the server. False without such an account.
+    bool Remove(std::string_view username);
     /// What a match was worth to a player; counts once.
     void Award(const Match::MatchStamp& match, std::int64_t owner, Match::OnlineMatchFacts facts);
 
     // Quick questions
 
+    /// What the line for friends ends with: only who knows it makes an account.
+    SecretText Secret();
+    bool IsSecret(std::string_view tried);
+    /// Lines that were sent before are of no use for new accounts any more.
+    void RenewSecret();
+    /// All who have an account, by name.
+    std::vector<Networking::Identity> Accounts();
     /// Who has signed in with this.
     std::optional<Networking::Identity> Find(std::string_view accessToken);
     Networking::OnlineProfile Profile(std::int64_t owner);

@@ -1,5 +1,6 @@
 #include "Server/Matches/HostedMatch.h"
 
+#include <algorithm>
 #include <random>
 
 #include "Commanders/ComputerCommanders.h"
@@ -52,6 +53,10 @@ void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket)
 void HostedMatch::GiveUp(std::int64_t owner) {
     players_.at(owner).HasGivenUp = true;
     host_->Forfeit(owner);
+}
+
+bool HostedMatch::HaveAllLeft() const {
+    return std::ranges::all_of(players_, [](const auto& entry) { return entry.second.HasGivenUp; });
 }
 
 void HostedMatch::Advance(double elapsed) {

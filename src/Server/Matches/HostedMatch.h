@@ -37,10 +37,11 @@ public:
     const Networking::MatchDescriptor& Descriptor() const { return descriptor_; }
     bool IsEnded() const { return endedAt_ > 0; }
     /// Nobody needs it any more.
-    bool IsDone() const { return IsEnded() && now_ >= endedAt_ + patience_.Farewell; }
+    bool IsDone() const { return HaveAllLeft() || (IsEnded() && now_ >= endedAt_ + patience_.Farewell); }
 
     /// Whoever spoke for the player before is sent away. The caller has checked who it is.
     void Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket);
+    /// The player has left for good.
     void GiveUp(std::int64_t owner);
     void Advance(double elapsed);
 
@@ -56,6 +57,7 @@ private:
         bool IsAwarded = false;
     };
 
+    bool HaveAllLeft() const;
     void Start();
     void Update(std::int64_t owner, Player& player);
 

@@ -88,7 +88,13 @@ void RoomRegistry::Start(std::int64_t host, std::function<void(const MatchDescri
     if (!lobby.Room.AllReady()) {
         throw Refusal(409);
     }
-    if (isClosed_ || MatchCount() >= MaxMatches || worker_.IsBusy()) {
+    // Whoever has left a match that is still being made waits for that one first: making them takes the worker's time.
+    const bool isMakingAnother = std::ranges::any_of(parties_, [&](const auto& party) {
+        return party->IsStarting && std::ranges::any_of(lobby.Room.Players, [&](const RoomPlayer& player) {
+                   return party->Gone.contains(player.Owner);
+               });
+    });
+    if (isClosed_ || isMakingAnother || MatchCount() >= MaxMatches) {
         throw Refusal(503);
     }
     lobby.IsStarting = true;
@@ -154,6 +160,18 @@ void RoomRegistry::Leave(std::int64_t owner) {
     if (!party->Match && !party->IsStarting && party->Gone.size() == room.Players.size()) {
         parties_.remove(party);
     }
+}
+
+void RoomRegistry::KeepOnly(const std::set<std::int64_t>& owners) {
+    std::set<std::int64_t> others;
+    for (const auto& party : parties_) {
+        for (const RoomPlayer& player : party->Room.Players) {
+            if (!owners.contains(player.Owner)) {
+                others.insert(player.Owner);
+            }
+        }
+    }
+    std::ranges::for_each(others, [this](std::int64_t owner) { Leave(owner); });
 }
 
 bool RoomRegistry::Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket) {

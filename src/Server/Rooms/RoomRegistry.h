@@ -39,6 +39,8 @@ public:
     Networking::MatchTicket GiveTicket(std::int64_t owner);
     /// From a running match, this gives up. Nothing for somebody who is in no room.
     void Leave(std::int64_t owner);
+    /// All but these leave.
+    void KeepOnly(const std::set<std::int64_t>& owners);
 
     /// Lets the player in whom the ticket names; false for a worthless one.
     bool Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket);

@@ -3,7 +3,11 @@
 // How much of the server one address may take, so that nobody can shut out the others.
 
 #include <chrono>
+#include <cstdint>
+#include <functional>
+#include <list>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -22,29 +26,40 @@ struct Limits {
     int WaitingPerAddress = 4;
 };
 
+/// A connection that has found a place, for as long as somebody holds on to this.
+struct Place {
+    std::string Address;
+    /// Ends the connection when others need the place more.
+    std::function<void()> Cut{};
+    /// Players in a match keep theirs.
+    bool IsKept = false;
+};
+
 class Allowances {
 public:
     explicit Allowances(Limits limits) : limits_(limits) {}
 
-    /// Counts a connection for as long as the answer lives; none when there are too many.
-    std::optional<Subscription> TryConnect(const std::string& address);
-    /// Counts a request that waits for the worker, in the same way.
+    /// Null when the address has too many. When there is no room left, whoever takes the most of it loses a place.
+    std::shared_ptr<Place> TryConnect(const std::string& address);
+    /// Counts a request that waits for the worker, for as long as the answer lives.
     std::optional<Subscription> TryWait(const std::string& address);
     bool TrySignIn(const std::string& address);
 
 private:
     struct Visitor {
-        int Connections = 0;
         int Waiting = 0;
         int SignIns = 0;
         std::chrono::steady_clock::time_point PeriodEnd;
     };
 
-    Subscription Count(const std::string& address, int Visitor::*number);
+    /// For somebody who has `own` places already.
+    bool TryMakeRoom(int own);
     void ForgetIdle();
 
     Limits limits_;
     std::map<std::string, Visitor> visitors_;
+    /// The oldest first.
+    std::list<std::weak_ptr<Place>> places_;
 };
 
 }  // namespace Ordovan::Server

@@ -6,8 +6,8 @@
 #include <chrono>
 #include <memory>
 
-#include "Base/Event.h"
 #include "Networking/Sockets/Native/SecureStream.h"
+#include "Server/Web/Allowances.h"
 #include "Server/Web/WebSocket.h"
 
 namespace Ordovan::Server {
@@ -24,7 +24,8 @@ using Request = http::request<SecretBody, SecretFields>;
 /// For greeting, asking, and the first message of a web socket.
 inline constexpr std::chrono::seconds Patience{10};
 
-/// `place` is kept until the connection is gone. The socket is ready when the answer is there.
-asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, Subscription place, const Request& request);
+/// The socket is ready when the answer is there.
+asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, std::shared_ptr<Place> place,
+                                                    const Request& request);
 
 }  // namespace Ordovan::Server

@@ -32,19 +32,22 @@ std::string NameOf(const asio::ip::address& address) {
     if (address.to_v6().is_v4_mapped()) {
         return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string();
     }
-    // One household has 2^64 of them.
+    // One household often has as many as begin with the same 56 bits.
     auto bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    std::fill(bytes.begin() + 7, bytes.end(), 0);
     return asio::ip::address_v6(bytes).to_string();
 }
 
 WebRequest Read(const Request& request, const std::string& address) {
-    constexpr beast::string_view scheme = "Bearer ";
-    beast::string_view token = request[http::field::authorization];
-    token = token.starts_with(scheme) ? token.substr(scheme.size()) : beast::string_view();
+    const auto credentials = [&](beast::string_view scheme) {
+        const beast::string_view text = request[http::field::authorization];
+        const beast::string_view secret = text.starts_with(scheme) ? text.substr(scheme.size()) : beast::string_view();
+        return SecretText({secret.data(), secret.size()});
+    };
     return {.IsPost = request.method() == http::verb::post,
             .Path = request.target().to_string(),
-            .Token = SecretText({token.data(), token.size()}),
+            .Token = credentials("Bearer "),
+            .Secret = credentials("Friend "),
             .Body = SecretText({request.body().data(), request.body().size()}),
             .Address = address};
 }
@@ -70,8 +73,7 @@ struct Listener::Inside : std::enable_shared_from_this<Inside> {
     void Open(std::uint16_t port, const Certificate& certificate);
 
     static asio::awaitable<void> Welcome(std::shared_ptr<Inside> self);
-    static asio::awaitable<void> Serve(std::shared_ptr<Inside> self, tcp::socket socket, std::string address,
-                                       Subscription place);
+    static asio::awaitable<void> Serve(std::shared_ptr<Inside> self, tcp::socket socket, std::shared_ptr<Place> place);
     /// Whether there may be another one.
     asio::awaitable<bool> Answer(SecureStream& line, const Request& request, const std::string& address);
     asio::awaitable<WebAnswer> Ask(WebRequest request);
@@ -119,20 +121,19 @@ asio::awaitable<void> Listener::Inside::Welcome(std::shared_ptr<Inside> self) {
             // Gone already.
             continue;
         }
-        std::string address = NameOf(visitor.address());
-        if (auto place = self->Visitors.TryConnect(address)) {
-            asio::co_spawn(self->Context, Serve(self, std::move(socket), std::move(address), std::move(*place)),
-                           asio::detached);
+        if (auto place = self->Visitors.TryConnect(NameOf(visitor.address()))) {
+            asio::co_spawn(self->Context, Serve(self, std::move(socket), std::move(place)), asio::detached);
         }
     }
 }
 
-asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp::socket socket, std::string address,
-                                              Subscription place) {
+asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp::socket socket,
+                                              std::shared_ptr<Place> place) {
     try {
         socket.set_option(tcp::no_delay(true));
         SecureStream line(beast::tcp_stream(std::move(socket)), self->Security);
         beast::tcp_stream& plain = beast::get_lowest_layer(line);
+        place->Cut = [&plain] { plain.close(); };
         plain.expires_after(Patience);
         co_await line.async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
 
@@ -150,7 +151,7 @@ asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp:
                 self->Handle.Connected(std::move(player));
                 co_return;
             }
-            goesOn = co_await self->Answer(line, request, address);
+            goesOn = co_await self->Answer(line, request, place->Address);
         }
         plain.expires_after(std::chrono::seconds(1));
         co_await line.async_shutdown(asio::use_awaitable);
@@ -247,9 +248,10 @@ Listener::~Listener() {
     inside_->Door.close();
 }
 
-std::string Listener::Host() const {
+std::string Listener::Host() {
     // Nothing is sent: the system only says which way it would go.
-    asio::ip::udp::socket way(inside_->Context);
+    asio::io_context context;
+    asio::ip::udp::socket way(context);
     boost::system::error_code error;
     way.connect({asio::ip::make_address("192.0.2.1"), 9}, error);
     return error ? "localhost" : way.local_endpoint().address().to_string();

@@ -23,6 +23,8 @@ struct WebRequest {
     std::string Path;
     /// The session's, or empty.
     SecretText Token;
+    /// What the line for friends ends with, from those without a session.
+    SecretText Secret;
     SecretText Body;
     /// Whom it comes from.
     std::string Address;
@@ -53,7 +55,7 @@ public:
 
     std::uint16_t Port() const;
     /// The address of this machine in its own network.
-    std::string Host() const;
+    static std::string Host();
 
 private:
     struct Inside;

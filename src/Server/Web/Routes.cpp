@@ -1,7 +1,6 @@
 #include "Server/Web/Routes.h"
 
 #include <algorithm>
-#include <fstream>
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
@@ -17,7 +16,6 @@ namespace {
 
 constexpr std::size_t MaxBody = 4096;
 constexpr std::size_t MaxReport = 16'384;
-constexpr std::uintmax_t MaxReports = 10 << 20;
 constexpr std::string_view ReportPath = "/v1/telemetry";
 
 WebAnswer Text(std::string text, int status = 200) {
@@ -72,7 +70,7 @@ const std::vector<Routes::Route> Routes::Table{
 Routes::Routes(const std::filesystem::path& folder, const std::filesystem::path& pages, AccountStore& accounts,
                Worker& worker, Allowances& allowances, RoomRegistry& rooms)
     : pages_(pages),
-      reports_(folder / "reports.jsonl"),
+      reports_(std::make_shared<Reports>(folder)),
       accounts_(accounts),
       quick_(folder),
       worker_(worker),
@@ -113,8 +111,14 @@ void Routes::Take(const Route& route, Call& call) {
         }
         call.Who = *std::move(who);
     }
-    if (route.Whom == For::SignIn && !allowances_.TrySignIn(call.Request.Address)) {
-        throw Refusal(429);
+    if (route.Whom == For::SignIn) {
+        // Passwords take the worker's time, and must not keep those who play from theirs.
+        if (worker_.IsBusy()) {
+            throw Refusal(503);
+        }
+        if (!allowances_.TrySignIn(call.Request.Address)) {
+            throw Refusal(429);
+        }
     }
     (this->*route.Take)(call);
 }
@@ -122,7 +126,7 @@ void Routes::Take(const Route& route, Call& call) {
 template <typename Work>
 void Routes::Later(Call& call, Work work) {
     auto place = allowances_.TryWait(call.Request.Address);
-    if (!place || worker_.IsBusy()) {
+    if (!place) {
         throw Refusal(503);
     }
     worker_.Run(std::move(work), [respond = call.Respond, place = *std::move(place)](std::optional<WebAnswer> answer) {
@@ -132,6 +136,9 @@ void Routes::Later(Call& call, Work work) {
 
 void Routes::Register(Call& call) {
     call.Body.Expect({"username", "password"});
+    if (!quick_.IsSecret(call.Request.Secret.View())) {
+        throw Refusal(403);
+    }
     Later(call, [&accounts = accounts_, name = Username(call.Body), password = NewPassword(call.Body, "password")] {
         const auto result = accounts.Register(name, password.View());
         if (const auto* refusal = std::get_if<AccountRefusal>(&result)) {
@@ -245,15 +252,8 @@ void Routes::TellBoard(Call& call) {
 }
 
 void Routes::KeepReport(Call& call) {
-    Later(call, [file = reports_, report = std::move(call.Request.Body)] {
-        std::error_code error;
-        const std::uintmax_t size = std::filesystem::file_size(file, error);
-        if (error || size + report.View().size() < MaxReports) {
-            // It was read as JSON, so line breaks can only stand between its parts.
-            std::string line(report.View());
-            std::erase_if(line, [](char character) { return character == '\n' || character == '\r'; });
-            std::ofstream(file, std::ios::app) << line << '\n';
-        }
+    Later(call, [reports = reports_, report = std::move(call.Request.Body), address = call.Request.Address] {
+        reports->Keep(report.View(), address);
         return WebAnswer();
     });
 }

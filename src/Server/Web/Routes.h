@@ -11,6 +11,7 @@
 #include "Server/Accounts/AccountStore.h"
 #include "Server/Rooms/RoomRegistry.h"
 #include "Server/Web/Listener.h"
+#include "Server/Web/Reports.h"
 #include "Server/Worker.h"
 
 namespace Ordovan::Server {
@@ -64,7 +65,8 @@ private:
     void KeepReport(Call& call);
 
     Pages pages_;
-    std::filesystem::path reports_;
+    /// The worker may need it a moment longer.
+    std::shared_ptr<Reports> reports_;
     AccountStore& accounts_;
     /// On the same accounts, for questions that can't wait for the worker.
     AccountStore quick_;

@@ -17,6 +17,60 @@ using Networking::SocketMessage;
 
 namespace {
 
+/// The bytes of a whole message. A type of its own, so that the compression below is for the server's messages alone.
+struct Whole : asio::const_buffer {
+    using asio::const_buffer::const_buffer;
+};
+
+}  // namespace
+
+}  // namespace Ordovan::Server
+
+#if BOOST_VERSION < 108100
+namespace boost::beast::websocket::detail {
+
+/// Beast's own forgets after each message what it has sent, which makes pictures of a match seven times as long. This
+/// one only ends the message; Beast does the same from 1.81 on.
+template <>
+bool impl_base<true>::deflate(net::mutable_buffer& out, buffers_suffix<Ordovan::Server::Whole>& rest, bool isLast,
+                              std::size_t& taken, error_code& error) {
+    constexpr std::size_t endMark = 4;
+    const net::const_buffer in = beast::buffers_front(rest);
+    zlib::z_params part;
+    part.next_in = in.data();
+    part.avail_in = in.size();
+    part.next_out = out.data();
+    part.avail_out = out.size();
+    const auto write = [&](zlib::Flush flush) {
+        pmd_->zo.write(part, flush, error);
+        if (error == zlib::error::need_buffers) {
+            error = {};
+        }
+    };
+    write(zlib::Flush::none);
+    taken = part.total_in;
+    rest.consume(taken);
+    bool isDone = false;
+    if (isLast && part.avail_in == 0 && part.avail_out > 0) {
+        write(zlib::Flush::block);
+        // The mark must not be cut in two, since messages go without it.
+        isDone = part.avail_out >= endMark + 2;
+        if (isDone) {
+            write(zlib::Flush::sync);
+            part.total_out -= endMark;
+        }
+    }
+    out = net::buffer(out.data(), part.total_out);
+    return !isDone;
+}
+
+}  // namespace boost::beast::websocket::detail
+#endif
+
+namespace Ordovan::Server {
+
+namespace {
+
 /// How fast a player's messages are read; faster ones wait where they are, in the player's own queue.
 class Pace {
 public:
@@ -46,11 +100,13 @@ constexpr std::chrono::seconds MaxSilence{30};
 
 class Socket final : public WebSocket, public std::enable_shared_from_this<Socket> {
 public:
-    Socket(SecureStream line, Subscription place)
+    Socket(SecureStream line, std::shared_ptr<Place> place)
         : stream_(std::in_place, std::move(line)),
           place_(std::move(place)),
           timer_(stream_->get_executor()),
-          pause_(timer_.get_executor()) {}
+          pause_(timer_.get_executor()) {
+        place_->Cut = [this] { Cut(); };
+    }
 
     asio::awaitable<void> Accept(const Request& request) {
         beast::get_lowest_layer(*stream_).expires_never();
@@ -66,6 +122,7 @@ public:
         ReceiveNext();
     }
 
+    void Stay() override { place_->IsKept = true; }
     void Listen(Listener listener) override { listener_ = std::make_shared<Listener>(std::move(listener)); }
 
     void Send(SocketMessage message) override {
@@ -89,6 +146,7 @@ public:
         if (std::exchange(isClosing_, true)) {
             return;
         }
+        place_->IsKept = false;
         listener_ = std::make_shared<Listener>();
         // Some never answer a goodbye.
         CutAfter(std::chrono::seconds(5));
@@ -134,7 +192,7 @@ private:
         sending_ = std::move(waiting_.front());
         waiting_.pop_front();
         stream_->text(sending_.IsText);
-        stream_->async_write(asio::buffer(sending_.Bytes),
+        stream_->async_write(Whole(sending_.Bytes.data(), sending_.Bytes.size()),
                              [self = shared_from_this()](const boost::system::error_code& error, std::size_t) {
                                  self->isSending_ = false;
                                  self->waitingSize_ -= self->sending_.Bytes.size();
@@ -181,7 +239,7 @@ private:
     }
 
     std::optional<websocket::stream<SecureStream>> stream_;
-    Subscription place_;
+    std::shared_ptr<Place> place_;
     asio::steady_timer timer_;
     beast::basic_flat_buffer<WipingAllocator<char>> buffer_;
     Pace pace_;
@@ -197,7 +255,8 @@ private:
 
 }  // namespace
 
-asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, Subscription place, const Request& request) {
+asio::awaitable<std::shared_ptr<WebSocket>> Upgrade(SecureStream line, std::shared_ptr<Place> place,
+                                                    const Request& request) {
     const auto socket = std::make_shared<Socket>(std::move(line), std::move(place));
     co_await socket->Accept(request);
     co_return socket;

@@ -25,6 +25,8 @@ public:
 
     virtual ~WebSocket() = default;
 
+    /// It belongs to a match: nobody else gets its place.
+    virtual void Stay() = 0;
     /// Replaces who listened before.
     virtual void Listen(Listener listener) = 0;
     virtual void Send(Networking::SocketMessage message) = 0;

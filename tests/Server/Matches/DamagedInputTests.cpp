@@ -33,6 +33,7 @@ void Damage(Bytes& bytes, std::mt19937& random) {
 
 class ToyLine final : public WebSocket {
 public:
+    void Stay() override {}
     void Listen(Listener listener) override { Player = std::move(listener); }
     void Send(SocketMessage message) override {
         if (First.empty()) {

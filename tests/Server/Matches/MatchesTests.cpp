@@ -33,6 +33,9 @@ protected:
         EXPECT_TRUE(socket->SendText(ticket));
         return socket;
     }
+    Room::Phase PhaseFor(const SessionGrant& who) {
+        return ReadRoom(server.Ask("/v1/matches/room", {}, who.Access).Body.View(), who.Who.Owner).Now;
+    }
     /// Why the server closed the connection.
     static std::string EndOf(const MatchSocket& socket) {
         EXPECT_TRUE(WaitUntil([&] { return socket.State() == SocketState::Closed; }));
@@ -83,15 +86,39 @@ TEST_F(MatchesTests, WhoStaysAwayLosesAndTheOtherIsAwarded) {
     Expect(*first, "private");
     Expect(*second, "private");
     second = nullptr;
-    EXPECT_TRUE(WaitUntil([&] {
-        return ReadRoom(server.Ask("/v1/matches/room", {}, ana.Access).Body.View(), ana.Who.Owner).Now ==
-               Room::Phase::Ended;
-    }));
+    EXPECT_TRUE(WaitUntil([this] { return PhaseFor(ana) == Room::Phase::Ended; }));
     EXPECT_TRUE(WaitUntil([&] {
         const std::string profile(server.Ask("/v1/profile", {}, bob.Access).Body.View());
         return ReadProfile(profile).Latest.has_value();
     })) << "such a short match earns nothing, which is written down as well";
     EXPECT_EQ(server.Status("/v1/matches/rooms", R"({"mode":"pvp"})", ana.Access), 201) << "she may play again";
+}
+
+TEST(HostedMatchTests, IsOverOnceAllHaveLeft) {
+    Room room;
+    room.Players = {{1, "Ana"}, {2, "Bob"}};
+    MatchDescriptor descriptor;
+    descriptor.Roster = RosterOf(room, {});
+    HostedMatch match(HostedMatch::Make(room), descriptor, {}, [](auto...) {});
+    match.GiveUp(1);
+    match.Advance(0.05);
+    EXPECT_FALSE(match.IsDone()) << "the other may still come";
+    match.GiveUp(2);
+    match.Advance(0.05);
+    EXPECT_TRUE(match.IsDone());
+}
+
+TEST_F(MatchesTests, WhoseAccountIsRemovedIsOut) {
+    StartMatch();
+    const auto first = Connect(TicketOf(ana));
+    const auto second = Connect(TicketOf(bob));
+    Expect(*first, "bootstrap");
+    Expect(*second, "bootstrap");
+    AccountStore beside(server.Folder());
+    EXPECT_FALSE(beside.Remove("Eve"));
+    EXPECT_TRUE(beside.Remove("bob"));
+    EXPECT_TRUE(WaitUntil([this] { return PhaseFor(ana) == Room::Phase::Ended; })) << "Ana has won";
+    EXPECT_EQ(server.Status("/v1/me", {}, bob.Access), 401);
 }
 
 TEST_F(MatchesTests, HostileMessagesEndOnlyTheirOwnConnection) {

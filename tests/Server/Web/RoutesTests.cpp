@@ -36,6 +36,8 @@ TEST(RoutesTests, RefusesWhatCantBe) {
         EXPECT_EQ(server.Status(request.Path, request.Body), request.Status) << request.Path;
         EXPECT_EQ(server.Status(request.Path, request.Body, FreshToken()), request.Status) << request.Path;
     }
+    // Only who has no session shows the line for friends.
+    const SecretText nobody;
     for (const Request& request : std::vector<Request>{
              {409, "/v1/accounts", R"({"username":"aNA","password":"secret"})"},
              {400, "/v1/accounts", R"({"username":"a","password":"secret"})"},
@@ -63,7 +65,8 @@ TEST(RoutesTests, RefusesWhatCantBe) {
              {204, "/v1/telemetry", R"({"s":"1","events":[]})"},
              {400, "/v1/telemetry", "no report"},
          }) {
-        EXPECT_EQ(server.Status(request.Path, request.Body, ana), request.Status) << request.Path << request.Body;
+        const SecretText& who = request.Path == std::string_view("/v1/accounts") ? nobody : ana;
+        EXPECT_EQ(server.Status(request.Path, request.Body, who), request.Status) << request.Path << request.Body;
     }
     EXPECT_EQ(server.Status("/v1/me", {}, ana), 200) << "what is refused changes nothing";
 }
@@ -116,23 +119,78 @@ TEST(RoutesTests, LimitsHowOftenSomebodyTriesToSignIn) {
     EXPECT_EQ(server.Status("/v1/sessions", body), 429);
 }
 
+TEST(RoutesTests, OnlyWhoHasTheLineMakesAnAccount) {
+    RunningServer server;
+    server.Register("Ana");
+    const std::string bob = R"({"username":"Bob","password":"secret"})";
+    ServerAddress line = server.Address();
+    const auto statusWith = [&](const std::string& secret) {
+        line.Secret = secret;
+        return server.Status("/v1/accounts", bob, {}, &line);
+    };
+    EXPECT_EQ(statusWith(""), 403);
+    EXPECT_EQ(statusWith(std::string(FreshToken().View())), 403);
+    EXPECT_EQ(statusWith(server.Address().Secret.substr(1)), 403);
+    EXPECT_EQ(server.Status("/v1/sessions", R"({"username":"Ana","password":"secret"})", {}, &line), 200)
+        << "who has an account needs no more";
+
+    AccountStore beside(server.Folder());
+    beside.RenewSecret();
+    EXPECT_EQ(statusWith(server.Address().Secret), 403) << "this line is no longer good";
+    EXPECT_EQ(statusWith(std::string(beside.Secret().View())), 201);
+}
+
 TEST(AllowancesTests, NobodyTakesTheWholeServer) {
-    Allowances allowances({.Connections = 3, .ConnectionsPerAddress = 2, .WaitingPerAddress = 1});
+    Allowances allowances({.WaitingPerAddress = 1});
     auto waiting = allowances.TryWait("a");
     EXPECT_TRUE(waiting);
     EXPECT_FALSE(allowances.TryWait("a"));
     EXPECT_TRUE(allowances.TryWait("b"));
     waiting.reset();
     EXPECT_TRUE(allowances.TryWait("a"));
+}
 
-    const auto first = allowances.TryConnect("a");
-    auto second = allowances.TryConnect("a");
-    EXPECT_FALSE(allowances.TryConnect("a"));
-    const auto third = allowances.TryConnect("b");
-    EXPECT_TRUE(third);
-    EXPECT_FALSE(allowances.TryConnect("c"));
-    second.reset();
-    EXPECT_TRUE(allowances.TryConnect("c"));
+TEST(AllowancesTests, WhoHoldsTheMostPlacesMakesRoom) {
+    Allowances allowances({.Connections = 4, .ConnectionsPerAddress = 3});
+    std::string cut;
+    const auto connect = [&](const std::string& address) {
+        auto place = allowances.TryConnect(address);
+        if (place) {
+            place->Cut = [&cut, address] { cut += address; };
+        }
+        return place;
+    };
+    const auto player = connect("a");
+    player->IsKept = true;
+    auto first = connect("b");
+    const auto second = connect("b");
+    const auto third = connect("b");
+    EXPECT_FALSE(connect("b")) << "that's all for one address";
+    const auto friends = connect("c");
+    EXPECT_TRUE(friends);
+    EXPECT_EQ(cut, "b");
+    EXPECT_FALSE(connect("b")) << "it doesn't come back at once";
+    first = nullptr;
+    EXPECT_TRUE(connect("d"));
+    EXPECT_EQ(cut, "bb") << "two are more than one, and none the player's";
+}
+
+TEST(ReportsTests, OneVisitorLeavesRoomForOthers) {
+    const TemporaryFolder folder;
+    Reports reports(folder.Path());
+    const std::string report = "{\n\"s\":\"" + std::string(15'000, 'x') + "\"}";
+    for (int i = 0; i < 1000; ++i) {
+        reports.Keep(report, "a");
+    }
+    reports.Keep("{}", "b");
+    std::ifstream file(folder.Path() / "reports.jsonl");
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);) {
+        lines.push_back(line);
+    }
+    EXPECT_GT(lines.size(), 50u);
+    EXPECT_LT(lines.size(), 100u);
+    EXPECT_EQ(lines.back(), "{}");
 }
 
 TEST(PagesTests, HandsOutWhatLiesInTheFolderAndNothingElse) {

@@ -32,12 +32,13 @@ void Run(std::shared_ptr<Application> application) {
 void SleepUntil(std::chrono::steady_clock::time_point) {}
 
 std::string PageServer() {
-    // Servers of the game are only reached over TLS.
-    std::array<char, 264> address{};
+    // Servers of the game are only reached over TLS. The secret that friends are sent follows the page's own address.
+    std::array<char, 320> address{};
     EM_ASM(
         {
             if (location.protocol == 'https:') {
-                stringToUTF8(location.hostname + ':' + (location.port || 443), $0, $1);
+                const secret = location.hash.length == 44 ? location.hash.replace('#', '#.') : "";
+                stringToUTF8(location.hostname + ':' + (location.port || 443) + secret, $0, $1);
             }
         },
         address.data(), address.size());

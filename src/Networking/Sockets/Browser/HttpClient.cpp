@@ -67,7 +67,8 @@ HttpCall HttpClient::Send(HttpRequest request) {
             return Module.connections.ask(UTF8ToString($0), $1 ? 'POST' : 'GET', UTF8ToString($2), UTF8ToString($3),
                                           $4);
         },
-        url.c_str(), request.IsPost, ended(request.Token).data(), ended(request.Body).data(), PatienceMilliseconds);
+        url.c_str(), request.IsPost, ended(CredentialsFor(request, server_)).data(), ended(request.Body).data(),
+        PatienceMilliseconds);
     return HttpCall(std::make_shared<HttpCall::Desk>(number));
 }
 

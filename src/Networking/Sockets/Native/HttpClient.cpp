@@ -49,12 +49,10 @@ Request Write(const HttpRequest& asked, const ServerAddress& server) {
     Request request(asked.IsPost ? http::verb::post : http::verb::get, asked.Path, 11);
     request.set(http::field::host, ServerAddress{server.Host, server.Port, {}}.ToString());
     request.set(http::field::accept, "application/json");
-    if (!asked.Token.IsEmpty()) {
-        constexpr std::string_view scheme = "Bearer ";
-        std::vector<char, WipingAllocator<char>> header(scheme.begin(), scheme.end());
-        const std::string_view token = asked.Token.View();
-        header.insert(header.end(), token.begin(), token.end());
-        request.set(http::field::authorization, beast::string_view(header.data(), header.size()));
+    const SecretText credentials = CredentialsFor(asked, server);
+    if (!credentials.IsEmpty()) {
+        const std::string_view text = credentials.View();
+        request.set(http::field::authorization, beast::string_view(text.data(), text.size()));
     }
     if (!asked.Body.IsEmpty()) {
         request.set(http::field::content_type, "application/json");
