@@ -30,8 +30,8 @@ namespace {
 ORDOVAN_FIELDS_OF(UnitDefinition, id, displayName, category, producedAt, alsoProducedAt, speed, hp, damage, attackRate,
                   range, cost, buildTime, weaponType, armorType, modelScale, footprint, isHarvester, harvestCapacity,
                   harvestRate, minRange, splash, isAir, canHitAir, targetsOnly, heals, repairs, isTransport, capacity,
-                  crushes, canGarrison, isEngineer, wearsMask, huntsAircraft, hovers, turnRate, turretRate, ability,
-                  specialAbility, prerequisites)
+                  crushes, canGarrison, isEngineer, isSupplyTruck, isDecoy, isMcv, maxPerOwner, wearsMask,
+                  huntsAircraft, hovers, turnRate, turretRate, ability, specialAbility, prerequisites)
 ORDOVAN_FIELDS_OF(BuildingDefinition, id, displayName, footprintX, footprintZ, hp, cost, buildTime, energyProduction,
                   energyConsumption, providesStorage, playerCanBuild, prerequisites, spawnsUnit, isDefense,
                   defenseRange, defenseDamage, defenseRate, defenseWeapon, defenseCanHitAir, defenseTargetsOnlyAir,

@@ -74,6 +74,14 @@ struct UnitDefinition {
     bool CanGarrison = false;
     /// Captures, reclaims, and rebuilds bridges and ruins.
     bool IsEngineer = false;
+    /// A depot on wheels, which carries decoys.
+    bool IsSupplyTruck = false;
+    /// Stands still, hurts nobody, and is shown to other teams as what it imitates.
+    bool IsDecoy = false;
+    /// A base that drives.
+    bool IsMcv = false;
+    /// How many one owner may have, living and ordered; 0 for any number.
+    int MaxPerOwner = 0;
     /// Crystal does it no harm.
     bool WearsMask = false;
     /// Shoots at aircraft first.

@@ -5,7 +5,6 @@
 
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
-#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::Input {
 
@@ -14,18 +13,16 @@ using Match::CommandPayload;
 using Match::EntityKey;
 using Match::EntityKind;
 namespace Payload = Match::Payload;
-namespace SupplyConfig = Match::SupplyConfig;
 
 namespace {
 
 bool IsTransport(const VisibleEntity& entity) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    return unit && unit->IsTransport;
+    return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsTransport);
 }
 
 bool CanUnload(const VisibleEntity& entity) {
-    return IsTransport(entity) || SupplyConfig::IsTruck(entity.DefinitionId) ||
-           SupplyConfig::IsDecoy(entity.DefinitionId);
+    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+    return unit && (unit->IsTransport || unit->IsSupplyTruck || unit->IsDecoy);
 }
 
 bool HasAbility(const VisibleEntity& entity) {

@@ -20,7 +20,7 @@ void MatchRemovals::OnDestroyed(const EntityState& destroyed) {
 
 void MatchRemovals::OnUnitDestroyed(const EntityState& unit) {
     rules_.Faults.Guard("lost trucks", [&] { rules_.Supply.OnUnitDestroyed(unit); });
-    if (!SupplyConfig::IsDecoy(unit.DefinitionId)) {
+    if (!UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy)) {
         rules_.Faults.Guard("wrecks", [&] { rules_.Wrecks.OnUnitDestroyed(unit); });
     }
     ForgetUnit(unit.Key);

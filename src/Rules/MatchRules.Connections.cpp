@@ -37,7 +37,9 @@ void MatchRules::ConnectHooks() {
     combat.ExplosiveImpact = [this](const WorldPosition& center, DamageCause cause, double splash) {
         BlueCrystal.OnExplosion(center, cause, splash);
     };
-    combat.HarmlessAttacker = [](const EntityState& unit) { return SupplyConfig::IsDecoy(unit.DefinitionId); };
+    combat.HarmlessAttacker = [](const EntityState& unit) {
+        return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+    };
 
     Garrisons.FindExit = [this](const WorldPosition& place) {
         return Orders.Ground.Sanitize(place, {.IsVehicle = true});

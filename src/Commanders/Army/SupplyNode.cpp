@@ -33,7 +33,7 @@ WorldPosition PlaceBehindArmy(const AiBlackboard& board) {
     int fighters = 0;
     for (const EntityState& unit : board.OwnUnits) {
         const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-        if (definition && definition->Damage > 0 && !definition->IsAir && !SupplyConfig::IsDecoy(unit.DefinitionId)) {
+        if (definition && definition->Damage > 0 && !definition->IsAir && !definition->IsDecoy) {
             middle.X += unit.Position.X;
             middle.Z += unit.Position.Z;
             ++fighters;

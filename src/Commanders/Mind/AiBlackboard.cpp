@@ -8,7 +8,6 @@
 
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
-#include "Match/Entities/SupplyConfig.h"
 #include "Match/Map/FindAround.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -90,7 +89,7 @@ void AiBlackboard::CountOwnUnit(const EntityState& unit) {
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
     if (definition && definition->IsHarvester) {
         ++Harvesters;
-    } else if (!SupplyConfig::IsDecoy(unit.DefinitionId) && !McvConfig::IsMcv(unit.DefinitionId)) {
+    } else if (!definition || (!definition->IsDecoy && !definition->IsMcv)) {
         ++ArmySize;
         if (definition && definition->Damage > 0) {
             Fighters.push_back(unit);

@@ -1,8 +1,6 @@
 #include "Match/Economy/SpoilsConfig.h"
 
 #include "Base/Numbers.h"
-#include "Match/Entities/McvConfig.h"
-#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::Match::SpoilsConfig {
 
@@ -15,7 +13,8 @@ double ReclaimCost(const UnitDefinition& unit) {
 }
 
 bool IsReclaimable(std::string_view definitionId) {
-    return !McvConfig::IsMcv(definitionId) && !SupplyConfig::IsDecoy(definitionId);
+    return !UnitDefinitions::Has(definitionId, &UnitDefinition::IsMcv) &&
+           !UnitDefinitions::Has(definitionId, &UnitDefinition::IsDecoy);
 }
 
 bool IsCoverWeapon(WeaponType weapon) {

@@ -13,15 +13,10 @@ namespace Ordovan::Match::McvConfig {
 inline constexpr std::string_view McvId = "MCV";
 inline constexpr std::string_view DeployAbility = "DeployMcv";
 inline constexpr std::string_view YardId = "ConstructionYard";
-inline constexpr int MaxPerOwner = 1;
 /// World units between a new yard and any building of an enemy.
 inline constexpr double EnemyBuildingClearance = 30;
 /// Cells from the vehicle back to the yard's lowest corner.
 inline constexpr int FootprintAnchorOffset = 2;
-
-constexpr bool IsMcv(std::string_view definitionId) {
-    return definitionId == McvId;
-}
 
 /// Whether the owner has a construction yard, or a vehicle that can become one. Who has neither can never build again.
 bool HasYardOrMcv(const std::vector<EntityState>& entities, std::int64_t owner);

@@ -9,14 +9,12 @@
 namespace Ordovan::Match::SupplyConfig {
 
 inline constexpr std::string_view TruckId = "SupplyTruck";
-/// Stands still, hurts nobody, and is shown to other teams as DecoyMimicId.
 inline constexpr std::string_view DecoyId = "Decoy";
+/// What other teams take a decoy for.
 inline constexpr std::string_view DecoyMimicId = "HeavyTank";
 /// Deploys a truck, and packs it up again.
 inline constexpr std::string_view DeployAbility = "SupplyDeploy";
 inline constexpr std::string_view LoadDecoyAbility = "LoadDecoy";
-/// Trucks that one owner may have, living and ordered.
-inline constexpr int MaxTrucksPerOwner = 4;
 inline constexpr double DeploySeconds = 2;
 
 // What a truck does for units on the ground around it
@@ -52,14 +50,6 @@ inline constexpr double DecoyChargeSeconds = 6;
 inline constexpr double UnloadRingRadius = 9;
 /// World units between a decoy and the truck that takes it back.
 inline constexpr double PackRadius = 14;
-
-constexpr bool IsTruck(std::string_view definitionId) {
-    return definitionId == TruckId;
-}
-
-constexpr bool IsDecoy(std::string_view definitionId) {
-    return definitionId == DecoyId;
-}
 
 /// The health that a decoy shows, 0 to 1: that of a tank of `mimicHitPoints` which took the same hits.
 inline double DisguisedHealthFraction(double hitPoints, double maxHitPoints, double mimicHitPoints) {

@@ -94,7 +94,7 @@ void SelectionRingRenderer::Show(const PlayerSelection& selection) {
 void SelectionRingRenderer::ShowUnit(const ViewEntity& unit, const EntityVisual& visual, const Color& color) {
     const float radius = std::max({static_cast<float>(unit.SelectionRadius), visual.Radius(), 1.0f});
     Place(radius < SmallRadius ? smallRings_ : rings_, visual.Place(), Vector2(radius), color);
-    if (Match::SupplyConfig::IsTruck(unit.DefinitionId) && auras_.Used < MaxAuras) {
+    if (UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsSupplyTruck) && auras_.Used < MaxAuras) {
         const double reach = SupplyRadius ? SupplyRadius(unit.Key) : 0;
         Place(auras_, visual.Place(), Vector2(reach > 0 ? reach : Match::SupplyConfig::MobileRadius), Supplies);
     }

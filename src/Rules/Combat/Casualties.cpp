@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Base/Numbers.h"
-#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::Rules {
 
@@ -38,7 +37,7 @@ bool Casualties::Apply(const EntityKey& victimKey, const Hit& hit) {
     field_.Policy.OnDestroyed(*victim, attacker ? attacker->Owner : hit.Owner);
 
     const bool isUnit = victimKey.Kind == EntityKind::Unit;
-    const bool isDecoy = isUnit && SupplyConfig::IsDecoy(victim->DefinitionId);
+    const bool isDecoy = isUnit && UnitDefinitions::Has(victim->DefinitionId, &UnitDefinition::IsDecoy);
     if (isDecoy) {
         dealt.Cause = DamageCause::DecoyPop;
     }

@@ -31,7 +31,7 @@ McvRules::McvRules(BuildingRules& buildings, MovingTest isMoving)
 std::optional<EntityState> McvRules::TryPick(const CommandExecution& execution) const {
     for (const EntityKey& key : execution.OwnedSelection) {
         const auto unit = execution.State.TryGetEntity(key);
-        if (McvConfig::IsMcv(unit->DefinitionId)) {
+        if (UnitDefinitions::Has(unit->DefinitionId, &UnitDefinition::IsMcv)) {
             return unit;
         }
     }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Match/Entities/SupplyConfig.h"
 #include "Rules/Battlefield/Structures/Bridge.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -20,7 +19,7 @@ constexpr std::size_t MaxPendingRetaliations = 256;
 
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
-    return SupplyConfig::IsDecoy(unit.DefinitionId);
+    return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
 }
 
 }  // namespace

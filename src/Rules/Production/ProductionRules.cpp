@@ -5,8 +5,6 @@
 #include <limits>
 
 #include "Definitions/ModeDefinitions.h"
-#include "Match/Entities/McvConfig.h"
-#include "Match/Entities/SupplyConfig.h"
 #include "Rules/Production/UnitExits.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -75,9 +73,7 @@ SafeRefusal ProductionRules::CheckProduce(std::int64_t owner, const BuildingSnap
     if (!HasTechFor(owner, *unit)) {
         return SafeRefusal::MissingPrerequisites;
     }
-    if (!HasRoomForUnit() ||
-        (SupplyConfig::IsTruck(unitType) && CountOwn(owner, unitType) >= SupplyConfig::MaxTrucksPerOwner) ||
-        (McvConfig::IsMcv(unitType) && CountOwn(owner, unitType) >= McvConfig::MaxPerOwner)) {
+    if (!HasRoomForUnit() || (unit->MaxPerOwner > 0 && CountOwn(owner, unitType) >= unit->MaxPerOwner)) {
         return SafeRefusal::UnitLimit;
     }
     return economy_.HasCredits(owner, unit->Cost) ? SafeRefusal::None : SafeRefusal::InsufficientCredits;

@@ -1,11 +1,11 @@
 #include "Rules/State/ScoreBoard.h"
 
-#include "Match/Entities/SupplyConfig.h"
+#include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Rules {
 
 void ScoreBoard::OnDestroyed(const EntityState& destroyed, std::int64_t byOwner) {
-    if (SupplyConfig::IsDecoy(destroyed.DefinitionId)) {
+    if (UnitDefinitions::Has(destroyed.DefinitionId, &UnitDefinition::IsDecoy)) {
         return;
     }
     ++scores_[destroyed.Owner].Losses;

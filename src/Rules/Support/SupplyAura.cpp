@@ -60,7 +60,7 @@ void SupplyAura::Update(const SupplyTrucks& trucks, double dt) {
         if (best) {
             buffs_.push_back(*best);
         }
-        if (isRepaired && !SupplyConfig::IsDecoy(unit.DefinitionId)) {
+        if (isRepaired && !UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy)) {
             authority_.TryUpdateEntity(Repaired(unit, dt));
         }
     }

@@ -25,7 +25,7 @@ std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
     std::vector<EntityKey> trucks;
     std::ranges::copy_if(execution.OwnedSelection, std::back_inserter(trucks), [&](const EntityKey& unit) {
         const auto entity = execution.State.TryGetLiving(unit);
-        return entity && SupplyConfig::IsTruck(entity->DefinitionId);
+        return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsSupplyTruck);
     });
     return trucks;
 }
@@ -108,14 +108,16 @@ void SupplyRules::ToggleDeployment(const std::vector<EntityKey>& keys) {
 
 bool SupplyRules::HandlesUnload(const CommandExecution& execution) {
     const auto target = execution.State.TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    return target && (SupplyConfig::IsTruck(target->DefinitionId) || SupplyConfig::IsDecoy(target->DefinitionId));
+    return target && (UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsSupplyTruck) ||
+                      UnitDefinitions::Has(target->DefinitionId, &UnitDefinition::IsDecoy));
 }
 
 SafeRefusal SupplyRules::ValidateUnload(const CommandExecution& execution) const {
     const EntityState target =
         *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    const bool works =
-        SupplyConfig::IsDecoy(target.DefinitionId) ? FindTruckFor(target).has_value() : Find(target.Key).Cargo > 0;
+    const bool works = UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy)
+                           ? FindTruckFor(target).has_value()
+                           : Find(target.Key).Cargo > 0;
     return works ? SafeRefusal::None : SafeRefusal::MissingPrerequisites;
 }
 
@@ -124,8 +126,8 @@ std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) con
     double least = SupplyConfig::PackRadius;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        if (entity.Owner != decoy.Owner || !entity.IsAlive() || !SupplyConfig::IsTruck(entity.DefinitionId) ||
-            !Find(entity.Key).HasRoom()) {
+        if (entity.Owner != decoy.Owner || !entity.IsAlive() ||
+            !UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck) || !Find(entity.Key).HasRoom()) {
             continue;
         }
         const double distance = GroundDistance(entity.Position, decoy.Position);
@@ -140,7 +142,7 @@ std::optional<EntityKey> SupplyRules::FindTruckFor(const EntityState& decoy) con
 std::optional<EntityKey> SupplyRules::CommitUnload(const CommandExecution& execution) {
     const EntityState target =
         *authority_.State().TryGetEntity(std::get<Payload::Entity>(execution.Request.Payload).Target);
-    if (!SupplyConfig::IsDecoy(target.DefinitionId)) {
+    if (!UnitDefinitions::Has(target.DefinitionId, &UnitDefinition::IsDecoy)) {
         PlaceDecoys(target);
         return std::nullopt;
     }

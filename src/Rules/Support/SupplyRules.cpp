@@ -41,7 +41,7 @@ void SupplyRules::Tick(double dt) {
     std::erase_if(trucks_, [&](const auto& truck) { return !state.TryGetLiving(truck.first); });
     const auto entities = state.SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        if (entity.IsAlive() && SupplyConfig::IsTruck(entity.DefinitionId)) {
+        if (entity.IsAlive() && UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsSupplyTruck)) {
             Advance(entity, trucks_[entity.Key], dt, authority_.Now());
         }
     }
@@ -89,7 +89,7 @@ void SupplyRules::OnShotsFired(const EntityKey& attacker, int shots) {
 }
 
 void SupplyRules::OnUnitDestroyed(const EntityState& destroyed) {
-    if (!SupplyConfig::IsTruck(destroyed.DefinitionId)) {
+    if (!UnitDefinitions::Has(destroyed.DefinitionId, &UnitDefinition::IsSupplyTruck)) {
         return;
     }
     const double fill = Find(destroyed.Key).Pool / SupplyConfig::MaxPool;
@@ -116,12 +116,12 @@ bool SupplyRules::IsImmobile(const EntityKey& unit) const {
         return truck->second.State != SupplyDeployState::Mobile;
     }
     const auto entity = authority_.State().TryGetEntity(unit);
-    return entity && SupplyConfig::IsDecoy(entity->DefinitionId);
+    return entity && UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsDecoy);
 }
 
 std::optional<SupplyTruckSnapshot> SupplyRules::TryGet(const EntityKey& key) const {
     const auto entity = authority_.State().TryGetLiving(key);
-    if (!entity || !SupplyConfig::IsTruck(entity->DefinitionId)) {
+    if (!entity || !UnitDefinitions::Has(entity->DefinitionId, &UnitDefinition::IsSupplyTruck)) {
         return std::nullopt;
     }
     const SupplyTruck& truck = Find(key);

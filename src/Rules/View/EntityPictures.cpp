@@ -105,7 +105,7 @@ ViewEntity EntityPictures::Describe(const EntityState& entity) const {
 }
 
 void EntityPictures::DescribeUnit(const EntityState& unit, ViewEntity& picture) const {
-    if (picture.Team != team_ && SupplyConfig::IsDecoy(unit.DefinitionId)) {
+    if (picture.Team != team_ && UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy)) {
         Disguise(unit, picture);
     }
     picture.Heading = unit.HeadingRadians;

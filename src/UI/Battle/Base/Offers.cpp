@@ -6,7 +6,6 @@
 #include "Definitions/FactionDefinitions.h"
 #include "Definitions/ModeDefinitions.h"
 #include "Match/Entities/McvConfig.h"
-#include "Match/Entities/SupplyConfig.h"
 
 namespace Ordovan::UI {
 
@@ -87,11 +86,9 @@ int CountOwn(const PlayerPicture& picture, Name unit) {
     }));
 }
 
-std::optional<int> LimitOf(Name unit) {
-    if (SupplyConfig::IsTruck(unit)) {
-        return SupplyConfig::MaxTrucksPerOwner;
-    }
-    return McvConfig::IsMcv(unit) ? std::optional(McvConfig::MaxPerOwner) : std::nullopt;
+bool HasMost(const PlayerPicture& picture, const Offer& offer) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(offer.Id);
+    return unit && unit->MaxPerOwner > 0 && CountOwn(picture, offer.Id) + offer.Ordered >= unit->MaxPerOwner;
 }
 
 void Require(Offer& offer, const PlayerPicture& picture, Name building) {
@@ -149,7 +146,7 @@ SafeRefusal Judge(const PlayerPicture& picture, const Offer& offer) {
     if (!offer.Missing.empty()) {
         return SafeRefusal::MissingPrerequisites;
     }
-    if (const auto limit = LimitOf(offer.Id); limit && CountOwn(picture, offer.Id) + offer.Ordered >= *limit) {
+    if (HasMost(picture, offer)) {
         return SafeRefusal::UnitLimit;
     }
     return picture.Economy.Credits >= offer.Price ? SafeRefusal::None : SafeRefusal::InsufficientCredits;

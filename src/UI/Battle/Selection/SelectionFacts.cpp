@@ -55,16 +55,17 @@ public:
         facts.Power = FindPower();
         facts.CanUnload = std::ranges::any_of(own_, [](const auto& unit) {
             const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);
-            return unit->IsGarrisoned || SupplyConfig::IsTruck(unit->DefinitionId) ||
-                   SupplyConfig::IsDecoy(unit->DefinitionId) || (definition && definition->IsTransport);
+            return unit->IsGarrisoned ||
+                   (definition && (definition->IsTransport || definition->IsSupplyTruck || definition->IsDecoy));
         });
-        const auto are = [this](bool (*test)(std::string_view)) {
-            return !own_.empty() &&
-                   std::ranges::all_of(own_, [test](const auto& unit) { return test(unit->DefinitionId); });
+        const auto are = [this](bool UnitDefinition::*trait) {
+            return !own_.empty() && std::ranges::all_of(own_, [trait](const auto& unit) {
+                return UnitDefinitions::Has(unit->DefinitionId, trait);
+            });
         };
-        if (are(SupplyConfig::IsTruck)) {
+        if (are(&UnitDefinition::IsSupplyTruck)) {
             facts.UnloadHint = "order_placeDecoy";
-        } else if (are(SupplyConfig::IsDecoy)) {
+        } else if (are(&UnitDefinition::IsDecoy)) {
             facts.UnloadHint = "order_packDecoy";
         }
         AddSpecial(facts);
