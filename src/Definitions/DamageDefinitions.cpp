@@ -14,34 +14,30 @@ namespace {
 struct Row {
     std::string_view Weapon;
     /// In the order of ArmorType.
-    std::array<double, CountOf<ArmorType>> Multipliers;
+    EnumTable<ArmorType, double> Multipliers;
 };
 
 // In the order of WeaponType.
 // clang-format off
-constexpr std::array<Row, CountOf<WeaponType>> Rows{{
+constexpr EnumTable<WeaponType, Row> Rows{{
     //            Infantry  LightVehicle  HeavyVehicle   Air  Building
-    {"Bullets",   {    1.2,          0.5,         0.15,  0.3,     0.15}},
-    {"Cannon",    {    0.6,         0.85,            1,    0,      1.1}},
-    {"Rockets",   {    0.4,            1,            1,  0.8,     0.85}},
-    {"AARockets", {    0.2,          0.4,          0.2,  1.5,      0.1}},
-    {"Claws",     {      2,            0,            0,    0,        0}},
-    {"Sniper",    {      1,          0.1,         0.05,    0,     0.05}},
-    {"Flame",     {    1.5,          0.6,         0.25,    0,      1.2}},
-    {"Grenade",   {    1.1,         0.75,          0.4,    0,        1}},
-    {"Bomb",      {    1.2,          1.1,          0.9,    0,      1.6}},
-    {"None",      {      0,            0,            0,    0,        0}},
+    {"Bullets",   {{   1.2,          0.5,         0.15,  0.3,     0.15}}},
+    {"Cannon",    {{   0.6,         0.85,            1,    0,      1.1}}},
+    {"Rockets",   {{   0.4,            1,            1,  0.8,     0.85}}},
+    {"AARockets", {{   0.2,          0.4,          0.2,  1.5,      0.1}}},
+    {"Claws",     {{     2,            0,            0,    0,        0}}},
+    {"Sniper",    {{     1,          0.1,         0.05,    0,     0.05}}},
+    {"Flame",     {{   1.5,          0.6,         0.25,    0,      1.2}}},
+    {"Grenade",   {{   1.1,         0.75,          0.4,    0,        1}}},
+    {"Bomb",      {{   1.2,          1.1,          0.9,    0,      1.6}}},
+    {"None",      {{     0,            0,            0,    0,        0}}},
 }};
 // clang-format on
-
-const Row& RowOf(WeaponType weapon) {
-    return Rows.at(static_cast<std::size_t>(weapon));
-}
 
 }  // namespace
 
 double GetMultiplier(WeaponType weapon, ArmorType armor) {
-    return RowOf(weapon).Multipliers.at(static_cast<std::size_t>(armor));
+    return Rows[weapon].Multipliers[armor];
 }
 
 double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor) {
@@ -52,13 +48,13 @@ double CalculateDamage(double baseDamage, WeaponType weapon, ArmorType armor) {
 }
 
 std::string_view NameOf(WeaponType weapon) {
-    return RowOf(weapon).Weapon;
+    return Rows[weapon].Weapon;
 }
 
 std::optional<WeaponType> TryWeapon(std::string_view name) {
-    for (std::size_t row = 0; row < Rows.size(); ++row) {
-        if (Rows[row].Weapon == name) {
-            return static_cast<WeaponType>(row);
+    for (const WeaponType weapon : AllOf<WeaponType>()) {
+        if (NameOf(weapon) == name) {
+            return weapon;
         }
     }
     return std::nullopt;

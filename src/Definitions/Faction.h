@@ -13,10 +13,6 @@ constexpr Faction LastOf(Faction) {
     return Faction::Syndicate;
 }
 
-constexpr bool IsDefined(Faction faction) {
-    return faction <= LastOf(faction);
-}
-
 constexpr Faction Opposite(Faction faction) {
     return faction == Faction::Syndicate ? Faction::Vanguard : Faction::Syndicate;
 }

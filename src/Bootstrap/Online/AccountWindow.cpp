@@ -1,5 +1,6 @@
 #include "Bootstrap/Online/AccountWindow.h"
 
+#include "Base/Enums.h"
 #include "Base/Text.h"
 
 namespace Ordovan::Bootstrap {
@@ -17,10 +18,10 @@ constexpr int MaxPassword = 128;
 constexpr int MaxCode = 43;
 
 std::string_view StateText(Account::State state) {
-    // In the order of Account::State.
-    constexpr std::string_view states[] = {"account_guest",     "account_signedIn",  "account_expired",
-                                           "account_signedOut", "account_recovered", "account_deleted"};
-    return states[static_cast<std::size_t>(state)];
+    constexpr EnumTable<Account::State, std::string_view> states{{"account_guest", "account_signedIn",
+                                                                  "account_expired", "account_signedOut",
+                                                                  "account_recovered", "account_deleted"}};
+    return states[state];
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "Base/Enums.h"
 #include "Engine/System/DeviceFacts.h"
 #include "UI/Screens/SettingsWindow.h"
 
@@ -13,13 +14,13 @@ using namespace Match;
 namespace {
 
 std::string ModeOf(const PlayerPicture& picture, bool isOnline) {
-    constexpr std::array<const char*, 4> kinds{"normal", "training", "sandbox", "blitz"};
-    return isOnline ? "online" : kinds[static_cast<std::size_t>(picture.Kind)];
+    constexpr EnumTable<MatchKind, const char*> kinds{{"normal", "training", "sandbox", "blitz"}};
+    return isOnline ? "online" : kinds[picture.Kind];
 }
 
 std::string ResultOf(const std::optional<MatchVerdict>& verdict) {
-    constexpr std::array<const char*, 3> outcomes{"win", "loss", "draw"};
-    return verdict ? outcomes[static_cast<std::size_t>(verdict->Outcome)] : "quit";
+    constexpr EnumTable<MatchOutcome, const char*> outcomes{{"win", "loss", "draw"}};
+    return verdict ? outcomes[verdict->Outcome] : "quit";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Enums.h"
 #include "Definitions/FactionDefinitions.h"
 
 namespace Ordovan::Commanders {
@@ -43,7 +44,7 @@ bool BuildByPersonality(AiBlackboard& board) {
     return false;
 }
 
-/// What is trained in turn, whatever can be had. Each has a unit that needs nothing but its factory.
+/// What is trained in turn, as far as it can be had.
 using Roster = std::array<std::string_view, 4>;
 
 struct Army {
@@ -51,8 +52,8 @@ struct Army {
     Roster Vehicles;
 };
 
-// By personality. Grenadiers and tanks decide battles; the others see to it that no single answer is enough.
-constexpr std::array<Army, 4> Armies{{
+// Grenadiers and tanks decide battles; the others see to it that no single answer is enough.
+constexpr EnumTable<AiPersonality, Army> Armies{{
     {{"Grenadier", "RocketSoldier", "Grenadier", "Minigunner"}, {"MediumTank", "Artillery", "MediumTank", "HeavyTank"}},
     {{"Grenadier", "Minigunner", "Grenadier", "AttackDog"}, {"MediumTank", "Humvee", "MediumTank", "APC"}},
     {{"Grenadier", "RocketSoldier", "Grenadier", "Sniper"}, {"HeavyTank", "Artillery", "MediumTank", "HeavyTank"}},
@@ -62,7 +63,7 @@ constexpr std::array<Army, 4> Armies{{
 constexpr Roster Aircraft{"Gunship", "Bomber", "Gunship", "Fighter"};
 
 const Army& ArmyOf(const AiBlackboard& board) {
-    return Armies[static_cast<std::size_t>(board.Personality)];
+    return Armies[board.Personality];
 }
 
 /// Easy commanders keep to what needs no other building.
@@ -72,11 +73,14 @@ bool CanHave(const AiBlackboard& board, std::string_view unit) {
                               std::ranges::all_of(needed, [&](Name building) { return board.Owns(building); }));
 }
 
-std::string_view NextOf(const AiBlackboard& board, const Roster& roster, std::size_t turn) {
-    while (!CanHave(board, roster[turn % roster.size()])) {
-        ++turn;
+std::optional<std::string_view> NextOf(const AiBlackboard& board, const Roster& roster, std::size_t turn) {
+    for (std::size_t passed = 0; passed < roster.size(); ++passed) {
+        const std::string_view unit = roster[(turn + passed) % roster.size()];
+        if (CanHave(board, unit)) {
+            return unit;
+        }
     }
-    return roster[turn % roster.size()];
+    return std::nullopt;
 }
 
 }  // namespace
@@ -108,7 +112,8 @@ bool EconomyNode::Tick(AiBlackboard& board) {
     }
     if (board.Harvesters < HarvestersNeeded(board)) {
         // Saves for one, unless nothing comes in any more: then the rest is better spent on defence.
-        return board.TryProduce("Harvester") || (board.HasIncome && board.FindIdleProducer("Harvester"));
+        return board.TryProduce("Harvester") ||
+               (board.HasIncome && CanHave(board, "Harvester") && board.FindIdleProducer("Harvester"));
     }
     if (board.IsShortOfPower) {
         return Want(board, "PowerPlant", MaxPowerPlants);
@@ -138,34 +143,36 @@ bool ProduceNode::Tick(AiBlackboard& board) {
     if (static_cast<int>(board.Fighters.size()) >= board.Habits().LargestArmy) {
         return false;
     }
-    const std::string_view infantry = ChooseInfantry(board);
-    const std::string_view vehicle = ChooseVehicle(board);
-    const std::string_view aircraft = ChooseAircraft(board);
+    const Choice infantry = ChooseInfantry(board);
+    const Choice vehicle = ChooseVehicle(board);
+    const Choice aircraft = ChooseAircraft(board);
     if (!board.CanSave()) {
         return Train(board, infantry) || Train(board, vehicle) || Train(board, aircraft);
     }
     // Soldiers have to wait while a factory could do better.
-    return Train(board, vehicle) || Train(board, aircraft) || board.FindIdleProducer(vehicle) ||
-           board.FindIdleProducer(aircraft) || Train(board, infantry);
+    const auto waits = [&](const Choice& unit) { return unit && board.FindIdleProducer(*unit); };
+    return Train(board, vehicle) || Train(board, aircraft) || waits(vehicle) || waits(aircraft) ||
+           Train(board, infantry);
 }
 
-bool ProduceNode::Train(AiBlackboard& board, std::string_view unit) {
-    const bool isTrained = board.TryProduce(unit);
+bool ProduceNode::Train(AiBlackboard& board, const Choice& unit) {
+    const bool isTrained = unit && board.TryProduce(*unit);
     turn_ += isTrained;
     return isTrained;
 }
 
-std::string_view ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
+ProduceNode::Choice ProduceNode::ChooseInfantry(const AiBlackboard& board) const {
     const bool needsRockets = board.EnemyAir >= 3 || board.EnemyArmor > board.EnemyInfantry;
-    return needsRockets ? "RocketSoldier" : NextOf(board, ArmyOf(board).Infantry, turn_);
+    return needsRockets && CanHave(board, "RocketSoldier") ? "RocketSoldier"
+                                                           : NextOf(board, ArmyOf(board).Infantry, turn_);
 }
 
-std::string_view ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
+ProduceNode::Choice ProduceNode::ChooseVehicle(const AiBlackboard& board) const {
     return board.EnemyAir >= 2 && CanHave(board, "AntiAir") ? "AntiAir" : NextOf(board, ArmyOf(board).Vehicles, turn_);
 }
 
-std::string_view ProduceNode::ChooseAircraft(const AiBlackboard& board) const {
-    return board.EnemyAir >= 2 ? "Fighter" : NextOf(board, Aircraft, turn_);
+ProduceNode::Choice ProduceNode::ChooseAircraft(const AiBlackboard& board) const {
+    return board.EnemyAir >= 2 && CanHave(board, "Fighter") ? "Fighter" : NextOf(board, Aircraft, turn_);
 }
 
 }  // namespace Ordovan::Commanders

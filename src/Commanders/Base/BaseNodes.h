@@ -5,6 +5,9 @@
 //
 //     RecoveryNode::Tick(board) || EconomyNode::Tick(board) || BuildNode::Tick(board) || produce.Tick(board);
 
+#include <optional>
+#include <string_view>
+
 #include "Commanders/Mind/AiBlackboard.h"
 
 namespace Ordovan::Commanders {
@@ -30,10 +33,13 @@ public:
     bool Tick(AiBlackboard& board);
 
 private:
-    bool Train(AiBlackboard& board, std::string_view unit);
-    std::string_view ChooseInfantry(const AiBlackboard& board) const;
-    std::string_view ChooseVehicle(const AiBlackboard& board) const;
-    std::string_view ChooseAircraft(const AiBlackboard& board) const;
+    /// None while nothing of that kind can be had.
+    using Choice = std::optional<std::string_view>;
+
+    bool Train(AiBlackboard& board, const Choice& unit);
+    Choice ChooseInfantry(const AiBlackboard& board) const;
+    Choice ChooseVehicle(const AiBlackboard& board) const;
+    Choice ChooseAircraft(const AiBlackboard& board) const;
 
     /// Counts what it has trained: kinds of units take turns.
     std::size_t turn_ = 0;

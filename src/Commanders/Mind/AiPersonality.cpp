@@ -3,6 +3,8 @@
 #include <array>
 #include <cstddef>
 
+#include "Base/Enums.h"
+
 namespace Ordovan::Commanders {
 
 AiDifficulty ParseAiDifficulty(std::string_view text) {
@@ -37,9 +39,9 @@ AiPersonality FromSeed(std::int32_t seed) {
 }
 
 int AttackThreshold(AiPersonality personality, AiDifficulty difficulty) {
-    // Rows by personality; easy, normal, hard.
-    constexpr std::array<std::array<int, 3>, 4> thresholds{{{4, 7, 10}, {3, 4, 6}, {8, 12, 14}, {6, 9, 11}}};
-    return thresholds[static_cast<std::size_t>(personality)][static_cast<std::size_t>(difficulty)];
+    constexpr EnumTable<AiPersonality, EnumTable<AiDifficulty, int>> thresholds{
+        {{{4, 7, 10}}, {{3, 4, 6}}, {{8, 12, 14}}, {{6, 9, 11}}}};
+    return thresholds[personality][difficulty];
 }
 
 }  // namespace AiPersonalityProfile

@@ -13,6 +13,9 @@ using namespace Match;
 using namespace Rules;
 
 enum class AiDifficulty { Easy, Normal, Hard };
+constexpr AiDifficulty LastOf(AiDifficulty) {
+    return AiDifficulty::Hard;
+}
 
 /// "easy" and "hard"; anything else is normal.
 AiDifficulty ParseAiDifficulty(std::string_view text);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Match/Commands/CommandTable.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Progress/OnlineRewardRules.h"
 #include "Rules/MatchRules.h"
@@ -24,27 +25,6 @@ void Push(std::deque<Item>& queue, Item item, std::size_t most) {
     queue.push_back(std::move(item));
 }
 
-/// Whether a command of this kind shows that somebody plays.
-bool IsActing(CommandKind kind) {
-    switch (kind) {
-        case CommandKind::Move:
-        case CommandKind::AttackMove:
-        case CommandKind::AttackTarget:
-        case CommandKind::Stop:
-        case CommandKind::Scatter:
-        case CommandKind::QueueMove:
-        case CommandKind::PlaceBuilding:
-        case CommandKind::ProduceUnit:
-        case CommandKind::ReverseMove:
-        case CommandKind::EnterStructure:
-        case CommandKind::ExitStructure:
-        case CommandKind::AttackStructure:
-            return true;
-        default:
-            return false;
-    }
-}
-
 }  // namespace
 
 HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
@@ -52,7 +32,7 @@ HumanFeedback::HumanFeedback(MatchRules& rules, const ActorHandle& human) {
         [this, human](const ActorContext& actor, const CommandRequest& request, const CommandResult& result) {
             if (&actor == human.get()) {
                 if (result.Status == CommandStatus::Accepted) {
-                    hasActed_ |= IsActing(request.Kind);
+                    hasActed_ |= RowOf(request.Kind).IsActing;
                     acceptedActions_ += OnlineRewardRules::CountsAsAction(request.Kind) ? 1 : 0;
                 }
                 Tell({request.Kind, request.Payload, result});

@@ -28,13 +28,11 @@ struct CommandRow {
     /// How many of them one player may send each second, and how many at once.
     double Rate;
     double Burst;
+    /// It shows that somebody plays.
+    bool IsActing;
 };
 
 /// `kind` must be one of the enumerators.
 const CommandRow& RowOf(CommandKind kind);
-
-constexpr bool IsCommandKind(CommandKind kind) {
-    return static_cast<int>(kind) >= 0 && static_cast<int>(kind) < CommandKindCount;
-}
 
 }  // namespace Ordovan::Match

@@ -1,7 +1,8 @@
 #include "Match/Commands/Commands.h"
 
-#include <array>
+#include <algorithm>
 
+#include "Base/Enums.h"
 #include "Match/Commands/CommandTable.h"
 
 namespace Ordovan::Match {
@@ -10,65 +11,51 @@ namespace {
 constexpr auto Unit = EntityKind::Unit;
 constexpr auto Building = EntityKind::Building;
 
-constexpr std::array<CommandRow, CommandKindCount> Rows{{
+constexpr EnumTable<CommandKind, CommandRow> Rows{{
     // clang-format off
-    {CommandKind::Move,                ShapeOf<Payload::UnitsAt>,      {},       8,   12},
-    {CommandKind::AttackMove,          ShapeOf<Payload::UnitsAt>,      {},       8,   12},
-    {CommandKind::AttackTarget,        ShapeOf<Payload::UnitsTarget>,  {},       8,   12},
-    {CommandKind::Stop,                ShapeOf<Payload::Units>,        {},       8,   12},
-    {CommandKind::Scatter,             ShapeOf<Payload::Units>,        {},       8,   12},
-    {CommandKind::QueueMove,           ShapeOf<Payload::UnitsAt>,      {},       8,   12},
-    {CommandKind::SetStance,           ShapeOf<Payload::UnitsStance>,  {},       8,   12},
-    {CommandKind::LoadTransport,       ShapeOf<Payload::UnitsTarget>,  Unit,     8,   12},
-    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   12},
-    {CommandKind::UseUnitAbility,      ShapeOf<Payload::UnitsAbility>, {},       8,   12},
-    {CommandKind::PlaceBuilding,       ShapeOf<Payload::Placement>,    {},       6,   10},
-    {CommandKind::ProduceUnit,         ShapeOf<Payload::Production>,   Building, 6,   10},
-    {CommandKind::CancelProduction,    ShapeOf<Payload::Cancellation>, Building, 6,   10},
-    {CommandKind::SetRallyPoint,       ShapeOf<Payload::BuildingAt>,   Building, 6,   10},
-    {CommandKind::SellBuilding,        ShapeOf<Payload::Entity>,       Building, 6,   10},
-    {CommandKind::RepairBuilding,      ShapeOf<Payload::Entity>,       Building, 6,   10},
-    {CommandKind::IonStrike,           ShapeOf<Payload::At>,           {},       1,    2},
-    {CommandKind::Airdrop,             ShapeOf<Payload::At>,           {},       1,    2},
-    {CommandKind::RequestFullSnapshot, ShapeOf<Payload::Snapshot>,     {},       0.2,  2},
-    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       8,   12},
-    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       8,   12},
-    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       8,   12},
-    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       8,   12},
+    {CommandKind::Move,                ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::AttackMove,          ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::AttackTarget,        ShapeOf<Payload::UnitsTarget>,  {},       8,   12, true},
+    {CommandKind::Stop,                ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::Scatter,             ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::QueueMove,           ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::SetStance,           ShapeOf<Payload::UnitsStance>,  {},       8,   12, false},
+    {CommandKind::LoadTransport,       ShapeOf<Payload::UnitsTarget>,  Unit,     8,   12, false},
+    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   12, false},
+    {CommandKind::UseUnitAbility,      ShapeOf<Payload::UnitsAbility>, {},       8,   12, false},
+    {CommandKind::PlaceBuilding,       ShapeOf<Payload::Placement>,    {},       6,   10, true},
+    {CommandKind::ProduceUnit,         ShapeOf<Payload::Production>,   Building, 6,   10, true},
+    {CommandKind::CancelProduction,    ShapeOf<Payload::Cancellation>, Building, 6,   10, false},
+    {CommandKind::SetRallyPoint,       ShapeOf<Payload::BuildingAt>,   Building, 6,   10, false},
+    {CommandKind::SellBuilding,        ShapeOf<Payload::Entity>,       Building, 6,   10, false},
+    {CommandKind::RepairBuilding,      ShapeOf<Payload::Entity>,       Building, 6,   10, false},
+    {CommandKind::IonStrike,           ShapeOf<Payload::At>,           {},       1,    2, false},
+    {CommandKind::Airdrop,             ShapeOf<Payload::At>,           {},       1,    2, false},
+    {CommandKind::RequestFullSnapshot, ShapeOf<Payload::Snapshot>,     {},       0.2,  2, false},
+    {CommandKind::ReverseMove,         ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::EnterStructure,      ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
+    {CommandKind::ExitStructure,       ShapeOf<Payload::Units>,        {},       8,   12, true},
+    {CommandKind::AttackStructure,     ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
     // clang-format on
 }};
 
 constexpr bool StandInOrder() {
-    for (int row = 0; row < CommandKindCount; ++row) {
-        if (static_cast<int>(Rows[row].Kind) != row) {
-            return false;
-        }
-    }
-    return true;
+    return std::ranges::all_of(AllOf<CommandKind>(), [](CommandKind kind) { return Rows[kind].Kind == kind; });
 }
 static_assert(StandInOrder());
 
-constexpr std::array<std::string_view, 12> RefusalNames{"None",
-                                                        "InsufficientCredits",
-                                                        "MissingPrerequisites",
-                                                        "InvalidPlacement",
-                                                        "ProducerUnavailable",
-                                                        "AbilityCharging",
-                                                        "LowPower",
-                                                        "UnitLimit",
-                                                        "BuildingLimit",
-                                                        "OnCrystal",
-                                                        "TooCloseToBuilding",
-                                                        "TooFarFromBase"};
+constexpr EnumTable<SafeRefusal, std::string_view> RefusalNames{
+    {"None", "InsufficientCredits", "MissingPrerequisites", "InvalidPlacement", "ProducerUnavailable",
+     "AbilityCharging", "LowPower", "UnitLimit", "BuildingLimit", "OnCrystal", "TooCloseToBuilding", "TooFarFromBase"}};
 
 }  // namespace
 
 std::string_view NameOf(SafeRefusal refusal) {
-    return RefusalNames.at(static_cast<std::size_t>(refusal));
+    return RefusalNames[refusal];
 }
 
 const CommandRow& RowOf(CommandKind kind) {
-    return Rows[static_cast<std::size_t>(kind)];
+    return Rows[kind];
 }
 
 const std::vector<std::int64_t>* SelectionOf(const CommandPayload& payload) {

@@ -43,9 +43,14 @@ enum class CommandKind : std::int32_t {
     ExitStructure,
     AttackStructure
 };
-inline constexpr int CommandKindCount = 23;
+constexpr CommandKind LastOf(CommandKind) {
+    return CommandKind::AttackStructure;
+}
 
 enum class UnitStance : std::int32_t { Aggressive, Hold, Standground };
+constexpr UnitStance LastOf(UnitStance) {
+    return UnitStance::Standground;
+}
 
 /// The arguments of commands, one struct for each shape. A selection names 1 to 30 units by their ids.
 namespace Payload {
@@ -153,6 +158,9 @@ enum class CommandStatus : std::int32_t {
     Refused,
     HandlerFailure
 };
+constexpr CommandStatus LastOf(CommandStatus) {
+    return CommandStatus::HandlerFailure;
+}
 
 /// Why a command was refused, in terms that a player may be told.
 enum class SafeRefusal : std::int32_t {
@@ -170,6 +178,9 @@ enum class SafeRefusal : std::int32_t {
     TooCloseToBuilding,
     TooFarFromBase
 };
+constexpr SafeRefusal LastOf(SafeRefusal) {
+    return SafeRefusal::TooFarFromBase;
+}
 
 /// It may be built, only not there.
 constexpr bool IsAboutPlace(SafeRefusal refusal) {

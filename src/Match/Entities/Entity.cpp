@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Base/Enums.h"
+
 namespace Ordovan::Match {
 namespace {
 
@@ -17,7 +19,7 @@ constexpr bool IsWordCharacter(char character) {
 }  // namespace
 
 bool EntityKey::IsValid() const {
-    return !MatchUid.IsNone() && Kind >= EntityKind::Unit && Kind <= EntityKind::Resource && CoreLimits::PositiveId(Id);
+    return !MatchUid.IsNone() && IsDefined(Kind) && CoreLimits::PositiveId(Id);
 }
 
 bool CoreLimits::DefinitionId(std::string_view id) {

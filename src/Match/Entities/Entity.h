@@ -16,6 +16,12 @@ namespace Ordovan::Match {
 
 /// The kinds of entities; 0 names none.
 enum class EntityKind : std::int32_t { Unit = 1, Building = 2, Resource = 3 };
+constexpr EntityKind FirstOf(EntityKind) {
+    return EntityKind::Unit;
+}
+constexpr EntityKind LastOf(EntityKind) {
+    return EntityKind::Resource;
+}
 
 /// Ordered by match, kind and id: the last tie-break of every choice. The default key means "none".
 struct EntityKey {

@@ -1,5 +1,6 @@
 #include "Match/Entities/Roster.h"
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Match/Entities/Entity.h"
 

@@ -13,7 +13,13 @@
 namespace Ordovan::Match {
 
 enum class MatchPhase : std::int32_t { Lobby, Running, Ended };
+constexpr MatchPhase LastOf(MatchPhase) {
+    return MatchPhase::Ended;
+}
 enum class MatchKind : std::int32_t { Normal, Training, Sandbox, Blitz };
+constexpr MatchKind LastOf(MatchKind) {
+    return MatchKind::Blitz;
+}
 /// Whether somebody wins such a match; then it has crates, storms and nights.
 constexpr bool IsContest(MatchKind kind) {
     return kind == MatchKind::Normal || kind == MatchKind::Blitz;

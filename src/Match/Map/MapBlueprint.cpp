@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "Base/Bytes.h"
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Base/Numbers.h"
 #include "Base/Sha256.h"
@@ -63,10 +64,6 @@ bool IsBoundedText(std::string_view text) {
 /// The same, and not empty.
 bool IsName(std::string_view text) {
     return !text.empty() && IsBoundedText(text);
-}
-
-bool IsKnownKind(ObstacleKind kind) {
-    return kind >= ObstacleKind::Rock && kind <= ObstacleKind::Custom;
 }
 
 void CheckScalars(const MapBlueprintParts& parts) {
@@ -210,7 +207,7 @@ ObstacleGeometry::ObstacleGeometry(ObstacleKind kind, std::string name, double c
       Height(height),
       ClearancePadding(clearancePadding),
       BlocksNavigation(blocksNavigation) {
-    Require(IsKnownKind(kind), "Invalid obstacle kind.", "kind");
+    Require(IsDefined(kind), "Invalid obstacle kind.", "kind");
     Require(IsBoundedText(Name), "Name exceeds length cap or contains control characters.", "name");
     Require(AllFinite({centerX, centerZ, sizeX, sizeZ, height, clearancePadding}),
             "Obstacle dimensions must be finite values.");
@@ -258,7 +255,7 @@ MapBlueprint::MapBlueprint(MapBlueprintParts parts) : parts_(std::move(parts)) {
     CheckCap(parts_.ResourceFields.size(), MapLimits::MaxResourceCells, "resourceFields");
     CheckBaseSites(parts_);
     for (const ObstacleGeometry& obstacle : parts_.Obstacles) {
-        Require(IsKnownKind(obstacle.Kind) && obstacle.SizeX > 0, "Obstacle is uninitialized default.", "obstacles");
+        Require(IsDefined(obstacle.Kind) && obstacle.SizeX > 0, "Obstacle is uninitialized default.", "obstacles");
     }
     CheckResourceFields(parts_.ResourceFields, gridWidth_, gridHeight_);
     hash_ = Sha256(CanonicalBytes(*this));

@@ -27,6 +27,12 @@ inline constexpr std::int64_t MaxRasterWorkBudget = 16000000;
 
 /// A solid rock, water, a deck across water, or a feature such as a ruin. 0 is not initialised.
 enum class ObstacleKind : std::int32_t { Rock = 1, River, Bridge, Custom };
+constexpr ObstacleKind FirstOf(ObstacleKind) {
+    return ObstacleKind::Rock;
+}
+constexpr ObstacleKind LastOf(ObstacleKind) {
+    return ObstacleKind::Custom;
+}
 
 // The constructors of these four records check every value and throw argument errors.
 

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Base/Text.h"
 
 namespace Ordovan::Match::MapFeatureLayout {
@@ -13,16 +14,15 @@ namespace {
 using enum MapReliefKind;
 using enum LandmarkRole;
 
-// Names, shapes and templates stand in the order of their enumeration.
+constexpr EnumTable<MapReliefKind, std::string_view> ReliefKindNames{
+    {"Hill", "Mound", "Dune", "Ridge", "Spire", "Rocks"}};
 
-constexpr std::array<std::string_view, 6> ReliefKindNames{"Hill", "Mound", "Dune", "Ridge", "Spire", "Rocks"};
+constexpr EnumTable<LandmarkArchetype, std::string_view> ArchetypeNames{
+    {"AbandonedFob", "RuinedTown", "TankGraveyard", "CrashSite", "TrenchRedoubt", "AirfieldRadar"}};
 
-constexpr std::array<std::string_view, 6> ArchetypeNames{"AbandonedFob", "RuinedTown",    "TankGraveyard",
-                                                         "CrashSite",    "TrenchRedoubt", "AirfieldRadar"};
-
-constexpr std::array<std::string_view, 15> RoleNames{
-    "MilitaryBuilding", "CivilianBuilding", "Tower",  "Bunker",  "Shelter",      "Wreck", "AircraftWreck", "Radar",
-    "Hangar",           "Generator",        "Trench", "Sandbag", "ControlTower", "Tent",  "RuinedHangar"};
+constexpr EnumTable<LandmarkRole, std::string_view> RoleNames{
+    {"MilitaryBuilding", "CivilianBuilding", "Tower", "Bunker", "Shelter", "Wreck", "AircraftWreck", "Radar", "Hangar",
+     "Generator", "Trench", "Sandbag", "ControlTower", "Tent", "RuinedHangar"}};
 
 struct BiomeRelief {
     std::string_view Biome;
@@ -42,7 +42,7 @@ const BiomeRelief& ReliefOf(std::string_view biome) {
     return row != rows.end() ? *row : rows.front();
 }
 
-constexpr std::array<Shape, 6> Shapes{{
+constexpr EnumTable<MapReliefKind, Shape> Shapes{{
     // Side, height
     {{40, 60}, {11, 16}, false},  // Hill
     {{24, 36}, {5, 8}, false},    // Mound
@@ -95,13 +95,8 @@ constexpr LandmarkPiece Airfield[] = {
     {Tent, 32, -12, 10, 8, 6},
 };
 
-constexpr std::array<std::span<const LandmarkPiece>, 6> Templates{Fob, Town, Graveyard, Crash, Redoubt, Airfield};
-
-/// An enumerator's row; a value beyond the enumeration gets the last one.
-template <typename Table, typename Enum>
-const auto& RowOf(const Table& table, Enum value) {
-    return table[std::min(static_cast<std::size_t>(value), table.size() - 1)];
-}
+constexpr EnumTable<LandmarkArchetype, std::span<const LandmarkPiece>> Templates{
+    {Fob, Town, Graveyard, Crash, Redoubt, Airfield}};
 
 std::vector<std::string_view> SplitAtUnderscores(std::string_view text) {
     std::vector<std::string_view> parts;
@@ -124,14 +119,14 @@ std::optional<int> ParseInteger(std::string_view text) {
 }
 
 /// An enumerator by its name or by its number.
-template <typename Enum, std::size_t Count>
-std::optional<Enum> ParseEnum(const std::array<std::string_view, Count>& names, std::string_view text) {
-    const auto name = std::find(names.begin(), names.end(), text);
-    const std::optional<int> value = name != names.end() ? static_cast<int>(name - names.begin()) : ParseInteger(text);
-    if (!value || *value < 0 || *value >= static_cast<int>(Count)) {
-        return std::nullopt;
+template <typename Enum>
+std::optional<Enum> ParseEnum(const EnumTable<Enum, std::string_view>& names, std::string_view text) {
+    if (const auto named = names.Find(text)) {
+        return named;
     }
-    return static_cast<Enum>(*value);
+    const auto number = ParseInteger(text);
+    const auto value = static_cast<Enum>(number.value_or(-1));
+    return IsDefined(value) ? std::optional(value) : std::nullopt;
 }
 
 }  // namespace
@@ -145,11 +140,11 @@ Range ReliefBudget(std::string_view biome) {
 }
 
 const Shape& ReliefShape(MapReliefKind kind) {
-    return RowOf(Shapes, kind);
+    return Shapes[kind];
 }
 
 std::span<const LandmarkPiece> Template(LandmarkArchetype archetype) {
-    return RowOf(Templates, archetype);
+    return Templates[archetype];
 }
 
 LandmarkPiece RotateQuarter(const LandmarkPiece& piece, int quarter) {
@@ -162,13 +157,13 @@ LandmarkPiece RotateQuarter(const LandmarkPiece& piece, int quarter) {
 }
 
 std::string ReliefName(const ReliefFeature& feature, int index) {
-    return FormatText("RF_{0}_{1}_{2}", {RowOf(ReliefKindNames, feature.Kind), ToText(feature.Variant), ToText(index)});
+    return FormatText("RF_{0}_{1}_{2}", {ReliefKindNames[feature.Kind], ToText(feature.Variant), ToText(index)});
 }
 
 std::string LandmarkName(const LandmarkFeature& feature, int piece) {
-    return FormatText("LM{0}_{1}_{2}_{3}_{4}_{5}", {ToText(feature.Cluster), RowOf(ArchetypeNames, feature.Archetype),
-                                                    RowOf(RoleNames, feature.Role), ToText(piece),
-                                                    ToText(feature.Variant), ToText(feature.Quarter)});
+    return FormatText("LM{0}_{1}_{2}_{3}_{4}_{5}",
+                      {ToText(feature.Cluster), ArchetypeNames[feature.Archetype], RoleNames[feature.Role],
+                       ToText(piece), ToText(feature.Variant), ToText(feature.Quarter)});
 }
 
 std::optional<ReliefFeature> TryParseRelief(std::string_view name) {
@@ -176,7 +171,7 @@ std::optional<ReliefFeature> TryParseRelief(std::string_view name) {
     if (parts.size() != 4 || parts[0] != "RF") {
         return std::nullopt;
     }
-    const auto kind = ParseEnum<MapReliefKind>(ReliefKindNames, parts[1]);
+    const auto kind = ParseEnum(ReliefKindNames, parts[1]);
     const auto variant = ParseInteger(parts[2]);
     if (!kind || !variant) {
         return std::nullopt;
@@ -193,8 +188,8 @@ std::optional<LandmarkFeature> TryParseLandmark(std::string_view name) {
         return std::nullopt;
     }
     const auto cluster = ParseInteger(parts[0]);
-    const auto archetype = ParseEnum<LandmarkArchetype>(ArchetypeNames, parts[1]);
-    const auto role = ParseEnum<LandmarkRole>(RoleNames, parts[2]);
+    const auto archetype = ParseEnum(ArchetypeNames, parts[1]);
+    const auto role = ParseEnum(RoleNames, parts[2]);
     const auto variant = ParseInteger(parts[4]);
     const auto quarter = ParseInteger(parts[5]);
     if (!cluster || !archetype || !role || !variant || !quarter) {

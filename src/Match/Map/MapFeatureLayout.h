@@ -19,6 +19,9 @@
 namespace Ordovan::Match {
 
 enum class MapReliefKind : std::int32_t { Hill, Mound, Dune, Ridge, Spire, Rocks };
+constexpr MapReliefKind LastOf(MapReliefKind) {
+    return MapReliefKind::Rocks;
+}
 
 enum class LandmarkArchetype : std::int32_t {
     AbandonedFob,
@@ -28,6 +31,9 @@ enum class LandmarkArchetype : std::int32_t {
     TrenchRedoubt,
     AirfieldRadar
 };
+constexpr LandmarkArchetype LastOf(LandmarkArchetype) {
+    return LandmarkArchetype::AirfieldRadar;
+}
 
 enum class LandmarkRole : std::int32_t {
     MilitaryBuilding,
@@ -46,6 +52,9 @@ enum class LandmarkRole : std::int32_t {
     Tent,
     RuinedHangar
 };
+constexpr LandmarkRole LastOf(LandmarkRole) {
+    return LandmarkRole::RuinedHangar;
+}
 
 /// What the name of a relief obstacle tells.
 struct ReliefFeature {

@@ -8,6 +8,9 @@
 namespace Ordovan::Match {
 
 enum class CombatReadoutKind : std::int32_t { Shot, Hit, Destroyed };
+constexpr CombatReadoutKind LastOf(CombatReadoutKind) {
+    return CombatReadoutKind::Destroyed;
+}
 
 /// One thing that happened in a fight, for those who show or announce it.
 struct CombatReadout {

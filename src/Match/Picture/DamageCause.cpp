@@ -3,20 +3,19 @@
 #include <array>
 #include <cstddef>
 
+#include "Base/Enums.h"
 #include "Definitions/DamageDefinitions.h"
 
 namespace Ordovan::Match {
 
 namespace {
 
-constexpr std::size_t Causes = static_cast<std::size_t>(DamageCause::DecoyPop) + 1;
-
-std::array<Name, Causes> MakeNames() {
-    constexpr std::size_t weapons = static_cast<std::size_t>(DamageCause::SupplyBlast);
-    const std::array<Name, Causes - weapons> others{"SupplyBlast",    "Crush",     "Toxin", "Lightning", "BlueBlast",
-                                                    "BridgeCollapse", "IonStrike", "Nuke",  "DecoyPop"};
-    std::array<Name, Causes> names;
-    for (std::size_t cause = 0; cause < Causes; ++cause) {
+std::array<Name, CountOf<DamageCause>> MakeNames() {
+    constexpr std::size_t weapons = CountOf<WeaponType>;
+    const std::array<Name, CountOf<DamageCause> - weapons> others{
+        "SupplyBlast", "Crush", "Toxin", "Lightning", "BlueBlast", "BridgeCollapse", "IonStrike", "Nuke", "DecoyPop"};
+    std::array<Name, CountOf<DamageCause>> names;
+    for (std::size_t cause = 0; cause < CountOf<DamageCause>; ++cause) {
         names[cause] =
             cause < weapons ? Name(DamageDefinitions::NameOf(static_cast<WeaponType>(cause))) : others[cause - weapons];
     }
@@ -26,7 +25,7 @@ std::array<Name, Causes> MakeNames() {
 }  // namespace
 
 Name NameOf(DamageCause cause) {
-    static const std::array<Name, Causes> names = MakeNames();
+    static const std::array<Name, CountOf<DamageCause>> names = MakeNames();
     return names.at(static_cast<std::size_t>(cause));
 }
 

@@ -31,6 +31,9 @@ enum class DamageCause : std::int32_t {
     /// How a decoy dies.
     DecoyPop
 };
+constexpr DamageCause LastOf(DamageCause) {
+    return DamageCause::DecoyPop;
+}
 
 constexpr DamageCause CauseOf(WeaponType weapon) {
     return static_cast<DamageCause>(weapon);

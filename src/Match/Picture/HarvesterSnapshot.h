@@ -18,6 +18,9 @@ enum class HarvesterState : std::int32_t {
     ReturningToRefinery,
     Depositing
 };
+constexpr HarvesterState LastOf(HarvesterState) {
+    return HarvesterState::Depositing;
+}
 
 struct HarvesterSnapshot {
     EntityKey Key;

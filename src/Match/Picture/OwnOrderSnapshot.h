@@ -9,6 +9,9 @@
 namespace Ordovan::Match {
 
 enum class OrderMarkerKind : std::uint8_t { Move, AttackMove, Attack, Structure, AttackStructure, Repair, Capture };
+constexpr OrderMarkerKind LastOf(OrderMarkerKind) {
+    return OrderMarkerKind::Capture;
+}
 
 /// Shows a player where one of their own units is going, and why.
 struct OwnOrderSnapshot {

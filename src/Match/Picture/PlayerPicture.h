@@ -41,6 +41,9 @@ struct MatchPlayer {
 };
 
 enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
+constexpr MatchOutcome LastOf(MatchOutcome) {
+    return MatchOutcome::Draw;
+}
 
 /// How the match ended for the player.
 struct MatchVerdict {

@@ -15,6 +15,9 @@
 namespace Ordovan::Match {
 
 enum class CrateKind : std::int32_t { Credits, Repair };
+constexpr CrateKind LastOf(CrateKind) {
+    return CrateKind::Repair;
+}
 
 struct CrateSnapshot {
     std::int64_t Id = 0;
@@ -98,6 +101,9 @@ struct WreckSnapshot {
 };
 
 enum class StructureState : std::int32_t { Ruin, Intact };
+constexpr StructureState LastOf(StructureState) {
+    return StructureState::Intact;
+}
 
 /// A building of the landscape that infantry can hold. `Index` is its place among the map's obstacles.
 struct GarrisonStructureSnapshot {
@@ -119,6 +125,9 @@ struct GarrisonStructureSnapshot {
 };
 
 enum class ControlPointKind : std::int32_t { RadioTower, FuelDepot, FieldHospital };
+constexpr ControlPointKind LastOf(ControlPointKind) {
+    return ControlPointKind::FieldHospital;
+}
 
 struct ControlPointSnapshot {
     int Index = 0;

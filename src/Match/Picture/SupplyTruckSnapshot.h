@@ -9,6 +9,9 @@ namespace Ordovan::Match {
 
 /// Only a mobile truck can drive, and only a deployed one has its full effect.
 enum class SupplyDeployState : std::uint8_t { Mobile, Deploying, Deployed, Undeploying };
+constexpr SupplyDeployState LastOf(SupplyDeployState) {
+    return SupplyDeployState::Undeploying;
+}
 
 /// Times on the match clock.
 struct SupplyTruckSnapshot {

@@ -8,6 +8,9 @@
 namespace Ordovan::Match {
 
 enum class LocalAwardOutcome : std::int32_t { Win, Loss, Draw, Forfeit };
+constexpr LocalAwardOutcome LastOf(LocalAwardOutcome) {
+    return LocalAwardOutcome::Forfeit;
+}
 
 /// What a finished match against computers earns experience for. Whoever keeps the player's progress judges it.
 struct LocalMatchResult {

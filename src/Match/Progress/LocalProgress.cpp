@@ -5,6 +5,7 @@
 #include <cmath>
 #include <set>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 
 namespace Ordovan::Match {
@@ -15,7 +16,7 @@ constexpr std::size_t MaxMatchKeyLength = 64;
 constexpr double LeastSeconds = 60;
 constexpr double LeastSecondsToForfeit = 120;
 /// Win, loss, draw, forfeit.
-constexpr std::array<std::int64_t, 4> BaseXp{40, 30, 30, 10};
+constexpr EnumTable<LocalAwardOutcome, std::int64_t> BaseXp{{40, 30, 30, 10}};
 
 bool IsSafe(std::int64_t value) {
     return value >= 0 && value <= LocalProgress::MaxInteger;
@@ -111,7 +112,8 @@ LocalAwardStatus LocalProgress::Judge(const LocalMatchResult& result) const {
     if (result.UtcDay == AiDailyDay && AiDailyCount >= AiDailyLimit) {
         return LocalAwardStatus::DailyLimit;
     }
-    const std::int64_t highest = std::max({TotalXp + 3 * BaseXp[0], AwardSerial + 1, Ai.Matches + 1, Revision + 1});
+    const std::int64_t highest =
+        std::max({TotalXp + 3 * BaseXp[LocalAwardOutcome::Win], AwardSerial + 1, Ai.Matches + 1, Revision + 1});
     return highest > MaxInteger ? LocalAwardStatus::Overflow : LocalAwardStatus::Awarded;
 }
 
@@ -128,7 +130,7 @@ LocalAwardStatus LocalProgress::Apply(const LocalMatchResult& result, std::int64
     if (status != LocalAwardStatus::Awarded) {
         return status;
     }
-    xp = BaseXp[static_cast<std::size_t>(result.Outcome)] * MultiplierFor(result.Difficulty);
+    xp = BaseXp[result.Outcome] * MultiplierFor(result.Difficulty);
     TotalXp += xp;
     ++Revision;
     ++Ai.Matches;

@@ -56,6 +56,9 @@ enum class LocalAwardStatus : std::int32_t {
     Overflow,
     Invalid
 };
+constexpr LocalAwardStatus LastOf(LocalAwardStatus) {
+    return LocalAwardStatus::Invalid;
+}
 
 struct LocalProgress {
     static constexpr int MaxLevel = 100;

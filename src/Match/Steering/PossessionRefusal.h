@@ -18,5 +18,8 @@ enum class PossessionRefusal : std::int32_t {
     InactiveMatch,
     Unsupported
 };
+constexpr PossessionRefusal LastOf(PossessionRefusal) {
+    return PossessionRefusal::Unsupported;
+}
 
 }  // namespace Ordovan::Match

@@ -27,6 +27,7 @@ std::string_view NetworkTroubleOf(const HttpAnswer& answer);
 class Account {
 public:
     enum class State { Guest, SignedIn, Expired, SignedOut, Recovered, Deleted };
+    friend constexpr State LastOf(State) { return State::Deleted; }
 
     explicit Account(HttpClient& http) : http_(http) {}
     Account(const Account&) = delete;

@@ -32,7 +32,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, BaseSite>& site) {
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ObstacleGeometry>& obstacle) {
-    fields.Choice("kind", obstacle.Kind, ObstacleKind::Rock, ObstacleKind::Custom);
+    fields.Choice("kind", obstacle.Kind);
     fields.Text("name", obstacle.Name, MaxTextLength);
     fields.Number("centerX", obstacle.CenterX, -MaxLength, MaxLength);
     fields.Number("centerZ", obstacle.CenterZ, -MaxLength, MaxLength);

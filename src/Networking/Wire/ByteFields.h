@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "Base/Bytes.h"
+#include "Base/Enums.h"
 #include "Base/Ids.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
@@ -77,9 +78,9 @@ public:
         Fill(value, single);
     }
     template <typename Enum>
-    void Choice(Enum& choice, std::type_identity_t<Enum> first, std::type_identity_t<Enum> last) {
+    void Choice(Enum& choice) {
         auto byte = static_cast<std::uint8_t>(choice);
-        Number(byte, static_cast<std::uint8_t>(first), static_cast<std::uint8_t>(last));
+        Number(byte, static_cast<std::uint8_t>(FirstValue<Enum>()), static_cast<std::uint8_t>(LastValue<Enum>()));
         Fill(choice, static_cast<std::remove_const_t<Enum>>(byte));
     }
     /// Up to eight flags in one byte; the lowest bit is the first.

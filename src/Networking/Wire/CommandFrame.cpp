@@ -37,7 +37,7 @@ public:
     }
     void operator()(Of<Payload::UnitsStance>& order) {
         Selection(order.Selection);
-        fields_.Choice(order.Stance, UnitStance::Aggressive, UnitStance::Standground);
+        fields_.Choice(order.Stance);
     }
     void operator()(Of<Payload::UnitsAbility>& order) {
         Selection(order.Selection);
@@ -80,7 +80,7 @@ private:
         }
     }
     void Target(Of<EntityKey>& target) {
-        fields_.Choice(target.Kind, EntityKind::Unit, EntityKind::Resource);
+        fields_.Choice(target.Kind);
         fields_.Digits(target.MatchUid);
         fields_.Id(target.Id);
     }
@@ -101,7 +101,7 @@ void DescribeHead(ByteFields<W>& fields, RecordFor<W, CommandRequest>& request) 
     fields.Same(Magic);
     fields.Same(Version);
     fields.Same(static_cast<std::uint8_t>(CommandRequest().ProtocolVersion));
-    fields.Choice(request.Kind, CommandKind::Move, CommandKind::AttackStructure);
+    fields.Choice(request.Kind);
     fields.Digits(request.MatchUid);
     fields.Id(request.Epoch);
     fields.Id(request.Sequence);

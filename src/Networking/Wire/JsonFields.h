@@ -5,7 +5,7 @@
 //     template <Way W>
 //     void Describe(JsonFields<W>& fields, RecordFor<W, CrateSnapshot>& crate) {
 //         fields.Id("id", crate.Id);
-//         fields.Choice("kind", crate.Kind, CrateKind::Credits, CrateKind::Repair);
+//         fields.Choice("kind", crate.Kind);
 //         fields.Value("position", crate.Position);
 //     }
 //
@@ -23,6 +23,7 @@
 #include <utility>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Base/Json.h"
 #include "Base/SharedList.h"
 #include "Match/Entities/Entity.h"
@@ -130,9 +131,10 @@ public:
         Number(key, length, 0, MostDistance);
     }
     template <typename Enum>
-    void Choice(std::string_view key, Enum& choice, std::type_identity_t<Enum> first, std::type_identity_t<Enum> last) {
+    void Choice(std::string_view key, Enum& choice) {
         auto number = static_cast<std::int64_t>(choice);
-        Integer(key, number, static_cast<std::int64_t>(first), static_cast<std::int64_t>(last));
+        Integer(key, number, static_cast<std::int64_t>(FirstValue<Enum>()),
+                static_cast<std::int64_t>(LastValue<Enum>()));
         if constexpr (W == Way::Read) {
             choice = static_cast<Enum>(number);
         }
@@ -156,20 +158,19 @@ public:
             uid = *parsed;
         }
     }
-    /// An enumerator by its name.
+    /// An enumerator by its name, from `first` on.
     template <typename Enum, typename NameOf>
-    void Word(std::string_view key, Enum& value, const NameOf& nameOf, std::type_identity_t<Enum> first,
-              std::type_identity_t<Enum> last) {
+    void Word(std::string_view key, Enum& value, const NameOf& nameOf,
+              std::type_identity_t<Enum> first = FirstValue<Enum>()) {
         if constexpr (W == Way::Write) {
             json_.Add(key, nameOf(value));
         } else {
             const std::string_view name = Take(key).Text();
-            int number = static_cast<int>(first);
-            while (number <= static_cast<int>(last) && nameOf(static_cast<Enum>(number)) != name) {
-                ++number;
-            }
-            RequireSound(number <= static_cast<int>(last));
-            value = static_cast<Enum>(number);
+            constexpr auto all = AllOf<Enum>();
+            const auto found =
+                std::ranges::find_if(all, [&](Enum each) { return each >= first && nameOf(each) == name; });
+            RequireSound(found != all.end());
+            value = *found;
         }
     }
     /// A name from the game's tables, if `find` knows it.
@@ -256,7 +257,7 @@ public:
             entity.MatchUid = match_;
         }
         Same("matchUid", matchText_);
-        Choice("kind", entity.Kind, Match::EntityKind::Unit, Match::EntityKind::Resource);
+        Choice("kind", entity.Kind);
         Id("id", entity.Id);
         Same("isValid", true);
     }

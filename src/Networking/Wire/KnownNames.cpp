@@ -1,5 +1,6 @@
 #include "Networking/Wire/KnownNames.h"
 
+#include "Base/Enums.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
@@ -19,8 +20,8 @@ std::optional<Name> KnownWeapon(std::string_view text) {
     if (text.empty()) {
         return Name();
     }
-    for (int cause = 0; cause <= static_cast<int>(Match::DamageCause::DecoyPop); ++cause) {
-        const Name name = NameOf(static_cast<Match::DamageCause>(cause));
+    for (const Match::DamageCause cause : AllOf<Match::DamageCause>()) {
+        const Name name = NameOf(cause);
         if (name == text) {
             return name;
         }

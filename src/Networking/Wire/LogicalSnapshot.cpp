@@ -21,7 +21,7 @@ constexpr int MaxFogCells = 1'048'576;
 template <Way W>
 void DescribeKey(ByteFields<W>& fields, RecordFor<W, EntityKey>& key, const Uid& match) {
     fields.Fill(key.MatchUid, match);
-    fields.Choice(key.Kind, EntityKind::Unit, EntityKind::Resource);
+    fields.Choice(key.Kind);
     fields.Id(key.Id);
 }
 
@@ -59,7 +59,7 @@ void Describe(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid
     if (schema >= 2) {
         fields.Real(entity.Heading);
         fields.Number(entity.Rank, 0, std::numeric_limits<int>::max());
-        fields.Choice(entity.Faction, Faction::Vanguard, Faction::Syndicate);
+        fields.Choice(entity.Faction);
         fields.Marks(entity.IsReversing, entity.IsGarrisoned, entity.IsRemembered);
     }
 }

@@ -4,6 +4,7 @@
 #include <array>
 #include <string_view>
 
+#include "Base/Enums.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Networking/Wire/JsonFields.h"
 #include "Networking/Wire/ViewFields.h"
@@ -17,17 +18,11 @@ constexpr std::size_t MaxItems = 4096;
 constexpr std::size_t MaxQueued = 256;
 constexpr int MaxCells = MapLimits::MaxGridDimension;
 
-constexpr std::string_view NameOf(MatchPhase phase) {
-    constexpr std::array<std::string_view, 3> names{"lobby", "running", "ended"};
-    return names[static_cast<std::size_t>(phase)];
-}
+constexpr EnumTable<MatchPhase, std::string_view> Phases{{"lobby", "running", "ended"}};
 
-constexpr std::string_view NameOf(PossessionRefusal refusal) {
-    constexpr std::array<std::string_view, 10> names{"None",          "InvalidEntity", "NotOwned",          "Dead",
-                                                     "NotAUnit",      "Garrisoned",    "AlreadyPossessing", "Cooldown",
-                                                     "InactiveMatch", "Unsupported"};
-    return names[static_cast<std::size_t>(refusal)];
-}
+constexpr EnumTable<PossessionRefusal, std::string_view> Refusals{{"None", "InvalidEntity", "NotOwned", "Dead",
+                                                                   "NotAUnit", "Garrisoned", "AlreadyPossessing",
+                                                                   "Cooldown", "InactiveMatch", "Unsupported"}};
 
 /// The winning team; 0 for none.
 int WinnerOf(const PlayerPicture& picture) {
@@ -86,9 +81,7 @@ public:
 
 private:
     void DescribeResult(Fields& fields) const {
-        fields.Word(
-            "phase", picture_.Phase, [](MatchPhase phase) { return NameOf(phase); }, MatchPhase::Lobby,
-            MatchPhase::Ended);
+        fields.Word("phase", picture_.Phase, [](MatchPhase phase) { return Phases[phase]; });
         int winner = WinnerOf(picture_);
         fields.Integer("winnerTeam", winner, 0, CoreLimits::MaxActors);
         auto reason = picture_.Verdict ? std::optional(picture_.Verdict->Reason) : std::nullopt;
@@ -181,7 +174,7 @@ private:
     void DescribeHarvester(Fields& fields, Harvester& harvester) const {
         DescribeOwner(fields, harvester);
         fields.Value("key", harvester.Key);
-        fields.Choice("state", harvester.State, HarvesterState{}, HarvesterState::Depositing);
+        fields.Choice("state", harvester.State);
         fields.Value("capacity", harvester.Capacity);
         fields.Number("cargo", harvester.Cargo, 0, harvester.Capacity);
         fields.Value("refineryKey", harvester.RefineryKey);
@@ -228,8 +221,8 @@ private:
         auto refusal = news.SteeringRefusals > 0 ? std::optional(news.SteeringRefusal) : std::nullopt;
         if (fields.HasSome("refusal", refusal)) {
             fields.Word(
-                "refusal", *refusal, [](PossessionRefusal reason) { return NameOf(reason); },
-                PossessionRefusal::InvalidEntity, PossessionRefusal::Unsupported);
+                "refusal", *refusal, [](PossessionRefusal reason) { return Refusals[reason]; },
+                PossessionRefusal::InvalidEntity);
         }
         fields.Fill(news.SteeringRefusal, refusal.value_or(PossessionRefusal::None));
         fields.Value("refusalSerial", news.SteeringRefusals);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Match/Progress/OnlineRewardRules.h"
@@ -16,7 +17,8 @@ using Match::OnlineRewardRules::LevelForXp;
 namespace {
 
 constexpr std::size_t MaxText = 32'768;
-constexpr std::array<std::string_view, 5> Statuses{"saved", "duplicate", "pending", "ineligible", "unavailable"};
+constexpr EnumTable<OnlineAward::Status, std::string_view> Statuses{
+    {"saved", "duplicate", "pending", "ineligible", "unavailable"}};
 
 bool IsBooked(OnlineAward::Status status) {
     return status == OnlineAward::Status::Saved || status == OnlineAward::Status::Duplicate;
@@ -33,10 +35,9 @@ OnlineAward ReadAward(const Json& json, const OnlineProfile& profile) {
     json.Expect({"matchUid", "epoch", "generation", "status", "xp", "revision"});
     const auto stamp = Match::MatchStamp::TryCreate(json["matchUid"].Text(32), json["epoch"].Integer(1),
                                                     json["generation"].Integer(1));
-    const auto status = std::ranges::find(Statuses, json["status"].Text(16));
-    RequireSound(stamp && status != Statuses.end());
-    const OnlineAward award{*stamp, static_cast<OnlineAward::Status>(status - Statuses.begin()), json["xp"].Integer(),
-                            json["revision"].Integer()};
+    const auto status = Statuses.Find(json["status"].Text(16));
+    RequireSound(stamp && status);
+    const OnlineAward award{*stamp, *status, json["xp"].Integer(), json["revision"].Integer()};
     RequireSound(IsBooked(award.Now) ? award.Xp >= 1 && award.Xp <= profile.TotalXp && award.Revision >= 1 &&
                                            award.Revision <= profile.Revision()
                                      : award.Xp == 0 && award.Revision == 0);
@@ -68,7 +69,7 @@ std::string WriteProfile(const OnlineProfile& profile) {
                 json.Add("matchUid", award->Match.MatchUid.ToString())
                     .Add("epoch", award->Match.Epoch)
                     .Add("generation", award->Match.Generation)
-                    .Add("status", Statuses[static_cast<std::size_t>(award->Now)])
+                    .Add("status", Statuses[award->Now])
                     .Add("xp", award->Xp)
                     .Add("revision", award->Revision);
             });

@@ -23,6 +23,7 @@ struct OnlineStats {
 /// What the last match brought.
 struct OnlineAward {
     enum class Status : std::int32_t { Saved, Duplicate, Pending, Ineligible, Unavailable };
+    friend constexpr Status LastOf(Status) { return Status::Unavailable; }
 
     Match::MatchStamp Match;
     Status Now{};

@@ -27,14 +27,14 @@ void Describe(JsonFields<W>& fields, RecordFor<W, CommandReceipt>& receipt) {
     fields.Same("type", std::string_view("command"));
     fields.Object("receipt", [&](JsonFields<W>& inner) {
         inner.Id("sequence", receipt.Sequence);
-        inner.Word("status", receipt.Status, WordFor, CommandStatus::Queued, CommandStatus::HandlerFailure);
+        inner.Word("status", receipt.Status, WordFor);
         const bool isRefused = receipt.Status == CommandStatus::Refused;
         auto reason = isRefused && receipt.Reason != SafeRefusal::None ? std::optional(receipt.Reason) : std::nullopt;
         if (inner.HasSome("reason", reason)) {
             RequireSound(isRefused);
             inner.Word(
                 "reason", *reason, [](SafeRefusal refusal) { return NameOf(refusal); },
-                SafeRefusal::InsufficientCredits, SafeRefusal::TooFarFromBase);
+                SafeRefusal::InsufficientCredits);
         }
         inner.Fill(receipt.Reason, reason.value_or(SafeRefusal::None));
     });

@@ -1,8 +1,8 @@
 #include "Networking/Wire/RoomText.h"
 
 #include <algorithm>
-#include <array>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Base/Tokens.h"
@@ -20,19 +20,13 @@ using Match::RosterEntry;
 namespace {
 
 constexpr std::size_t MaxText = 65'536;
-constexpr std::array<std::string_view, 2> Modes{"pvp", "coop"};
-constexpr std::array<std::string_view, 3> Phases{"lobby", "running", "ended"};
+constexpr EnumTable<RoomMode, std::string_view> Modes{{"pvp", "coop"}};
+constexpr EnumTable<Room::Phase, std::string_view> Phases{{"lobby", "running", "ended"}};
 
 template <typename Value>
 Value Demand(std::optional<Value> value) {
     RequireSound(value.has_value());
     return *std::move(value);
-}
-
-template <typename Value>
-std::optional<Value> Parse(std::span<const std::string_view> names, std::string_view text) {
-    const auto found = std::ranges::find(names, text);
-    return found == names.end() ? std::nullopt : std::optional(static_cast<Value>(found - names.begin()));
 }
 
 bool IsComputer(const RosterEntry& slot) {
@@ -48,7 +42,7 @@ void Add(JsonWriter& json, const Room& room) {
     json.Add("roomId", room.Id.ToString())
         .Add("mode", ToWire(room.Mode))
         .Add("hostOwner", room.Host)
-        .Add("phase", Phases[static_cast<std::size_t>(room.Now)])
+        .Add("phase", Phases[room.Now])
         .AddObjects("players", room.Players, [&](const RoomPlayer& player) {
             json.Add("owner", player.Owner)
                 .Add("name", player.Name)
@@ -124,7 +118,7 @@ Room Read(const Json& json, std::int64_t owner) {
     Room room{.Id = Demand(Uid::Parse(json["roomId"].Text(32))),
               .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
               .Host = json["hostOwner"].Integer(1),
-              .Now = Demand(Parse<Room::Phase>(Phases, json["phase"].Text(16)))};
+              .Now = Demand(Phases.Find(json["phase"].Text(16)))};
     for (const Json& each : json["players"].Items(Room::MaxPlayers)) {
         each.Expect({"owner", "name", "ready"}, {"faction"});
         const RoomPlayer player{each["owner"].Integer(1), std::string(each["name"].Text(24)), each["ready"].Boolean(),
@@ -169,11 +163,11 @@ template void DescribeKnown(JsonFields<Way::Write>&, const MatchDescriptor&);
 template void DescribeKnown(JsonFields<Way::Read>&, const MatchDescriptor&);
 
 std::string_view ToWire(RoomMode mode) {
-    return Modes[static_cast<std::size_t>(mode)];
+    return Modes[mode];
 }
 
 std::optional<RoomMode> TryParseRoomMode(std::string_view text) {
-    return Parse<RoomMode>(Modes, text);
+    return Modes.Find(text);
 }
 
 int MatchDescriptor::TeamOf(std::int64_t owner) const {

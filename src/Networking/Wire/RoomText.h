@@ -19,6 +19,9 @@ namespace Ordovan::Networking {
 
 /// Against each other, or together against a computer.
 enum class RoomMode : std::int32_t { Pvp, Coop };
+constexpr RoomMode LastOf(RoomMode) {
+    return RoomMode::Coop;
+}
 std::string_view ToWire(RoomMode mode);
 std::optional<RoomMode> TryParseRoomMode(std::string_view text);
 
@@ -57,6 +60,7 @@ struct Room {
     static constexpr std::size_t MaxPlayers = 4;
 
     enum class Phase : std::int32_t { Lobby, Running, Ended };
+    friend constexpr Phase LastOf(Phase) { return Phase::Ended; }
 
     Uid Id;
     RoomMode Mode{};

@@ -13,7 +13,7 @@ constexpr int MaxSeats = 256;
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
-    fields.Choice("kind", readout.Kind, CombatReadoutKind::Shot, CombatReadoutKind::Destroyed);
+    fields.Choice("kind", readout.Kind);
     fields.Value("attacker", readout.Attacker);
     fields.Value("target", readout.Target);
     fields.Value("origin", readout.Origin);
@@ -33,7 +33,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilityReadout>& strike, std::int64_t owner) {
-    fields.Choice("kind", strike.Kind, CommandKind::IonStrike, CommandKind::Airdrop);
+    fields.Choice("kind", strike.Kind);
     fields.Value("cueId", strike.CueId);
     bool isOwn = strike.Owner == owner;
     fields.Value("isOwn", isOwn);
@@ -44,14 +44,14 @@ void Describe(JsonFields<W>& fields, RecordFor<W, AbilityReadout>& strike, std::
     fields.Value("impactAt", strike.ImpactAt);
     fields.Same("hasLaunchOrigin", strike.LaunchOrigin.has_value());
     if (fields.Has("faction")) {
-        fields.Word("faction", strike.Faction, ToWire, Faction::Vanguard, Faction::Syndicate);
+        fields.Word("faction", strike.Faction, ToWire);
     }
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, CrateSnapshot>& crate) {
     fields.Id("id", crate.Id);
-    fields.Choice("kind", crate.Kind, CrateKind::Credits, CrateKind::Repair);
+    fields.Choice("kind", crate.Kind);
     fields.Value("position", crate.Position);
 }
 
@@ -99,11 +99,11 @@ void Describe(JsonFields<W>& fields, RecordFor<W, UnitAbilitySnapshot>& ability,
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilitySnapshot>& ability, std::int64_t owner) {
     fields.Fill(ability.Owner, owner);
-    fields.Choice("kind", ability.Kind, CommandKind::IonStrike, CommandKind::Airdrop);
+    fields.Choice("kind", ability.Kind);
     fields.Value("ability", ability.Ability);
     fields.Value("readyAt", ability.ReadyAt);
     fields.Value("available", ability.Available);
-    fields.Choice("reason", ability.Reason, SafeRefusal::None, SafeRefusal::TooFarFromBase);
+    fields.Choice("reason", ability.Reason);
     fields.Value("initialized", ability.Initialized);
     fields.Value("unlocked", ability.Unlocked);
 }
@@ -119,7 +119,7 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
     fields.Id("id", wreck.Id);
     fields.Definition("definitionId", wreck.DefinitionId);
-    fields.Word("faction", wreck.Faction, ToWire, Faction::Vanguard, Faction::Syndicate);
+    fields.Word("faction", wreck.Faction, ToWire);
     fields.Value("position", wreck.Position);
     fields.Angle("heading", wreck.Heading);
     fields.Value("createdAt", wreck.CreatedAt);
@@ -131,12 +131,12 @@ void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, GarrisonStructureSnapshot>& structure) {
     fields.Index("index", structure.Index);
-    fields.Choice("role", structure.Role, LandmarkRole::MilitaryBuilding, LandmarkRole::RuinedHangar);
+    fields.Choice("role", structure.Role);
     fields.Value("center", structure.Center);
     fields.Length("sizeX", structure.SizeX);
     fields.Length("sizeZ", structure.SizeZ);
     fields.Length("height", structure.Height);
-    fields.Choice("state", structure.State, StructureState::Ruin, StructureState::Intact);
+    fields.Choice("state", structure.State);
     fields.Value("hitPoints", structure.HitPoints);
     fields.Value("maxHitPoints", structure.MaxHitPoints);
     fields.Owner("occupantOwner", structure.OccupantOwner);
@@ -148,7 +148,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, GarrisonStructureSnapshot>& st
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ControlPointSnapshot>& point) {
     fields.Index("index", point.Index);
-    fields.Choice("kind", point.Kind, ControlPointKind::RadioTower, ControlPointKind::FieldHospital);
+    fields.Choice("kind", point.Kind);
     fields.Value("center", point.Center);
     fields.Team("ownerTeam", point.OwnerTeam);
     fields.Owner("owner", point.Owner);
@@ -174,7 +174,7 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, SupplyTruckSnapshot>& truck) {
     fields.Value("truck", truck.Truck);
     fields.Owner("owner", truck.Owner);
-    fields.Choice("state", truck.State, SupplyDeployState::Mobile, SupplyDeployState::Undeploying);
+    fields.Choice("state", truck.State);
     fields.Value("transitionEndsAt", truck.TransitionEndsAt);
     fields.Value("pool", truck.Pool);
     fields.Value("cargo", truck.Cargo);
@@ -185,7 +185,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, SupplyTruckSnapshot>& truck) {
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
     fields.Unit("unit", order.Unit);
-    fields.Choice("kind", order.Kind, OrderMarkerKind::Move, OrderMarkerKind::Capture);
+    fields.Choice("kind", order.Kind);
     fields.Value("goal", order.Goal);
     fields.Value("target", order.Target);
     fields.Value("structurePoint", order.StructurePoint);

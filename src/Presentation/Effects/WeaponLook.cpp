@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "Base/Enums.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Presentation {
@@ -23,17 +24,17 @@ constexpr std::pair<std::string_view, WeaponLook> Looks[] = {
 };
 constexpr WeaponLook Other{};
 
-/// Of those who fire over everything that stands between, by faction. Their shots leave along the barrel.
-constexpr WeaponLook Artillery[] = {
-    {.Flies = Missile::Shell, .Speed = 70, .Arc = 0.17f, .Flash = 2, .Impact = Blast::Shell, .Size = 1.5f},
-    {.Flies = Missile::Rocket, .Speed = 60, .Arc = 0.17f, .Flash = 1, .Impact = Blast::Shell, .Size = 1.4f}};
+/// Of those who fire over everything that stands between. Their shots leave along the barrel.
+constexpr EnumTable<Faction, WeaponLook> Artillery{
+    {{.Flies = Missile::Shell, .Speed = 70, .Arc = 0.17f, .Flash = 2, .Impact = Blast::Shell, .Size = 1.5f},
+     {.Flies = Missile::Rocket, .Speed = 60, .Arc = 0.17f, .Flash = 1, .Impact = Blast::Shell, .Size = 1.4f}}};
 
 }  // namespace
 
 const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter) {
     const UnitDefinition* unit = shooter ? UnitDefinitions::TryGet(shooter->DefinitionId) : nullptr;
     if (unit && unit->MinRange > 0) {
-        return Artillery[static_cast<std::size_t>(shooter->Faction)];
+        return Artillery[shooter->Faction];
     }
     const auto* look = std::ranges::find(Looks, weapon, &std::pair<std::string_view, WeaponLook>::first);
     return look == std::end(Looks) ? Other : look->second;

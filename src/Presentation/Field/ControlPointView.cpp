@@ -3,6 +3,7 @@
 #include <array>
 #include <numbers>
 
+#include "Base/Enums.h"
 #include "Content/ModelLibrary.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/MapControlConfig.h"
@@ -16,7 +17,7 @@ using Match::ControlPointSnapshot;
 
 namespace {
 
-constexpr std::array Models{"RadioTower", "FuelDepot", "FieldHospital"};
+constexpr EnumTable<Match::ControlPointKind, const char*> Models{{"RadioTower", "FuelDepot", "FieldHospital"}};
 /// Two for each point, of which a map has a few.
 constexpr int MaxLines = 32;
 constexpr Color Contested{1, 0.85f, 0.3f};
@@ -53,7 +54,7 @@ void ControlPointView::Present(const Match::ViewProjection& view) {
     viewerTeam_ = view.ViewerTeam;
     models_.Begin();
     for (const ControlPointSnapshot& point : *points_) {
-        const char* name = Models[static_cast<std::size_t>(point.Kind)];
+        const char* name = Models[point.Kind];
         Node& model = models_.Next(point.Index, *Content::FindModel(name));
         model.SetLocalPosition({point.Center.X, 0, point.Center.Z});
         Content::PaintTeam(model, PaintOfTeam(point.OwnerTeam, viewerTeam_));

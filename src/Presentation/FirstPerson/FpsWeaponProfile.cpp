@@ -1,5 +1,7 @@
 #include "Presentation/FirstPerson/FpsWeaponProfile.h"
 
+#include "Base/Enums.h"
+
 namespace Ordovan::Presentation {
 
 namespace {
@@ -7,8 +9,7 @@ namespace {
 constexpr FpsWeaponProfile VehicleBullets{
     .FireMode = FireMode::Auto, .RecoilPitch = 0.35f, .RecoilKick = 0.0025f, .Crosshair = CrosshairStyle::Cross};
 
-/// In the order of WeaponType.
-constexpr FpsWeaponProfile Profiles[] = {
+constexpr EnumTable<WeaponType, FpsWeaponProfile> Profiles{{
     {FireMode::Auto, 0, 0.55f, 0.004f, CrosshairStyle::Cross},  // Bullets
     {FireMode::Semi, 0, 3.6f, 0.05f, CrosshairStyle::Circle},   // Cannon
     {FireMode::Semi, 0, 2.6f, 0.02f, CrosshairStyle::Circle},   // Rockets
@@ -19,7 +20,7 @@ constexpr FpsWeaponProfile Profiles[] = {
     {FireMode::Semi, 0, 1.5f, 0.012f, CrosshairStyle::Circle},  // Grenade
     {FireMode::Semi, 0, 2.4f, 0.02f, CrosshairStyle::Circle},   // Bomb
     {FireMode::Semi, 0, 0, 0, CrosshairStyle::Dot},             // None: helpers point at what they help
-};
+}};
 
 }  // namespace
 
@@ -27,7 +28,7 @@ const FpsWeaponProfile& ProfileOf(const UnitDefinition& unit) {
     if (unit.WeaponType == WeaponType::Bullets && unit.Category == UnitCategory::Vehicle) {
         return VehicleBullets;
     }
-    return Profiles[static_cast<std::size_t>(unit.WeaponType)];
+    return Profiles[unit.WeaponType];
 }
 
 }  // namespace Ordovan::Presentation

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "Base/Enums.h"
 #include "Definitions/UnitDefinitions.h"
 
 namespace Ordovan::Presentation {
@@ -35,8 +36,8 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     if (!before) {
         return {};
     }
-    std::array<std::optional<WorldPosition>, 4> alerts;
-    std::array<int, 4> counts{};
+    std::array<std::optional<WorldPosition>, CountOf<Victim>> alerts;
+    std::array<int, CountOf<Victim>> counts{};
     for (const ProjectedReadout& event : *view->Readouts) {
         if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
             continue;
@@ -61,7 +62,7 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
         }
     }
     std::vector<BaseAlert> found;
-    for (const Victim kind : {Victim::Base, Victim::Harvester, Victim::Ally, Victim::Army}) {
+    for (const Victim kind : AllOf<Victim>()) {
         if (const auto& place = alerts[static_cast<std::size_t>(kind)]) {
             found.push_back({*place, kind, counts[static_cast<std::size_t>(kind)]});
         }

@@ -11,6 +11,7 @@ namespace Ordovan::Presentation {
 /// What the player must not lose is hit, or one of their soldiers and tanks is lost.
 struct BaseAlert {
     enum class Victim { Base, Harvester, Ally, Army };
+    friend constexpr Victim LastOf(Victim) { return Victim::Army; }
 
     Match::WorldPosition Place;
     Victim Of = Victim::Base;

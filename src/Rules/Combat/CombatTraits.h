@@ -8,6 +8,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "Base/Enums.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/Faction.h"
 #include "Definitions/UnitDefinitions.h"
@@ -60,8 +61,8 @@ public:
 private:
     using Rows = std::unordered_map<Name, CombatTraits>;
 
-    std::array<Rows, 2> units_;
-    std::array<Rows, 2> buildings_;
+    std::array<Rows, CountOf<Faction>> units_;
+    std::array<Rows, CountOf<Faction>> buildings_;
     CombatTraits unknownUnit_;
     CombatTraits unknownBuilding_;
 };

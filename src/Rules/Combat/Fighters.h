@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Match/Entities/Entity.h"
 
 namespace Ordovan::Rules {
@@ -42,7 +43,7 @@ public:
 
 private:
     /// For each kind, by id: no id is given twice, and everybody's rank is asked for in every picture.
-    std::array<std::vector<Fighter>, 4> fighters_;
+    std::array<std::vector<Fighter>, CountOf<EntityKind>> fighters_;
 };
 
 }  // namespace Ordovan::Rules

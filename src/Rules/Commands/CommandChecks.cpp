@@ -4,6 +4,7 @@
 #include <utility>
 #include <variant>
 
+#include "Base/Enums.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Match/Commands/CommandTable.h"
 #include "Rules/State/MatchState.h"
@@ -25,8 +26,7 @@ public:
         return IsSelection(order.Selection) && IsTarget(order.Target);
     }
     bool operator()(Payload::UnitsStance& order) const {
-        return IsSelection(order.Selection) && order.Stance >= UnitStance::Aggressive &&
-               order.Stance <= UnitStance::Standground;
+        return IsSelection(order.Selection) && IsDefined(order.Stance);
     }
     bool operator()(Payload::UnitsAbility& order) const {
         return IsSelection(order.Selection) && (order.Ability.empty() || AbilityDefinitions::TryGet(order.Ability));
@@ -118,7 +118,7 @@ CommandStatus CheckTarget(const MatchState& state, const ActorContext& actor, Co
 
 bool HasValidEnvelope(const CommandRequest& request) {
     return request.ProtocolVersion == 1 && !request.MatchUid.IsNone() && CoreLimits::PositiveId(request.Epoch) &&
-           CoreLimits::PositiveId(request.Sequence) && IsCommandKind(request.Kind);
+           CoreLimits::PositiveId(request.Sequence) && IsDefined(request.Kind);
 }
 
 std::optional<CommandRequest> TryNormalize(CommandRequest request, const MatchState& state, ICommandPolicy& policy) {

@@ -16,6 +16,7 @@
 #include <memory>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Base/Event.h"
 #include "Base/Faults.h"
 #include "Rules/Commands/CommandHandler.h"
@@ -64,7 +65,7 @@ private:
 
     MatchAuthority& authority_;
     ICommandPolicy& policy_;
-    std::array<ICommandHandler*, CommandKindCount> handlers_{};
+    std::array<ICommandHandler*, CountOf<CommandKind>> handlers_{};
     std::vector<std::shared_ptr<CommandSession>> sessions_;
     std::deque<PendingCommand> queue_;
     std::int64_t lastOrdinal_ = 0;

@@ -8,6 +8,7 @@
 #include <limits>
 #include <utility>
 
+#include "Base/Enums.h"
 #include "Match/Commands/Commands.h"
 #include "Rules/State/ActorContext.h"
 
@@ -54,7 +55,7 @@ private:
     /// The answers to the latest commands, by sequence; the first `finished_` have run.
     std::deque<Answer> answers_;
     std::size_t finished_ = 0;
-    std::array<Allowance, CommandKindCount> allowances_;
+    std::array<Allowance, CountOf<CommandKind>> allowances_;
 };
 
 }  // namespace Ordovan::Rules

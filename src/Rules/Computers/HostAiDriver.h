@@ -19,6 +19,9 @@ using namespace Match;
 class AiWorldView;
 /// How a commander likes to play.
 enum class AiPersonality : std::int32_t { Balanced, Rush, Turtle, Economy };
+constexpr AiPersonality LastOf(AiPersonality) {
+    return AiPersonality::Economy;
+}
 
 class IHostAiDriver {
 public:

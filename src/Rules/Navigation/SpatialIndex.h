@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Match/Entities/Entity.h"
 
 namespace Ordovan::Rules {
@@ -94,7 +95,7 @@ private:
     std::vector<Entry> entries_;
     std::vector<int> chains_ = std::vector<int>(std::size_t{ChainsAcross} * ChainsAcross, EndOfChain);
     /// For each kind and id, the entry that it last had. Whoever looks up compares the key.
-    std::array<std::vector<int>, 4> places_;
+    std::array<std::vector<int>, CountOf<EntityKind>> places_;
 };
 
 }  // namespace Ordovan::Rules

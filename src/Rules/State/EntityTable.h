@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Base/RandomStream.h"
 #include "Base/SharedList.h"
 #include "Match/Entities/Entity.h"
@@ -59,7 +60,7 @@ private:
 
     std::optional<RandomStream> lots_;
     std::shared_ptr<std::vector<EntityState>> list_ = std::make_shared<std::vector<EntityState>>();
-    std::array<Section, 3> sections_;
+    std::array<Section, AllOf<EntityKind>().size()> sections_;
 };
 
 }  // namespace Ordovan::Rules

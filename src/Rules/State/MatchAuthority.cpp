@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Base/Text.h"
 
@@ -27,9 +28,8 @@ MatchSettings CheckedSettings(MatchSettings settings) {
         const double cells = side / settings.GridSize;
         return side > 0 && side <= 1'000'000 && cells >= 1 && cells <= 1'000'000;
     };
-    if (!isRevision(settings.ContentRevision) || !isRevision(settings.RulesRevision) ||
-        settings.Kind < MatchKind::Normal || settings.Kind > MatchKind::Blitz || !isSide(settings.MapWidth) ||
-        !isSide(settings.MapHeight)) {
+    if (!isRevision(settings.ContentRevision) || !isRevision(settings.RulesRevision) || !IsDefined(settings.Kind) ||
+        !isSide(settings.MapWidth) || !isSide(settings.MapHeight)) {
         throw ArgumentError("Invalid effective match configuration.");
     }
     return settings;

@@ -1,5 +1,6 @@
 #include "UI/Screens/ResultScreen.h"
 
+#include "Base/Enums.h"
 #include "Base/Text.h"
 
 namespace Ordovan::UI {
@@ -15,9 +16,10 @@ struct Headline {
 };
 
 Headline HeadlineOf(const MatchReport& report) {
-    constexpr Headline outcomes[] = {{"victory", Palette::Good}, {"defeat", Palette::Bad}, {"draw", Palette::Warning}};
+    constexpr EnumTable<Match::MatchOutcome, Headline> outcomes{
+        {{"victory", Palette::Good}, {"defeat", Palette::Bad}, {"draw", Palette::Warning}}};
     if (report.Verdict) {
-        return outcomes[static_cast<std::size_t>(report.Verdict->Outcome)];
+        return outcomes[report.Verdict->Outcome];
     }
     return {report.Kind == MatchKind::Training ? "training_final_title" : "hub_sandbox", Palette::Bright};
 }
@@ -50,17 +52,11 @@ std::string_view DetailOf(std::string_view reason) {
 }
 
 std::string RewardText(const MatchReport::Reward& reward) {
-    // In the order of LocalAwardStatus.
-    constexpr std::string_view refusals[] = {"",
-                                             "profileRewardNone",
-                                             "reward_unfinished",
-                                             "reward_duplicate",
-                                             "reward_dailyLimit",
-                                             "reward_clock",
-                                             "profileRewardNone",
-                                             "profileRewardNone"};
+    constexpr EnumTable<Match::LocalAwardStatus, std::string_view> refusals{
+        {"", "profileRewardNone", "reward_unfinished", "reward_duplicate", "reward_dailyLimit", "reward_clock",
+         "profileRewardNone", "profileRewardNone"}};
     if (reward.Status != Match::LocalAwardStatus::Awarded) {
-        return Text(refusals[static_cast<std::size_t>(reward.Status)]);
+        return Text(refusals[reward.Status]);
     }
     const std::string xp = ToText(reward.Xp);
     return reward.LevelBefore == reward.LevelAfter

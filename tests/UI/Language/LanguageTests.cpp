@@ -1,3 +1,4 @@
+#include "Base/Enums.h"
 #include "UI/Language/Language.h"
 #include "UI/Look/LookFixture.h"
 
@@ -42,10 +43,9 @@ TEST_F(LanguageTests, WordsGoWithTheirNumber) {
 }
 
 TEST_F(LanguageTests, EveryRefusalIsExplained) {
-    EXPECT_EQ(RefusalText(Match::SafeRefusal::None), "");
-    for (int i = 1; i <= static_cast<int>(Match::SafeRefusal::BuildingLimit); ++i) {
-        const std::string text = RefusalText(static_cast<Match::SafeRefusal>(i));
-        EXPECT_NE(text, "");
+    for (const Match::SafeRefusal refusal : AllOf<Match::SafeRefusal>()) {
+        const std::string text = RefusalText(refusal);
+        EXPECT_EQ(text.empty(), refusal == Match::SafeRefusal::None);
         EXPECT_FALSE(text.starts_with("command_")) << text;
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Base/Enums.h"
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
@@ -19,8 +20,8 @@ namespace {
 constexpr double Period = 0.05;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
-/// By ControlPointKind.
-constexpr std::string_view Points[] = {"radioTowerHint", "fuelDepotHint", "fieldHospitalHint"};
+constexpr EnumTable<Match::ControlPointKind, std::string_view> Points{
+    {"radioTowerHint", "fuelDepotHint", "fieldHospitalHint"}};
 
 }  // namespace
 
@@ -127,7 +128,7 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     }
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
         if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
-            return Hint{.Name = Text(Points[static_cast<std::size_t>(point.Kind)])};
+            return Hint{.Name = Text(Points[point.Kind])};
         }
     }
     for (const Match::GarrisonStructureSnapshot& house : *view.Garrisons) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Enums.h"
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Engine/Scene/Scene.h"
@@ -19,9 +20,9 @@ namespace Anchor = Engine::Anchor;
 
 namespace {
 
-/// By UnitStance: what it means, and the word on its button.
-constexpr std::pair<std::string_view, std::string_view> Stances[] = {
-    {"stance_pursue", "act_pursue"}, {"stance_hold", "act_hold"}, {"stance_quiet", "act_quiet"}};
+/// What it means, and the word on its button.
+constexpr EnumTable<Match::UnitStance, std::pair<std::string_view, std::string_view>> Stances{
+    {{"stance_pursue", "act_pursue"}, {"stance_hold", "act_hold"}, {"stance_quiet", "act_quiet"}}};
 
 constexpr std::size_t MostPortraits = 6;
 constexpr float PortraitSize = 44;
@@ -194,7 +195,7 @@ void SelectionPanel::ShowStance() {
     const Match::UnitStance stance = desk_.Controls.Stance();
     if (stance_ != stance) {
         stance_ = stance;
-        const auto& [meaning, word] = Stances[static_cast<std::size_t>(stance)];
+        const auto& [meaning, word] = Stances[stance];
         stanceButton_->SetKey(word);
         stanceButton_->SetHint(Text(meaning) + "\n" + Text("order_stance"));
     }
