@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Base/Errors.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/LocaleDefinitions.h"
 
 namespace Ordovan {
@@ -39,6 +40,18 @@ TEST(LocaleDefinitions, BothLanguagesSayTheSame) {
         EXPECT_EQ(english[row].Id, romanian[row].Id);
         EXPECT_EQ(Places(english[row].Text), Places(romanian[row].Text)) << english[row].Id;
         EXPECT_FALSE(english[row].Text.empty() || romanian[row].Text.empty()) << english[row].Id;
+    }
+}
+
+TEST(LocaleDefinitions, WhateverAMenuOffersIsExplained) {
+    const auto check = [](Name id) {
+        EXPECT_TRUE(LocaleDefinitions::TryGet(UiLocale::En, "about_" + id.ToString())) << id.Text();
+    };
+    for (const BuildingDefinition& building : BuildingDefinitions::All()) {
+        std::ranges::for_each(UnitDefinitions::ProducedAt(building.Id), check);
+        if (building.PlayerCanBuild) {
+            check(building.Id);
+        }
     }
 }
 
