@@ -35,7 +35,7 @@ public:
 
     /// The rule that carries out commands of this kind, for as long as there are any.
     void RegisterHandler(CommandKind kind, ICommandHandler& handler) {
-        handlers_[static_cast<std::size_t>(kind)] = &handler;
+        handlers_.at(static_cast<std::size_t>(kind)) = &handler;
     }
 
     /// A request sent again gets the answer that it has by now.
