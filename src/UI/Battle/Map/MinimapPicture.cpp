@@ -5,6 +5,7 @@
 #include "Definitions/BuildingDefinitions.h"
 #include "Match/Map/BlueCrystal.h"
 #include "Presentation/World/BiomeLook.h"
+#include "UI/Look/Palette.h"
 
 namespace Ordovan::UI {
 
@@ -13,7 +14,6 @@ using Engine::Vector2;
 
 namespace {
 
-constexpr Color Crystal = Color::Hex(0xE06CFF);
 constexpr Color BlueCrystal = Color::Hex(0x50AAFF);
 constexpr Color Bridge = Color::Hex(0x8C8272);
 constexpr Color Rock = Color::Hex(0x4C4A47);
@@ -96,7 +96,7 @@ void MinimapPicture::DrawCrystal(const Match::PlayerPicture& picture) {
     for (const Match::ResourceCellSnapshot& crystal : *picture.Crystal) {
         const bool blue = blue_.contains(crystal.Cell.X + crystal.Cell.Z * map_.GridWidth());
         const Vector2 center = (Vector2(crystal.Cell.X, crystal.Cell.Z) + 0.5f) * cell;
-        marks_.Box(center, Vector2(cell), blue ? BlueCrystal : Crystal);
+        marks_.Box(center, Vector2(cell), blue ? BlueCrystal : Palette::Crystal);
     }
 }
 
