@@ -19,6 +19,14 @@ var Module = {
     document.body.append(state);
   },
   fetchFile,
+  // Where the control of a name lies on the page, for whoever plays by a script; null unless it can be pressed now.
+  find(name) {
+    const place = ccall('PlaceOfControl', 'number', ['string'], [name]);
+    if (!place) return null;
+    const [x, y, width, height] = HEAPF32.subarray(place / 4, place / 4 + 4);
+    const scale = canvas.clientWidth / canvas.width;
+    return new DOMRect(x * scale, (canvas.height - y - height) * scale, width * scale, height * scale);
+  },
   copy: text => navigator.clipboard?.writeText(text).catch(console.warn),
 };
 

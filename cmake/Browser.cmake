@@ -39,7 +39,7 @@ function(ordovan_page name)
   set_target_properties(${name} PROPERTIES LINK_DEPENDS "${fonts};${sounds}")
   target_link_options(${name} PRIVATE
     -sUSE_WEBGL2=1 -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
-    -sFORCE_FILESYSTEM=1 -lidbfs.js
+    -sFORCE_FILESYSTEM=1 -lidbfs.js -sEXPORTED_RUNTIME_METHODS=ccall
     "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds"
     "SHELL:--preload-file ${CMAKE_BINARY_DIR}/fonts@/fonts")
   add_custom_command(TARGET ${name} POST_BUILD

@@ -11,12 +11,30 @@
 
 namespace Ordovan::Engine::Host {
 
+namespace {
+
+std::shared_ptr<Application> running;
+
+}  // namespace
+
+/// For the page's find(): the pixels of a control that the player could press now, after scrolling there if need be.
+/// Null without one.
+extern "C" EMSCRIPTEN_KEEPALIVE const Rectangle* PlaceOfControl(const char* name) {
+    static Rectangle place;
+    const Selectable* control = running ? running->Ui.FindControl(name) : nullptr;
+    if (!control || !control->IsInteractable()) {
+        return nullptr;
+    }
+    running->Ui.Show(*control);
+    place = control->ScreenBounds();
+    return running->Ui.IsWithinReach(*control) ? &place : nullptr;
+}
+
 PlatformKind Kind() {
     return PlatformKind::Browser;
 }
 
 void Run(std::shared_ptr<Application> application) {
-    static std::shared_ptr<Application> running;
     running = std::move(application);
     emscripten_set_main_loop([] { running->RunFrame(); }, 0, false);
     // A hidden page gets no more frames, and may never be shown again: the game must hear of it now.
