@@ -5,7 +5,7 @@ set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
 
 # Headers of a newer libc++ over the one that emscripten has compiled; browser/libcxx fits them together.
 add_compile_options(-fwasm-exceptions
-                    "$<$<COMPILE_LANGUAGE:CXX>:SHELL:-nostdinc++ -isystem ${CMAKE_SOURCE_DIR}/browser/libcxx -isystem /usr/lib/llvm-16/include/c++/v1>")
+                    "$<$<COMPILE_LANGUAGE:CXX>:SHELL:-nostdinc++ -isystem \"${CMAKE_SOURCE_DIR}/browser/libcxx\" -isystem /usr/lib/llvm-16/include/c++/v1>")
 add_link_options(-fwasm-exceptions -sALLOW_MEMORY_GROWTH=1 -sINITIAL_MEMORY=128MB
                  -Wl,--undefined=main)
 
@@ -40,8 +40,8 @@ function(ordovan_page name)
   target_link_options(${name} PRIVATE
     -sUSE_WEBGL2=1 -sMIN_WEBGL_VERSION=2 -sMAX_WEBGL_VERSION=2
     -sFORCE_FILESYSTEM=1 -lidbfs.js -sEXPORTED_RUNTIME_METHODS=ccall
-    "SHELL:--preload-file ${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds"
-    "SHELL:--preload-file ${CMAKE_BINARY_DIR}/fonts@/fonts")
+    "SHELL:--preload-file \"${CMAKE_SOURCE_DIR}/assets/sounds@/assets/sounds\""
+    "SHELL:--preload-file \"${CMAKE_BINARY_DIR}/fonts@/fonts\"")
   add_custom_command(TARGET ${name} POST_BUILD
     COMMAND gzip --best --keep --force ${name}.js ${name}.wasm ${name}.data
     WORKING_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})

@@ -45,7 +45,7 @@ WebRequest Read(const Request& request, const std::string& address) {
         return SecretText({secret.data(), secret.size()});
     };
     return {.IsPost = request.method() == http::verb::post,
-            .Path = request.target().to_string(),
+            .Path = std::string(request.target()),
             .Token = credentials("Bearer "),
             .Secret = credentials("Friend "),
             .Body = SecretText({request.body().data(), request.body().size()}),
