@@ -28,12 +28,14 @@ public:
             areas_, [&](const WalkableAreas& areas) { return areas.Body() == hull; },
             [&] { return std::make_shared<WalkableAreas>(grid_, hull); });
     }
-    std::shared_ptr<FlowField> TryField(int goalCell, const Hull& hull) {
+    /// The field toward a cell for the hull of `areas`, which are ready.
+    std::shared_ptr<FlowField> TryField(int goalCell, const WalkableAreas& areas) {
         return TryFind(
-            fields_, [&](const FlowField& field) { return field.GoalCell() == goalCell && field.Body() == hull; },
+            fields_,
+            [&](const FlowField& field) { return field.GoalCell() == goalCell && field.Body() == areas.Body(); },
             [&] {
                 ++fieldsBuilt_;
-                return std::make_shared<FlowField>(grid_, goalCell, hull);
+                return std::make_shared<FlowField>(grid_, areas, goalCell);
             });
     }
     /// The walkable areas for a hull; null until a search has needed them and has finished them.

@@ -81,11 +81,11 @@ PathSearch::Progress PathSearch::Step() {
             [[fallthrough]];
 
         case Stage::Field:
-            if (!field_ && !(field_ = cache_.TryField(goalCell_, request_.Body))) {
+            if (!field_ && !(field_ = cache_.TryField(goalCell_, *areas_))) {
                 return Progress::Waiting;
             }
             if (!field_->Reaches(startCell_)) {
-                field_->Step(*areas_);
+                field_->Step();
                 return Progress::Working;
             }
             cell_ = startCell_;

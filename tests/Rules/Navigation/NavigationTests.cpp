@@ -73,6 +73,26 @@ TEST(Navigation, CutsCornersThatAreFree) {
     EXPECT_EQ(last, goal);
 }
 
+TEST(Navigation, LeadsSlantwiseOverOpenGroundButThroughNoCorner) {
+    // Two rocks that touch at a corner only.
+    std::vector<std::string> rows(40, std::string(40, '.'));
+    rows[20][19] = rows[19][20] = '#';
+    PathFixture ground(rows);
+    const auto detour = [&](const WorldPosition& from, const WorldPosition& goal) {
+        double length = 0;
+        WorldPosition last = from;
+        for (const WorldPosition& point : ground.Find({from, goal}).Waypoints) {
+            EXPECT_TRUE(CanTraverse(ground.Grid, last, point, {}));
+            length += GroundDistance(last, point);
+            last = point;
+        }
+        EXPECT_EQ(last, goal);
+        return length / GroundDistance(from, goal);
+    };
+    EXPECT_LT(detour(TestGrid::At(0, 0), TestGrid::At(39, 39)), 1.03);
+    EXPECT_GT(detour(TestGrid::At(19, 19), TestGrid::At(20, 20)), 2);
+}
+
 TEST(Navigation, FindsNoWayOutOfAClosedRoom) {
     PathFixture ground(TwoRooms);
     const PathRequest across{TestGrid::At(0, 0), TestGrid::At(10, 2)};

@@ -1,6 +1,9 @@
+#include <numeric>
+
 #include "Match/Ground/DirectMovement.h"
 #include "Match/Ground/Step.h"
 #include "Rules/Maps/MapGenerator.h"
+#include "Rules/Orders/Marching/LoneMarches.h"
 #include "Rules/Orders/OrdersFixture.h"
 
 namespace Ordovan::Rules {
@@ -121,6 +124,16 @@ TEST_F(OpenGround, WhoseGoalIsBuiltOverStopsBesideIt) {
     ASSERT_TRUE(Grid.TryReserveFootprint({36, 36, 3, 3}, 1));
     EXPECT_LT(PlayUntilArrived({tank}, 60), 20);
     EXPECT_LT(GroundDistance(At(tank), {300, 0, 300}), 25);
+}
+
+TEST(LoneMarches, AreHardlyLongerThanTheShortestWay) {
+    for (const std::string_view biome : {"temperate", "river"}) {
+        const std::vector<double> excess = LoneMarches(biome, 8).Excess(20);
+        const double mean = std::accumulate(excess.begin(), excess.end(), 0.0) / static_cast<double>(excess.size());
+        EXPECT_LT(mean, 3) << biome;
+        EXPECT_LT(std::ranges::max(excess), 12) << biome;
+        EXPECT_GT(std::ranges::min(excess), -0.01) << biome << ": somebody has cut a corner";
+    }
 }
 
 struct WalledIn : ::testing::Test, OrdersFixture {
