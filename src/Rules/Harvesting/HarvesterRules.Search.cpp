@@ -71,15 +71,16 @@ void HarvesterRules::LookForHomes() {
     });
 }
 
-const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const EntityState& unit) const {
+const BuildingSnapshot* HarvesterRules::FindHome(std::string_view type, const EntityState& unit,
+                                                 const std::optional<EntityKey>& chosen) const {
     const BuildingSnapshot* nearest = nullptr;
     double nearestDistance = std::numeric_limits<double>::infinity();
     for (const BuildingSnapshot& building : homes_) {
         if (building.Owner != unit.Owner || building.DefinitionId != type) {
             continue;
         }
-        const double distance =
-            GroundDistance(unit.Position, building.Footprint.Centre(economy_.Occupancy().GridSize()));
+        const WorldPosition centre = building.Footprint.Centre(economy_.Occupancy().GridSize());
+        const double distance = building.Key == chosen ? 0 : GroundDistance(unit.Position, centre);
         if (distance < nearestDistance &&
             motion_.IsReachable(unit.Position, GetDockingPoint(building, unit.Position)).value_or(true)) {
             nearest = &building;

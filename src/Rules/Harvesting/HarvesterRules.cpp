@@ -228,17 +228,19 @@ void HarvesterRules::Harvest(Harvester& harvester, const EntityState& unit, doub
 }
 
 void HarvesterRules::DriveHome(Harvester& harvester, const EntityState& unit) {
-    const BuildingSnapshot* refinery = FindHome(RefineryId, unit);
+    const BuildingSnapshot* refinery = FindHome(RefineryId, unit, harvester.Refinery);
     if (!refinery) {
         harvester.Refinery.reset();
         return Rest(harvester, unit, WaitForWork);
     }
+    // It may still be on its way to crystal that is gone by now, or to another refinery.
+    const bool turns = harvester.Refinery != refinery->Key;
     harvester.Refinery = refinery->Key;
     const WorldPosition dock = GetDockingPoint(*refinery, unit.Position);
     if (GroundDistance(unit.Position, dock) < DockReach) {
         harvester.State = HarvesterState::Depositing;
         motion_.Stop(unit.Key);
-    } else if (!motion_.HasMoveTarget(unit.Key)) {
+    } else if (turns || !motion_.HasMoveTarget(unit.Key)) {
         motion_.RequestMove(unit.Key, dock);
     }
 }

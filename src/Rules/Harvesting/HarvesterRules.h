@@ -124,8 +124,9 @@ private:
 
     void LookForFields();
     void LookForHomes();
-    /// The owner's nearest one.
-    const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit) const;
+    /// The owner's nearest one; `chosen` as long as it stands and can be reached.
+    const BuildingSnapshot* FindHome(std::string_view type, const EntityState& unit,
+                                     const std::optional<EntityKey>& chosen = {}) const;
 
     MatchAuthority& authority_;
     EconomyRules& economy_;

@@ -150,6 +150,26 @@ TEST_F(HarvesterRulesTests, WhenItsCrystalIsGoneItGoesToTheNext) {
     EXPECT_FALSE(Motion.HasMoveTarget(harvester));
 }
 
+TEST_F(HarvesterRulesTests, ItTurnsAtOnceWhenItsGoalIsGone) {
+    const EntityKey harvester = AddHarvester(TestGrid::At(36, 20), 100);
+    const EntityKey refinery = Grant(PlayerOwner, "Refinery", {28, 20});
+    Tick();
+    ASSERT_EQ(Motion.Targets.at(harvester), TestGrid::At(40, 20));
+    ASSERT_TRUE(Economy.TryRemoveResourceCell(Near));
+    ASSERT_TRUE(Economy.TryRemoveResourceCell(Far));
+    Tick(2);
+    EXPECT_EQ(Motion.Targets.at(harvester).X, 32 * 8 + 6);
+
+    // Nor does it turn for a refinery that is merely nearer by now.
+    const EntityKey other = Grant(PlayerOwner, "Refinery", {34, 24});
+    Tick(2);
+    EXPECT_EQ(Of(harvester).RefineryKey, refinery);
+    ASSERT_TRUE(Buildings.DestroyBuilding(refinery));
+    Tick();
+    EXPECT_EQ(Of(harvester).RefineryKey, other);
+    EXPECT_EQ(Motion.Targets.at(harvester).Z, 24 * 8 - 6);
+}
+
 TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
     ASSERT_TRUE(Grid.StageVehicleBlock(Near.X, Near.Z, true));
     const EntityKey harvester = AddHarvester(TestGrid::At(30, 20));
