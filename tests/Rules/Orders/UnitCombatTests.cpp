@@ -125,6 +125,19 @@ TEST_F(UnitCombatTests, NobodyAttacksNeutralBuildingsUntold) {
     EXPECT_TRUE(IsHurt(derrick));
 }
 
+TEST_F(UnitCombatTests, NobodyRunsAfterWhoIsFarAwayByNow) {
+    const EntityKey tank = AddTank(PlayerOwner, 300);
+    const EntityKey runner = AddTarget(326);
+    Play(0.5);
+    ASSERT_EQ(Orders.Combat.GetTarget(tank), runner);
+    EntityState away = Entity(runner);
+    away.Position.X += 110;
+    ASSERT_TRUE(Authority.TryUpdateEntity(away));
+    Play(5);
+    EXPECT_FALSE(Orders.Combat.GetTarget(tank));
+    EXPECT_LT(At(tank).X, 320);
+}
+
 TEST_F(UnitCombatTests, DecoysNeverFire) {
     AddUnit(PlayerOwner, 300, 300, "Decoy", Tough);
     const EntityKey target = AddTarget(310);

@@ -24,6 +24,11 @@ double LengthOf(const std::vector<WorldPosition>& path, const WorldPosition& fro
     return length;
 }
 
+bool IsTooFar(const UnitOrder& order, const std::vector<WorldPosition>& path, const WorldPosition& from) {
+    const auto* attack = order.As<Task::Attack>();
+    return attack && attack->Automatic && LengthOf(path, from) > LongestChase;
+}
+
 }  // namespace
 
 bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition& definition, double now) {
@@ -49,10 +54,10 @@ bool WayFinder::Seek(UnitRecord& record, EntityState& unit, const UnitDefinition
     goal = ground_.Sanitize(goal, hull);
     if (ground_.IsClear(unit.Position, goal, hull)) {
         journey = {.Path = {goal}, .PathRevision = revision, .NeedsWay = false};
-    } else {
-        journey.IsAsking = true;
-        questions_.push_back(record.Key);
+        return !IsTooFar(*record.Order, journey.Path, unit.Position);
     }
+    journey.IsAsking = true;
+    questions_.push_back(record.Key);
     return true;
 }
 
@@ -64,8 +69,7 @@ void WayFinder::TakeAnswer(UnitRecord& record, const WorldPosition& here, double
         return;
     }
     if (answer->Status == NavigationStatus::Complete) {
-        const auto* attack = record.Order->As<Task::Attack>();
-        const bool isTooFar = attack && attack->Automatic && LengthOf(answer->Waypoints, here) > LongestChase;
+        const bool isTooFar = IsTooFar(*record.Order, answer->Waypoints, here);
         journey = {.Path = std::move(answer->Waypoints),
                    .PathRevision = answer->OccupancyRevision,
                    .NeedsWay = false,
