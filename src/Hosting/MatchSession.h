@@ -47,7 +47,7 @@ private:
 
     Rules::MatchSetup setup_;
     Rules::MatchRules rules_;
-    int fightShare_ = 0;
+    std::uint32_t fightShare_ = 0;
     MatchReferee referee_{rules_};
     MatchViews views_{rules_};
     Rules::SimulationScheduler scheduler_;

@@ -5,6 +5,7 @@
 //
 //     combat.Tick(buildings.SnapshotBuildings());
 
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <vector>
@@ -20,12 +21,17 @@ namespace Ordovan::Rules {
 
 using namespace Match;
 
-/// A part of all fighters, so that large battles spread over many steps: those whose id leaves `Rest`.
+/// A part of all fighters, so that large battles spread over many steps.
 struct FightShare {
-    std::int64_t Rest = 0;
-    std::int64_t Parts = 1;
+    std::uint32_t Part = 0;
+    std::uint32_t Parts = 1;
 
-    bool Has(const EntityKey& fighter) const { return fighter.Id % Parts == Rest; }
+    /// Every army is spread evenly, also where each of its units is the fourth or fifth that somebody trains: multiples
+    /// of the golden ratio never bunch.
+    bool Has(const EntityKey& fighter) const {
+        const std::uint32_t place = static_cast<std::uint32_t>(fighter.Id) * 0x9E3779B9u;
+        return std::uint64_t{place} * Parts >> 32 == Part;
+    }
 };
 
 class UnitCombat {

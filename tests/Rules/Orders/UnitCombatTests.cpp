@@ -1,3 +1,6 @@
+#include <array>
+#include <numeric>
+
 #include "Rules/Orders/OrdersFixture.h"
 
 namespace Ordovan::Rules {
@@ -136,6 +139,20 @@ TEST_F(UnitCombatTests, NobodyRunsAfterWhoIsFarAwayByNow) {
     Play(5);
     EXPECT_FALSE(Orders.Combat.GetTarget(tank));
     EXPECT_LT(At(tank).X, 320);
+}
+
+TEST(FightShare, SpreadsAnArmyWhoseIdsLieApart) {
+    constexpr std::uint32_t parts = 5;
+    for (std::int64_t step = 1; step <= 8; ++step) {
+        std::array<int, parts> counts{};
+        for (std::int64_t unit = 0; unit < 20; ++unit) {
+            for (std::uint32_t part = 0; part < parts; ++part) {
+                counts[part] += FightShare{part, parts}.Has({{}, EntityKind::Unit, 100 + unit * step});
+            }
+        }
+        EXPECT_EQ(std::accumulate(counts.begin(), counts.end(), 0), 20) << "everybody has one turn";
+        EXPECT_LE(*std::ranges::max_element(counts), 7) << "every " << step << "th";
+    }
 }
 
 TEST_F(UnitCombatTests, DecoysNeverFire) {
