@@ -184,11 +184,6 @@ public:
             name = *known;
         }
     }
-    /// A unit or building.
-    template <typename T>
-    void Definition(std::string_view key, T& name) {
-        Known(key, name, KnownDefinition);
-    }
 
     template <typename T>
     void Haste(std::string_view key, T& ability) {

@@ -8,12 +8,19 @@
 
 namespace Ordovan::Networking {
 
-std::optional<Name> KnownDefinition(std::string_view text) {
-    if (const UnitDefinition* unit = UnitDefinitions::TryGet(text)) {
-        return unit->Id;
-    }
+std::optional<Name> KnownUnit(std::string_view text) {
+    const UnitDefinition* unit = UnitDefinitions::TryGet(text);
+    return unit ? std::optional(unit->Id) : std::nullopt;
+}
+
+std::optional<Name> KnownBuilding(std::string_view text) {
     const BuildingDefinition* building = BuildingDefinitions::TryGet(text);
     return building ? std::optional(building->Id) : std::nullopt;
+}
+
+std::optional<Name> KnownDefinition(std::string_view text) {
+    const auto unit = KnownUnit(text);
+    return unit ? unit : KnownBuilding(text);
 }
 
 std::optional<Name> KnownWeapon(std::string_view text) {

@@ -11,6 +11,8 @@
 
 namespace Ordovan::Networking {
 
+std::optional<Name> KnownUnit(std::string_view text);
+std::optional<Name> KnownBuilding(std::string_view text);
 /// A unit or a building.
 std::optional<Name> KnownDefinition(std::string_view text);
 /// What does damage; the empty name too.

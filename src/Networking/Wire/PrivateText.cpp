@@ -147,7 +147,7 @@ private:
         DescribeOwner(fields, building);
         DescribeTeam(fields, building);
         fields.Value("key", building.Key);
-        fields.Definition("definitionId", building.DefinitionId);
+        fields.Known("definitionId", building.DefinitionId, KnownBuilding);
         fields.Integer("gridX", footprint.X, 0, MaxCells);
         fields.Integer("gridZ", footprint.Z, 0, MaxCells);
         fields.Integer("footprintX", footprint.Width, 1, MaxCells);
@@ -162,7 +162,7 @@ private:
         fields.Value("buildingKey", queue.BuildingKey);
         fields.Value("rallyPoint", queue.RallyPoint);
         fields.Objects("items", queue.Items, MaxQueued, [](Fields& inner, auto& item) {
-            inner.Definition("unitType", item.UnitType);
+            inner.Known("unitType", item.UnitType, KnownUnit);
             inner.Value("timeRemaining", item.TimeRemaining);
             inner.Value("totalTime", item.TotalTime);
             inner.Fraction("progressFraction", item.ProgressFraction);

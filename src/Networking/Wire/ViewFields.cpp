@@ -80,7 +80,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, TransportSnapshot>& transport,
     fields.Integer("capacity", transport.Capacity, 1, MaxSeats);
     fields.Objects("passengers", transport.Passengers, static_cast<std::size_t>(transport.Capacity),
                    [](JsonFields<W>& inner, auto& passenger) {
-                       inner.Definition("definitionId", passenger.DefinitionId);
+                       inner.Known("definitionId", passenger.DefinitionId, KnownUnit);
                        inner.Value("maxHitPoints", passenger.MaxHitPoints);
                        inner.Number("hitPoints", passenger.HitPoints, 0, passenger.MaxHitPoints);
                    });
@@ -118,7 +118,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, ToxicZoneSnapshot>& zone) {
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
     fields.Id("id", wreck.Id);
-    fields.Definition("definitionId", wreck.DefinitionId);
+    fields.Known("definitionId", wreck.DefinitionId, KnownUnit);
     fields.Word("faction", wreck.Faction, ToWire);
     fields.Value("position", wreck.Position);
     fields.Angle("heading", wreck.Heading);
