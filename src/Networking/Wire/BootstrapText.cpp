@@ -10,8 +10,9 @@ using namespace Match;
 namespace {
 
 constexpr std::size_t MaxTextLength = MapLimits::MaxStringLength;
-constexpr double MaxLength = MostDistance;
-constexpr double Smallest = std::numeric_limits<double>::denorm_min();
+/// All maps are of one size, and nothing on them is smaller than a unit.
+constexpr double MaxLength = GameDefinition::Default.MapWidth;
+constexpr double Smallest = 1;
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, BlueprintProvenance>& provenance) {
@@ -34,8 +35,8 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ObstacleGeometry>& obstacle) {
     fields.Choice("kind", obstacle.Kind);
     fields.Text("name", obstacle.Name, MaxTextLength);
-    fields.Number("centerX", obstacle.CenterX, -MaxLength, MaxLength);
-    fields.Number("centerZ", obstacle.CenterZ, -MaxLength, MaxLength);
+    fields.Number("centerX", obstacle.CenterX, 0, MaxLength);
+    fields.Number("centerZ", obstacle.CenterZ, 0, MaxLength);
     fields.Number("sizeX", obstacle.SizeX, Smallest, MaxLength);
     fields.Number("sizeZ", obstacle.SizeZ, Smallest, MaxLength);
     fields.Number("height", obstacle.Height, 0, MaxLength);
