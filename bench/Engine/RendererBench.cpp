@@ -65,7 +65,7 @@ private:
                 poses.push_back(
                     Pose({static_cast<float>(plant % 40 - 20) * 4, 0, static_cast<float>(plant / 40 - 12) * 4}));
             }
-            auto& renderer = scene_.Root().AddChild("Plants").Add<InstancedRenderer>(*plants_[kind], 0, material_);
+            auto& renderer = scene_.Root().AddChild("Plants").Add<InstancedRenderer>(*plants_[kind], material_);
             renderer.SetPoses(poses, {{-82, 0, -50}, {82, 5, 50}});
         }
     }

@@ -47,7 +47,7 @@ ORDOVAN_FIELDS_OF(GameDefinition, mapWidth, mapHeight, gridSize, movementTickRat
 ORDOVAN_FIELDS_OF(ResourceDefinition, fieldCells, perCell, regenRate, spreadChance, spreadMinAmount, harvestCapacity,
                   harvestRate, depositRate)
 ORDOVAN_FIELDS_OF(SandboxOptionsDefinition, freeCredits, unlockTech, revealFog, instant)
-ORDOVAN_FIELDS_OF(SandboxDefinition, unitLimit, buildingLimit, resetCooldown, options)
+ORDOVAN_FIELDS_OF(SandboxDefinition, unitLimit, buildingLimit, options)
 ORDOVAN_FIELDS_OF(BlitzDefinition, duration, startingCredits, startingMaxStorage, incomeMultiplier, productionSpeed,
                   constructionSpeed)
 

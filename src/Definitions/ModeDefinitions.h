@@ -18,8 +18,6 @@ struct SandboxOptionsDefinition {
 struct SandboxDefinition {
     int UnitLimit = 200;
     int BuildingLimit = 100;
-    /// Seconds between two resets.
-    double ResetCooldown = 3;
     SandboxOptionsDefinition Options{};
 };
 

@@ -152,7 +152,7 @@ void Battlefield::PlantTrees() {
             }
         }
         const Content::Model& model = *Content::FindModel(name);
-        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(model.Shape(), 0, model.Cover());
+        auto& renderer = Root.AddChild(name).Add<InstancedRenderer>(model.Shape(), model.Cover());
         renderer.SetPoses(poses, box);
         if (everywhere) {
             renderer.Shadows = ShadowCasting::Off;

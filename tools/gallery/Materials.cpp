@@ -91,7 +91,7 @@ void Materials::ShowRoles() {
     mark.SetLocalRotation(Rotation({90, 0, 0}));
 
     Node& pond = Show({-2.4f, 0.05f, -5}, Mesh::Plane(), Surface(MaterialRole::Water), 0.52f);
-    Surface& water = *pond.Find<MeshRenderer>()->Materials[0];
+    Surface& water = *pond.Find<MeshRenderer>()->Surface;
     water.ShoreMap = Assets.Keep("Pond", TextureDescription{.Width = 64, .Height = 64, .Srgb = false},
                                  Paint(64, [](const Vector2& at) {
                                      const Vector2 edge = glm::min(at, 1.0f - at) * 16.0f / 14.0f;

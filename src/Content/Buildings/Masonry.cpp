@@ -105,16 +105,6 @@ void AddSkylight(ModelBuilder& house, const Vector2& size, const Vector3& at, co
     }
 }
 
-void AddRoofGear(ModelBuilder& house, const Vector2& room, const Vector3& at) {
-    const auto place = [&](float x, float up, float z) { return at + Vector3(x * room.x, up, z * room.y); };
-    house.Box(Steel, {1.8f, 1, 1.4f}, place(-0.3f, 0.5f, 0.28f));
-    house.Cylinder(DarkSteel, {1.1f, 0.12f, 1.1f}, place(-0.3f, 1.04f, 0.28f), {}, 1, 9);
-    house.Plate(DarkZinc, {1.4f, 0.5f, 1.4f}, place(0.32f, 0.25f, -0.28f));
-    house.Bar(Steel, {0.24f, 0.24f, 0.6f * room.y}, place(0.1f, 0.3f, 0));
-    house.Cylinder(Steel, {0.4f, 1.1f, 0.4f}, place(0.1f, 0.55f, 0.32f), {}, 1, 7);
-    house.Cylinder(DarkSteel, {0.7f, 0.16f, 0.7f}, place(0.1f, 1.15f, 0.32f), {}, 0.4f, 7);
-}
-
 void AddGates(ModelBuilder& house, const Vector2& size, std::initializer_list<Vector3> places) {
     for (const Vector3& at : places) {
         // The hall behind it, as one sees it from outside: dark above, lamps, and a floor in their light.

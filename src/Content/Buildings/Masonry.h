@@ -29,8 +29,6 @@ void AddWindows(ModelBuilder& house, int count, float step, const Engine::Vector
 /// Glass in a frame, lying on a roof: by night players see from above that somebody is in.
 void AddSkylight(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at,
                  const Engine::Vector3& angles = Engine::Vector3(0));
-/// What flat roofs are full of: a cooler, pipes and a hatch, within so much room.
-void AddRoofGear(ModelBuilder& house, const Engine::Vector2& room, const Engine::Vector3& at);
 
 // These move, so each begins a part: they come last.
 

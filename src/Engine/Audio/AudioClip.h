@@ -15,8 +15,6 @@ struct AudioSamples {
     std::vector<std::int16_t> Values;
 
     double Seconds() const { return static_cast<double>(Values.size()) / Rate / Channels; }
-    /// One channel: only such a sound can be heard from a place in the world.
-    AudioSamples ToMono() const;
 };
 
 /// A sound that sources play: made by code, or read with VorbisFile.
@@ -28,6 +26,7 @@ public:
 
     const std::string& Name() const { return name_; }
     double Seconds() const { return seconds_; }
+    /// Only such a sound can be heard from a place in the world.
     bool IsMono() const { return samples_.Channels == 1; }
 
 private:

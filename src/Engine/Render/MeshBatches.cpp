@@ -16,8 +16,7 @@ bool IsBackdrop(const Mesh& mesh) {
 std::size_t MeshBatches::KeyHash::operator()(const Key& key) const {
     const auto shape = reinterpret_cast<std::uintptr_t>(key.Shape);
     const auto surface = reinterpret_cast<std::uintptr_t>(key.Surface);
-    return (shape >> 4) * 0x9E3779B97F4A7C15 ^ (surface >> 4) * 0xC2B2AE3D27D4EB4F ^ key.Part << 1 ^
-           (key.ReceivesShadows ? 1 : 0);
+    return (shape >> 4) * 0x9E3779B97F4A7C15 ^ (surface >> 4) * 0xC2B2AE3D27D4EB4F ^ (key.ReceivesShadows ? 1 : 0);
 }
 
 void MeshBatches::Begin() {
@@ -46,9 +45,9 @@ MeshBatches::Batch& MeshBatches::Find(const Key& key) {
     return batches_[last_];
 }
 
-void MeshBatches::Add(const MeshInstance& instance, const Mesh& mesh, std::uint32_t part, const Material& material,
-                      bool receivesShadows, bool seen, bool castsShadow) {
-    Batch& batch = Find({&mesh, &material, part, receivesShadows});
+void MeshBatches::Add(const MeshInstance& instance, const Mesh& mesh, const Material& material, bool receivesShadows,
+                      bool seen, bool castsShadow) {
+    Batch& batch = Find({&mesh, &material, receivesShadows});
     batch.Instances[seen ? (castsShadow ? 1 : 0) : 2].push_back(instance);
 }
 
@@ -61,13 +60,11 @@ void MeshBatches::Finish(RenderFrame& frame) {
     }
     std::ranges::stable_sort(used, {}, [](const Batch* batch) {
         const Key& of = batch->Of;
-        return std::tuple(of.Surface->Queue, IsBackdrop(*of.Shape), of.Surface, of.Shape, of.Part);
+        return std::tuple(of.Surface->Queue, IsBackdrop(*of.Shape), of.Surface, of.Shape);
     });
     for (const Batch* batch : used) {
-        DrawBatch call{.Surface = batch->Of.Surface,
-                       .Shape = batch->Of.Shape,
-                       .Part = batch->Of.Shape->SubMeshes()[batch->Of.Part],
-                       .ReceivesShadows = batch->Of.ReceivesShadows};
+        DrawBatch call{
+            .Surface = batch->Of.Surface, .Shape = batch->Of.Shape, .ReceivesShadows = batch->Of.ReceivesShadows};
         const auto& [seen, both, casting] = batch->Instances;
         const auto first = static_cast<std::uint32_t>(frame.Instances.size());
         for (const auto& some : batch->Instances) {

@@ -13,8 +13,8 @@ namespace Ordovan::Engine {
 class MeshBatches {
 public:
     void Begin();
-    void Add(const MeshInstance& instance, const Mesh& mesh, std::uint32_t part, const Material& material,
-             bool receivesShadows, bool seen, bool castsShadow);
+    void Add(const MeshInstance& instance, const Mesh& mesh, const Material& material, bool receivesShadows, bool seen,
+             bool castsShadow);
     /// Writes instances and calls into the frame, in the order in which they are best drawn.
     void Finish(RenderFrame& frame);
 
@@ -22,7 +22,6 @@ private:
     struct Key {
         const Mesh* Shape;
         const Material* Surface;
-        std::uint32_t Part;
         bool ReceivesShadows;
         bool operator==(const Key&) const = default;
     };

@@ -55,12 +55,18 @@ private:
     std::uint32_t revision_ = 0;
 };
 
+/// Some of a frame's loose triangles.
+struct LoosePart {
+    std::uint32_t FirstIndex = 0;
+    std::uint32_t IndexCount = 0;
+};
+
 /// One draw call.
 struct DrawBatch {
     const Material* Surface = nullptr;
-    /// None draws from the frame's loose triangles, which are in the world already.
+    /// None draws `Loose`, which is in the world already.
     const Mesh* Shape = nullptr;
-    SubMesh Part{};
+    LoosePart Loose{};
     /// None takes the instances from the frame.
     const InstanceSet* Fixed = nullptr;
     std::uint32_t FirstInstance = 0;

@@ -153,7 +153,8 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
     meshes_.Begin();
     for (MeshRenderer* renderer : world.Meshes.Items()) {
         const Mesh* mesh = renderer->Shape.Get();
-        if (!mesh) {
+        const Material* material = renderer->Surface.Get();
+        if (!mesh || !material) {
             continue;
         }
         renderer->Settle();
@@ -165,24 +166,14 @@ void Renderer::TakeMeshes(const RenderWorld& world, const Frustum& sight, const 
         if (!seen && !casts) {
             continue;
         }
-        std::optional<MeshInstance> instance;
-        const std::size_t parts = std::min(mesh->SubMeshes().size(), renderer->Materials.size());
-        for (std::uint32_t part = 0; part < parts; ++part) {
-            const Material* material = renderer->Materials[part].Get();
-            if (material && !Blends(*material)) {
-                if (!instance) {
-                    instance = InstanceOf(*renderer);
-                }
-                meshes_.Add(*instance, *mesh, part, *material, renderer->ReceivesShadows, seen, casts);
-            } else if (material && seen) {
-                layers_.push_back({.Queue = material->Queue,
-                                   .Distance = DistanceTo(bounds.Center()),
-                                   .Call = {.Surface = material,
-                                            .Shape = mesh,
-                                            .Part = mesh->SubMeshes()[part],
-                                            .ReceivesShadows = renderer->ReceivesShadows},
-                                   .Single = renderer});
-            }
+        if (!Blends(*material)) {
+            meshes_.Add(InstanceOf(*renderer), *mesh, *material, renderer->ReceivesShadows, seen, casts);
+        } else if (seen) {
+            layers_.push_back(
+                {.Queue = material->Queue,
+                 .Distance = DistanceTo(bounds.Center()),
+                 .Call = {.Surface = material, .Shape = mesh, .ReceivesShadows = renderer->ReceivesShadows},
+                 .Single = renderer});
         }
     }
     meshes_.Finish(frame_);
@@ -193,12 +184,11 @@ void Renderer::TakeInstanced(const RenderWorld& world, const Frustum& sight, con
         const Mesh* mesh = renderer->Shape.Get();
         const Material* material = renderer->Surface.Get();
         const auto count = static_cast<std::uint32_t>(renderer->Instances().Instances().size());
-        if (!mesh || !material || count == 0 || renderer->SubMesh >= static_cast<int>(mesh->SubMeshes().size())) {
+        if (!mesh || !material || count == 0) {
             continue;
         }
         const DrawBatch call{.Surface = material,
                              .Shape = mesh,
-                             .Part = mesh->SubMeshes()[renderer->SubMesh],
                              .Fixed = &renderer->Instances(),
                              .InstanceCount = count,
                              .ReceivesShadows = renderer->ReceivesShadows};
@@ -241,9 +231,9 @@ void Renderer::SortLayers() {
     for (const Layer& layer : layers_) {
         DrawBatch call = layer.Call;
         if (layer.Loose) {
-            call.Part.FirstIndex = static_cast<std::uint32_t>(frame_.LooseIndices.size());
+            call.Loose.FirstIndex = static_cast<std::uint32_t>(frame_.LooseIndices.size());
             layer.Loose->AppendTriangles(frame_);
-            call.Part.IndexCount = static_cast<std::uint32_t>(frame_.LooseIndices.size()) - call.Part.FirstIndex;
+            call.Loose.IndexCount = static_cast<std::uint32_t>(frame_.LooseIndices.size()) - call.Loose.FirstIndex;
         } else if (layer.Single) {
             call.FirstInstance = static_cast<std::uint32_t>(frame_.Instances.size());
             frame_.Instances.push_back(InstanceOf(*layer.Single));
@@ -252,16 +242,16 @@ void Renderer::SortLayers() {
         const bool joins = last && !call.Fixed && !last->Fixed && last->Surface == call.Surface &&
                            last->Shape == call.Shape && last->ReceivesShadows == call.ReceivesShadows;
         if (joins && layer.Loose) {
-            last->Part.IndexCount += call.Part.IndexCount;
-        } else if (joins && last->Part == call.Part) {
+            last->Loose.IndexCount += call.Loose.IndexCount;
+        } else if (joins) {
             ++last->InstanceCount;
         } else {
             frame_.Transparent.push_back(call);
         }
     }
     for (const DrawBatch& call : frame_.Transparent) {
-        if (call.Surface->Role == MaterialRole::Smoke && !call.Shape && call.Part.IndexCount > 0) {
-            SortBillboards(frame_, call.Part);
+        if (call.Surface->Role == MaterialRole::Smoke && !call.Shape && call.Loose.IndexCount > 0) {
+            SortBillboards(frame_, call.Loose);
         }
     }
 }

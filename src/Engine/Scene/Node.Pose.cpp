@@ -97,12 +97,4 @@ Vector3 Node::ToLocal(const Vector3& world) const {
     return glm::inverse(WorldMatrix()) * Vector4(world, 1);
 }
 
-void Node::FitTo(const Matrix4& world, const Quaternion& rotation) {
-    const Matrix4 local = glm::inverse(parent_->WorldMatrix()) * world;
-    position_ = local[3];
-    rotation_ = glm::inverse(parent_->Rotation()) * rotation;
-    scale_ = ScaleAlong(rotation_, local);
-    isScaled_ = scale_ != Vector3(1);
-}
-
 }  // namespace Ordovan::Engine

@@ -43,30 +43,6 @@ std::unique_ptr<Node> Node::Release() {
     return released;
 }
 
-void Node::SetParent(Node& parent, Keep keep) {
-    if (destroyed_ || parent.destroyed_) {
-        throw InvalidOperationError("A destroyed node can't move.");
-    }
-    for (const Node* above = &parent; above; above = above->parent_) {
-        if (above == this) {
-            throw ArgumentError("A node can't move below itself.", "parent");
-        }
-    }
-    if (parent_ == &parent) {
-        return;
-    }
-    const Matrix4 world = WorldMatrix();
-    const Quaternion rotation = Rotation();
-    parent.children_.push_back(Release());
-    parent.hasChildren_ = true;
-    parent_ = &parent;
-    if (keep == Keep::WorldPose) {
-        FitTo(world, rotation);
-    }
-    MarkMoved();
-    RefreshActive();
-}
-
 Node* Node::FindChild(std::string_view path) const {
     const std::string_view name = path.substr(0, path.find('/'));
     const auto child = std::ranges::find(children_, name, [](const auto& node) { return node->Name(); });

@@ -15,8 +15,6 @@ namespace Ordovan::Engine {
 
 class Scene;
 
-/// What moves along when a node gets another parent.
-enum class Keep { LocalPose, WorldPose };
 /// Which nodes a search looks at.
 enum class Among { All, Active };
 
@@ -39,7 +37,6 @@ public:
     Node& AddChild(std::string name);
     /// Null only for the root.
     Node* Parent() const { return parent_; }
-    void SetParent(Node& parent, Keep keep = Keep::LocalPose);
     const std::vector<std::unique_ptr<Node>>& Children() const { return children_; }
     /// By names from here, such as "Visuals/Hull"; null when there is none.
     Node* FindChild(std::string_view path) const;
@@ -96,9 +93,6 @@ public:
     /// Looks on this node itself.
     template <typename Type>
     Type* Find() const;
-    /// The nearest one, here or above.
-    template <typename Type>
-    Type* FindAbove() const;
     /// The first one, here or below.
     template <typename Type>
     Type* FindBelow(Among among = Among::All) const;
@@ -122,8 +116,6 @@ private:
             *watch_ = true;
         }
     }
-    /// Takes the local pose that gives this one in the world, below the present parent.
-    void FitTo(const Matrix4& world, const Quaternion& rotation);
     void AnnounceDestroyed();
     void ExpireAll();
     Node& CloneNodes(Node& parent, CloneMap& nodes) const;
@@ -179,16 +171,6 @@ template <typename Type>
 Type* Node::Find() const {
     for (const auto& component : components_) {
         if (auto* found = dynamic_cast<Type*>(component.get())) {
-            return found;
-        }
-    }
-    return nullptr;
-}
-
-template <typename Type>
-Type* Node::FindAbove() const {
-    for (const Node* node = this; node; node = node->parent_) {
-        if (Type* found = node->Find<Type>()) {
             return found;
         }
     }

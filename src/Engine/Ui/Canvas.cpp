@@ -22,13 +22,6 @@ Canvas::Canvas(UserInterface& ui, std::string name, int order) : ui_(ui), order_
     JoinCanvas(this);
 }
 
-void Canvas::SetOrder(int order) {
-    if (order_ != order) {
-        order_ = order;
-        ui_.SortCanvases();
-    }
-}
-
 void Canvas::SetScale(float scale) {
     hasOwnScale_ = true;
     if (scale_ != scale) {

@@ -18,7 +18,6 @@ class Canvas : public Element {
 public:
     /// Canvases of a higher order are drawn later; of the same order, those made later.
     int Order() const { return order_; }
-    void SetOrder(int order);
 
     /// A key went down. True takes it from everything below, and from the game until it is released.
     std::function<bool(Key)> OnKey;

@@ -58,15 +58,6 @@ bool Element::IsWithin(const Element& ancestor) const {
     return element != nullptr;
 }
 
-void Element::SetParent(Element& parent) {
-    if (parent_ == &parent || parent.IsWithin(*this)) {
-        return;
-    }
-    std::unique_ptr<Element> self = parent_->Release(*this);
-    parent.Adopt(std::move(self), std::move(name_), placement_);
-    RemeasureAll();
-}
-
 int Element::SiblingIndex() const {
     if (!parent_) {
         return 0;

@@ -82,7 +82,6 @@ public:
     bool IsAttached() const { return canvas_ != nullptr; }
     UserInterface& Ui() const;
 
-    void SetParent(Element& parent);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void MoveToFront();

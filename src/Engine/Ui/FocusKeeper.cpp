@@ -77,8 +77,7 @@ void FocusKeeper::Navigate(Direction direction) {
     if (!control || control->Move(direction)) {
         return;
     }
-    const Handle<Selectable> neighbour = control->Neighbour(direction);
-    if (Selectable* next = neighbour ? neighbour.Get() : Nearest(*control, direction)) {
+    if (Selectable* next = Nearest(*control, direction)) {
         ui_.Show(*next);
         Focus(next);
     }

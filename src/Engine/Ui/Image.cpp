@@ -82,10 +82,6 @@ void Image::SetShape(const BoxShape& shape) {
     Change(shape_, shape);
 }
 
-void Image::SetShown(bool shown) {
-    Change(shown_, shown);
-}
-
 void Image::SetFill(float share) {
     Change(fill_, std::clamp(share, 0.0f, 1.0f));
 }
@@ -96,9 +92,6 @@ void Image::SetOutline(Color color, Vector2 width) {
 }
 
 void Image::Draw(Painter& painter) const {
-    if (!shown_) {
-        return;
-    }
     const Vector2 size = Size();
     const Color color{color_.R * tint_.R, color_.G * tint_.G, color_.B * tint_.B, color_.A * tint_.A};
     if (outlineWidth_ != Vector2(0)) {

@@ -30,9 +30,6 @@ public:
     /// For images without a sprite: round corners, a line, a shadow.
     void SetShape(const BoxShape& shape);
     const BoxShape& Shape() const { return shape_; }
-    /// Off shows nothing of its own; children, pointers and layout stay.
-    void SetShown(bool shown);
-    bool IsShown() const { return shown_; }
     /// Shows only this share of it, from the left.
     void SetFill(float share);
     /// A ring outside the image, whatever the image's own alpha; `width` is per axis.
@@ -52,7 +49,6 @@ private:
     Color tint_;
     ImageMode mode_;
     BoxShape shape_;
-    bool shown_ = true;
     float fill_ = 1;
     Color outline_{0, 0, 0, 0};
     Vector2 outlineWidth_{0};

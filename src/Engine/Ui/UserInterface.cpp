@@ -45,13 +45,9 @@ Canvas& UserInterface::AddCanvas(std::string name, int order) {
     added.FollowScale(scale_);
     added.FitScreen(screen_);
     canvases_.push_back(std::move(canvas));
-    SortCanvases();
-    return added;
-}
-
-void UserInterface::SortCanvases() {
     std::ranges::stable_sort(canvases_, {}, &Canvas::Order);
     canvasesChanged_ = true;
+    return added;
 }
 
 std::vector<Canvas*> UserInterface::Canvases() const {

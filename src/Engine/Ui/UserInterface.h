@@ -116,7 +116,6 @@ private:
     friend class Canvas;
     friend class Element;
 
-    void SortCanvases();
     /// Those that hear keys and pointers: from the topmost modal one up. In the order in which they are drawn.
     std::span<const std::unique_ptr<Canvas>> Reachable() const;
     void HandOutKeys(const KeyboardState& keys);

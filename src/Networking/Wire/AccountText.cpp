@@ -105,10 +105,6 @@ SecretText WriteNewAccount(const NewAccount& account) {
     });
 }
 
-Identity ReadIdentity(std::string_view text) {
-    return Read(Json::Read(text, MaxText), Identity{});
-}
-
 SessionGrant ReadGrant(std::string_view text) {
     return Read(Json::Read(text, MaxText), SessionGrant{});
 }

@@ -55,7 +55,6 @@ SecretText WriteNewAccount(const NewAccount& account);
 // All throw FormatError.
 
 SecretText ReadToken(const Json& json);
-Identity ReadIdentity(std::string_view text);
 SessionGrant ReadGrant(std::string_view text);
 NewAccount ReadNewAccount(std::string_view text);
 

@@ -37,7 +37,7 @@ std::uint32_t Blackened(std::uint32_t vertex, std::uint32_t paint) {
 Solids::Solids(Node& parent, const Node& model, std::uint32_t seed)
     : chance_(seed * 2654435761u | 1), node_(parent.AddChild("Rubble")) {
     for (const MeshRenderer* part : model.FindAll<MeshRenderer>(Among::Active)) {
-        if (part->Shape && part->Materials[0] && part->Materials[0]->Blend == BlendMode::Opaque) {
+        if (part->Shape && part->Surface && part->Surface->Blend == BlendMode::Opaque) {
             Take(*part);
         }
     }

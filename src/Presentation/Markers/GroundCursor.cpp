@@ -158,7 +158,7 @@ void GroundCursor::Hold(Name building, Faction faction, const Match::CellRectang
         ghost_ = model->Place(site_);
         ghost_->SetLocalPosition(Vector3(cells.Width, 0, cells.Height) * cellSize_ / 2.0f);
         for (MeshRenderer* part : ghost_->FindAll<MeshRenderer>()) {
-            part->Materials[0] = ghostPaint_;
+            part->Surface = ghostPaint_;
             part->Shadows = ShadowCasting::Off;
         }
     }

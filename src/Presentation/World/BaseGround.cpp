@@ -69,7 +69,7 @@ Surface ConcreteSurface(AssetSet& assets, std::vector<std::uint8_t> pavement) {
 }
 
 InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), 0, model.Cover());
+    return root.AddChild(model.Name()).Add<InstancedRenderer>(model.Shape(), model.Cover());
 }
 
 Surface GlowSurface() {
@@ -164,7 +164,7 @@ BaseGround::BaseGround(Node& root, AssetSet& assets, const MapTerrain& terrain, 
       kerbs_(Strew(root, *Content::FindModel("Kerb"))),
       lamps_(Strew(root, *Content::FindModel("LampPost"))),
       glow_(assets.Keep("Lamplight", GlowSurface())),
-      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), 0, glow_)),
+      glows_(root.AddChild("Lamplight").Add<InstancedRenderer>(Mesh::Plane(), glow_)),
       floors_(Strew(root, *Content::FindModel("OldFloor_1"))),
       bricks_(Strew(root, *Content::FindModel("Litter_1"))),
       weeds_(Strew(root, weed)) {

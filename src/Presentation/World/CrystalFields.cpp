@@ -94,7 +94,7 @@ CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& b
     for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
         Mesh& mesh = assets.Keep("Crystal bed", Content::CrystalBed(shape));
         beds_[static_cast<std::size_t>(shape)].Shown =
-            &root.AddChild("Crystal bed").Add<InstancedRenderer>(mesh, 0, Material::Default(MaterialRole::Lit));
+            &root.AddChild("Crystal bed").Add<InstancedRenderer>(mesh, Material::Default(MaterialRole::Lit));
     }
     std::vector<ResourceCellSnapshot> cells;
     for (const ResourceFieldCell& cell : blueprint.ResourceFields()) {
@@ -109,14 +109,13 @@ CrystalFields::Kind CrystalFields::MakeKind(Node& root, AssetSet& assets, bool i
     Kind kind{.Skin = &skin, .Glow = isBlue ? Color{0.03f, 0.14f, 0.45f} : Color{0.13f, 0.01f, 0.18f}};
     for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
         Mesh& mesh = assets.Keep(name, isBlue ? Content::BlueCrystal(shape) : Content::ToxicCrystal(shape));
-        kind.Clusters[static_cast<std::size_t>(shape)].Shown =
-            &root.AddChild(name).Add<InstancedRenderer>(mesh, 0, skin);
+        kind.Clusters[static_cast<std::size_t>(shape)].Shown = &root.AddChild(name).Add<InstancedRenderer>(mesh, skin);
     }
     Mesh& stain = assets.Keep(name, StainShape());
     for (const bool isLight : {false, true}) {
         Copies& copies = isLight ? kind.Light : kind.Stain;
         copies.Shown =
-            &root.AddChild(name + " stain").Add<InstancedRenderer>(stain, 0, StainMaterial(assets, isBlue, isLight));
+            &root.AddChild(name + " stain").Add<InstancedRenderer>(stain, StainMaterial(assets, isBlue, isLight));
         copies.Shown->Shadows = ShadowCasting::Off;
     }
     return kind;

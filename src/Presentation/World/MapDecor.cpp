@@ -68,7 +68,7 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
 
 void MapDecor::Seal() {
     for (Kind& kind : kinds_) {
-        kind.Shown = &GetNode().Add<InstancedRenderer>(kind.Model->Shape(), 0, kind.Model->Cover());
+        kind.Shown = &GetNode().Add<InstancedRenderer>(kind.Model->Shape(), kind.Model->Cover());
         kind.Shown->Shadows = kind.Shadows ? ShadowCasting::On : ShadowCasting::Off;
     }
     sealed_ = true;

@@ -25,7 +25,7 @@ const Content::Model& GrassOf(const BiomeLook& look) {
 }
 
 InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    auto& blades = root.AddChild("Turf").Add<InstancedRenderer>(model.Shape(), 0, model.Cover());
+    auto& blades = root.AddChild("Turf").Add<InstancedRenderer>(model.Shape(), model.Cover());
     blades.Shadows = ShadowCasting::Off;
     return blades;
 }

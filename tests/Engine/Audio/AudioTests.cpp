@@ -135,12 +135,6 @@ TEST_F(AudioTests, MoreSourcesThanVoicesStillPlayToTheirEnd) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-TEST(AudioSamplesTests, MonoIsTheMeanOfBothChannels) {
-    const AudioSamples stereo{.Rate = 8000, .Channels = 2, .Values = {100, 300, -32'768, -32'768}};
-    EXPECT_THAT(stereo.ToMono().Values, testing::ElementsAre(200, -32'768));
-    EXPECT_EQ(stereo.ToMono().Seconds(), stereo.Seconds());
-}
-
 /// Half a minute of wind ships with the game.
 std::filesystem::path Wind() {
     return AssetFolder() / "sounds" / "loops" / "Wind_0.ogg";

@@ -118,7 +118,7 @@ TEST_F(EffectsTests, EmittersOfOneMaterialAreOneCall) {
     Renderer renderer(backend);
     renderer.Draw(scene, {}, 800, 600);
     ASSERT_EQ(backend.Frame->Transparent.size(), 1u);
-    EXPECT_EQ(backend.Frame->Transparent[0].Part.IndexCount, 5u * 3 * 6);
+    EXPECT_EQ(backend.Frame->Transparent[0].Loose.IndexCount, 5u * 3 * 6);
 }
 
 TEST_F(EffectsTests, SmokeIsSortedAcrossItsEmitters) {

@@ -51,12 +51,11 @@ TEST(MeshTests, MirroredPartsStillLookOutward) {
     EXPECT_GT(glm::dot(FaceNormal(mesh, 0), mesh.Vertices[mesh.Indices[0]].Position), 0);
 }
 
-TEST(MeshTests, PartsFollowEachOtherBySubMesh) {
+TEST(MeshTests, PartsFollowEachOtherInTheirColours) {
     MeshData mesh;
     mesh.Append(MeshData::Quad());
-    mesh.BeginSubMesh();
     mesh.Append(MeshData::Cube(), Matrix4(1), Color::Hex(0xFF0000));
-    EXPECT_EQ(mesh.SubMeshes, (std::vector<SubMesh>{{0, 6}, {6, 36}}));
+    EXPECT_EQ(mesh.Indices.size(), 6u + 36);
     EXPECT_EQ(mesh.Vertices.back().Color, 0xFF0000FFu);
 }
 

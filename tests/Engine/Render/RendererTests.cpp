@@ -107,14 +107,14 @@ TEST_F(RendererTests, HiddenOrDestroyedThingsAreNotDrawn) {
     MeshRenderer& withoutMaterial = Show({0, 0, 13}, steel);
     {
         Material brief("Brief", MaterialRole::Lit);
-        withoutMaterial.Materials = {brief};
+        withoutMaterial.Surface = brief;
         EXPECT_EQ(Draw().Opaque.size(), 1u);
     }
     EXPECT_TRUE(Draw().Opaque.empty());
 }
 
 TEST_F(RendererTests, FixedInstancesAreOneCallAndStayWithTheCard) {
-    auto& trees = scene.Root().AddChild("Trees").Add<InstancedRenderer>(Mesh::Cube(), 0, steel);
+    auto& trees = scene.Root().AddChild("Trees").Add<InstancedRenderer>(Mesh::Cube(), steel);
     trees.SetPoses(std::vector<Matrix4>(5000, Pose({0, 0, 20})), {{-1, -1, 19}, {1, 1, 21}});
     const RenderFrame& frame = Draw();
     ASSERT_EQ(frame.Opaque.size(), 1u);

@@ -37,25 +37,6 @@ TEST_F(NodeTests, AWorldPoseIsReachedUnderAnyParent) {
     EXPECT_THAT(child.Forward(), IsNear(std::sqrt(0.5f), 0, std::sqrt(0.5f)));
 }
 
-TEST_F(NodeTests, ANewParentKeepsTheLocalOrTheWorldPose) {
-    parent.SetLocalPose({10, 0, 0}, Rotation({0, 90, 0}));
-    parent.SetLocalScale({2, 2, 2});
-    child.SetLocalPosition({0, 0, 1});
-
-    child.SetParent(scene.Root(), Keep::WorldPose);
-    EXPECT_THAT(child.Position(), IsNear(12, 0, 0));
-    EXPECT_THAT(child.Forward(), IsNear(1, 0, 0));
-    EXPECT_THAT(child.Scale(), IsNear(2, 2, 2));
-
-    child.SetParent(parent, Keep::WorldPose);
-    EXPECT_THAT(child.LocalPosition(), IsNear(0, 0, 1));
-    EXPECT_THAT(child.LocalScale(), IsNear(1, 1, 1));
-
-    child.SetParent(scene.Root());
-    EXPECT_THAT(child.Position(), IsNear(0, 0, 1));
-    EXPECT_THROW(parent.SetParent(parent), ArgumentError);
-}
-
 TEST_F(NodeTests, ChildrenAreFoundByPath) {
     Node& hull = child.AddChild("Hull");
     EXPECT_EQ(scene.Root().FindChild("Parent/Child/Hull"), &hull);
@@ -101,7 +82,6 @@ TEST_F(NodeTests, SearchesGoFromParentsToChildren) {
     auto& high = parent.Add<Gun>();
     EXPECT_EQ(scene.Root().FindBelow<Gun>(), &high);
     EXPECT_THAT(scene.Root().FindAll<Gun>(), testing::ElementsAre(&high, &low));
-    EXPECT_EQ(child.AddChild("Lowest").FindAbove<Gun>(), &low);
     child.SetActive(false);
     EXPECT_THAT(scene.Root().FindAll<Gun>(Among::Active), testing::ElementsAre(&high));
 }

@@ -137,7 +137,7 @@ protected:
     Button& up = AddButton({210, 400});
 };
 
-TEST_F(FocusTests, TheFocusMovesToTheNearestUnlessANeighbourIsSet) {
+TEST_F(FocusTests, TheFocusMovesToTheNearest) {
     ui.Focus(middle);
     ui.Navigate(Direction::Right);
     EXPECT_EQ(ui.Focused(), &right);
@@ -146,10 +146,7 @@ TEST_F(FocusTests, TheFocusMovesToTheNearestUnlessANeighbourIsSet) {
     EXPECT_EQ(ui.Focused(), &up);
     ui.Navigate(Direction::Up);
     EXPECT_EQ(ui.Focused(), &up) << "nothing lies there";
-    up.SetNeighbour(Direction::Up, farRight);
-    ui.Navigate(Direction::Up);
-    EXPECT_EQ(ui.Focused(), &farRight);
-    farRight.SetActive(false);
+    up.SetActive(false);
     EXPECT_EQ(ui.Focused(), nullptr);
 }
 
@@ -248,10 +245,9 @@ TEST_F(GamepadFocusTests, WhatIsCoveredIsPassedOverAndListsScroll) {
 
 TEST_F(FocusTests, ASliderKeepsTheFocusAlongItsAxis) {
     Slider& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {200, 100}, {100, 20}));
-    slider.SetRange(0, 50);
     ui.Focus(slider);
     ui.Navigate(Direction::Right);
-    EXPECT_EQ(slider.Value(), 5);
+    EXPECT_EQ(slider.Value(), 0.1f);
     EXPECT_EQ(ui.Focused(), &slider);
     ui.Navigate(Direction::Up);
     EXPECT_EQ(ui.Focused(), &middle);

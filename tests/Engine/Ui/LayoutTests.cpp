@@ -109,16 +109,9 @@ TEST_F(LayoutTests, AFittedPageGrowsWithTheTextDeepInIt) {
     EXPECT_EQ(page.Size().y, line);
 }
 
-TEST_F(LayoutTests, ElementsMoveBetweenParentsAndSiblings) {
+TEST_F(LayoutTests, ElementsMoveBetweenTheirSiblings) {
     Element& a = canvas.Add("A", Placement::At({0, 0}, {0, 0}, {100, 100}));
-    Element& b = canvas.Add("B", Placement::At({0, 0}, {0, 0}, {200, 200}));
-    Element& child = a.Add("Child", Placement::Fill());
-    child.SetParent(b);
-    EXPECT_EQ(canvas.Find("B/Child"), &child);
-    EXPECT_EQ(child.Size(), Vector2(200));
-    b.SetParent(child);
-    EXPECT_EQ(b.Parent(), &canvas) << "no element goes into itself";
-
+    canvas.Add("B", Placement::At({0, 0}, {0, 0}, {200, 200}));
     a.MoveToFront();
     EXPECT_EQ(canvas.Children().back().get(), &a);
     a.SetSiblingIndex(0);

@@ -42,11 +42,10 @@ TEST_F(PointerTests, WhatCoversAButtonTakesItsClicks) {
     EXPECT_EQ(ui.HitsAt({120, 120}), (std::vector<Element*>{&blocker, canvas.Children().front().get()}));
     Click({120, 120});
     EXPECT_EQ(clicks, 0);
-    above.SetOrder(-1);
+    blocker.SetPointerTarget(false);
     Click({120, 120});
     EXPECT_EQ(clicks, 1);
-    above.SetOrder(1);
-    blocker.SetPointerTarget(false);
+    ui.AddCanvas("Below", -1).Add<Image>("Blocker", Placement::Fill(), Color{0, 0, 0, 0});
     Click({120, 120});
     EXPECT_EQ(clicks, 2);
 }

@@ -53,11 +53,11 @@ TEST_F(ImpactEffectsTests, ABombFallsUntilItsTime) {
 TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
     Tell({.Position = {{10, 0, 0}}, .Weapon = "Cannon"});
     EXPECT_EQ(effects.FlyingCount(), 0);
-    EXPECT_GT(kit.Smoke.LiveCount(), 0);
-    kit.Smoke.Clear();
+    const int seen = kit.Smoke.LiveCount();
+    EXPECT_GT(seen, 0);
     Tell({.Weapon = "Cannon"});
     Tell({.Position = {{NAN, 0, 0}}, .Weapon = "Cannon"});
-    EXPECT_EQ(kit.Smoke.LiveCount(), 0);
+    EXPECT_EQ(kit.Smoke.LiveCount(), seen);
 }
 
 TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
@@ -65,10 +65,9 @@ TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {
     field.Frame();
     Tell({.Kind = CombatReadoutKind::Destroyed, .Target = man});
     const int small = kit.Smoke.LiveCount();
-    kit.Smoke.Clear();
     Tell({.Kind = CombatReadoutKind::Destroyed, .Target = enemy});
     EXPECT_GT(small, 0);
-    EXPECT_GT(kit.Smoke.LiveCount(), 3 * small);
+    EXPECT_GT(kit.Smoke.LiveCount(), 4 * small);
 }
 
 TEST_F(ImpactEffectsTests, AHundredShotsNeedNoMoreThanTheyMay) {

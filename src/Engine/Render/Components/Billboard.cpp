@@ -4,7 +4,7 @@
 
 namespace Ordovan::Engine {
 
-void SortBillboards(RenderFrame& frame, const SubMesh& part) {
+void SortBillboards(RenderFrame& frame, const LoosePart& part) {
     // Into drawers by distance, since there may be thousands: what lies within one drawer is near enough to each other.
     constexpr std::size_t Drawers = 512;
     struct Board {

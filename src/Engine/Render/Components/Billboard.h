@@ -43,7 +43,7 @@ inline void WriteBillboard(MeshVertex* corner, std::uint32_t* index, std::uint32
     }
 }
 
-/// Puts the billboards of a part of the frame's loose triangles in order, from far to near.
-void SortBillboards(RenderFrame& frame, const SubMesh& part);
+/// Puts the billboards among these loose triangles in order, from far to near.
+void SortBillboards(RenderFrame& frame, const LoosePart& part);
 
 }  // namespace Ordovan::Engine

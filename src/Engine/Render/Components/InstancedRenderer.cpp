@@ -5,9 +5,8 @@
 
 namespace Ordovan::Engine {
 
-InstancedRenderer::InstancedRenderer(Node& node, const Handle<Mesh>& shape, int subMesh,
-                                     const Handle<Material>& material)
-    : Drawable(node), Shape(shape), SubMesh(subMesh), Surface(material) {}
+InstancedRenderer::InstancedRenderer(Node& node, const Handle<Mesh>& shape, const Handle<Material>& material)
+    : Drawable(node), Shape(shape), Surface(material) {}
 
 void InstancedRenderer::SetPoses(const std::vector<Matrix4>& poses, const Bounds& bounds) {
     std::vector<MeshInstance> instances;

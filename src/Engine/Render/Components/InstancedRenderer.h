@@ -9,17 +9,16 @@
 
 namespace Ordovan::Engine {
 
-/// Shows one part of a mesh thousands of times without a node for each, as grass and trees need it. The poses stay on
+/// Shows a mesh thousands of times without a node for each, as grass and trees need it. The poses stay on
 /// the graphics card until they are set again.
 ///
-///     auto& trees = node.Add<InstancedRenderer>(tree, 0, leaves);
+///     auto& trees = node.Add<InstancedRenderer>(tree, leaves);
 ///     trees.SetPoses(visiblePoses, boxAroundThem);
 class InstancedRenderer : public Drawable {
 public:
-    InstancedRenderer(Node& node, const Handle<Mesh>& shape, int subMesh, const Handle<Material>& material);
+    InstancedRenderer(Node& node, const Handle<Mesh>& shape, const Handle<Material>& material);
 
     Handle<Mesh> Shape;
-    int SubMesh = 0;
     Handle<Material> Surface;
 
     /// In the world, whatever the node's own pose. Nothing is drawn while the camera doesn't see `bounds`.

@@ -19,7 +19,7 @@ constexpr float BoneReach = 0.35f;
 }  // namespace
 
 MeshRenderer::MeshRenderer(Node& node, const Handle<Mesh>& shape, const Handle<Material>& material)
-    : Drawable(node), Shape(shape), Materials{material} {}
+    : Drawable(node), Shape(shape), Surface(material) {}
 
 MeshRenderer::~MeshRenderer() {
     for (const Bone& bone : bones_) {
@@ -94,7 +94,7 @@ void MeshRenderer::Disabled() {
 void MeshRenderer::CloneTo(Node& copy, const CloneMap& nodes) const {
     auto& added = copy.Add<MeshRenderer>();
     added.Shape = Shape;
-    added.Materials = Materials;
+    added.Surface = Surface;
     added.Shadows = Shadows;
     added.ReceivesShadows = ReceivesShadows;
     added.instance_ = instance_;

@@ -21,8 +21,8 @@ public:
     ~MeshRenderer() override;
 
     Handle<Mesh> Shape;
-    /// One for each sub-mesh; a part whose material is missing is not drawn.
-    std::vector<Handle<Material>> Materials;
+    /// Without one it isn't drawn.
+    Handle<Material> Surface;
 
     /// A node that moves part of the mesh, such as a turret; vertices name it by its number: see MeshVertex::Bone.
     /// While it is switched off, that part isn't there. `fromRest` leads from the mesh's own place, where all parts are

@@ -100,11 +100,6 @@ void ParticleEmitter::Stop() {
     emitting_ = false;
 }
 
-void ParticleEmitter::Clear() {
-    emitting_ = false;
-    particles_.clear();
-}
-
 void ParticleEmitter::Emit(int count) {
     if (!IsRunning()) {
         return;
@@ -265,7 +260,8 @@ void ParticleEmitter::Enabled() {
 }
 
 void ParticleEmitter::Disabled() {
-    Clear();
+    emitting_ = false;
+    particles_.clear();
     LooseDrawable::Disabled();
 }
 

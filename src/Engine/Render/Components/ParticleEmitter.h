@@ -88,8 +88,6 @@ public:
     void Play();
     /// Emits no more; what flies lives out its life.
     void Stop();
-    /// The same, and nothing is left at once.
-    void Clear();
     /// So many at once, playing or not.
     void Emit(int count);
 

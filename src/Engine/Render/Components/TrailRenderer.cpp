@@ -9,10 +9,6 @@ TrailRenderer::TrailRenderer(Node& node, TrailSettings settings)
     Shadows = ShadowCasting::Off;
 }
 
-void TrailRenderer::Clear() {
-    points_.clear();
-}
-
 bool TrailRenderer::Advance(float seconds) {
     for (Point& point : points_) {
         point.Age += seconds;
@@ -61,7 +57,7 @@ void TrailRenderer::Enabled() {
 }
 
 void TrailRenderer::Disabled() {
-    Clear();
+    points_.clear();
     LooseDrawable::Disabled();
 }
 

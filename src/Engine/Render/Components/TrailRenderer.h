@@ -36,9 +36,6 @@ class TrailRenderer : public LooseDrawable, public TrailSettings {
 public:
     explicit TrailRenderer(Node& node, TrailSettings settings = {});
 
-    /// Forgets the way so far.
-    void Clear();
-
     Bounds WorldBounds() const override;
     bool Advance(float seconds) override;
     void AppendTriangles(RenderFrame& frame) const override;

@@ -360,12 +360,11 @@ void GlWorld::SetSoils(const GlProgram& program, const Material& material) {
 }
 
 void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
-    const auto* start = reinterpret_cast<const void*>(batch.Part.FirstIndex * sizeof(std::uint32_t));
-    const auto indices = static_cast<GLsizei>(batch.Part.IndexCount);
     if (!batch.Shape) {
+        const auto* start = reinterpret_cast<const void*>(batch.Loose.FirstIndex * sizeof(std::uint32_t));
         glBindVertexArray(looseLayout_.Id());
         SetNoInstance();
-        glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Loose.IndexCount), GL_UNSIGNED_INT, start);
         return;
     }
     const GlResources::MeshCopy& copy = resources_.Find(*batch.Shape);
@@ -373,7 +372,8 @@ void GlWorld::Issue(const DrawBatch& batch, bool shapeOnly) {
     glBindVertexArray(shapeOnly ? copy.ShapeLayout.Id() : copy.Layout.Id());
     glBindBuffer(GL_ARRAY_BUFFER, instances);
     DescribeInstances(batch.FirstInstance);
-    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, start, static_cast<GLsizei>(batch.InstanceCount));
+    const auto indices = static_cast<GLsizei>(batch.Shape->Data().Indices.size());
+    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(batch.InstanceCount));
 }
 
 const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {

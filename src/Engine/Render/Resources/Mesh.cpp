@@ -36,18 +36,7 @@ MeshData& MeshData::Append(const MeshData& other, const Matrix4& pose, const Col
         Indices.push_back(base + other.Indices[mirrored ? i + 2 : i + 1]);
         Indices.push_back(base + other.Indices[mirrored ? i + 1 : i + 2]);
     }
-    if (!SubMeshes.empty()) {
-        SubMeshes.back().IndexCount = static_cast<std::uint32_t>(Indices.size()) - SubMeshes.back().FirstIndex;
-    }
     return *this;
-}
-
-void MeshData::BeginSubMesh() {
-    const auto end = static_cast<std::uint32_t>(Indices.size());
-    if (SubMeshes.empty() && end > 0) {
-        SubMeshes.push_back({0, end});
-    }
-    SubMeshes.push_back({end, 0});
 }
 
 void MeshData::RecalculateNormals() {
@@ -87,9 +76,6 @@ Mesh::Mesh(std::string name, MeshData data) : name_(std::move(name)) {
 
 void Mesh::Upload(MeshData data) {
     data_ = std::move(data);
-    if (data_.SubMeshes.empty()) {
-        data_.SubMeshes.push_back({0, static_cast<std::uint32_t>(data_.Indices.size())});
-    }
     bounds_ = {};
     for (const MeshVertex& vertex : data_.Vertices) {
         bounds_.Grow(vertex.Position);

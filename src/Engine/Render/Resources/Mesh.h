@@ -32,13 +32,6 @@ struct MeshVertex {
     std::uint8_t Bone = 0;
 };
 
-/// The part of a mesh that is drawn with one material.
-struct SubMesh {
-    std::uint32_t FirstIndex = 0;
-    std::uint32_t IndexCount = 0;
-    bool operator==(const SubMesh&) const = default;
-};
-
 /// The triangles of a mesh while it is being built. Front faces are clockwise.
 ///
 ///     MeshData tree = MeshData::Cylinder(6);
@@ -47,13 +40,9 @@ struct SubMesh {
 struct MeshData {
     std::vector<MeshVertex> Vertices;
     std::vector<std::uint32_t> Indices;
-    /// None means one that covers all indices.
-    std::vector<SubMesh> SubMeshes;
 
-    /// Adds another mesh, moved by `pose`, with its colours multiplied by `tint`, to the last sub-mesh.
+    /// Adds another mesh, moved by `pose`, with its colours multiplied by `tint`.
     MeshData& Append(const MeshData& other, const Matrix4& pose = Matrix4(1), const Color& tint = {});
-    /// What is appended from here on belongs to the next material.
-    void BeginSubMesh();
     /// Smooth normals: each vertex gets the mean of its triangles.
     void RecalculateNormals();
     /// Flat, cut faces: each triangle gets vertices of its own.
@@ -88,7 +77,6 @@ public:
 
     const std::string& Name() const { return name_; }
     const MeshData& Data() const { return data_; }
-    const std::vector<SubMesh>& SubMeshes() const { return data_.SubMeshes; }
     const Bounds& LocalBounds() const { return bounds_; }
     /// Rises with every upload: how the drawing backend sees what to take over.
     std::uint32_t Revision() const { return revision_; }

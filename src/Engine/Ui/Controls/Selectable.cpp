@@ -24,10 +24,6 @@ void Selectable::SetTintTarget(Image& image) {
     Tint(TintOfState());
 }
 
-void Selectable::SetNeighbour(Direction direction, Handle<Selectable> neighbour) {
-    neighbours_[static_cast<std::size_t>(direction)] = neighbour;
-}
-
 bool Selectable::IsFocused() const {
     return IsAttached() && Ui().Focused() == this;
 }

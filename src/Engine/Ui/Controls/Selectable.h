@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <optional>
 
 #include "Engine/Ui/Image.h"
@@ -32,10 +31,6 @@ public:
     /// The image that takes the tints; at first the control itself.
     void SetTintTarget(Image& image);
 
-    /// Where the focus goes from here; without one, to what lies nearest that way.
-    void SetNeighbour(Direction direction, Handle<Selectable> neighbour);
-    Handle<Selectable> Neighbour(Direction direction) const { return neighbours_[static_cast<std::size_t>(direction)]; }
-
     bool IsFocused() const;
     /// In pixels.
     Vector2 ScreenMiddle() const;
@@ -66,7 +61,6 @@ private:
 
     std::optional<Tints> tints_;
     Handle<Image> tintTarget_;
-    std::array<Handle<Selectable>, 4> neighbours_;
     bool hovered_ = false;
     bool pressed_ = false;
     // Before anybody saw it, it takes its tint at once.

@@ -12,15 +12,8 @@ Slider::Slider(Color track, Direction grows)
     PlaceParts();
 }
 
-void Slider::SetRange(float smallest, float largest) {
-    smallest_ = smallest;
-    largest_ = std::max(smallest, largest);
-    value_ = std::clamp(value_, smallest_, largest_);
-    PlaceParts();
-}
-
 void Slider::SetValue(float value) {
-    value_ = std::clamp(value, smallest_, largest_);
+    value_ = std::clamp(value, 0.0f, 1.0f);
     PlaceParts();
 }
 
@@ -34,13 +27,9 @@ void Slider::SetThickness(float thickness) {
     PlaceParts();
 }
 
-float Slider::Share() const {
-    return largest_ > smallest_ ? (value_ - smallest_) / (largest_ - smallest_) : 0;
-}
-
 void Slider::PlaceParts() {
     // The handle stays within the track; the fill ends in its middle.
-    const float share = GrowsBackwards() ? 1 - Share() : Share();
+    const float share = GrowsBackwards() ? 1 - value_ : value_;
     const float shift = (0.5f - share) * handleLength_;
     const auto along = [this](float length, float across) {
         return IsVertical() ? Vector2(across, length) : Vector2(length, across);
@@ -67,8 +56,7 @@ bool Slider::Move(Direction direction) {
     if (vertical != IsVertical() || !IsInteractable()) {
         return false;
     }
-    const float step = (largest_ - smallest_) / 10;
-    Choose(value_ + (direction == grows_ ? step : -step));
+    Choose(value_ + (direction == grows_ ? 0.1f : -0.1f));
     return true;
 }
 
@@ -82,11 +70,11 @@ void Slider::HearPointer(PointerPhase phase, const PointerEvent& event) {
     const float point = FromScreen(event.Position)[axis];
     const float room = Size()[axis] - handleLength_;
     if (phase == PointerPhase::Down) {
-        const float middle = handleLength_ / 2 + room * (GrowsBackwards() ? 1 - Share() : Share());
+        const float middle = handleLength_ / 2 + room * (GrowsBackwards() ? 1 - value_ : value_);
         grip_ = std::abs(point - middle) <= handleLength_ / 2 ? point - middle : 0;
     }
     const float share = room > 0 ? std::clamp((point - grip_ - handleLength_ / 2) / room, 0.0f, 1.0f) : 0;
-    Choose(std::lerp(smallest_, largest_, GrowsBackwards() ? 1 - share : share));
+    Choose(GrowsBackwards() ? 1 - share : share);
 }
 
 }  // namespace Ordovan::Engine

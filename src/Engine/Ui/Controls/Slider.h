@@ -4,7 +4,7 @@
 
 namespace Ordovan::Engine {
 
-/// A value that is dragged along a track. The slider itself is the track.
+/// A value from 0 to 1 that is dragged along a track. The slider itself is the track.
 ///
 ///     auto& volume = row.Add<Slider>("Volume", placement, Color::Hex(0x1E201C));
 ///     volume.FillImage().SetColor(Color::Hex(0xFFCD55));
@@ -15,7 +15,6 @@ public:
 
     std::function<void(float value)> OnChange;
 
-    void SetRange(float smallest, float largest);
     float Value() const { return value_; }
     /// Without a call of OnChange.
     void SetValue(float value);
@@ -27,7 +26,7 @@ public:
     Image& FillImage() { return fill_; }
     Image& HandleImage() { return handle_; }
 
-    /// Moves the handle by a tenth of the range.
+    /// Moves the handle by a tenth.
     bool Move(Direction direction) override;
 
 protected:
@@ -35,15 +34,11 @@ protected:
     void HearPointer(PointerPhase phase, const PointerEvent& event) override;
 
 private:
-    /// Where the value lies in its range, from 0 to 1.
-    float Share() const;
     bool GrowsBackwards() const { return grows_ == Direction::Left || grows_ == Direction::Down; }
     void Choose(float value);
     void PlaceParts();
 
     Direction grows_;
-    float smallest_ = 0;
-    float largest_ = 1;
     float value_ = 0;
     float handleLength_ = 16;
     float thickness_ = 0;

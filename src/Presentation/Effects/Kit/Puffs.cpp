@@ -61,12 +61,6 @@ void Puffs::Burst(Puff kind, const Vector3& at, int count, float size, const Vec
     emitter.Emit(count);
 }
 
-void Puffs::Clear() {
-    for (ParticleEmitter* emitter : emitters_) {
-        emitter->Clear();
-    }
-}
-
 int Puffs::LiveCount() const {
     int count = 0;
     for (const ParticleEmitter* emitter : emitters_) {

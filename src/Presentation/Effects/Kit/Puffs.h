@@ -60,7 +60,6 @@ public:
     /// `size` scales the particles, how far they fly and where they start; they leave along `way`.
     void Burst(Puff kind, const Engine::Vector3& at, int count, float size = 1,
                const Engine::Vector3& way = Engine::Vector3(0, 1, 0));
-    void Clear();
     int LiveCount() const;
 
     /// What all billows are drawn with, for those who draw their own among them.
