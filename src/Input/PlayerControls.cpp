@@ -17,12 +17,18 @@ constexpr float ClickThresholdPixels = 12;
 /// The same group again means to look at it.
 constexpr double AgainSeconds = 0.6;
 constexpr float DragTurnDegreesPerPixel = -0.3f;
+/// Seconds until a picture shows what it has changed, on a slow line.
+constexpr double LongestWayOfAnOrder = 2;
 
 }  // namespace
 
 PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
                                const PlayerBinding& player)
-    : Component(node), player_(player), devices_(devices), ui_(ui) {
+    : Component(node),
+      player_(player),
+      devices_(devices),
+      ui_(ui),
+      answers_(player.Match.Answered.Subscribe([this](const Match::CommandAnswer& answer) { HearAnswer(answer); })) {
     focus_ = GetScene().FocusChanged.Subscribe([this](bool focused) {
         if (!focused) {
             CancelGestures();
@@ -271,8 +277,16 @@ bool PlayerControls::Execute(PlayerIntentKind kind) {
 
 Match::UnitStance PlayerControls::Stance() const {
     const auto& units = Selection.SelectedUnits();
-    const auto known = units.empty() ? stances_.end() : stances_.find(units.front());
-    return known == stances_.end() ? Match::UnitStance::Aggressive : known->second;
+    if (units.empty()) {
+        return Match::UnitStance::Aggressive;
+    }
+    const auto picture = player_.Match.Picture();
+    const auto expected = expectedStances_.find(units.front());
+    if (expected != expectedStances_.end() && picture->ElapsedSeconds < expected->second.Until) {
+        return expected->second.Stance;
+    }
+    const auto given = std::ranges::find(*picture->Stances, units.front(), &Match::GivenStance::Unit);
+    return given == picture->Stances->end() ? Match::UnitStance::Aggressive : given->Stance;
 }
 
 bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
@@ -280,15 +294,28 @@ bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
     if (Selection.SelectedUnits().empty()) {
         return false;
     }
-    PlayerIntent intent{kind};
-    if (kind == PlayerIntentKind::SetStance) {
-        const bool isKnown = stances_.contains(Selection.SelectedUnits().front());
-        intent.Stance = isKnown ? static_cast<Match::UnitStance>((static_cast<int>(Stance()) + 1) % 3) : intent.Stance;
-        for (const Match::EntityKey& unit : Selection.SelectedUnits()) {
-            stances_[unit] = intent.Stance;
-        }
+    return kind == PlayerIntentKind::SetStance ? ChangeStance() : Orders.Carry({kind});
+}
+
+bool PlayerControls::ChangeStance() {
+    const auto next = static_cast<Match::UnitStance>((static_cast<int>(Stance()) + 1) % 3);
+    if (!Orders.Carry({PlayerIntentKind::SetStance, next})) {
+        return false;
     }
-    return Orders.Carry(intent);
+    const double until = player_.Match.Picture()->ElapsedSeconds + LongestWayOfAnOrder;
+    for (const Match::EntityKey& unit : Selection.SelectedUnits()) {
+        expectedStances_[unit] = {next, until};
+    }
+    return true;
+}
+
+void PlayerControls::HearAnswer(const Match::CommandAnswer& answer) {
+    const auto* order = std::get_if<Match::Payload::UnitsStance>(&answer.Payload);
+    if (order && answer.Result.Reason != Match::SafeRefusal::None) {
+        std::erase_if(expectedStances_, [order](const auto& expected) {
+            return expected.second.Stance == order->Stance && std::ranges::count(order->Selection, expected.first.Id);
+        });
+    }
 }
 
 std::optional<Match::EntityKey> PlayerControls::PointedAt() const {

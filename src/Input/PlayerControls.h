@@ -96,6 +96,8 @@ private:
     /// A key that changes orders counts for the next click too, if it was let go before that.
     void HoldKeys(const InputFrame& frame);
     bool OrderSelection(PlayerIntentKind kind);
+    bool ChangeStance();
+    void HearAnswer(const Match::CommandAnswer& answer);
     bool LookAt(const std::optional<Match::WorldPosition>& place);
     void PressKeys(const InputFrame& frame);
     void StepLeft(const InputFrame& frame, bool overUi);
@@ -116,8 +118,14 @@ private:
     double groupRecalledAt_ = 0;
     /// Seconds in which input was ready: what double clicks are timed by.
     double clock_ = 0;
-    /// Of all who were given one.
-    std::unordered_map<Match::EntityKey, Match::UnitStance> stances_;
+    /// What the player has just told a unit: it counts until the picture can have it, unless the match refuses.
+    struct ExpectedStance {
+        Match::UnitStance Stance{};
+        /// Seconds of the match.
+        double Until = 0;
+    };
+    std::unordered_map<Match::EntityKey, ExpectedStance> expectedStances_;
+    Subscription answers_;
     Subscription focus_;
 };
 

@@ -66,6 +66,16 @@ TEST_F(MatchViewsTests, EverybodySeesHisOwnBaseAndTheCrystal) {
     }
 }
 
+TEST_F(MatchViewsTests, OnlyTheirCommanderKnowsTheStanceOfUnits) {
+    const EntityKey tank = Add(HostedMatch::Human, 100, 100);
+    Add(HostedMatch::Human, 120, 100);
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Hold});
+    EXPECT_EQ(*Hosted->Pictures.Take()->Stances, (std::vector<GivenStance>{{tank, UnitStance::Hold}}));
+    EXPECT_TRUE(EnemyPictures->Take()->Stances->empty());
+    Order(CommandKind::SetStance, Payload::UnitsStance{{tank.Id}, UnitStance::Aggressive});
+    EXPECT_TRUE(Hosted->Pictures.Take()->Stances->empty());
+}
+
 TEST_F(MatchViewsTests, AllAskTheSameFog) {
     const EntityKey scout = Add(HostedMatch::Human, 250, 100);
     const EntityKey enemy = Add(HostedMatch::Computer, 400, 300);

@@ -280,14 +280,26 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     EXPECT_TRUE(commands.empty());
 }
 
-TEST_F(PlayerControlsTest, StancesTakeTurnsFromAggressive) {
-    Add(1, 100, 100);
-    Click({100, 100});
+TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     using enum Match::UnitStance;
-    for (const Match::UnitStance expected : {Aggressive, Hold, Standground, Aggressive}) {
+    const EntityKey unit = Add(1, 100, 100);
+    Click({100, 100});
+    for (const Match::UnitStance expected : {Hold, Standground, Aggressive, Hold}) {
         Frame({.Stance = true});
         EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
+        EXPECT_EQ(actions.Stance(), expected) << "before any news from the match";
     }
+    match.Answered.Raise({.Kind = commands.back().Kind,
+                          .Payload = commands.back().Payload,
+                          .Result = {.Reason = Match::SafeRefusal::InvalidPlacement}});
+    EXPECT_EQ(actions.Stance(), Aggressive) << "the match has refused it";
+
+    Frame({.Stance = true});
+    match.Show([&](Match::PlayerPicture& picture) {
+        picture.ElapsedSeconds += 30;
+        picture.Stances = Share<Match::GivenStance>({{unit, Standground}});
+    });
+    EXPECT_EQ(actions.Stance(), Standground) << "as after a broken connection";
 }
 
 TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {

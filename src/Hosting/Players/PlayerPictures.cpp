@@ -69,10 +69,21 @@ void PlayerPictures::FillOwnAffairs(PlayerPicture& picture, const PlayerPicture&
     std::vector<HarvesterSnapshot> harvesters = rules.Harvesters.SnapshotHarvesters();
     std::erase_if(harvesters, [this](const HarvesterSnapshot& harvester) { return harvester.Owner != owner_; });
 
+    std::vector<GivenStance> stances;
+    for (const auto& [id, record] : rules.Orders.Book.All()) {
+        if (record.Stance != UnitStance::Aggressive) {
+            const auto unit = rules.State().TryGetEntity(record.Key);
+            if (unit && unit->Owner == owner_) {
+                stances.push_back({record.Key, record.Stance});
+            }
+        }
+    }
+
     picture.Economy = rules.Economy.GetSnapshot(owner_).value_or(PlayerEconomySnapshot{});
     picture.Buildings = ShareIfNew(before.Buildings, std::move(buildings));
     picture.Queues = ShareIfNew(before.Queues, std::move(queues));
     picture.Harvesters = ShareIfNew(before.Harvesters, std::move(harvesters));
+    picture.Stances = ShareIfNew(before.Stances, std::move(stances));
     picture.Crystal = rules.Economy.SnapshotResources();
     picture.IsTechUnlocked = rules.Sandbox && rules.Sandbox->GetOptions().UnlockTech;
     picture.Steered = SteeredUnit();

@@ -88,6 +88,14 @@ struct SteeredUnit {
     bool operator==(const SteeredUnit&) const = default;
 };
 
+/// How one of the player's units was told to meet enemies.
+struct GivenStance {
+    EntityKey Unit;
+    UnitStance Stance{};
+
+    bool operator==(const GivenStance&) const = default;
+};
+
 struct PlayerPicture {
     PlayerSeat Player;
     /// All who play, this player too, by id.
@@ -105,6 +113,8 @@ struct PlayerPicture {
     /// One for each finished building, also those that produce nothing, by id.
     SharedList<ProductionQueueSnapshot> Queues = EmptyList<ProductionQueueSnapshot>();
     SharedList<HarvesterSnapshot> Harvesters = EmptyList<HarvesterSnapshot>();
+    /// Of the player's units, by id; those that aren't here pursue.
+    SharedList<GivenStance> Stances = EmptyList<GivenStance>();
     /// Crystal lies open for everybody.
     SharedList<ResourceCellSnapshot> Crystal = EmptyList<ResourceCellSnapshot>();
     /// A sandbox: everything can be built from the start.

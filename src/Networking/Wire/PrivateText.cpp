@@ -230,6 +230,10 @@ private:
 
     void DescribeOwn(Fields& fields) const {
         DescribeOrders<W>(fields, text_.View);
+        fields.Objects("stances", picture_.Stances, MaxItems, [](Fields& inner, auto& given) {
+            inner.Unit("unit", given.Unit);
+            inner.Choice("stance", given.Stance, UnitStance::Hold, UnitStance::Standground);
+        });
         fields.Value("kills", picture_.Score.Kills);
         fields.Value("losses", picture_.Score.Losses);
         fields.Value("earned", picture_.Economy.Earned);

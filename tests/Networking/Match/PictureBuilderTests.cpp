@@ -27,6 +27,7 @@ void ExpectSame(const PlayerPicture& seat, const PlayerPicture& client) {
     EXPECT_EQ(*client.Buildings, *seat.Buildings);
     EXPECT_EQ(*client.Queues, *seat.Queues);
     EXPECT_EQ(*client.Harvesters, *seat.Harvesters);
+    EXPECT_EQ(*client.Stances, *seat.Stances);
     EXPECT_EQ(client.IsTechUnlocked, seat.IsTechUnlocked);
     EXPECT_EQ(client.Steered, seat.Steered);
     EXPECT_EQ(client.Score, seat.Score);
@@ -109,7 +110,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
                                                    .Position = place,
                                                    .StartedAt = 1,
                                                    .ImpactAt = 2,
-                                                   .CueId = "AirdropDrop",
+                                                   .Event = StrikeEvent::AirdropDrop,
                                                    .LaunchOrigin = place,
                                                    .Faction = Faction::Syndicate}});
     view.ToxicZones = Share<ToxicZoneSnapshot>({{place, 64, 175}});
@@ -129,6 +130,7 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
                                 .InputSeconds = 0.25,
                                 .Turret = SteeredUnit::Gun{1.25, -0.5},
                                 .Special = SteeredUnit::Ability{"Sprint", 1.5, 20}};
+    drawn.Stances = Share<GivenStance>({{*tank, UnitStance::Standground}});
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};
     drawn.Phase = MatchPhase::Ended;
 
