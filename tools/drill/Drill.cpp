@@ -162,18 +162,18 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         if (order.Scene != "base") {
             battle_.Camera.SetTarget({base.X, 0, base.Z - 36});
         }
-        const auto strike = [this](const char* launch, const char* landing, double seconds) {
+        const auto strike = [this](StrikeEvent launch, StrikeEvent landing, double seconds) {
             At(1, [=, this] { Strike(launch, seconds, 0, -44); });
             At(1 + seconds, [=, this] { Strike(landing, 0, 0, -44); });
         };
         if (order.Scene == "ion") {
-            strike("IonBeacon", "IonStrike", 1.5);
+            strike(StrikeEvent::IonBeacon, StrikeEvent::IonStrike, 1.5);
             Perish(2.5);
         } else if (order.Scene == "nuke") {
-            strike("NukeLaunch", "Nuke", 3);
+            strike(StrikeEvent::NukeLaunch, StrikeEvent::Nuke, 3);
             Perish(4);
         } else if (order.Scene == "airdrop") {
-            strike("AirdropDrop", "AirdropLanded", 1.8);
+            strike(StrikeEvent::AirdropDrop, StrikeEvent::AirdropLanded, 1.8);
         }
     }
     if (!order.Seat.empty()) {
@@ -278,12 +278,12 @@ void Drill::Destroy(const EntityKey& victim) {
     }
 }
 
-void Drill::Strike(const char* cue, double seconds, double x, double z) {
+void Drill::Strike(StrikeEvent event, double seconds, double x, double z) {
     strikes_.push_back({.Kind = CommandKind::IonStrike,
                         .Position = {stage_.x + x, 0, stage_.y + z},
                         .StartedAt = start_ + time_,
                         .ImpactAt = start_ + time_ + seconds,
-                        .CueId = cue,
+                        .Event = event,
                         .LaunchOrigin = WorldPosition{stage_.x - 40.0, 0, stage_.y + 16.0}});
 }
 

@@ -70,7 +70,7 @@ private:
     void At(double time, std::function<void()> happens) { events_.push_back({time, std::move(happens)}); }
     void Shoot(const Match::EntityKey& attacker, const Match::EntityKey& target, Name weapon);
     void Destroy(const Match::EntityKey& victim);
-    void Strike(const char* cue, double seconds, double x, double z);
+    void Strike(Match::StrikeEvent event, double seconds, double x, double z);
 
     void Fight();
     /// Whoever has a target shoots at it, as often as their gun can.

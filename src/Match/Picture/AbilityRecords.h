@@ -10,6 +10,12 @@
 
 namespace Ordovan::Match {
 
+/// What happens with a strike. The battlefield, its noise and headquarters each know what they make of it.
+enum class StrikeEvent : std::int32_t { IonBeacon, IonStrike, NukeLaunch, Nuke, AirdropDrop, AirdropLanded };
+constexpr StrikeEvent LastOf(StrikeEvent) {
+    return StrikeEvent::AirdropLanded;
+}
+
 /// A strike or an airdrop on its way. `Kind` is IonStrike or Airdrop.
 struct AbilityReadout {
     CommandKind Kind{};
@@ -17,8 +23,7 @@ struct AbilityReadout {
     WorldPosition Position{};
     double StartedAt = 0;
     double ImpactAt = 0;
-    /// The sound that announces it.
-    std::string CueId{};
+    StrikeEvent Event{};
     std::optional<WorldPosition> LaunchOrigin{};
     /// Whose soldiers land.
     Ordovan::Faction Faction{};

@@ -232,7 +232,7 @@ private:
         DescribeOrders<W>(fields, text_.View);
         fields.Objects("stances", picture_.Stances, MaxItems, [](Fields& inner, auto& given) {
             inner.Unit("unit", given.Unit);
-            inner.Choice("stance", given.Stance, UnitStance::Hold, UnitStance::Standground);
+            inner.Choice("stance", given.Stance);
         });
         fields.Value("kills", picture_.Score.Kills);
         fields.Value("losses", picture_.Score.Losses);

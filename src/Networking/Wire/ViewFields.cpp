@@ -11,6 +11,9 @@ constexpr std::size_t MaxEvents = 512;
 constexpr std::size_t MaxItems = 4096;
 constexpr int MaxSeats = 256;
 
+constexpr EnumTable<StrikeEvent, std::string_view> StrikeNames{
+    {"IonBeacon", "IonStrike", "NukeLaunch", "Nuke", "AirdropDrop", "AirdropLanded"}};
+
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
     fields.Choice("kind", readout.Kind);
@@ -34,7 +37,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilityReadout>& strike, std::int64_t owner) {
     fields.Choice("kind", strike.Kind);
-    fields.Value("cueId", strike.CueId);
+    fields.Word("cueId", strike.Event, [](StrikeEvent event) { return StrikeNames[event]; });
     bool isOwn = strike.Owner == owner;
     fields.Value("isOwn", isOwn);
     fields.Fill(strike.Owner, isOwn ? owner : 0);

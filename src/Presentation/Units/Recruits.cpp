@@ -23,7 +23,7 @@ std::vector<std::shared_ptr<const ViewEntity>> FindRecruits(const ViewProjection
     std::vector<std::shared_ptr<const ViewEntity>> recruits;
     const bool hasLanded = PassengersIn(view) < PassengersIn(before) ||
                            std::ranges::any_of(*view.AbilityReadouts, [&](const AbilityReadout& strike) {
-                               return strike.CueId == "AirdropLanded" && strike.Owner == owner;
+                               return strike.Event == StrikeEvent::AirdropLanded && strike.Owner == owner;
                            });
     if (!hasLanded && view.Entities != before.Entities) {
         std::ranges::copy_if(*view.Entities, std::back_inserter(recruits), [&](const auto& entity) {

@@ -86,16 +86,16 @@ TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
 
 TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
     auto& strikes = place.Add<StrikeEffects>(kit, settings);
-    const auto strike = [&](const char* cue, const WorldPosition& at) {
+    const auto strike = [&](StrikeEvent event, const WorldPosition& at) {
         ViewProjection picture = field.Now;
-        picture.AbilityReadouts = Share<AbilityReadout>({{.Position = at, .ImpactAt = 1e300, .CueId = cue}});
+        picture.AbilityReadouts = Share<AbilityReadout>({{.Position = at, .ImpactAt = 1e300, .Event = event}});
         strikes.Present(picture);
     };
-    strike("Nuke", {NAN, 0, 0});
+    strike(StrikeEvent::Nuke, {NAN, 0, 0});
     EXPECT_EQ(kit.Marks.Count(), 0);
     const Look before = settings.ResolvedLook();
-    strike("NukeLaunch", {100, 0, 100});
-    strike("Nuke", {100, 0, 100});
+    strike(StrikeEvent::NukeLaunch, {100, 0, 100});
+    strike(StrikeEvent::Nuke, {100, 0, 100});
     field.Run(0.1);
     EXPECT_GT(*settings.ResolvedLook().Exposure, *before.Exposure + 1);
     field.Run(1);

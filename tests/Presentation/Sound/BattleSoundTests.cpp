@@ -78,9 +78,9 @@ protected:
     void Fire(Name weapon) {
         Happen({.Kind = CombatReadoutKind::Shot, .Origin = Here, .Position = Here, .Weapon = weapon});
     }
-    void Strike(std::string cue, CommandKind kind = CommandKind::IonStrike) {
+    void Strike(StrikeEvent event, CommandKind kind = CommandKind::IonStrike) {
         field.Now.AbilityReadouts =
-            Share(std::vector{AbilityReadout{.Kind = kind, .Owner = Me, .Position = Here, .CueId = std::move(cue)}});
+            Share(std::vector{AbilityReadout{.Kind = kind, .Owner = Me, .Position = Here, .Event = event}});
     }
     void Order(CommandKind kind, Name unit = {}) {
         CommandAnswer answer;
@@ -174,8 +174,8 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         {"Flame", true, [&] { Fire("Flame"); }},
         {"Bomb", true, [&] { Fire("Bomb"); }},
         {"Explosion", true, [&] { Fire("Cannon"); }},
-        {"OrbitalLance", true, [&] { Strike("IonStrike"); }},
-        {"KlaxonAlarm", true, [&] { Strike("IonBeacon"); }},
+        {"OrbitalLance", true, [&] { Strike(StrikeEvent::IonStrike); }},
+        {"KlaxonAlarm", true, [&] { Strike(StrikeEvent::IonBeacon); }},
         {"Thunder", true, [&] { Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"}); }},
         {"CratePickup", true,
          [&] {
@@ -226,9 +226,9 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
              field.Now.OwnAbilities =
                  Share(std::vector{AbilitySnapshot{.Kind = IonStrike, .Ability = "nuke", .Available = true}});
          }},
-        {"NuclearWarning", false, [&] { Strike("NukeLaunch"); }},
-        {"AirdropInbound", false, [&] { Strike("AirdropDrop", Airdrop); }},
-        {"Reinforcements", false, [&] { Strike("AirdropLanded", Airdrop); }},
+        {"NuclearWarning", false, [&] { Strike(StrikeEvent::NukeLaunch); }},
+        {"AirdropInbound", false, [&] { Strike(StrikeEvent::AirdropDrop, Airdrop); }},
+        {"Reinforcements", false, [&] { Strike(StrikeEvent::AirdropLanded, Airdrop); }},
         // Answers
         {"SelectInfantry", false, [&] { Select("Minigunner"); }},
         {"SelectVehicle", false, [&] { Select("HeavyTank"); }},

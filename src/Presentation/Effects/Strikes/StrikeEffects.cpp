@@ -60,25 +60,33 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
 }
 
 void StrikeEffects::Present(const Match::ViewProjection& view) {
-    for (const Match::AbilityReadout& event : *view.AbilityReadouts) {
-        if (!event.Position.IsFinite()) {
+    for (const Match::AbilityReadout& strike : *view.AbilityReadouts) {
+        if (!strike.Position.IsFinite()) {
             continue;
         }
-        const Vector3 at(event.Position.X, 0, event.Position.Z);
-        const double seconds = std::clamp(event.ImpactAt - view.ServerTime, 0.0, 20.0);
-        if (event.CueId == "IonBeacon") {
-            AimIonCannon(at, seconds);
-        } else if (event.CueId == "IonStrike") {
-            FireIonCannon(at);
-        } else if (event.CueId == "NukeLaunch") {
-            if (event.LaunchOrigin && event.LaunchOrigin->IsFinite()) {
-                LaunchMissile({event.LaunchOrigin->X, 0, event.LaunchOrigin->Z});
-            }
-            DropMissile(at, seconds);
-        } else if (event.CueId == "Nuke") {
-            Detonate(at);
-        } else if (event.CueId == "AirdropDrop") {
-            DropSoldiers(at, seconds, event.Faction);
+        const Vector3 at(strike.Position.X, 0, strike.Position.Z);
+        const double seconds = std::clamp(strike.ImpactAt - view.ServerTime, 0.0, 20.0);
+        switch (strike.Event) {
+            case Match::StrikeEvent::IonBeacon:
+                AimIonCannon(at, seconds);
+                break;
+            case Match::StrikeEvent::IonStrike:
+                FireIonCannon(at);
+                break;
+            case Match::StrikeEvent::NukeLaunch:
+                if (strike.LaunchOrigin && strike.LaunchOrigin->IsFinite()) {
+                    LaunchMissile({strike.LaunchOrigin->X, 0, strike.LaunchOrigin->Z});
+                }
+                DropMissile(at, seconds);
+                break;
+            case Match::StrikeEvent::Nuke:
+                Detonate(at);
+                break;
+            case Match::StrikeEvent::AirdropDrop:
+                DropSoldiers(at, seconds, strike.Faction);
+                break;
+            case Match::StrikeEvent::AirdropLanded:
+                break;
         }
     }
 }

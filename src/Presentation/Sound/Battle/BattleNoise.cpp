@@ -49,13 +49,13 @@ constexpr std::array<DangerSound, 3> Dangers{{
     {"BlueBlast", "Explosion", "", 0, true},
 }};
 
-constexpr std::array<std::pair<std::string_view, std::string_view>, 6> Strikes{{
-    {"IonBeacon", "KlaxonAlarm"},
-    {"IonBeacon", "OrbitalLance"},
-    {"IonStrike", "OrbitalLance"},
-    {"NukeLaunch", "KlaxonAlarm"},
-    {"Nuke", "Bomb"},
-    {"Nuke", "Explosion"},
+constexpr std::array<std::pair<StrikeEvent, std::string_view>, 6> Strikes{{
+    {StrikeEvent::IonBeacon, "KlaxonAlarm"},
+    {StrikeEvent::IonBeacon, "OrbitalLance"},
+    {StrikeEvent::IonStrike, "OrbitalLance"},
+    {StrikeEvent::NukeLaunch, "KlaxonAlarm"},
+    {StrikeEvent::Nuke, "Bomb"},
+    {StrikeEvent::Nuke, "Explosion"},
 }};
 
 Engine::Vector3 ToVector(const WorldPosition& place) {
@@ -142,7 +142,7 @@ void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& b
 
 void BattleNoise::HearStrike(const AbilityReadout& strike) {
     for (const auto& [event, cue] : Strikes) {
-        if (strike.CueId == event) {
+        if (strike.Event == event) {
             Play(cue, strike.Position);
         }
     }

@@ -31,9 +31,9 @@ bool OpensOptions(Name building) {
                                [&](const UnitDefinition& unit) { return unit.ProducedAt == building || needs(unit); });
 }
 
-bool Happened(const ViewProjection& view, std::int64_t owner, std::string_view cue) {
+bool Happened(const ViewProjection& view, std::int64_t owner, StrikeEvent event) {
     return std::ranges::any_of(*view.AbilityReadouts, [&](const AbilityReadout& strike) {
-        return strike.CueId == cue && (owner == 0 || strike.Owner == owner);
+        return strike.Event == event && (owner == 0 || strike.Owner == owner);
     });
 }
 
@@ -86,13 +86,13 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
 }
 
 void VoiceAnnouncer::TellOfStrikes(const ViewProjection& view, const ViewProjection& before) {
-    if (Happened(view, 0, "NukeLaunch")) {
+    if (Happened(view, 0, StrikeEvent::NukeLaunch)) {
         speaker_.Warn("NuclearWarning");
     }
-    if (Happened(view, player_.Owner, "AirdropDrop")) {
+    if (Happened(view, player_.Owner, StrikeEvent::AirdropDrop)) {
         speaker_.Say("AirdropInbound");
     }
-    if (Happened(view, player_.Owner, "AirdropLanded")) {
+    if (Happened(view, player_.Owner, StrikeEvent::AirdropLanded)) {
         speaker_.Say("Reinforcements");
     }
     const auto isReady = [](const ViewProjection& when, const std::string& ability) {

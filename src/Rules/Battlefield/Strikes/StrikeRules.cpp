@@ -27,8 +27,8 @@ struct StrikeRules::Strike {
     /// Seconds between two of them, and from the order to the ground.
     double Cooldown;
     double Delay;
-    std::string_view LaunchCue;
-    std::string_view LandingCue;
+    StrikeEvent Launch;
+    StrikeEvent Landing;
     /// None for soldiers.
     std::optional<DamageCause> Blast{};
     double Damage = 0;
@@ -40,12 +40,12 @@ struct StrikeRules::Strike {
 const std::vector<StrikeRules::Strike>& StrikeRules::All() {
     constexpr const GameDefinition& game = GameDefinition::Default;
     static const std::vector<Strike> strikes{
-        {"ion", CommandKind::IonStrike, "CommunicationsCenter", game.IonCooldown, game.IonDelay, "IonBeacon",
-         "IonStrike", DamageCause::IonStrike, game.IonDamage, game.IonRadius},
-        {"nuke", CommandKind::IonStrike, "NuclearSilo", game.NukeCooldown, game.NukeDelay, "NukeLaunch", "Nuke",
-         DamageCause::Nuke, game.NukeDamage, game.NukeRadius},
-        {"airdrop", CommandKind::Airdrop, "Airfield", game.AirdropCooldown, game.AirdropDelay, "AirdropDrop",
-         "AirdropLanded"}};
+        {"ion", CommandKind::IonStrike, "CommunicationsCenter", game.IonCooldown, game.IonDelay, StrikeEvent::IonBeacon,
+         StrikeEvent::IonStrike, DamageCause::IonStrike, game.IonDamage, game.IonRadius},
+        {"nuke", CommandKind::IonStrike, "NuclearSilo", game.NukeCooldown, game.NukeDelay, StrikeEvent::NukeLaunch,
+         StrikeEvent::Nuke, DamageCause::Nuke, game.NukeDamage, game.NukeRadius},
+        {"airdrop", CommandKind::Airdrop, "Airfield", game.AirdropCooldown, game.AirdropDelay, StrikeEvent::AirdropDrop,
+         StrikeEvent::AirdropLanded}};
     return strikes;
 }
 
@@ -99,8 +99,8 @@ void StrikeRules::Commit(const CommandExecution& execution) {
     const double impactAt = now + strike.Delay;
     coming_.Add(impactAt, [this, &strike, owner, target] { Land(strike, owner, target); });
     readyAt_[{owner, strike.Name}] = now + strike.Cooldown;
-    readouts_.push_back({strike.Kind, owner, target, now, impactAt, std::string(strike.LaunchCue),
-                         LaunchSite(owner, strike), FactionCatalog::FactionOf(authority_.State(), owner)});
+    readouts_.push_back({strike.Kind, owner, target, now, impactAt, strike.Launch, LaunchSite(owner, strike),
+                         FactionCatalog::FactionOf(authority_.State(), owner)});
 }
 
 std::optional<WorldPosition> StrikeRules::LaunchSite(std::int64_t owner, const Strike& strike) const {
@@ -128,7 +128,7 @@ void StrikeRules::Land(const Strike& strike, std::int64_t owner, const WorldPosi
                          target,
                          authority_.Now(),
                          authority_.Now(),
-                         std::string(strike.LandingCue),
+                         strike.Landing,
                          {},
                          FactionCatalog::FactionOf(authority_.State(), owner)});
 }

@@ -92,10 +92,10 @@ TEST_F(StrikeRulesTests, ANukeTakesItsTimeAndEverybodyHearsOfIt) {
 
     const auto readouts = Strikes.TakeReadouts();
     ASSERT_EQ(readouts.size(), 2u);
-    EXPECT_EQ(readouts[0].CueId, "NukeLaunch");
+    EXPECT_EQ(readouts[0].Event, StrikeEvent::NukeLaunch);
     EXPECT_EQ(readouts[0].LaunchOrigin, (WorldPosition{176, 0, 96}));
     EXPECT_EQ(readouts[0].ImpactAt, launchedAt + 3);
-    EXPECT_EQ(readouts[1].CueId, "Nuke");
+    EXPECT_EQ(readouts[1].Event, StrikeEvent::Nuke);
     EXPECT_TRUE(Strikes.TakeReadouts().empty());
     Pass(10);
     EXPECT_EQ(Entity(tank).HitPoints, 370) << "no poison";
