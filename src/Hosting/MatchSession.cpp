@@ -71,6 +71,7 @@ void MatchSession::Advance(double dt, double skipped) {
 void MatchSession::EliminateOwner(std::int64_t owner) {
     referee_.GiveUp(owner);
     rules_.Strikes.Dismiss(owner);
+    rules_.ControlPoints.Release(owner);
     const auto entities = rules_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
         if (entity.Owner == owner && rules_.Authority.RemoveEntity(entity.Key)) {

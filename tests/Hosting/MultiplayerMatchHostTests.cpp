@@ -142,6 +142,22 @@ TEST_F(MultiplayerMatchHostTests, WhoeverComesBackFindsWhatTheyKnew) {
     EXPECT_EQ(Place(anna, 8, "PowerPlant", 4, 20).Status, CommandStatus::Queued);
 }
 
+TEST_F(MultiplayerMatchHostTests, WhatALeaverHadCapturedWaitsForTheirTeamMate) {
+    Host->Connect(Anna);
+    Host->Connect(Bela);
+    Host->Start();
+    ASSERT_TRUE(Rules().ControlPoints.TryAdd({ControlPointKind::FuelDepot, {60, 60, 2, 2}}));
+    const auto holder = [&] { return Rules().ControlPoints.Snapshot().back().Owner; };
+    Add(Bela, 488, 474);
+    Play(11);
+    ASSERT_EQ(holder(), Bela);
+    Host->Forfeit(Bela);
+    EXPECT_EQ(holder(), 0);
+    Add(Anna, 488, 474);
+    Play(11);
+    EXPECT_EQ(holder(), Anna);
+}
+
 TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
     HumanSeat& anna = *Host->Connect(Anna);
     HumanSeat& bela = *Host->Connect(Bela);

@@ -52,6 +52,14 @@ void ControlPointRules::Tick(double dt) {
     }
 }
 
+void ControlPointRules::Release(std::int64_t owner) {
+    for (Point& point : points_) {
+        if (point.State.Owner == owner) {
+            MakeNeutral(point.State);
+        }
+    }
+}
+
 std::vector<ControlPointRules::Visitor> ControlPointRules::FindVisitors() const {
     std::vector<Visitor> visitors;
     const auto entities = authority_.State().SnapshotEntities();
@@ -71,10 +79,6 @@ void ControlPointRules::UpdateOwner(Point& point, const std::map<int, Presence>&
     ControlPointSnapshot& state = point.State;
     state.Contested = teams.size() > 1;
     state.CapturingTeam = teams.size() == 1 ? teams.begin()->first : 0;
-    if (state.OwnerTeam != 0 && authority_.State().TeamOf(state.Owner) != state.OwnerTeam) {
-        // The player has left.
-        MakeNeutral(state);
-    }
     if (state.CapturingTeam == 0) {
         return;
     }

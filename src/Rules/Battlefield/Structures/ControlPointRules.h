@@ -28,6 +28,8 @@ public:
     /// False when something stands there.
     bool TryAdd(const ControlPointPlacement& placement);
     void Tick(double dt);
+    /// What belongs to a player who has left belongs to nobody.
+    void Release(std::int64_t owner);
 
     /// What the owners of radio towers see.
     std::vector<VisionSource> VisionSources() const;
