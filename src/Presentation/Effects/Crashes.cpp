@@ -22,6 +22,8 @@ constexpr float Drift = 22;
 constexpr float SpiralRadius = 3.5f;
 constexpr float NoseDown = -36;
 constexpr float Roll = 65;
+/// Of the middle of an aircraft that hits the ground.
+constexpr float GroundHeight = 0.4f;
 constexpr double SecondsBetweenPuffs = 0.03;
 
 constexpr std::size_t MostLying = 12;
@@ -31,18 +33,20 @@ constexpr float SinkDepth = 2.5f;
 
 }  // namespace
 
-bool Crashes::Fall(const Node& aircraft, std::int64_t seed) {
-    if (falling_.size() >= MostFalling || CurrentTier(GetScene()) == RenderQuality::Low) {
-        return false;
+void Crashes::Fall(const Node& aircraft, std::int64_t seed) {
+    const Vector3 at = aircraft.Position();
+    kit_.Explode(Blast::Vehicle, at, 0.6f);
+    Wreck wreck{.Body = aircraft.Clone(GetNode()),
+                .From = at,
+                .Turn = aircraft.Rotation(),
+                .Spin = seed % 2 == 0 ? 1.0f : -1.0f,
+                .Start = GetScene().Time().Now};
+    if (falling_.size() < MostFalling && CurrentTier(GetScene()) != RenderQuality::Low) {
+        falling_.push_back(wreck);
+    } else {
+        wreck.Body->SetPosition({at.x, GroundHeight, at.z});
+        Land(wreck);
     }
-    Node& body = aircraft.Clone(GetNode());
-    falling_.push_back({.Body = body,
-                        .From = aircraft.Position(),
-                        .Turn = aircraft.Rotation(),
-                        .Spin = seed % 2 == 0 ? 1.0f : -1.0f,
-                        .Start = GetScene().Time().Now});
-    kit_.Explode(Blast::Vehicle, aircraft.Position(), 0.6f);
-    return true;
 }
 
 void Crashes::Move(Wreck& wreck, float share) {
@@ -55,7 +59,7 @@ void Crashes::Move(Wreck& wreck, float share) {
     const Vector3 aside(ahead.z, 0, -ahead.x);
     const float swing = std::sin(std::numbers::pi_v<float> * share) * SpiralRadius;
     Vector3 at = wreck.From + ahead * (Drift * share) + aside * (swing * std::sin(glm::radians(spun)));
-    at.y = glm::mix(wreck.From.y, 0.4f, share * share);
+    at.y = glm::mix(wreck.From.y, GroundHeight, share * share);
     const float tilt = std::min(1.25f * share, 1.0f);
     wreck.Body->SetPose(at,
                         Rotation({0, spun, 0}) * wreck.Turn * Rotation({NoseDown * tilt, 0, Roll * tilt * wreck.Spin}));

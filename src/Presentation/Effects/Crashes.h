@@ -18,8 +18,8 @@ public:
     /// `kit` must outlive it.
     Crashes(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
 
-    /// As it is shown now. False when too many fall already, or the machine is too slow for it.
-    bool Fall(const Engine::Node& aircraft, std::int64_t seed);
+    /// As it is shown now. When too many fall already, or the machine is too slow for it, the wreck lies there at once.
+    void Fall(const Engine::Node& aircraft, std::int64_t seed);
     int FallingCount() const { return static_cast<int>(falling_.size()); }
 
     void Update() override;

@@ -185,7 +185,9 @@ void ImpactEffects::ShowLoss(const Match::ViewEntity& victim, const Vector3& at)
         rubble_.Collapse(model, std::max(radius, 3.0f), static_cast<std::uint32_t>(victim.Key.Id));
     } else if (unit && unit->Category == UnitCategory::Infantry) {
         kit_.Smoke.Burst(Puff::Dust, at, 5, 0.6f);
-    } else if (!unit || !unit->IsAir || !crashes_.Fall(model, victim.Key.Id)) {
+    } else if (unit && unit->IsAir) {
+        crashes_.Fall(model, victim.Key.Id);
+    } else {
         kit_.Explode(Blast::Vehicle, at, std::clamp(radius / 4.5f, 0.7f, 1.3f));
     }
 }

@@ -228,6 +228,10 @@ void OrderMarkersRenderer::ShowGroup(const Group& group, float opacity) {
 
 void OrderMarkersRenderer::ShowTarget(const Vector3& at, float radius) {
     rings_.Circle(at, radius * (1.1f + 0.05f * static_cast<float>(std::sin(6 * Now()))), 0.35f, AttackColor);
+    const float arm = 1.4f * radius;
+    const Vector3 x(arm, 0, 0);
+    const Vector3 z(0, 0, arm);
+    lines_.Draw({at - x, at + x, at, at - z, at + z}, 0.3f, AttackColor);
 }
 
 void OrderMarkersRenderer::ShowClicks() {

@@ -59,6 +59,11 @@ double MusicPlayer::Now() const {
     return GetScene().Time().UnscaledNow;
 }
 
+void MusicPlayer::Choose(int by) {
+    isStopped_ = false;
+    Skip(by);
+}
+
 void MusicPlayer::Skip(int by) {
     const int count = static_cast<int>(PiecesOf(mood_).size());
     FadeOut();

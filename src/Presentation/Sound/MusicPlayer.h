@@ -23,8 +23,9 @@ public:
     void Play(MusicMood mood);
     void NoteCombat();
 
-    void Next() { Skip(1); }
-    void Previous() { Skip(-1); }
+    // They start music that was stopped, too.
+    void Next() { Choose(1); }
+    void Previous() { Choose(-1); }
     void SetStopped(bool stopped);
     bool IsStopped() const { return isStopped_; }
     /// The piece that plays, or would if the music weren't stopped.
@@ -43,6 +44,7 @@ private:
 
     Playlist& List() { return lists_[static_cast<std::size_t>(mood_)]; }
     double Now() const;
+    void Choose(int by);
     void Skip(int by);
     /// Goes on with the piece that is on.
     void Begin();

@@ -70,6 +70,17 @@ TEST_F(AftermathTests, AnAircraftFallsBeforeItBursts) {
     EXPECT_TRUE(site.Children().empty());
 }
 
+TEST_F(AftermathTests, AnAircraftThatCannotFallLeavesItsWreckAllTheSame) {
+    field.Scene.Shared<GraphicsTier>().Effective = RenderQuality::Low;
+    const EntityKey plane = field.Add("Bomber", {40, 20, 40}).Key;
+    field.Run(0.1);
+    Lose(plane);
+    const Crashes& crashes = *place.FindBelow<Crashes>();
+    EXPECT_EQ(crashes.FallingCount(), 0);
+    ASSERT_EQ(crashes.GetNode().Children().size(), 1u);
+    EXPECT_LT(BoundsOf(*crashes.GetNode().Children().front()).Min.y, 1);
+}
+
 TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
     place.Add<TravelEffects>(field.Entities, kit);
     ViewEntity& tank = field.Add("HeavyTank", {40, 0, 40});

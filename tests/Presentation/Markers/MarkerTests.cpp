@@ -140,7 +140,7 @@ TEST_F(OrderMarkers, MarkTheTargetWhileItIsSeen) {
     Select({&tank});
     Order({.Unit = tank.Key, .Kind = OrderMarkerKind::Attack, .Goal = {{28, 0, 0}}, .Target = enemy});
     field.Frame();
-    EXPECT_EQ(markers.ActiveLines(), 1);
+    EXPECT_EQ(markers.ActiveLines(), 2) << "the way, and a cross";
     EXPECT_EQ(markers.ActiveRings(), 1);
 
     field.Known.pop_back();

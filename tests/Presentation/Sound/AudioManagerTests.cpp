@@ -122,12 +122,17 @@ TEST_F(MusicTests, ThePlayerStopsItAndSkipsPieces) {
     music.SetStopped(true);
     scene.RunFrame(3);
     EXPECT_TRUE(Playing().empty());
-    music.Previous();
-    EXPECT_EQ(music.Current().Id, "Music.PeaceTime.4");
-    music.Next();
-    EXPECT_TRUE(Playing().empty());
     music.SetStopped(false);
     EXPECT_EQ(Playing().size(), 1u);
+    music.SetStopped(true);
+    scene.RunFrame(3);
+    music.Next();
+    EXPECT_EQ(music.Current().Id, "Music.PeaceTime.2");
+    EXPECT_EQ(Playing().size(), 1u) << "whoever asks for a piece wants to hear it";
+    EXPECT_FALSE(music.IsStopped());
+    music.Previous();
+    music.Previous();
+    EXPECT_EQ(music.Current().Id, "Music.PeaceTime.4");
 }
 
 }  // namespace
