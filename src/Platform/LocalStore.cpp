@@ -144,13 +144,18 @@ void LocalStore::Write() {
     if (ReadFile(temporary, MaxDocumentSize) != bytes) {
         throw IoError("The disk gives back another profile than was written.");
     }
-    ReplaceFile(temporary, folder_ / Current, KeepPlace(current ? current->State : DocumentState::Intact));
+    if (current && current->State != DocumentState::Intact) {
+        ReplaceFile(temporary, folder_ / Current, AsidePlace());
+        return;
+    }
+    const auto previous = Read(folder_ / Previous);
+    if (previous && previous->State != DocumentState::Intact) {
+        ReplaceFile(folder_ / Previous, AsidePlace());
+    }
+    ReplaceFile(temporary, folder_ / Current, folder_ / Previous);
 }
 
-std::filesystem::path LocalStore::KeepPlace(DocumentState current) const {
-    if (current == DocumentState::Intact) {
-        return folder_ / Previous;
-    }
+std::filesystem::path LocalStore::AsidePlace() const {
     for (int i = 0; i < MaxDamagedFiles; ++i) {
         const auto place = folder_ / (i == 0 ? "profile.corrupt.json" : "profile.corrupt." + ToText(i) + ".json");
         if (!std::filesystem::exists(place)) {

@@ -56,8 +56,8 @@ private:
     void Note(Change change);
     void Repeat(const Match::LocalProgress& found);
     void Write();
-    /// Where the profile goes that is about to be replaced.
-    std::filesystem::path KeepPlace(Match::DocumentState current) const;
+    /// For a profile that can't be used: it is never overwritten.
+    std::filesystem::path AsidePlace() const;
 
     std::filesystem::path folder_;
     Match::LocalProgress progress_;

@@ -76,6 +76,18 @@ TEST_F(LocalStoreTests, ADamagedProfileGivesWayToTheOneBefore) {
     EXPECT_EQ(Read("profile.corrupt.json"), whole.substr(0, 5)) << "the damaged one is moved aside";
 }
 
+TEST_F(LocalStoreTests, ABackupThatCannotBeUsedIsMovedAside) {
+    for (const std::string text : {R"({"schemaVer)", R"({"schemaVersion":2,"kind":"ov.localProfile"})"}) {
+        SaveTwice();
+        Spoil("profile.prev.json", text);
+        LocalStore store(folder.Path());
+        Win(store);
+        EXPECT_TRUE(store.IsSaved());
+        EXPECT_TRUE(Read("profile.corrupt.json") == text || Read("profile.corrupt.1.json") == text) << text;
+        EXPECT_NE(Read("profile.prev.json"), text);
+    }
+}
+
 TEST_F(LocalStoreTests, TheProfileOfANewerGameIsLeftAlone) {
     for (const std::string text : {R"({"schemaVersion":2,"kind":"ov.localProfile"})", R"({"schemaVersion":2,"ki)",
                                    R"({ "schemaVersion": 2, "li)"}) {
