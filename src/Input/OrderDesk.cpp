@@ -5,6 +5,7 @@
 
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
+#include "Match/Commands/CommandTable.h"
 
 namespace Ordovan::Input {
 
@@ -198,11 +199,29 @@ bool OrderDesk::Carry(const PlayerIntent& intent) {
     }
 }
 
-bool OrderDesk::UnloadSelected() {
-    bool any = false;
-    for (const EntityKey& unit : SelectedWhere(CanUnload)) {
-        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{unit});
+void OrderDesk::WaitToUnload() {
+    // A little longer than needed: a command may arrive late, and the next one early.
+    nextUnloadAt_ = player_.Match.Picture()->ElapsedSeconds + 1.2 / Match::RowOf(CommandKind::UnloadTransport).Rate;
+}
+
+void OrderDesk::Update() {
+    if (!carriers_.empty() && player_.Match.Picture()->ElapsedSeconds >= nextUnloadAt_) {
+        WaitToUnload();
+        Submit(CommandKind::UnloadTransport, Payload::Entity{carriers_.front()});
+        carriers_.pop_front();
     }
+}
+
+bool OrderDesk::UnloadSelected() {
+    const std::vector<EntityKey> carriers = SelectedWhere(CanUnload);
+    const std::size_t atOnce =
+        std::min(carriers.size(), static_cast<std::size_t>(Match::RowOf(CommandKind::UnloadTransport).Burst));
+    bool any = false;
+    for (std::size_t i = 0; i < atOnce; ++i) {
+        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carriers[i]});
+    }
+    carriers_.assign(carriers.begin() + static_cast<std::ptrdiff_t>(atOnce), carriers.end());
+    WaitToUnload();
     auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));
     if (!soldiers.empty()) {
         any |= Submit(CommandKind::ExitStructure, Payload::Units{std::move(soldiers)});

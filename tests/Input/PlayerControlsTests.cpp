@@ -195,6 +195,23 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     EXPECT_EQ(commands[1].Payload, Match::CommandPayload(Match::Payload::Units{{2}}));
 }
 
+TEST_F(PlayerControlsTest, AllCarriersUnloadThoughTheMatchTakesOnlySoManyCommandsAtOnce) {
+    for (int id = 1; id <= 20; ++id) {
+        Add(id, 100 + 5 * id, 100, Me, "APC");
+    }
+    Drag({90, 90}, {300, 200});
+    Frame({.Unload = true});
+    EXPECT_EQ(commands.size(), 12u);
+    actions.Orders.Update();
+    EXPECT_EQ(commands.size(), 12u) << "the next one would be refused";
+    for (int i = 0; i < 20; ++i) {
+        match.Show([](Match::PlayerPicture& picture) { picture.ElapsedSeconds += 0.2; });
+        actions.Orders.Update();
+    }
+    ASSERT_EQ(commands.size(), 20u);
+    EXPECT_EQ(std::get<Match::Payload::Entity>(commands.back().Payload).Target.Id, 20);
+}
+
 TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {
     Add(1, 100, 100);
     Click({100, 100});
@@ -289,9 +306,9 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
         EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
         EXPECT_EQ(actions.Stance(), expected) << "before any news from the match";
     }
-    match.Answered.Raise({.Kind = commands.back().Kind,
-                          .Payload = commands.back().Payload,
-                          .Result = {.Reason = Match::SafeRefusal::InvalidPlacement}});
+    Match::CommandAnswer refusal{.Kind = commands.back().Kind, .Payload = commands.back().Payload, .Result = {}};
+    refusal.Result.Reason = Match::SafeRefusal::InvalidPlacement;
+    match.Answered.Raise(refusal);
     EXPECT_EQ(actions.Stance(), Aggressive) << "the match has refused it";
 
     Frame({.Stance = true});
