@@ -57,6 +57,9 @@ std::optional<Number> ParseNumber(std::string_view text) {
     return value;
 }
 
+/// Without blanks and line ends around it, as they come along when a text is copied.
+std::string_view Trim(std::string_view text);
+
 /// Puts `arguments` in the places {0}, {1} and so on of a text from the tables. Unknown places stay as they are.
 std::string FormatText(std::string_view pattern, std::initializer_list<std::string_view> arguments);
 

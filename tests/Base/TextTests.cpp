@@ -73,5 +73,10 @@ TEST(Text, FormatFillsNumberedPlaces) {
     EXPECT_EQ(FormatText("{0}", {"{0}"}), "{0}");
 }
 
+TEST(TextTests, TrimmedTextKeepsWhatIsInside) {
+    EXPECT_EQ(Trim(" \r\n a b\t"), "a b");
+    EXPECT_EQ(Trim(" \n"), "");
+}
+
 }  // namespace
 }  // namespace Ordovan

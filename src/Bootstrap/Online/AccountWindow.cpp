@@ -15,7 +15,8 @@ namespace {
 
 constexpr int MaxName = 24;
 constexpr int MaxPassword = 128;
-constexpr int MaxCode = 43;
+/// A code, and the blanks that were copied with it.
+constexpr int MaxCode = 64;
 
 std::string_view StateText(Account::State state) {
     constexpr EnumTable<Account::State, std::string_view> states{{"account_guest", "account_signedIn",

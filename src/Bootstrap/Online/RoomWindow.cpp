@@ -19,7 +19,8 @@ using UI::Type;
 namespace {
 
 constexpr float StateWidth = 110;
-constexpr std::size_t TokenLength = 43;
+/// A code, and the blanks that were copied with it.
+constexpr int MaxCode = 64;
 
 std::string NameOf(Faction side) {
     return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
@@ -52,7 +53,7 @@ void RoomWindow::AddEntrance(RoomMode wanted) {
     }
     look_.AddDivider(*entrance_);
     InputField& code = look_.AddField(*entrance_, "room_code");
-    code.SetCharacterLimit(TokenLength);
+    code.SetCharacterLimit(MaxCode);
     const auto join = [this, &code] {
         const std::string text = code.GetText();
         code.SetText("");

@@ -6,6 +6,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Json.h"
+#include "Base/Text.h"
 #include "Base/Tokens.h"
 
 namespace Ordovan::Networking {
@@ -86,12 +87,13 @@ void Account::Recover(std::string_view name, SecretText code, SecretText newPass
     if (!Check(name, newPassword)) {
         return;
     }
-    if (!IsToken(code.View())) {
+    const std::string_view token = Trim(code.View());
+    if (!IsToken(token)) {
         Refuse("account_badCode");
         return;
     }
     Send("/v1/recovery/redeem",
-         WriteBody(std::pair("username", name), std::pair("recoveryCode", code.View()),
+         WriteBody(std::pair("username", name), std::pair("recoveryCode", token),
                    std::pair("newPassword", newPassword.View())),
          {204, [this](const HttpAnswer&) { End(State::Recovered); }});
 }

@@ -2,6 +2,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Json.h"
+#include "Base/Text.h"
 #include "Base/Tokens.h"
 
 namespace Ordovan::Networking {
@@ -46,6 +47,7 @@ void PrivateRoom::Open(RoomMode mode) {
 }
 
 void PrivateRoom::Join(std::string_view invitation) {
+    invitation = Trim(invitation);
     if (!IsToken(invitation)) {
         trouble_ = "room_invalid";
         return;

@@ -19,10 +19,7 @@ bool Holds(std::string_view text, std::string_view characters) {
 }  // namespace
 
 std::optional<ServerAddress> ServerAddress::Parse(std::string_view text) {
-    constexpr std::string_view spaces = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(spaces), text.size()));
-    text = text.substr(0, text.find_last_not_of(spaces) + 1);
-
+    text = Trim(text);
     ServerAddress address;
     if (const std::size_t mark = text.find('#'); mark != std::string_view::npos) {
         const std::string_view tokens = text.substr(mark + 1);
