@@ -30,7 +30,10 @@ Module.connections = {
     const headers = {Accept: 'application/json'};
     if (credentials) headers.Authorization = credentials;
     if (body) headers['Content-Type'] = 'application/json';
-    fetch(url, {method, headers, body: body || undefined, redirect: 'error', cache: 'no-store', signal: ending.signal})
+    // What is told while the page closes arrives all the same.
+    const keepalive = method === 'POST';
+    const options = {method, headers, body: body || undefined, redirect: 'error', cache: 'no-store', keepalive};
+    fetch(url, {...options, signal: ending.signal})
       .then(async answer => {
         const bytes = new Uint8Array(await answer.arrayBuffer());
         const isJson = (answer.headers.get('Content-Type') || '').startsWith('application/json');

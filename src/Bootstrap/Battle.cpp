@@ -30,11 +30,13 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .Controls = Controls,
             .FirstPerson = FirstPerson,
             .Audio = audio,
+            .Spawning = kit.Spawning,
             .IsMenuOpen = [this] { return isMenuOpen_; },
             .OpenMenu = [this](bool open) { OpenMenu(open); },
             .CanRestart = [this] { return CanRestart; },
             .Restart = [this] { RestartWanted.Raise(); },
             .OpenSettings = [this] { SettingsWanted.Raise(); },
+            .SaveTrouble = [this] { return SaveTrouble(); },
             .Leave = [this] { LeaveWanted.Raise(); }},
       panels_(UI::AddBattlePanels(desk_)) {
     WireControls(stage.Window);

@@ -30,6 +30,8 @@ public:
 
     /// Whether the player is offered to play the same again.
     bool CanRestart = false;
+    /// The text on why the player's progress can't be kept; empty when it is.
+    std::function<std::string_view()> SaveTrouble = [] { return std::string_view(); };
     Event<> RestartWanted;
     Event<> SettingsWanted;
     /// The player wants to go back to the lobby.

@@ -1,6 +1,7 @@
 #include "Bootstrap/Diorama.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Base/Log.h"
 #include "Commanders/ComputerCommanders.h"
@@ -15,6 +16,9 @@ constexpr std::int32_t Seed = 11;
 constexpr double HeadStart = 150;
 constexpr double Step = 0.2;
 constexpr float Distance = 92;
+/// By the framing.
+constexpr float Zooms[] = {1, 1.35f, 0.75f};
+constexpr float ZoomSeconds = 0.24f;
 constexpr float DegreesPerSecond = 1.6f;
 constexpr float FirstYaw = 205;
 
@@ -89,12 +93,21 @@ void Diorama::Update() {
         ContinueBuilding();
         return;
     }
+    const Engine::Clock& time = GetScene().Time();
+    MoveCamera(static_cast<float>(time.UnscaledDelta));
     if (Presentation::CurrentTier(GetScene()) != Engine::RenderQuality::Low) {
-        const Engine::Clock& time = GetScene().Time();
         match_->Advance(std::min(time.Delta, Step));
         scene_->Camera.ApplyRotation(DegreesPerSecond * static_cast<float>(time.UnscaledDelta));
     }
     Present();
+}
+
+void Diorama::MoveCamera(float seconds) {
+    const float wanted = Distance * Zooms[static_cast<std::size_t>(framing_)];
+    const float zoom = scene_->Camera.Zoom();
+    if (std::abs(wanted - zoom) > 0.05f) {
+        scene_->Camera.SetZoom(glm::mix(wanted, zoom, std::exp(-seconds / ZoomSeconds)));
+    }
 }
 
 void Diorama::Present() {

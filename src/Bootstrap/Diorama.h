@@ -22,6 +22,10 @@ public:
 
     bool IsShown() const { return !building_; }
 
+    /// What the camera does while the player meets others: it rises, or comes nearer.
+    enum class Framing { Around, High, Near };
+    void Frame(Framing framing) { framing_ = framing; }
+
     /// Whose base it is; it changes at once.
     void ShowSide(Faction side) { side_ = side; }
 
@@ -30,6 +34,7 @@ public:
 private:
     Gradual Build();
     void ContinueBuilding();
+    void MoveCamera(float seconds);
     void Present();
 
     const Stage& stage_;
@@ -39,6 +44,7 @@ private:
     std::unique_ptr<Hosting::WatchedMatch> match_;
     std::optional<Presentation::BattleScene> scene_;
     std::optional<Gradual> building_;
+    Framing framing_ = Framing::Around;
     Faction side_ = Faction::Vanguard;
     /// What was presented last, and of whose base.
     std::shared_ptr<const Match::PlayerPicture> shown_;

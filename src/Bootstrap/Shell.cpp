@@ -67,7 +67,8 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())),
       store_(stage_.Folder),
       preferences_(stage_, audio_, store_),
-      usage_(stage_, quality_, *online_) {
+      usage_(stage_, kit_, quality_, *online_) {
+    OnlineLobby::FindServer(*online_, stage_.Graphics.Stored);
     node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     const Match::LocalProgress& progress = store_.Progress();
@@ -95,6 +96,7 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
                 Battle->SettingsWanted.Subscribe([&shell] { shell.OpenSettings(); }),
                 Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); })} {
     Battle->CanRestart = Again.has_value();
+    Battle->SaveTrouble = [&shell] { return shell.SaveTrouble(); };
 }
 
 void Shell::Play(const Hosting::MatchRequest& request) {
@@ -130,6 +132,10 @@ OnlineLobby& Shell::Friends() {
     return *friends_;
 }
 
+std::string_view Shell::SaveTrouble() const {
+    return store_.IsSaved() ? std::string_view() : StateOf(store_);
+}
+
 Battle* Shell::CurrentBattle() const {
     const auto* fight = std::get_if<Fight>(&shown_);
     return fight ? fight->Battle.get().Get() : nullptr;
@@ -147,7 +153,8 @@ void Shell::Update() {
         std::exchange(next_, nullptr)();
     }
     online_->Update(Now());
-    usage_.Update(GetScene().Time(), CurrentBattle());
+    const auto* fight = std::get_if<Fight>(&shown_);
+    usage_.Update(GetScene().Time(), CurrentBattle(), fight ? fight->Again : std::nullopt);
     std::visit([this](auto& shown) { Follow(shown); }, shown_);
     if (friends_) {
         friends_->Update();
@@ -155,6 +162,11 @@ void Shell::Update() {
     if (settings_) {
         settings_->Update();
     }
+}
+
+void Shell::Destroyed() {
+    preferences_.Flush();
+    usage_.Finish(Now());
 }
 
 void Shell::UseTouch() {
@@ -168,6 +180,7 @@ void Shell::UseTouch() {
 
 void Shell::Clear() {
     settings_.reset();
+    profile_.reset();
     friends_.reset();
     shown_.emplace<std::monostate>();
 }
@@ -179,20 +192,23 @@ void Shell::OpenLobby() {
 }
 
 UI::LobbyScreen::Actions Shell::LobbyActions() {
-    return {
-        .Play = [this] { Play(RequestOf(choice_)); },
-        .MeetFriends =
-            [this](bool asAllies) {
-                Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
-            },
-        .OpenProfile = [this] { std::get<Lobby>(shown_).Profile.emplace(look_, store_.Progress(), StateOf(store_)); },
-        .OpenSettings = [this] { OpenSettings(); },
-        .Quit = stage_.Quit,
-        .Trouble =
-            [this] {
-                return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
-                                                                                   : StateOf(store_);
-            }};
+    return {.Play = [this] { Play(RequestOf(choice_)); },
+            .MeetFriends =
+                [this](bool asAllies) {
+                    Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
+                },
+            .OpenProfile = [this] { OpenProfile(); },
+            .OpenSettings = [this] { OpenSettings(); },
+            .Quit = stage_.Quit,
+            .Trouble =
+                [this] {
+                    return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
+                                                                                       : StateOf(store_);
+                }};
+}
+
+void Shell::OpenProfile() {
+    profile_.emplace(look_, store_.Progress(), StateOf(store_));
 }
 
 void Shell::OpenSettings() {
@@ -210,6 +226,9 @@ void Shell::OpenSettings() {
 void Shell::Follow(Lobby& lobby) {
     if (lobby.View) {
         lobby.View->ShowSide(choice_.Own);
+        lobby.View->Frame(friends_ && friends_->IsAtAccount() ? Diorama::Framing::High
+                          : friends_ && friends_->IsInRoom()  ? Diorama::Framing::Near
+                                                              : Diorama::Framing::Around);
     }
     lobby.Screen.Update();
 }
@@ -292,14 +311,16 @@ void Shell::ShowResult(Fight& fight) {
                                          .Seconds = picture->ElapsedSeconds,
                                          .Score = picture->Score,
                                          .Earned = fight.Over->Earned,
-                                         .Trouble = store_.IsSaved() ? "" : StateOf(store_)},
+                                         .Trouble = SaveTrouble()},
                          UI::ResultScreen::Actions{
                              .PlayAgain = fight.Again ? [this, request = *fight.Again] { PlayElsewhere(request); }
                                                       : std::function<void()>(),
+                             .OpenProfile = [this] { OpenProfile(); },
                              .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
                              .PlayOn =
                                  [this] {
                                      UI::MatchChoice next = choice_;
+                                     next.Kind = Match::MatchKind::Normal;
                                      next.Difficulty = "easy";
                                      Play(RequestOf(next));
                                  },

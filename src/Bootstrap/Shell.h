@@ -48,7 +48,7 @@ public:
     Battle* CurrentBattle() const;
 
     void Update() override;
-    void Destroyed() override { preferences_.Flush(); }
+    void Destroyed() override;
 
 private:
     /// Takes the node of a component down with whoever holds this.
@@ -70,7 +70,6 @@ private:
         /// Behind the screen; it goes by itself when it can't be made.
         Owned<Diorama> View;
         UI::LobbyScreen Screen;
-        std::optional<UI::ProfileWindow> Profile;
         /// What to do after a battle that could not be started.
         std::optional<UI::Question> Failure;
     };
@@ -116,6 +115,7 @@ private:
     void OpenLobby();
     UI::LobbyScreen::Actions LobbyActions();
     void OpenSettings();
+    void OpenProfile();
     Gradual Load(Loading& loading, MatchSource match);
     void HandleFailure(const Recipe& recipe);
 
@@ -133,6 +133,8 @@ private:
     void Leave(Fight& fight);
     /// Counts a match that is over. None when it is of a kind that earns nothing.
     std::optional<UI::MatchReport::Reward> CollectReward(Match::PlayedMatch& match);
+    /// The text on why progress can't be kept; empty when it is.
+    std::string_view SaveTrouble() const;
     double Now() const { return GetScene().Time().UnscaledNow; }
 
     Stage stage_;
@@ -156,6 +158,7 @@ private:
 
     // Windows over what is shown, which go with it.
     std::optional<UI::SettingsWindow> settings_;
+    std::optional<UI::ProfileWindow> profile_;
     /// Once the player has looked for others.
     std::optional<OnlineLobby> friends_;
 };

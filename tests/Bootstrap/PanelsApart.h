@@ -23,11 +23,13 @@ public:
                 .Controls = game.Fight().Controls,
                 .FirstPerson = game.Fight().FirstPerson,
                 .Audio = *game.Game.GetNode().FindAll<Presentation::AudioManager>().front(),
+                .Spawning = spawning_,
                 .IsMenuOpen = [] { return false; },
                 .OpenMenu = [](bool) {},
                 .CanRestart = [] { return false; },
                 .Restart = [] {},
                 .OpenSettings = [] {},
+                .SaveTrouble = [] { return std::string_view(); },
                 .Leave = [] {}},
           panels_(UI::AddBattlePanels(desk_)) {}
 
@@ -58,6 +60,7 @@ private:
     UI::Icons icons_;
     UI::Look look_;
     Match::PlacementPreview sites_;
+    UI::SpawnChoice spawning_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
 };

@@ -121,6 +121,22 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    const auto press = [&](std::string_view name) {
+        game.Frame();
+        game.Ui.FindControl(name)->Submit();
+        game.Frame();
+    };
+    press("Artillery");
+    press("sandbox_reset");
+    press("training_confirm_yes");
+    game.WaitForBattle();
+    press("sandbox_own");
+    game.Run(1);
+    EXPECT_TRUE(game.FindOwn("Artillery"));
+}
+
 TEST(ShellTests, AMatchThatNeverComesCanBeCalledOffAndOneThatFailsTriedAgain) {
     WindowlessGame game;
     const auto press = [&](std::string_view name) {

@@ -252,6 +252,15 @@ TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
     });
     EXPECT_NE(reports().find(R"({"e":"session_start","cores":8})"), std::string::npos);
     EXPECT_EQ(reports().find("too_"), std::string::npos);
+
+    for (int i = 0; i < 3; ++i) {
+        Log::Exception("Test", "the bridge is gone");
+    }
+    telemetry.Finish(now, ben.Link->Http());
+    const std::string last = reports();
+    EXPECT_NE(last.find(R"({"e":"error","kind":"Exception","hash":")"), std::string::npos) << last;
+    EXPECT_NE(last.find(R"("msg":"[Test] the bridge is gone","stack":")"), std::string::npos);
+    EXPECT_NE(last.find(R"("repeat":2})"), std::string::npos);
 }
 
 }  // namespace

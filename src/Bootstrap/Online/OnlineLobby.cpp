@@ -18,10 +18,12 @@ bool IsRunning(const Networking::PrivateRoom* room) {
 
 OnlineLobby::OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
                          std::function<void()> play)
-    : look_(look), online_(online), stored_(stored), play_(std::move(play)) {
+    : look_(look), online_(online), stored_(stored), play_(std::move(play)) {}
+
+void OnlineLobby::FindServer(Networking::Online& online, const Engine::StoredSettings& stored) {
     // A page plays only on the server that it comes from, and its address may bring a newer secret.
-    if (!online_.Server() && !online_.TrySetServer(Engine::Host::PageServer())) {
-        online_.TrySetServer(stored_.GetText(ServerKey));
+    if (!online.TrySetServer(Engine::Host::PageServer())) {
+        online.TrySetServer(stored.GetText(ServerKey));
     }
 }
 

@@ -23,10 +23,16 @@ public:
     OnlineLobby(const OnlineLobby&) = delete;
     OnlineLobby& operator=(const OnlineLobby&) = delete;
 
+    /// The one that the player was on last, or that the page comes from.
+    static void FindServer(Networking::Online& online, const Engine::StoredSettings& stored);
+
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);
     void OpenProgress(std::optional<Match::MatchStamp> ended = {});
     void Update();
+
+    bool IsAtAccount() const { return account_ && account_->IsOpen(); }
+    bool IsInRoom() const { return room_ && room_->IsOpen(); }
 
 private:
     void OpenAccount();

@@ -1,6 +1,7 @@
 #include "Bootstrap/Online/UsageReport.h"
 
 #include <array>
+#include <chrono>
 #include <cmath>
 
 #include "Base/Enums.h"
@@ -13,32 +14,47 @@ using namespace Match;
 
 namespace {
 
+const auto ProgramStart = std::chrono::steady_clock::now();
+
+double SecondsSinceStart() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - ProgramStart).count();
+}
+
+double Round(double value, double steps) {
+    return std::nearbyint(value * steps) / steps;
+}
+
 std::string ModeOf(const PlayerPicture& picture, bool isOnline) {
     constexpr EnumTable<MatchKind, const char*> kinds{{"normal", "training", "sandbox", "blitz"}};
     return isOnline ? "online" : kinds[picture.Kind];
 }
 
-std::string ResultOf(const std::optional<MatchVerdict>& verdict) {
-    constexpr EnumTable<MatchOutcome, const char*> outcomes{{"win", "loss", "draw"}};
-    return verdict ? outcomes[verdict->Outcome] : "quit";
-}
-
 }  // namespace
 
-UsageReport::UsageReport(const Stage& stage, const Presentation::RenderQualityController& quality,
-                         Networking::Online& online)
+UsageReport::UsageReport(const Stage& stage, const UI::InterfaceKit& kit,
+                         const Presentation::RenderQualityController& quality, Networking::Online& online)
     : stage_(stage),
+      kit_(kit),
       quality_(quality),
       online_(online),
-      telemetry_(ORDOVAN_VERSION, stage.Window ? Engine::DeviceFacts::Read().Platform : "test") {}
+      telemetry_(ORDOVAN_VERSION, stage.Window ? Engine::DeviceFacts::Read().Platform : "test") {
+    if (stage.Window) {
+        pausing_ = stage.Window->PauseChanged.Subscribe([this](bool paused) {
+            if (paused) {
+                telemetry_.Hurry();
+            }
+        });
+    }
+}
 
 std::string UsageReport::Tier() const {
     constexpr std::array<const char*, 3> tiers{"low", "medium", "high"};
     return tiers[static_cast<std::size_t>(quality_.Effective())];
 }
 
-void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
-    readyAt_ = readyAt_.value_or(time.UnscaledNow);
+void UsageReport::Update(const Engine::Clock& time, const Battle* battle,
+                         const std::optional<Hosting::MatchRequest>& terms) {
+    readyAt_ = readyAt_ ? readyAt_ : SecondsSinceStart();
     telemetry_.SetAllowed(stage_.Window && stage_.Graphics.Stored.GetInt(UI::SettingsWindow::ReportsKey, 0) == 1);
     if (!telemetry_.IsAllowed()) {
         match_.reset();
@@ -53,7 +69,7 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
     }
     if (picture) {
         if (!match_) {
-            Begin(*picture, !battle->Match().CanPause());
+            Begin(*picture, terms);
         }
         Follow(*picture, battle->Match().Lesson());
         if (time.Scale > 0) {
@@ -61,6 +77,13 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle) {
         }
     }
     telemetry_.Update(time.UnscaledNow, online_.Http());
+}
+
+void UsageReport::Finish(double now) {
+    if (match_) {
+        End();
+    }
+    telemetry_.Finish(now, online_.Http());
 }
 
 void UsageReport::Greet() {
@@ -77,35 +100,53 @@ void UsageReport::Greet() {
                                        {"sh", std::int64_t{stage_.Window->Height()}},
                                        {"lang", UI::CurrentLanguage() == UiLocale::Ro ? "ro" : "en"},
                                        {"tier", Tier()},
+                                       {"touch", kit_.Touch},
                                        {"mobile", device.Kind == Engine::PlatformKind::Mobile}});
-    telemetry_.Track("load_done", {{"secs", std::nearbyint(100 * *readyAt_) / 100}});
+    telemetry_.Track("load_done", {{"secs", Round(*readyAt_, 100)}});
 }
 
-void UsageReport::Begin(const PlayerPicture& picture, bool isOnline) {
-    match_ = Course{.Stamp = picture.View->Stamp, .Mode = ModeOf(picture, isOnline), .IsOnline = isOnline};
+void UsageReport::Begin(const PlayerPicture& picture, const std::optional<Hosting::MatchRequest>& terms) {
+    match_ = Course{.Stamp = picture.View->Stamp, .Terms = terms, .Mode = ModeOf(picture, !terms)};
     telemetry_.ResetFrames();
-    telemetry_.Track("match_start", {{"mode", match_->Mode}, {"online", isOnline}, {"tier", Tier()}});
+    Networking::Telemetry::Facts facts{{"mode", match_->Mode}, {"online", !terms}};
+    if (terms) {
+        facts.insert(facts.end(), {{"biome", terms->Biome},
+                                   {"diff", terms->Difficulty},
+                                   {"fac", std::string(ToWire(terms->HumanFaction))},
+                                   {"aifac", std::string(ToWire(terms->AiFaction))}});
+    }
+    facts.insert(facts.end(), {{"tier", Tier()}, {"touch", kit_.Touch}});
+    telemetry_.Track("match_start", facts);
 }
 
 void UsageReport::Follow(const PlayerPicture& picture, const TrainingLesson* lesson) {
     match_->Seconds = picture.ElapsedSeconds;
     match_->Verdict = picture.Verdict;
+    match_->IsOver = picture.Phase == MatchPhase::Ended || (lesson && lesson->IsOver());
     const int step = lesson ? lesson->Snapshot().Step : -1;
     if (step >= 0 && step != match_->Step) {
         match_->Step = step;
-        telemetry_.Track("training_step",
-                         {{"step", std::int64_t{step}}, {"secs", std::nearbyint(10 * match_->Seconds) / 10}});
+        telemetry_.Track("training_step", {{"step", std::int64_t{step}}, {"secs", Round(match_->Seconds, 10)}});
     }
 }
 
 void UsageReport::End() {
-    telemetry_.Track("match_end", {{"mode", match_->Mode},
-                                   {"online", match_->IsOnline},
-                                   {"result", ResultOf(match_->Verdict)},
-                                   {"reason", match_->Verdict ? match_->Verdict->Reason : "left"},
-                                   {"dur", match_->Seconds},
-                                   {"tstep", std::int64_t{match_->Step}}});
+    constexpr EnumTable<MatchOutcome, const char*> outcomes{{"win", "loss", "draw"}};
+    const auto& verdict = match_->Verdict;
+    const std::string result = verdict ? outcomes[verdict->Outcome] : match_->IsOver ? "none" : "quit";
+    const bool isOnline = !match_->Terms;
+    const std::string reason = !match_->IsOver ? "left" : isOnline ? "ended" : verdict ? verdict->Reason : "";
+    Networking::Telemetry::Facts facts{{"mode", match_->Mode},
+                                       {"online", isOnline},
+                                       {"result", result},
+                                       {"reason", reason},
+                                       {"dur", Round(match_->Seconds, 10)}};
+    if (!isOnline) {
+        facts.insert(facts.end(), {{"biome", match_->Terms->Biome}, {"tstep", std::int64_t{match_->Step}}});
+    }
+    telemetry_.Track("match_end", facts);
     telemetry_.ResetFrames();
+    telemetry_.Hurry();
     match_.reset();
 }
 

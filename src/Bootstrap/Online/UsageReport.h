@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "Bootstrap/Battle.h"
+#include "Hosting/Start/MatchRequest.h"
 #include "Networking/Services/Online.h"
 #include "Networking/Services/Telemetry.h"
 
@@ -12,28 +13,35 @@ namespace Ordovan::Bootstrap {
 /// when matches begin and end.
 class UsageReport {
 public:
-    UsageReport(const Stage& stage, const Presentation::RenderQualityController& quality, Networking::Online& online);
+    /// All must outlive it.
+    UsageReport(const Stage& stage, const UI::InterfaceKit& kit, const Presentation::RenderQualityController& quality,
+                Networking::Online& online);
 
-    /// Each frame; `battle` is null in the lobby.
-    void Update(const Engine::Clock& time, const Battle* battle);
+    /// Each frame; `battle` is null in the lobby. `terms` are those of a match that was made here.
+    void Update(const Engine::Clock& time, const Battle* battle, const std::optional<Hosting::MatchRequest>& terms);
+    /// The game ends: sends what is left.
+    void Finish(double now);
 
 private:
     struct Course {
         Match::MatchStamp Stamp;
+        /// None for a match on a server.
+        std::optional<Hosting::MatchRequest> Terms;
         std::string Mode;
-        bool IsOnline = false;
         double Seconds = 0;
+        bool IsOver = false;
         std::optional<Match::MatchVerdict> Verdict{};
         int Step = -1;
     };
 
     void Greet();
-    void Begin(const Match::PlayerPicture& picture, bool isOnline);
+    void Begin(const Match::PlayerPicture& picture, const std::optional<Hosting::MatchRequest>& terms);
     void End();
     void Follow(const Match::PlayerPicture& picture, const Match::TrainingLesson* lesson);
     std::string Tier() const;
 
     const Stage& stage_;
+    const UI::InterfaceKit& kit_;
     const Presentation::RenderQualityController& quality_;
     Networking::Online& online_;
     Networking::Telemetry telemetry_;
@@ -41,6 +49,7 @@ private:
     std::optional<double> readyAt_;
     bool hasGreeted_ = false;
     std::optional<Course> match_;
+    Subscription pausing_;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -1,10 +1,15 @@
 #include "Networking/Services/Telemetry.h"
 
 #include <algorithm>
+#include <array>
+#include <chrono>
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 #include <numeric>
+#include <thread>
 
+#include "Base/CallStack.h"
 #include "Base/Ids.h"
 #include "Base/Json.h"
 #include "Base/Text.h"
@@ -23,12 +28,28 @@ constexpr std::size_t MaxFrames = 4'096;
 constexpr std::size_t LeastFrames = 10;
 constexpr std::size_t MaxText = 120;
 constexpr std::size_t MaxErrorText = 400;
+constexpr std::size_t MaxStack = 2'000;
+/// How long a player waits for the last reports after the game has gone.
+constexpr std::chrono::seconds LongestGoodbye{1};
 
 double Round(double value, double steps) {
     return std::nearbyint(value * steps) / steps;
 }
 
-/// Cut off between two characters, without control characters.
+/// The same for the same error, in every run of a version.
+std::string HashOf(std::string_view text, std::string_view stack) {
+    std::uint32_t hash = 2166136261u;
+    for (const std::string_view part : {stack.substr(0, stack.find('\n')), text}) {
+        for (const char letter : part) {
+            hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+        }
+    }
+    std::array<char, 9> digits{};
+    std::snprintf(digits.data(), digits.size(), "%08x", hash);
+    return digits.data();
+}
+
+/// Cut off between two characters, without control characters; lines stay apart.
 std::string Shorten(std::string_view text, std::size_t limit) {
     std::string kept;
     for (std::size_t at = 0; at < text.size();) {
@@ -36,7 +57,7 @@ std::string Shorten(std::string_view text, std::size_t limit) {
         if (!character || Utf16Length(kept) >= limit) {
             break;
         }
-        if (!IsControlCharacter(*character)) {
+        if (!IsControlCharacter(*character) || *character == U'\n') {
             AppendUtf8(kept, *character);
         }
     }
@@ -55,7 +76,7 @@ std::string WithoutHome(std::string text) {
 
 void Add(JsonWriter& json, std::string_view name, const Telemetry::Value& value) {
     if (const auto* text = std::get_if<std::string>(&value)) {
-        json.Add(name, Shorten(*text, name == "msg" ? MaxErrorText : MaxText));
+        json.Add(name, Shorten(*text, name == "stack" ? MaxStack : name == "msg" ? MaxErrorText : MaxText));
     } else if (const auto* number = std::get_if<double>(&value)) {
         if (std::isfinite(*number)) {
             json.Add(name, Round(*number, 1000));
@@ -105,20 +126,21 @@ void Telemetry::Hear(LogLevel level, std::string_view line) {
     if (known != errors_.end()) {
         ++known->second.Count;
     } else if (errors_.size() < MaxErrors) {
-        errors_.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Count = 1});
+        errors_.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Stack = CallStack(), .Count = 1});
     }
 }
 
 void Telemetry::TellErrors() {
     const std::lock_guard lock(guard_);
     for (auto& [line, error] : errors_) {
+        const std::string hash = HashOf(error.Text, error.Stack);
         if (!error.IsTold) {
-            Track("error", {{"msg", error.Text}});
+            Track("error", {{"kind", "Exception"}, {"hash", hash}, {"msg", error.Text}, {"stack", error.Stack}});
             error.IsTold = true;
             --error.Count;
         }
         if (error.Count > 0) {
-            Track("error", {{"msg", error.Text}, {"repeat", std::int64_t{error.Count}}});
+            Track("error", {{"hash", hash}, {"repeat", std::int64_t{error.Count}}});
             error.Count = 0;
         }
     }
@@ -186,6 +208,17 @@ void Telemetry::Update(double now, HttpClient* http) {
     if (isAllowed_ && http && !call_.IsOpen() && (now >= sendAt_ || isFull)) {
         TellErrors();
         Send(now, *http);
+    }
+}
+
+void Telemetry::Finish(double now, HttpClient* http) {
+    const auto end = std::chrono::steady_clock::now() + LongestGoodbye;
+    Hurry();
+    Update(now, http);
+    while (call_.IsOpen() && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        Hurry();
+        Update(now, http);
     }
 }
 

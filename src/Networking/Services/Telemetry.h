@@ -45,10 +45,15 @@ public:
     void ResetFrames();
     /// Sends what is due to the server that the player is on; null while they are on none.
     void Update(double now, HttpClient* http);
+    /// Everything is due with the next update: the game may not have many more.
+    void Hurry() { sendAt_ = 0; }
+    /// Sends everything before the game ends, and waits a moment for it.
+    void Finish(double now, HttpClient* http);
 
 private:
     struct Error {
         std::string Text;
+        std::string Stack;
         int Count = 0;
         bool IsTold = false;
     };

@@ -16,7 +16,7 @@
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
-#include "UI/Look/Look.h"
+#include "UI/Look/InterfaceKit.h"
 
 namespace Ordovan::UI {
 
@@ -32,6 +32,7 @@ struct BattleDesk {
     /// Steers a unit from within.
     Presentation::FpsCameraRig& FirstPerson;
     Presentation::AudioManager& Audio;
+    SpawnChoice& Spawning;
 
     // What only the application can do
     std::function<bool()> IsMenuOpen;
@@ -42,6 +43,8 @@ struct BattleDesk {
     /// The same again, on the same map.
     std::function<void()> Restart;
     std::function<void()> OpenSettings;
+    /// The text on why the player's progress can't be kept; empty when it is.
+    std::function<std::string_view()> SaveTrouble;
     /// Back to the lobby. A match that is not over yet is lost.
     std::function<void()> Leave;
 };

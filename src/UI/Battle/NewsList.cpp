@@ -27,9 +27,16 @@ NewsList::NewsList(const BattleDesk& desk)
       salvaged_(
           desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {
     lines_.SetFit(false, true);
-    for (std::size_t i = 0; i < MostLines; ++i) {
+    const auto addCard = [&]() -> Engine::Image& {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);
+        return card;
+    };
+    saving_ = &desk.Look.AddPhrase(addCard(), Type::Caption, "");
+    saving_->SetColor(Palette::Warning);
+    saving_->SetAlign(Engine::Anchor::Center);
+    for (std::size_t i = 0; i < MostLines; ++i) {
+        Engine::Image& card = addCard();
         labels_.push_back(&desk.Look.AddLabel(card, Type::Caption));
         labels_.back()->SetColor(Palette::Bright);
         labels_.back()->SetAlign(Engine::Anchor::Center);
@@ -86,6 +93,9 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
 void NewsList::Update() {
     // The menu stands there.
     lines_.SetActive(!desk_.IsMenuOpen());
+    const std::string_view trouble = desk_.SaveTrouble();
+    saving_->Parent()->SetActive(!trouble.empty());
+    saving_->SetKey(trouble);
     while (!strikes_.empty() && Now() >= strikes_.front().TellAt) {
         const int destroyed = strikes_.front().Destroyed;
         strikes_.pop_front();

@@ -7,6 +7,7 @@
 namespace Ordovan::UI {
 
 /// Good and small news, a line each, for those who play without sound: new units, salvage, what a strike has done.
+/// Above them stands that progress can't be saved, as long as that is so.
 class NewsList final : public BattlePanel {
 public:
     explicit NewsList(const BattleDesk& desk);
@@ -31,6 +32,7 @@ private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Element& lines_;
+    Phrase* saving_ = nullptr;
     std::deque<News> news_;
     std::vector<Engine::Label*> labels_;
     std::shared_ptr<const Match::ViewProjection> before_;

@@ -13,6 +13,13 @@ class Window;
 
 namespace Ordovan::UI {
 
+/// Whom the player brings to a sandbox next. It stays when the scene is set up anew.
+struct SpawnChoice {
+    /// The place of the kind in UnitDefinitions::All().
+    std::size_t Unit = 0;
+    int Amount = 1;
+};
+
 /// What all panels share, as long as the application runs. Whoever opens panels asks it for their look:
 ///
 ///     InterfaceKit kit(application.Ui, application.Graphics(), stored, DeviceFacts::Read().Kind);
@@ -36,6 +43,7 @@ public:
     ScreenEdges Edges;
     /// Larger controls, for fingers.
     bool Touch;
+    SpawnChoice Spawning;
 
 private:
     Engine::UserInterface& ui_;

@@ -10,6 +10,7 @@ ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, st
     : window_(look, "profileTitle", 400) {
     Engine::Element& body = window_.Body();
     const auto addLine = [&](Type type, const std::string& text) { look.AddLabel(body, type).SetText(text); };
+    look.AddPhrase(body, Type::Caption, "profileLocal");
     const int level = progress.Level();
     addLine(Type::Title, Text("profileLevel", {ToText(level)}));
     if (level < LocalProgress::MaxLevel) {

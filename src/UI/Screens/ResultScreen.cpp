@@ -83,6 +83,9 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         look.AddButton(row, "room_progress", actions_.OpenProgress, ButtonKind::Primary).Share();
     }
     look.AddButton(row, "hub_return", actions_.Leave).Share();
+    if (actions_.PlayAgain) {
+        look.AddButton(panel, "hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
+    }
     canvas_->OnKey = [this, isLesson](Key key) {
         if (key == Key::Enter || key == Key::PadEnter) {
             (isLesson ? actions_.PlayOn : actions_.PlayAgain ? actions_.PlayAgain : actions_.OpenProgress)();

@@ -34,7 +34,9 @@ public:
     struct Actions {
         /// None for a match with others: that takes a new room.
         std::function<void()> PlayAgain;
-        /// What the server has counted, in place of playing again.
+        /// What the player has reached on this machine.
+        std::function<void()> OpenProfile;
+        /// The same on the server, after a match with others.
         std::function<void()> OpenProgress;
         /// Only after a lesson: a first real opponent.
         std::function<void()> PlayOn;

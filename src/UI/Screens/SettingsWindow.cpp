@@ -2,7 +2,6 @@
 
 #include "Base/Text.h"
 #include "Engine/System/ScreenSizes.h"
-#include "UI/Look/Pieces/ChoiceRow.h"
 
 namespace Ordovan::UI {
 
@@ -75,20 +74,35 @@ void SettingsWindow::AddDisplay(Engine::Window& display) {
             desk_.Changed();
         });
     mode.SetSizeHint({.FlexibleWidth = 1});
-    mode.SetChosen(display.IsFullscreen());
+    mode_ = &mode;
     size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Left, "settings_smaller"},
                       {Glyph::Right, "settings_larger"}, [&](int steps) {
                           const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});
                           display.SetResolution(sizes.Next(steps));
                           desk_.Changed();
                       });
-    Update();
+}
+
+void SettingsWindow::Open() {
+    ShowValues();
+    window_.Open();
 }
 
 void SettingsWindow::Update() {
-    if (size_) {
+    if (IsOpen()) {
+        ShowValues();
+    }
+}
+
+void SettingsWindow::ShowValues() {
+    if (desk_.Window) {
+        mode_->SetChosen(desk_.Window->IsFullscreen());
         size_->SetText(ToText(desk_.Window->Width()) + " × " + ToText(desk_.Window->Height()));
     }
+    scale_->SetText(Percent(desk_.Scale.Fitting()));
+    const Presentation::MusicPlayer& music = desk_.Audio.Music;
+    piece_->SetText(music.Current().Title);
+    playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Pause);
 }
 
 Label& SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view> down,
@@ -105,10 +119,8 @@ void SettingsWindow::AddInterface() {
     scale_ = &AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
                        {Glyph::Plus, "settings_larger"}, [this](int steps) {
                            desk_.Scale.StepBy(steps);
-                           ShowScale();
                            desk_.Changed();
                        });
-    ShowScale();
     if (look_.Touch) {
         AddEdges();
     }
@@ -192,25 +204,10 @@ void SettingsWindow::AddMusic() {
     Presentation::MusicPlayer& music = desk_.Audio.Music;
     piece_ = &look_.AddLabel(row, Type::Body);
     piece_->SetSizeHint({.FlexibleWidth = 1});
-    const auto add = [&](Glyph glyph, std::string_view hint, std::function<void()> act) -> PushButton& {
-        return look_.AddButton(row, glyph, hint, [this, act = std::move(act)] {
-            act();
-            ShowMusic();
-        });
-    };
-    add(Glyph::Previous, "settings_previous", [&music] { music.Previous(); });
-    playing_ = &add(Glyph::Pause, "settings_playing", [&music] { music.SetStopped(!music.IsStopped()); });
-    add(Glyph::Next, "settings_next", [&music] { music.Next(); });
-    ShowMusic();
-}
-
-void SettingsWindow::ShowScale() {
-    scale_->SetText(Percent(desk_.Scale.Fitting()));
-}
-
-void SettingsWindow::ShowMusic() {
-    piece_->SetText(desk_.Audio.Music.Current().Title);
-    playing_->SetGlyph(desk_.Audio.Music.IsStopped() ? Glyph::Play : Glyph::Pause);
+    look_.AddButton(row, Glyph::Previous, "settings_previous", [&music] { music.Previous(); });
+    playing_ =
+        &look_.AddButton(row, Glyph::Pause, "settings_playing", [&music] { music.SetStopped(!music.IsStopped()); });
+    look_.AddButton(row, Glyph::Next, "settings_next", [&music] { music.Next(); });
 }
 
 }  // namespace Ordovan::UI

@@ -3,6 +3,7 @@
 #include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Sound/AudioManager.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
 #include "UI/Look/Pieces/Window.h"
 #include "UI/Look/ScreenEdges.h"
 #include "UI/Look/UiScale.h"
@@ -41,9 +42,9 @@ public:
     SettingsWindow(const Look& look, const SettingsDesk& desk);
     SettingsWindow(const SettingsWindow&) = delete;
 
-    void Open() { window_.Open(); }
+    void Open();
     bool IsOpen() const { return window_.IsOpen(); }
-    /// Each frame: the player may also pull at the game's window.
+    /// Each frame: the player may also pull at the game's window, and music goes on by itself.
     void Update();
 
 private:
@@ -62,14 +63,14 @@ private:
     void AddReports();
     /// Buttons that lead to the web.
     void AddPages();
-    void ShowScale();
     void AddEdges();
-    void ShowMusic();
+    void ShowValues();
 
     const Look& look_;
     SettingsDesk desk_;
     Window window_;
     Window credits_;
+    ChoiceRow* mode_ = nullptr;
     Engine::Label* size_ = nullptr;
     Engine::Label* scale_ = nullptr;
     Engine::Label* piece_ = nullptr;

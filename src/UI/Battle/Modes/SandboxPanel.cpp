@@ -87,18 +87,19 @@ void SandboxPanel::AddSpawning(Element& parent) {
     AddUnits(parent);
     unit_ = &look.AddLabel(parent, Type::Body);
     Element& row = look.AddRow(parent);
-    auto& amount = ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { amount_ = choice == 0 ? Few : Many; });
+    auto& amount =
+        ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { desk_.Spawning.Amount = choice == 0 ? Few : Many; });
     amount.SetSizeHint({.FlexibleWidth = 1});
     amount.ButtonOf(0).SetCaption("×" + ToText(Few));
     amount.ButtonOf(1).SetCaption("×" + ToText(Many));
-    amount.SetChosen(0);
+    amount.SetChosen(desk_.Spawning.Amount == Few ? 0 : 1);
     Element& sides = look.AddRow(parent);
     look.AddButton(sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }).Share();
     look.AddButton(sides, "sandbox_target", [this] { Spawn(SandboxSpawnSide::Target); }).Share();
     answer_ = &look.AddLabel(parent, Type::Caption);
     answer_->SetColor(Palette::Warning);
     answer_->SetActive(false);
-    Choose(0);
+    Choose(desk_.Spawning.Unit);
 }
 
 void SandboxPanel::AddUnits(Element& parent) {
@@ -130,7 +131,7 @@ void SandboxPanel::AddOptions(Element& parent) {
 }
 
 void SandboxPanel::Choose(std::size_t unit) {
-    unitIndex_ = unit;
+    desk_.Spawning.Unit = unit;
     for (std::size_t i = 0; i < units_.size(); ++i) {
         units_[i]->SetShape({.Radius = 4, .Line = i == unit ? desk_.Look.Accent : Palette::Line});
     }
@@ -152,7 +153,8 @@ std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
 void SandboxPanel::Spawn(SandboxSpawnSide side) {
     const auto known = OwnSince(0);
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
-    const auto result = tools_->TrySpawn(UnitDefinitions::All()[unitIndex_].Id, side, amount_, {middle.x, 0, middle.z});
+    const auto result = tools_->TrySpawn(UnitDefinitions::All()[desk_.Spawning.Unit].Id, side, desk_.Spawning.Amount,
+                                         {middle.x, 0, middle.z});
     if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
         newest_ = known.empty() ? 0 : known.back().Id;
     }

@@ -44,8 +44,6 @@ private:
     Engine::Label* answer_ = nullptr;
     std::vector<Engine::Button*> units_;
     Engine::Label* unit_ = nullptr;
-    std::size_t unitIndex_ = 0;
-    int amount_ = 1;
     std::optional<Question> question_;
     /// The player's newest unit before others were brought; none while nobody is on the way.
     std::optional<std::int64_t> newest_;

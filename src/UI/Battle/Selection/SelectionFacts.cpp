@@ -143,6 +143,9 @@ private:
                        WorkOf(*truck);
             }
         }
+        if (!own_.empty() && unit->IsDecoy) {
+            return Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)});
+        }
         if (unit->Damage <= 0) {
             return Text("unarmedFacts", {Whole(unit->Hp), Whole(unit->Speed)});
         }

@@ -3,6 +3,7 @@
 
 #include "Match/Entities/SupplyConfig.h"
 #include "UI/Battle/Selection/SelectionFacts.h"
+#include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
 namespace {
@@ -74,6 +75,12 @@ TEST_F(SelectionFactsTests, AVeteranAloneHitsHarder) {
     const auto facts = Facts();
     EXPECT_THAT(facts->Title, testing::EndsWith("★★"));
     EXPECT_THAT(facts->Detail, testing::HasSubstr(std::to_string(std::lround(damage * 1.5))));
+}
+
+TEST_F(SelectionFactsTests, OnlyItsOwnerKnowsThatADecoyHarmsNobody) {
+    Add(Match::SupplyConfig::DecoyId);
+    EXPECT_THAT(Facts()->Detail, testing::HasSubstr(NameOf(Faction::Vanguard, Match::SupplyConfig::DecoyMimicId)));
+    EXPECT_THAT(Facts()->Detail, testing::Not(testing::HasSubstr("85")));
 }
 
 TEST_F(SelectionFactsTests, OthersTakeNoOrders) {
