@@ -27,42 +27,82 @@ var Module = {
     const scale = canvas.clientWidth / canvas.width;
     return new DOMRect(x * scale, (canvas.height - y - height) * scale, width * scale, height * scale);
   },
-  copy: text => navigator.clipboard?.writeText(text).catch(console.warn),
+  copy,
 };
 
-// Files live in memory. The player's are brought from the browser's database, and copied there whenever one is complete:
-// then it gets its name.
+// Files live in memory. Each of the player's is copied to the browser's database once it is complete: then it gets its
+// name. Other pages of the game read it from there.
+const savings = new BroadcastChannel('savings');
+const table = 'FILE_DATA';  // of emscripten's IDBFS, whose database this is
+
 function openHome() {
   FS.mkdir(home);
   FS.mount(IDBFS, {}, home);
   addRunDependency('home');
-  FS.syncfs(true, error => {
-    if (error) console.warn(error);
-    removeRunDependency('home');
-  });
+  readHome(() => removeRunDependency('home'));
   const rename = FS.rename;
   FS.rename = (from, to) => {
     rename(from, to);
-    if (to.startsWith(home)) keepHome();
+    if (to.startsWith(home)) keepFile(to);
   };
+  savings.onmessage = () => readHome();
+  // A page that slept may have heard nothing.
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) readHome();
+  });
 }
 
-// One copy at a time; what changes meanwhile is copied after it.
-let copying = false;
-let copyAgain = false;
-function keepHome() {
-  copyAgain = copying;
-  if (copying) return;
-  copying = true;
-  // Not before the game has written all that it has to write now: half of it can't be copied.
-  queueMicrotask(() => {
-    copyAgain = false;
-    FS.syncfs(false, error => {
-      if (error) console.warn(error);
-      copying = false;
-      if (copyAgain) keepHome();
-    });
+// Takes what is newer than the files here.
+function readHome(done = () => {}) {
+  IDBFS.getDB(home, (error, database) => {
+    if (error) {
+      console.warn('Nothing can be kept:', error);
+      done();
+      return;
+    }
+    const reading = database.transaction(table);
+    reading.oncomplete = reading.onabort = () => done();
+    reading.objectStore(table).openCursor().onsuccess = ({target: {result: entry}}) => {
+      if (!entry) return;
+      const own = FS.analyzePath(entry.key).object;
+      if (!own || own.timestamp < entry.value.timestamp) IDBFS.storeLocalEntry(entry.key, entry.value, warn);
+      entry.continue();
+    };
   });
+}
+
+let lasting;
+function keepFile(path) {
+  IDBFS.getDB(home, (error, database) => {
+    if (error) return;
+    const writing = database.transaction(table, 'readwrite');
+    // Folders are read before what is in them.
+    for (let end = path.indexOf('/', home.length + 1); ; end = path.indexOf('/', end + 1)) {
+      const part = end < 0 ? path : path.slice(0, end);
+      IDBFS.loadLocalEntry(part, (_, entry) => writing.objectStore(table).put(entry, part));
+      if (end < 0) break;
+    }
+    writing.oncomplete = () => savings.postMessage(null);
+    writing.onabort = () => console.warn(writing.error);
+  });
+  // Some browsers forget after a week what they weren't asked to keep.
+  lasting ??= navigator.storage?.persist?.().catch(warn);
+}
+
+function warn(error) {
+  if (error) console.warn(error);
+}
+
+// Whether it is true. The newer way would only tell later, and is closed to pages without a certificate.
+function copy(text) {
+  const fill = event => {
+    event.preventDefault();
+    event.clipboardData.setData('text/plain', text);
+  };
+  document.addEventListener('copy', fill);
+  const isCopied = document.execCommand('copy');
+  document.removeEventListener('copy', fill);
+  return isCopied;
 }
 
 // The game asks again until the file is there.
@@ -119,10 +159,12 @@ window.addEventListener('beforeunload', event => {
 
 // Else the browser takes Escape for itself when it frees the pointer, and whoever drives a unit couldn't step out.
 let released = true;
-const exitPointerLock = document.exitPointerLock.bind(document);
-document.exitPointerLock = () => {
+let wantsPointer = false;
+const freePointer = document.exitPointerLock?.bind(document);  // phones have none
+if (freePointer) document.exitPointerLock = () => {
   released = true;
-  exitPointerLock();
+  wantsPointer = false;
+  freePointer();
 };
 document.addEventListener('pointerlockchange', () => {
   if (!document.pointerLockElement && !released && document.hasFocus()) {
@@ -133,6 +175,29 @@ document.addEventListener('pointerlockchange', () => {
   released = !document.pointerLockElement;
 });
 
-// A drawing context comes back only to those who ask for it.
+// Just after it was freed, a browser refuses the pointer: the next click takes it.
+const takePointer = canvas.requestPointerLock?.bind(canvas);
+if (takePointer) canvas.requestPointerLock = () => {
+  wantsPointer = true;
+  takePointer()?.catch(warn);
+};
+canvas.addEventListener('mousedown', () => {
+  if (wantsPointer && !document.pointerLockElement) canvas.requestPointerLock();
+});
+
+// Sound needs a tap, a click or a key, and again after a phone call. A hidden page is silent.
+for (const type of ['touchend', 'click', 'keydown', 'visibilitychange']) {
+  window.addEventListener(type, () => {
+    const sound = window.AL?.currentCtx?.audioCtx;
+    if (document.hidden) sound?.suspend();
+    else if (sound?.state !== 'running') sound?.resume().catch(warn);
+  }, true);
+}
+
+// A drawing context comes back only to those who ask for it, and without what was switched on in it.
 canvas.addEventListener('webglcontextlost', event => event.preventDefault());
+canvas.addEventListener('webglcontextrestored', () => {
+  const context = canvas.getContext('webgl2');
+  context.getSupportedExtensions().forEach(name => context.getExtension(name));
+});
 canvas.addEventListener('contextmenu', event => event.preventDefault());

@@ -40,7 +40,7 @@ struct Stage {
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
                              .Platform = platform,
-                             .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
+                             .IsWeak = application.Graphics().DrawsInSoftware() || Engine::Host::HasOnlyFingers()},
                 .Window = &application.Window,
                 .Folder = std::move(folder),
                 // A page can't close itself.

@@ -55,6 +55,8 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     frame.AttackMove = with(Key::F);
     frame.Reverse = with(Key::G);
     frame.Shift = with(Key::LeftShift) || with(Key::RightShift);
+    // Firefox keeps a right click with Shift for itself.
+    frame.Queue = with(Key::N);
     frame.Control = with(Key::LeftControl) || with(Key::RightControl);
     frame.Stop = keys.WentDown(Key::X);
     frame.Scatter = keys.WentDown(Key::C);

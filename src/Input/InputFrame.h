@@ -29,6 +29,8 @@ struct InputFrame {
     bool AttackMove = false;
     bool Reverse = false;
     bool Shift = false;
+    /// An order comes after the rest.
+    bool Queue = false;
     bool Control = false;
     /// Keys that went down in this frame.
     bool Stop = false;

@@ -38,7 +38,7 @@ public:
     /// Held for the player until the next click that orders, in place of keys.
     OrderModifiers Next{};
     /// Then a left click orders too.
-    bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse; }
+    bool IsNextSpecial() const { return Next.AttackMove || Next.Reverse || Next.Queue; }
     /// The selected units march there; the units of a selected producer will gather there.
     void SendTo(const Match::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.

@@ -122,13 +122,15 @@ void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {
 
 void PlayerControls::HoldKeys(const InputFrame& frame) {
     const OrderModifiers before =
-        std::exchange(Orders.Held, {frame.AttackMove, frame.Shift, frame.Reverse, frame.Control});
+        std::exchange(Orders.Held, {frame.AttackMove, frame.Shift || frame.Queue, frame.Reverse, frame.Control});
     if (Selection.SelectedUnits().empty()) {
         Orders.Next = {};
     } else if (frame.AttackMove && !before.AttackMove) {
         Orders.Next = {.AttackMove = true};
     } else if (frame.Reverse && !before.Reverse) {
         Orders.Next = {.Reverse = true};
+    } else if (frame.Queue && !before.Queue) {
+        Orders.Next.Queue = true;
     }
 }
 

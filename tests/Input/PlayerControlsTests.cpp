@@ -111,6 +111,7 @@ TEST_F(PlayerControlsTest, ARightClickOnTheGroundObeysTheKeysHeld) {
         {"F", {.AttackMove = true}, CommandKind::AttackMove},
         {"F and Shift", {.AttackMove = true, .Shift = true}, CommandKind::AttackMove},
         {"Shift", {.Shift = true}, CommandKind::QueueMove},
+        {"N", {.Queue = true}, CommandKind::QueueMove},
         {"G and F", {.AttackMove = true, .Reverse = true}, CommandKind::ReverseMove},
     };
     for (const OrderCase& order : cases) {
@@ -251,6 +252,18 @@ TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     Frame({.AttackMove = true});
     EXPECT_TRUE(actions.ClickOnMap({200, 0, 200}));
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
+}
+
+TEST_F(PlayerControlsTest, ALeftClickCanOrderWhatComesAfterTheRest) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.Queue = true});
+    Frame({});
+    Click({300, 300});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Kind, CommandKind::QueueMove);
+    Click({300, 300});
+    EXPECT_EQ(commands.size(), 1u) << "only once";
 }
 
 TEST_F(PlayerControlsTest, ASelectedBuildingGetsARallyPoint) {

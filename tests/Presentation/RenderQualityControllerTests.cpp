@@ -12,9 +12,9 @@ using namespace Engine;
 
 class RenderQualityControllerTests : public ::testing::Test {
 protected:
-    RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool inSoftware = false) {
+    RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool isWeak = false) {
         return scene.Root().AddChild("Quality").Add<RenderQualityController>(
-            GraphicsSetup{settings, frameLimit, stored, platform, inSoftware});
+            GraphicsSetup{settings, frameLimit, stored, platform, isWeak});
     }
 
     const TemporaryFolder folder;
@@ -28,8 +28,9 @@ TEST_F(RenderQualityControllerTests, AutoSuitsTheMachine) {
     EXPECT_EQ(Add().Effective(), RenderQuality::High);
     EXPECT_EQ(Add(PlatformKind::Desktop, true).Effective(), RenderQuality::Low);
     EXPECT_EQ(Add(PlatformKind::Browser).Effective(), RenderQuality::Medium);
+    EXPECT_EQ(Add(PlatformKind::Browser, true).Effective(), RenderQuality::Low);
     EXPECT_EQ(frameLimit, 0);
-    EXPECT_EQ(Add(PlatformKind::Mobile).Effective(), RenderQuality::Low);
+    EXPECT_EQ(Add(PlatformKind::Mobile, true).Effective(), RenderQuality::Low);
     EXPECT_EQ(frameLimit, 30);
 }
 

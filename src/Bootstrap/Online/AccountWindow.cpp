@@ -150,8 +150,8 @@ void AccountWindow::AddCodes() {
     look_.AddPhrase(page, Type::Body, "account_codesNote");
     codes_ = &look_.AddLabel(page, Type::Body);
     look_.AddButton(page, "account_copyCodes", [this] {
-        look_.Ui.Clipboard.Write(codes_->GetText());
-        Tell("account_copied", Palette::Good);
+        const bool isCopied = look_.Ui.Clipboard.Write(codes_->GetText());
+        Tell(isCopied ? "account_copied" : "account_notCopied", isCopied ? Palette::Good : Palette::Bad);
     });
     look_.AddButton(
         page, "account_codesSaved", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);

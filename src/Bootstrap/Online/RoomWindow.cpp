@@ -70,10 +70,7 @@ void RoomWindow::AddRoom() {
     look_.AddPhrase(*invitation_, Type::Caption, "room_invitation");
     code_ = &look_.AddLabel(*invitation_, Type::SmallFigure);
     code_->SetColor(look_.Accent);
-    look_.AddButton(*invitation_, "room_copy", [this] {
-        look_.Ui.Clipboard.Write(code_->GetText());
-        isCopied_ = true;
-    });
+    look_.AddButton(*invitation_, "room_copy", [this] { isCopied_ = look_.Ui.Clipboard.Write(code_->GetText()); });
     for (Row& row : rows_) {
         row.Line = &look_.AddRow(*inside_);
         row.Name = &look_.AddLabel(*row.Line, Type::Body);

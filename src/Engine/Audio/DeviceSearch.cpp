@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Base/Log.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Engine {
 
@@ -11,6 +12,10 @@ namespace {
 constexpr std::chrono::seconds Pause{3};
 
 }  // namespace
+
+DeviceSearch::DeviceSearch(int voiceCount) : voiceCount_(voiceCount) {
+    Host::HushSoundLibraries();
+}
 
 std::unique_ptr<AudioDevice> DeviceSearch::Ask() {
     if (!opening_.valid()) {

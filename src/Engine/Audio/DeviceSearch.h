@@ -14,7 +14,7 @@ namespace Ordovan::Engine {
 ///     if (auto found = search.Ask()) ...      // each frame
 class DeviceSearch {
 public:
-    explicit DeviceSearch(int voiceCount) : voiceCount_(voiceCount) {}
+    explicit DeviceSearch(int voiceCount);
 
     /// Null until there is one.
     std::unique_ptr<AudioDevice> Ask();

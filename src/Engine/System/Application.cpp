@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 Application::Application(const WindowOptions& options) : Window(options) {
     Scene.Shared<AudioMixer>().Open();
     Ui.Clipboard = {.Read = [this] { return Window.ReadClipboard(); },
-                    .Write = [this](const std::string& text) { Window.WriteClipboard(text); }};
+                    .Write = [this](const std::string& text) { return Window.WriteClipboard(text); }};
     listening_ = {Window.Closing.Subscribe([this] { Quit(); }),
                   Window.FocusChanged.Subscribe([this](bool focused) { Scene.FocusChanged.Raise(focused); }),
                   Window.PauseChanged.Subscribe([this](bool paused) { Scene.PauseChanged.Raise(paused); })};

@@ -17,6 +17,9 @@ namespace Host {
 
 PlatformKind Kind();
 
+/// The player has nothing finer than fingers: a phone or a tablet.
+bool HasOnlyFingers();
+
 /// Until the player leaves. A browser calls for each frame by itself: there this returns at once, and the application
 /// lives as long as the page.
 void Run(std::shared_ptr<Application> application);
@@ -26,8 +29,11 @@ void SleepUntil(std::chrono::steady_clock::time_point time);
 /// The server that handed out the page, such as "friend.example:7717". Empty elsewhere.
 std::string PageServer();
 
-/// For other programs to paste.
-void Copy(const std::string& text);
+/// For other programs to paste. False when the system refuses.
+bool Copy(const std::string& text);
+
+/// Without a sound card, the system's libraries fill the terminal each time that one is looked for.
+void HushSoundLibraries();
 
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);

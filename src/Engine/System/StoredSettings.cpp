@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t MaxFileSize = 1 << 20;
 
 template <typename Number>
-Number Read(const std::map<std::string, std::string, std::less<>>& values, std::string_view name, Number otherwise) {
+Number Find(const std::map<std::string, std::string, std::less<>>& values, std::string_view name, Number otherwise) {
     const auto value = values.find(name);
     return value == values.end() ? otherwise : ParseNumber<Number>(value->second).value_or(otherwise);
 }
@@ -25,18 +25,24 @@ Number Read(const std::map<std::string, std::string, std::less<>>& values, std::
 StoredSettings::StoredSettings(const std::filesystem::path& folder)
     : file_(folder.empty() ? folder : folder / "settings.txt") {
     try {
-        const auto bytes = ReadFile(file_, MaxFileSize).value_or(std::vector<std::uint8_t>());
-        std::istringstream lines(std::string(bytes.begin(), bytes.end()));
-        for (std::string name, value; lines >> name >> value;) {
-            values_[name] = value;
-        }
+        values_ = Read();
     } catch (const IoError& error) {
         Log::Warning("OV Settings", error.what());
     }
 }
 
+StoredSettings::Values StoredSettings::Read() const {
+    const auto bytes = ReadFile(file_, MaxFileSize).value_or(std::vector<std::uint8_t>());
+    std::istringstream lines(std::string(bytes.begin(), bytes.end()));
+    Values values;
+    for (std::string name, value; lines >> name >> value;) {
+        values[name] = value;
+    }
+    return values;
+}
+
 int StoredSettings::GetInt(std::string_view name, int otherwise) const {
-    return Read(values_, name, otherwise);
+    return Find(values_, name, otherwise);
 }
 
 std::string StoredSettings::GetText(std::string_view name) const {
@@ -45,7 +51,7 @@ std::string StoredSettings::GetText(std::string_view name) const {
 }
 
 float StoredSettings::GetFloat(std::string_view name, float otherwise) const {
-    return Read(values_, name, otherwise);
+    return Find(values_, name, otherwise);
 }
 
 void StoredSettings::SetInt(std::string_view name, int value) {
@@ -63,17 +69,21 @@ void StoredSettings::SetText(std::string_view name, std::string_view value) {
 void StoredSettings::Set(std::string_view name, std::string value) {
     const auto [entry, isNew] = values_.try_emplace(std::string(name));
     if (isNew || entry->second != value) {
-        entry->second = std::move(value);
-        changed_ = true;
+        entry->second = value;
+        changed_.insert_or_assign(std::string(name), std::move(value));
     }
 }
 
 void StoredSettings::Flush() {
-    if (!changed_ || file_.empty()) {
+    if (changed_.empty() || file_.empty()) {
         return;
     }
+    Values written = Read();
+    for (const auto& [name, value] : changed_) {
+        written.insert_or_assign(name, value);
+    }
     ByteWriter text;
-    for (const auto& [name, value] : values_) {
+    for (const auto& [name, value] : written) {
         if (value.empty()) {
             continue;
         }
@@ -82,7 +92,7 @@ void StoredSettings::Flush() {
     const std::filesystem::path fresh = file_.string() + ".new";
     WriteFileDurably(fresh, text.Bytes());
     ReplaceFile(fresh, file_);
-    changed_ = false;
+    changed_.clear();
 }
 
 }  // namespace Ordovan::Engine

@@ -27,16 +27,21 @@ public:
     /// One word: it ends at the first blank.
     void SetText(std::string_view name, std::string_view value);
 
-    /// Writes what has changed; only then does it last. Throws IoError, and may be tried again.
+    /// Writes what has changed; only then does it last. What another window has written meanwhile stays. Throws
+    /// IoError, and may be tried again.
     void Flush();
 
 private:
+    using Values = std::map<std::string, std::string, std::less<>>;
+
     void Set(std::string_view name, std::string value);
+    Values Read() const;
 
     std::filesystem::path file_;
     /// As they are written in the file.
-    std::map<std::string, std::string, std::less<>> values_;
-    bool changed_ = false;
+    Values values_;
+    /// Not written yet.
+    Values changed_;
 };
 
 }  // namespace Ordovan::Engine

@@ -161,8 +161,8 @@ std::string Window::ReadClipboard() const {
     return copy;
 }
 
-void Window::WriteClipboard(const std::string& text) {
-    Host::Copy(text);
+bool Window::WriteClipboard(const std::string& text) {
+    return Host::Copy(text);
 }
 
 void Window::SetFocused(bool focused) {

@@ -72,7 +72,8 @@ public:
     bool IsCursorLocked() const { return cursorLocked_; }
 
     std::string ReadClipboard() const;
-    void WriteClipboard(const std::string& text);
+    /// False when the system refuses.
+    bool WriteClipboard(const std::string& text);
 
     bool HasFocus() const { return focused_; }
     /// Minimised, a hidden page, or in the background of a mobile device: nobody sees what is drawn.

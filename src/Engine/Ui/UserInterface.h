@@ -29,7 +29,8 @@ namespace Ordovan::Engine {
 
 struct Clipboard {
     std::function<std::string()> Read;
-    std::function<void(const std::string&)> Write;
+    /// False when the system refuses.
+    std::function<bool(const std::string&)> Write;
 };
 
 class UserInterface {

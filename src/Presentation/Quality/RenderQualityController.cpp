@@ -52,7 +52,7 @@ RenderQuality RenderQualityController::Resolve(GraphicsQuality requested) const 
     if (requested != GraphicsQuality::Auto) {
         return static_cast<RenderQuality>(static_cast<int>(requested) - 1);
     }
-    if (setup_.DrawsInSoftware || setup_.Platform == PlatformKind::Mobile) {
+    if (setup_.IsWeak) {
         return RenderQuality::Low;
     }
     return setup_.Platform == PlatformKind::Browser ? RenderQuality::Medium : RenderQuality::High;
@@ -101,11 +101,10 @@ void RenderQualityController::Store() {
 }
 
 void RenderQualityController::LateUpdate() {
-    const bool isWeak = setup_.DrawsInSoftware || setup_.Platform == PlatformKind::Mobile;
     const Camera* camera = Camera::Main(GetScene());
     const float pixels = camera ? camera->ScreenSize.x * camera->ScreenSize.y : 0;
     setup_.Settings.Scale =
-        isWeak && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;
+        setup_.IsWeak && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;
     const float wanted = ShadowDistance(GetScene());
     if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
         setup_.Settings.ShadowDistance = wanted;

@@ -15,8 +15,8 @@ struct GraphicsSetup {
     int& FrameLimit;
     Engine::StoredSettings& Stored;
     Engine::PlatformKind Platform = Engine::PlatformKind::Desktop;
-    /// The machine has no graphics card.
-    bool DrawsInSoftware = false;
+    /// A phone, also as a browser, or a machine without a graphics card.
+    bool IsWeak = false;
 };
 
 /// The one place that decides how much a frame may cost. It starts with the player's stored choice.

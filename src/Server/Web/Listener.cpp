@@ -166,7 +166,10 @@ asio::awaitable<bool> Listener::Inside::Answer(SecureStream& line, const Request
     beast::tcp_stream& plain = beast::get_lowest_layer(line);
     plain.expires_never();
     WebAnswer answer{.Status = 405};
-    if (request.method() == http::verb::get || request.method() == http::verb::post) {
+    const bool isPermission = request.method() == http::verb::options && request.target().starts_with("/v1/");
+    if (isPermission) {
+        answer.Status = 204;
+    } else if (request.method() == http::verb::get || request.method() == http::verb::post) {
         answer = co_await Ask(Read(request, address));
     }
     if (answer.File && request[http::field::if_none_match] == answer.File->Version) {
@@ -179,6 +182,14 @@ asio::awaitable<bool> Listener::Inside::Answer(SecureStream& line, const Request
     http::response<SecretBody, SecretFields> response(static_cast<http::status>(answer.Status), request.version());
     Address(response, request);
     response.set(http::field::cache_control, "no-store");
+    // The game may be a page of another server. Nobody is known here by a cookie, so that no page can speak for a
+    // player.
+    response.set(http::field::access_control_allow_origin, "*");
+    response.set(http::field::access_control_expose_headers, "Date");
+    if (isPermission) {
+        response.set(http::field::access_control_allow_headers, "Authorization, Content-Type");
+        response.set(http::field::access_control_max_age, "86400");
+    }
     const std::string_view body = answer.Body.View();
     if (!body.empty()) {
         response.set(http::field::content_type, "application/json");

@@ -17,6 +17,7 @@ constexpr Control Battle[] = {
     {"help_rightClick", "help_order"},
     {"help_rightClick", "help_rally"},
     {"F   G", "help_attackMove"},
+    {"Shift   N", "help_queue"},
     {"X   C   Z", "help_orders"},
     {"R   V", "help_abilities"},
     {"1 – 9", "help_groups"},

@@ -24,6 +24,23 @@ TEST(StoredSettingsTests, WhatWasFlushedIsThereAtTheNextStart) {
     EXPECT_EQ(later.GetInt("ov.perfOverlay", 5), 5);
 }
 
+TEST(StoredSettingsTests, TwoWindowsKeepWhatEachHasChanged) {
+    const TemporaryFolder folder;
+    StoredSettings one(folder.Path());
+    StoredSettings other(folder.Path());
+    one.SetInt("music", 3);
+    one.SetInt("tier", 1);
+    one.Flush();
+    other.SetInt("tier", 2);
+    other.Flush();
+    one.SetInt("voices", 4);
+    one.Flush();
+    const StoredSettings later(folder.Path());
+    EXPECT_EQ(later.GetInt("music", 0), 3);
+    EXPECT_EQ(later.GetInt("tier", 0), 2);
+    EXPECT_EQ(later.GetInt("voices", 0), 4);
+}
+
 TEST(StoredSettingsTests, ADamagedValueReadsAsItsDefault) {
     const TemporaryFolder folder;
     std::ofstream(folder.Path() / "settings.txt") << "ov.cameraShake yes\nov.uiScale 1.5\nov.half";

@@ -6,7 +6,11 @@ namespace {
 class InputFieldTests : public UiFixture {
 protected:
     InputFieldTests() {
-        ui.Clipboard = {[this] { return clipboard; }, [this](const std::string& text) { clipboard = text; }};
+        ui.Clipboard = {[this] { return clipboard; },
+                        [this](const std::string& text) {
+                            clipboard = text;
+                            return true;
+                        }};
         ui.Focus(field);
     }
 

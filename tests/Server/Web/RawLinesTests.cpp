@@ -14,11 +14,34 @@ void Write(BIO* line, std::string_view bytes) {
     BIO_write(line, bytes.data(), static_cast<int>(bytes.size()));
 }
 
+Line Connect(const Security& security, const RunningServer& server) {
+    Line line(BIO_new_ssl_connect(security.get()), BIO_free_all);
+    BIO_set_conn_hostname(line.get(), ("localhost:" + ToText(server.Address().Port)).c_str());
+    return line;
+}
+
+TEST(RawLinesTests, AnswersTheGameOnAPageOfAnotherServer) {
+    const RunningServer server;
+    const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    const Line line = Connect(security, server);
+    std::array<char, 1024> answer;
+    const auto ask = [&](std::string_view what) {
+        Write(line.get(), std::string(what) + " HTTP/1.1\r\nHost: localhost\r\nOrigin: https://example.org\r\n\r\n");
+        return std::string(answer.data(), std::max(0, BIO_read(line.get(), answer.data(), answer.size())));
+    };
+    const std::string permission = ask("OPTIONS /v1/me");
+    EXPECT_TRUE(permission.starts_with("HTTP/1.1 204")) << permission;
+    EXPECT_NE(permission.find("Access-Control-Allow-Headers: Authorization, Content-Type\r\n"), std::string::npos);
+    const std::string refusal = ask("GET /v1/me");
+    EXPECT_TRUE(refusal.starts_with("HTTP/1.1 401")) << refusal;
+    EXPECT_NE(refusal.find("Access-Control-Allow-Origin: *\r\n"), std::string::npos);
+    EXPECT_TRUE(ask("OPTIONS /").starts_with("HTTP/1.1 405"));
+}
+
 TEST(RawLinesTests, WhoSpeaksNonsenseAfterAGoodbyeKeepsNoPlace) {
     RunningServer server({.Limits = {.ConnectionsPerAddress = 1}});
     const Security security(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
-    Line line(BIO_new_ssl_connect(security.get()), BIO_free_all);
-    BIO_set_conn_hostname(line.get(), ("localhost:" + ToText(server.Address().Port)).c_str());
+    Line line = Connect(security, server);
     Write(line.get(),
           "GET /v1/play HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n"
           "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");

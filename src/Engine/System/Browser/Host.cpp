@@ -34,6 +34,10 @@ PlatformKind Kind() {
     return PlatformKind::Browser;
 }
 
+bool HasOnlyFingers() {
+    return EM_ASM_INT({ return matchMedia('(pointer: coarse)').matches; });
+}
+
 void Run(std::shared_ptr<Application> application) {
     running = std::move(application);
     emscripten_set_main_loop([] { running->RunFrame(); }, 0, false);
@@ -63,9 +67,11 @@ std::string PageServer() {
     return address.data();
 }
 
-void Copy(const std::string& text) {
-    EM_ASM({ Module.copy(UTF8ToString($0)); }, text.c_str());
+bool Copy(const std::string& text) {
+    return EM_ASM_INT({ return Module.copy(UTF8ToString($0)); }, text.c_str());
 }
+
+void HushSoundLibraries() {}
 
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {

@@ -9,12 +9,22 @@
 
 namespace Ordovan::Engine::Host {
 
+namespace {
+
+void SayNothing(const char*, int, const char*, int, const char*, ...) {}
+
+}  // namespace
+
 PlatformKind Kind() {
 #if defined(__ANDROID__) || defined(__IPHONEOS__)
     return PlatformKind::Mobile;
 #else
     return PlatformKind::Desktop;
 #endif
+}
+
+bool HasOnlyFingers() {
+    return SDL_HasScreenKeyboardSupport();
 }
 
 void Run(std::shared_ptr<Application> application) {
@@ -29,8 +39,19 @@ std::string PageServer() {
     return {};
 }
 
-void Copy(const std::string& text) {
-    SDL_SetClipboardText(text.c_str());
+bool Copy(const std::string& text) {
+    return SDL_SetClipboardText(text.c_str()) == 0;
+}
+
+void HushSoundLibraries() {
+    constexpr bool replaces = false;
+    SDL_setenv("ALSOFT_LOGLEVEL", "0", replaces);
+    if (void* alsa = SDL_LoadObject("libasound.so.2")) {
+        using SetHandler = int (*)(decltype(&SayNothing));
+        if (const auto set = reinterpret_cast<SetHandler>(SDL_LoadFunction(alsa, "snd_lib_error_set_handler"))) {
+            set(SayNothing);
+        }
+    }
 }
 
 bool HasFile(const std::filesystem::path& file) {

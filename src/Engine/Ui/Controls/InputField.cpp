@@ -174,8 +174,8 @@ void InputField::Shortcut(Key key) {
         editor_.SelectAll();
     }
     if ((key == Key::C || key == Key::X) && editor_.HasSelection() && !password_ && clipboard.Write) {
-        clipboard.Write(std::string(editor_.Selected()));
-        if (key == Key::X && !readOnly_) {
+        const bool isCopied = clipboard.Write(std::string(editor_.Selected()));
+        if (key == Key::X && isCopied && !readOnly_) {
             editor_.DeleteSelection();
         }
     }
