@@ -1,14 +1,12 @@
 // Ordovan: starts the game, in its lobby or straight in a battle.
 
-#include <cstdio>
-#include <cstdlib>
-#include <exception>
+#include <optional>
 #include <random>
-#include <vector>
 
-#include "Base/Text.h"
+#include "Base/CommandLine.h"
 #include "Bootstrap/Shell.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Definitions/GameDefinition.h"
 #include "Engine/System/Folders.h"
 #include "Engine/System/Host.h"
 
@@ -32,22 +30,40 @@ constexpr const char* Usage =
     "    play desert 7 hard\n"
     "    play --help\n";
 
-/// None for words that mean nothing.
-std::optional<MatchRequest> Read(const std::vector<std::string_view>& words) {
-    std::string biome = "random";
-    std::string difficulty = "normal";
-    std::int32_t seed = static_cast<std::int32_t>(std::random_device{}() >> 1);
-    for (const std::string_view word : words) {
-        if (BiomeDefinitions::TryGet(word)) {
-            biome = word;
-        } else if (const auto number = ParseNumber<std::int32_t>(word)) {
-            seed = *number;
-        } else {
-            difficulty = word;
+/// What the words ask for.
+struct Wish {
+    std::string Biome = "random";
+    std::string Difficulty = "normal";
+    std::int32_t Seed = static_cast<std::int32_t>(std::random_device{}() >> 1);
+    /// Without any word about a battle, the lobby opens.
+    bool Battle = false;
+    bool Touch = false;
+    bool Measured = false;
+
+    bool Read(std::string_view word) {
+        if (word == "--touch") {
+            return Touch = true;
         }
+        if (word == "perf=1") {
+            return Measured = true;
+        }
+        Battle = true;
+        if (BiomeDefinitions::TryGet(word)) {
+            Biome = word;
+        } else if (GameDefinition::Default.TryHandicap(word)) {
+            Difficulty = word;
+        } else {
+            const auto seed = ParseNumber<std::int32_t>(word);
+            Seed = seed.value_or(0);
+            return seed && *seed >= 0;
+        }
+        return true;
     }
-    return MatchRequest::TryNormalize(Match::MatchKind::Normal, biome, seed, difficulty);
-}
+
+    std::optional<MatchRequest> Request() const {
+        return Battle ? MatchRequest::TryNormalize(Match::MatchKind::Normal, Biome, Seed, Difficulty) : std::nullopt;
+    }
+};
 
 struct Game {
     Game(const std::optional<MatchRequest>& request, bool touch, bool measured) : application(Window(touch)) {
@@ -80,22 +96,8 @@ void Run(const std::optional<MatchRequest>& request, bool touch, bool measured) 
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::vector<std::string_view> words(arguments + 1, arguments + count);
-    if (words.size() == 1 && (words.front() == "--help" || words.front() == "-h")) {
-        std::fputs(Usage, stdout);
-        return 0;
-    }
-    const bool touch = std::erase(words, "--touch") > 0;
-    const bool measured = std::erase(words, "perf=1") > 0;
-    const auto request = words.empty() ? std::nullopt : Read(words);
-    if (!words.empty() && !request) {
-        std::fputs(Usage, stderr);
-        return 2;
-    }
-    try {
-        Run(request, touch, measured);
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "Ordovan can't go on: %s\n", error.what());
-        return EXIT_FAILURE;
-    }
+    Wish wish;
+    return RunProgram(
+        {arguments, arguments + count}, Usage, [&](std::string_view word) { return wish.Read(word); },
+        [&] { Run(wish.Request(), wish.Touch, wish.Measured); });
 }

@@ -32,12 +32,16 @@ struct SizeKeys {
 constexpr SizeKeys WindowKeys{"ov.windowWidth", "ov.windowHeight"};
 constexpr SizeKeys ScreenKeys{"ov.screenWidth", "ov.screenHeight"};
 
-constexpr std::pair<AudioGroup, int LocalSettings::*> Volumes[] = {
-    {AudioGroup::Master, &LocalSettings::MasterVolume},
-    {AudioGroup::Music, &LocalSettings::MusicVolume},
-    {AudioGroup::Voice, &LocalSettings::VoiceVolume},
-    {AudioGroup::Sfx, &LocalSettings::SfxVolume},
-    {AudioGroup::Ambient, &LocalSettings::AmbientVolume}};
+struct VolumeSetting {
+    AudioGroup Group;
+    int LocalSettings::*Level;
+    std::string_view MutedKey;
+};
+constexpr VolumeSetting Volumes[] = {{AudioGroup::Master, &LocalSettings::MasterVolume, "ov.muted"},
+                                     {AudioGroup::Music, &LocalSettings::MusicVolume, "ov.mutedMusic"},
+                                     {AudioGroup::Voice, &LocalSettings::VoiceVolume, "ov.mutedVoice"},
+                                     {AudioGroup::Sfx, &LocalSettings::SfxVolume, "ov.mutedSfx"},
+                                     {AudioGroup::Ambient, &LocalSettings::AmbientVolume, "ov.mutedAmbient"}};
 
 }  // namespace
 
@@ -51,8 +55,9 @@ Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, 
     : stage_(stage), audio_(audio), store_(store) {
     const LocalSettings& settings = store.Progress().Settings;
     UI::SetLanguage(settings.Locale == "ro" ? UiLocale::Ro : UiLocale::En);
-    for (const auto& [group, volume] : Volumes) {
-        audio_.Volumes.SetLevel(group, static_cast<float>(settings.*volume) / LocalSettings::FullVolume);
+    for (const auto& [group, level, mutedKey] : Volumes) {
+        audio_.Volumes.SetLevel(group, static_cast<float>(settings.*level) / LocalSettings::FullVolume);
+        audio_.Volumes.SetMuted(group, stage.Graphics.Stored.GetInt(mutedKey, 0) != 0);
     }
     if (stage.Window && stage.Window->IsFullscreen()) {
         stage.Window->SetResolution(
@@ -85,8 +90,9 @@ void Preferences::Update(double now) {
 void Preferences::Flush() {
     writeAt_.reset();
     LocalSettings settings{.Locale = UI::CurrentLanguage() == UiLocale::Ro ? "ro" : "en"};
-    for (const auto& [group, volume] : Volumes) {
-        settings.*volume = LocalSettings::VolumeFromUnit(audio_.Volumes.Level(group));
+    for (const auto& [group, level, mutedKey] : Volumes) {
+        settings.*level = LocalSettings::VolumeFromUnit(audio_.Volumes.Level(group));
+        stage_.Graphics.Stored.SetInt(mutedKey, audio_.Volumes.IsMuted(group));
     }
     store_.Keep(settings);
     store_.Flush();

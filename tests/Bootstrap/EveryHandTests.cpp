@@ -212,8 +212,12 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     game.Fight().SettingsWanted.Raise();
     ExpectNoTraps(game, "settings");
     push(PadButton::East);
+    ASSERT_TRUE(game.Fight().IsMenuOpen()) << "only the settings are closed";
+    push(PadButton::East);
+    EXPECT_FALSE(game.Fight().IsMenuOpen()) << "the battle goes on";
     push(PadButton::Select);
-    EXPECT_FALSE(game.Fight().IsMenuOpen()) << "both are closed again";
+    push(PadButton::Select);
+    EXPECT_FALSE(game.Fight().IsMenuOpen());
 
     game.Game.ShowLobby();
     game.Run(0.5);

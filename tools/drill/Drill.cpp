@@ -7,6 +7,7 @@
 #include <numbers>
 #include <sstream>
 
+#include "Base/CommandLine.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
@@ -69,49 +70,47 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
 
 }  // namespace
 
-void DrillOrder::Read(const std::string& argument) {
-    constexpr std::array Qualities{"auto", "low", "medium", "high"};
-    const auto quality = std::ranges::find(Qualities, argument);
-    const std::size_t sign = argument.find('=');
-    const std::string name = argument.substr(0, sign);
-    const std::string value = sign == std::string::npos ? "" : argument.substr(sign + 1);
-    if (quality != Qualities.end()) {
+bool DrillOrder::Read(std::string_view word) {
+    constexpr std::array<std::string_view, 4> Qualities{"auto", "low", "medium", "high"};
+    constexpr std::array<std::string_view, 14> Scenes{"fight", "siege", "march",  "base", "start", "hazard", "town",
+                                                      "works", "squad", "muster", "calm", "ion",   "nuke",   "airdrop"};
+    const std::size_t sign = std::min(word.find('='), word.size() - 1);
+    const std::string_view name = word.substr(0, sign + 1);
+    const std::string_view value = word.substr(sign + 1);
+    if (const auto quality = std::ranges::find(Qualities, word); quality != Qualities.end()) {
         Quality = static_cast<Presentation::GraphicsQuality>(quality - Qualities.begin());
-    } else if (BiomeDefinitions::TryGet(argument)) {
-        Biome = argument;
-    } else if (argument == "syndicate") {
+    } else if (BiomeDefinitions::TryGet(word)) {
+        Biome = word;
+    } else if (word == "syndicate") {
         IsSyndicate = true;
-    } else if (name == "hour") {
-        Hour = std::strtod(value.c_str(), nullptr);
-    } else if (name == "zoom") {
-        Zoom = std::strtof(value.c_str(), nullptr);
-    } else if (name == "yaw") {
-        Yaw = std::strtof(value.c_str(), nullptr);
-    } else if (name == "place") {
+    } else if (word == "fog") {
+        HasFog = true;
+    } else if (name == "place=") {
         Place = value;
-    } else if (name == "weather") {
-        constexpr std::array Kinds{"clear", "light", "storm"};
+    } else if (name == "weather=") {
+        constexpr std::array<std::string_view, 5> Kinds{"clear", "light", "storm", "mist", "ion"};
+        const auto kind = std::ranges::find(Kinds, value);
         HasMist = value == "mist";
         HasIonStorm = value == "ion";
-        const auto kind = std::ranges::find(Kinds, value);
-        Weather = static_cast<Presentation::WeatherKind>(kind == Kinds.end() ? 0 : kind - Kinds.begin());
-    } else if (name == "fog") {
-        HasFog = true;
-    } else if (name == "frames") {
-        Frames = std::atoi(value.c_str());
-    } else if (name == "seat") {
+        Weather = static_cast<Presentation::WeatherKind>(HasMist || HasIonStorm ? 0 : kind - Kinds.begin());
+        return kind != Kinds.end();
+    } else if (name == "seat=") {
         Seat = value;
-    } else if (name == "out") {
+    } else if (name == "out=") {
         Out = value;
-    } else if (name == "at") {
+    } else if (name == "at=") {
         Moments.clear();
-        std::istringstream list(value);
+        std::istringstream list{std::string(value)};
         for (std::string moment; std::getline(list, moment, ',');) {
-            Moments.push_back(std::strtod(moment.c_str(), nullptr));
+            ReadNumber(moment, "", Moments.emplace_back());
         }
+    } else if (std::ranges::count(Scenes, word) > 0) {
+        Scene = word;
     } else {
-        Scene = argument;
+        return ReadNumber(word, "hour=", Hour) || ReadNumber(word, "zoom=", Zoom) || ReadNumber(word, "yaw=", Yaw) ||
+               ReadNumber(word, "frames=", Frames);
     }
+    return true;
 }
 
 Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder& order)

@@ -36,8 +36,8 @@ struct DrillOrder {
     std::string Seat;
     std::string Out = "drill";
 
-    /// One argument of the command line.
-    void Read(const std::string& argument);
+    /// One word of the command line. False if it means nothing.
+    bool Read(std::string_view word);
 };
 
 /// A battle without rules: units go where the scene wants them, and things happen when it says so. It is shown with the

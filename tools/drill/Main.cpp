@@ -1,23 +1,14 @@
 // Acts out moments of a battle and takes pictures of them, to see how they look and to compare before with after.
 // Nothing is drawn between the pictures, so that they come quickly on any machine.
-//
-//     ordovan-drill SCENE [biome] [low|medium|high] [syndicate] [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]
-//                  [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80] [weather=clear|light|storm|mist|ion]
-//                  [fog] [seat=Minigunner] [frames=20] [out=drill]
-//
-// Scenes are in Drill.cpp: fight, siege, march, base, start, hazard, town, works, squad, muster, calm, ion, nuke,
-// airdrop. The pictures are named drill-0.5.ppm and so on, and it says how many draw calls each took. With `frames`,
-// each is drawn as often and the time is told.
 
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <ctime>
-#include <exception>
 #include <fstream>
 #include <limits>
 
+#include "Base/CommandLine.h"
 #include "Bootstrap/Stage.h"
 #include "Drill.h"
 #include "Engine/System/Folders.h"
@@ -25,6 +16,16 @@
 namespace {
 
 using namespace Ordovan;
+
+constexpr std::string_view Usage =
+    "usage: ordovan-drill [SCENE] [temperate|desert|arctic|river|wasteland] [low|medium|high] [syndicate]\n"
+    "                     [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]\n"
+    "                     [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80]\n"
+    "                     [weather=clear|light|storm|mist|ion] [fog] [seat=Minigunner] [frames=20] [out=drill]\n"
+    "\n"
+    "SCENE is fight, siege, march, base, start, hazard, town, works, squad, muster, calm, ion,\n"
+    "nuke or airdrop. The pictures are named drill-0.5.ppm and so on, and it says how many draw\n"
+    "calls each took. With frames=, each is drawn as often and the time is told.\n";
 
 void Save(const std::string& name, const Engine::Application& application) {
     const std::vector<std::uint8_t> pixels = application.Graphics().ReadPixels();
@@ -69,37 +70,34 @@ void CountCalls(Engine::Application& application) {
                 frame.Opaque.size(), frame.Transparent.size());
 }
 
+void Draw(const Practice::DrillOrder& order) {
+    Engine::StoredSettings stored(Engine::PersistentFolder());
+    Engine::Application application({.Title = "Ordovan drill"});
+    auto& drill = application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(
+        Bootstrap::Stage::Of(application, stored), order);
+    constexpr double Frame = 1.0 / 30;
+    for (const double moment : order.Moments) {
+        while (drill.Time() + Frame < moment) {
+            application.Scene.RunFrame(Frame);
+        }
+        // Time stands still for the picture.
+        application.Scene.Time().Scale = 0;
+        application.RunFrame();
+        if (order.Frames > 0) {
+            Measure(application, order.Frames);
+        }
+        application.Scene.Time().Scale = 1;
+        char name[32];
+        std::snprintf(name, sizeof name, "-%.4g.ppm", moment);
+        Save(order.Out + name, application);
+        CountCalls(application);
+    }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     Practice::DrillOrder order;
-    for (int i = 1; i < count; ++i) {
-        order.Read(arguments[i]);
-    }
-    try {
-        Engine::StoredSettings stored(Engine::PersistentFolder());
-        Engine::Application application({.Title = "Ordovan drill"});
-        auto& drill = application.Scene.Root().AddChild("Drill").Add<Practice::Drill>(
-            Bootstrap::Stage::Of(application, stored), order);
-        constexpr double Frame = 1.0 / 30;
-        for (const double moment : order.Moments) {
-            while (drill.Time() + Frame < moment) {
-                application.Scene.RunFrame(Frame);
-            }
-            // Time stands still for the picture.
-            application.Scene.Time().Scale = 0;
-            application.RunFrame();
-            if (order.Frames > 0) {
-                Measure(application, order.Frames);
-            }
-            application.Scene.Time().Scale = 1;
-            char name[32];
-            std::snprintf(name, sizeof name, "-%.4g.ppm", moment);
-            Save(order.Out + name, application);
-            CountCalls(application);
-        }
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return EXIT_FAILURE;
-    }
+    return RunProgram(
+        {arguments, arguments + count}, Usage, [&](auto word) { return order.Read(word); }, [&] { Draw(order); });
 }

@@ -27,6 +27,11 @@ using namespace Ordovan::Tools;
 
 namespace {
 
+constexpr std::string_view Usage =
+    "usage: ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3]\n"
+    "                     [--difficulty easy|normal|hard] [--commanders-only [--first easy|normal|hard]]\n"
+    "                     [--minutes 30] [--map-only] [--repeatable] [--beginner] [--side 1|2] [--fixed-map]\n";
+
 constexpr double StepSeconds = 1.0 / 30;
 constexpr std::int64_t FirstOwner = 1001;
 constexpr std::int64_t FirstAiOwner = 2001;
@@ -172,11 +177,15 @@ void Run(const MatchArguments& arguments) {
 }  // namespace
 
 int main(int count, char** words) {
+    if (std::any_of(words + 1, words + count, [](std::string_view word) { return word == "--help"; })) {
+        std::cout << Usage;
+        return 0;
+    }
     MatchArguments arguments;
     try {
         arguments = MatchArguments::Parse({words + 1, words + count});
     } catch (const ArgumentError& error) {
-        std::cerr << "ordovan-match: " << error.what() << std::endl;
+        std::cerr << "ordovan-match: " << error.what() << "\n\n" << Usage;
         return 2;
     }
     try {

@@ -1,9 +1,5 @@
 #pragma once
 
-// ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3] [--difficulty easy|normal|hard]
-//               [--commanders-only [--first easy|normal|hard]] [--minutes 30] [--map-only] [--repeatable]
-//               [--beginner] [--side 1|2] [--fixed-map]
-
 #include <cstdint>
 #include <span>
 #include <string>

@@ -1,29 +1,31 @@
 // Two computer commanders fight, for everybody who wants to watch them or to look at the land.
-//
-//     ordovan-spectator [biome] [seed] [minutes=0] [low|medium|high] [x=384] [z=384] [zoom=90] [yaw=0]
 
-#include <cstdio>
-#include <cstdlib>
-#include <exception>
-
+#include "Base/CommandLine.h"
 #include "Engine/System/Folders.h"
 #include "Spectator.h"
+
+namespace {
+
+constexpr std::string_view Usage =
+    "usage: ordovan-spectator [temperate|desert|arctic|river|wasteland] [seed] [minutes=0]\n"
+    "                         [auto|low|medium|high] [x=384] [z=384] [zoom=90] [yaw=0]\n"
+    "\n"
+    "minutes= are played before the picture opens. x= and z= look at a place; without them\n"
+    "the view follows the fighting.\n";
+
+}  // namespace
 
 int main(int count, char** arguments) {
     using namespace Ordovan;
     Watch::Seat seat;
-    for (int i = 1; i < count; ++i) {
-        seat.Read(arguments[i]);
-    }
-    try {
+    const auto watch = [&] {
         Engine::StoredSettings stored(Engine::PersistentFolder());
         Engine::Application application({.Title = "Ordovan spectator"});
         application.Scene.Root()
             .AddChild("Spectator")
             .Add<Watch::Spectator>(Bootstrap::Stage::Of(application, stored), seat);
         application.Run();
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return EXIT_FAILURE;
-    }
+    };
+    return RunProgram(
+        {arguments, arguments + count}, Usage, [&](auto word) { return seat.Read(word); }, watch);
 }

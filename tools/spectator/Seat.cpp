@@ -1,36 +1,33 @@
 #include "Seat.h"
 
+#include <algorithm>
 #include <array>
-#include <charconv>
 
+#include "Base/CommandLine.h"
 #include "Definitions/BiomeDefinitions.h"
 
 namespace Ordovan::Watch {
 
-void Seat::Read(std::string_view argument) {
-    constexpr std::array Qualities{"auto", "low", "medium", "high"};
-    for (std::size_t i = 0; i < Qualities.size(); ++i) {
-        if (argument == Qualities[i]) {
-            Quality = static_cast<Presentation::GraphicsQuality>(i);
-        }
+bool Seat::Read(std::string_view word) {
+    constexpr std::array<std::string_view, 4> Qualities{"auto", "low", "medium", "high"};
+    if (const auto quality = std::ranges::find(Qualities, word); quality != Qualities.end()) {
+        Quality = static_cast<Presentation::GraphicsQuality>(quality - Qualities.begin());
+        return true;
     }
-    if (BiomeDefinitions::TryGet(argument)) {
-        Biome = argument;
+    if (BiomeDefinitions::TryGet(word)) {
+        Biome = word;
+        return true;
     }
-    const auto number = [](std::string_view text, auto& value) {
-        return std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc();
-    };
-    const auto named = [&](std::string_view name, auto& value) {
-        return argument.starts_with(name) && number(argument.substr(name.size()), value);
-    };
+    if (const auto seed = ParseNumber<std::int32_t>(word)) {
+        Seed = *seed;
+        return true;
+    }
     Engine::Vector2 focus = Focus.value_or(Engine::Vector2(384));
-    if (named("x=", focus.x) || named("z=", focus.y)) {
+    if (ReadNumber(word, "x=", focus.x) || ReadNumber(word, "z=", focus.y)) {
         Focus = focus;
+        return true;
     }
-    named("zoom=", Zoom);
-    named("yaw=", Yaw);
-    named("minutes=", Minutes);
-    number(argument, Seed);
+    return ReadNumber(word, "zoom=", Zoom) || ReadNumber(word, "yaw=", Yaw) || ReadNumber(word, "minutes=", Minutes);
 }
 
 }  // namespace Ordovan::Watch

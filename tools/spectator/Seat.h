@@ -21,8 +21,8 @@ struct Seat {
     float Zoom = 90;
     float Yaw = 0;
 
-    /// One argument of the command line.
-    void Read(std::string_view argument);
+    /// One word of the command line. False if it means nothing.
+    bool Read(std::string_view word);
 };
 
 }  // namespace Ordovan::Watch

@@ -1,5 +1,7 @@
 #include "UI/Battle/PauseMenu.h"
 
+#include <utility>
+
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -33,6 +35,11 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
 }
 
 void PauseMenu::Update() {
+    // Who goes back to the battle by gamepad wants it to go on.
+    const bool hasGamepad = desk_.IsMenuOpen() && desk_.Look.Ui.GamepadFocused();
+    if (std::exchange(hadGamepad_, hasGamepad) && !hasGamepad && desk_.Look.Ui.GamepadInUse()) {
+        desk_.OpenMenu(false);
+    }
     if (panel_.IsSelfActive() == desk_.IsMenuOpen()) {
         return;
     }

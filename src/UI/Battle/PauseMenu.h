@@ -24,6 +24,7 @@ private:
     Engine::Image& panel_;
     PushButton* resume_ = nullptr;
     PushButton* restart_ = nullptr;
+    bool hadGamepad_ = false;
     std::optional<HelpWindow> help_;
     std::optional<Question> question_;
 };

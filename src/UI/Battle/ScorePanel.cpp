@@ -61,8 +61,9 @@ ScorePanel::Cells ScorePanel::AddCells() const {
 
 void ScorePanel::Update() {
     const UserInterface& ui = desk_.Look.Ui;
-    const bool isShown = ui.FreeKeys().IsHeld(Key::Tab) || ui.FreePad().IsHeld(PadButton::Left) ||
-                         (desk_.Look.Touch && desk_.IsMenuOpen());
+    // Only beside the menu for fingers is room for both.
+    const bool isShown =
+        desk_.IsMenuOpen() ? desk_.Look.Touch : ui.FreeKeys().IsHeld(Key::Tab) || ui.FreePad().IsHeld(PadButton::Left);
     panel_.SetActive(isShown);
     if (isShown) {
         Fill(*desk_.Match.Picture());

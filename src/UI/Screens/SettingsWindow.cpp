@@ -192,9 +192,10 @@ void SettingsWindow::AddMute(Element& row, AudioGroup group) {
     const auto show = [&volumes, group, button] {
         (*button)->SetGlyph(volumes.IsMuted(group) ? Glyph::Muted : Glyph::Sound);
     };
-    *button = &look_.AddButton(row, Glyph::Sound, "settings_mute", [&volumes, group, show] {
+    *button = &look_.AddButton(row, Glyph::Sound, "settings_mute", [this, &volumes, group, show] {
         volumes.SetMuted(group, !volumes.IsMuted(group));
         show();
+        desk_.Changed();
     });
     show();
 }
