@@ -8,6 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "Networking/Match/OnlineMatch.h"
+#include "UI/Language/Absence.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -118,7 +119,11 @@ void Shell::PlayElsewhere(Hosting::MatchRequest request) {
 }
 
 void Shell::PlayOnline() {
-    Play(Networking::JoinMatch(online_));
+    Play(Networking::JoinMatch(online_, [this](const Match::PlayerPicture& lobby) {
+        if (auto* loading = std::get_if<Loading>(&shown_)) {
+            loading->Screen.ShowMissing(lobby);
+        }
+    }));
 }
 
 void Shell::ShowLobby() {
@@ -243,6 +248,10 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
     loading.Battle.reset(node.Add<Battle>(stage_, kit_, audio_, std::move(match)));
     for (Gradual building = loading.Battle->Build(); !building.Advance();) {
         loading.Screen.SetShare(MatchShare + (1 - MatchShare) * building.Share());
+        if (!loading.Battle->Match().CanPause()) {
+            // Others must not think that the player is gone.
+            loading.Battle->Match().Advance(0);
+        }
         co_yield building.Share();
     }
     node.SetActive(true);
@@ -255,13 +264,15 @@ void Shell::Follow(Loading& loading) {
             Owned<Battle> battle = std::move(loading.Battle);
             shown_.emplace<Fight>(*this, std::move(battle), recipe);
         }
+    } catch (const Networking::NoMatchError& error) {
+        HandleFailure(recipe, error.what());
     } catch (const std::exception& error) {
         Log::Warning("OV Shell", std::string("No battle could be started: ") + error.what());
-        HandleFailure(recipe);
+        HandleFailure(recipe, "tps_failed");
     }
 }
 
-void Shell::HandleFailure(const Recipe& recipe) {
+void Shell::HandleFailure(const Recipe& recipe, std::string_view reason) {
     OpenLobby();
     const auto retry = [this, recipe] {
         if (recipe) {
@@ -270,7 +281,7 @@ void Shell::HandleFailure(const Recipe& recipe) {
             PlayOnline();
         }
     };
-    std::get<Lobby>(shown_).Failure.emplace(look_, "tps_failed",
+    std::get<Lobby>(shown_).Failure.emplace(look_, reason,
                                             std::vector<UI::Question::Answer>{{"hub_retry", retry}, {"hub_close", {}}});
 }
 
@@ -311,7 +322,9 @@ void Shell::ShowResult(Fight& fight) {
                                          .Seconds = picture->ElapsedSeconds,
                                          .Score = picture->Score,
                                          .Earned = fight.Over->Earned,
-                                         .Trouble = SaveTrouble()},
+                                         .Trouble = SaveTrouble(),
+                                         .IsOnline = !fight.Battle->Match().CanPause(),
+                                         .Departures = UI::AbsenceTexts(*picture)},
                          UI::ResultScreen::Actions{
                              .PlayAgain = fight.Again ? [this, request = *fight.Again] { PlayElsewhere(request); }
                                                       : std::function<void()>(),
@@ -332,7 +345,7 @@ void Shell::Leave(Fight& fight) {
     const Match::TrainingLesson* lesson = match.Lesson();
     if (lesson && lesson->Snapshot().Completed()) {
         HandleEnd(fight);
-    } else if (Match::IsContest(match.Picture()->Kind)) {
+    } else if (Match::IsContest(match.Picture()->Kind) && match.Connection() != Match::ConnectionState::Elsewhere) {
         match.Forfeit();
         fight.Battle->OpenMenu(false);
         fight.IsGivenUp = true;

@@ -117,7 +117,8 @@ private:
     void OpenSettings();
     void OpenProfile();
     Gradual Load(Loading& loading, MatchSource match);
-    void HandleFailure(const Recipe& recipe);
+    /// `reason` is the text on why there is no battle.
+    void HandleFailure(const Recipe& recipe, std::string_view reason);
 
     // Each frame, for the one that is shown.
     void Follow(std::monostate) {}

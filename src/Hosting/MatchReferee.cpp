@@ -51,7 +51,7 @@ std::vector<int> MatchReferee::AliveTeams() const {
     });
 }
 
-void MatchReferee::Tick() {
+void MatchReferee::Tick(std::string_view reason) {
     if (result_ || !IsContest(rules_.Setup.Kind) || rules_.State().Phase() != MatchPhase::Running ||
         startedTeams_.size() < 2) {
         return;
@@ -59,7 +59,7 @@ void MatchReferee::Tick() {
     const std::vector<int> alive = AliveTeams();
     if (alive.size() <= 1) {
         rules_.Authority.End();
-        Decide(alive.empty() ? 0 : alive.front(), "bases");
+        Decide(alive.empty() ? 0 : alive.front(), reason);
     }
 }
 
@@ -109,13 +109,13 @@ bool MatchReferee::Forfeit(int team) {
     return true;
 }
 
-void MatchReferee::GiveUp(std::int64_t owner) {
-    gaveUpAfter_.emplace(owner, ElapsedSeconds());
+void MatchReferee::LetGo(std::int64_t owner, std::string_view reason) {
+    departures_.emplace(owner, Departure{ElapsedSeconds(), reason});
 }
 
-std::optional<double> MatchReferee::GaveUpAfter(std::int64_t owner) const {
-    const auto found = gaveUpAfter_.find(owner);
-    return found == gaveUpAfter_.end() ? std::nullopt : std::optional(found->second);
+const Departure* MatchReferee::DepartureOf(std::int64_t owner) const {
+    const auto found = departures_.find(owner);
+    return found == departures_.end() ? nullptr : &found->second;
 }
 
 void MatchReferee::Decide(int winnerTeam, std::string_view reason) {

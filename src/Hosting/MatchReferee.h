@@ -25,14 +25,22 @@ struct MatchResult {
     double DecidedAt = 0;
 };
 
+/// How a player has left the match, which goes on without them.
+struct Departure {
+    /// Seconds from the start.
+    double After = 0;
+    /// As in MatchVerdict.
+    std::string_view Reason;
+};
+
 class MatchReferee {
 public:
     explicit MatchReferee(Rules::MatchRules& rules) : rules_(rules) {}
 
     /// The match has begun: those who have a base now can lose it.
     void Start();
-    /// Once a second: ends the match when only one team is left with a base.
-    void Tick();
+    /// Once a second: ends the match when only one team is left with a base. `reason` is why the others have none.
+    void Tick(std::string_view reason = "bases");
     /// The match may have ended by itself, at its deadline.
     void DecideIfEnded();
     /// After a fault, the records of buildings and production must still agree with the match. Else it ends as a draw.
@@ -41,9 +49,9 @@ public:
     bool Forfeit(int team);
 
     /// The player has lost, and the others play on without them.
-    void GiveUp(std::int64_t owner);
-    /// Seconds from the start until a player gave up alone; none for all others.
-    std::optional<double> GaveUpAfter(std::int64_t owner) const;
+    void LetGo(std::int64_t owner, std::string_view reason);
+    /// Null for those who are still in the match.
+    const Departure* DepartureOf(std::int64_t owner) const;
 
     const std::optional<MatchResult>& Result() const { return result_; }
     /// What the result means for one team. None for lessons and sandboxes: they are neither won nor lost.
@@ -61,7 +69,7 @@ private:
     std::vector<int> startedTeams_;
     std::optional<double> startedAt_;
     std::optional<MatchResult> result_;
-    std::map<std::int64_t, double> gaveUpAfter_;
+    std::map<std::int64_t, Departure> departures_;
     std::int64_t checkedFaults_ = 0;
 };
 

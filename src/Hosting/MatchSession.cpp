@@ -68,8 +68,8 @@ void MatchSession::Advance(double dt, double skipped) {
     Advanced.Raise();
 }
 
-void MatchSession::EliminateOwner(std::int64_t owner) {
-    referee_.GiveUp(owner);
+void MatchSession::EliminateOwner(std::int64_t owner, std::string_view reason) {
+    referee_.LetGo(owner, reason);
     rules_.Strikes.Dismiss(owner);
     rules_.ControlPoints.Release(owner);
     const auto entities = rules_.State().SnapshotEntities();
@@ -79,7 +79,7 @@ void MatchSession::EliminateOwner(std::int64_t owner) {
         }
     }
     rules_.RefreshFog();
-    referee_.Tick();
+    referee_.Tick("abandon");
 }
 
 }  // namespace Ordovan::Hosting

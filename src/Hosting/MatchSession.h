@@ -30,8 +30,9 @@ public:
     bool IsAdvancing() const { return isAdvancing_; }
     /// At the end of each advance.
     Event<> Advanced;
-    /// The player gives up: all that is theirs goes at once, and nothing more comes. Not during an advance.
-    void EliminateOwner(std::int64_t owner);
+    /// The player is out, for this reason: all that is theirs goes at once, and nothing more comes. Not during an
+    /// advance.
+    void EliminateOwner(std::int64_t owner, std::string_view reason);
 
     Rules::MatchRules& Rules() { return rules_; }
     const Rules::MatchRules& Rules() const { return rules_; }

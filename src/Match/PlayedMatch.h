@@ -30,7 +30,16 @@ struct CommandAnswer {
 };
 
 /// How a match that runs elsewhere can be reached.
-enum class ConnectionState : std::int32_t { Connected, Reconnecting, Lost };
+enum class ConnectionState : std::int32_t {
+    Connected,
+    /// Nothing has come for a moment.
+    Silent,
+    Reconnecting,
+    /// The player plays it from another device now.
+    Elsewhere,
+    /// For good: the match goes on without the player.
+    Lost
+};
 
 class PlayedMatch {
 public:
@@ -44,8 +53,11 @@ public:
 
     /// Whether it stands still while the player looks at a menu. Others don't wait.
     virtual bool CanPause() const { return true; }
-    /// Lost is for good: the match goes on without the player.
     virtual ConnectionState Connection() const { return ConnectionState::Connected; }
+    /// While it reconnects: for how many seconds the player's place is still kept.
+    virtual int SecondsToReturn() const { return 0; }
+    /// From the other device to this one.
+    virtual void TakeBack() {}
 
     /// Gives an order; it gets its number here. The answer is Queued, or why it is refused at the door.
     virtual CommandResult Submit(CommandKind kind, CommandPayload payload) = 0;

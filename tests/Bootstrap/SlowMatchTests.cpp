@@ -113,11 +113,12 @@ TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {
 TEST_F(SlowMatchTests, ThePlayerIsToldOfABrokenConnectionAndSeesWhatComesAfterIt) {
     Far->State = Match::ConnectionState::Reconnecting;
     Game.Frame();
-    EXPECT_TRUE(Shows(UI::Text("connectionReconnecting")));
+    const std::string notice = UI::Text("connectionReconnecting", {"0:00"});
+    EXPECT_TRUE(Shows(notice));
     Game.Run(5);
     Far->State = Match::ConnectionState::Connected;
     Game.Run(0.5);
-    EXPECT_FALSE(Shows(UI::Text("connectionReconnecting")));
+    EXPECT_FALSE(Shows(notice));
     EXPECT_EQ(Game.Fight().Scene.CurrentView(), Far->Picture()->View);
     Far->State = Match::ConnectionState::Lost;
     Game.Frame();

@@ -82,13 +82,13 @@ TEST_F(MultiplayerMatchHostTests, StartsWhenEveryHumanIsThere) {
     Host->Connect(Anna);
     EXPECT_TRUE(Host->Start());
     EXPECT_FALSE(Host->Start());
-    EXPECT_FALSE(Host->HasForfeited(Anna));
+    EXPECT_FALSE(Host->DepartureOf(Anna));
 }
 
 TEST_F(MultiplayerMatchHostTests, WhoeverDoesNotComeForfeits) {
     HumanSeat& anna = *Host->Connect(Anna);
     EXPECT_TRUE(Host->StartWithoutMissing());
-    EXPECT_TRUE(Host->HasForfeited(Bela));
+    EXPECT_EQ(Host->DepartureOf(Bela)->Reason, "absent");
     EXPECT_EQ(CountOf(Bela), 0u);
     Play(1);
     EXPECT_EQ(anna.TakePicture()->Phase, MatchPhase::Running) << "a computer is left";
@@ -198,6 +198,17 @@ TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
     EXPECT_EQ(Faults::Total(), 0);
 }
 
+TEST_F(MultiplayerMatchHostTests, TheWinnerLearnsThatTheOthersHaveLeft) {
+    Host.emplace(Map, std::vector(Roster.begin(), Roster.begin() + 2), Options());
+    HumanSeat& anna = *Host->Connect(Anna);
+    HumanSeat& bela = *Host->Connect(Bela);
+    Host->Start();
+    Play(1);
+    Host->Forfeit(Bela, "connection");
+    EXPECT_EQ(anna.TakePicture()->Verdict, (MatchVerdict{MatchOutcome::Victory, "abandon"}));
+    EXPECT_EQ(bela.TakePicture()->Verdict, (MatchVerdict{MatchOutcome::Defeat, "connection"}));
+}
+
 TEST_F(MultiplayerMatchHostTests, TheClockFollowsTimeEvenWhenTheMatchCannot) {
     EXPECT_EQ(Host->Advance(0.5), (AdvanceReport{FrameStatus::Advanced, 0.5, 0.2}));
     EXPECT_EQ(Host->Match().Rules().Clock.Now, 0.5);
@@ -221,7 +232,7 @@ TEST_F(MultiplayerMatchHostTests, NobodyChangesWhoPlaysDuringAnAdvance) {
     }
     EXPECT_TRUE(hasMeddled);
     EXPECT_TRUE(Host->IsConnected(Anna));
-    EXPECT_FALSE(Host->HasForfeited(Anna));
+    EXPECT_FALSE(Host->DepartureOf(Anna));
 }
 
 TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {

@@ -49,6 +49,7 @@ struct WatchedBattle {
     std::shared_ptr<const Match::PlayerPicture> Draw() {
         Match::PlayerPicture picture = *Seat.Take();
         picture.Players = Players;
+        picture.Missing = Missing;
         return std::make_shared<const Match::PlayerPicture>(std::move(picture));
     }
 
@@ -74,6 +75,7 @@ struct WatchedBattle {
     Hosting::PlayerPictures Seat{Match, Player};
     SharedList<Match::MatchPlayer> Players = Share<Match::MatchPlayer>(
         {{{-1, 2, Faction::Syndicate}, "", true}, {{Player, 1, Faction::Vanguard}, "", false}});
+    SharedList<Match::MissingPlayer> Missing = Share<Match::MissingPlayer>({{5, 42}, {6}, {7, {}, "abandon"}});
 };
 
 }  // namespace Ordovan::Networking

@@ -24,8 +24,8 @@ double Now() {
 
 /// The game of one player, without its window.
 struct Friend {
-    Friend(const std::string& name, const std::string& server) {
-        EXPECT_TRUE(Link->TrySetServer(server));
+    explicit Friend(const std::string& server) { EXPECT_TRUE(Link->TrySetServer(server)); }
+    Friend(const std::string& name, const std::string& server) : Friend(server) {
         Link->Account()->Register(name, SecretText("secret word"));
     }
 
@@ -116,7 +116,9 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
     anna.Match->Forfeit();
     EXPECT_EQ(anna.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Defeat);
     Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
-    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Victory);
+    EXPECT_EQ(ben.Match->Picture()->Verdict, (Match::MatchVerdict{Match::MatchOutcome::Victory, "abandon"}));
+    ASSERT_EQ(ben.Match->Picture()->Missing->size(), 1u);
+    EXPECT_EQ(ben.Match->Picture()->Missing->front().Reason, "abandon");
 }
 
 TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
@@ -186,10 +188,33 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
     road.Cut();
     Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
     EXPECT_EQ(anna.Match->Connection(), ConnectionState::Connected);
+    const auto& missing = [&]() -> const auto& { return *anna.Match->Picture()->Missing; };
+    Until([&] { return missing().size() == 1; });
+    EXPECT_EQ(missing().front().Owner, ben.Link->Account()->Who().Owner);
+    EXPECT_GT(missing().front().SecondsLeft, 60);
     road.Mend();
     Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
+    Until([&] { return missing().empty(); });
     EXPECT_GT(ben.Match->Picture()->ElapsedSeconds, before);
     EXPECT_EQ(ben.Match->Picture()->Buildings, buildings) << "what did not change is the same object";
+}
+
+TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) {
+    BeginMatch(RoomMode::Pvp);
+    Friend tablet(server.Address().ToString());
+    tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
+    friends.push_back(&tablet);
+    Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
+    tablet.Coming = JoinMatch(tablet.Link);
+    Until([&] { return tablet.Match && ben.Match->Connection() == ConnectionState::Elsewhere; });
+    const double end = Now() + 3;
+    Until([&] { return Now() > end; });
+    EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected) << "nobody takes it away again";
+    EXPECT_EQ(ben.Match->Connection(), ConnectionState::Elsewhere);
+
+    ben.Match->TakeBack();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
+    Until([&] { return tablet.Match->Connection() == ConnectionState::Elsewhere; });
 }
 
 TEST_F(FriendsPlayTests, WhoGivesUpWithoutANetworkHasDoneSoOnceItIsBack) {

@@ -1,5 +1,8 @@
 #include "Bootstrap/Online/AccountWindow.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Base/Enums.h"
 #include "Base/Text.h"
 
@@ -27,11 +30,14 @@ std::string_view StateText(Account::State state) {
 
 }  // namespace
 
-AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::function<void()> serverChosen)
+AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::string_view name,
+                             std::function<void()> serverChosen)
     : look_(look), online_(online), serverChosen_(std::move(serverChosen)), window_(look, "account_title", 480) {
     Element& body = window_.Body();
     server_ = &look.AddField(body, "account_server");
+    server_->SetWrapped(true);
     server_->SetText(online.Server() ? online.Server()->ToString() : "");
+    server_->OnSubmit = [this](const std::string&) { Enter(); };
     tabs_ = &UI::ChoiceRow::AddTo(body, look, {"account_tabSignIn", "account_tabRegister"},
                                   [this](int choice) { Show(choice == 0 ? Page::SignIn : Page::Register); });
     AddSignIn();
@@ -48,6 +54,7 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
         }
         ClearSecrets();
     };
+    names_.front()->SetText(name);
     Show(online.IsSignedIn() ? Page::Account : Page::SignIn);
 }
 
@@ -57,13 +64,16 @@ AccountWindow::~AccountWindow() {
 
 Element& AccountWindow::AddPage(Page page) {
     Element& column = look_.AddColumn(window_.Body());
-    pages_[static_cast<std::size_t>(page)] = &column;
+    FormOf(page).Column = &column;
     return column;
 }
 
 InputField& AccountWindow::AddField(Page page, std::string_view key, int limit, bool isSecret) {
-    InputField& field = look_.AddField(*pages_[static_cast<std::size_t>(page)], key);
+    Form& form = FormOf(page);
+    InputField& field = look_.AddField(*form.Column, key);
+    form.Fields.push_back(&field);
     field.SetCharacterLimit(limit);
+    field.OnSubmit = [this](const std::string&) { Enter(); };
     if (isSecret) {
         field.SetPassword(true);
         secrets_.push_back(&field);
@@ -71,18 +81,22 @@ InputField& AccountWindow::AddField(Page page, std::string_view key, int limit, 
     return field;
 }
 
+void AccountWindow::AddSending(Page page, std::string_view key, std::function<void()> send) {
+    Form& form = FormOf(page);
+    form.Send = std::move(send);
+    look_.AddButton(*form.Column, key, form.Send, UI::ButtonKind::Primary);
+}
+
 void AccountWindow::AddSignIn() {
     Element& page = AddPage(Page::SignIn);
     InputField& name = AddField(Page::SignIn, "account_name", MaxName);
     InputField& password = AddField(Page::SignIn, "account_password", MaxPassword, true);
     names_[0] = &name;
-    const auto signIn = [this, &name, &password] {
+    AddSending(Page::SignIn, "account_signIn", [this, &name, &password] {
         if (Account* account = Reach()) {
-            account->SignIn(name.GetText(), Take(password));
+            account->SignIn(name.GetText(), Typed(password));
         }
-    };
-    password.OnSubmit = [signIn](const std::string&) { signIn(); };
-    look_.AddButton(page, "account_signIn", signIn, UI::ButtonKind::Primary);
+    });
     look_.AddButton(
         page, "account_useCode", [this] { Show(Page::Recovery); }, UI::ButtonKind::Quiet);
     look_.AddPhrase(page, Type::Caption, "account_offlineNote");
@@ -94,17 +108,13 @@ void AccountWindow::AddRegister() {
     InputField& password = AddField(Page::Register, "account_newPassword", MaxPassword, true);
     InputField& again = AddField(Page::Register, "account_again", MaxPassword, true);
     names_[1] = &name;
-    look_.AddButton(
-        page, "account_register",
-        [this, &name, &password, &again] {
-            SecretText wanted = Take(password);
-            if (wanted.View() != Take(again).View()) {
-                Tell("account_differ", Palette::Bad);
-            } else if (Account* account = Reach()) {
-                account->Register(name.GetText(), std::move(wanted));
-            }
-        },
-        UI::ButtonKind::Primary);
+    AddSending(Page::Register, "account_register", [this, &name, &password, &again] {
+        if (password.GetText() != again.GetText()) {
+            Tell("account_differ", Palette::Bad);
+        } else if (Account* account = Reach()) {
+            account->Register(name.GetText(), Typed(password));
+        }
+    });
     look_.AddPhrase(page, Type::Caption, "account_registerNote");
 }
 
@@ -115,14 +125,11 @@ void AccountWindow::AddRecovery() {
     InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
     InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
     names_[2] = &name;
-    look_.AddButton(
-        page, "account_reset",
-        [this, &name, &code, &password] {
-            if (Account* account = Reach()) {
-                account->Recover(name.GetText(), Take(code), Take(password));
-            }
-        },
-        UI::ButtonKind::Primary);
+    AddSending(Page::Recovery, "account_reset", [this, &name, &code, &password] {
+        if (Account* account = Reach()) {
+            account->Recover(name.GetText(), Typed(code), Typed(password));
+        }
+    });
     look_.AddButton(
         page, "account_back", [this] { Show(Page::SignIn); }, UI::ButtonKind::Quiet);
 }
@@ -140,7 +147,7 @@ void AccountWindow::AddDeletion() {
     Element& page = AddPage(Page::Deletion);
     look_.AddPhrase(page, Type::Body, "account_deletionNote");
     InputField& password = AddField(Page::Deletion, "account_currentPassword", MaxPassword, true);
-    look_.AddButton(page, "account_confirmDeletion", [this, &password] { online_.Account()->Delete(Take(password)); });
+    look_.AddButton(page, "account_confirmDeletion", [this, &password] { online_.Account()->Delete(Typed(password)); });
     look_.AddButton(
         page, "account_keep", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
 }
@@ -157,10 +164,23 @@ void AccountWindow::AddCodes() {
         page, "account_codesSaved", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
 }
 
-SecretText AccountWindow::Take(InputField& field) {
-    SecretText secret{std::string_view(field.GetText())};
-    field.SetText("");
-    return secret;
+bool AccountWindow::FocusEmptyField() {
+    std::vector<InputField*> fields{server_};
+    const Form& form = FormOf(page_);
+    fields.insert(fields.end(), form.Fields.begin(), form.Fields.end());
+    const auto empty = std::ranges::find_if(
+        fields, [](const InputField* field) { return field->IsVisible() && field->GetText().empty(); });
+    if (empty == fields.end()) {
+        return false;
+    }
+    look_.Ui.Focus(**empty);
+    return true;
+}
+
+void AccountWindow::Enter() {
+    if (const auto& send = FormOf(page_).Send; !FocusEmptyField() && send) {
+        send();
+    }
 }
 
 void AccountWindow::ClearSecrets() {
@@ -171,26 +191,30 @@ void AccountWindow::ClearSecrets() {
 }
 
 void AccountWindow::Show(Page page) {
-    // What was typed as a name stays.
+    const auto isOutside = [](Page each) { return each <= Page::Recovery; };
+    // Whoever finds that they need an account first has typed everything already.
     for (std::size_t i = 0; i < names_.size(); ++i) {
         const std::size_t from = static_cast<std::size_t>(page_);
         if (names_[i]->GetText().empty() && from < names_.size()) {
             names_[i]->SetText(names_[from]->GetText());
         }
     }
-    page_ = page;
-    notice_ = {};
-    if (page != Page::Codes) {
+    if (page != Page::Codes && !(isOutside(page) && isOutside(page_))) {
         ClearSecrets();
     }
+    page_ = page;
+    notice_ = {};
     for (std::size_t i = 0; i < PageCount; ++i) {
-        pages_[i]->SetActive(i == static_cast<std::size_t>(page));
+        forms_[i].Column->SetActive(i == static_cast<std::size_t>(page));
     }
     const bool isOut = page == Page::SignIn || page == Page::Register;
-    server_->SetActive(isOut || page == Page::Recovery);
+    server_->SetActive(isOutside(page));
     tabs_->SetActive(isOut);
     tabs_->SetChosen(page == Page::Register ? 1 : 0);
     window_.Open();
+    if (!look_.Touch && !look_.Ui.GamepadInUse()) {
+        FocusEmptyField();
+    }
 }
 
 Account* AccountWindow::Reach() {
@@ -236,6 +260,14 @@ void AccountWindow::Update() {
     } else if (isInside) {
         Show(Page::SignIn);
     }
+    const Account* account = online_.Account();
+    if (const Account::State now = account ? account->Now() : Account::State::Guest;
+        std::exchange(shown_, now) != now) {
+        if (now == Account::State::Recovered) {
+            ClearSecrets();
+            Show(Page::SignIn);
+        }
+    }
     ShowState();
     window_.Fit();
 }
@@ -243,8 +275,8 @@ void AccountWindow::Update() {
 void AccountWindow::ShowState() {
     const Account* account = online_.Account();
     const bool isBusy = account && account->IsBusy();
-    for (Element* page : pages_) {
-        page->SetInteractable(!isBusy);
+    for (const Form& form : forms_) {
+        form.Column->SetInteractable(!isBusy);
     }
     const auto show = [this](std::string_view key, Color tone) {
         state_->SetKey(key);

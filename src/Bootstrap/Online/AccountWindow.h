@@ -11,12 +11,13 @@ namespace Ordovan::Bootstrap {
 
 /// Where a player names the server that they play on, makes an account there, signs in and out. It opens at once.
 ///
-///     account_.emplace(look, online, [this] { KeepServer(); });
+///     account_.emplace(look, online, lastName, [this] { KeepServer(); });
 ///     ...each frame: account_->Update();
 class AccountWindow {
 public:
-    /// `serverChosen` is called once a server was named.
-    AccountWindow(const UI::Look& look, Networking::Online& online, std::function<void()> serverChosen);
+    /// `name` is the one that the player had last time, if any. `serverChosen` is called once a server was named.
+    AccountWindow(const UI::Look& look, Networking::Online& online, std::string_view name,
+                  std::function<void()> serverChosen);
     ~AccountWindow();
     AccountWindow(const AccountWindow&) = delete;
     AccountWindow& operator=(const AccountWindow&) = delete;
@@ -30,8 +31,19 @@ private:
     enum class Page { SignIn, Register, Recovery, Account, Deletion, Codes };
     static constexpr std::size_t PageCount = 6;
 
+    /// A page with what is typed there.
+    struct Form {
+        Engine::Element* Column = nullptr;
+        std::vector<Engine::InputField*> Fields{};
+        /// As its first button does.
+        std::function<void()> Send{};
+    };
+
+    Form& FormOf(Page page) { return forms_[static_cast<std::size_t>(page)]; }
     Engine::Element& AddPage(Page page);
     Engine::InputField& AddField(Page page, std::string_view key, int limit, bool isSecret = false);
+    /// The page's first button, which Enter presses, too.
+    void AddSending(Page page, std::string_view key, std::function<void()> send);
     void AddSignIn();
     void AddRegister();
     void AddRecovery();
@@ -40,12 +52,15 @@ private:
     void AddCodes();
 
     void Show(Page page);
-    /// What a field holds, which is empty afterwards.
-    static SecretText Take(Engine::InputField& field);
+    /// Puts the player where something is still to be typed; false when nothing is.
+    bool FocusEmptyField();
+    /// Enter in a field: on to the next that is empty, or the same as the page's first button.
+    void Enter();
+    /// What was typed stays until it has served its purpose.
+    static SecretText Typed(const Engine::InputField& field) { return SecretText(field.GetText()); }
     void ClearSecrets();
     /// The account on the server that the player has named; null when that is no address.
     Networking::Account* Reach();
-    void Register();
     void ShowCodes();
     void ShowState();
     void Tell(std::string_view key, Engine::Color tone);
@@ -56,7 +71,7 @@ private:
     UI::Window window_;
     Engine::InputField* server_ = nullptr;
     UI::ChoiceRow* tabs_ = nullptr;
-    std::array<Engine::Element*, PageCount> pages_{};
+    std::array<Form, PageCount> forms_{};
     std::vector<Engine::InputField*> secrets_;
     /// On the first three pages.
     std::array<Engine::InputField*, 3> names_{};
@@ -64,6 +79,7 @@ private:
     Engine::Label* codes_ = nullptr;
     UI::Phrase* state_ = nullptr;
     Page page_{};
+    Networking::Account::State shown_{};
     /// What the window itself has to say; empty when the account's own state counts.
     std::string_view notice_;
     Engine::Color noticeTone_;

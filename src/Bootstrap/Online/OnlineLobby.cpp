@@ -6,11 +6,14 @@
 
 namespace Ordovan::Bootstrap {
 
+using Networking::PrivateRoom;
+
 namespace {
 
 constexpr const char* ServerKey = "ov.server";
+constexpr const char* NameKey = "ov.playerName";
 
-bool IsRunning(const Networking::PrivateRoom* room) {
+bool IsRunning(const PrivateRoom* room) {
     return room && room->Current() && room->Current()->Now == Networking::Room::Phase::Running;
 }
 
@@ -46,7 +49,7 @@ void OnlineLobby::OpenAccount() {
     Close();
     wantsRoom_ = true;
     isOnTheWay_ = !online_.IsSignedIn();
-    account_.emplace(look_, online_, [this] {
+    account_.emplace(look_, online_, stored_.GetText(NameKey), [this] {
         stored_.SetText(ServerKey, online_.Server()->ToString());
         stored_.Flush();
     });
@@ -70,6 +73,10 @@ void OnlineLobby::OpenProgress(std::optional<Match::MatchStamp> ended) {
 void OnlineLobby::Update() {
     if (account_) {
         account_->Update();
+        if (online_.IsSignedIn() && stored_.GetText(NameKey) != online_.Account()->Who().Name) {
+            stored_.SetText(NameKey, online_.Account()->Who().Name);
+            stored_.Flush();
+        }
     }
     if (room_) {
         room_->Update();
@@ -84,10 +91,22 @@ void OnlineLobby::Update() {
         if (online_.IsSignedIn()) {
             OpenRoom();
         }
-    } else if (room_ && room_->IsOpen() && !ranBefore_ && IsRunning(online_.Room())) {
-        // Everybody follows the host.
-        ranBefore_ = true;
+    } else if (PrivateRoom* room = online_.Room(); room && room->Current()) {
+        room->Watch();
+        FollowHost();
+    }
+}
+
+void OnlineLobby::FollowHost() {
+    if (ranBefore_ || !IsRunning(online_.Room())) {
+        return;
+    }
+    ranBefore_ = true;
+    if (room_ && room_->IsOpen()) {
         play_();
+    } else {
+        // They may have closed it to wait, or to play no more: it is for them to say.
+        OpenRoom();
     }
 }
 

@@ -38,6 +38,8 @@ private:
     void OpenAccount();
     void OpenRoom();
     void Close();
+    /// Where the player is in a room, they learn that its match begins whatever they look at.
+    void FollowHost();
 
     const UI::Look& look_;
     Networking::Online& online_;

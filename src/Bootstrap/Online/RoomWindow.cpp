@@ -38,6 +38,9 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
     Element& row = look.AddRow(body);
     look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
     look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(); }).Share();
+    // Far from what is pressed to play.
+    leave_ = &look.AddButton(
+        body, "room_leave", [this] { AskToLeave(); }, UI::ButtonKind::Quiet);
     Update();
     window_.Open();
 }
@@ -52,14 +55,10 @@ void RoomWindow::AddEntrance(RoomMode wanted) {
             mode == wanted ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
     }
     look_.AddDivider(*entrance_);
-    InputField& code = look_.AddField(*entrance_, "room_code");
-    code.SetCharacterLimit(MaxCode);
-    const auto join = [this, &code] {
-        const std::string text = code.GetText();
-        code.SetText("");
-        online_.Room()->Join(text);
-    };
-    code.OnSubmit = [join](const std::string&) { join(); };
+    typedCode_ = &look_.AddField(*entrance_, "room_code");
+    typedCode_->SetCharacterLimit(MaxCode);
+    const auto join = [this] { online_.Room()->Join(typedCode_->GetText()); };
+    typedCode_->OnSubmit = [join](const std::string&) { join(); };
     look_.AddButton(*entrance_, "room_join", join);
 }
 
@@ -92,9 +91,18 @@ void RoomWindow::AddRoom() {
     start_ = &look_.AddButton(
         *inside_, "room_start", [this] { online_.Room()->Start(); }, UI::ButtonKind::Primary);
     play_ = &look_.AddButton(
-        *inside_, "hub_rejoin", [this] { actions_.Play(); }, UI::ButtonKind::Primary);
-    leave_ = &look_.AddButton(
-        *inside_, "", [this] { online_.Room()->Leave(); }, UI::ButtonKind::Quiet);
+        *inside_, "room_play", [this] { actions_.Play(); }, UI::ButtonKind::Primary);
+}
+
+void RoomWindow::AskToLeave() {
+    const bool isRunning = online_.Room()->Current()->Now == Room::Phase::Running;
+    question_.emplace(
+        look_, isRunning ? "hub_leave_confirm_forfeit" : "room_leaveConfirm",
+        std::vector<UI::Question::Answer>{{"training_confirm_no", {}}, {"training_confirm_yes", [this] {
+                                                                            if (PrivateRoom* room = online_.Room()) {
+                                                                                room->Leave();
+                                                                            }
+                                                                        }}});
 }
 
 void RoomWindow::ShowRow(Row& row, std::string_view name, std::string_view state, Color tone) {
@@ -144,6 +152,7 @@ void RoomWindow::Update() {
     if (!room) {
         entrance_->SetActive(true);
         inside_->SetActive(false);
+        leave_->SetActive(false);
         entrance_->SetInteractable(false);
         state_->SetKey("room_signIn");
         return;
@@ -158,11 +167,14 @@ void RoomWindow::Update() {
     }
     entrance_->SetActive(!current);
     inside_->SetActive(current.has_value());
+    leave_->SetActive(current.has_value());
+    leave_->SetInteractable(!room->IsBusy());
     entrance_->SetInteractable(!room->IsBusy());
     inside_->SetInteractable(!room->IsBusy());
     invitation_->SetActive(!room->Invitation().IsEmpty());
     code_->SetText(room->Invitation().View());
     if (current) {
+        typedCode_->SetText("");
         Show(*current);
     }
     ShowState(*room);

@@ -2,8 +2,10 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 
 #include "Networking/Services/Online.h"
+#include "UI/Look/Pieces/Question.h"
 #include "UI/Look/Pieces/Window.h"
 
 namespace Ordovan::Bootstrap {
@@ -35,6 +37,7 @@ private:
 
     void AddEntrance(Networking::RoomMode wanted);
     void AddRoom();
+    void AskToLeave();
     void Show(const Networking::Room& room);
     void ShowRow(Row& row, std::string_view name, std::string_view state, Engine::Color tone);
     void ShowState(const Networking::PrivateRoom& room);
@@ -46,6 +49,7 @@ private:
     /// Without a room.
     Engine::Element* entrance_ = nullptr;
     Engine::Element* inside_ = nullptr;
+    Engine::InputField* typedCode_ = nullptr;
     Engine::Element* invitation_ = nullptr;
     Engine::Label* code_ = nullptr;
     UI::Phrase* kind_ = nullptr;
@@ -56,6 +60,7 @@ private:
     UI::PushButton* play_ = nullptr;
     UI::PushButton* leave_ = nullptr;
     UI::Phrase* state_ = nullptr;
+    std::optional<UI::Question> question_;
     Faction chosen_ = Faction::Vanguard;
     bool isCopied_ = false;
 };

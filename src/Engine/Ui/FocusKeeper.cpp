@@ -1,6 +1,8 @@
 #include "Engine/Ui/FocusKeeper.h"
 
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "Engine/Ui/UserInterface.h"
 
@@ -70,6 +72,23 @@ void FocusKeeper::SubmitOther() {
     if (Selectable* control = Focused(); control && control->IsInteractable()) {
         control->HearPointer(PointerPhase::Click, {.Position = control->ScreenMiddle(), .Button = MouseButton::Right});
     }
+}
+
+void FocusKeeper::GoOn(bool back) {
+    std::vector<Selectable*> fields = ui_.Controls();
+    std::erase_if(fields, [](const Selectable* control) {
+        return !control->TakesTyping() || !control->IsVisible() || !control->IsInteractable();
+    });
+    if (fields.empty()) {
+        return;
+    }
+    if (back) {
+        std::ranges::reverse(fields);
+    }
+    const auto current = std::ranges::find(fields, Focused());
+    Selectable& next = current == fields.end() || current + 1 == fields.end() ? *fields.front() : *current[1];
+    ui_.Show(next);
+    Focus(next);
 }
 
 void FocusKeeper::Navigate(Direction direction) {

@@ -15,6 +15,7 @@ public:
     bool IsTyping() const;
 
     void Update(const InputDevices& input);
+    void GoOn(bool back);
     void Navigate(Direction direction);
     void Submit();
     void SubmitOther();

@@ -1,7 +1,9 @@
 #include "Engine/Ui/Label.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
 
 #include "Engine/Ui/Canvas.h"
 #include "Engine/Ui/Painter.h"
@@ -93,26 +95,46 @@ float Label::ContentHeight(float width) const {
     return BreakLines(text_, font, room, style_.Tracking).Height(font) / scale;
 }
 
-float Label::CaretAt(std::size_t offset) const {
+float Label::TopOf(const Setting& setting, const TextStyle& style) {
+    const float height = setting.Block.Font->LineHeight() * static_cast<float>(setting.Block.ShownLines);
+    return std::round(style.Align.y * (setting.Pixels.y - height) + height);
+}
+
+Rectangle Label::CaretAt(std::size_t offset) const {
     const Setting& setting = Set(Root().Scale());
-    const TextLines::Line& line = setting.Block.Text.Lines.front();
-    const std::span<const TextLines::Glyph> glyphs(setting.Block.Text.Glyphs.data() + line.First, line.Count);
+    const TextLines& text = setting.Block.Text;
+    std::size_t row = 0;
+    while (row + 1 < text.Lines.size() && text.Lines[row + 1].Count > 0 &&
+           text.Glyphs[text.Lines[row + 1].First].Offset <= offset) {
+        ++row;
+    }
+    const TextLines::Line& line = text.Lines[row];
     float x = 0;
-    for (const TextLines::Glyph& glyph : glyphs) {
+    for (const TextLines::Glyph& glyph : std::span(text.Glyphs).subspan(line.First, line.Count)) {
         if (glyph.Offset >= offset) {
             x = glyph.X;
             break;
         }
         x = glyph.X + glyph.Shape->Advance;
     }
-    return (std::round(style_.Align.x * (setting.Pixels.x - line.Width)) + x) / setting.Scale;
+    x += std::round(style_.Align.x * (setting.Pixels.x - line.Width));
+    const float height = setting.Block.Font->LineHeight();
+    const float y = TopOf(setting, style_) - height * static_cast<float>(row + 1);
+    return {x / setting.Scale, y / setting.Scale, 0, height / setting.Scale};
 }
 
-std::size_t Label::OffsetAt(float x) const {
+std::size_t Label::OffsetAt(Vector2 point) const {
+    const Setting& setting = Set(Root().Scale());
+    const TextLines& text = setting.Block.Text;
+    const float fromTop = (TopOf(setting, style_) - point.y * setting.Scale) / setting.Block.Font->LineHeight();
+    const auto last = static_cast<float>(text.Lines.size() - 1);
+    const TextLines::Line& line = text.Lines[static_cast<std::size_t>(std::clamp(std::floor(fromTop), 0.0f, last))];
+
     std::size_t nearest = text_.size();
-    float distance = std::abs(CaretAt(nearest) - x);
-    for (const TextLines::Glyph& glyph : Set(Root().Scale()).Block.Text.Glyphs) {
-        const float other = std::abs(CaretAt(glyph.Offset) - x);
+    const bool isLast = &line == &text.Lines.back();
+    float distance = isLast ? std::abs(CaretAt(nearest).X - point.x) : std::numeric_limits<float>::infinity();
+    for (const TextLines::Glyph& glyph : std::span(text.Glyphs).subspan(line.First, line.Count)) {
+        const float other = std::abs(CaretAt(glyph.Offset).X - point.x);
         if (other < distance) {
             distance = other;
             nearest = glyph.Offset;

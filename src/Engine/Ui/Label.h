@@ -25,10 +25,10 @@ public:
     /// The size that another text would take on one line (or on its own lines) in this label's style.
     Vector2 Measure(std::string_view text) const;
 
-    /// Where the character at a byte of the first line starts, from the left edge.
-    float CaretAt(std::size_t offset) const;
-    /// The byte of the first line whose character starts nearest to `x`.
-    std::size_t OffsetAt(float x) const;
+    /// Where the character at a byte of the text starts: a box without width, as high as its line.
+    Rectangle CaretAt(std::size_t offset) const;
+    /// The byte whose character starts nearest to a point, in the line there.
+    std::size_t OffsetAt(Vector2 point) const;
 
 protected:
     void Draw(Painter& painter) const override;
@@ -39,6 +39,8 @@ private:
     /// The text as it was set last, and for which pixels.
     struct Setting;
     const Setting& Set(float scale) const;
+    /// The upper edge of the first line, in pixels.
+    static float TopOf(const Setting& setting, const TextStyle& style);
     void Changed();
 
     std::string text_;

@@ -88,6 +88,8 @@ public:
     void Focus(Handle<Selectable> control) { focus_.Focus(control); }
     /// While true, keys belong to an input field.
     bool IsTyping() const { return focus_.IsTyping(); }
+    /// From one field to type in to the next, or to the one before, around and around.
+    void FocusNextField(bool back = false) { focus_.GoOn(back); }
     /// Moves the focus, or the value of a focused slider.
     void Navigate(Direction direction) { focus_.Navigate(direction); }
     /// Clicks what has the focus.

@@ -104,20 +104,20 @@ bool MultiplayerMatchHost::StartWithoutMissing() {
     }
     for (const auto& [owner, place] : places_) {
         if (!place.IsConnected) {
-            Forfeit(owner);
+            Forfeit(owner, "absent");
         }
     }
     return true;
 }
 
-bool MultiplayerMatchHost::Forfeit(std::int64_t owner) {
+bool MultiplayerMatchHost::Forfeit(std::int64_t owner, std::string_view reason) {
     const auto place = places_.find(owner);
     if (match_.IsAdvancing() || match_.Rules().State().Phase() != MatchPhase::Running || place == places_.end() ||
-        HasForfeited(owner)) {
+        DepartureOf(owner)) {
         return false;
     }
     place->second.Seat.Close();
-    match_.EliminateOwner(owner);
+    match_.EliminateOwner(owner, reason);
     return true;
 }
 
@@ -140,17 +140,17 @@ std::optional<OnlineMatchFacts> MultiplayerMatchHost::FactsFor(std::int64_t owne
     }
     const HumanSeat& seat = place->second.Seat;
     const MatchReferee& referee = match_.Referee();
-    const auto gaveUpAfter = referee.GaveUpAfter(owner);
+    const Departure* departure = referee.DepartureOf(owner);
     const auto verdict = referee.VerdictFor(seat.Team());
-    if (!gaveUpAfter && (!verdict || verdict->Reason == "integrity")) {
+    if (!departure && (!verdict || verdict->Reason == "integrity")) {
         return std::nullopt;
     }
     return OnlineMatchFacts{
         .AuthoritativeOnline = true,
         .Kind = match_.Rules().Setup.Kind,
         .Mode = IsCooperative(match_.Rules().Setup.Roster) ? OnlineRewardMode::CoopAi : OnlineRewardMode::Pvp,
-        .Outcome = gaveUpAfter ? OnlineRewardOutcome::Forfeit : OutcomeOf(*verdict),
-        .ElapsedSeconds = gaveUpAfter.value_or(referee.ElapsedSeconds()),
+        .Outcome = departure ? OnlineRewardOutcome::Forfeit : OutcomeOf(*verdict),
+        .ElapsedSeconds = departure ? departure->After : referee.ElapsedSeconds(),
         .AcceptedActions = seat.Feedback().AcceptedActions()};
 }
 

@@ -18,6 +18,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "Hosting/Multiplayer/AdvanceReport.h"
@@ -51,9 +52,11 @@ public:
     bool Start();
     /// Those who aren't there forfeit.
     bool StartWithoutMissing();
-    /// All that the player has is removed, and their picture says that they have lost. Only while the match runs.
-    bool Forfeit(std::int64_t owner);
-    bool HasForfeited(std::int64_t owner) const { return match_.Referee().GaveUpAfter(owner).has_value(); }
+    /// All that the player has is removed, and their picture says that they have lost, and why, as in MatchVerdict.
+    /// Only while the match runs.
+    bool Forfeit(std::int64_t owner, std::string_view reason = "abandon");
+    /// Null for those who are still in the match.
+    const Departure* DepartureOf(std::int64_t owner) const { return match_.Referee().DepartureOf(owner); }
 
     /// The match clock follows `elapsed` in full, but of a long time only a part is played.
     AdvanceReport Advance(double elapsed);

@@ -29,10 +29,10 @@ const std::shared_ptr<const PlayerPicture>& PlayerPictures::Take() {
         .View = match_.Views().Take(owner_, before.View, witness_),
         .ElapsedSeconds = referee.ElapsedSeconds(),
         .Verdict = referee.VerdictFor(state.TeamOf(owner_))};
-    if (const auto playedSeconds = referee.GaveUpAfter(owner_)) {
+    if (const Departure* departure = referee.DepartureOf(owner_)) {
         picture.Phase = MatchPhase::Ended;
-        picture.ElapsedSeconds = *playedSeconds;
-        picture.Verdict = MatchVerdict{MatchOutcome::Defeat, "abandon"};
+        picture.ElapsedSeconds = departure->After;
+        picture.Verdict = MatchVerdict{MatchOutcome::Defeat, std::string(departure->Reason)};
     }
     if (const auto deadline = state.Deadline()) {
         picture.RemainingSeconds = std::max(0.0, *deadline - match_.Rules().Clock.Now);

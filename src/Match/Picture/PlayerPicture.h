@@ -40,6 +40,17 @@ struct MatchPlayer {
     bool operator==(const MatchPlayer&) const = default;
 };
 
+/// A player who should be in a match that runs elsewhere, and isn't.
+struct MissingPlayer {
+    std::int64_t Owner = 0;
+    /// Whole seconds until the match goes on without them. None while they are only silent, and once they are out.
+    std::optional<int> SecondsLeft{};
+    /// Why they are out for good, as in MatchVerdict; empty as long as they may return.
+    std::string Reason{};
+
+    bool operator==(const MissingPlayer&) const = default;
+};
+
 enum class MatchOutcome : std::int32_t { Victory, Defeat, Draw };
 constexpr MatchOutcome LastOf(MatchOutcome) {
     return MatchOutcome::Draw;
@@ -48,8 +59,8 @@ constexpr MatchOutcome LastOf(MatchOutcome) {
 /// How the match ended for the player.
 struct MatchVerdict {
     MatchOutcome Outcome{};
-    /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "server" when
-    /// that has lost the match.
+    /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "absent" for who wasn't
+    /// there when it began, "server" when that has lost the match.
     std::string Reason;
 
     bool operator==(const MatchVerdict&) const = default;
@@ -100,6 +111,8 @@ struct PlayerPicture {
     PlayerSeat Player;
     /// All who play, this player too, by id.
     SharedList<MatchPlayer> Players = EmptyList<MatchPlayer>();
+    /// Those of them who aren't there. Before the match has begun, they are awaited.
+    SharedList<MissingPlayer> Missing = EmptyList<MissingPlayer>();
     MatchKind Kind{};
     MatchPhase Phase{};
     /// What the player's team sees. Never null.

@@ -12,7 +12,8 @@ using namespace Match;
 
 namespace {
 
-/// The server says something ten times a second.
+// The server says something ten times a second.
+constexpr double NoticedSilence = 2;
 constexpr double LongestSilence = 10;
 
 template <typename Item>
@@ -63,6 +64,7 @@ void MatchConnection::Update(double now) {
         isBroken_ = true;
     }
     const SocketState state = socket_.State();
+    isSilent_ = now - heardAt_ > NoticedSilence;
     isBroken_ |= state == SocketState::Closed || state == SocketState::Untrusted || now - heardAt_ > LongestSilence;
     if (receiver_ && !isBroken_) {
         if (const auto request = receiver_->Poll(now)) {

@@ -35,6 +35,10 @@ public:
 
     /// Over: it was cut, was silent for too long, or said what can't be.
     bool IsBroken() const { return isBroken_; }
+    /// The player has connected anew from somewhere else, and that is why.
+    bool IsReplaced() const { return isBroken_ && socket_.CloseReason() == PlaysElsewhere; }
+    /// Pictures should have come meanwhile.
+    bool IsSilent() const { return isSilent_; }
     /// Which match it is; none until the server has said so.
     const std::optional<Bootstrap>& Welcome() const { return welcome_; }
     /// The newest one, with all that has happened since the last Update; null until the first has come.
@@ -68,6 +72,7 @@ private:
     int fresh_ = 0;
     double heardAt_ = 0;
     bool isBroken_ = false;
+    bool isSilent_ = false;
 };
 
 }  // namespace Ordovan::Networking

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <utility>
 
-#include "Base/Errors.h"
 #include "Networking/Wire/CommandFrame.h"
 #include "Networking/Wire/PossessionFrame.h"
 
@@ -59,7 +59,7 @@ void OnlineMatch::Advance(double /*seconds*/) {
         if (connection_->IsBroken()) {
             Break(now);
         }
-    } else if (state_ != ConnectionState::Lost && !IsOver()) {
+    } else if (state_ == ConnectionState::Reconnecting && !IsOver()) {
         Connect(now);
     }
     if (state_ == ConnectionState::Connected) {
@@ -68,6 +68,27 @@ void OnlineMatch::Advance(double /*seconds*/) {
     }
     advancedAt_ = now;
     RaiseEvents();
+}
+
+ConnectionState OnlineMatch::Connection() const {
+    // Once the match is over, nobody misses the server.
+    if (IsOver()) {
+        return ConnectionState::Connected;
+    }
+    const bool isSilent = state_ == ConnectionState::Connected && connection_->IsSilent();
+    return isSilent ? ConnectionState::Silent : state_;
+}
+
+int OnlineMatch::SecondsToReturn() const {
+    return static_cast<int>(std::ceil(std::max(0.0, awaySince_ + MaxAwaySeconds - Now())));
+}
+
+void OnlineMatch::TakeBack() {
+    if (state_ == ConnectionState::Elsewhere) {
+        state_ = ConnectionState::Reconnecting;
+        awaySince_ = nextTryAt_ = Now();
+        tries_ = 0;
+    }
 }
 
 void OnlineMatch::Connect(double now) {
@@ -131,8 +152,11 @@ void OnlineMatch::TakeNews() {
 }
 
 void OnlineMatch::Break(double now) {
+    const bool isReplaced = connection_->IsReplaced();
     connection_.reset();
-    if (state_ == ConnectionState::Connected) {
+    if (isReplaced) {
+        state_ = ConnectionState::Elsewhere;
+    } else if (state_ == ConnectionState::Connected) {
         state_ = ConnectionState::Reconnecting;
         awaySince_ = now;
         nextTryAt_ = now;
@@ -281,16 +305,28 @@ void OnlineMatch::RaiseEvents() {
     }
 }
 
-std::function<std::unique_ptr<PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online) {
+std::function<std::unique_ptr<PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online,
+                                                        std::function<void(const PlayerPicture&)> tell) {
     // Held together, since a function must be copyable.
-    const auto match = std::make_shared<std::unique_ptr<OnlineMatch>>(std::make_unique<OnlineMatch>(std::move(online)));
-    return [match, until = Now() + JoinSeconds]() -> std::unique_ptr<PlayedMatch> {
+    const auto match = std::make_shared<std::unique_ptr<OnlineMatch>>(std::make_unique<OnlineMatch>(online));
+    return [match, online = std::move(online), tell = std::move(tell),
+            until = Now() + JoinSeconds]() -> std::unique_ptr<PlayedMatch> {
         OnlineMatch& joining = **match;
         joining.Advance(0);
-        if (joining.Connection() == ConnectionState::Lost || Now() > until) {
-            throw IoError("The match can't be reached.");
+        if (joining.Connection() == ConnectionState::Elsewhere) {
+            throw NoMatchError("connectionElsewhere");
         }
-        return joining.IsReady() ? std::move(*match) : nullptr;
+        if (joining.Connection() == ConnectionState::Lost || Now() > until) {
+            const PrivateRoom* room = online->Room();
+            throw NoMatchError(room && !room->Trouble().empty() ? room->Trouble() : "tps_failed");
+        }
+        if (joining.IsReady()) {
+            return std::move(*match);
+        }
+        if (joining.Picture() && tell) {
+            tell(*joining.Picture());
+        }
+        return nullptr;
     };
 }
 

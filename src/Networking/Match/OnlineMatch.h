@@ -2,7 +2,7 @@
 
 // The player's side of a match on a server. It is played like any other; when the network fails, it finds its way back.
 //
-//     game.Play(JoinMatch(online));   // the match of the room that the player is in
+//     game.Play(JoinMatch(online, [&](const PlayerPicture& lobby) { ... }));   // the match of the player's room
 
 #include <functional>
 #include <map>
@@ -10,6 +10,7 @@
 #include <optional>
 #include <vector>
 
+#include "Base/Errors.h"
 #include "Match/PlayedMatch.h"
 #include "Match/Steering/SteeringForecast.h"
 #include "Networking/Match/MatchConnection.h"
@@ -35,8 +36,9 @@ public:
     void Advance(double seconds) override;
     std::shared_ptr<const Match::PlayerPicture> Picture() const override { return picture_; }
     bool CanPause() const override { return false; }
-    /// Once the match is over, nobody misses the server.
-    Match::ConnectionState Connection() const override { return IsOver() ? Match::ConnectionState::Connected : state_; }
+    Match::ConnectionState Connection() const override;
+    int SecondsToReturn() const override;
+    void TakeBack() override;
 
     Match::CommandResult Submit(Match::CommandKind kind, Match::CommandPayload payload) override;
     void Forfeit() override;
@@ -99,8 +101,16 @@ private:
     std::vector<Match::PossessionRefusal> refusals_;
 };
 
-/// For whoever waits for the match of the player's room: null until it can be played. Throws IoError when it can't be
-/// reached.
-std::function<std::unique_ptr<Match::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online);
+/// There will be no match to play.
+class NoMatchError : public IoError {
+public:
+    /// `textKey` names the text that tells the player why.
+    explicit NoMatchError(std::string_view textKey) : IoError(std::string(textKey)) {}
+};
+
+/// For whoever waits for the match of the player's room: null until it can be played. Throws NoMatchError when it can't
+/// be reached. As long as others are awaited, `tell` is shown the match as it stands.
+std::function<std::unique_ptr<Match::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online,
+                                                               std::function<void(const Match::PlayerPicture&)> tell = {});
 
 }  // namespace Ordovan::Networking

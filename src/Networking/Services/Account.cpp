@@ -120,7 +120,10 @@ void Account::SignOut() {
 }
 
 bool Account::Check(std::string_view name, const SecretText& password) {
-    return (IsUsername(name) || Refuse("account_badName")) &&
+    constexpr std::size_t shortest = 3;
+    constexpr std::size_t longest = 24;
+    const bool hasLength = name.size() >= shortest && name.size() <= longest;
+    return (hasLength || Refuse("account_badName")) && (IsUsername(name) || Refuse("account_badLetter")) &&
            (IsPassword(password.View()) || Refuse("account_badPassword"));
 }
 

@@ -41,7 +41,7 @@ void PrivateRoom::Open(RoomMode mode) {
     Send("/v1/matches/rooms", WriteJson([&](JsonWriter& json) { json.Add("mode", ToWire(mode)); }), 201,
          [this](const HttpAnswer& answer) {
              NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
-             Replace(std::move(made.Opened));
+             room_ = std::move(made.Opened);
              invitation_ = std::move(made.Invitation);
          });
 }
@@ -53,13 +53,13 @@ void PrivateRoom::Join(std::string_view invitation) {
         return;
     }
     Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }), 200,
-         [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+         [this](const HttpAnswer& answer) { Replace(answer); });
 }
 
 void PrivateRoom::SetReady(bool ready, Faction side) {
     Send("/v1/matches/room/ready",
          WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }), 200,
-         [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+         [this](const HttpAnswer& answer) { Replace(answer); });
 }
 
 void PrivateRoom::Start() {
@@ -112,8 +112,7 @@ void PrivateRoom::AskAgain() {
     if (leaves_) {
         Ask("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
     } else {
-        Ask("/v1/matches/room", std::nullopt, 200,
-            [this](const HttpAnswer& answer) { Replace(ReadRoom(answer.Body.View(), account_.Who().Owner)); });
+        Ask("/v1/matches/room", std::nullopt, 200, [this](const HttpAnswer& answer) { Replace(answer); });
     }
 }
 
@@ -142,14 +141,13 @@ void PrivateRoom::Update(double now) {
     isWatched_ = false;
 }
 
-void PrivateRoom::Replace(Room room) {
+void PrivateRoom::Replace(const HttpAnswer& answer) {
+    Room room = ReadRoom(answer.Body.View(), account_.Who().Owner);
     if (room_ && (room.Id != room_->Id || (room_->Match && room.Match != room_->Match))) {
         throw FormatError("Another room answers.");
     }
     room_ = std::move(room);
-    if (room_->Match) {
-        invitation_ = {};
-    }
+    invitation_ = ReadInvitation(answer.Body.View());
 }
 
 void PrivateRoom::Forget() {

@@ -45,7 +45,7 @@ public:
     /// The player waits for an answer.
     bool IsBusy() const { return leaves_ || (call_.IsOpen() && !isByItself_); }
     const std::optional<Room>& Current() const { return room_; }
-    /// Only for whoever opened the room, until it plays.
+    /// Only for the room's host, until it plays.
     const SecretText& Invitation() const { return invitation_; }
     /// Once. It must be used within seconds.
     std::optional<MatchTicket> TakeTicket() { return std::exchange(ticket_, std::nullopt); }
@@ -59,7 +59,8 @@ private:
     void Ask(std::string path, std::optional<std::string> body, int expected, Take take);
     /// What is asked until there is an answer, or for as long as somebody looks.
     void AskAgain();
-    void Replace(Room room);
+    /// By the one that an answer describes.
+    void Replace(const HttpAnswer& answer);
     void Forget();
 
     const Account& account_;

@@ -39,6 +39,9 @@ enum class SocketState {
     Untrusted
 };
 
+/// Why the server closes a connection when its player connects anew, from wherever: the newest one counts.
+inline constexpr std::string_view PlaysElsewhere = "elsewhere";
+
 class MatchSocket {
 public:
     static constexpr std::size_t MaxText = 1'048'576;

@@ -58,6 +58,13 @@ public:
             RequireSound(binding == binding_);
         });
         DescribeResult(fields);
+        if (fields.Has("missing")) {
+            fields.Objects("missing", picture_.Missing, CoreLimits::MaxActors, [](Fields& inner, auto& player) {
+                inner.Id("owner", player.Owner);
+                inner.Value("secondsLeft", player.SecondsLeft);
+                inner.Value("reason", player.Reason);
+            });
+        }
         DescribeBase(fields);
         fields.Object("gameplay",
                       [&](Fields& inner) { DescribeGameplay<W>(inner, text_.View, picture_.Player.Owner); });

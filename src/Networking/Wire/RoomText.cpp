@@ -114,7 +114,7 @@ MatchDescriptor ReadMatch(const Json& json, const Room& room) {
 }
 
 Room Read(const Json& json, std::int64_t owner) {
-    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor"});
+    json.Expect({"roomId", "mode", "hostOwner", "phase", "players", "descriptor"}, {"inviteCode"});
     Room room{.Id = Demand(Uid::Parse(json["roomId"].Text(32))),
               .Mode = Demand(TryParseRoomMode(json["mode"].Text(4))),
               .Host = json["hostOwner"].Integer(1),
@@ -197,8 +197,13 @@ std::vector<RosterEntry> RosterOf(const Room& room, Faction computer) {
     return roster;
 }
 
-std::string WriteRoom(const Room& room) {
-    return WriteJson([&](JsonWriter& json) { Add(json, room); });
+SecretText WriteRoom(const Room& room, const SecretText& invitation) {
+    return WriteJson<SecretText>([&](JsonWriter& json) {
+        Add(json, room);
+        if (!invitation.IsEmpty()) {
+            json.Add("inviteCode", invitation.View());
+        }
+    });
 }
 
 SecretText WriteNewRoom(const NewRoom& room) {
@@ -221,6 +226,12 @@ SecretText WriteTicket(const MatchTicket& ticket) {
 
 Room ReadRoom(std::string_view text, std::int64_t owner) {
     return Read(Json::Read(text, MaxText), owner);
+}
+
+SecretText ReadInvitation(std::string_view text) {
+    const Json json = Json::Read(text, MaxText);
+    const Json* invitation = json.Find("inviteCode");
+    return invitation ? ReadToken(*invitation) : SecretText();
 }
 
 NewRoom ReadNewRoom(std::string_view text, std::int64_t owner) {

@@ -97,7 +97,8 @@ struct MatchTicket {
 template <Way W>
 void DescribeKnown(JsonFields<W>& fields, const MatchDescriptor& match);
 
-std::string WriteRoom(const Room& room);
+/// For the host in the lobby, with the invitation.
+SecretText WriteRoom(const Room& room, const SecretText& invitation = {});
 SecretText WriteNewRoom(const NewRoom& room);
 std::string WriteDescriptor(const MatchDescriptor& match);
 SecretText WriteTicket(const MatchTicket& ticket);
@@ -106,6 +107,8 @@ SecretText WriteTicket(const MatchTicket& ticket);
 // the one who reads.
 
 Room ReadRoom(std::string_view text, std::int64_t owner);
+/// What the text of a room says of it; empty when it says nothing.
+SecretText ReadInvitation(std::string_view text);
 NewRoom ReadNewRoom(std::string_view text, std::int64_t owner);
 /// The match must be one of this room.
 MatchDescriptor ReadDescriptor(std::string_view text, const Room& room);

@@ -1,6 +1,7 @@
 #include "Server/Matches/HostedMatch.h"
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 
 #include "Commanders/ComputerCommanders.h"
@@ -33,9 +34,21 @@ HostedMatch::HostedMatch(std::unique_ptr<MultiplayerMatchHost> host, MatchDescri
     }
 }
 
+bool HostedMatch::IsDone() const {
+    return IsEnded() && std::ranges::all_of(players_, [this](const auto& entry) {
+               const auto& [owner, player] = entry;
+               const bool mayReturn = !player.Link && !host_->DepartureOf(owner);
+               return player.HasLeft ||
+                      (now_ >= endedAt_ + patience_.Farewell && !(mayReturn && TimeLeftFor(player) > 0));
+           });
+}
+
 void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket) {
     Player& player = players_.at(owner);
-    player.Link = nullptr;
+    if (player.Link) {
+        player.Link->GiveWay();
+        player.Link = nullptr;
+    }
     Hosting::HumanSeat& seat = *host_->Connect(owner);
     const Bootstrap welcome{.Binding = {.Stamp = descriptor_.Stamp,
                                         .ContentIdentity = ContentRevision(),
@@ -47,40 +60,43 @@ void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket)
                             .Owner = owner,
                             .Map = host_->Match().Rules().Setup.Blueprint,
                             .LastSequence = seat.LastSequence()};
-    player.Link = std::make_unique<PlayerLink>(seat, welcome, std::move(socket));
+    player.Link = std::make_unique<PlayerLink>(seat, welcome, std::move(socket), now_);
 }
 
-void HostedMatch::GiveUp(std::int64_t owner) {
-    players_.at(owner).HasGivenUp = true;
+void HostedMatch::Leave(std::int64_t owner) {
+    players_.at(owner).HasLeft = true;
     host_->Forfeit(owner);
-}
-
-bool HostedMatch::HaveAllLeft() const {
-    return std::ranges::all_of(players_, [](const auto& entry) { return entry.second.HasGivenUp; });
 }
 
 void HostedMatch::Advance(double elapsed) {
     now_ += elapsed;
-    const Rules::MatchState& state = host_->Match().Rules().State();
-    if (state.Phase() == MatchPhase::Lobby) {
-        Start();
+    if (!HasBegun()) {
+        StartInTime();
     }
     host_->Advance(elapsed);
-    if (state.Phase() == MatchPhase::Ended && !IsEnded()) {
+    if (host_->Match().Rules().State().Phase() == MatchPhase::Ended && !IsEnded()) {
         endedAt_ = now_;
     }
+    missing_ = ShareIfNew(missing_, FindMissing());
     for (auto& [owner, player] : players_) {
         Update(owner, player);
     }
 }
 
-void HostedMatch::Start() {
-    if (!host_->Start() && now_ >= patience_.Start) {
-        host_->StartWithoutMissing();
+bool HostedMatch::HasBegun() const {
+    return host_->Match().Rules().State().Phase() != MatchPhase::Lobby;
+}
+
+void HostedMatch::StartInTime() {
+    const bool isAwaited =
+        std::ranges::any_of(players_, [](const auto& entry) { return !entry.second.Link && !entry.second.HasLeft; });
+    if (isAwaited && now_ < patience_.Start) {
+        return;
     }
+    host_->StartWithoutMissing();
     // Some have changed their minds while the map was made.
     for (const auto& [owner, player] : players_) {
-        if (player.HasGivenUp) {
+        if (player.HasLeft) {
             host_->Forfeit(owner);
         }
     }
@@ -93,9 +109,9 @@ void HostedMatch::Update(std::int64_t owner, Player& player) {
         host_->Disconnect(owner);
     }
     if (player.Link) {
-        player.Link->Update(now_);
-    } else if (now_ >= player.AwaySince + patience_.Return) {
-        host_->Forfeit(owner);
+        player.Link->Update(now_, missing_);
+    } else if (TimeLeftFor(player) <= 0) {
+        host_->Forfeit(owner, "connection");
     }
     if (!player.IsAwarded) {
         if (const auto facts = host_->FactsFor(owner)) {
@@ -103,6 +119,24 @@ void HostedMatch::Update(std::int64_t owner, Player& player) {
             award_(owner, *facts);
         }
     }
+}
+
+double HostedMatch::TimeLeftFor(const Player& player) const {
+    return (HasBegun() ? player.AwaySince + patience_.Return : patience_.Start) - now_;
+}
+
+std::vector<Match::MissingPlayer> HostedMatch::FindMissing() const {
+    std::vector<Match::MissingPlayer> missing;
+    for (const auto& [owner, player] : players_) {
+        if (const Hosting::Departure* departure = host_->DepartureOf(owner)) {
+            missing.push_back({.Owner = owner, .Reason = std::string(departure->Reason)});
+        } else if (!player.Link && !player.HasLeft && !IsEnded()) {
+            missing.push_back({owner, static_cast<int>(std::ceil(std::max(0.0, TimeLeftFor(player))))});
+        } else if (player.Link && player.Link->IsSilent() && !IsEnded()) {
+            missing.push_back({owner});
+        }
+    }
+    return missing;
 }
 
 }  // namespace Ordovan::Server

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "Hosting/Multiplayer/MultiplayerMatchHost.h"
 #include "Networking/Wire/RoomText.h"
@@ -36,13 +37,13 @@ public:
 
     const Networking::MatchDescriptor& Descriptor() const { return descriptor_; }
     bool IsEnded() const { return endedAt_ > 0; }
-    /// Nobody needs it any more.
-    bool IsDone() const { return HaveAllLeft() || (IsEnded() && now_ >= endedAt_ + patience_.Farewell); }
+    /// Nobody needs it any more: all have left, or have had their time to see how it ended.
+    bool IsDone() const;
 
     /// Whoever spoke for the player before is sent away. The caller has checked who it is.
     void Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket);
-    /// The player has left for good.
-    void GiveUp(std::int64_t owner);
+    /// The player doesn't come back. As long as the match runs, they have given up.
+    void Leave(std::int64_t owner);
     void Advance(double elapsed);
 
 private:
@@ -53,19 +54,24 @@ private:
         std::string SessionId;
         int Connections = 0;
         double AwaySince = 0;
-        bool HasGivenUp = false;
+        bool HasLeft = false;
         bool IsAwarded = false;
     };
 
-    bool HaveAllLeft() const;
-    void Start();
+    bool HasBegun() const;
+    /// Once nobody is awaited any more.
+    void StartInTime();
     void Update(std::int64_t owner, Player& player);
+    /// Seconds for which the match still reckons with somebody who is away.
+    double TimeLeftFor(const Player& player) const;
+    std::vector<Match::MissingPlayer> FindMissing() const;
 
     Networking::MatchDescriptor descriptor_;
     Patience patience_;
     Award award_;
     std::unique_ptr<Hosting::MultiplayerMatchHost> host_;
     std::map<std::int64_t, Player> players_;
+    SharedList<Match::MissingPlayer> missing_ = EmptyList<Match::MissingPlayer>();
     double now_ = 0;
     /// 0 until then.
     double endedAt_ = 0;

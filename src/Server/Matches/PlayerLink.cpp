@@ -24,8 +24,9 @@ SocketMessage Binary(const std::vector<std::uint8_t>& bytes) {
 
 }  // namespace
 
-PlayerLink::PlayerLink(Hosting::HumanSeat& seat, const Bootstrap& welcome, std::shared_ptr<WebSocket> socket)
-    : seat_(seat), binding_(welcome.Binding), socket_(std::move(socket)), sender_(binding_) {
+PlayerLink::PlayerLink(Hosting::HumanSeat& seat, const Bootstrap& welcome, std::shared_ptr<WebSocket> socket,
+                       double now)
+    : seat_(seat), binding_(welcome.Binding), socket_(std::move(socket)), sender_(binding_), now_(now), heardAt_(now) {
     socket_->Listen(
         {.Received = [this](const SocketMessage& message) { Take(message); }, .Closed = [this] { isOpen_ = false; }});
     socket_->Send(Text(WriteBootstrap(welcome)));
@@ -36,6 +37,7 @@ PlayerLink::~PlayerLink() {
 }
 
 void PlayerLink::Take(const SocketMessage& message) {
+    heardAt_ = now_;
     try {
         if (message.IsText) {
             throw FormatError("Players send frames alone.");
@@ -62,7 +64,7 @@ void PlayerLink::Do(const PossessionMessage& message) {
     }
 }
 
-void PlayerLink::Update(double now) {
+void PlayerLink::Update(double now, const SharedList<Match::MissingPlayer>& missing) {
     now_ = now;
     if (!isOpen_) {
         return;
@@ -71,7 +73,7 @@ void PlayerLink::Update(double now) {
     if (now >= nextPictureAt_ && sender_.IsReady(now)) {
         // A little early is better than a whole step late.
         nextPictureAt_ = std::max(nextPictureAt_ + PictureSeconds, now + PictureSeconds / 2);
-        SendPicture();
+        SendPicture(missing);
     }
 }
 
@@ -82,16 +84,17 @@ void PlayerLink::TellWhatBecameOfOrders() {
     }
 }
 
-void PlayerLink::SendPicture() {
+void PlayerLink::SendPicture(const SharedList<Match::MissingPlayer>& missing) {
     const auto salvages = seat_.Feedback().TakeSalvages();
     news_.Salvages.assign(salvages.begin(), salvages.end());
     for (const Match::PossessionRefusal refusal : seat_.Feedback().TakeSteeringRefusals()) {
         news_.SteeringRefusal = refusal;
         ++news_.SteeringRefusals;
     }
-    const auto picture = seat_.TakePicture();
-    socket_->Send(Text(WritePrivateText(binding_, sender_.NextRevision(), *picture, news_)));
-    for (const auto& frame : sender_.Send(*picture->View, now_)) {
+    Match::PlayerPicture picture = *seat_.TakePicture();
+    picture.Missing = missing;
+    socket_->Send(Text(WritePrivateText(binding_, sender_.NextRevision(), picture, news_)));
+    for (const auto& frame : sender_.Send(*picture.View, now_)) {
         socket_->Send(Binary(frame));
     }
 }

@@ -18,15 +18,20 @@ namespace Ordovan::Server {
 class PlayerLink {
 public:
     /// `welcome` tells the player where they are. The seat must outlive the link.
-    PlayerLink(Hosting::HumanSeat& seat, const Networking::Bootstrap& welcome, std::shared_ptr<WebSocket> socket);
+    PlayerLink(Hosting::HumanSeat& seat, const Networking::Bootstrap& welcome, std::shared_ptr<WebSocket> socket,
+               double now);
     /// Says goodbye.
     ~PlayerLink();
     PlayerLink(const PlayerLink&) = delete;
     PlayerLink& operator=(const PlayerLink&) = delete;
 
     bool IsOpen() const { return isOpen_; }
+    /// The line may be cut without a word. Whoever is there answers each picture.
+    bool IsSilent() const { return now_ - heardAt_ > 4; }
     /// After each step of the match; `now` is in seconds, on a clock that never jumps.
-    void Update(double now);
+    void Update(double now, const SharedList<Match::MissingPlayer>& missing);
+    /// The player goes on from another connection, and this one must not come back by itself.
+    void GiveWay() { socket_->Close(Networking::PlaysElsewhere); }
 
 private:
     void Take(const Networking::SocketMessage& message);
@@ -35,7 +40,7 @@ private:
     void Do(const Networking::SnapshotAcknowledgement& acknowledgement) { sender_.Receive(acknowledgement); }
     void Do(const Networking::SnapshotRequest& request) { sender_.Receive(request, now_); }
     void TellWhatBecameOfOrders();
-    void SendPicture();
+    void SendPicture(const SharedList<Match::MissingPlayer>& missing);
 
     Hosting::HumanSeat& seat_;
     Networking::RecipientBinding binding_;
@@ -43,7 +48,8 @@ private:
     Networking::SnapshotSender sender_;
     Networking::PlayerNews news_;
     bool isOpen_ = true;
-    double now_ = 0;
+    double now_;
+    double heardAt_;
     double nextPictureAt_ = 0;
 };
 

@@ -72,6 +72,12 @@ const Room& RoomRegistry::Of(std::int64_t owner) {
     return party->Room;
 }
 
+SecretText RoomRegistry::InvitationOf(std::int64_t owner) const {
+    const auto party = Find(owner);
+    const bool mayInvite = party && party->Room.Host == owner && !party->IsStarting && !party->Room.Match;
+    return mayInvite ? party->Invitation.Copy() : SecretText();
+}
+
 const Room& RoomRegistry::SetReady(std::int64_t owner, bool ready, Faction faction) {
     Room& room = LobbyOf(owner).Room;
     const auto player = std::ranges::find(room.Players, owner, &RoomPlayer::Owner);
@@ -126,7 +132,7 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
             award_(stamp, owner, facts);
         });
     for (const std::int64_t owner : party.Gone) {
-        party.Match->GiveUp(owner);
+        party.Match->Leave(owner);
     }
 }
 
@@ -151,7 +157,7 @@ void RoomRegistry::Leave(std::int64_t owner) {
     if (party->IsStarting || room.Match) {
         party->Gone.insert(owner);
         if (party->Match) {
-            party->Match->GiveUp(owner);
+            party->Match->Leave(owner);
         }
     } else {
         std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });

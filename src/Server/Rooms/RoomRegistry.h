@@ -33,6 +33,8 @@ public:
     Networking::NewRoom Open(const Networking::Identity& who, Networking::RoomMode mode);
     const Networking::Room& Join(const Networking::Identity& who, std::string_view invitation);
     const Networking::Room& Of(std::int64_t owner);
+    /// What lets others into the player's room; empty unless they are its host and it is still in the lobby.
+    SecretText InvitationOf(std::int64_t owner) const;
     const Networking::Room& SetReady(std::int64_t owner, bool ready, Faction faction);
     /// `done` is told of the match once it is made, or null.
     void Start(std::int64_t host, std::function<void(const Networking::MatchDescriptor*)> done);

@@ -211,11 +211,13 @@ void Routes::OpenRoom(Call& call) {
 
 void Routes::JoinRoom(Call& call) {
     call.Body.Expect({"inviteCode"});
-    call.Respond(Text(WriteRoom(rooms_.Join(call.Who, call.Body["inviteCode"].Text(43)))));
+    rooms_.Join(call.Who, call.Body["inviteCode"].Text(43));
+    TellRoom(call);
 }
 
 void Routes::TellRoom(Call& call) {
-    call.Respond(Text(WriteRoom(rooms_.Of(call.Who.Owner))));
+    const std::int64_t owner = call.Who.Owner;
+    call.Respond({.Status = 200, .Body = WriteRoom(rooms_.Of(owner), rooms_.InvitationOf(owner))});
 }
 
 void Routes::SetReady(Call& call) {
@@ -225,7 +227,8 @@ void Routes::SetReady(Call& call) {
     if (!faction) {
         throw FormatError("This faction is unknown.");
     }
-    call.Respond(Text(WriteRoom(rooms_.SetReady(call.Who.Owner, call.Body["ready"].Boolean(), *faction))));
+    rooms_.SetReady(call.Who.Owner, call.Body["ready"].Boolean(), *faction);
+    TellRoom(call);
 }
 
 void Routes::StartMatch(Call& call) {

@@ -61,7 +61,7 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
 void AlertBanner::Present(const Match::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
-        if (Match::IsContest(picture.Kind)) {
+        if (Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
             Show(Text("goalHint", {YardOfEnemy(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }

@@ -1,29 +1,86 @@
 #include "UI/Battle/ConnectionNotice.h"
 
+#include "UI/Language/Absence.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
+
+using Match::ConnectionState;
+
+namespace {
+
+constexpr double DepartureSeconds = 12;
+
+}  // namespace
 
 ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Connection", Layer::Alarms)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), {})),
-      text_(desk.Look.AddPhrase(panel_, Type::Heading, "")) {
-    text_.SetAlign(Engine::Anchor::Center);
+      own_(desk.Look.AddLabel(panel_, Type::Heading)),
+      others_(desk.Look.AddLabel(panel_, Type::Body)),
+      choice_(desk.Look.AddRow(panel_)) {
+    own_.SetAlign(Engine::Anchor::Center);
+    others_.SetAlign(Engine::Anchor::Center);
+    desk.Look
+        .AddButton(
+            choice_, "connectionHere", [this] { desk_.Match.TakeBack(); }, ButtonKind::Primary)
+        .Share();
+    desk.Look.AddButton(choice_, "hub_return", [this] { desk_.Leave(); }).Share();
     panel_.SetFit(false, true);
     panel_.SetActive(false);
     canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Connection()); };
     canvas_->OnResize();
 }
 
-void ConnectionNotice::Update() {
-    const Match::ConnectionState state = desk_.Match.Connection();
-    panel_.SetActive(state != Match::ConnectionState::Connected);
-    if (state != Match::ConnectionState::Connected) {
-        const bool isLost = state == Match::ConnectionState::Lost;
-        text_.SetKey(isLost ? "connectionLost" : "connectionReconnecting");
-        panel_.SetShape({.Radius = 6, .Line = isLost ? Palette::Bad : Palette::Warning, .Shadow = 10});
+std::string ConnectionNotice::OwnText(ConnectionState state) const {
+    switch (state) {
+        case ConnectionState::Silent:
+            return Text("connectionSilent");
+        case ConnectionState::Reconnecting:
+            return Text("connectionReconnecting", {MinutesText(desk_.Match.SecondsToReturn())});
+        case ConnectionState::Elsewhere:
+            return Text("connectionElsewhere");
+        case ConnectionState::Lost:
+            return Text("connectionLost");
+        default:
+            return {};
     }
+}
+
+std::string ConnectionNotice::OthersText() {
+    const Match::PlayerPicture& picture = *desk_.Match.Picture();
+    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    std::string text;
+    for (const Match::MissingPlayer& missing : *picture.Missing) {
+        const bool isOut = !missing.Reason.empty();
+        const bool isTold = !isOut || now < toldUntil_.try_emplace(missing.Owner, now + DepartureSeconds).first->second;
+        if (isTold && missing.Owner != picture.Player.Owner) {
+            text += (text.empty() ? "" : "\n") + AbsenceText(picture, missing);
+        }
+    }
+    return text;
+}
+
+void ConnectionNotice::Update() {
+    const ConnectionState state = desk_.Match.Connection();
+    const bool isRunning = desk_.Match.Picture()->Phase != Match::MatchPhase::Ended;
+    const std::string own = OwnText(state);
+    // What is known of others is as old as the connection. How they left a match that is over, its result tells.
+    const std::string others = isRunning && state == ConnectionState::Connected ? OthersText() : std::string();
+    panel_.SetActive(!own.empty() || !others.empty());
+    if (!panel_.IsSelfActive()) {
+        return;
+    }
+    own_.SetText(own);
+    own_.SetActive(!own.empty());
+    others_.SetText(others);
+    others_.SetActive(!others.empty());
+    choice_.SetActive(state == ConnectionState::Elsewhere);
+    const Engine::Color tone = own.empty()                      ? Palette::StrongLine
+                               : state == ConnectionState::Lost ? Palette::Bad
+                                                                : Palette::Warning;
+    panel_.SetShape({.Radius = 6, .Line = tone, .Shadow = 10});
 }
 
 }  // namespace Ordovan::UI

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <map>
+
 #include "UI/Battle/BattlePanel.h"
 
 namespace Ordovan::UI {
 
-/// Says when a match that runs elsewhere can't be reached.
+/// Says when a match that runs elsewhere can't be reached, and who else is missing in it.
 class ConnectionNotice final : public BattlePanel {
 public:
     explicit ConnectionNotice(const BattleDesk& desk);
@@ -12,10 +14,19 @@ public:
     void Update() override;
 
 private:
+    /// What the player themselves must know of their connection; empty when all is well.
+    std::string OwnText(Match::ConnectionState state) const;
+    /// On those who are away, and for a while on those who have left.
+    std::string OthersText();
+
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
-    Phrase& text_;
+    Engine::Label& own_;
+    Engine::Label& others_;
+    Engine::Element& choice_;
+    /// Players who are out for good, and until when that is told.
+    std::map<std::int64_t, double> toldUntil_;
 };
 
 }  // namespace Ordovan::UI

@@ -79,7 +79,8 @@ void PauseMenu::AskToRestart() {
 }
 
 void PauseMenu::AskToLeave() {
-    const bool isContest = Match::IsContest(desk_.Match.Picture()->Kind);
+    const bool isContest =
+        Match::IsContest(desk_.Match.Picture()->Kind) && desk_.Match.Connection() != Match::ConnectionState::Elsewhere;
     question_.emplace(desk_.Look, isContest ? "hub_leave_confirm_forfeit" : "hub_leave_confirm",
                       std::vector<Question::Answer>{{"training_confirm_no", {}},
                                                     {"training_confirm_yes", [this] { desk_.Leave(); }}});

@@ -1,5 +1,7 @@
 #include "UI/Battle/ScorePanel.h"
 
+#include <algorithm>
+
 #include "Base/Text.h"
 #include "Presentation/Units/PlayerColors.h"
 #include "UI/Look/HudLayout.h"
@@ -25,6 +27,15 @@ std::string NameOf(const Match::MatchPlayer& player, bool isViewer) {
         return player.Name;
     }
     return Text(isViewer ? "score_you" : player.IsComputer ? "score_computer" : "lobby_opponent");
+}
+
+/// Empty for whoever is there.
+std::string StateOf(const Match::MatchPlayer& player, const Match::PlayerPicture& picture) {
+    const auto missing = std::ranges::find(*picture.Missing, player.Seat.Owner, &Match::MissingPlayer::Owner);
+    if (missing == picture.Missing->end()) {
+        return {};
+    }
+    return " · " + Text(missing->Reason.empty() ? "score_away" : "score_left");
 }
 
 }  // namespace
@@ -84,7 +95,7 @@ void ScorePanel::Fill(const Match::PlayerPicture& picture) {
             rows_.push_back(AddCells());
         }
         const bool isViewer = seat.Owner == picture.Player.Owner;
-        const std::array<std::string, 5> texts{NameOf(player, isViewer), ToText(seat.Team),
+        const std::array<std::string, 5> texts{NameOf(player, isViewer) + StateOf(player, picture), ToText(seat.Team),
                                                isViewer ? ToText(picture.Score.Kills) : unknown,
                                                isViewer ? ToText(picture.Score.Losses) : unknown,
                                                isViewer ? CreditsText(picture.Economy.Credits) : unknown};

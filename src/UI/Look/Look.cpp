@@ -177,10 +177,11 @@ Button& Look::AddSwitch(Element& parent, std::string_view key, bool on, std::fun
 InputField& Look::AddField(Element& parent, std::string_view placeholderKey) const {
     auto& field = parent.Add<InputField>(std::string(placeholderKey), {}, Palette::Sunken);
     field.SetShape({.Radius = 4, .Line = Palette::StrongLine});
-    field.SetSizeHint({.PreferredHeight = ControlHeight + 4, .FlexibleWidth = 1});
+    field.SetSizeHint({.MinHeight = ControlHeight + 4, .FlexibleWidth = 1});
     field.SetCaretColor(Accent);
     field.SetSelectionColor(Accent.WithAlpha(0.35f));
     field.TextLabel().SetStyle(StyleOf(Type::Body));
+    field.SetWrapped(false);
     field.Placeholder().SetText(Text(placeholderKey));
     field.Placeholder().SetStyle(StyleOf(Type::Body));
     field.Placeholder().SetColor(Palette::Muted);

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "Match/Picture/PlayerPicture.h"
 #include "UI/Look/Look.h"
 
 namespace Ordovan::UI {
@@ -13,10 +14,13 @@ public:
 
     /// How much is done, from 0 to 1.
     void SetShare(float share) { meter_->SetShare(share); }
+    /// Who is awaited before the match can begin, and for how long.
+    void ShowMissing(const Match::PlayerPicture& lobby);
 
 private:
     OwnedCanvas canvas_;
     Meter* meter_;
+    Engine::Label* missing_;
 };
 
 }  // namespace Ordovan::UI

@@ -1,5 +1,8 @@
 #include "UI/Screens/ResultScreen.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Base/Enums.h"
 #include "Base/Text.h"
 
@@ -15,9 +18,17 @@ struct Headline {
     Color Tone;
 };
 
+/// Else somebody left or never came before anything could happen, and there was no battle to win or lose.
+bool WasPlayed(const MatchReport& report) {
+    return !report.IsOnline || report.Seconds >= 1;
+}
+
 Headline HeadlineOf(const MatchReport& report) {
     constexpr EnumTable<Match::MatchOutcome, Headline> outcomes{
         {{"victory", Palette::Good}, {"defeat", Palette::Bad}, {"draw", Palette::Warning}}};
+    if (report.Verdict && !WasPlayed(report)) {
+        return {"result_unplayed", Palette::Bright};
+    }
     if (report.Verdict) {
         return outcomes[report.Verdict->Outcome];
     }
@@ -29,19 +40,17 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (!report.Verdict) {
         return report.Kind == MatchKind::Training ? "training_final_body" : "";
     }
-    if (report.Verdict->Reason == "timeout") {
-        return "blitz_reason_timeout";
+    if (report.Verdict->Reason == "bases") {
+        return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
     }
-    if (report.Verdict->Reason == "connection") {
-        return "result_connection";
-    }
-    if (report.Verdict->Reason == "server") {
-        return "result_server";
-    }
-    if (report.Verdict->Reason != "bases") {
-        return "";
-    }
-    return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
+    constexpr std::pair<std::string_view, std::string_view> reasons[] = {{"timeout", "blitz_reason_timeout"},
+                                                                         {"abandon", "blitz_reason_abandon"},
+                                                                         {"connection", "result_connection"},
+                                                                         {"absent", "result_absent"},
+                                                                         {"server", "result_server"}};
+    const auto found =
+        std::ranges::find(reasons, report.Verdict->Reason, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(reasons) ? "" : found->second;
 }
 
 /// What such a reason leaves open; empty for the others.
@@ -112,8 +121,16 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         line.SetText(text);
         line.SetAlign(Anchor::Center);
     };
-    addLine(Text("result_time", {MinutesText(report.Seconds)}), Type::Caption);
-    if (report.Verdict) {
+    for (const std::string& departure : report.Departures) {
+        addLine(departure, Type::Caption);
+    }
+    if (report.IsOnline) {
+        addLine(Text("result_online"), Type::Caption);
+    }
+    if (WasPlayed(report)) {
+        addLine(Text("result_time", {MinutesText(report.Seconds)}), Type::Caption);
+    }
+    if (report.Verdict && WasPlayed(report)) {
         addLine(Text("result_score", {ToText(report.Score.Kills), ToText(report.Score.Losses)}), Type::Body);
     }
     if (report.Earned) {

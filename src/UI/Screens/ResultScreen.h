@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "Match/Picture/PlayerPicture.h"
 #include "Match/Progress/LocalProgress.h"
@@ -26,6 +28,10 @@ struct MatchReport {
     std::optional<Reward> Earned{};
     /// The text on why progress can't be kept; empty when it is.
     std::string_view Trouble{};
+    /// A server has decided it.
+    bool IsOnline = false;
+    /// How others have left it, a line each.
+    std::vector<std::string> Departures{};
 };
 
 /// Tells how the match ended, over the battlefield as it was left. Enter plays on, Escape leads to the lobby.

@@ -62,6 +62,44 @@ TEST_F(InputFieldTests, TheLimitCountsUtf16UnitsAndPastedLinesBecomeOne) {
     EXPECT_EQ(field.GetText(), "12345");
 }
 
+TEST_F(InputFieldTests, WhatWasCopiedWithBlanksAroundItIsPastedWithoutThem) {
+    field.SetCharacterLimit(5);
+    clipboard = "  \n  a b c\r\n ";
+    Type(Key::V, false, true);
+    EXPECT_EQ(field.GetText(), "a b c");
+    clipboard = " \n ";
+    Type(Key::A, false, true);
+    Type(Key::V, false, true);
+    EXPECT_EQ(field.GetText(), "");
+}
+
+TEST_F(InputFieldTests, TabGoesFromFieldToFieldAndAround) {
+    canvas.Add<Button>("Button");
+    InputField& second = canvas.Add<InputField>("Second");
+    canvas.Add<InputField>("Hidden").SetActive(false);
+    Type(Key::Tab);
+    EXPECT_TRUE(second.IsFocused());
+    Type("x");
+    EXPECT_EQ(second.GetText(), "x");
+    Type(Key::Tab);
+    EXPECT_TRUE(field.IsFocused());
+    Type(Key::Tab, true);
+    EXPECT_TRUE(second.IsFocused());
+}
+
+TEST_F(InputFieldTests, AWrappedTextIsSeenWholeAndEditedInEachLine) {
+    field.SetWrapped(true);
+    field.SetFit(false, true);
+    Type("WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW");
+    const Rectangle area = field.TextArea().BoundsIn(canvas);
+    const Rectangle end = field.TextLabel().CaretAt(60);
+    EXPECT_GE(area.Height, 3 * end.Height);
+    EXPECT_GE(end.Y, 0);
+    const Rectangle inSecondLine = field.TextLabel().CaretAt(30);
+    EXPECT_LT(inSecondLine.Y, field.TextLabel().CaretAt(0).Y);
+    EXPECT_EQ(field.TextLabel().OffsetAt({inSecondLine.X, inSecondLine.Y + 2}), 30u);
+}
+
 TEST_F(InputFieldTests, APasswordNeverShowsAndNeverLeaves) {
     field.SetPassword(true);
     Type("pâine");
@@ -123,7 +161,7 @@ TEST_F(InputFieldTests, AClickSetsTheCaretAndADragSelects) {
 TEST_F(InputFieldTests, ALongTextMovesSoThatTheCaretShows) {
     Type("A text that is much longer than the field could ever show at once");
     const Rectangle area = field.TextArea().BoundsIn(canvas);
-    const float end = field.TextLabel().BoundsIn(canvas).X + field.TextLabel().CaretAt(field.GetText().size());
+    const float end = field.TextLabel().BoundsIn(canvas).X + field.TextLabel().CaretAt(field.GetText().size()).X;
     EXPECT_LE(end, area.X + area.Width);
     EXPECT_GT(end, area.X + area.Width - 10);
     Type(Key::Home);

@@ -40,8 +40,8 @@ TEST_F(RoomTextTests, ReadsWhatTheServerWrites) {
     for (const RoomMode mode : {RoomMode::Pvp, RoomMode::Coop}) {
         const Room lobby = Lobby(mode);
         const Room running = Running(mode);
-        EXPECT_EQ(ReadRoom(WriteRoom(lobby), 7), lobby);
-        EXPECT_EQ(ReadRoom(WriteRoom(running), 9), running);
+        EXPECT_EQ(ReadRoom(WriteRoom(lobby).View(), 7), lobby);
+        EXPECT_EQ(ReadRoom(WriteRoom(running).View(), 9), running);
         EXPECT_EQ(ReadDescriptor(WriteDescriptor(*running.Match), running), *running.Match);
         EXPECT_EQ(running.Match->TeamOf(9), mode == RoomMode::Coop ? 1 : 2);
         EXPECT_EQ(running.Match->TeamOf(MatchDescriptor::ComputerOwner), 0);
@@ -53,8 +53,8 @@ TEST_F(RoomTextTests, ReadsWhatTheServerWrites) {
 }
 
 TEST_F(RoomTextTests, RefusesWhatCannotBe) {
-    const std::string lobby = WriteRoom(Lobby(RoomMode::Pvp));
-    const std::string running = WriteRoom(Running(RoomMode::Pvp));
+    const std::string lobby(WriteRoom(Lobby(RoomMode::Pvp)).View());
+    const std::string running(WriteRoom(Running(RoomMode::Pvp)).View());
     const std::tuple<const std::string&, std::string_view, std::string_view> cases[] = {
         {lobby, R"("phase":"lobby")", R"("phase":"running")"},
         {lobby, R"("hostOwner":7)", R"("hostOwner":8)"},

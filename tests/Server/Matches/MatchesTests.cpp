@@ -76,7 +76,7 @@ TEST_F(MatchesTests, OnlyATicketLetsAPlayerIn) {
     EXPECT_EQ(first->State(), SocketState::Open) << "what others try is not her trouble";
     const auto second = Connect(TicketOf(ana));
     Expect(*second, "bootstrap");
-    EXPECT_EQ(EndOf(*first), "goodbye") << "she plays from her new connection";
+    EXPECT_EQ(EndOf(*first), PlaysElsewhere);
 }
 
 TEST_F(MatchesTests, WhoStaysAwayLosesAndTheOtherIsAwarded) {

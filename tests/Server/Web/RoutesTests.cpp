@@ -94,7 +94,13 @@ TEST(RoutesTests, ARoomFollowsItsPlayers) {
 
     EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", ana.Access), 204);
     EXPECT_EQ(roomOf(bob).Host, bob.Who.Owner);
+    const auto sees = [&](const SessionGrant& who) {
+        const SecretText shown = ReadInvitation(server.Ask("/v1/matches/room", {}, who.Access).Body.View());
+        return R"({"inviteCode":")" + std::string(shown.View()) + "\"}" == invitation;
+    };
+    EXPECT_TRUE(sees(bob)) << "now he invites";
     EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, ana.Access), 200);
+    EXPECT_FALSE(sees(ana));
     for (const SessionGrant* player : {&ana, &bob}) {
         EXPECT_EQ(server.Status("/v1/matches/room/ready", R"({"ready":true,"faction":"syndicate"})", player->Access),
                   200);

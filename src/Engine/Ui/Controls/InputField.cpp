@@ -40,6 +40,18 @@ void InputField::SetPassword(bool password) {
     Changed();
 }
 
+void InputField::SetWrapped(bool wrapped) {
+    TextStyle style = label_.Style();
+    style.Wrap = wrapped;
+    label_.SetStyle(style);
+    Changed();
+}
+
+float InputField::ContentHeight(float width) const {
+    const Vector2 margin = area_.GetPlacement().Size;
+    return label_.Style().Wrap ? label_.PreferredHeight(width + margin.x) - margin.y : 0;
+}
+
 void InputField::Changed() {
     const std::string& text = GetText();
     placeholder_.SetActive(text.empty());
@@ -52,6 +64,7 @@ void InputField::Changed() {
     } else {
         label_.SetText(text);
     }
+    Remeasure();
     ShowCaret();
 }
 
@@ -74,8 +87,10 @@ std::size_t InputField::FromShown(std::size_t place) const {
     return own;
 }
 
-float InputField::CaretX(std::size_t place) const {
-    return label_.BoundsIn(*this).X + label_.CaretAt(ToShown(place));
+Rectangle InputField::CaretBox(std::size_t place) const {
+    const Rectangle label = label_.BoundsIn(*this);
+    const Rectangle caret = label_.CaretAt(ToShown(place));
+    return {label.X + caret.X, label.Y + caret.Y, 0, caret.Height};
 }
 
 void InputField::ShowCaret() {
@@ -85,10 +100,10 @@ void InputField::ShowCaret() {
         return;
     }
     const Rectangle area = area_.BoundsIn(*this);
-    const float caret = CaretX(editor_.Caret());
+    const float caret = CaretBox(editor_.Caret()).X;
     float shift = label_.GetPlacement().Position.x;
     shift += std::max(0.0f, area.X - caret) - std::max(0.0f, caret + 1 - area.X - area.Width);
-    label_.SetPosition({caretShown_ ? std::min(shift, 0.0f) : 0, 0});
+    label_.SetPosition({caretShown_ && !label_.Style().Wrap ? std::min(shift, 0.0f) : 0, 0});
     Redraw();
 }
 
@@ -98,14 +113,19 @@ void InputField::Draw(Painter& painter) const {
         return;
     }
     const Rectangle area = area_.BoundsIn(*this);
-    const float height = std::min(area.Height, label_.Style().Size * 1.4f);
-    const float y = area.Y + (area.Height - height) * label_.Style().Align.y;
-    const auto inArea = [&](float x) { return std::clamp(x, area.X, area.X + area.Width); };
-    const float start = inArea(CaretX(editor_.SelectionStart()));
-    const float end = inArea(CaretX(editor_.SelectionEnd()));
-    painter.Box({start, y, end - start, height}, selectionColor_);
+    const float right = area.X + area.Width;
+    const auto inArea = [&](float x) { return std::clamp(x, area.X, right); };
+    const Rectangle start = CaretBox(editor_.SelectionStart());
+    const Rectangle end = CaretBox(editor_.SelectionEnd());
+    // Line by line, from the first one down.
+    for (float y = start.Y; y > end.Y - end.Height / 2; y -= end.Height) {
+        const float from = y == start.Y ? inArea(start.X) : area.X;
+        const bool isLast = y - end.Height / 2 < end.Y;
+        painter.Box({from, y, (isLast ? inArea(end.X) : right) - from, end.Height}, selectionColor_);
+    }
     if (caretShown_) {
-        painter.Box({inArea(CaretX(editor_.Caret())), y, 1, height}, caretColor_);
+        const Rectangle caret = CaretBox(editor_.Caret());
+        painter.Box({inArea(caret.X), caret.Y, 1, caret.Height}, caretColor_);
     }
 }
 
@@ -131,8 +151,8 @@ void InputField::HearPointer(PointerPhase phase, const PointerEvent& event) {
     Selectable::HearPointer(phase, event);
     const bool points = phase == PointerPhase::Down || phase == PointerPhase::Drag;
     if (points && event.Button == MouseButton::Left && IsFocused()) {
-        const float x = label_.FromScreen(event.Position).x;
-        editor_.MoveCaret(FromShown(label_.OffsetAt(x)), phase == PointerPhase::Drag);
+        const Vector2 point = label_.FromScreen(event.Position);
+        editor_.MoveCaret(FromShown(label_.OffsetAt(point)), phase == PointerPhase::Drag);
         ShowCaret();
     }
 }
@@ -145,6 +165,8 @@ void InputField::OnTyped(const TextEvent& event) {
         }
     } else if (event.Pressed == Key::Escape) {
         Ui().Focus(nullptr);
+    } else if (event.Pressed == Key::Tab) {
+        Ui().FocusNextField(event.Shift);
     } else {
         const std::string before = GetText();
         Edit(event);
@@ -180,7 +202,7 @@ void InputField::Shortcut(Key key) {
         }
     }
     if (key == Key::V && !readOnly_ && clipboard.Read) {
-        editor_.Insert(clipboard.Read());
+        editor_.Paste(clipboard.Read());
     }
 }
 

@@ -6,7 +6,7 @@
 
 namespace Ordovan::Engine {
 
-/// One line of text that a player types.
+/// Text that a player types. Tab goes to the next field, Enter hands the text over.
 ///
 ///     auto& name = page.Add<InputField>("Username", placement, OutlineSprite());
 ///     name.Placeholder().SetText("Username");
@@ -28,6 +28,8 @@ public:
     /// Shows dots, and keeps the text from the clipboard.
     void SetPassword(bool password);
     void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
+    /// A long text goes on in further lines, and the field grows with it.
+    void SetWrapped(bool wrapped);
     void SetCaretColor(Color color) { Change(caretColor_, color); }
     void SetSelectionColor(Color color) { Change(selectionColor_, color); }
 
@@ -38,6 +40,7 @@ public:
     Label& Placeholder() { return placeholder_; }
 
 protected:
+    float ContentHeight(float width) const override;
     void Draw(Painter& painter) const override;
     bool Tick(float seconds) override;
     bool TakesDrags() const override { return true; }
@@ -53,7 +56,8 @@ private:
     /// Between bytes of the text and of what is shown for it.
     std::size_t ToShown(std::size_t place) const;
     std::size_t FromShown(std::size_t place) const;
-    float CaretX(std::size_t place) const;
+    /// In this field: a box without width.
+    Rectangle CaretBox(std::size_t place) const;
     /// Keeps the caret in the text area and lets it blink anew.
     void ShowCaret();
 

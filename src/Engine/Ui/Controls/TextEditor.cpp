@@ -73,6 +73,12 @@ void TextEditor::Insert(std::string_view text) {
     caret_ = anchor_ = start + accepted.size();
 }
 
+void TextEditor::Paste(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    const std::size_t start = std::min(text.find_first_not_of(blanks), text.size());
+    Insert(text.substr(start, text.find_last_not_of(blanks) + 1 - start));
+}
+
 std::size_t TextEditor::Step(std::size_t from, int way, bool word) const {
     const auto atEnd = [&](std::size_t place) { return way < 0 ? place == 0 : place == text_.size(); };
     const auto isBlank = [&](std::size_t place) { return text_[way < 0 ? place - 1 : place] == ' '; };

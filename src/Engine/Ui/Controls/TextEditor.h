@@ -26,6 +26,8 @@ public:
 
     /// Puts the text in place of the selection, without line ends and as much as the limit allows.
     void Insert(std::string_view text);
+    /// The same without the blanks and line ends around it, which come from wherever it was copied.
+    void Paste(std::string_view text);
     void DeleteSelection() { Insert({}); }
     /// Arrows, Home, End, Backspace and Delete; with control by words.
     void Press(const TextEvent& key, bool mayChange);

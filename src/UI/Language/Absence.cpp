@@ -1,0 +1,44 @@
+#include "UI/Language/Absence.h"
+
+#include <algorithm>
+
+#include "UI/Language/Language.h"
+
+namespace Ordovan::UI {
+
+using namespace Match;
+
+namespace {
+
+std::string_view KeyOf(const PlayerPicture& picture, const MissingPlayer& missing) {
+    if (missing.SecondsLeft) {
+        return picture.Phase == MatchPhase::Lobby ? "missing_awaited" : "missing_away";
+    }
+    return missing.Reason.empty()           ? "missing_silent"
+           : missing.Reason == "absent"     ? "missing_absent"
+           : missing.Reason == "connection" ? "missing_tooLong"
+                                            : "missing_left";
+}
+
+}  // namespace
+
+std::string AbsenceText(const PlayerPicture& picture, const MissingPlayer& missing) {
+    const auto player =
+        std::ranges::find(*picture.Players, missing.Owner, [](const MatchPlayer& each) { return each.Seat.Owner; });
+    const std::string name = player == picture.Players->end() ? std::string() : player->Name;
+    return Text(KeyOf(picture, missing), {name, MinutesText(missing.SecondsLeft.value_or(0))});
+}
+
+std::vector<std::string> AbsenceTexts(const PlayerPicture& picture) {
+    std::vector<std::string> texts;
+    for (const MissingPlayer& missing : *picture.Missing) {
+        // Once it is over, nobody is waited for any more.
+        const bool counts = picture.Phase != MatchPhase::Ended || !missing.Reason.empty();
+        if (counts && missing.Owner != picture.Player.Owner) {
+            texts.push_back(AbsenceText(picture, missing));
+        }
+    }
+    return texts;
+}
+
+}  // namespace Ordovan::UI

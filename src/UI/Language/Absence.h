@@ -1,0 +1,17 @@
+#pragma once
+
+// How players are told of others who should be in the match with them.
+
+#include <string>
+#include <vector>
+
+#include "Match/Picture/PlayerPicture.h"
+
+namespace Ordovan::UI {
+
+/// Who is missing, and for how long yet or why: one sentence or two.
+std::string AbsenceText(const Match::PlayerPicture& picture, const Match::MissingPlayer& missing);
+/// Of all others who are missing, a line each.
+std::vector<std::string> AbsenceTexts(const Match::PlayerPicture& picture);
+
+}  // namespace Ordovan::UI

@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "Base/Json.h"
+#include "Networking/Sockets/MatchSocket.h"
+#include "Server/Matches/HostedMatch.h"
+
+namespace Ordovan::Server {
+namespace {
+
+using namespace Networking;
+
+/// Hears what the server says, and answers nothing.
+class Ear final : public WebSocket {
+public:
+    void Listen(Listener listener) override { listener_ = std::move(listener); }
+    void Send(SocketMessage message) override {
+        if (message.IsText) {
+            Last = std::move(message.Bytes);
+        }
+    }
+    void Close(std::string_view) override {}
+    void HangUp() { listener_.Closed(); }
+
+    std::string Last;
+
+private:
+    Listener listener_;
+};
+
+class HostedMatchTests : public testing::Test {
+protected:
+    static constexpr std::int64_t Anna = 5;
+    static constexpr std::int64_t Ben = 6;
+
+    static MatchDescriptor Describe(const Room& room, const Hosting::MultiplayerMatchHost& host) {
+        const Rules::MatchRules& rules = host.Match().Rules();
+        return {.Stamp = rules.State().Stamp(),
+                .Mode = room.Mode,
+                .BlueprintHash = rules.Setup.Blueprint->BlueprintHash(),
+                .Roster = RosterOf(room, Faction::Vanguard)};
+    }
+    HostedMatchTests() {
+        auto host = HostedMatch::Make(room);
+        const MatchDescriptor match = Describe(room, *host);
+        Hosted.emplace(std::move(host), match, HostedMatch::Patience{.Start = 60, .Return = 120, .Farewell = 60},
+                       [](std::int64_t, const Match::OnlineMatchFacts&) {});
+    }
+
+    std::shared_ptr<Ear> Connect(std::int64_t owner) {
+        const auto ear = std::make_shared<Ear>();
+        Hosted->Connect(owner, ear);
+        return ear;
+    }
+    void Pass(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1) {
+            Hosted->Advance(1);
+        }
+    }
+    /// Whom a player is told to miss: how long they are waited for yet, and why they are out.
+    static std::string MissingIn(const Ear& ear) {
+        const std::size_t start = ear.Last.find(R"("missing":)");
+        return ear.Last.substr(start, ear.Last.find(']', start) + 1 - start);
+    }
+
+    Room room{.Id = FreshUid(), .Mode = RoomMode::Pvp, .Host = Anna, .Players = {{Anna, "anna"}, {Ben, "ben"}}};
+    std::optional<HostedMatch> Hosted;
+};
+
+TEST_F(HostedMatchTests, WhoeverIsMissingIsAwaitedAndThenOut) {
+    Connect(Anna);
+    Pass(20);
+    // A picture that nobody has answered is the last one on a connection: each look takes a new one.
+    auto anna = Connect(Anna);
+    Pass(1);
+    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":39,"reason":""}])");
+    Pass(40);
+    anna = Connect(Anna);
+    Pass(1);
+    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"absent"}])");
+    EXPECT_TRUE(Hosted->IsEnded());
+}
+
+TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {
+    Hosted->Leave(Anna);
+    Pass(1);
+    EXPECT_FALSE(Hosted->IsDone()) << "Ben may still come";
+    Hosted->Leave(Ben);
+    Pass(1);
+    EXPECT_TRUE(Hosted->IsDone());
+}
+
+TEST_F(HostedMatchTests, WhoeverIsAwayAtTheEndMayStillLearnOfIt) {
+    Connect(Anna);
+    const auto ben = Connect(Ben);
+    Pass(10);
+    ben->HangUp();
+    Pass(1);
+    Hosted->Leave(Anna);
+    Pass(100);
+    EXPECT_TRUE(Hosted->IsEnded());
+    EXPECT_FALSE(Hosted->IsDone());
+    Pass(21);
+    EXPECT_TRUE(Hosted->IsDone());
+}
+
+}  // namespace
+}  // namespace Ordovan::Server
