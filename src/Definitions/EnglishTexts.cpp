@@ -532,6 +532,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"result_absent", "It began without you."},
         {"result_bothStand", "Both sides still have a construction yard."},
         {"result_connection", "You were without a connection for too long."},
+        {"result_elsewhere", "You have seen its end on another device."},
         {"result_enemyYard", "Its last construction yard has fallen."},
         {"result_noBase", "Your last base has fallen: no construction yard is left."},
         {"result_online", "Online match · server result"},

@@ -532,6 +532,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"result_absent", "A început fără tine."},
         {"result_bothStand", "Ambele echipe mai au câte un șantier."},
         {"result_connection", "Ai fost prea mult timp fără conexiune."},
+        {"result_elsewhere", "I-ai văzut sfârșitul pe alt dispozitiv."},
         {"result_enemyYard", "Ultimul ei șantier a căzut."},
         {"result_noBase", "Ultima ta bază a căzut: nu mai ai niciun șantier."},
         {"result_online", "Meci online · rezultat server"},

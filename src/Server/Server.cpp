@@ -68,8 +68,9 @@ void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
                             const auto door = player.lock();
                             try {
                                 const Json json = Json::Read(message.Bytes, 128);
-                                json.Expect({"ticket"});
-                                if (rooms_.Admit(json["ticket"].Text(43), door)) {
+                                json.Expect({"ticket"}, {"sessionId"});
+                                const Json* session = json.Find("sessionId");
+                                if (rooms_.Admit(json["ticket"].Text(43), door, session ? session->Text(32) : "")) {
                                     door->Stay();
                                 } else {
                                     door->Close("ticket");

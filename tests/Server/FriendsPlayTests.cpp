@@ -201,15 +201,19 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
 
 TEST_F(FriendsPlayTests, TheNewestDeviceKeepsThePlaceUntilThePlayerTakesItBack) {
     BeginMatch(RoomMode::Pvp);
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
     Friend tablet(server.Address().ToString());
     tablet.Link->Account()->SignIn("ben", SecretText("secret word"));
     friends.push_back(&tablet);
     Until([&] { return tablet.Link->Room() && tablet.Room().Current(); });
     tablet.Coming = JoinMatch(tablet.Link);
-    Until([&] { return tablet.Match && ben.Match->Connection() == ConnectionState::Elsewhere; });
+    Until([&] { return tablet.Match != nullptr; });
+    road.Mend();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Elsewhere; });
     const double end = Now() + 3;
     Until([&] { return Now() > end; });
-    EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected) << "nobody takes it away again";
+    EXPECT_EQ(tablet.Match->Connection(), ConnectionState::Connected) << "nobody takes it away by itself";
     EXPECT_EQ(ben.Match->Connection(), ConnectionState::Elsewhere);
 
     ben.Match->TakeBack();

@@ -43,9 +43,14 @@ std::shared_ptr<const PlayerPicture> WithEventsOf(const PlayerPicture& earlier,
 }  // namespace
 
 MatchConnection::MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
-                                 std::shared_ptr<const PlayerPicture> former)
+                                 std::shared_ptr<const PlayerPicture> former, std::string_view session)
     : match_(std::move(ticket.Match)), owner_(owner), former_(std::move(former)), socket_(net, server) {
-    const auto message = WriteJson<SecretText>([&](JsonWriter& json) { json.Add("ticket", ticket.Secret.View()); });
+    const auto message = WriteJson<SecretText>([&](JsonWriter& json) {
+        json.Add("ticket", ticket.Secret.View());
+        if (!session.empty()) {
+            json.Add("sessionId", session);
+        }
+    });
     socket_.SendText(message.View());
 }
 

@@ -26,16 +26,17 @@ namespace Ordovan::Networking {
 
 class MatchConnection {
 public:
-    /// `former` is the last picture of the connection before, if there was one: what it knew stays known.
+    /// `former` is the last picture of the connection before, if there was one: what it knew stays known. `session` is
+    /// that of the connection before when this one only mends it, and leaves the place to another device that has it.
     MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
-                    std::shared_ptr<const Match::PlayerPicture> former);
+                    std::shared_ptr<const Match::PlayerPicture> former, std::string_view session);
 
     /// Reads what has come. `now` in seconds, on a clock that never jumps.
     void Update(double now);
 
     /// Over: it was cut, was silent for too long, or said what can't be.
     bool IsBroken() const { return isBroken_; }
-    /// The player has connected anew from somewhere else, and that is why.
+    /// The player plays from somewhere else now, and that is why.
     bool IsReplaced() const { return isBroken_ && socket_.CloseReason() == PlaysElsewhere; }
     /// Pictures should have come meanwhile.
     bool IsSilent() const { return isSilent_; }

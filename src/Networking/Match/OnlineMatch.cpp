@@ -86,6 +86,7 @@ int OnlineMatch::SecondsToReturn() const {
 void OnlineMatch::TakeBack() {
     if (state_ == ConnectionState::Elsewhere) {
         state_ = ConnectionState::Reconnecting;
+        session_.clear();
         awaySince_ = nextTryAt_ = Now();
         tries_ = 0;
     }
@@ -98,6 +99,8 @@ void OnlineMatch::Connect(double now) {
         state_ = ConnectionState::Lost;
         if (isTooLate) {
             End({MatchOutcome::Defeat, "connection"});
+        } else if (room && wasElsewhere_) {
+            End({MatchOutcome::Draw, "elsewhere"});
         } else if (room) {
             // It was started anew, and knows nothing of the match.
             End({MatchOutcome::Draw, "server"});
@@ -112,7 +115,7 @@ void OnlineMatch::Connect(double now) {
             return;
         }
         connection_.emplace(online_->Net(), *online_->Server(), *std::move(ticket), online_->Account()->Who().Owner,
-                            picture_);
+                            picture_, session_);
     } else if (now >= nextTryAt_ && !room->IsBusy()) {
         nextTryAt_ = now + PauseBefore(tries_++);
         room->AskForTicket();
@@ -124,6 +127,7 @@ void OnlineMatch::TakeNews() {
         if (state_ != ConnectionState::Connected) {
             state_ = ConnectionState::Connected;
             tries_ = 0;
+            session_ = connection_->Welcome()->Binding.SessionId;
             map_ = map_ ? map_ : connection_->Welcome()->Map;
             lastSequence_ = connection_->Welcome()->LastSequence;
         }
@@ -156,6 +160,7 @@ void OnlineMatch::Break(double now) {
     connection_.reset();
     if (isReplaced) {
         state_ = ConnectionState::Elsewhere;
+        wasElsewhere_ = true;
     } else if (state_ == ConnectionState::Connected) {
         state_ = ConnectionState::Reconnecting;
         awaySince_ = now;

@@ -73,6 +73,9 @@ private:
     double awaySince_ = 0;
     double nextTryAt_ = 0;
     int tries_ = 0;
+    /// Under which the server knows this device; empty while the player wants to play here, wherever they did before.
+    std::string session_;
+    bool wasElsewhere_ = false;
 
     /// The one that was joined first: the server can't change to another.
     std::optional<MatchDescriptor> match_;

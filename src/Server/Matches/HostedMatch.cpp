@@ -29,7 +29,7 @@ HostedMatch::HostedMatch(std::unique_ptr<MultiplayerMatchHost> host, MatchDescri
     : descriptor_(std::move(descriptor)), patience_(patience), award_(std::move(award)), host_(std::move(host)) {
     for (const Match::RosterEntry& player : descriptor_.Roster) {
         if (player.Namespace == Match::ActorNamespace::Human) {
-            players_[player.Owner].SessionId = FreshUid().ToString();
+            players_.try_emplace(player.Owner);
         }
     }
 }
@@ -43,8 +43,16 @@ bool HostedMatch::IsDone() const {
            });
 }
 
-void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket) {
+void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket, std::string_view session) {
     Player& player = players_.at(owner);
+    const bool isSameDevice = !session.empty() && session == player.SessionId;
+    if (player.Link && !session.empty() && !isSameDevice) {
+        socket->Close(PlaysElsewhere);
+        return;
+    }
+    if (!isSameDevice) {
+        player.SessionId = FreshUid().ToString();
+    }
     if (player.Link) {
         player.Link->GiveWay();
         player.Link = nullptr;

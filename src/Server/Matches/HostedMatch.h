@@ -40,8 +40,9 @@ public:
     /// Nobody needs it any more: all have left, or have had their time to see how it ended.
     bool IsDone() const;
 
-    /// Whoever spoke for the player before is sent away. The caller has checked who it is.
-    void Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket);
+    /// Whoever spoke for the player before is sent away. The caller has checked who it is. With the `session` of an
+    /// earlier connection, a device only comes back by itself, and finds the place taken if another one plays meanwhile.
+    void Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket, std::string_view session = {});
     /// The player doesn't come back. As long as the match runs, they have given up.
     void Leave(std::int64_t owner);
     void Advance(double elapsed);
@@ -51,7 +52,8 @@ private:
         /// Empty while they are away.
         std::unique_ptr<PlayerLink> Link;
         /// Secret between the player and the match.
-        std::string SessionId;
+        /// The device on which the player plays.
+        std::string SessionId{};
         int Connections = 0;
         double AwaySince = 0;
         bool HasLeft = false;

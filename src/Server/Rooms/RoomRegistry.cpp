@@ -142,7 +142,7 @@ MatchTicket RoomRegistry::GiveTicket(std::int64_t owner) {
         throw Refusal(404);
     }
     if (!party->Match) {
-        throw Refusal(409);
+        throw Refusal(party->Room.Match ? 410 : 409);
     }
     const std::int64_t expiry = UtcNow() + Tickets::ValidSeconds;
     return {tickets_.Issue({owner, party->Room.Id, expiry}), expiry, *party->Room.Match};
@@ -180,13 +180,13 @@ void RoomRegistry::KeepOnly(const std::set<std::int64_t>& owners) {
     std::ranges::for_each(others, [this](std::int64_t owner) { Leave(owner); });
 }
 
-bool RoomRegistry::Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket) {
+bool RoomRegistry::Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket, std::string_view session) {
     const auto holder = tickets_.Redeem(ticket, UtcNow());
     const auto party = holder ? Find(holder->Owner) : nullptr;
     if (!party || !party->Match || party->Room.Id != holder->Room) {
         return false;
     }
-    party->Match->Connect(holder->Owner, std::move(socket));
+    party->Match->Connect(holder->Owner, std::move(socket), session);
     return true;
 }
 

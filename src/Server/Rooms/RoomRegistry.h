@@ -44,8 +44,8 @@ public:
     /// All but these leave.
     void KeepOnly(const std::set<std::int64_t>& owners);
 
-    /// Lets the player in whom the ticket names; false for a worthless one.
-    bool Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket);
+    /// Lets the player in whom the ticket names; false for a worthless one. `session` as in HostedMatch::Connect.
+    bool Admit(std::string_view ticket, std::shared_ptr<WebSocket> socket, std::string_view session);
 
     void Advance(double elapsed);
     int MatchCount() const;

@@ -18,9 +18,11 @@ struct Headline {
     Color Tone;
 };
 
-/// Else somebody left or never came before anything could happen, and there was no battle to win or lose.
+/// Else somebody left or never came before anything could happen, and there was no battle to win or lose. Or the player
+/// has played it to its end on another device.
 bool WasPlayed(const MatchReport& report) {
-    return !report.IsOnline || report.Seconds >= 1;
+    const bool wasElsewhere = report.Verdict && report.Verdict->Reason == "elsewhere";
+    return !report.IsOnline || (report.Seconds >= 1 && !wasElsewhere);
 }
 
 Headline HeadlineOf(const MatchReport& report) {
@@ -47,6 +49,7 @@ std::string_view ReasonOf(const MatchReport& report) {
                                                                          {"abandon", "blitz_reason_abandon"},
                                                                          {"connection", "result_connection"},
                                                                          {"absent", "result_absent"},
+                                                                         {"elsewhere", "result_elsewhere"},
                                                                          {"server", "result_server"}};
     const auto found =
         std::ranges::find(reasons, report.Verdict->Reason, &std::pair<std::string_view, std::string_view>::first);
