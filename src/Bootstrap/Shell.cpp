@@ -243,6 +243,7 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
     while (!(match = source())) {
         co_yield 0.0f;
     }
+    loading.Screen.ShowMissing(*match->Picture());
     Engine::Node& node = GetNode().AddChild("Battle");
     node.SetActive(false);
     loading.Battle.reset(node.Add<Battle>(stage_, kit_, audio_, std::move(match)));

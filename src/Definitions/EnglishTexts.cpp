@@ -551,6 +551,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_coop", "Co-op vs AI"},
         {"room_copied", "Invite copied. Share it only with friends."},
         {"room_copy", "Copy invite for a friend"},
+        {"room_ended", "Your match has ended meanwhile. “Online progress” tells what it brought you."},
         {"room_forfeit", "Leave match (forfeit)"},
         {"room_gone", "The room is unavailable. Refresh or create a new room."},
         {"room_host", "host"},

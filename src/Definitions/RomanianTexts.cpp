@@ -551,6 +551,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_coop", "Co-op contra AI"},
         {"room_copied", "Invitația a fost copiată. Trimite-o doar prietenilor."},
         {"room_copy", "Copiază invitația pentru un prieten"},
+        {"room_ended", "Meciul tău s-a încheiat între timp. „Progres online” îți spune ce ți-a adus."},
         {"room_forfeit", "Părăsește meciul (înfrângere)"},
         {"room_gone", "Camera nu este disponibilă. Creează una nouă."},
         {"room_host", "gazdă"},

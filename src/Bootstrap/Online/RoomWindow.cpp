@@ -164,6 +164,7 @@ void RoomWindow::Update() {
     if (current && current->Now == Room::Phase::Ended) {
         // Nobody needs it any more: the next match takes a new one.
         room->Leave();
+        hasMissedEnd_ = true;
     }
     entrance_->SetActive(!current);
     inside_->SetActive(current.has_value());
@@ -193,7 +194,7 @@ void RoomWindow::ShowState(const PrivateRoom& room) {
     } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {
         state_->SetKey("room_waiting");
     } else {
-        state_->SetKey("room_state");
+        state_->SetKey(!room.Current() && hasMissedEnd_ ? "room_ended" : "room_state");
     }
 }
 

@@ -63,6 +63,8 @@ private:
     std::optional<UI::Question> question_;
     Faction chosen_ = Faction::Vanguard;
     bool isCopied_ = false;
+    /// Of their last match, whose result would have told the rest.
+    bool hasMissedEnd_ = false;
 };
 
 }  // namespace Ordovan::Bootstrap

@@ -34,7 +34,8 @@ protected:
 
     static MatchDescriptor Describe(const Room& room, const Hosting::MultiplayerMatchHost& host) {
         const Rules::MatchRules& rules = host.Match().Rules();
-        return {.Stamp = rules.State().Stamp(),
+        return {.ProcessId = FreshUid(),
+                .Stamp = rules.State().Stamp(),
                 .Mode = room.Mode,
                 .BlueprintHash = rules.Setup.Blueprint->BlueprintHash(),
                 .Roster = RosterOf(room, Faction::Vanguard)};
