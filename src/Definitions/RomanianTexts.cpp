@@ -160,7 +160,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"connectionElsewhere", "Acum joci acest meci pe alt dispozitiv."},
         {"connectionHere", "Joacă aici"},
         {"connectionLost", "Conexiunea s-a pierdut. Meciul continuă fără tine."},
-        {"connectionReconnecting", "Conexiune pierdută. Se reia legătura… Locul tău mai e păstrat {0}."},
+        {"connectionReconnecting", "Se reia legătura… Locul tău mai e păstrat {0}."},
         {"connectionSilent", "Serverul nu răspunde. O clipă…"},
         {"crateCredits", "Ladă: +{0} {0|credit|credite|de credite}"},
         {"crateRepair", "Ladă: unitatea și clădirile reparate"},

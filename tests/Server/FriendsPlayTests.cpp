@@ -188,7 +188,9 @@ TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {
     road.Cut();
     Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
     EXPECT_EQ(anna.Match->Connection(), ConnectionState::Connected);
-    const auto& missing = [&]() -> const auto& { return *anna.Match->Picture()->Missing; };
+    const auto& missing = [&]() -> const auto& {
+        return *anna.Match->Picture()->Missing;
+    };
     Until([&] { return missing().size() == 1; });
     EXPECT_EQ(missing().front().Owner, ben.Link->Account()->Who().Owner);
     EXPECT_GT(missing().front().SecondsLeft, 60);

@@ -113,7 +113,7 @@ public:
 
 /// For whoever waits for the match of the player's room: null until it can be played. Throws NoMatchError when it can't
 /// be reached. As long as others are awaited, `tell` is shown the match as it stands.
-std::function<std::unique_ptr<Match::PlayedMatch>()> JoinMatch(std::shared_ptr<Online> online,
-                                                               std::function<void(const Match::PlayerPicture&)> tell = {});
+std::function<std::unique_ptr<Match::PlayedMatch>()> JoinMatch(
+    std::shared_ptr<Online> online, std::function<void(const Match::PlayerPicture&)> tell = {});
 
 }  // namespace Ordovan::Networking

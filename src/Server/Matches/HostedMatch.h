@@ -41,7 +41,8 @@ public:
     bool IsDone() const;
 
     /// Whoever spoke for the player before is sent away. The caller has checked who it is. With the `session` of an
-    /// earlier connection, a device only comes back by itself, and finds the place taken if another one plays meanwhile.
+    /// earlier connection, a device only comes back by itself, and finds the place taken if another one plays
+    /// meanwhile.
     void Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket, std::string_view session = {});
     /// The player doesn't come back. As long as the match runs, they have given up.
     void Leave(std::int64_t owner);

@@ -45,12 +45,9 @@ std::string_view ReasonOf(const MatchReport& report) {
     if (report.Verdict->Reason == "bases") {
         return report.Verdict->Outcome == Match::MatchOutcome::Victory ? "blitz_reason_bases" : "result_noBase";
     }
-    constexpr std::pair<std::string_view, std::string_view> reasons[] = {{"timeout", "blitz_reason_timeout"},
-                                                                         {"abandon", "blitz_reason_abandon"},
-                                                                         {"connection", "result_connection"},
-                                                                         {"absent", "result_absent"},
-                                                                         {"elsewhere", "result_elsewhere"},
-                                                                         {"server", "result_server"}};
+    constexpr std::pair<std::string_view, std::string_view> reasons[] = {
+        {"timeout", "blitz_reason_timeout"}, {"abandon", "blitz_reason_abandon"}, {"connection", "result_connection"},
+        {"absent", "result_absent"},         {"elsewhere", "result_elsewhere"},   {"server", "result_server"}};
     const auto found =
         std::ranges::find(reasons, report.Verdict->Reason, &std::pair<std::string_view, std::string_view>::first);
     return found == std::end(reasons) ? "" : found->second;
