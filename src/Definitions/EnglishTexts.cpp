@@ -302,7 +302,6 @@ std::vector<LocaleText> EnglishTexts() {
         {"hub_pvp_global_tile", "PvP\nAll Hubs"},
         {"hub_random", "Random"},
         {"hub_ready", "Ready"},
-        {"hub_rejoin", "Rejoin match"},
         {"hub_retry", "Try again"},
         {"hub_return", "Back to lobby"},
         {"hub_return_confirm", "Return to the lobby?"},

@@ -302,7 +302,6 @@ std::vector<LocaleText> RomanianTexts() {
         {"hub_pvp_global_tile", "PvP\nToate Hub-urile"},
         {"hub_random", "Aleatoriu"},
         {"hub_ready", "Pregătit"},
-        {"hub_rejoin", "Revino în meci"},
         {"hub_retry", "Încearcă din nou"},
         {"hub_return", "Înapoi în lobby"},
         {"hub_return_confirm", "Revii în lobby?"},

@@ -19,6 +19,7 @@ public:
         }
     }
     void Close(std::string_view) override {}
+    void Stay() override {}
     void HangUp() { listener_.Closed(); }
 
     std::string Last;

@@ -94,20 +94,6 @@ TEST_F(MatchesTests, WhoStaysAwayLosesAndTheOtherIsAwarded) {
     EXPECT_EQ(server.Status("/v1/matches/rooms", R"({"mode":"pvp"})", ana.Access), 201) << "she may play again";
 }
 
-TEST(HostedMatchTests, IsOverOnceAllHaveLeft) {
-    Room room;
-    room.Players = {{1, "Ana"}, {2, "Bob"}};
-    MatchDescriptor descriptor;
-    descriptor.Roster = RosterOf(room, {});
-    HostedMatch match(HostedMatch::Make(room), descriptor, {}, [](auto...) {});
-    match.GiveUp(1);
-    match.Advance(0.05);
-    EXPECT_FALSE(match.IsDone()) << "the other may still come";
-    match.GiveUp(2);
-    match.Advance(0.05);
-    EXPECT_TRUE(match.IsDone());
-}
-
 TEST_F(MatchesTests, WhoseAccountIsRemovedIsOut) {
     StartMatch();
     const auto first = Connect(TicketOf(ana));
