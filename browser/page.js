@@ -12,7 +12,7 @@ var Module = {
   preRun: [openHome],
   onRuntimeInitialized: () => {
     state.remove();
-    fullscreen.hidden = !document.fullscreenEnabled;
+    document.fonts.add(new FontFace('Play', FS.readFile('/fonts/Play-Regular.ttf')));
   },
   onAbort: reason => {
     state.textContent = `Ordovan can't go on: ${reason}`;
@@ -28,6 +28,8 @@ var Module = {
     return new DOMRect(x * scale, (canvas.height - y - height) * scale, width * scale, height * scale);
   },
   copy,
+  fillScreen,
+  placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
 
 // Files live in memory. Each of the player's is copied to the browser's database once it is complete: then it gets its
@@ -118,31 +120,129 @@ async function fetchFile(path) {
 }
 
 // In full screen the game also gets the keys that browsers keep for themselves, such as Ctrl+1 and Escape.
-const fullscreen = document.getElementById('fullscreen');
-async function toggleFullscreen() {
-  if (document.fullscreenElement) {
-    document.exitFullscreen();
-  } else {
-    await document.documentElement.requestFullscreen();
+async function fillScreen(on) {
+  if (on) {
+    await document.documentElement.requestFullscreen().catch(console.warn);
     await navigator.keyboard?.lock().catch(() => {});
+  } else {
+    document.exitFullscreen().catch(console.warn);
   }
-  canvas.focus();
 }
-fullscreen.addEventListener('click', toggleFullscreen);
 // SDL would take it for its own doing, and no longer follow the size of the page.
 document.addEventListener('fullscreenchange', event => event.stopImmediatePropagation());
 window.addEventListener('keydown', event => {
   if (event.code === 'F11') {
     event.preventDefault();
-    toggleFullscreen();
+    fillScreen(!document.fullscreenElement);
   }
 });
+
+// SDL looks at the pixels of the screen only when the page has another size.
+(function followPixels() {
+  window.dispatchEvent(new Event('resize'));
+  matchMedia(`(resolution: ${devicePixelRatio}dppx)`).addEventListener('change', followPixels, {once: true});
+})();
+
+// Only a real field brings a phone's keyboard and its ways to paste. This one lies unseen over the one that the game
+// draws and a finger has chosen.
+const field = document.getElementById('field');
+let isWriting = false;
+let writing = null;  // what the game has not heard yet
+
+// Everything in pixels of the canvas, from its lower left corner.
+function placeField(x, y, width, height, margin, letters, isPassword) {
+  const scale = canvas.clientWidth / canvas.width;
+  // Browsers enlarge the page for smaller letters.
+  const size = Math.max(16, letters * scale);
+  Object.assign(field.style, {
+    left: `${x * scale}px`, top: `${(canvas.height - y - height) * scale}px`, width: `${width * scale}px`,
+    height: `${height * scale}px`, padding: `0 ${margin * scale}px`, fontSize: `${size}px`,
+  });
+  field.type = isPassword ? 'password' : 'text';
+  field.hidden = false;
+  isWriting = true;
+  keepInSight();
+}
+
+// The game counts in bytes.
+const bytesBefore = end => new TextEncoder().encode(field.value.slice(0, end)).length;
+const lettersBefore = (text, bytes) => new TextDecoder().decode(new TextEncoder().encode(text).slice(0, bytes)).length;
+
+function fillField(text, start, end) {
+  field.value = text;
+  field.setSelectionRange(lettersBefore(text, start), lettersBefore(text, end));
+  writing = null;
+}
+
+function noteWriting() {
+  if (isWriting) {
+    writing = {text: field.value, start: bytesBefore(field.selectionStart), end: bytesBefore(field.selectionEnd)};
+  }
+}
+field.addEventListener('input', noteWriting);
+document.addEventListener('selectionchange', () => {
+  if (document.activeElement === field) noteWriting();
+});
+
+function takeWriting() {
+  const news = writing;
+  writing = null;
+  return news;
+}
+
+// Phones show their keyboard only for what gets the focus while a finger is lifted.
+function openKeyboard() {
+  if (isWriting) field.focus({preventScroll: true});
+}
+
+function endWriting() {
+  isWriting = false;
+  writing = null;
+  field.hidden = true;
+  canvas.focus({preventScroll: true});
+  keepInSight();
+}
+
+// The player has put the keyboard away, and hasn't just left for another page.
+field.addEventListener('blur', () => {
+  if (isWriting && document.activeElement !== field) press('Escape', 27);
+});
+
+// It edits by itself; these mean something to the game.
+const meant = {Enter: 13, Escape: 27, Tab: 9};
+for (const type of ['keydown', 'keypress', 'keyup']) {
+  field.addEventListener(type, event => {
+    event.stopPropagation();
+    if (event.key in meant) {
+      event.preventDefault();
+      if (type === 'keydown') press(event.key, meant[event.key], event.shiftKey);
+    }
+  });
+}
+
+// A keyboard covers half of a phone, without telling the page's size.
+function keepInSight() {
+  const view = window.visualViewport;
+  const below = isWriting ? field.offsetTop + field.offsetHeight + 8 - view.offsetTop - view.height : 0;
+  document.body.style.transform = below > 0 ? `translateY(${-below}px)` : '';
+}
+for (const type of ['resize', 'scroll']) {
+  window.visualViewport.addEventListener(type, keepInSight);
+}
+
+// Many phones name no place for their keys, by which SDL goes.
+function press(key, keyCode, shiftKey = false) {
+  for (const type of ['keydown', 'keyup']) {
+    window.dispatchEvent(new KeyboardEvent(type, {key, code: key, keyCode, shiftKey}));
+  }
+}
 
 // What is pasted arrives as if it were typed. Without the key, as the game would take that for itself.
 window.addEventListener('keydown', event => {
   if (event.code === 'KeyV' && (event.ctrlKey || event.metaKey)) event.stopImmediatePropagation();
 });
 document.addEventListener('paste', event => {
+  if (event.target === field) return;
   for (const letter of event.clipboardData.getData('text')) {
     window.dispatchEvent(new KeyboardEvent('keypress', {charCode: letter.codePointAt(0)}));
   }
@@ -168,9 +268,7 @@ if (freePointer) document.exitPointerLock = () => {
 };
 document.addEventListener('pointerlockchange', () => {
   if (!document.pointerLockElement && !released && document.hasFocus()) {
-    for (const type of ['keydown', 'keyup']) {
-      window.dispatchEvent(new KeyboardEvent(type, {key: 'Escape', code: 'Escape', keyCode: 27}));
-    }
+    press('Escape', 27);
   }
   released = !document.pointerLockElement;
 });

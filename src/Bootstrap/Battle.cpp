@@ -31,6 +31,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .FirstPerson = FirstPerson,
             .Audio = audio,
             .Spawning = kit.Spawning,
+            .Window = stage.Window,
             .IsMenuOpen = [this] { return isMenuOpen_; },
             .OpenMenu = [this](bool open) { OpenMenu(open); },
             .CanRestart = [this] { return CanRestart; },
@@ -110,8 +111,10 @@ void Battle::UseTouch(UI::InterfaceKit& kit) {
     panels_.clear();
     kit.UseTouch(look_);
     panels_ = UI::AddBattlePanels(desk_);
-    for (const auto& panel : panels_) {
-        panel->Present(*match_->Picture());
+    if (shown_) {
+        for (const auto& panel : panels_) {
+            panel->Present(*shown_);
+        }
     }
 }
 

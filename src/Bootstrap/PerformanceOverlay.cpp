@@ -60,13 +60,12 @@ void PerformanceOverlay::Tell() {
     constexpr std::array Tiers{"Low", "Medium", "High"};
     const double rate = seconds_ > 0 ? frames_ / seconds_ : 0;
     const double average = frames_ > 0 ? seconds_ / frames_ : 0;
-    const float dpi = stage_.Window ? stage_.Window->Dpi() : 0;
     const Vector2 screen = stage_.Ui.ScreenSize();
     text_ = FormatText("FPS {0}  avg {1} ms  worst {2} ms\nTier {3}  scale {4}\nScreen {5}x{6}  DPR {7}",
                        {ToText(rate, 1), ToText(average * 1000, 1), ToText(longest_ * 1000, 1),
                         Tiers[static_cast<std::size_t>(Presentation::CurrentTier(GetScene()))],
                         ToText(stage_.Graphics.Settings.Scale, 2), ToText(std::lround(screen.x)),
-                        ToText(std::lround(screen.y)), ToText(dpi > 0 ? dpi / 96 : 1, 1)});
+                        ToText(std::lround(screen.y)), ToText(stage_.Window ? stage_.Window->PixelScale() : 1, 1)});
     Reset();
 }
 

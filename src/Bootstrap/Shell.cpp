@@ -62,7 +62,8 @@ std::string_view StateOf(const Platform::LocalStore& store) {
 Shell::Shell(Engine::Node& node, const Stage& stage)
     : Component(node),
       stage_(stage),
-      kit_(stage.Ui, stage.Backend, stage.Graphics.Stored, stage.Graphics.Platform),
+      kit_(stage.Ui, stage.Backend, stage.Graphics.Stored, stage.Graphics.Platform,
+           stage.Input.InUse == Engine::Device::Touchscreen),
       look_(kit_.LookOf(Faction::Vanguard)),
       quality_(node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics)),
       audio_(node.AddChild("Sound").Add<Presentation::AudioManager>(Engine::AssetFolder())),
@@ -176,7 +177,8 @@ void Shell::Destroyed() {
 
 void Shell::UseTouch() {
     kit_.UseTouch(look_);
-    if (Battle* battle = CurrentBattle()) {
+    const auto* loading = std::get_if<Loading>(&shown_);
+    if (const Engine::Handle<Battle> battle = loading ? loading->Battle.get() : CurrentBattle()) {
         battle->UseTouch(kit_);
     } else if (std::holds_alternative<Lobby>(shown_) && !next_) {
         ShowLobby();
@@ -221,7 +223,8 @@ void Shell::OpenSettings() {
                                               .Scale = kit_.Scale,
                                               .Edges = kit_.Edges,
                                               .Audio = audio_,
-                                              .Window = stage_.OwnWindow(),
+                                              .Window = stage_.Window,
+                                              .ChoosesSize = stage_.OwnWindow() != nullptr,
                                               .Stored = stage_.Graphics.Stored,
                                               .Website = stage_.Website,
                                               .Changed = [this] { preferences_.Note(Now()); }});

@@ -29,6 +29,8 @@ float AngleOf(const Vector2& way) {
 
 void Fingers::Fill(InputFrame& frame, const std::vector<Touch>& touches, const GroundTool* tool, float seconds) {
     clock_ += HandSeconds(seconds);
+    Adds = Adds && !selection_.SelectedUnits().empty();
+    frame.Shift |= Adds;
     const std::vector<Held> before = held_;
     for (const Touch& touch : touches) {
         const auto held = std::ranges::find(held_, touch.Id, &Held::Id);
@@ -113,13 +115,17 @@ void Fingers::Drag(InputFrame& frame, const GroundTool* tool, float seconds) {
         restedSeconds_ += seconds;
         if (HasMoved()) {
             gesture_ = Gesture::Move;
-        } else if (tool && restedSeconds_ >= LongPressSeconds) {
+        } else if (restedSeconds_ >= LongPressSeconds && tool) {
             gesture_ = Gesture::Spent;
             frame.Pointer = finger;
             frame.Left = Click;
+        } else if (restedSeconds_ >= LongPressSeconds) {
+            gesture_ = Gesture::Ask;
         }
     }
-    if (gesture_ == Gesture::Move && ground_) {
+    if (gesture_ == Gesture::Ask) {
+        frame.Pointer = finger;
+    } else if (gesture_ == Gesture::Move && ground_) {
         player_.Camera.HoldBelow(*ground_, finger);
     } else if (gesture_ == Gesture::Box) {
         frame.Pointer = finger;
@@ -171,6 +177,9 @@ bool Fingers::IsOrder(const VisibleEntity* picked) const {
     }
     if (!picked || !selector_.IsOwn(*picked)) {
         return true;
+    }
+    if (Adds) {
+        return false;
     }
     // Soldiers board; everybody else means the vehicle itself.
     const auto own = selector_.OwnUnits();

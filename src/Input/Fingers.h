@@ -2,7 +2,7 @@
 
 // What fingers mean on the battlefield. One moves the ground below it, two also turn it and bring it closer. A tap
 // selects own units, and sends the selection anywhere else; a second one soon after selects all of a kind, or the whole
-// army. Whatever becomes a click goes into the frame, so that it counts as one of the mouse:
+// army. One that rests only asks what lies there. What becomes a click goes into the frame, as if by the mouse:
 //
 //     frame.Pointer = lastPointer;
 //     fingers.Fill(frame, devices.Touches, tool, seconds);
@@ -26,13 +26,17 @@ public:
 
     /// The next finger draws a box to select with, in place of moving the ground.
     bool DrawsBox = false;
+    /// As with Shift: taps and boxes add to the selection, and orders come after those that were given before.
+    bool Adds = false;
 
     void Fill(InputFrame& frame, const std::vector<Engine::Touch>& touches, const GroundTool* tool, float seconds);
+    /// One rests on the ground and wants to know what lies there, until it is lifted.
+    bool Asks() const { return !held_.empty() && gesture_ == Gesture::Ask; }
     /// Whatever is on the screen now means nothing any more.
     void Forget() { held_.clear(); }
 
 private:
-    enum class Gesture { Tap, Move, Box, Carry, Spent };
+    enum class Gesture { Tap, Move, Box, Carry, Ask, Spent };
     struct Held {
         std::int64_t Id = 0;
         Engine::Vector2 Start{0};

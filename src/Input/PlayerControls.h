@@ -66,8 +66,9 @@ public:
     const DragBoxState& DragBox() const { return dragBox_; }
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
     void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
-    /// What lies below the pointer is what the player looks at. A finger only leaves it where it tapped last.
-    bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen; }
+    /// What lies below the pointer is what the player looks at. A finger that doesn't rest only leaves it where it
+    /// tapped last.
+    bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen || Touch.Asks(); }
     /// What lies below the pointer; none when a panel does. Whoever asks in the same frame gets the same answer.
     std::optional<Match::EntityKey> PointedAt() const;
 

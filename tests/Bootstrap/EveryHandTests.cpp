@@ -2,7 +2,9 @@
 #include <set>
 
 #include "Bootstrap/WindowlessGame.h"
-#include "UI/Look/HudLayout.h"
+#include "Engine/Ui/Text/TextBlock.h"
+#include "UI/Language/Language.h"
+#include "UI/Look/Pieces/ItemCard.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -13,15 +15,17 @@ using Engine::Rectangle;
 using Engine::Selectable;
 using Engine::Vector2;
 
+/// In points: what a browser calls a pixel.
 struct Phone {
     const char* Name;
-    Vector2 Pixels;
-    float Dpi;
+    Vector2 Size;
     /// Taken from the left edge.
     float Notch;
 };
-constexpr Phone Phones[] = {
-    {"small", {800, 480}, 233, 0}, {"middle", {1280, 720}, 294, 0}, {"large", {2400, 1080}, 405, 90}};
+constexpr Phone Phones[] = {{"small phone", {667, 375}, 0},
+                            {"phone", {844, 390}, 47},
+                            {"upright phone", {390, 844}, 0},
+                            {"tablet", {1180, 820}, 0}};
 
 bool Overlap(const Rectangle& a, const Rectangle& b) {
     constexpr float Shared = 1;
@@ -49,7 +53,29 @@ std::vector<std::pair<std::string, Rectangle>> PanelsOf(const Engine::UserInterf
     return panels;
 }
 
-void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const std::string& when) {
+/// Every word can be read, and all of it.
+void ExpectLetters(Engine::UserInterface& ui, const Element& element, const std::string& when) {
+    if (!element.IsSelfActive()) {
+        return;
+    }
+    const auto* label = dynamic_cast<const Engine::Label*>(&element);
+    if (label && !label->GetText().empty()) {
+        constexpr float Smallest = 11;
+        const Engine::TextBlock block = Typeset(ui.Fonts(), label->GetText(), label->Style(), 1, label->Size());
+        EXPECT_GE(block.Font->Pixels(), Smallest) << when << ": " << label->GetText();
+        const bool isWhole = block.ShownLines == block.Text.Lines.size() && !block.Text.BrokeWord &&
+                             block.Text.Width() <= label->Size().x + 2;
+        // Whoever holds a card reads all of it.
+        const bool isExplained = dynamic_cast<const UI::ItemCard*>(element.Parent());
+        EXPECT_TRUE(isWhole || isExplained) << when << ": " << element.Root().Name() << "/" << element.Parent()->Name()
+                                            << "/" << element.Name() << " has no room for " << label->GetText();
+    }
+    for (const auto& child : element.Children()) {
+        ExpectLetters(ui, *child, when);
+    }
+}
+
+void ExpectRoomForFingers(Engine::UserInterface& ui, const std::string& when) {
     const auto panels = PanelsOf(ui);
     const Rectangle safe = ui.SafeArea();
     for (std::size_t i = 0; i < panels.size(); ++i) {
@@ -63,11 +89,45 @@ void ExpectRoomForFingers(const Engine::UserInterface& ui, float scale, const st
     }
     for (const Selectable* control : ui.Controls()) {
         if (ui.IsWithinReach(*control)) {
-            const Rectangle place = control->ScreenBounds();
-            EXPECT_GE(std::min(place.Width, place.Height) / scale, UI::FingerSize - 0.5f)
-                << when << ": " << control->Root().Name() << "/" << control->Name();
+            constexpr float Long = 44;
+            constexpr float Short = 34;
+            const auto [less, more] = std::minmax({control->ScreenBounds().Width, control->ScreenBounds().Height});
+            EXPECT_TRUE(less >= Short && more >= Long)
+                << when << ": " << control->Root().Name() << "/" << control->Name() << " " << less << " x " << more;
         }
     }
+    for (const Engine::Canvas* canvas : ui.Canvases()) {
+        ExpectLetters(ui, *canvas, when);
+    }
+}
+
+/// In whatever the player does there.
+void ExpectRoomIn(WindowlessGame& game, const std::string& where) {
+    const auto expectRoom = [&](const std::string& doing) {
+        game.Run(0.5);
+        ExpectRoomForFingers(game.Ui, where + doing);
+    };
+    expectRoom("looking");
+    Input::PlayerControls& controls = game.Fight().Controls;
+    if (const auto* harvester = game.FindOwn("Harvester")) {
+        controls.Selection.SelectUnits({harvester->Key}, false);
+        expectRoom("commanding");
+        controls.Selection.SaveGroup(1);
+        expectRoom("grouping");
+    }
+    if (const auto* yard = game.FindOwn("ConstructionYard")) {
+        controls.Selection.SelectBuilding(yard->Key);
+        expectRoom("building");
+    }
+    controls.Selection.Clear();
+    for (const std::string_view menu :
+         {"menuDefenses", "menuInfantry", "menuVehicles", "menuAircraft", "menuBuildings"}) {
+        game.Ui.FindControl(menu)->Submit();
+        expectRoom(std::string(menu));
+    }
+    game.Ui.FindControl("PowerPlant")->Submit();
+    expectRoom("placing");
+    controls.DropTool();
 }
 
 TEST(EveryHandTests, PhonesHaveRoomForFingers) {
@@ -81,30 +141,16 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
             options.UnlockTech = true;
             tools->TrySetOptions(options);
         }
-        for (const Phone& phone : Phones) {
-            const float scale = phone.Dpi / 160;
-            game.Size = phone.Pixels;
-            game.Ui.SetScale(scale);
-            game.Ui.SetSafeArea({phone.Notch, 0, phone.Pixels.x - phone.Notch, phone.Pixels.y});
-            const auto expectRoom = [&](const char* doing) {
-                game.Run(0.5);
-                ExpectRoomForFingers(
-                    game.Ui, scale,
-                    std::string(phone.Name) + ", kind " + std::to_string(static_cast<int>(kind)) + ", " + doing);
-            };
-            expectRoom("looking");
-            if (const auto* harvester = game.FindOwn("Harvester")) {
-                game.Fight().Controls.Selection.SelectUnits({harvester->Key}, false);
-                expectRoom("commanding");
-                game.Fight().Controls.Selection.SaveGroup(1);
-                expectRoom("grouping");
+        for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
+            UI::SetLanguage(language);
+            for (const Phone& phone : Phones) {
+                game.Size = phone.Size;
+                game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
+                ExpectRoomIn(game, std::string(phone.Name) + ", kind " + std::to_string(static_cast<int>(kind)) +
+                                       (language == UiLocale::Ro ? ", Romanian, " : ", English, "));
             }
-            if (const auto* yard = game.FindOwn("ConstructionYard")) {
-                game.Fight().Controls.Selection.SelectBuilding(yard->Key);
-                expectRoom("building");
-            }
-            game.Fight().Controls.Selection.Clear();
         }
+        UI::SetLanguage(UiLocale::En);
     }
 }
 

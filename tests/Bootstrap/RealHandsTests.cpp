@@ -113,6 +113,7 @@ protected:
 TEST_F(TouchTests, FingersBuildTrainAndCommand) {
     Tap({260, 130});
     EXPECT_GT(Find("menuInfantry").Size().x, 50) << "everything has grown with the first touch";
+    Press("menuBuildings");  // small screens begin with it closed
     PlayABattle();
     Press("act_menu");
     EXPECT_TRUE(battle->IsMenuOpen());

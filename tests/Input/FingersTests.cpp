@@ -71,6 +71,40 @@ TEST_F(FingersTests, TapsSelectAndThenOrder) {
     EXPECT_EQ(Selected(), (Ids{1, 2, 3})) << "and on the ground, everybody";
 }
 
+TEST_F(FingersTests, AFingerThatRestsAsksAndDoesNothingElse) {
+    Add(1, 100, 100);
+    Add(4, 500, 300, Enemy);
+    Tap({100, 100});
+    commands.clear();
+    Touch({{0, {500, 300}, TouchPhase::Began}});
+    EXPECT_FALSE(actions.PointedAt());
+    for (int i = 0; i < 6; ++i) {
+        Touch({{0, {500, 300}, TouchPhase::Stationary}}, 0.1);
+    }
+    ASSERT_TRUE(actions.PointedAt());
+    EXPECT_EQ(actions.PointedAt()->Id, 4);
+    Touch({{0, {500, 300}, TouchPhase::Ended}});
+    Touch({});
+    EXPECT_FALSE(actions.PointedAt());
+    EXPECT_TRUE(commands.empty());
+}
+
+TEST_F(FingersTests, FingersAddToTheSelectionAndQueueOrders) {
+    Add(1, 100, 100);
+    Add(2, 300, 100);
+    Add(3, 500, 100, Me, "APC");
+    Tap({100, 100});
+    actions.Touch.Adds = true;
+    Tap({300, 100});
+    Tap({500, 100});
+    EXPECT_EQ(Selected(), (Ids{1, 2, 3}));
+    Tap({300, 400});
+    EXPECT_EQ(commands.back().Kind, CommandKind::QueueMove);
+    actions.Selection.Clear();
+    Touch({});
+    EXPECT_FALSE(actions.Touch.Adds) << "there is nothing to add to";
+}
+
 TEST_F(FingersTests, AnArmedFingerDrawsOneBox) {
     Add(1, 100, 100);
     Add(2, 300, 100);

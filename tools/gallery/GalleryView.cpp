@@ -44,7 +44,7 @@ GalleryView::GalleryView(Node& node, Application& application, const Entrance& e
       application_(application),
       interface_(application.Ui),
       stored_({}),
-      kit_(application.Ui, application.Graphics(), stored_, PlatformKind::Desktop),
+      kit_(application.Ui, application.Graphics(), stored_, PlatformKind::Desktop, entrance.Touch),
       panels_(UI::Look(application.Ui, kit_.Pictures, entrance.Side, entrance.Touch)),
       eye_(node.AddChild("Eye")),
       sun_(node.AddChild("Sun").Add<Light>(LightKind::Sun)),

@@ -8,6 +8,7 @@
 #include <array>
 #include <bitset>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -103,6 +104,12 @@ struct TextEvent {
     Key Pressed = Key::Count;
     bool Shift = false;
     bool Control = false;
+    /// The keyboard of a phone edits by itself: Text is then all that the field holds now, with these bytes selected.
+    struct Selection {
+        std::size_t Start = 0;
+        std::size_t End = 0;
+    };
+    std::optional<Selection> Whole{};
 };
 
 /// What a player has in their hands. Keys go with the mouse.

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "Engine/Input/KeyNames.h"
+#include "Engine/System/Host.h"
 #include "Engine/System/Window.h"
 
 namespace Ordovan::Engine {
@@ -79,7 +80,7 @@ void InputSampler::CloseController::operator()(_SDL_GameController* controller) 
 }
 
 InputSampler::InputSampler(const Window& window) : window_(window) {
-    devices_.Keyboard.Present = !SDL_HasScreenKeyboardSupport();
+    devices_.Keyboard.Present = !Host::HasOnlyFingers();
     devices_.Mouse.Present = devices_.Keyboard.Present && !window.MouseIsFinger();
     devices_.InUse = WithoutGamepad();
 }
@@ -114,6 +115,9 @@ void InputSampler::EndFrame() {
     devices_.TouchscreenPresent = devices_.TouchscreenPresent || SDL_GetNumTouchDevices() > 0;
     devices_.Mouse.Locked = window_.IsCursorLocked();
     SampleSticks();
+    if (auto writing = Host::TakeWriting()) {
+        devices_.Typed.push_back(*std::move(writing));
+    }
 }
 
 void InputSampler::Handle(const SDL_Event& event) {

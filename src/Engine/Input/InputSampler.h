@@ -30,6 +30,9 @@ public:
     void Handle(const SDL_Event& event);
     void EndFrame();
 
+    /// Some of what was reported belongs to the next frame.
+    bool IsBehind() const { return !liftedEarly_.empty(); }
+
     const InputDevices& Devices() const { return devices_; }
 
 private:

@@ -5,6 +5,7 @@
 
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/System/Host.h"
+#include "Engine/Ui/Controls/InputField.h"
 
 namespace Ordovan::Engine {
 
@@ -30,6 +31,7 @@ void Application::RunFrame() {
     Scene.BeginFrame(seconds);
     const Vector2 size(Window.Width(), Window.Height());
     faults_.Guard("interface", [&] { Ui.Update(Input(), size, static_cast<float>(seconds)); });
+    BringKeyboard();
     Scene.Update();
     Scene.LateUpdate();
     Scene.DrawOverlay();
@@ -37,6 +39,12 @@ void Application::RunFrame() {
     Draw();
     Scene.EndFrame();
     WaitForNextFrame();
+}
+
+void Application::CatchUp() {
+    do {
+        RunFrame();
+    } while (sampler_.IsBehind());
 }
 
 void Application::SampleDevices() {
@@ -47,6 +55,11 @@ void Application::SampleDevices() {
     }
     sampler_.EndFrame();
     Window.ShowCursor(Input().InUse != Device::Gamepad);
+}
+
+void Application::BringKeyboard() {
+    const bool isTouched = Input().InUse == Device::Touchscreen;
+    Host::BringKeyboard(isTouched ? dynamic_cast<const InputField*>(Ui.Focused()) : nullptr);
 }
 
 double Application::TakeFrameTime() {

@@ -29,6 +29,8 @@ public:
     void Quit() { quitting_ = true; }
 
     void RunFrame();
+    /// Frames until all is heard that the system has reported: a quick tap takes two.
+    void CatchUp();
     const InputDevices& Input() const { return sampler_.Devices(); }
 
     /// The frame is drawn and not yet shown: the moment for a screenshot with Graphics().ReadPixels().
@@ -49,6 +51,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     void SampleDevices();
+    void BringKeyboard();
     double TakeFrameTime();
     void Draw();
     void WaitForNextFrame() const;

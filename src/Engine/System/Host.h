@@ -5,13 +5,18 @@
 #include <chrono>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "Engine/Input/InputDevices.h"
 #include "Engine/System/DeviceFacts.h"
+
+struct SDL_Window;
 
 namespace Ordovan::Engine {
 
 class Application;
+class InputField;
 
 namespace Host {
 
@@ -34,6 +39,17 @@ bool Copy(const std::string& text);
 
 /// Without a sound card, the system's libraries fill the terminal each time that one is looked for.
 void HushSoundLibraries();
+
+/// Brings the keyboard of a phone for a field that a finger has chosen; null puts it away. Each frame.
+void BringKeyboard(const InputField* field);
+/// What was written with it since the last frame.
+std::optional<TextEvent> TakeWriting();
+
+/// iPhones show no page in full screen, and a phone's own game always is.
+bool CanFillScreen();
+bool FillsScreen(SDL_Window* window);
+/// False when the system refuses. A browser allows it only while it reports a click.
+bool FillScreen(SDL_Window* window, bool on);
 
 /// A browser fetches files of the game that are not there yet: ask again.
 bool HasFile(const std::filesystem::path& file);

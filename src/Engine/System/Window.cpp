@@ -13,6 +13,7 @@ namespace Ordovan::Engine {
 namespace {
 
 constexpr std::string_view LogTag = "OV Window";
+constexpr float PointsPerInch = 160;
 
 void StartVideo(bool mouseIsFinger) {
     SDL_SetMainReady();
@@ -75,20 +76,32 @@ void Window::Measure() {
 }
 
 float Window::Dpi() const {
+    if (Host::Kind() == PlatformKind::Browser && Host::HasOnlyFingers()) {
+        // Browsers keep it to themselves, but every phone makes about so many of its points an inch.
+        return PointsPerInch * pixelScale_;
+    }
     float dpi = 0;
     return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), &dpi, nullptr, nullptr) == 0 ? dpi : 0;
+}
+
+float Window::Density() const {
+    return Host::Kind() == PlatformKind::Browser ? pixelScale_ : Dpi() / PointsPerInch;
 }
 
 Rectangle Window::SafeArea() const {
     return {0, 0, static_cast<float>(size_.Width), static_cast<float>(size_.Height)};
 }
 
+bool Window::CanFullscreen() {
+    return Host::CanFillScreen();
+}
+
 bool Window::IsFullscreen() const {
-    return (SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN) != 0;
+    return Host::FillsScreen(window_);
 }
 
 void Window::SetFullscreen(bool on) {
-    if (SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0) {
+    if (!Host::FillScreen(window_, on)) {
         Log::Warning(LogTag, std::string("The screen mode stays: ") + SDL_GetError());
     }
     Measure();

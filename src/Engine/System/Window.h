@@ -47,10 +47,15 @@ public:
     float PixelScale() const { return pixelScale_; }
     /// Pixels per inch; 0 when unknown.
     float Dpi() const;
+    /// Pixels in one of the points that a system lays out its own programs in, when a finger is to hit them; 0 when
+    /// unknown. In a browser, a pixel of the page.
+    float Density() const;
     /// What no notch or rounded corner covers, from the lower left corner.
     Rectangle SafeArea() const;
     bool MouseIsFinger() const { return mouseIsFinger_; }
 
+    /// Not everywhere: iPhones keep their bars around a page.
+    static bool CanFullscreen();
     bool IsFullscreen() const;
     /// Full screen without a border, in the size of the desktop.
     void SetFullscreen(bool on);

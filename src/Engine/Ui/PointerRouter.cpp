@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Ui/Controls/InputField.h"
 #include "Engine/Ui/UserInterface.h"
 
 namespace Ordovan::Engine {
@@ -82,11 +83,10 @@ void PointerRouter::UseTouch(const Touch& touch, float seconds) {
 }
 
 void PointerRouter::Rest(Pointer& finger, float seconds) {
-    const Handle<Element> pressed = finger.Pressed;
-    if (!pressed || !finger.RestedSeconds) {
+    if (!finger.Top || !finger.RestedSeconds) {
         return;
     }
-    if (glm::distance(finger.Position, finger.DownAt) > ScrollThreshold * pressed->Root().Scale()) {
+    if (glm::distance(finger.Position, finger.DownAt) > ScrollThreshold * finger.Top->Root().Scale()) {
         finger.RestedSeconds.reset();
         return;
     }
@@ -98,6 +98,7 @@ void PointerRouter::Rest(Pointer& finger, float seconds) {
     }
     finger.RestedSeconds.reset();
     finger.IsSpent = true;
+    const Handle<Element> pressed = finger.Pressed;
     const PointerEvent event{.Position = finger.Position, .Button = MouseButton::Right, .Touch = finger.Touch};
     for (const PointerPhase phase : {PointerPhase::Down, PointerPhase::Up, PointerPhase::Click}) {
         if (pressed) {
@@ -149,7 +150,9 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
             return;
         }
         Element* pressed = pointer.Pressed.Get();
-        const bool isTaken = pressed && pressed->TakesDrags() && pressed->IsWithin(*view);
+        // A page may be full of fields, and a finger has to get past them.
+        const bool isPassed = pointer.Touch >= 0 && dynamic_cast<InputField*>(pressed);
+        const bool isTaken = pressed && pressed->TakesDrags() && !isPassed && pressed->IsWithin(*view);
         const float way = glm::length(pointer.Position - pointer.DownAt);
         if (!isTaken && way > ScrollThreshold * view->Root().Scale()) {
             pointer.Scrolling = true;
@@ -178,7 +181,8 @@ void PointerRouter::Press(Pointer& pointer, MouseButton button) {
         pointer.Pressed = nullptr;
         return;
     }
-    if (button == MouseButton::Left) {
+    // A finger may still scroll.
+    if (button == MouseButton::Left && pointer.Touch < 0) {
         Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
         ui_.Focus(control && control->IsInteractable() ? control : nullptr);
     }
@@ -192,6 +196,13 @@ void PointerRouter::Release(Pointer& pointer, bool clicks) {
     const PointerEvent event{pointer.Position, {0, 0}, *std::exchange(pointer.Button, std::nullopt), pointer.Touch};
     if (clicks && event.Button == MouseButton::Left && !pointer.Scrolling) {
         taps_.push_back({pointer.DownAt, pointer.Position});
+        if (pointer.Touch >= 0) {
+            Selectable* control = NearestOf<Selectable>(pointer.Top.Get());
+            ui_.Focus(control && control->IsInteractable() ? control : nullptr);
+            if (control) {
+                ui_.Show(*control);
+            }
+        }
     }
     if (pointer.Scrolling && pointer.Scroller) {
         pointer.Scroller->EndDrag();

@@ -22,8 +22,11 @@ public:
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
     bool HasFingers() const { return !fingers_.empty(); }
-    /// The topmost pointer target below it, or below the finger that came first.
-    Element* Hovered() const { return (fingers_.empty() ? mouse_ : fingers_.front()).Top.Get(); }
+    /// What the player may want explained: the topmost pointer target below the mouse, or below the finger that came
+    /// first once it rests.
+    Element* Hovered() const {
+        return fingers_.empty() ? mouse_.Top.Get() : fingers_.front().IsSpent ? fingers_.front().Top.Get() : nullptr;
+    }
     /// Clicks that the immediate layer may take in this frame.
     std::span<const Tap> Taps() const { return taps_; }
 
@@ -43,7 +46,7 @@ private:
         bool Scrolling = false;
         /// Since it went down; none once it has left that place.
         std::optional<float> RestedSeconds{};
-        /// It has clicked right, and means nothing more.
+        /// It has rested and clicked right, and means nothing more.
         bool IsSpent = false;
     };
 

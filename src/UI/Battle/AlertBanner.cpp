@@ -70,7 +70,7 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;
         if (isComing) {
-            Show(Text("strikeComing"), strike.Position);
+            Show(WithWayThere(Text("strikeComing")), strike.Position);
         }
     }
     const auto stuck = std::ranges::find_if(*picture.Queues, [](const Match::ProductionQueueSnapshot& queue) {
@@ -107,6 +107,11 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
     return Text("unitsLost", {ToText(losses_)});
 }
 
+std::string AlertBanner::WithWayThere(const std::string& text) const {
+    // Whoever steers a unit can't look there before they step out.
+    return desk_.FirstPerson.Seat() ? text : text + " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
+}
+
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     // In the order of BaseAlert::Victim.
     constexpr std::string_view warnings[] = {"baseUnderAttack", "harvesterUnderAttack", "allyUnderAttack"};
@@ -121,9 +126,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     if (!warning) {
         return;
     }
-    // Whoever steers a unit can't look there before they step out.
-    const std::string jump = " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
-    Show(desk_.FirstPerson.Seat() ? *warning : *warning + jump, alert.Place);
+    Show(WithWayThere(*warning), alert.Place);
     if (isBase) {
         baseUntil_ = hideAt_;
     }
@@ -146,6 +149,8 @@ void AlertBanner::Update() {
         return;
     }
     banner_.SetActive(Now() < hideAt_);
+    // A phone has no room for it beside the menu or what is placed.
+    canvas_->SetActive(!desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool()));
     if (!isAlarm_) {
         return;
     }

@@ -15,6 +15,7 @@ public:
 
 private:
     void Warn(const Presentation::BaseAlert& alert);
+    std::string WithWayThere(const std::string& text) const;
     /// How many of the army have fallen there; none while the player can see it themselves.
     std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
     void TellOfStorm(const Match::ViewProjection& view);

@@ -18,6 +18,10 @@
 #include "Presentation/Sound/AudioManager.h"
 #include "UI/Look/InterfaceKit.h"
 
+namespace Ordovan::Engine {
+class Window;
+}
+
 namespace Ordovan::UI {
 
 /// What lies before the panels. All of it outlives them.
@@ -33,6 +37,8 @@ struct BattleDesk {
     Presentation::FpsCameraRig& FirstPerson;
     Presentation::AudioManager& Audio;
     SpawnChoice& Spawning;
+    /// Null in a test.
+    Engine::Window* Window = nullptr;
 
     // What only the application can do
     std::function<bool()> IsMenuOpen;

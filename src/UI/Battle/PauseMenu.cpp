@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Engine/System/Window.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -12,26 +13,45 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
-    canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).PauseMenu()); };
-    canvas_->OnResize();
-    panel_.SetFit(false, true);
     // Others don't wait.
     desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")
         .SetAlign(Anchor::Center);
     Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
     if (desk.Look.Touch) {
-        // Phones are low, and have other panels everywhere.
+        // Phones have other panels everywhere.
         panel_.SetColor(Palette::Solid);
-        buttons.SetLayout(GridLayout{.Cell = {185, FingerSize}, .Spacing = {6, 6}, .Columns = 2});
     }
+    canvas_->OnResize = [this, &buttons] { Place(buttons); };
+    Place(buttons);
     resume_ = &desk.Look.AddButton(
         buttons, "pause_resume", [this] { desk_.OpenMenu(false); }, ButtonKind::Primary);
     desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });
     desk.Look.AddButton(buttons, "hub_settings", [this] { desk_.OpenSettings(); });
+    if (desk.Look.Touch && desk.Window && desk.Window->CanFullscreen()) {
+        desk.Look.AddButton(buttons, "settings_fullscreen",
+                            [this] { desk_.Window->SetFullscreen(!desk_.Window->IsFullscreen()); });
+    }
     restart_ = &desk.Look.AddButton(buttons, "training_menu_restart", [this] { AskToRestart(); });
     desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
+}
+
+void PauseMenu::Place(Element& buttons) {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const Placement place = layout.PauseMenu();
+    panel_.SetPlacement(place);
+    panel_.SetFit(false, true);
+    if (desk_.Look.Touch) {
+        // Phones are low, unless they are held upright.
+        const int columns = layout.IsUpright() ? 2 : 3;
+        constexpr float Gap = 6;
+        const Padding margin = std::get<StackLayout>(panel_.GetLayout()).Padding;
+        const float room = place.Size.x - margin.Left - margin.Right + Gap;
+        buttons.SetLayout(GridLayout{.Cell = {room / static_cast<float>(columns) - Gap, FingerSize},
+                                     .Spacing = Vector2(Gap),
+                                     .Columns = columns});
+    }
 }
 
 void PauseMenu::Update() {

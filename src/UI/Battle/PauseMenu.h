@@ -15,6 +15,7 @@ public:
     void Update() override;
 
 private:
+    void Place(Engine::Element& buttons);
     bool Hear(Engine::Key key);
     void AskToRestart();
     void AskToLeave();

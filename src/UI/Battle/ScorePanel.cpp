@@ -16,11 +16,7 @@ constexpr std::string_view Unknown = "—";
 constexpr std::array<std::string_view, 5> Captions{"score_player", "score_team", "score_kills", "score_losses",
                                                    "credits"};
 constexpr std::array<float, 5> Widths{156, 50, 80, 60, 78};
-constexpr std::array<float, 5> TouchWidths{118, 46, 58, 60, 62};
-
-Placement PlaceFor(const Look& look) {
-    return look.Touch ? HudLayout::AboveMiddle() : Placement::At(Anchor::Top, {0, -192}, {480, 0});
-}
+constexpr std::array<float, 5> TouchWidths{92, 46, 58, 60, 62};
 
 std::string NameOf(const Match::MatchPlayer& player, bool isViewer) {
     if (!player.Name.empty()) {
@@ -43,7 +39,11 @@ std::string StateOf(const Match::MatchPlayer& player, const Match::PlayerPicture
 ScorePanel::ScorePanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Score", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), PlaceFor(desk.Look))) {
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
+    if (desk.Look.Touch) {
+        canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); };
+        canvas_->OnResize();
+    }
     desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "help_score" : "scoreTitle");
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
@@ -56,7 +56,7 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
 
 void ScorePanel::Fit(Label& cell, std::size_t column) const {
     const float width = (desk_.Look.Touch ? TouchWidths : Widths)[column];
-    cell.SetSizeHint({.MinWidth = width, .PreferredWidth = width});
+    cell.SetSizeHint({.MinWidth = width, .PreferredWidth = width, .FlexibleWidth = column == 0 ? 1.0f : 0.0f});
     cell.SetAlign(column == 0 ? Anchor::Left : Anchor::Right);
 }
 

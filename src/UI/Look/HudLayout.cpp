@@ -23,7 +23,9 @@ constexpr float GroupGap = 4;
 constexpr float Inset = 4;
 constexpr float Line = FingerSize + 2 * Inset;
 constexpr float Corner = 2 * FingerSize + 3 * Inset;
-constexpr float EconomyHeight = 40;
+constexpr float EconomyLine = 40;
+constexpr float EconomyLines = 66;
+constexpr float UprightMinimap = 116;
 /// The control groups between the buttons of the view and the minimap, two in a row.
 constexpr Vector2 GroupChip{(Corner - GroupGap) / 2, FingerSize};
 
@@ -37,6 +39,9 @@ float TouchMinimapTop(float height) {
     return std::min(Most, below(2) >= Least ? below(2) : below(1));
 }
 
+/// Of an alert on an upright phone, with its distance.
+constexpr float AlertRoom = FingerSize + Gap;
+
 float CellsLength(int count) {
     return count > 0 ? static_cast<float>(count) * (GroupCell + GroupGap) - GroupGap : 0;
 }
@@ -49,7 +54,9 @@ HudLayout::HudLayout(Vector2 size, bool touch)
       Left(0),
       Right(SidebarWidth() + 2 * Edge + (touch ? Line + Gap : 0)),
       // Smaller on low screens, which have to find room for more above it.
-      MinimapTop(touch ? TouchMinimapTop(size.y) : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
+      MinimapTop(IsUpright() ? UprightMinimap
+                 : touch     ? TouchMinimapTop(size.y)
+                             : std::clamp(0.32f * size.y, 150.0f, 208.0f)) {
     Left = MinimapTop + Edge;
 }
 
@@ -57,10 +64,27 @@ HudLayout HudLayout::For(const Look& look, Engine::Canvas& canvas) {
     return {canvas.SafeArea().Size(), look.Touch};
 }
 
+float HudLayout::EconomyHeight() const {
+    return IsUpright() ? EconomyLines : EconomyLine;
+}
+
+float HudLayout::StripTop() const {
+    return (IsUpright() ? MinimapTop + Gap : Edge) + Line;
+}
+
+float HudLayout::ModeBegin() const {
+    return Edge + Corner + Gap;
+}
+
+float HudLayout::AlertBegin() const {
+    return ModeBegin() + (IsLow() ? 110.0f : 190.0f);
+}
+
 Placement HudLayout::Sidebar() const {
     if (Touch) {
         const float rail = Edge + Line + Gap;
-        return Placement::Between({1, 0}, {1, 1}, {-rail - SidebarWidth(), rail}, {-rail, -Edge - EconomyHeight - Gap});
+        const float top = IsUpright() ? AlertBegin() + AlertRoom : Edge + EconomyHeight() + Gap;
+        return Placement::Between({1, 0}, {1, 1}, {-rail - SidebarWidth(), StripTop() + Gap}, {-rail, -top});
     }
     return Placement::Between({1, 0}, {1, 1}, {-SidebarWidth() - Edge, Edge}, {-Edge, -Edge});
 }
@@ -80,7 +104,8 @@ Placement HudLayout::View() const {
 }
 
 Placement HudLayout::Weapons() const {
-    return Placement::At(Anchor::TopRight, {Inset - Right, Inset - Edge - EconomyHeight - Gap}, {0, 0});
+    return Placement::At(Anchor::TopRight, {Inset - (IsUpright() ? Edge : Right), Inset - Edge - EconomyHeight() - Gap},
+                         {0, 0});
 }
 
 Placement HudLayout::Actions() const {
@@ -88,12 +113,15 @@ Placement HudLayout::Actions() const {
 }
 
 Placement HudLayout::Mode(float width, bool withWeapons) const {
+    if (IsUpright()) {
+        return Placement::At(Anchor::TopLeft, {Edge, -ModeBegin()}, {std::min(width, Size.x - 2 * Edge), 0});
+    }
     if (Touch) {
         constexpr float AllWeapons = 3 * (FingerSize + 2);
         const float left = Edge + Corner + Gap;
         const float room = Size.x - left - Right;
         const bool isBelow = withWeapons && width + Gap + AllWeapons > room;
-        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight - Gap - (isBelow ? FingerSize + Gap : 0)},
+        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight() - Gap - (isBelow ? FingerSize + Gap : 0)},
                              {std::min(width, room), 0});
     }
     // Between the control groups and the economy in the middle.
@@ -105,7 +133,7 @@ Placement HudLayout::Mode(float width, bool withWeapons) const {
 
 Placement HudLayout::Economy() const {
     if (Touch) {
-        return Placement::At(Anchor::TopLeft, {Edge + Corner + Gap, -Edge}, {0, EconomyHeight});
+        return Placement::At(Anchor::TopLeft, {Edge + Corner + Gap, -Edge}, {0, EconomyHeight()});
     }
     if (IsNarrow()) {
         return Placement::At(Anchor::TopLeft, {Edge, -56}, {std::max(0.0f, Size.x - 184), 52});
@@ -119,6 +147,9 @@ Placement HudLayout::Legend() const {
 }
 
 Placement HudLayout::Alert() const {
+    if (IsUpright()) {
+        return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin()}, {Size.x - 2 * Edge, FingerSize});
+    }
     if (Touch) {
         return Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {Size.x - Left - Right, FingerSize});
     }
@@ -141,6 +172,9 @@ Placement HudLayout::Connection() const {
 }
 
 Placement HudLayout::News() const {
+    if (IsUpright()) {
+        return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin() - AlertRoom}, {Size.x - Right - Edge, 0});
+    }
     if (Touch) {
         Placement place = Mode(220, true);
         place.Position.y -= FingerSize + Gap;
@@ -156,14 +190,14 @@ Placement HudLayout::Menu() const {
 
 Placement HudLayout::PauseMenu() const {
     if (Touch) {
-        return {Anchor::Center, Anchor::Center, Anchor::Top, {0, 22}, {400, 0}};
+        return {Anchor::Center, Anchor::Center, Anchor::Top, {0, -4}, {std::min(460.0f, Size.x - 2 * Edge), 0}};
     }
     const Placement alert = Alert();
     return Placement::At(Anchor::TopRight, {-Right, alert.Position.y - alert.Size.y - Gap}, {190, 0});
 }
 
-Placement HudLayout::AboveMiddle() {
-    return {Anchor::Center, Anchor::Center, Anchor::Bottom, {0, 28}, {400, 0}};
+Placement HudLayout::AboveMiddle() const {
+    return {Anchor::Center, Anchor::Center, Anchor::Bottom, {0, 2}, {std::min(460.0f, Size.x - 2 * Edge), 0}};
 }
 
 bool HudLayout::IsSelectionRaised() const {
@@ -173,7 +207,8 @@ bool HudLayout::IsSelectionRaised() const {
 
 Placement HudLayout::Selection() const {
     if (Touch) {
-        return Placement::At(Anchor::BottomLeft, {Left, Edge}, {Size.x - Left - Edge - Line - Gap, Line});
+        const float left = IsUpright() ? Edge : Left;
+        return Placement::At(Anchor::BottomLeft, {left, StripTop() - Line}, {Size.x - left - Edge - Line - Gap, Line});
     }
     constexpr float MostWidth = 360;
     const auto heightFor = [](float width) { return width < 240 ? 112.0f : 68.0f; };
@@ -190,9 +225,10 @@ Placement HudLayout::Selection() const {
 HudLayout::Grid HudLayout::Groups(int count) const {
     if (Touch) {
         const int rows = (count + 1) / 2;
-        const float bottom = MinimapTop + Gap;
+        const float bottom = (IsUpright() ? StripTop() : MinimapTop) + Gap;
+        const float top = IsUpright() ? AlertBegin() + AlertRoom : Edge + Corner + Gap;
         const float height = static_cast<float>(rows) * (FingerSize + GroupGap) - GroupGap;
-        const float room = Size.y - Edge - Corner - Gap - bottom;
+        const float room = Size.y - top - bottom;
         return {.Columns = 2,
                 .Rows = rows,
                 .Cell = GroupChip,
@@ -217,9 +253,11 @@ HudLayout::Grid HudLayout::Groups(int count) const {
 
 Engine::Rectangle HudLayout::Free() const {
     // Its middle; the lower half needs room as well.
-    const float low = Edge + Line + 40;
+    const float low = (Touch ? StripTop() : Edge + Line) + 40;
+    const float left = IsUpright() ? Edge : Left;
     const float right = Touch ? Edge + Line : Right;
-    return {Left, low, Size.x - Left - right, Size.y - low - Edge - EconomyHeight};
+    const float top = IsUpright() ? ModeBegin() : Edge + EconomyLine;
+    return {left, low, Size.x - left - right, Size.y - low - top};
 }
 
 Vector2 HudLayout::FirstPlace() const {

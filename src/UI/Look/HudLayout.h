@@ -17,7 +17,8 @@ inline constexpr float FingerSize = 57;
 /// The minimap is at the lower left, the sidebar at the right; what lies between them moves up or shrinks when there is
 /// no room for it.
 /// For fingers, the menus are a rail at the right with a drawer beside it, the buttons of the view stand at the upper
-/// left, and whatever belongs to the selection is a strip along the lower edge.
+/// left, and whatever belongs to the selection is a strip along the lower edge. On a phone that is held upright, each
+/// of them has a line of its own.
 ///
 ///     panel.SetPlacement(HudLayout::For(look, canvas).Selection());
 struct HudLayout {
@@ -35,7 +36,10 @@ struct HudLayout {
     bool IsNarrow() const { return Size.x < 640; }
     /// A menu covers a good part of the battle.
     bool IsPhone() const { return Touch && Size.x < 800; }
-    float SidebarWidth() const { return Touch ? 148.0f : Size.x < 1000 ? 160.0f : 250.0f; }
+    bool IsUpright() const { return Touch && Size.x < 540; }
+    /// A lesson has to be brief.
+    bool IsLow() const { return Touch && Size.y < (IsUpright() ? 760 : 400); }
+    float SidebarWidth() const { return Touch ? 168.0f : Size.x < 1000 ? 160.0f : 250.0f; }
 
     /// From the top of the screen to its bottom.
     Engine::Placement Sidebar() const;
@@ -65,7 +69,7 @@ struct HudLayout {
     Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
     /// For fingers: the score, above the pause menu.
-    static Engine::Placement AboveMiddle();
+    Engine::Placement AboveMiddle() const;
     struct Grid {
         int Columns = 0;
         int Rows = 0;
@@ -82,6 +86,12 @@ struct HudLayout {
 
 private:
     bool IsSelectionRaised() const;
+    float EconomyHeight() const;
+    /// Where the strip of the selection ends, for fingers.
+    float StripTop() const;
+    /// On an upright phone, from the top: the lesson begins, and an alert below it.
+    float ModeBegin() const;
+    float AlertBegin() const;
 };
 
 /// How much a screen of menus can show at once.

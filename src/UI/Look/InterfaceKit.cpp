@@ -17,24 +17,32 @@ Engine::UserInterface& WithFont(Engine::UserInterface& ui) {
 }  // namespace
 
 InterfaceKit::InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& graphics,
-                           Engine::StoredSettings& stored, Engine::PlatformKind platform)
+                           Engine::StoredSettings& stored, Engine::PlatformKind platform, bool touch)
     : Pictures(graphics),
       Scale(WithFont(ui), stored, platform),
       Edges(stored),
-      Touch(platform == Engine::PlatformKind::Mobile),
+      Touch(touch),
       ui_(ui),
       hints_(LookOf(Faction::Vanguard)),
       focus_(LookOf(Faction::Vanguard)) {}
 
 void InterfaceKit::UseTouch(Look& look) {
     Touch = true;
+    FitLetters();
     std::construct_at(&look, LookOf(look.Side));
+}
+
+void InterfaceKit::FitLetters() {
+    // Nobody holds a desktop's screen before their nose, but phones are read on the way.
+    constexpr float Smallest = 11;
+    ui_.Fonts().SetSmallest(Touch ? Smallest * Scale.OfScreen() : 0);
 }
 
 void InterfaceKit::Update(const Engine::Window& window, float seconds) {
     const Engine::Rectangle safe = Edges.Within(window.SafeArea());
     ui_.SetSafeArea(safe);
-    Scale.FitScreen(window.Dpi(), {safe.Width, safe.Height}, Touch);
+    Scale.FitScreen(window.Density(), {safe.Width, safe.Height}, Touch);
+    FitLetters();
     hints_.Update(seconds);
     focus_.Update();
     Pictures.Update();

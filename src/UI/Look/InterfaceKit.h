@@ -22,13 +22,13 @@ struct SpawnChoice {
 
 /// What all panels share, as long as the application runs. Whoever opens panels asks it for their look:
 ///
-///     InterfaceKit kit(application.Ui, application.Graphics(), stored, DeviceFacts::Read().Kind);
+///     InterfaceKit kit(application.Ui, application.Graphics(), stored, DeviceFacts::Read().Kind, false);
 ///     BuildPanel panel(kit.LookOf(faction), ...);
 ///     kit.Update(application.Window, seconds);        // once a frame
 class InterfaceKit {
 public:
     InterfaceKit(Engine::UserInterface& ui, Engine::IGraphicsBackend& graphics, Engine::StoredSettings& stored,
-                 Engine::PlatformKind platform);
+                 Engine::PlatformKind platform, bool touch);
 
     Look LookOf(Faction faction) { return Look(ui_, Pictures, faction, Touch); }
 
@@ -46,6 +46,9 @@ public:
     SpawnChoice Spawning;
 
 private:
+    /// Whatever a panel would like: so large that they can be read.
+    void FitLetters();
+
     Engine::UserInterface& ui_;
     HintBox hints_;
     FocusRing focus_;

@@ -53,22 +53,20 @@ void UiScale::StepBy(int steps) {
     }
 }
 
-float UiScale::ForScreen(Engine::PlatformKind platform, float dpi, float height) {
+float UiScale::ForScreen(Engine::PlatformKind platform, float density, float height) {
     // A finger needs the same room on every phone; a desktop shows the same picture on every screen.
-    constexpr float UsualDpi = 160;
     constexpr float UsualHeight = 1080;
-    const float density = dpi > 0 ? std::clamp(dpi / UsualDpi, 1.0f, 4.0f) : 1;
     const float share = platform == Engine::PlatformKind::Desktop ? std::clamp(height / UsualHeight, 1.0f, 3.0f) : 1;
-    return std::max(density, share);
+    return std::max(std::clamp(density, 1.0f, 4.0f), share);
 }
 
-void UiScale::FitScreen(float dpi, Engine::Vector2 size, bool touch) {
-    screen_ = ForScreen(platform_, dpi, size.y);
-    if (platform_ == Engine::PlatformKind::Desktop) {
-        // The panels of a battle need this many units; those for fingers are made for phones.
-        const Engine::Vector2 least = touch ? Engine::Vector2(540, 320) : Engine::Vector2(1000, 590);
-        most_ = std::max(1.0f, std::min(size.x / least.x, size.y / least.y));
-    }
+void UiScale::FitScreen(float density, Engine::Vector2 size, bool touch) {
+    screen_ = ForScreen(platform_, density, size.y);
+    // The panels of a battle need this many units; those for fingers are made for phones, held either way.
+    const Engine::Vector2 least = !touch            ? Engine::Vector2(1000, 590)
+                                  : size.x < size.y ? Engine::Vector2(390, 640)
+                                                    : Engine::Vector2(540, 320);
+    most_ = std::max(1.0f, std::min(size.x / least.x, size.y / least.y));
     Apply();
 }
 

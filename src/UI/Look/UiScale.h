@@ -29,12 +29,14 @@ public:
     float Fitting() const;
     void StepBy(int steps);
 
-    /// For the window as it is now: pixels per inch (0 when unknown) and its size in pixels. A small window takes back
-    /// what the player would like to have larger, since everything has to find room.
-    void FitScreen(float dpi, Engine::Vector2 size, bool touch = false);
+    /// For the window as it is now: its density (0 when unknown) and its size in pixels. A small window takes back what
+    /// the player would like to have larger, since everything has to find room.
+    void FitScreen(float density, Engine::Vector2 size, bool touch = false);
+    /// Pixels per unit, before the player's own part.
+    float OfScreen() const { return screen_; }
 
     /// Pixels per unit that a screen needs.
-    static float ForScreen(Engine::PlatformKind platform, float dpi, float height);
+    static float ForScreen(Engine::PlatformKind platform, float density, float height);
 
 private:
     void Apply();

@@ -51,6 +51,10 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
 }
 
 Element& SettingsWindow::AddLine(std::string_view key) {
+    if (window_.IsNarrow()) {
+        look_.AddPhrase(window_.Body(), Type::Body, key);
+        return look_.AddRow(window_.Body());
+    }
     Element& row = look_.AddRow(window_.Body());
     look_.AddPhrase(row, Type::Body, key).SetSizeHint({.MinWidth = CaptionWidth, .PreferredWidth = CaptionWidth});
     return row;
@@ -62,7 +66,7 @@ void SettingsWindow::AddPicture() {
         [this](int tier) { desk_.Quality.SetTier(static_cast<Presentation::GraphicsQuality>(tier), true); });
     quality.SetSizeHint({.FlexibleWidth = 1});
     quality.SetChosen(static_cast<int>(desk_.Quality.Requested()));
-    if (desk_.Window) {
+    if (desk_.Window && desk_.Window->CanFullscreen()) {
         AddDisplay(*desk_.Window);
     }
 }
@@ -75,6 +79,9 @@ void SettingsWindow::AddDisplay(Engine::Window& display) {
         });
     mode.SetSizeHint({.FlexibleWidth = 1});
     mode_ = &mode;
+    if (!desk_.ChoosesSize) {
+        return;
+    }
     size_ = &AddSteps(AddLine("settings_resolution"), {Glyph::Left, "settings_smaller"},
                       {Glyph::Right, "settings_larger"}, [&](int steps) {
                           const ScreenSizes sizes(display.Resolutions(), {display.Width(), display.Height()});

@@ -23,6 +23,8 @@ struct SettingsDesk {
     Presentation::AudioManager& Audio;
     /// Null in a test.
     Engine::Window* Window = nullptr;
+    /// A browser decides that for a page.
+    bool ChoosesSize = false;
     /// For choices that nothing else looks after.
     Engine::StoredSettings& Stored;
     UI::Website Website;
@@ -48,7 +50,7 @@ public:
     void Update();
 
 private:
-    /// A caption, and room for its control beside it.
+    /// A caption, and room for its control beside it, or below it on narrow screens.
     Engine::Element& AddLine(std::string_view key);
     void AddPicture();
     void AddDisplay(Engine::Window& display);

@@ -116,6 +116,20 @@ TEST_F(InputFieldTests, APasswordNeverShowsAndNeverLeaves) {
     EXPECT_EQ(field.GetText(), "pâXine");
 }
 
+TEST_F(InputFieldTests, AKeyboardThatEditsByItselfHandsOverAll) {
+    std::string heard;
+    field.OnChange = [&](const std::string& text) { heard = text; };
+    field.SetCharacterLimit(4);
+    input.Typed.push_back({.Text = "Ană", .Whole = TextEvent::Selection{1, 2}});
+    Frame();
+    EXPECT_EQ(heard, "Ană");
+    Type("l");
+    EXPECT_EQ(field.GetText(), "Ală") << "its selection is the field's";
+    input.Typed.push_back({.Text = "Alabama", .Whole = TextEvent::Selection{7, 7}});
+    Frame();
+    EXPECT_EQ(field.GetText(), "Alab");
+}
+
 TEST_F(InputFieldTests, AReadOnlyFieldIsCopiedFrom) {
     field.SetText("CODE-1");
     field.SetReadOnly(true);

@@ -171,6 +171,28 @@ TEST_F(ScrollTests, TheWheelStopsAtTheEnds) {
     EXPECT_EQ(view.Content().Bounds().Y, 60) << "short content stays at the top";
 }
 
+TEST_F(ScrollTests, AFingerScrollsPastFieldsAndATapChoosesOne) {
+    auto& field = view.Content().Add<InputField>("Field", Placement::At({0, 0}, {0, 360}, {200, 60}));
+    const auto touch = [&](Vector2 place, TouchPhase phase) {
+        input.Touches = {{7, place, phase}};
+        Frame();
+    };
+    touch({150, 110}, TouchPhase::Began);
+    EXPECT_FALSE(ui.Focused()) << "nobody knows yet what it wants";
+    touch({150, 112}, TouchPhase::Moved);
+    touch({150, 112}, TouchPhase::Ended);
+    EXPECT_EQ(ui.Focused(), &field);
+    EXPECT_LT(view.Position(), 1) << "what was hidden of it comes to sight";
+    ui.Focus(nullptr);
+    const float before = view.Position();
+    touch({150, 120}, TouchPhase::Began);
+    touch({150, 150}, TouchPhase::Moved);
+    touch({150, 180}, TouchPhase::Moved);
+    EXPECT_LT(view.Position(), before);
+    touch({150, 180}, TouchPhase::Ended);
+    EXPECT_FALSE(ui.Focused());
+}
+
 TEST_F(ScrollTests, ADragScrollsInPlaceOfTheClickAndRollsOut) {
     AddButton(view.Content(), {0, 400, 200, 100});
     MoveMouse({150, 120});

@@ -44,19 +44,22 @@ TEST_F(UiScaleTests, EveryChoiceLasts) {
 }
 
 TEST_F(UiScaleTests, ScreensGetWhatTheyNeed) {
-    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 96, 1080), 1);
-    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 96, 600), 1);
+    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 0.6f, 1080), 1);
+    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 0.6f, 600), 1);
     EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 0, 2160), 2);
-    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Mobile, 480, 1080), 3);
-    UiScale phone(ui, stored, PlatformKind::Mobile);
+    EXPECT_EQ(UiScale::ForScreen(PlatformKind::Mobile, 3, 1080), 3);
+    UiScale phone(ui, stored, PlatformKind::Browser);
+    phone.FitScreen(3, {2532, 1170}, true);
+    EXPECT_EQ(canvas.Scale(), 3) << "a unit is a pixel of the page";
+    phone.FitScreen(3, {1170, 2532}, true);
+    EXPECT_EQ(canvas.Scale(), 3) << "also upright";
     phone.SetUser(1.75f);
-    phone.FitScreen(640, {1920, 1080});
-    EXPECT_EQ(canvas.Scale(), 6) << "not 7";
+    EXPECT_EQ(canvas.Scale(), 3) << "everything has to find room";
     UiScale desktop(ui, stored, PlatformKind::Desktop);
     desktop.SetUser(1.75f);
-    desktop.FitScreen(96, {1920, 1180});
+    desktop.FitScreen(0.6f, {1920, 1180});
     EXPECT_FLOAT_EQ(canvas.Scale(), 1.75f * 1180 / 1080);
-    desktop.FitScreen(96, {1024, 590});
+    desktop.FitScreen(0.6f, {1024, 590});
     EXPECT_EQ(canvas.Scale(), 1);
 }
 

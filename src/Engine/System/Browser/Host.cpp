@@ -8,12 +8,20 @@
 #include <epoxy/gl.h>
 
 #include "Engine/System/Application.h"
+#include "Engine/Ui/Controls/InputField.h"
 
 namespace Ordovan::Engine::Host {
 
 namespace {
 
 std::shared_ptr<Application> running;
+
+/// The page's own field, as it was left last.
+struct Writing {
+    const InputField* Field = nullptr;
+    Rectangle Place;
+    std::string Text;
+} written;
 
 }  // namespace
 
@@ -49,6 +57,18 @@ void Run(std::shared_ptr<Application> application) {
         return EM_TRUE;
     };
     emscripten_set_visibilitychange_callback(nullptr, false, onVisibility);
+    // Keyboard, clipboard and full screen are only for pages that ask while a finger or a button is let go.
+    const auto onTouchEnd = [](int, const EmscriptenTouchEvent*, void*) -> EM_BOOL {
+        running->CatchUp();
+        EM_ASM({ Module.openKeyboard(); });
+        return EM_FALSE;
+    };
+    const auto onMouseUp = [](int, const EmscriptenMouseEvent*, void*) -> EM_BOOL {
+        running->CatchUp();
+        return EM_FALSE;
+    };
+    emscripten_set_touchend_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onTouchEnd);
+    emscripten_set_mouseup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onMouseUp);
 }
 
 void SleepUntil(std::chrono::steady_clock::time_point) {}
@@ -72,6 +92,61 @@ bool Copy(const std::string& text) {
 }
 
 void HushSoundLibraries() {}
+void BringKeyboard(const InputField* field) {
+    if (!field) {
+        if (std::exchange(written, {}).Field) {
+            EM_ASM({ Module.endWriting(); });
+        }
+        return;
+    }
+    const Rectangle place = field->ScreenBounds();
+    if (written.Field != field || written.Place != place) {
+        const Rectangle text = field->TextArea().ScreenBounds();
+        const float letters = field->TextLabel().Style().Size * field->Root().Scale();
+        EM_ASM({ Module.placeField($0, $1, $2, $3, $4, $5, $6); }, place.X, place.Y, place.Width, place.Height,
+               text.X - place.X, letters, field->IsPassword());
+    }
+    // What the player has just written is left alone: they may be further by now.
+    if (written.Field != field || written.Text != field->GetText()) {
+        const auto [start, end] = field->Selected();
+        EM_ASM({ Module.fillField(UTF8ToString($0), $1, $2); }, field->GetText().c_str(), start, end);
+    }
+    written = {field, place, field->GetText()};
+}
+
+std::optional<TextEvent> TakeWriting() {
+    static std::array<char, 4096> text;
+    TextEvent::Selection selected;
+    const bool isNew = EM_ASM_INT(
+        {
+            const change = Module.takeWriting();
+            if (change) {
+                stringToUTF8(change.text, $0, $1);
+                HEAPU32[$2 >> 2] = change.start;
+                HEAPU32[($2 >> 2) + 1] = change.end;
+            }
+            return change != null;
+        },
+        text.data(), text.size(), &selected);
+    if (!isNew) {
+        return std::nullopt;
+    }
+    written.Text = text.data();
+    return TextEvent{.Text = written.Text, .Whole = selected};
+}
+
+bool CanFillScreen() {
+    return EM_ASM_INT({ return !!document.fullscreenEnabled; });
+}
+
+bool FillsScreen(SDL_Window*) {
+    return EM_ASM_INT({ return !!document.fullscreenElement; });
+}
+
+bool FillScreen(SDL_Window*, bool on) {
+    EM_ASM({ Module.fillScreen(!!$0); }, on);
+    return true;
+}
 
 bool HasFile(const std::filesystem::path& file) {
     if (std::filesystem::exists(file)) {

@@ -54,6 +54,24 @@ void HushSoundLibraries() {
     }
 }
 
+void BringKeyboard(const InputField*) {}
+
+std::optional<TextEvent> TakeWriting() {
+    return std::nullopt;
+}
+
+bool CanFillScreen() {
+    return Kind() == PlatformKind::Desktop;
+}
+
+bool FillsScreen(SDL_Window* window) {
+    return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
+}
+
+bool FillScreen(SDL_Window* window, bool on) {
+    return SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0;
+}
+
 bool HasFile(const std::filesystem::path& file) {
     return std::filesystem::exists(file);
 }

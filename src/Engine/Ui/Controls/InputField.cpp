@@ -149,7 +149,8 @@ void InputField::FocusChanged(bool focused) {
 
 void InputField::HearPointer(PointerPhase phase, const PointerEvent& event) {
     Selectable::HearPointer(phase, event);
-    const bool points = phase == PointerPhase::Down || phase == PointerPhase::Drag;
+    const bool isTap = phase == PointerPhase::Click && event.Touch >= 0;
+    const bool points = phase == PointerPhase::Down || phase == PointerPhase::Drag || isTap;
     if (points && event.Button == MouseButton::Left && IsFocused()) {
         const Vector2 point = label_.FromScreen(event.Position);
         editor_.MoveCaret(FromShown(label_.OffsetAt(point)), phase == PointerPhase::Drag);
@@ -178,7 +179,11 @@ void InputField::OnTyped(const TextEvent& event) {
 }
 
 void InputField::Edit(const TextEvent& event) {
-    if (!event.Text.empty()) {
+    if (event.Whole && !readOnly_) {
+        editor_.SetText(event.Text);
+        editor_.MoveCaret(event.Whole->Start, false);
+        editor_.MoveCaret(event.Whole->End, true);
+    } else if (!event.Text.empty()) {
         if (!readOnly_) {
             editor_.Insert(event.Text);
         }

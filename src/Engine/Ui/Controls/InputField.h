@@ -27,6 +27,7 @@ public:
     void SetCharacterLimit(int limit);
     /// Shows dots, and keeps the text from the clipboard.
     void SetPassword(bool password);
+    bool IsPassword() const { return password_; }
     void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
     /// A long text goes on in further lines, and the field grows with it.
     void SetWrapped(bool wrapped);
@@ -34,10 +35,12 @@ public:
     void SetSelectionColor(Color color) { Change(selectionColor_, color); }
 
     /// Where the text shows; 12 in from the sides and 4 from above and below at first.
-    Element& TextArea() { return area_; }
+    Element& TextArea() const { return area_; }
     /// For their style.
-    Label& TextLabel() { return label_; }
-    Label& Placeholder() { return placeholder_; }
+    Label& TextLabel() const { return label_; }
+    Label& Placeholder() const { return placeholder_; }
+    /// Where the text is selected, in bytes.
+    TextEvent::Selection Selected() const { return {editor_.SelectionStart(), editor_.SelectionEnd()}; }
 
 protected:
     float ContentHeight(float width) const override;

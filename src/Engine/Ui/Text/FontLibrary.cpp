@@ -106,7 +106,7 @@ Font& FontLibrary::Load(const Font::Files& files) {
 
 SizedFont& FontLibrary::At(const TextStyle& style, float size) {
     const Font& font = style.Font ? *style.Font : *usual_;
-    const int pixels = std::max(1, static_cast<int>(std::lround(std::min(size, 1000.0f))));
+    const int pixels = std::max(1, static_cast<int>(std::lround(std::clamp(size, smallest_, 1000.0f))));
     const auto key = std::tuple(&font, style.Bold, style.Italic, pixels);
     return sizes_.try_emplace(key, font, Default(), style.Bold, style.Italic, pixels).first->second;
 }

@@ -24,6 +24,9 @@ public:
     /// For every text that names no font, if its files are in one of the usual folders. Set it before the first text.
     void SetUsual(const Font::Files& names);
 
+    /// No letters are smaller than this, in pixels, whatever a style says. Set it before the first text.
+    void SetSmallest(float size) { smallest_ = size; }
+
     /// The font of a style at `size` pixels.
     SizedFont& At(const TextStyle& style, float size);
 
@@ -44,6 +47,7 @@ private:
     std::map<std::string, std::unique_ptr<FontFace>> faces_;
     std::vector<std::unique_ptr<Font>> fonts_;
     const Font* usual_ = nullptr;
+    float smallest_ = 0;
     std::map<std::tuple<const Font*, bool, bool, int>, SizedFont> sizes_;
     GlyphAtlas atlas_;
 };

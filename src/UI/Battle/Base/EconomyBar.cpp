@@ -27,14 +27,20 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
       credits_(desk.Look.AddFigure(row_, Glyph::Credits, "creditsHint")),
       storage_(desk.Look.AddLabel(row_, Type::Caption)),
       income_(desk.Look.AddLabel(row_, Type::SmallFigure)),
-      power_(desk.Look.AddFigure(row_, Glyph::Bolt, "powerHint")),
-      lowPower_(desk.Look.AddPhrase(row_, Type::Heading, "lowPower")) {
+      powerRow_(desk.Look.AddRow(panel_)),
+      power_(desk.Look.AddFigure(powerRow_, Glyph::Bolt, "powerHint")),
+      lowPower_(desk.Look.AddPhrase(powerRow_, Type::Heading, "lowPower")) {
     panel_.SetFit(true, false);
     income_.SetHint("incomeHint");
     storage_.SetHint("storageHint");
     lowPower_.SetActive(false);
     const auto place = [this] {
-        panel_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Economy());
+        const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+        panel_.SetPlacement(layout.Economy());
+        panel_.SetLayout(StackLayout{.Direction = layout.IsUpright() ? Axis::Vertical : Axis::Horizontal,
+                                     .Spacing = layout.IsUpright() ? 2.0f : 8.0f,
+                                     .Padding = {12, 12, 0, 0},
+                                     .Align = Anchor::Left});
     };
     canvas_->OnResize = place;
     place();

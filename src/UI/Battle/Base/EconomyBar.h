@@ -26,6 +26,8 @@ private:
     Figure& credits_;
     Engine::Label& storage_;
     Engine::Label& income_;
+    /// Beside the other one, or below it on an upright phone.
+    Engine::Element& powerRow_;
     Figure& power_;
     Phrase& lowPower_;
 

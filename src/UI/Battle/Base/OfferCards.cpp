@@ -18,12 +18,12 @@ std::string PowerText(const BuildingDefinition& building) {
     return power == 0 ? "" : (power > 0 ? "+" : "") + ToText(power);
 }
 
-/// Time and, for a building, what it does to the power, unless there is no room for that.
-std::string NoteOf(const Offer& offer, Faction faction, bool isShort) {
+/// Time and, for a building, what it does to the power.
+std::string NoteOf(const Offer& offer, Faction faction) {
     const BuildingDefinition* building = FactionDefinitions::TryBuilding(faction, offer.Id);
     const std::string power = building ? PowerText(*building) : "";
     const std::string time = ToText(std::max(1.0, RoundHalfToEven(offer.Seconds))) + "s";
-    return power.empty() || isShort ? time : "⚡" + power + " · " + time;
+    return power.empty() ? time : "⚡" + power + " · " + time;
 }
 
 std::string FactsOf(const Offer& offer, Faction faction) {
@@ -107,11 +107,9 @@ void OfferCards::Add(const Offer& offer) {
     const std::size_t place = cards_.size();
     ItemCard& card = look_.AddCard(list_.Content(), offer.Id, look_.Icons.For(offer.Id, look_.Side),
                                    [this, place] { Ordered(offers_[place]); });
-    card.OnPointer().Click = [this, place](const PointerEvent& event) {
-        if (event.Button == MouseButton::Right) {
-            TakenBack(offers_[place]);
-        }
-    };
+    if (UnitDefinitions::TryGet(offer.Id)) {
+        card.OnTakeBack = [this, place] { TakenBack(offers_[place]); };
+    }
     card.SetName(NameOf(look_.Side, offer.Id));
     card.SetChosen(offer.Id == chosen_);
     cards_.push_back(&card);
@@ -120,11 +118,10 @@ void OfferCards::Add(const Offer& offer) {
 
 void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     const ItemCard::State state = StateOf(offer.Refusal);
-    const bool isNarrow = list_.Size().x < 180;
     const bool isLocked = state == ItemCard::State::Locked;
     card.SetState(state);
     card.SetDetail(isLocked ? WhyNot(offer, look_.Side) : CreditsText(offer.Price));
-    card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side, isNarrow));
+    card.SetNote(isLocked ? "" : NoteOf(offer, look_.Side));
     card.SetCount(offer.Ordered);
     card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,
                      offer.IsStuck);

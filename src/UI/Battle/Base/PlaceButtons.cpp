@@ -15,9 +15,10 @@ constexpr float MostWidth = 320;
 
 }  // namespace
 
-PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
+PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& placement, const TargetTool& target)
     : desk_(desk),
-      tool_(tool),
+      placement_(placement),
+      target_(target),
       canvas_(desk.Look.AddCanvas("Place", Layer::Placement)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       cancel_(desk.Look.AddButton(panel_, "placeCancel", [this] { desk_.Controls.DropTool(); })),
@@ -34,13 +35,21 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
     cancel_.Share();
     place_.Share();
     const auto place = [this] {
-        Placement whole = HudLayout::For(desk_.Look, *canvas_).Selection();
+        const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+        Placement whole = layout.Selection();
         const float width = std::min(whole.Size.x, MostWidth);
         whole.Position.x += (whole.Size.x - width) / 2;
         whole.Size.x = width;
         panel_.SetPlacement(whole);
         whole.Position.y += whole.Size.y + 4;
         whole.Size.y = 0;
+        if (layout.IsUpright()) {
+            // The control groups are at the left there.
+            const Placement groups = layout.Groups(1).Place;
+            const float end = whole.Position.x + whole.Size.x;
+            whole.Position.x = groups.Position.x + groups.Size.x + 4;
+            whole.Size.x = end - whole.Position.x;
+        }
         hint_.SetPlacement(whole);
         hint_.SetFit(false, true);
     };
@@ -52,19 +61,37 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& tool)
 void PlaceButtons::Update() {
     const bool isShown = desk_.Look.Touch && desk_.Controls.Tool();
     canvas_->SetActive(isShown);
-    if (isShown) {
-        place_.SetActive(!tool_.Armed().Empty());
-        hint_.SetActive(!tool_.Armed().Empty());
-        const Match::SafeRefusal refusal = tool_.Refusal();
-        const bool canStand = refusal == Match::SafeRefusal::None;
-        place_.SetInteractable(canStand);
-        if (canStand) {
-            words_.SetKey("placeTouchHint");
-        } else {
-            words_.SetText(RefusalText(refusal));
-        }
-        words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
+    if (!isShown) {
+        return;
     }
+    if (!placement_.Armed().Empty()) {
+        TellOfPlace();
+        return;
+    }
+    const std::string_view confirm = target_.ConfirmKey();
+    place_.SetActive(!confirm.empty());
+    place_.SetInteractable(true);
+    place_.SetKey(confirm);
+    if (confirm.empty()) {
+        words_.SetKey("selectTarget");
+    } else {
+        words_.SetText(Text("aimTouchHint", {Text(confirm)}));
+    }
+    words_.SetColor(Palette::Soft);
+}
+
+void PlaceButtons::TellOfPlace() {
+    const Match::SafeRefusal refusal = placement_.Refusal();
+    const bool canStand = refusal == Match::SafeRefusal::None;
+    place_.SetActive(true);
+    place_.SetKey("placeConfirm");
+    place_.SetInteractable(canStand);
+    if (canStand) {
+        words_.SetKey("placeTouchHint");
+    } else {
+        words_.SetText(RefusalText(refusal));
+    }
+    words_.SetColor(canStand ? Palette::Soft : Palette::Warning);
 }
 
 }  // namespace Ordovan::UI

@@ -36,7 +36,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
       note_(desk.Look),
       placement_(desk, note_),
       target_(desk, note_),
-      placeButtons_(desk, placement_),
+      placeButtons_(desk, placement_, target_),
       canvas_(desk.Look.AddCanvas("Sidebar", Layer::Hud)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       tabRow_(desk.Look.Touch ? AddRoom(&HudLayout::Rail) : desk.Look.AddRow(panel_)),
@@ -74,6 +74,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
     canvas_->OnResize = [this] { Place(); };
     Place();
     Open(Menu::Buildings);
+    Fold(HudLayout::For(desk.Look, *canvas_).IsPhone());
 }
 
 Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {
@@ -160,11 +161,17 @@ void Sidebar::FollowSelection() {
     const auto own = std::ranges::find(*shown_->Buildings, followed_, &BuildingSnapshot::Key);
     if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
         Open(*menu);
+        Fold(isFolded_ && !desk_.Look.Touch);
     }
 }
 
 void Sidebar::Toggle(Menu menu) {
-    Fold(desk_.Look.Touch && menu == menu_ && !isFolded_);
+    // It had made room for what is placed.
+    const bool isSeen = !isFolded_ && !desk_.Controls.Tool();
+    if (desk_.Look.Touch) {
+        desk_.Controls.DropTool();
+    }
+    Fold(desk_.Look.Touch && menu == menu_ && isSeen);
     Open(menu);
 }
 
@@ -213,9 +220,6 @@ void Sidebar::Order(const Offer& offer) {
 }
 
 void Sidebar::TakeBack(const Offer& offer) {
-    if (!IsForUnits(menu_)) {
-        return;
-    }
     if (const auto last = LastOrdered(*shown_, offer.Id, Selected())) {
         desk_.Match.Submit(CommandKind::CancelProduction,
                            Payload::Cancellation{last->Building, last->Index, offer.Id.ToString()});

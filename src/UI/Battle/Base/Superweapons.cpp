@@ -32,17 +32,19 @@ struct Superweapons::Weapon {
     std::string_view Picture;
     std::string_view Word;
     std::string_view Hint;
+    /// On the button with which a finger confirms it.
+    std::string_view Confirm;
     CommandKind Order;
     double Radius;
     double Cooldown;
 };
 
 const std::array<Superweapons::Weapon, 3> Superweapons::All{{
-    {"ion", "CommunicationsCenter", "ionCannon", "ionCannonHint", CommandKind::IonStrike,
+    {"ion", "CommunicationsCenter", "ionCannon", "ionCannonHint", "strikeConfirm", CommandKind::IonStrike,
      GameDefinition::Default.IonRadius, GameDefinition::Default.IonCooldown},
-    {"nuke", "Missile", "nuke", "nukeHint", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
+    {"nuke", "Missile", "nuke", "nukeHint", "strikeConfirm", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
      GameDefinition::Default.NukeCooldown},
-    {"airdrop", "Parachute", "airdrop", "airdropHint", CommandKind::Airdrop, LandingRadius,
+    {"airdrop", "Parachute", "airdrop", "airdropHint", "airdropConfirm", CommandKind::Airdrop, LandingRadius,
      GameDefinition::Default.AirdropCooldown},
 }};
 
@@ -129,10 +131,11 @@ void Superweapons::Use(const Tile& tile) {
         return;
     }
     const Weapon& weapon = *tile.Kind;
-    target_.Arm(std::string(weapon.Ability), weapon.Radius, [this, &weapon](const WorldPosition& place) {
+    const auto launch = [this, &weapon](const WorldPosition& place) {
         const bool isStrike = weapon.Order == CommandKind::IonStrike;
         desk_.Match.Submit(weapon.Order, Payload::At{place, isStrike ? std::string(weapon.Ability) : ""});
-    });
+    };
+    target_.Arm(std::string(weapon.Ability), weapon.Radius, launch, weapon.Confirm);
 }
 
 }  // namespace Ordovan::UI

@@ -1,25 +1,39 @@
 #include "UI/Battle/Base/TargetTool.h"
 
+#include "UI/Look/HudLayout.h"
+
 namespace Ordovan::UI {
 
 using Engine::Vector2;
 
-void TargetTool::Arm(std::string purpose, double radius, Choice chosen) {
+void TargetTool::Arm(std::string purpose, double radius, Choice chosen, std::string_view confirm) {
     desk_.Controls.Take(*this);
     desk_.Look.Ui.ReleaseGamepad();
     purpose_ = std::move(purpose);
     radius_ = radius;
     chosen_ = std::move(chosen);
-    note_.Keep(Text("selectTarget"));
+    confirm_ = desk_.Look.Touch ? confirm : std::string_view();
+    if (WaitsForConsent()) {
+        const HudLayout layout = HudLayout::For(desk_.Look, note_.Canvas());
+        const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
+        desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * note_.Canvas().Scale());
+    }
+    // On touchscreens, PlaceButtons tell it.
+    note_.Keep(desk_.Look.Touch ? "" : Text("selectTarget"));
 }
 
 void TargetTool::Hover(const std::optional<Vector2>& pointer) {
-    const auto point = pointer ? desk_.Scene.Camera.TryScreenToGround(*pointer) : std::nullopt;
-    if (point) {
-        desk_.Scene.Cursor.ShowCircle(*point, radius_);
+    place_ = pointer ? desk_.Scene.Camera.TryScreenToGround(*pointer) : std::nullopt;
+    if (place_) {
+        desk_.Scene.Cursor.ShowCircle(*place_, radius_);
     } else {
         desk_.Scene.Cursor.Hide();
     }
+}
+
+bool TargetTool::IsHeldAt(const Vector2& pixel) const {
+    const auto point = desk_.Scene.Camera.TryScreenToGround(pixel);
+    return place_ && point && Match::GroundDistance(*place_, *point) <= radius_;
 }
 
 bool TargetTool::Use(const Vector2& pointer, bool) {
@@ -31,12 +45,16 @@ bool TargetTool::Use(const Vector2& pointer, bool) {
 }
 
 bool TargetTool::UseAt(const Match::WorldPosition& place) {
+    if (WaitsForConsent()) {
+        return false;
+    }
     chosen_(place);
     return true;
 }
 
 void TargetTool::Drop() {
     purpose_.clear();
+    place_.reset();
     desk_.Scene.Cursor.Hide();
     note_.Keep({});
 }

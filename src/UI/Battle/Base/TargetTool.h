@@ -10,15 +10,16 @@ namespace Ordovan::UI {
 
 /// Lets the player choose a point of the ground for something.
 ///
-///     target.Arm("nuke", radius, [this](const Match::WorldPosition& place) { Launch(place); });
+///     target.Arm("nuke", radius, [this](const Match::WorldPosition& place) { Launch(place); }, "strikeConfirm");
 class TargetTool final : public Input::GroundTool {
 public:
     using Choice = std::function<void(const Match::WorldPosition&)>;
 
     TargetTool(const BattleDesk& desk, PointerNote& note) : desk_(desk), note_(note) {}
 
-    /// The mouse shows a circle of that radius.
-    void Arm(std::string purpose, double radius, Choice chosen);
+    /// The mouse shows a circle of that radius. What can't be taken back, a finger first takes to its place, and then
+    /// confirms with a button of this key.
+    void Arm(std::string purpose, double radius, Choice chosen, std::string_view confirm = {});
     /// Empty while no target is wanted.
     const std::string& Purpose() const { return purpose_; }
 
@@ -26,6 +27,11 @@ public:
     bool Use(const Engine::Vector2& pointer, bool again) override;
     bool UseAt(const Match::WorldPosition& place) override;
     void Drop() override;
+    bool WaitsForConsent() const override { return !confirm_.empty(); }
+    bool IsHeldAt(const Engine::Vector2& pixel) const override;
+
+    /// Empty where a tap is enough.
+    std::string_view ConfirmKey() const { return confirm_; }
 
 private:
     const BattleDesk& desk_;
@@ -33,6 +39,9 @@ private:
     std::string purpose_;
     double radius_ = 0;
     Choice chosen_;
+    std::string_view confirm_;
+    /// Where the circle is.
+    std::optional<Match::WorldPosition> place_;
 };
 
 }  // namespace Ordovan::UI

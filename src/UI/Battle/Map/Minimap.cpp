@@ -45,7 +45,7 @@ Minimap::Minimap(const BattleDesk& desk)
                      Engine::Color{1, 1, 1, 0.85f}, Engine::ImageMode::Stretched)
         .SetPointerTarget(false);
     AddMarks();
-    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(12));
+    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(desk.Look.Touch ? 4.0f : 12.0f));
     note_->SetAlign(Anchor::Center);
     HearPointer();
     canvas_->OnResize = [this] { Place(); };

@@ -32,8 +32,6 @@ constexpr double ReadingSeconds = 10;
 constexpr int SiteReach = 12;
 constexpr float ArrowSize = 44;
 constexpr float RingSize = 36;
-/// Units; a tablet is higher.
-constexpr float LowScreen = 400;
 /// Kept free around the arrow, so that it is seen in full.
 constexpr float ArrowMargin = 60;
 
@@ -209,7 +207,7 @@ void TrainingPanel::Explain(int step) {
     progress_->SetText(Text("training_progress", {ToText(step)}));
     title_->SetKey(key + "_title");
     // Small phones have room for a few words only.
-    const bool isShort = desk_.Look.Touch && canvas_->Size().y < LowScreen;
+    const bool isShort = HudLayout::For(desk_.Look, *canvas_).IsLow();
     const bool isBuilt = step == Harvest && !isShort && !RisingBarracks();
     body_->SetKey(isBuilt ? "training_step4_built" : ForHands(key + (isShort ? "_short" : "")));
     title_->SetActive(!isShort);

@@ -53,7 +53,10 @@ void OrderHint::Update() {
         order_.SetColor(hint->Color);
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
-        Vector2 corner = pointer + Vector2(18, -18 - card_.Size().y);
+        // A finger would hide what lies below it.
+        constexpr float Fingertip = 44;
+        Vector2 corner = desk_.Look.Touch ? pointer + Vector2(-card_.Size().x / 2, Fingertip)
+                                          : pointer + Vector2(18, -18 - card_.Size().y);
         // The sidebar would cover it, and so would an alert.
         corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);
         const float alertTop = canvas_->Size().y + layout.Alert().Position.y;
@@ -83,7 +86,11 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
     const bool boards = unit && unit->IsTransport && !controls.Selection.SelectedUnits().empty();
-    return boards ? std::optional(Hint{.Order = "loadHint", .Color = desk_.Look.Accent}) : std::nullopt;
+    if (boards) {
+        return Hint{.Order = "loadHint", .Color = desk_.Look.Accent};
+    }
+    // Who asks with a finger wants an answer; a mouse is always over something.
+    return desk_.Look.Touch ? std::optional(Hint{.Name = NameOf(entity->Faction, entity->DefinitionId)}) : std::nullopt;
 }
 
 OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {

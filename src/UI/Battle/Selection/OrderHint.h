@@ -4,7 +4,8 @@
 
 namespace Ordovan::UI {
 
-/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do.
+/// Says beside the pointer what lies below it, unless it is the player's own, and what a right click there would do. On
+/// touchscreens, a finger that rests asks for it.
 class OrderHint final : public BattlePanel {
 public:
     explicit OrderHint(const BattleDesk& desk);

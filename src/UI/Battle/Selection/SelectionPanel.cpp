@@ -26,6 +26,7 @@ constexpr EnumTable<Match::UnitStance, std::pair<std::string_view, std::string_v
 
 constexpr std::size_t MostPortraits = 6;
 constexpr float PortraitSize = 44;
+constexpr float TouchPortraitSize = 50;
 
 /// The sign of a special ability; any other than these has the sign of all abilities.
 Glyph GlyphOf(Name ability) {
@@ -54,11 +55,20 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     if (strip_) {
         desk.Look.AddButton(*panel_, Glyph::Cancel, "act_cancel", [this] { desk_.Controls.Selection.Clear(); })
             .SetKind(ButtonKind::Quiet);
+        add_ = &AddPlus(*panel_);
     }
     AddOrders();
     canvas_->OnResize = [this] { Place(); };
     canvas_->SetActive(false);
     Place();
+}
+
+PushButton& SelectionPanel::AddPlus(Engine::Element& parent) const {
+    bool& adds = desk_.Controls.Touch.Adds;
+    PushButton& plus = desk_.Look.AddButton(parent, Glyph::Plus, "order_add", [&adds] { adds = !adds; });
+    plus.SetKey("act_add");
+    plus.SetKind(ButtonKind::Quiet);
+    return plus;
 }
 
 Engine::ScrollView& SelectionPanel::AddStrip() {
@@ -79,12 +89,15 @@ Image& SelectionPanel::AddPart() {
 void SelectionPanel::AddPortraits(Engine::Element& parent) {
     for (std::size_t i = 0; i < MostPortraits; ++i) {
         auto& frame = parent.Add<Image>("Portrait", {}, Palette::Sunken);
-        if (!strip_) {
-            // Too small for fingers.
-            frame.OnPointer().Click = [this, i](const Engine::PointerEvent&) { KeepOnly(i); };
-        }
+        frame.OnPointer().Click = [this, i](const Engine::PointerEvent& event) {
+            // A finger that rests only wants to read.
+            if (event.Button == Engine::MouseButton::Left) {
+                KeepOnly(i);
+            }
+        };
         frame.SetShape({.Radius = 4, .Line = Palette::Line});
-        frame.SetSizeHint({.MinWidth = PortraitSize, .PreferredWidth = PortraitSize, .PreferredHeight = PortraitSize});
+        const float size = strip_ ? TouchPortraitSize : PortraitSize;
+        frame.SetSizeHint({.MinWidth = size, .PreferredWidth = size, .PreferredHeight = size});
         auto& icon = frame.Add<Image>("Icon", Placement::Fill(2), Engine::Sprite{}, Engine::Color{},
                                       Engine::ImageMode::KeepAspect);
         icon.SetPointerTarget(false);
@@ -182,6 +195,9 @@ void SelectionPanel::Update() {
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);
+    if (add_) {
+        add_->SetChosen(desk_.Controls.Touch.Adds);
+    }
     ShowStance();
 }
 
@@ -206,6 +222,9 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
     ShowDetail(facts.Detail);
     ShowPortraits(facts);
     orders_->SetActive(facts.TakesOrders);
+    if (add_) {
+        add_->SetActive(facts.TakesOrders);
+    }
     ShowPower(facts);
     unload_->SetActive(facts.CanUnload);
     unload_->SetHint(std::string(facts.UnloadHint));
@@ -224,7 +243,7 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
         if (isShown) {
             const SelectionFacts::Kind& kind = facts.Kinds[i];
             portrait.Icon->SetSprite(desk_.Look.Icons.For(kind.DefinitionId, kind.Faction));
-            portrait.Frame->SetHint(!strip_ && facts.Kinds.size() > 1 ? "portraitHint" : "");
+            portrait.Frame->SetHint(HintOf(facts, kind));
             portrait.Count->SetText(facts.Kinds.size() > 1 ? ToText(kind.Count) : "");
             portrait.Health->SetShare(static_cast<float>(kind.Health));
             portrait.Health->SetTone(kind.Health > 0.6   ? Palette::Good
@@ -232,6 +251,18 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
                                                          : Palette::Bad);
         }
     }
+}
+
+std::string SelectionPanel::HintOf(const SelectionFacts& facts, const SelectionFacts::Kind& kind) const {
+    const bool isOne = facts.Kinds.size() == 1;
+    if (!strip_) {
+        return isOne ? "" : "portraitHint";
+    }
+    // Where the words beside it have no room.
+    const std::string health = Text("health", {ToText(std::lround(100 * kind.Health))});
+    return isOne ? facts.Title + "\n" + health + (facts.Detail.empty() ? "" : "\n" + facts.Detail)
+                 : ToText(kind.Count) + " × " + NameOf(kind.Faction, kind.DefinitionId) + "\n" + health + "\n" +
+                       Text("portraitHint_touch");
 }
 
 void SelectionPanel::KeepOnly(std::size_t kind) {

@@ -23,6 +23,8 @@ private:
     /// For fingers, one line that scrolls holds both panels.
     Engine::ScrollView& AddStrip();
     Engine::Image& AddPart();
+    /// What Shift is to a mouse.
+    PushButton& AddPlus(Engine::Element& parent) const;
     void AddPortraits(Engine::Element& parent);
     void AddOrders();
     /// `word` stands below the sign where there is no hint for a finger.
@@ -34,6 +36,7 @@ private:
     void Follow();
     void Show(const SelectionFacts& facts);
     void ShowPortraits(const SelectionFacts& facts);
+    std::string HintOf(const SelectionFacts& facts, const SelectionFacts::Kind& kind) const;
     /// Lets go of all units but those of one kind, by its portrait.
     void KeepOnly(std::size_t kind);
     void ShowPower(const SelectionFacts& facts);
@@ -49,6 +52,7 @@ private:
     Engine::Image* panel_;
     Engine::Label* title_ = nullptr;
     Engine::Label* detail_ = nullptr;
+    PushButton* add_ = nullptr;
     std::vector<Portrait> portraits_;
     Engine::Image* orders_;
     PushButton* attackMove_ = nullptr;

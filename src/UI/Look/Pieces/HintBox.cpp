@@ -59,7 +59,8 @@ void HintBox::Update(float seconds) {
         isDismissed_ = false;
     }
     rested_ += seconds;
-    const bool shown = about && rested_ >= RestSeconds && !isDismissed_;
+    // A finger is explained nothing before it rests.
+    const bool shown = about && (rested_ >= RestSeconds || canvas_->Ui().IsTouched()) && !isDismissed_;
     canvas_->SetActive(shown);
     if (shown) {
         Show(*about);

@@ -2,6 +2,7 @@
 
 #include "Base/Text.h"
 #include "UI/Look/Palette.h"
+#include "UI/Look/Pictures/Glyph.h"
 #include "UI/Look/Type.h"
 
 namespace Ordovan::UI {
@@ -27,12 +28,12 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     : Button(Palette::Raised),
       accent_(accent),
       touch_(touch),
-      height_(touch ? 72.0f : 60.0f),
+      height_(touch ? 74.0f : 60.0f),
       picture_(Add<Image>("Picture", {}, Palette::Sunken)),
       icon_(picture_.Add<Image>("Icon", Placement::Fill(1), icon, Color{}, ImageMode::KeepAspect)),
       name_(Add<Label>("Name", {}, "", With(Type::Body, Anchor::Left, 14))),
       detail_(Add<Label>("Detail", {}, "", With(Type::SmallFigure, Anchor::Left, 13))),
-      note_(Add<Label>("Note", {}, "", With(Type::Caption, Anchor::Right, 12))),
+      note_(Add<Label>("Note", {}, "", With(Type::Caption, touch ? Anchor::Left : Anchor::Right, 12))),
       badge_(picture_.Add<Image>("Badge", Placement::At(Anchor::TopRight, {3, 3}, {20, 18}), accent)),
       number_(badge_.Add<Label>("Number", Placement::Fill(), "", With(Type::SmallFigure, Anchor::Center, 13))),
       meter_(Add<Meter>("Progress", Placement{}, accent)) {
@@ -43,10 +44,37 @@ ItemCard::ItemCard(const Sprite& icon, Color accent, bool touch)
     badge_.SetShape({.Radius = 4});
     number_.SetColor(Palette::Dark);
     badge_.SetActive(false);
-    note_.SetActive(!touch);
+    note_.SetActive(false);
     meter_.SetActive(false);
+    if (touch) {
+        AddTakeBack();
+    }
     SetSizeHint({.MinHeight = height_, .PreferredHeight = height_});
     Restyle();
+}
+
+void ItemCard::AddTakeBack() {
+    takeBack_ = &Add<Button>("Take back", {}, Color{0, 0, 0, 0});
+    takeBack_->OnClick = [this] {
+        if (const auto call = OnTakeBack) {
+            call();
+        }
+    };
+    auto& sign = takeBack_->Add<Image>("Sign", Placement::At(Anchor::BottomLeft, {4, 12}, {20, 20}), Palette::Solid);
+    sign.SetShape({.Radius = 10, .Line = accent_});
+    sign.SetPointerTarget(false);
+    sign.Add<Image>("Minus", Placement::Fill(4), SpriteOf(Glyph::Minus), accent_, ImageMode::KeepAspect)
+        .SetPointerTarget(false);
+    takeBack_->SetActive(false);
+}
+
+void ItemCard::HearPointer(PointerPhase phase, const PointerEvent& event) {
+    Button::HearPointer(phase, event);
+    // A finger that rests only wants to read.
+    const bool isMeant = phase == PointerPhase::Click && event.Button == MouseButton::Right && event.Touch < 0;
+    if (const auto call = isMeant ? OnTakeBack : nullptr) {
+        call();
+    }
 }
 
 void ItemCard::OnArranged() {
@@ -54,22 +82,39 @@ void ItemCard::OnArranged() {
     const bool narrow = card.Width < 180;
     const float side = narrow ? 44 : card.Height - 2 * Inset;
     const float left = side + 3 * Inset;
-    const float width = card.Width - left - 2 * Inset;
-    // Two lines of text, each of which may need two itself.
+    const float width = card.Width - left - Inset;
+    // Lines of text, each of which may need two itself. Narrow cards have the facts below the price.
+    const float note = note_.IsSelfActive() && narrow ? 15 : 0;
     const float name = narrow ? 28 : 19;
-    const float detail = state_ == State::Locked ? 26 : 18;
-    const float middle = (card.Height - name + detail) / 2;
+    const float detail = state_ != State::Locked ? 18 : narrow ? card.Height - name - 2 * Inset : 26;
+    const float low = (card.Height - name - detail - note) / 2;
     SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
-    SetBounds(name_, {left, middle, width, name});
-    SetBounds(detail_, {left, middle - detail, width, detail});
-    SetBounds(note_, {left, middle - detail, width, detail});
-    SetBounds(meter_, {left, Inset, width, 4});
+    SetBounds(name_, {left, low + note + detail, width, name});
+    SetBounds(detail_, {left, low + note, width, detail});
+    SetBounds(note_, {left, low, width - (narrow ? 0 : Inset), narrow ? note : detail});
+    SetBounds(meter_, {left, 2, width - Inset, 4});
+    if (takeBack_) {
+        SetBounds(*takeBack_, {0, 0, side + 2 * Inset, card.Height});
+    }
+}
+
+void ItemCard::SetNote(std::string_view text) {
+    note_.SetText(text);
+    ShowNote();
+}
+
+void ItemCard::ShowNote() {
+    const bool isShown = state_ != State::Locked && !note_.GetText().empty();
+    if (note_.IsSelfActive() != isShown) {
+        note_.SetActive(isShown);
+        NeedArrange();
+    }
 }
 
 void ItemCard::SetState(State state) {
     if (state_ != state) {
         state_ = state;
-        note_.SetActive(state != State::Locked && !touch_);
+        ShowNote();
         NeedArrange();
         Restyle();
     }
@@ -92,6 +137,9 @@ void ItemCard::SetCount(int count) {
     if (count_ != count) {
         count_ = count;
         badge_.SetActive(count > 0);
+        if (takeBack_) {
+            takeBack_->SetActive(count > 0 && OnTakeBack);
+        }
         number_.SetText(ToText(count));
     }
 }

@@ -15,6 +15,8 @@ namespace Ordovan::UI {
 ///     card.SetState(ItemCard::State::TooDear);
 ///     card.SetProgress(0.4f);
 ///     card.SetCount(3);
+///
+/// A right click on it may take one back. On touchscreens a tap on the picture does so, as soon as there is one.
 class ItemCard : public Engine::Button {
 public:
     enum class State {
@@ -31,7 +33,7 @@ public:
     /// The price, or what a locked one requires.
     void SetDetail(std::string_view text) { detail_.SetText(text); }
     /// Small facts at the lower right, such as the time. Locked ones don't show them.
-    void SetNote(std::string_view text) { note_.SetText(text); }
+    void SetNote(std::string_view text);
     void SetState(State state);
     /// Being placed, or chosen otherwise.
     void SetChosen(bool chosen);
@@ -39,11 +41,15 @@ public:
     void SetProgress(std::optional<float> share, bool isStuck = false);
     /// How many are ordered; 0 shows nothing.
     void SetCount(int count);
+    std::function<void()> OnTakeBack;
 
 protected:
     void OnArranged() override;
+    void HearPointer(Engine::PointerPhase phase, const Engine::PointerEvent& event) override;
 
 private:
+    void AddTakeBack();
+    void ShowNote();
     void Restyle();
 
     Engine::Color accent_;
@@ -60,6 +66,8 @@ private:
     Engine::Image& badge_;
     Engine::Label& number_;
     Meter& meter_;
+    /// For fingers only.
+    Engine::Button* takeBack_ = nullptr;
 };
 
 }  // namespace Ordovan::UI

@@ -13,7 +13,7 @@ namespace {
 constexpr float Radius = 4;
 constexpr float GlyphSize = 16;
 constexpr float TouchGlyphSize = 24;
-constexpr float SmallCaption = 9.5f;
+constexpr float SmallCaption = 11;
 constexpr Tints Fades{.Normal = {0.88f, 0.88f, 0.88f},
                       .Highlighted = {1.12f, 1.12f, 1.12f},
                       .Pressed = {1.6f, 1.6f, 1.6f},
@@ -93,7 +93,10 @@ void PushButton::ShowCaption(bool shown) {
                           .Spacing = isTall ? 3.0f : 7.0f,
                           .Padding = {side, side, 0, 0},
                           .Align = Anchor::Center});
-    caption_.SetFontSize(isTall ? SmallCaption : StyleOf(Type::Heading).Size);
+    TextStyle style = caption_.Style();
+    style.Size = isTall ? SmallCaption : StyleOf(Type::Heading).Size;
+    style.Tracking = isTall ? 0 : StyleOf(Type::Heading).Tracking;
+    caption_.SetStyle(style);
 }
 
 void PushButton::SetChosen(bool chosen) {

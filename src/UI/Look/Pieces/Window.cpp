@@ -26,6 +26,10 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
     canvas_->SetActive(false);
 }
 
+bool Window::IsNarrow() const {
+    return canvas_->SafeArea().Size().x - 2 * Distance < width_;
+}
+
 void Window::Open() {
     canvas_->SetActive(true);
     Fit();

@@ -17,6 +17,9 @@ public:
     /// Its pieces go here, below each other; they scroll when the screen is too low for them.
     Engine::Element& Body() { return list_.Content(); }
 
+    /// The screen has less room than it would like.
+    bool IsNarrow() const;
+
     void Open();
     void Close();
     bool IsOpen() const { return canvas_->IsSelfActive(); }
