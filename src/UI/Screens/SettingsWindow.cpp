@@ -102,8 +102,10 @@ void SettingsWindow::Update() {
 }
 
 void SettingsWindow::ShowValues() {
-    if (desk_.Window) {
+    if (mode_) {
         mode_->SetChosen(desk_.Window->IsFullscreen());
+    }
+    if (size_) {
         size_->SetText(ToText(desk_.Window->Width()) + " × " + ToText(desk_.Window->Height()));
     }
     scale_->SetText(Percent(desk_.Scale.Fitting()));
