@@ -20,16 +20,15 @@ add_library(Server::Libraries INTERFACE IMPORTED)
 # Beside the program: the page, and its files in one packet. Everything is also there as gzip makes it, for servers that
 # don't pack by themselves.
 function(ordovan_page name)
-  # Only the letters and signs of our languages.
   set(fonts)
   foreach(font dejavu/DejaVuSans dejavu/DejaVuSans-Bold play/Play-Regular play/Play-Bold)
-    get_filename_component(file ${font}.ttf NAME)
+    set(source /usr/share/fonts/truetype/${font}.ttf)
+    get_filename_component(file ${source} NAME)
+    string(REPLACE Play Ordovan file ${file})
     set(file ${CMAKE_BINARY_DIR}/fonts/${file})
-    add_custom_command(
-      OUTPUT ${file}
-      COMMAND /usr/bin/python3 -m fontTools.subset --unicodes=U+20-24F,U+2000-27BF --legacy-kern --no-hinting
-              --drop-tables+=GPOS,GSUB,GDEF,MATH,FFTM,feat,morx --output-file=${file} /usr/share/fonts/truetype/${font}.ttf
-      VERBATIM)
+    set(cut ${CMAKE_SOURCE_DIR}/browser/font.py)
+    add_custom_command(OUTPUT ${file} COMMAND /usr/bin/python3 ${cut} ${source} ${file} Play=Ordovan
+                       DEPENDS ${cut} ${source} VERBATIM)
     list(APPEND fonts ${file})
   endforeach()
   file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/fonts)

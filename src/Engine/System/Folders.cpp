@@ -31,8 +31,12 @@ std::filesystem::path PersistentFolder() {
     }
 }
 
+std::filesystem::path ProgramFolder() {
+    return Take(SDL_GetBasePath());
+}
+
 std::filesystem::path AssetFolder() {
-    const std::filesystem::path beside = Take(SDL_GetBasePath()) / "assets";
+    const std::filesystem::path beside = ProgramFolder() / "assets";
     return std::filesystem::exists(beside) ? beside : ORDOVAN_ASSETS;
 }
 

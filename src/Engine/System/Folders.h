@@ -8,6 +8,8 @@ namespace Ordovan::Engine {
 /// where there can be none: then nothing is kept.
 std::filesystem::path PersistentFolder();
 
+std::filesystem::path ProgramFolder();
+
 /// What ships with the game and is only read, such as music: beside the program, or where it was built from.
 std::filesystem::path AssetFolder();
 

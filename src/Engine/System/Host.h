@@ -34,6 +34,10 @@ void SleepUntil(std::chrono::steady_clock::time_point time);
 /// The server that handed out the page, such as "friend.example:7717". Empty elsewhere.
 std::string PageServer();
 
+/// Where a browser finds the licences of what others have made in this program: scripts/notices writes them. Empty when
+/// nobody has.
+std::string Notices();
+
 /// For other programs to paste. False when the system refuses.
 bool Copy(const std::string& text);
 

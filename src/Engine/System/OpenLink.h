@@ -4,7 +4,7 @@
 
 namespace Ordovan::Engine {
 
-/// Opens a web address in the player's browser. No shell reads it. Throws IoError when the system refuses.
+/// Opens a web address or a file in the program that the player uses for it. No shell reads it.
 void OpenLink(const std::string& address);
 
 }  // namespace Ordovan::Engine

@@ -10,9 +10,10 @@ namespace {
 
 /// Empty for files that are none of a browser's business.
 std::string_view TypeOf(const std::filesystem::path& file) {
-    static constexpr std::array<std::pair<std::string_view, std::string_view>, 11> types{{
+    static constexpr std::array<std::pair<std::string_view, std::string_view>, 12> types{{
         {".html", "text/html; charset=utf-8"},
         {".js", "text/javascript; charset=utf-8"},
+        {".txt", "text/plain; charset=utf-8"},
         {".css", "text/css; charset=utf-8"},
         {".json", "application/json"},
         {".wasm", "application/wasm"},

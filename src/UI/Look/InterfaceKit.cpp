@@ -10,7 +10,10 @@ namespace {
 
 /// Before anything is written with it.
 Engine::UserInterface& WithFont(Engine::UserInterface& ui) {
-    ui.Fonts().SetUsual({.Regular = "Play-Regular.ttf", .Bold = "Play-Bold.ttf"});
+    // The second is what browsers are given of it: cut down, it may not keep its name.
+    for (const std::string name : {"Play", "Ordovan"}) {
+        ui.Fonts().SetUsual({.Regular = name + "-Regular.ttf", .Bold = name + "-Bold.ttf"});
+    }
     return ui;
 }
 

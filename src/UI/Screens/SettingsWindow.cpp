@@ -1,6 +1,8 @@
 #include "UI/Screens/SettingsWindow.h"
 
 #include "Base/Text.h"
+#include "Engine/System/Host.h"
+#include "Engine/System/OpenLink.h"
 #include "Engine/System/ScreenSizes.h"
 
 namespace Ordovan::UI {
@@ -48,6 +50,9 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
         }
     }
     look_.AddLabel(credits_.Body(), Type::Caption).SetText(titles);
+    if (const std::string notices = Host::Notices(); !notices.empty()) {
+        look_.AddButton(credits_.Body(), "credits_notices", [notices] { OpenLink(notices); });
+    }
 }
 
 Element& SettingsWindow::AddLine(std::string_view key) {

@@ -1,6 +1,5 @@
 #include "UI/Screens/Website.h"
 
-#include "Base/Log.h"
 #include "Engine/System/DeviceFacts.h"
 #include "Engine/System/OpenLink.h"
 
@@ -37,11 +36,7 @@ std::string Website::AddressOf(Page page, std::string_view platform) const {
 }
 
 void Website::Open(Page page) const {
-    try {
-        Engine::OpenLink(AddressOf(page, Engine::DeviceFacts::Read().Platform));
-    } catch (const std::exception& error) {
-        Log::Warning("OV Website", error.what());
-    }
+    Engine::OpenLink(AddressOf(page, Engine::DeviceFacts::Read().Platform));
 }
 
 }  // namespace Ordovan::UI

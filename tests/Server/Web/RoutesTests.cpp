@@ -204,7 +204,7 @@ TEST(PagesTests, HandsOutWhatLiesInTheFolderAndNothingElse) {
     const auto pages = folder.Path() / "pages";
     std::filesystem::create_directories(pages / "assets");
     for (const char* name :
-         {"index.html", "game.wasm", "game.wasm.gz", "assets/song.ogg", "notes.txt", "../secret.html"}) {
+         {"index.html", "game.wasm", "game.wasm.gz", "assets/song.ogg", "notices.txt", "notes.md", "../secret.html"}) {
         std::ofstream(pages / name) << name;
     }
     const Pages found(pages);
@@ -213,7 +213,8 @@ TEST(PagesTests, HandsOutWhatLiesInTheFolderAndNothingElse) {
     EXPECT_EQ(found.Find("/game.wasm")->Packed, pages / "game.wasm.gz");
     EXPECT_TRUE(found.Find("/index.html")->Packed.empty());
     EXPECT_TRUE(found.Find("/assets/song.ogg"));
-    for (const char* path : {"", "/notes.txt", "/game.wasm.gz", "/../secret.html", "/assets/../index.html",
+    EXPECT_TRUE(found.Find("/notices.txt")) << "the licences of what is in the game";
+    for (const char* path : {"", "/notes.md", "/game.wasm.gz", "/../secret.html", "/assets/../index.html",
                              "//index.html", "/assets", "index.html", "/%69ndex.html"}) {
         EXPECT_FALSE(found.Find(path)) << path;
     }

@@ -87,6 +87,10 @@ std::string PageServer() {
     return address.data();
 }
 
+std::string Notices() {
+    return "notices.txt";
+}
+
 bool Copy(const std::string& text) {
     return EM_ASM_INT({ return Module.copy(UTF8ToString($0)); }, text.c_str());
 }

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "Engine/System/Application.h"
+#include "Engine/System/Folders.h"
 
 namespace Ordovan::Engine::Host {
 
@@ -37,6 +38,11 @@ void SleepUntil(std::chrono::steady_clock::time_point time) {
 
 std::string PageServer() {
     return {};
+}
+
+std::string Notices() {
+    const std::filesystem::path file = ProgramFolder() / "notices.txt";
+    return std::filesystem::exists(file) ? file.string() : "";
 }
 
 bool Copy(const std::string& text) {
