@@ -12,7 +12,7 @@ var Module = {
   preRun: [openHome],
   onRuntimeInitialized: () => {
     state.remove();
-    document.fonts.add(new FontFace('Play', FS.readFile('/fonts/Play-Regular.ttf')));
+    document.fonts.add(new FontFace('Ordovan', FS.readFile('/fonts/Ordovan-Regular.ttf')));
   },
   onAbort: reason => {
     state.textContent = `Ordovan can't go on: ${reason}`;
