@@ -145,6 +145,8 @@ TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     };
     for (const char* type : {"Minigunner", "HeavyTank", "Gunship"}) {
         const EntityKey unit = Spawn(type, SandboxSpawnSide::Own, Front(40));
+        // Until it has made room for the one before.
+        game.Run(1);
         const Engine::Node& body = *game.Fight().Scene.Entities.VisualRoot(unit);
         // Models look back along their own z.
         const Vector2 faces = -ahead(body);

@@ -287,7 +287,11 @@ TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
     for (int i = 0; i < 3; ++i) {
         Log::Exception("Test", "the bridge is gone");
     }
-    telemetry.Finish(now, ben.Link->Http());
+    telemetry.Hurry();
+    Until([&] {
+        telemetry.Update(now, ben.Link->Http());
+        return !telemetry.IsSending();
+    });
     const std::string last = reports();
     EXPECT_NE(last.find(R"({"e":"error","kind":"Exception","hash":")"), std::string::npos) << last;
     EXPECT_NE(last.find(R"("msg":"[Test] the bridge is gone","stack":")"), std::string::npos);

@@ -1,11 +1,13 @@
 #include "Bootstrap/Online/UsageReport.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cmath>
 
 #include "Base/Enums.h"
 #include "Engine/System/DeviceFacts.h"
+#include "Engine/System/Host.h"
 #include "UI/Screens/SettingsWindow.h"
 
 namespace Ordovan::Bootstrap {
@@ -13,6 +15,9 @@ namespace Ordovan::Bootstrap {
 using namespace Match;
 
 namespace {
+
+/// How long a player waits for the last reports after the game has gone.
+constexpr std::chrono::seconds LongestGoodbye{1};
 
 const auto ProgramStart = std::chrono::steady_clock::now();
 
@@ -83,7 +88,14 @@ void UsageReport::Finish(double now) {
     if (match_) {
         End();
     }
-    telemetry_.Finish(now, online_.Http());
+    // A page that closes can't wait, but its browser sends what has begun.
+    const auto end = std::chrono::steady_clock::now() +
+                     (Engine::Host::Kind() == Engine::PlatformKind::Browser ? std::chrono::seconds(0) : LongestGoodbye);
+    do {
+        telemetry_.Hurry();
+        telemetry_.Update(now, online_.Http());
+        Engine::Host::SleepUntil(std::min(end, std::chrono::steady_clock::now() + std::chrono::milliseconds(5)));
+    } while (telemetry_.IsSending() && std::chrono::steady_clock::now() < end);
 }
 
 void UsageReport::Greet() {

@@ -81,6 +81,8 @@ public:
     void GuideGamepad(const Selectable& control) { gamepad_.Guide(control); }
     /// Its work here is done: it belongs to the game again.
     void ReleaseGamepad() { gamepad_.Leave(); }
+    /// Whether the gamepad walks among controls. It does while one window follows another, too.
+    bool HoldsGamepad() const { return gamepad_.IsInside(); }
     /// What the gamepad would press; null while it belongs to the game.
     Selectable* GamepadFocused() const { return gamepad_.IsInside() ? Focused() : nullptr; }
 

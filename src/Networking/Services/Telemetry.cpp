@@ -2,12 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <numeric>
-#include <thread>
 
 #include "Base/CallStack.h"
 #include "Base/Ids.h"
@@ -29,8 +27,6 @@ constexpr std::size_t LeastFrames = 10;
 constexpr std::size_t MaxText = 120;
 constexpr std::size_t MaxErrorText = 400;
 constexpr std::size_t MaxStack = 2'000;
-/// How long a player waits for the last reports after the game has gone.
-constexpr std::chrono::seconds LongestGoodbye{1};
 
 double Round(double value, double steps) {
     return std::nearbyint(value * steps) / steps;
@@ -208,17 +204,6 @@ void Telemetry::Update(double now, HttpClient* http) {
     if (isAllowed_ && http && !call_.IsOpen() && (now >= sendAt_ || isFull)) {
         TellErrors();
         Send(now, *http);
-    }
-}
-
-void Telemetry::Finish(double now, HttpClient* http) {
-    const auto end = std::chrono::steady_clock::now() + LongestGoodbye;
-    Hurry();
-    Update(now, http);
-    while (call_.IsOpen() && std::chrono::steady_clock::now() < end) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        Hurry();
-        Update(now, http);
     }
 }
 

@@ -47,8 +47,7 @@ public:
     void Update(double now, HttpClient* http);
     /// Everything is due with the next update: the game may not have many more.
     void Hurry() { sendAt_ = 0; }
-    /// Sends everything before the game ends, and waits a moment for it.
-    void Finish(double now, HttpClient* http);
+    bool IsSending() const { return call_.IsOpen(); }
 
 private:
     struct Error {

@@ -56,7 +56,7 @@ void PauseMenu::Place(Element& buttons) {
 
 void PauseMenu::Update() {
     // Who goes back to the battle by gamepad wants it to go on.
-    const bool hasGamepad = desk_.IsMenuOpen() && desk_.Look.Ui.GamepadFocused();
+    const bool hasGamepad = desk_.IsMenuOpen() && desk_.Look.Ui.HoldsGamepad();
     if (std::exchange(hadGamepad_, hasGamepad) && !hasGamepad && desk_.Look.Ui.GamepadInUse()) {
         desk_.OpenMenu(false);
     }
