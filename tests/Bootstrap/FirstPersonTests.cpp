@@ -143,10 +143,11 @@ TEST_F(FirstPersonTests, TheViewBeginsWhereTheUnitFaces) {
     const auto ahead = [](const Engine::Node& node) {
         return glm::normalize(Vector2(node.Forward().x, node.Forward().z));
     };
+    // Nobody has to make room for the harvester there.
+    WorldPosition aside = Front(40);
+    aside.Z -= 30;
     for (const char* type : {"Minigunner", "HeavyTank", "Gunship"}) {
-        const EntityKey unit = Spawn(type, SandboxSpawnSide::Own, Front(40));
-        // Until it has made room for the one before.
-        game.Run(1);
+        const EntityKey unit = Spawn(type, SandboxSpawnSide::Own, aside);
         const Engine::Node& body = *game.Fight().Scene.Entities.VisualRoot(unit);
         // Models look back along their own z.
         const Vector2 faces = -ahead(body);
