@@ -11,6 +11,12 @@ constexpr CellRectangle BuildReachOf(const CellRectangle& building) {
             building.Height + 2 * MaxDistance};
 }
 
+/// All cells that the next building can take there: whatever lies within them, reaches far enough.
+constexpr CellRectangle BuildRoomOf(const CellRectangle& building, int width, int height) {
+    const CellRectangle reach = BuildReachOf(building);
+    return {reach.X - width + 1, reach.Z - height + 1, reach.Width + 2 * (width - 1), reach.Height + 2 * (height - 1)};
+}
+
 /// With the cells beside it, which only walls may take.
 constexpr CellRectangle BuildGapOf(const CellRectangle& building) {
     return {building.X - 1, building.Z - 1, building.Width + 2, building.Height + 2};

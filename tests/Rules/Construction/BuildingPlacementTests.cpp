@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Match/Economy/BuildReach.h"
 #include "Rules/EconomyFixture.h"
 
 namespace Ordovan::Rules {
@@ -63,6 +64,17 @@ TEST_F(BuildingPlacementTests, BuildingsStandNearTheirOwnersOthersButApart) {
     for (const auto& [type, cell, refusal] : cases) {
         EXPECT_EQ(Buildings.CheckPlacement(PlayerOwner, type, cell), refusal)
             << type << " at " << cell.X << ", " << cell.Z;
+    }
+}
+
+TEST_F(BuildingPlacementTests, WhateverLiesWithinTheRoomAroundABuildingIsNearEnough) {
+    Grant(PlayerOwner, "ConstructionYard", {20, 20});
+    constexpr int Size = 3;  // of a power plant
+    const CellRectangle room = BuildRoomOf({20, 20, 4, 4}, Size, Size);
+    for (int x = 10; x < 35; ++x) {
+        const bool isWithin = x >= room.X && x + Size <= room.X + room.Width;
+        const SafeRefusal refusal = Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {x, 20});
+        EXPECT_EQ(refusal != SafeRefusal::TooFarFromBase, isWithin) << "column " << x;
     }
 }
 

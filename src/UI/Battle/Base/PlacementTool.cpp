@@ -17,10 +17,11 @@ void PlacementTool::Arm(Name building) {
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
+    const BuildingDefinition& placed = BuildingDefinitions::Get(building);
     std::vector<CellRectangle> reach;
     std::vector<CellRectangle> taken;
     for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
-        reach.push_back(BuildReachOf(own.Footprint));
+        reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
         taken.push_back(building == "Wall" ? own.Footprint : BuildGapOf(own.Footprint));
     }
     desk_.Scene.Cursor.SetReach(reach, taken);
