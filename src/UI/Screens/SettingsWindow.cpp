@@ -100,7 +100,14 @@ void SettingsWindow::Open() {
     window_.Open();
 }
 
+bool SettingsWindow::IsAtScale() const {
+    const Element* button = look_.Ui.GamepadInUse() ? nullptr : look_.Ui.Explained();
+    return IsOpen() && button && button->Parent() == scale_->Parent();
+}
+
 void SettingsWindow::Update() {
+    // The next click has to find the same button.
+    desk_.Scale.Hold(IsAtScale());
     if (IsOpen()) {
         ShowValues();
     }

@@ -43,6 +43,7 @@ public:
 
     SettingsWindow(const Look& look, const SettingsDesk& desk);
     SettingsWindow(const SettingsWindow&) = delete;
+    ~SettingsWindow() { desk_.Scale.Hold(false); }
 
     void Open();
     bool IsOpen() const { return window_.IsOpen(); }
@@ -66,6 +67,8 @@ private:
     /// Buttons that lead to the web.
     void AddPages();
     void AddEdges();
+    /// The mouse rests on a button that changes the size of the interface.
+    bool IsAtScale() const;
     void ShowValues();
 
     const Look& look_;
