@@ -44,6 +44,7 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)) {
     text_.SetAlign(Anchor::Center);
+    text_.SetColor(Palette::Bright);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {
         if (place_) {
             desk_.Scene.Camera.SetTarget(*place_);
@@ -154,7 +155,7 @@ void AlertBanner::Update() {
     if (!isAlarm_) {
         return;
     }
-    const double beat = std::sin(Now() * 6) * 0.25 + 0.25;
+    const double beat = std::sin(Now() * 6) * 0.2 + 0.2;
     banner_.SetColor(Mix(Palette::Glass, tone_.WithAlpha(0.9f), static_cast<float>(beat)));
 }
 
