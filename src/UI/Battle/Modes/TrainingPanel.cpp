@@ -102,8 +102,8 @@ void TrainingPanel::Update() {
         ReportSelection(lesson);
         ShowStep(lesson);
         ShowStatus(lesson);
-        Point(lesson);
         Ring(lesson);
+        Point(lesson);
     }
 }
 
@@ -120,7 +120,9 @@ void TrainingPanel::Ring(const Match::TrainingSnapshot& lesson) {
         const BuildingDefinition& barracks = BuildingDefinitions::Get(Barracks);
         RingCells({site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ});
         const auto middle = desk_.Scene.Camera.TryWorldToScreen(*site);
-        const Rectangle free = HudLayout::For(desk_.Look, *canvas_).Free();
+        Rectangle free = HudLayout::For(desk_.Look, *canvas_).Free();
+        // Its upper half has to be seen as well.
+        free.Height -= ArrowMargin;
         if (!isSiteShown_ && !(middle && free.Contains(canvas_->FromScreen(*middle)))) {
             desk_.Scene.Camera.SetTarget(*site);
         }
@@ -144,6 +146,13 @@ void TrainingPanel::RingCells(const Match::CellRectangle& cells) {
     ring_->SetActive(true);
     ring_->SetPosition(low);
     ring_->SetSize(high - low);
+}
+
+void TrainingPanel::RingControl(const Selectable& control, float distance) {
+    const Rectangle bounds = control.ScreenBounds();
+    ring_->SetActive(true);
+    ring_->SetPosition(canvas_->FromScreen({bounds.X, bounds.Y}) - distance);
+    ring_->SetSize(Vector2(bounds.Width, bounds.Height) / canvas_->Scale() + 2 * distance);
 }
 
 void TrainingPanel::Congratulate() {
@@ -348,8 +357,14 @@ void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
     Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
     const Selectable* card = FindCard(lesson);
-    // Tabs stand beside each other, except on phones: from the left, it would point at all of them.
-    const bool isTab = card && card->Name() == TabFor(lesson) && !desk_.Look.Touch;
+    // Tabs stand beside each other, except on phones: an arrow would cover something else or point at all of them.
+    const bool isTab = !place && card && card->Name() == TabFor(lesson) && !desk_.Look.Touch;
+    if (isTab) {
+        RingControl(*card, nod / 2);
+    }
+    if (card && !place) {
+        desk_.Look.Ui.GuideGamepad(*card);
+    }
     if (card) {
         tip.y = card->ScreenMiddle().y / canvas_->Scale();
         // Phones have their tabs below each other, and perhaps no menu before them.
@@ -365,15 +380,12 @@ void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
         // Above what is told of the selection.
         const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
         const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
-        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, low),
-                         Vector2(layout.Size.x - right - ArrowMargin, layout.Size.y - ArrowMargin));
+        // Below the credits and the buttons of a gamepad.
+        const float high = layout.Size.y - ArrowMargin + (desk_.Look.Touch ? 0 : layout.Legend().Position.y);
+        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
         // Out of the picture, it points there.
         const Vector2 away = wanted - tip;
         turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
-    } else if (isTab) {
-        tip = {card->ScreenMiddle().x / canvas_->Scale(),
-               card->ScreenBounds().Y / canvas_->Scale() - ArrowSize / 2 - nod};
-        turn = 180;
     } else {
         tip.x -= nod;
     }
@@ -386,7 +398,7 @@ void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
     const bool isBehindView = place && !pixel;
     // A building starts where it can stand.
     const bool isPlaced = desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool();
-    arrow_->SetActive(!isBehindView && !isPlaced);
+    arrow_->SetActive(!isBehindView && !isPlaced && !isTab);
     arrow_->SetRotation(turn);
     arrow_->SetPosition(tip);
 }

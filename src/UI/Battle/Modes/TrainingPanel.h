@@ -16,6 +16,7 @@ private:
     /// Around the marked soldier, since others stand beside them, or where a building belongs.
     void Ring(const Match::TrainingSnapshot& lesson);
     void RingCells(const Match::CellRectangle& cells);
+    void RingControl(const Engine::Selectable& control, float distance);
     void Congratulate();
     void ReportSelection(const Match::TrainingSnapshot& lesson);
     void ShowStep(const Match::TrainingSnapshot& lesson);
