@@ -67,8 +67,10 @@ Sidebar::Sidebar(const BattleDesk& desk)
         return isMeant;
     };
     answers_ = desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
-        if (answer.Result.Reason != SafeRefusal::None) {
-            note_.Tell(RefusalText(answer.Result.Reason), Now());
+        // What is still being placed says itself why it can't stand where it is held, which may be elsewhere by now.
+        const bool isHeld = answer.Kind == CommandKind::PlaceBuilding && placement_.Armed() != Name();
+        if (answer.Result.Reason != SafeRefusal::None && !isHeld) {
+            Explain(RefusalText(answer.Result.Reason));
         }
     });
     canvas_->OnResize = [this] { Place(); };
@@ -206,12 +208,20 @@ bool Sidebar::Hear(Key key) {
     return true;
 }
 
+void Sidebar::Explain(const std::string& refusal) {
+    // The hint of a card names it as well, and beside the pointer it would cover the card.
+    const Element* about = desk_.Look.Ui.Explained();
+    if (!about || about->Hint().find(refusal) == std::string::npos) {
+        note_.Tell(refusal, Now());
+    }
+}
+
 void Sidebar::Order(const Offer& offer) {
     // What was placed until now has nothing more to say.
     desk_.Controls.DropTool();
     if (offer.Refusal != SafeRefusal::None && offer.Refusal != SafeRefusal::InsufficientCredits) {
         desk_.Audio.PlayCue("UiDenied");
-        note_.Tell(WhyNot(offer, desk_.Look.Side), Now());
+        Explain(WhyNot(offer, desk_.Look.Side));
     } else if (!IsForUnits(menu_)) {
         placement_.Arm(offer.Id);
     } else if (const auto producer = ProducerOf(*shown_, offer.Id, Selected())) {

@@ -37,6 +37,8 @@ private:
 
     /// Where the player looks: the pointer, or what they have pressed without one.
     Engine::Vector2 NotePlace() const;
+    /// Why something was refused, unless it can be read anyway.
+    void Explain(const std::string& refusal);
     void Order(const Offer& offer);
     void TakeBack(const Offer& offer);
     const std::optional<Match::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
