@@ -180,8 +180,15 @@ Placement HudLayout::News() const {
         place.Position.y -= FingerSize + Gap;
         return place;
     }
+    // Between a lesson and the hints beside the sidebar.
+    constexpr float Width = 260;
+    constexpr float Hints = 268;
     const Placement alert = Alert();
-    return Placement::At(Anchor::Top, {alert.Position.x, alert.Position.y - alert.Size.y - Gap}, {260, 0});
+    const Placement lesson = Mode(320);
+    const float left =
+        std::max(lesson.Position.x + lesson.Size.x + Gap,
+                 std::min((Size.x - Width) / 2 + alert.Position.x, Size.x - Right - Hints - Gap - Width));
+    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - alert.Size.y - Gap}, {Width, 0});
 }
 
 Placement HudLayout::Menu() const {
@@ -220,6 +227,12 @@ Placement HudLayout::Selection() const {
     const float height = heightFor(width);
     const float y = std::clamp(std::max(Left, 184.0f), 0.0f, std::max(0.0f, Size.y - height));
     return Placement::At(Anchor::BottomLeft, {Edge, y}, {width, height});
+}
+
+Engine::Rectangle HudLayout::Commands() const {
+    const Placement selection = Selection();
+    const Vector2 corner = selection.AnchorMin * Size + selection.Position - selection.Pivot * selection.Size;
+    return {corner.x, corner.y, selection.Size.x, selection.Size.y + Gap + OrdersHeight};
 }
 
 HudLayout::Grid HudLayout::Groups(int count) const {

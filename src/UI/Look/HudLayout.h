@@ -68,6 +68,8 @@ struct HudLayout {
     /// At the side, below alerts; for fingers, below the middle.
     Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
+    /// The selection with its orders above it, where there is a mouse.
+    Engine::Rectangle Commands() const;
     /// For fingers: the score, above the pause menu.
     Engine::Placement AboveMiddle() const;
     struct Grid {

@@ -64,6 +64,12 @@ void OrderHint::Update() {
         if (isBehindAlert && !desk_.Look.Touch) {
             corner.y = std::max(pointer.y, alertTop) + 8;
         }
+        const Engine::Rectangle commands = layout.Commands();
+        const bool isOverCommands = !desk_.Controls.Selection.IsEmpty() && corner.y < commands.Y + commands.Height &&
+                                    corner.x < commands.X + commands.Width && corner.x + card_.Size().x > commands.X;
+        if (isOverCommands && !desk_.Look.Touch) {
+            corner.y = std::max(pointer.y, commands.Y + commands.Height) + 8;
+        }
         card_.SetPosition(glm::max(corner, Vector2(0)));
     }
 }
