@@ -72,8 +72,9 @@ WorldPosition PlaceOn(const MapBlueprint& map, const std::string& name) {
 
 bool DrillOrder::Read(std::string_view word) {
     constexpr std::array<std::string_view, 4> Qualities{"auto", "low", "medium", "high"};
-    constexpr std::array<std::string_view, 14> Scenes{"fight", "siege", "march",  "base", "start", "hazard", "town",
-                                                      "works", "squad", "muster", "calm", "ion",   "nuke",   "airdrop"};
+    constexpr std::array<std::string_view, 15> Scenes{"fight",  "siege", "march", "base",  "start",
+                                                      "hazard", "town",  "works", "squad", "muster",
+                                                      "crowd",  "calm",  "ion",   "nuke",  "airdrop"};
     const std::size_t sign = std::min(word.find('='), word.size() - 1);
     const std::string_view name = word.substr(0, sign + 1);
     const std::string_view value = word.substr(sign + 1);
@@ -156,6 +157,8 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         Squad();
     } else if (order.Scene == "muster") {
         Muster();
+    } else if (order.Scene == "crowd") {
+        Crowd();
     } else if (order.Scene != "calm") {
         Base();
         if (order.Scene != "base") {
@@ -441,6 +444,16 @@ void Drill::Squad() {
             Destroy({Match, EntityKind::Unit, i + 1});
         }
     });
+}
+
+/// Around whoever has the seat.
+void Drill::Crowd() {
+    constexpr const char* Trades[] = {"RocketSoldier", "Minigunner", "Medic"};
+    for (int i = 0; i < 25; ++i) {
+        if (i != 12) {
+            Add(Trades[i % 3], 3.75 * (i % 5 - 2), -60 + 3.75 * (i / 5 - 2));
+        }
+    }
 }
 
 void Drill::Town() {

@@ -83,6 +83,7 @@ private:
     /// All kinds of soldiers of both sides: some run, some aim, some stand about, some fall.
     void Squad();
     /// Ten buildings, as a player has them after ten minutes.
+    void Crowd();
     void Town();
     /// Each building at a fifth, a half and four fifths of its construction.
     void Works();

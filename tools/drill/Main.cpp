@@ -23,9 +23,9 @@ constexpr std::string_view Usage =
     "                     [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80]\n"
     "                     [weather=clear|light|storm|mist|ion] [fog] [seat=Minigunner] [frames=20] [out=drill]\n"
     "\n"
-    "SCENE is fight, siege, march, base, start, hazard, town, works, squad, muster, calm, ion,\n"
-    "nuke or airdrop. The pictures are named drill-0.5.ppm and so on, and it says how many draw\n"
-    "calls each took. With frames=, each is drawn as often and the time is told.\n";
+    "SCENE is fight, siege, march, base, start, hazard, town, works, squad, muster, crowd,\n"
+    "calm, ion, nuke or airdrop. The pictures are named drill-0.5.ppm and so on, and it says\n"
+    "how many draw calls each took. With frames=, each is drawn as often and the time is told.\n";
 
 void Save(const std::string& name, const Engine::Application& application) {
     const std::vector<std::uint8_t> pixels = application.Graphics().ReadPixels();

@@ -7,6 +7,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
 #include "Presentation/Units/Angles.h"
+#include "Presentation/Units/EntityVisual.h"
 #include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
@@ -33,6 +34,11 @@ constexpr float TurnBackMargin = 40;
 constexpr float TurnBackPace = 4;
 /// A cannon is felt in the whole vehicle.
 constexpr float Thump = 12;
+
+/// From the eye to the head of a comrade. Troops that march are farther from each other.
+constexpr float ElbowRoom = 4.6f;
+/// So much farther away they are seen again: nobody flickers.
+constexpr float Reluctance = 0.4f;
 
 /// Between the yaw of a view and the heading of a body.
 constexpr float Behind = 180;
@@ -93,7 +99,6 @@ FpsSeat::FpsSeat(BattleScene& scene, const Match::MapBlueprint& map, const Match
 }
 
 FpsSeat::~FpsSeat() {
-    HideBody(false);
     scene_.Entities.Hold(std::nullopt);
     weapon_.reset();
     if (hands_) {
@@ -105,21 +110,26 @@ FpsSeat::~FpsSeat() {
 }
 
 void FpsSeat::HideBody(bool hidden) {
-    if (hidden != hidden_.empty()) {
-        return;
-    }
     if (!hidden) {
-        for (const auto& [part, shadows] : std::exchange(hidden_, {})) {
-            if (part) {
-                part->Shadows = shadows;
-            }
-        }
-    } else if (const Node* body = scene_.Entities.VisualRoot(key_)) {
-        for (Drawable* part : body->FindAll<Drawable>()) {
-            hidden_.emplace_back(*part, part->Shadows);
-            part->Shadows = ShadowCasting::Only;
-        }
+        hiddenBody_.reset();
+    } else if (const Node* body = scene_.Entities.VisualRoot(key_); body && !hiddenBody_) {
+        hiddenBody_.emplace(*body);
     }
+}
+
+void FpsSeat::HideComrades() {
+    const Vector3 eye = scene_.Camera.Eye().GetNode().Position();
+    std::erase_if(hiddenComrades_, [&](const auto& comrade) {
+        const EntityVisual* visual = scene_.Entities.Find(comrade.first);
+        return !visual || glm::distance(visual->Top(), eye) > ElbowRoom + Reluctance;
+    });
+    scene_.Entities.Visit([&](const Match::ViewEntity& entity, const EntityVisual& visual) {
+        const bool isComrade = visual.Unit() && visual.Unit()->Category == UnitCategory::Infantry &&
+                               entity.Team == scene_.Entities.ViewerTeam() && entity.Key != key_;
+        if (isComrade && glm::distance(visual.Top(), eye) < ElbowRoom) {
+            hiddenComrades_.try_emplace(entity.Key, visual.Root());
+        }
+    });
 }
 
 void FpsSeat::Look(const FpsInput& input, float seconds) {
@@ -263,6 +273,7 @@ void FpsSeat::Show(const Clock& time) {
     const Node& eye = scene_.Camera.Eye().GetNode();
     muzzle_ = HasWeaponInView() ? std::optional(weapon_->Muzzle() + TracerGap * eye.Forward()) : std::nullopt;
     gunMark_.reset();
+    HideComrades();
     if (rig_) {
         HideBody(IsGunner() || IsCramped());
         rig_->ShowGround(place_, gun_, aim_, aim_.Target && IsInReach());

@@ -1,14 +1,14 @@
 #pragma once
 
 #include <cfloat>
+#include <map>
 #include <memory>
 #include <optional>
-#include <vector>
 
-#include "Engine/Render/Components/Drawable.h"
 #include "Match/Steering/PossessionInput.h"
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsHands.h"
+#include "Presentation/FirstPerson/FpsHiddenBody.h"
 #include "Presentation/FirstPerson/FpsShotFeedback.h"
 #include "Presentation/FirstPerson/FpsVehicleRig.h"
 #include "Presentation/FirstPerson/FpsViewmodel.h"
@@ -86,6 +86,8 @@ private:
     /// To whatever the player looks at.
     float WayAhead() const;
     void HideBody(bool hidden);
+    /// Soldiers of one's own side stand so close that one of them would fill the view.
+    void HideComrades();
     void HoldUnit();
 
     BattleScene& scene_;
@@ -99,8 +101,8 @@ private:
     Engine::Handle<Engine::Light> nightEyes_;
     /// Null for who walks.
     std::unique_ptr<FpsVehicleRig> rig_;
-    /// The unit's own model, which would be in the way, and how it cast its shadows.
-    std::vector<std::pair<Engine::Handle<Engine::Drawable>, Engine::ShadowCasting>> hidden_;
+    std::optional<FpsHiddenBody> hiddenBody_;
+    std::map<Match::EntityKey, FpsHiddenBody> hiddenComrades_;
 
     /// Of the unit's model.
     float height_;

@@ -1,6 +1,7 @@
 #include "Presentation/FirstPerson/FpsWeaponShapes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 #include <utility>
 
@@ -22,29 +23,24 @@ constexpr Color Tube = Color::Hex(0x5A6844);
 constexpr Color Mark = Color::Hex(0xC9A13B);
 constexpr Color Fur = Color::Hex(0x4A3828);
 constexpr Color White = Color::Hex(0xD8DCDD);
+constexpr Color Green = Color::Hex(0x3E8F4E);
 constexpr Color Rust = Color::Hex(0x93502E);
 constexpr Color Rag = Color::Hex(0xB8985E);
 constexpr Color Bone = Color::Hex(0xE4D8B8);
 
 /// A box or, lying along the view, a tube: then Size is its two widths and its length. A hand holds what its longer
-/// side runs along; a lens bulges toward the eye.
+/// side runs along, and has its arm by itself; a lens bulges toward the eye.
 struct Part {
-    enum Kind { Box, Tube, Hand, Glass } Is;
+    enum Kind { Box, Tube, RightHand, LeftHand, Glass } Is;
     Color Paint;
     Vector3 At;
     Vector3 Size;
     Vector3 Angles{0};
 };
 
-// The arms come from below the picture's edge; their ends are never seen.
-
 const Part Rifle[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Cuff, {0.022f, -0.125f, 0.08f}, {0.082f, 0.08f, 0.04f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.006f, -0.068f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
-    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Box, Cuff, {-0.062f, -0.085f, 0.3f}, {0.078f, 0.076f, 0.04f}, {-34, 38, 0}},
-    {Part::Hand, Glove, {-0.018f, -0.035f, 0.35f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::RightHand, Glove, {0.006f, -0.068f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::LeftHand, Glove, {-0.018f, -0.035f, 0.35f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Dark, {0, -0.02f, -0.03f}, {0.04f, 0.085f, 0.18f}, {4, 0, 0}},
     {Part::Box, Steel, {0, 0, 0.17f}, {0.046f, 0.074f, 0.25f}},
     {Part::Box, Dark, {0, 0.04f, 0.18f}, {0.026f, 0.012f, 0.27f}},
@@ -78,12 +74,12 @@ const Part Rifle[] = {
 };
 /// Three barrels, fed by a belt from a box at its side.
 const Part Minigun[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Box, Cuff, {0.022f, -0.125f, 0.08f}, {0.082f, 0.08f, 0.04f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.006f, -0.075f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
-    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.2f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Box, Cuff, {-0.062f, -0.095f, 0.32f}, {0.078f, 0.076f, 0.04f}, {-34, 38, 0}},
-    {Part::Hand, Glove, {-0.018f, -0.05f, 0.37f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::RightHand, Glove, {0.012f, -0.028f, -0.07f}, {0.062f, 0.088f, 0.07f}, {-8, 0, 0}},
+    {Part::Box, Steel, {0.012f, -0.02f, -0.07f}, {0.032f, 0.13f, 0.03f}, {-8, 0, 0}},
+    {Part::Box, Steel, {0.012f, 0.036f, -0.03f}, {0.032f, 0.02f, 0.1f}},
+    {Part::LeftHand, Glove, {-0.098f, 0.012f, 0.42f}, {0.07f, 0.062f, 0.1f}, {0, 8, 0}},
+    {Part::Tube, Dark, {-0.098f, 0.008f, 0.42f}, {0.034f, 0.034f, 0.17f}},
+    {Part::Box, Steel, {-0.066f, 0.008f, 0.35f}, {0.07f, 0.022f, 0.022f}},
     {Part::Box, Dark, {0, 0, 0.14f}, {0.086f, 0.1f, 0.26f}},
     {Part::Box, Steel, {0, 0.055f, 0.15f}, {0.056f, 0.014f, 0.22f}},
     {Part::Box, Dark, {0, 0.075f, 0.07f}, {0.016f, 0.04f, 0.016f}},
@@ -102,10 +98,8 @@ const Part Minigun[] = {
     {Part::Tube, Dark, {0, 0, 0.72f}, {0.106f, 0.106f, 0.03f}},
 };
 const Part SniperRifle[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
-    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.22f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Hand, Glove, {-0.018f, -0.04f, 0.39f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::RightHand, Glove, {0.006f, -0.068f, 0.11f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::LeftHand, Glove, {-0.018f, -0.04f, 0.39f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Wood, {0, -0.028f, -0.03f}, {0.042f, 0.1f, 0.22f}, {4, 0, 0}},
     {Part::Box, Wood, {0, -0.016f, 0.3f}, {0.046f, 0.044f, 0.4f}},
     {Part::Box, Steel, {0, 0.014f, 0.18f}, {0.04f, 0.046f, 0.3f}},
@@ -119,10 +113,8 @@ const Part SniperRifle[] = {
     {Part::Box, Steel, {0, 0.048f, 0.28f}, {0.018f, 0.03f, 0.02f}},
 };
 const Part Launcher[] = {
-    {Part::Box, Sleeve, {-0.02f, -0.24f, 0.1f}, {0.1f, 0.1f, 0.36f}, {-40, 4, 0}},
-    {Part::Hand, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
-    {Part::Box, Sleeve, {-0.2f, -0.22f, 0.3f}, {0.095f, 0.095f, 0.36f}, {-34, 42, 0}},
-    {Part::Hand, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
+    {Part::RightHand, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
+    {Part::LeftHand, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
     {Part::Tube, Tube, {0, 0.04f, 0.26f}, {0.12f, 0.12f, 0.94f}},
     {Part::Tube, Dark, {0, 0.04f, 0.74f}, {0.145f, 0.145f, 0.06f}},
     {Part::Tube, Mark, {0, 0.04f, 0.56f}, {0.123f, 0.123f, 0.025f}},
@@ -132,10 +124,8 @@ const Part Launcher[] = {
     {Part::Box, Dark, {0, -0.06f, 0.24f}, {0.035f, 0.1f, 0.045f}, {12, 0, 0}},
 };
 const Part GrenadeTube[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, -0.06f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.006f, -0.07f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
-    {Part::Box, Sleeve, {-0.16f, -0.21f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Hand, Glove, {-0.02f, -0.052f, 0.35f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::RightHand, Glove, {0.006f, -0.07f, 0.13f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::LeftHand, Glove, {-0.02f, -0.052f, 0.35f}, {0.095f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Wood, {0, -0.03f, -0.04f}, {0.045f, 0.1f, 0.2f}, {6, 0, 0}},
     {Part::Box, Steel, {0, -0.004f, 0.14f}, {0.05f, 0.07f, 0.18f}},
     {Part::Tube, Dark, {0, -0.005f, 0.255f}, {0.13f, 0.13f, 0.1f}},
@@ -144,24 +134,34 @@ const Part GrenadeTube[] = {
     {Part::Box, Mark, {0, 0.055f, 0.53f}, {0.008f, 0.022f, 0.01f}},
 };
 const Part FlameGun[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, -0.08f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.006f, -0.07f, 0.12f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
-    {Part::Box, Sleeve, {-0.16f, -0.2f, 0.18f}, {0.09f, 0.09f, 0.36f}, {-34, 38, 0}},
-    {Part::Hand, Glove, {-0.018f, -0.045f, 0.36f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
+    {Part::RightHand, Glove, {0.006f, -0.07f, 0.12f}, {0.062f, 0.088f, 0.075f}, {-20, 0, 0}},
+    {Part::LeftHand, Glove, {-0.018f, -0.045f, 0.36f}, {0.085f, 0.05f, 0.1f}, {0, 12, 0}},
     {Part::Box, Steel, {0, 0, 0.13f}, {0.045f, 0.06f, 0.2f}},
     {Part::Tube, Mark, {0, -0.055f, 0.25f}, {0.06f, 0.06f, 0.2f}},
     {Part::Tube, Dark, {0, 0.01f, 0.42f}, {0.03f, 0.03f, 0.4f}},
     {Part::Tube, Steel, {0, 0.01f, 0.6f}, {0.06f, 0.06f, 0.08f}},
     {Part::Tube, Dark, {0, -0.035f, 0.56f}, {0.016f, 0.016f, 0.12f}},
 };
-/// Of medics and engineers.
-const Part Toolcase[] = {
-    {Part::Box, Sleeve, {0.05f, -0.2f, 0.02f}, {0.095f, 0.095f, 0.34f}, {-24, -10, 0}},
-    {Part::Hand, Glove, {0.01f, -0.085f, 0.21f}, {0.075f, 0.07f, 0.09f}, {-10, 0, 0}},
-    {Part::Box, Dark, {0, -0.045f, 0.24f}, {0.1f, 0.012f, 0.03f}},
-    {Part::Box, White, {0, -0.15f, 0.26f}, {0.2f, 0.16f, 0.09f}},
-    {Part::Box, Mark, {0, -0.15f, 0.213f}, {0.09f, 0.028f, 0.004f}},
-    {Part::Box, Mark, {0, -0.15f, 0.213f}, {0.028f, 0.09f, 0.004f}},
+/// Of medics.
+const Part Kit[] = {
+    {Part::RightHand, Glove, {0, 0, 0}, {0.066f, 0.07f, 0.1f}, {0, 78, 0}},
+    {Part::Tube, Dark, {0, -0.008f, 0}, {0.026f, 0.026f, 0.17f}, {0, 90, 0}},
+    {Part::Box, Dark, {-0.08f, -0.035f, 0}, {0.016f, 0.06f, 0.024f}},
+    {Part::Box, Dark, {0.08f, -0.035f, 0}, {0.016f, 0.06f, 0.024f}},
+    {Part::Box, White, {0, -0.135f, 0}, {0.28f, 0.15f, 0.1f}},
+    {Part::Box, Steel, {0, -0.09f, 0}, {0.284f, 0.008f, 0.104f}},
+    {Part::Box, Steel, {0.01f, -0.09f, -0.052f}, {0.024f, 0.03f, 0.008f}},
+    {Part::Box, Green, {-0.07f, -0.138f, -0.052f}, {0.08f, 0.027f, 0.006f}},
+    {Part::Box, Green, {-0.07f, -0.138f, -0.052f}, {0.027f, 0.08f, 0.006f}},
+};
+/// Of engineers.
+const Part Wrench[] = {
+    {Part::RightHand, Glove, {0, 0, 0}, {0.07f, 0.1f, 0.075f}, {14, -14, 12}},
+    {Part::Box, Mark, {0, 0, 0}, {0.034f, 0.17f, 0.026f}, {14, -14, 12}},
+    {Part::Box, Steel, {-0.031f, 0.142f, 0.037f}, {0.03f, 0.15f, 0.018f}, {14, -14, 12}},
+    {Part::Box, Steel, {-0.048f, 0.218f, 0.057f}, {0.1f, 0.036f, 0.03f}, {14, -14, 12}},
+    {Part::Box, Steel, {-0.091f, 0.24f, 0.05f}, {0.026f, 0.06f, 0.03f}, {14, -14, 12}},
+    {Part::Box, Steel, {-0.023f, 0.255f, 0.075f}, {0.03f, 0.06f, 0.03f}, {14, -14, 12}},
 };
 const Part Paws[] = {
     {Part::Box, Fur, {-0.2f, -0.15f, 0.35f}, {0.09f, 0.07f, 0.18f}, {-15, 12, 0}},
@@ -209,7 +209,16 @@ Color Salvaged(const Color& paint) {
     return found != std::end(Paints) ? found->second : paint;
 }
 
-constexpr Vector3 AtShoulder(0.19f, -0.185f, 0.37f);
+/// So far before the eye that both hands are in the picture.
+constexpr Vector3 AtShoulder(0.19f, -0.175f, 0.46f);
+/// Seen from the eye: far enough below the picture's edge that no arm ends within it.
+constexpr Vector3 RightElbow(0.44f, -0.46f, 0.28f);
+constexpr Vector3 LeftElbow(-0.14f, -0.46f, 0.34f);
+
+Quaternion Toward(const Vector3& way) {
+    return Rotation({-glm::degrees(std::atan2(way.y, glm::length(Vector2(way.x, way.z)))),
+                     glm::degrees(std::atan2(way.x, way.z)), 0});
+}
 
 struct Weapon {
     std::span<const Part> Parts;
@@ -230,7 +239,7 @@ Weapon WeaponOf(const UnitDefinition& unit, Faction faction) {
             return {SniperRifle, AtShoulder, {0, 0.018f, 0.95f}, 0.4f};
         case WeaponType::Rockets:
         case WeaponType::AARockets:
-            return {Launcher, {0.27f, -0.2f, 0.36f}, {0, 0.04f, 0.8f}, 0.6f};
+            return {Launcher, {0.27f, -0.2f, 0.46f}, {0, 0.04f, 0.8f}, 0.6f};
         case WeaponType::Grenade:
             return {GrenadeTube, AtShoulder, {0, 0.012f, 0.6f}, 0.3f};
         case WeaponType::Flame:
@@ -238,7 +247,8 @@ Weapon WeaponOf(const UnitDefinition& unit, Faction faction) {
         case WeaponType::Claws:
             return {Paws, {0, -0.25f, 0.35f}, {0, -0.05f, 0.45f}, 0};
         case WeaponType::None:
-            return {Toolcase, {0.22f, -0.11f, 0.37f}, {0, 0, 0.3f}, 0};
+            return unit.IsEngineer ? Weapon{Wrench, {0.25f, -0.22f, 0.74f}, {0, 0, 0.3f}, 0}
+                                   : Weapon{Kit, {0.24f, -0.12f, 0.76f}, {0, 0, 0.3f}, 0};
         default:
             return faction == Faction::Syndicate ? Weapon{Rifle, AtShoulder, {0, 0.012f, 0.66f}, 0.3f}
                                                  : Weapon{Minigun, AtShoulder, {0, 0, 0.78f}, 0.35f};
@@ -310,11 +320,21 @@ MeshData Lens(const Vector3& size) {
     return lens;
 }
 
+/// Cloth round an arm, along z, that ends at the origin and is so wide there and at its other end.
+MeshData ClothRound(float length, float front, float back, std::uint32_t seed) {
+    MeshData cloth;
+    cloth.Append(MeshData::Cylinder(12, front / back),
+                 Pose({0, 0, -length / 2}, Rotation({90, 0, 0}), {back, length / 2, back}));
+    Content::Engrain(cloth, Fineness, Content::Grain::Cloth, seed, false);
+    return cloth;
+}
+
 MeshData Build(const Part& part, std::uint32_t seed) {
     switch (part.Is) {
         case Part::Tube:
             return Pipe(part.Size, seed);
-        case Part::Hand:
+        case Part::RightHand:
+        case Part::LeftHand:
             return Fist(part.Size, seed);
         case Part::Glass:
             return Lens(part.Size);
@@ -330,11 +350,22 @@ FpsWeaponShape ShapeOfWeapon(const UnitDefinition& unit, Faction faction) {
     FpsWeaponShape shape{.Rest = weapon.Rest, .Muzzle = weapon.Muzzle, .Flash = weapon.Flash};
     const bool isSalvaged = faction == Faction::Syndicate;
     std::uint32_t seed = 0;
+    const auto paint = [&](const Color& issued) { return isSalvaged ? Salvaged(issued) : issued; };
+    const auto addArm = [&](const Vector3& hand, const Vector3& elbow) {
+        const Vector3 way = hand - (elbow - weapon.Rest);
+        const float length = glm::length(way);
+        const Quaternion turn = Toward(way);
+        shape.Mesh.Append(ClothRound(length, 0.076f, 0.13f, ++seed), Pose(hand, turn), paint(Sleeve));
+        shape.Mesh.Append(ClothRound(0.06f, 0.096f, 0.104f, ++seed), Pose(hand - 0.035f * way / length, turn),
+                          paint(Cuff));
+    };
     const auto add = [&](std::span<const Part> parts) {
         for (const Part& part : parts) {
-            const Color paint = isSalvaged ? Salvaged(part.Paint) : part.Paint;
             shape.Mesh.Append(Build(part, ++seed), Pose(part.At, Rotation(part.Angles)),
-                              part.Is == Part::Glass ? Color{} : paint);
+                              part.Is == Part::Glass ? Color{} : paint(part.Paint));
+            if (part.Is == Part::RightHand || part.Is == Part::LeftHand) {
+                addArm(part.At, part.Is == Part::RightHand ? RightElbow : LeftElbow);
+            }
         }
     };
     add(weapon.Parts);
