@@ -208,9 +208,10 @@ Gradual PaintCracks(MapSite& site) {
         }
         const Vector2 bent =
             at + 2.6f * Vector2(Value(at.x / 3.1f, at.y / 3.1f, seed + 1), Value(at.x / 3.1f, at.y / 3.1f, seed + 2));
-        const float wide = 0.6f * Smooth(0.13f * depth, 0.02f, EdgeOfPlate(bent / 13.0f, seed));
-        const float fine = 0.4f * Smooth(0.14f * depth, 0.03f, EdgeOfPlate(bent / 5.0f, seed + 1));
-        return depth * std::max(wide, fine);
+        const float wide = 0.6f * Smooth(0.1f * depth, 0.04f, EdgeOfPlate(bent / 13.0f, seed));
+        const float fine = 0.4f * Smooth(0.12f * depth, 0.05f, EdgeOfPlate(bent / 5.0f, seed + 1));
+        // Wheels have filled them with dirt.
+        return depth * std::max(wide, fine) * (1 - site.Painter.WeightAt(GroundLayer::Dirt, at));
     });
 }
 

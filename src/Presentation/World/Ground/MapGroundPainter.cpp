@@ -92,6 +92,11 @@ float MapGroundPainter::Weight(GroundLayer layer, int column, int row) const {
            255;
 }
 
+float MapGroundPainter::WeightAt(GroundLayer layer, const Vector2& at) const {
+    const Vector2 texel = (at - Vector2(area_.X, area_.Y)) * density_;
+    return Weight(layer, static_cast<int>(texel.x), static_cast<int>(texel.y));
+}
+
 float MapGroundPainter::EdgeNoise(const Vector2& point) {
     return Value(point.x * 0.28f, point.y * 0.28f, 991);
 }

@@ -45,6 +45,8 @@ public:
     int Height() const { return height_; }
     /// 0 to 1.
     float Weight(GroundLayer layer, int column, int row) const;
+    /// The same at a place within the area.
+    float WeightAt(GroundLayer layer, const Engine::Vector2& at) const;
 
     // A mark replaces what is weaker. `feather` is the share of the radius that fades out, or units beyond a rectangle.
     void Disc(GroundLayer layer, const Engine::Vector2& center, float radius, float strength, float feather);
