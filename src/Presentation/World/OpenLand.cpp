@@ -47,6 +47,13 @@ private:
             return glm::distance(at, Vector2(base.Position.X, base.Position.Z)) > BuildZone;
         });
     }
+    bool IsByCrystal(const Vector2& at) const {
+        constexpr float Clearance = 8;
+        const auto cell = static_cast<float>(site_.Blueprint().GridSize());
+        return std::ranges::any_of(site_.Blueprint().ResourceFields(), [&](const Match::ResourceFieldCell& crystal) {
+            return glm::distance(at, (Vector2(crystal.CellX, crystal.CellZ) + 0.5f) * cell) < cell / 2 + Clearance;
+        });
+    }
     const Content::Model& Some(const char* name, int count) {
         return *Content::FindModel(name + ("_" + std::to_string(chance_.Below(count))));
     }
@@ -333,7 +340,8 @@ void Furnisher::GrowBanks() {
             const float across = x + chance_.Between(0, Apart);
             const Vector2 at(across, z + chance_.Between(0, Apart));
             const float shore = terrain.ShoreDistance(at.x, at.y);
-            if (shore > 1.3f || !terrain.IsWaterAt(at.x, at.y) || terrain.IsOnBridge(at.x, at.y, BridgeClearance)) {
+            if (shore > 1.3f || !terrain.IsWaterAt(at.x, at.y) || terrain.IsOnBridge(at.x, at.y, BridgeClearance) ||
+                IsByCrystal(at)) {
                 continue;
             }
             // In groups, with bare banks and open water between them.
