@@ -16,14 +16,15 @@ constexpr double FlashSeconds = 0.1;
 constexpr float OwnSizeWithin = 55;
 constexpr float ThinWithin = 16;
 
-constexpr Color Flame = Color::Hex(0xFFC070);
+constexpr Color Flame = Color::Hex(0xFFA848);
 
 }  // namespace
 
 Gunfire::Gunfire(Node& node, AssetSet& assets)
     : node_(node), light_(node.AddChild("Gunfire").Add<QuadRenderer>(Handle<Material>())) {
     Surface bright(MaterialRole::Particle);
-    bright.SetBlend(BlendMode::Additive);
+    // It covers what is behind it: added to snow, every flame would be white.
+    bright.SetBlend(BlendMode::Alpha);
     bright.BaseMap = FirePictures();
     bright.BaseColor = {3.4f, 3.4f, 3.4f};
     bright.Queue = RenderQueue::Transparent + 55;
@@ -64,7 +65,7 @@ void Gunfire::Show() {
 
 void Gunfire::Show(const Muzzle& muzzle, float rest) {
     const float size = muzzle.Size * Growth(muzzle.Place) * (0.6f + 0.4f * rest);
-    const Color tint = Flame.WithAlpha(std::sqrt(rest));
+    const Color tint = Flame.WithAlpha(std::min(3 * rest, 1.0f));
     const Vector3 ahead = muzzle.Way * (2.2f * size);
     light_.Add(Quad::Around(muzzle.Place + ahead * 0.9f, ahead, Side(muzzle.Place, muzzle.Way) * (0.95f * size), tint,
                             TonguePicture));
