@@ -91,8 +91,10 @@ void main() {
     if (swellScale.z > 0.0) {
         vec2 step = vec2(0.5 / (swellScale.x * swellScale.w), 0.0);
         // Steeper than it is: from above, light alone tells the shape of the land.
-        worldNormal.xz -= 1.4 * vec2(swellAt(world.xz + step.xy) - swellAt(world.xz - step.xy),
-                               swellAt(world.xz + step.yx) - swellAt(world.xz - step.yx)) * (worldNormal.y / (2.0 * step.x));
+        vec2 rise = 1.4 * vec2(swellAt(world.xz + step.xy) - swellAt(world.xz - step.xy),
+                               swellAt(world.xz + step.yx) - swellAt(world.xz - step.yx)) / (2.0 * step.x);
+        // But short steep banks, as between two houses, would look like soot.
+        worldNormal.xz -= rise * (worldNormal.y / (1.0 + 2.5 * length(rise)));
     }
 #endif
     vec3 drawn = lifted(world);
