@@ -87,15 +87,18 @@ Material& Concrete() {
 
 Material& WornConcrete(AssetSet& assets, std::vector<std::uint8_t> wear) {
     Surface surface = Concrete();
-    surface.DetailMap = assets.Keep("Worn concrete",
-                                    {.Width = SoilTile::Texels,
-                                     .Height = SoilTile::Texels,
-                                     .Filter = TextureFilter::Trilinear,
-                                     .Mipmaps = true,
-                                     .Repeat = true,
-                                     .Anisotropy = 4},
-                                    std::move(wear));
-    surface.DetailTiling = Vector2(1 / 17.0f);
+    surface.DetailMap = {};
+    // Not as grain, which low quality does without: the plates would be bare. Middle grey leaves them as they are.
+    surface.BaseColor = {4.6f, 4.6f, 4.6f};
+    surface.BaseMap = assets.Keep("Worn concrete",
+                                  {.Width = SoilTile::Texels,
+                                   .Height = SoilTile::Texels,
+                                   .Filter = TextureFilter::Trilinear,
+                                   .Mipmaps = true,
+                                   .Repeat = true,
+                                   .Anisotropy = 4},
+                                  std::move(wear));
+    surface.Tiling = Vector2(1 / 17.0f);
     return assets.Keep("Worn concrete", surface);
 }
 
