@@ -206,8 +206,11 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
             *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
         Node& piece = model.Place(holder);
-        Fit(piece, model, obstacle, landmark->Quarter);
-        if (landmark->Role == Match::LandmarkRole::CivilianBuilding) {
+        const bool isHouse = landmark->Role == Match::LandmarkRole::CivilianBuilding ||
+                             landmark->Role == Match::LandmarkRole::MilitaryBuilding;
+        // Every other house shows its back, so that those of one kind differ.
+        Fit(piece, model, obstacle, landmark->Quarter + (isHouse ? landmark->Variant / 10 % 2 * 2 : 0));
+        if (isHouse) {
             // Nobody builds a village with a ruler.
             const Vector3 middle(obstacle.CenterX, 0, obstacle.CenterZ);
             const Quaternion turn = Rotation({0, static_cast<float>(landmark->Variant % 15) - 7, 0});
