@@ -31,6 +31,8 @@ public:
     void GrowBanks();
 
 private:
+    /// Where a stream rose or seeped away.
+    void LeaveDryPond(const Vector2& middle);
     void Bloom(const Vector2& middle);
     void LaySlabs(const Vector2& middle);
     void LeaveWrecks(const Vector2& middle);
@@ -161,7 +163,22 @@ bool Furnisher::TryDryStream() {
         }
         ground_.TakeDisc(bed[i], 3.5f);
     }
+    LeaveDryPond(bed.front());
+    LeaveDryPond(bed.back());
     return true;
+}
+
+void Furnisher::LeaveDryPond(const Vector2& middle) {
+    for (int hollow = 0; hollow < 4; ++hollow) {
+        const Vector2 at = middle + Within(5);
+        const float wide = chance_.Between(4, 6.5f);
+        site_.Painter.Disc(GroundLayer::Dirt, at, 1.4f * wide, 0.9f, 0.6f);
+        site_.Painter.Disc(GroundLayer::Rock, at, 0.7f * wide, 0.7f, 0.8f);
+        const float large = chance_.Between(0.8f, 2.8f);
+        Stone(at + Within(wide), {large, 0.6f * large, large});
+    }
+    Undergrow(middle, 9, 8);
+    ground_.TakeDisc(middle, 9);
 }
 
 void Furnisher::Bloom(const Vector2& middle) {
