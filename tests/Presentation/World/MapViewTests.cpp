@@ -104,6 +104,8 @@ TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
 TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
     Build(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 7)));
     const Vector2 over(200, 200);
+    // The first picture tells the camera its shape, and so which trees are in view.
+    Draw(over);
     Draw(over);
     const auto trees = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& batch) {
         return batch.Fixed && batch.Shape->Name().starts_with("Pine");
@@ -124,6 +126,8 @@ TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
 TEST_F(MapViewTests, TreesFallBeforeVehiclesAndNotBeforeSoldiers) {
     Build(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 7)));
     const Vector2 over(200, 200);
+    // The first picture tells the camera its shape, and so which trees are in view.
+    Draw(over);
     Draw(over);
     const auto tree = [&]() -> const auto& {
         const auto batch = std::ranges::find_if(backend.Frame->Opaque, [](const DrawBatch& call) {
