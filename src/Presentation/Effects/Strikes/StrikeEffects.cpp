@@ -129,16 +129,16 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
                       .Start = now,
                       .End = now + 1.5,
                       .FromWidth = 46,
-                      .ToWidth = 3,
+                      .ToWidth = 24,
                       .FromTint = IonBlue,
                       .ToTint = IonBlue.WithAlpha(0)});
     beams_.push_back({.Foot = at,
                       .Start = now,
                       .End = now + 1.9,
                       .FromWidth = 18,
-                      .ToWidth = 0.6f,
+                      .ToWidth = 8,
                       .FromTint = IonWhite,
-                      .ToTint = IonBlue.WithAlpha(0.2f)});
+                      .ToTint = IonBlue.WithAlpha(0)});
     Dazzle(1.1f, 0.5f);
     kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
     kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
