@@ -138,7 +138,7 @@ std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> w
         if (base.ApronSize <= 0 || ground.IsEmpty()) {
             continue;
         }
-        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 0.75f, 7);
+        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 1, 7);
         Node& apron = site.Root.AddChild("BaseApron_Team" + std::to_string(base.TeamId));
         apron.SetLocalPosition(ground.Center());
         MeshData slabs = Content::Apron(ground.Size().x, ground.Size().y, GroundLevels::Apron);
