@@ -56,6 +56,15 @@ public:
     /// The record as it is now; throws when it is gone.
     EntityState Entity(const EntityKey& key) const { return Authority.State().TryGetEntity(key).value(); }
     bool Exists(const EntityKey& key) const { return Authority.State().TryGetEntity(key).has_value(); }
+    /// None are left to whoever is gone.
+    double HitPoints(const EntityKey& key) const { return Exists(key) ? Entity(key).HitPoints : 0; }
+    void MoveTo(const EntityKey& key, double x, double z) {
+        EntityState entity = Entity(key);
+        entity.Position = {x, 0, z};
+        if (!Authority.TryUpdateEntity(entity)) {
+            throw std::logic_error("The match refused a move of the test.");
+        }
+    }
 
     CommandRequest Request(CommandKind kind, CommandPayload payload) {
         const MatchStamp& stamp = Authority.State().Stamp();

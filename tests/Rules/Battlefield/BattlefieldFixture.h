@@ -10,13 +10,6 @@ class BattlefieldFixture : public EconomyFixture {
 public:
     using EconomyFixture::EconomyFixture;
 
-    double HitPoints(const EntityKey& key) const { return Exists(key) ? Entity(key).HitPoints : 0; }
-    void MoveTo(const EntityKey& key, double x, double z) {
-        EntityState entity = Entity(key);
-        entity.Position = {x, 0, z};
-        Authority.TryUpdateEntity(entity);
-    }
-
     TestCombatPolicy Weapons;
     CombatRules Combat{Authority, Weapons};
 };

@@ -46,12 +46,6 @@ public:
         Clock.Now = now;
         return Fire(attacker, target);
     }
-    double HitPoints(const EntityKey& key) const { return Exists(key) ? Entity(key).HitPoints : 0; }
-    void MoveTo(const EntityKey& key, double x, double z) {
-        EntityState entity = Entity(key);
-        entity.Position = {x, 0, z};
-        Authority.TryUpdateEntity(entity);
-    }
 
     TestCombatPolicy Weapons;
     CombatRules Combat{Authority, Weapons};

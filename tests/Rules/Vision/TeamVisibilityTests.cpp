@@ -18,11 +18,6 @@ protected:
         Vision.Update();
         return Vision.GetVisibleCells(team)->size();
     }
-    void MoveTo(const EntityKey& key, double x, double z) {
-        EntityState unit = Entity(key);
-        unit.Position = {x, 0, z};
-        ASSERT_TRUE(Authority.TryUpdateEntity(unit));
-    }
     /// Cells within this many of one.
     static std::size_t DiscSize(int radius) {
         std::size_t cells = 0;
