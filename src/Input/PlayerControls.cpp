@@ -201,7 +201,7 @@ void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
         dragBox_ = {};
         pressStart_ = frame.Pointer;
         left_ = overUi ? LeftPress::OverUi : frame.Control ? LeftPress::Rotating : LeftPress::InWorld;
-    } else if (frame.Left.Held) {
+    } else if (frame.Left.Held || frame.Left.Up) {
         const bool dragging = left_ != LeftPress::Idle && left_ != LeftPress::OverUi;
         if (overUi && dragging) {
             dragBox_ = {};

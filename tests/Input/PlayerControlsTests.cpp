@@ -73,6 +73,14 @@ TEST_F(PlayerControlsTest, SixPixelsMakeAClickAndMoreABox) {
     EXPECT_TRUE(Selected().empty());
 }
 
+TEST_F(PlayerControlsTest, ABoxThatASlowPictureSawOnlyBeginAndEndSelects) {
+    Add(1, 100, 100);
+    Add(2, 120, 100);
+    Frame({.Pointer = {90, 90}, .Left = {.Down = true, .Held = true}});
+    Frame({.Pointer = {200, 200}, .Left = {.Up = true}});
+    EXPECT_EQ(Selected(), (Ids{1, 2}));
+}
+
 TEST_F(PlayerControlsTest, GroupsKeepOnlyWhoStillLives) {
     Add(1, 100, 100);
     Add(2, 110, 100);

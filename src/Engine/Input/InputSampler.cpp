@@ -34,6 +34,11 @@ void ForgetChanges(ButtonStates<Button>& states) {
     states.Released.reset();
 }
 
+template <typename Button>
+bool HasChanged(const ButtonStates<Button>& states, Button button) {
+    return button != Button::Count && (states.WentDown(button) || states.WentUp(button));
+}
+
 MouseButton ToMouseButton(int button) {
     switch (button) {
         case SDL_BUTTON_LEFT:
@@ -106,8 +111,8 @@ void InputSampler::BeginFrame() {
         touch.Phase = liftedEarly_.contains(touch.Id) ? TouchPhase::Ended : TouchPhase::Stationary;
     }
     liftedEarly_.clear();
-    for (const TouchReport& report : std::exchange(waiting_, {})) {
-        HandleTouch(report);
+    for (const SDL_Event& event : std::exchange(waiting_, {})) {
+        Handle(event);
     }
 }
 
@@ -120,7 +125,31 @@ void InputSampler::EndFrame() {
     }
 }
 
+bool InputSampler::BelongsToNextFrame(const SDL_Event& event) const {
+    if (!waiting_.empty() || event.type == SDL_WINDOWEVENT) {
+        return event.type != SDL_WINDOWEVENT;
+    }
+    const MouseState& mouse = devices_.Mouse;
+    switch (event.type) {
+        case SDL_KEYDOWN:
+            return event.key.repeat == 0 && HasChanged(devices_.Keyboard, KeyAtPlace(event.key.keysym.scancode));
+        case SDL_MOUSEBUTTONDOWN:
+            return HasChanged(mouse, ToMouseButton(event.button.button));
+        case SDL_MOUSEMOTION:
+            return !window_.IsCursorLocked() && (mouse.Pressed | mouse.Released).any();
+        case SDL_FINGERDOWN:
+            // Or else two quick taps would be two fingers.
+            return !liftedEarly_.empty();
+        default:
+            return false;
+    }
+}
+
 void InputSampler::Handle(const SDL_Event& event) {
+    if (BelongsToNextFrame(event)) {
+        waiting_.push_back(event);
+        return;
+    }
     switch (event.type) {
         case SDL_KEYDOWN:
         case SDL_KEYUP:
@@ -136,9 +165,7 @@ void InputSampler::Handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
-            HandleTouch({event.type, event.tfinger.fingerId,
-                         Vector2(event.tfinger.x * static_cast<float>(window_.Width() - 1),
-                                 (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1))});
+            HandleTouch(event);
             break;
         case SDL_CONTROLLERDEVICEADDED:
         case SDL_CONTROLLERDEVICEREMOVED:
@@ -203,31 +230,29 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
     }
 }
 
-void InputSampler::HandleTouch(const TouchReport& report) {
+void InputSampler::HandleTouch(const SDL_Event& event) {
     devices_.TouchscreenPresent = true;
     devices_.InUse = Device::Touchscreen;
-    if (!waiting_.empty() || (report.Type == SDL_FINGERDOWN && !liftedEarly_.empty())) {
-        waiting_.push_back(report);
-        return;
-    }
+    const Vector2 position(event.tfinger.x * static_cast<float>(window_.Width() - 1),
+                           (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1));
     auto& touches = devices_.Touches;
-    if (report.Type == SDL_FINGERDOWN) {
+    if (event.type == SDL_FINGERDOWN) {
         std::int64_t id = 0;
         while (std::ranges::find(touches, id, &Touch::Id) != touches.end()) {
             ++id;
         }
-        fingers_[report.Finger] = id;
-        touches.push_back({id, report.Position, TouchPhase::Began});
+        fingers_[event.tfinger.fingerId] = id;
+        touches.push_back({id, position, TouchPhase::Began});
         return;
     }
-    const auto finger = fingers_.find(report.Finger);
+    const auto finger = fingers_.find(event.tfinger.fingerId);
     if (finger == fingers_.end()) {
         return;
     }
     Touch& touch = *std::ranges::find(touches, finger->second, &Touch::Id);
-    touch.Position = report.Position;
+    touch.Position = position;
     const bool began = touch.Phase == TouchPhase::Began;
-    if (report.Type == SDL_FINGERMOTION) {
+    if (event.type == SDL_FINGERMOTION) {
         touch.Phase = began ? TouchPhase::Began : TouchPhase::Moved;
         return;
     }

@@ -31,7 +31,7 @@ public:
     void EndFrame();
 
     /// Some of what was reported belongs to the next frame.
-    bool IsBehind() const { return !liftedEarly_.empty(); }
+    bool IsBehind() const { return !liftedEarly_.empty() || !waiting_.empty(); }
 
     const InputDevices& Devices() const { return devices_; }
 
@@ -41,16 +41,12 @@ private:
     };
     using Controller = std::unique_ptr<_SDL_GameController, CloseController>;
 
+    /// One frame knows only one place of the pointer, and of each button one press: what would blur that, comes later.
+    bool BelongsToNextFrame(const SDL_Event& event) const;
     Vector2 FromPointer(float x, float y) const;
     void HandleKey(const SDL_Event& event);
     void HandleMouse(const SDL_Event& event);
-    /// As the system reports it.
-    struct TouchReport {
-        std::uint32_t Type;
-        std::int64_t Finger;
-        Vector2 Position;
-    };
-    void HandleTouch(const TouchReport& report);
+    void HandleTouch(const SDL_Event& event);
     void HandleController(const SDL_Event& event);
     void UseController(std::int32_t id);
     Device WithoutGamepad() const;
@@ -64,8 +60,8 @@ private:
     std::map<std::int64_t, std::int64_t> fingers_;
     /// Taps that began and ended in one frame: they end in the next one.
     std::set<std::int64_t> liftedEarly_;
-    /// What came after such a tap waits as well, so that two quick taps are not two fingers.
-    std::vector<TouchReport> waiting_;
+    /// In the order in which it came.
+    std::vector<SDL_Event> waiting_;
     std::map<std::int32_t, Controller> controllers_;
 };
 

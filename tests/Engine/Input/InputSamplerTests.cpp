@@ -84,6 +84,34 @@ TEST_F(InputSamplerTests, TheMouseCountsFromTheLowerLeftCorner) {
     EXPECT_TRUE(pressed && released);
 }
 
+TEST_F(InputSamplerTests, ASlowPictureSeesWhereAButtonWentDownAndEachClick) {
+    Frame();
+    const auto button = [this](SDL_EventType type, int x) {
+        SDL_Event event{};
+        event.button.type = type;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        Report(event);
+    };
+    SDL_Event motion{};
+    motion.motion.type = SDL_MOUSEMOTION;
+    motion.motion.x = 100;
+    button(SDL_MOUSEBUTTONDOWN, 10);
+    Report(motion);
+    button(SDL_MOUSEBUTTONUP, 100);
+    button(SDL_MOUSEBUTTONDOWN, 100);
+
+    Frame();
+    EXPECT_TRUE(Devices().Mouse.WentDown(MouseButton::Left));
+    EXPECT_EQ(Devices().Mouse.Position.x, 10);
+    Frame();
+    EXPECT_TRUE(Devices().Mouse.WentUp(MouseButton::Left));
+    EXPECT_EQ(Devices().Mouse.Position.x, 100);
+    Frame();
+    EXPECT_TRUE(Devices().Mouse.WentDown(MouseButton::Left));
+    EXPECT_FALSE(input->IsBehind());
+}
+
 TEST_F(InputSamplerTests, LosingTheFocusReleasesEverything) {
     Point(10, 20);
     Do("keydown w mousedown 1");
