@@ -17,7 +17,7 @@ using Match::ViewProjection;
 
 namespace {
 
-constexpr double BetweenPuffs = 0.2;
+constexpr double BetweenBreaths = 0.2;
 /// Cells that are looked at for one that the camera sees.
 constexpr std::size_t MostTries = 24;
 
@@ -29,10 +29,11 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Mat
       kit_(kit),
       cellSize_(static_cast<float>(map.GridSize())),
       blueCells_(SelectBlueCrystal(map)),
+      gas_(node.AddChild("Gas").Add<GasCloud>(kit.Smoke.Billows())),
       spoilt_(node.AddChild("Poisoned ground").Add<QuadRenderer>(Handle<Material>())) {
     Surface ground(MaterialRole::Decal);
     ground.BaseMap = MarkPictures();
-    ground.Emission = {0.03f, 0.07f, 0.005f};
+    ground.Emission = {0.09f, 0.19f, 0.015f};
     spoilt_.Surface = assets_.Keep("Poisoned ground", ground);
 }
 
@@ -52,36 +53,30 @@ void Poison::Present(const ViewProjection& view, const SharedList<Match::Resourc
 }
 
 void Poison::ShowZones() {
-    constexpr Color Sludge{0.3f, 0.48f, 0.08f, 0.75f};
+    gas_.Cover(*zones_);
+    constexpr Color Sludge{0.8f, 1, 0.4f, 0.3f};
+    constexpr int Patches = 16;
     spoilt_.Clear();
     for (const Match::ToxicZoneSnapshot& zone : *zones_) {
-        const Vector3 at(zone.Center.X, GroundLevels::Decals + 0.04f, zone.Center.Z);
+        const Vector3 middle(zone.Center.X, GroundLevels::Decals + 0.04f, zone.Center.Z);
         const auto radius = static_cast<float>(zone.Radius);
-        for (const Rectangle& picture : {ScorchPicture, RingPicture}) {
-            spoilt_.Add(Quad::Around(at, {radius, 0, 0}, {0, 0, radius}, Sludge, picture));
+        for (int patch = 0; patch < Patches; ++patch) {
+            // Evenly over the whole, as the seeds of a sunflower lie.
+            const float size = radius * (0.22f + 0.04f * static_cast<float>(patch * 7 % 5));
+            const float out = (radius - size) * std::sqrt((static_cast<float>(patch) + 0.5f) / Patches);
+            const Quaternion turn = Rotation({0, 137.5f * static_cast<float>(patch), 0});
+            spoilt_.Add(Quad::Around(middle + turn * Vector3(0, 0, out), turn * Vector3(size, 0, 0),
+                                     turn * Vector3(0, 0, size), Sludge, ScorchPicture));
         }
     }
 }
 
 void Poison::Update() {
     const double now = GetScene().Time().Now;
-    if (now < nextPuff_) {
-        return;
+    if (now >= nextBreath_) {
+        nextBreath_ = now + BetweenBreaths;
+        Breathe();
     }
-    nextPuff_ = now + BetweenPuffs;
-    ++round_;
-    for (const Match::ToxicZoneSnapshot& zone : *zones_) {
-        for (int puff = 0; puff < 12; ++puff) {
-            const std::int64_t number = round_ * 12 + puff;
-            const float out = static_cast<float>(zone.Radius) * std::sqrt(static_cast<float>(number * 61 % 100) / 100);
-            const Vector3 at = Vector3(zone.Center.X, 0, zone.Center.Z) +
-                               Rotation({0, static_cast<float>(number * 137 % 360), 0}) * Vector3(0, 1.5f, out);
-            if (kit_.SeesDetail(at, 8)) {
-                kit_.Smoke.Burst(Puff::Vapor, at, 2, 6);
-            }
-        }
-    }
-    Breathe();
 }
 
 void Poison::Breathe() {

@@ -8,14 +8,15 @@
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ResourceCellSnapshot.h"
 #include "Match/Picture/ViewProjection.h"
+#include "Presentation/Effects/GasCloud.h"
 
 namespace Ordovan::Presentation {
 
 class EffectKit;
 class EntityView;
 
-/// Makes dangerous ground look so: vapour above toxic crystal, sparks in the blue kind, and clouds that stand over what
-/// a poisonous nuke has left. Only what the camera sees from near costs anything.
+/// Makes dangerous ground look so: vapour above toxic crystal, sparks in the blue kind, and gas over the ground that a
+/// poisonous nuke has spoilt. Only what the camera sees from near costs anything.
 ///
 ///     auto& poison = node.Add<Poison>(entities, kit, map);
 ///     poison.Present(view, crystal);
@@ -39,11 +40,11 @@ private:
     SharedList<Match::ResourceCellSnapshot> crystal_ = EmptyList<Match::ResourceCellSnapshot>();
     std::size_t nextCell_ = 0;
     SharedList<Match::ToxicZoneSnapshot> zones_ = EmptyList<Match::ToxicZoneSnapshot>();
+    GasCloud& gas_;
     Engine::AssetSet assets_;
     /// The ground of each zone, as far as it reaches.
     Engine::QuadRenderer& spoilt_;
-    double nextPuff_ = 0;
-    std::int64_t round_ = 0;
+    double nextBreath_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

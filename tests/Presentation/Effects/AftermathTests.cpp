@@ -3,6 +3,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Crashes.h"
+#include "Presentation/Effects/GasCloud.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Effects/Rubble.h"
@@ -114,6 +115,28 @@ TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
     // The light of the fire lasts longer.
     field.Run(7);
     EXPECT_EQ(settings.ResolvedLook(), before);
+}
+
+TEST_F(AftermathTests, GasLiesOverPoisonedGroundUntilItIsClean) {
+    auto& gas = place.Add<GasCloud>(kit.Smoke.Billows());
+    const auto extent = [&] {
+        RenderFrame frame;
+        gas.AppendTriangles(frame);
+        Bounds box;
+        for (const MeshVertex& vertex : frame.LooseVertices) {
+            box.Grow(vertex.Position);
+        }
+        return box;
+    };
+    gas.Cover({{.Center = {100, 0, 200}, .Radius = 40}});
+    field.Run(4);
+    const Bounds spread = extent();
+    EXPECT_NEAR(spread.Center().x, 100, 5);
+    EXPECT_NEAR(spread.Center().z, 200, 5);
+    EXPECT_NEAR(spread.Size().x, 80, 15) << "players read from it where the ground harms";
+    gas.Cover({});
+    field.Run(4);
+    EXPECT_TRUE(extent().IsEmpty());
 }
 
 }  // namespace

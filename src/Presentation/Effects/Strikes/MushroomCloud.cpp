@@ -1,8 +1,7 @@
 #include "Presentation/Effects/Strikes/MushroomCloud.h"
 
-#include "Engine/Render/Components/Billboard.h"
 #include "Engine/Scene/Scene.h"
-#include "Presentation/Effects/Kit/SmokePictures.h"
+#include "Presentation/Effects/Kit/BillowPainter.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
@@ -16,9 +15,6 @@ constexpr float Seconds = 17;
 constexpr float WholeSeconds = 8;
 constexpr float Height = 62;
 constexpr float FullTurn = 6.2831853f;
-/// Between these distances from the eye it thins out, so that the player goes on seeing the battle.
-constexpr float GoneWithin = 32;
-constexpr float ThinWithin = 80;
 /// It leans away from the eye by this share of its height: straight from above, the cap would hide its stem.
 constexpr float Lean = 0.42f;
 
@@ -126,48 +122,28 @@ private:
     float heat_;
 };
 
-/// Adds balls to a frame's triangles.
+/// Leans a cloud away from the eye, and lights its balls.
 class Painter {
 public:
     explicit Painter(RenderFrame& frame)
-        : frame_(frame),
-          right_(frame.View.View[0][0], frame.View.View[1][0], frame.View.View[2][0]),
-          up_(frame.View.View[0][1], frame.View.View[1][1], frame.View.View[2][1]),
-          lean_(glm::cross(right_, Vector3(0, Lean, 0))) {}
+        : billows_(frame, {.Gone = 32, .Whole = 80}),
+          toGround_(frame.Sun.Direction),
+          lean_(glm::cross(billows_.Right(), Vector3(0, Lean, 0))) {}
 
     void Add(const Ball& ball, const Vector3& foot, int number, float worn) {
-        const Vector3 place = foot + ball.Place + lean_ * ball.Place.y;
-        const float away = glm::distance(place, frame_.View.Position);
-        const float alpha = ball.Tint.A * Smooth(GoneWithin, ThinWithin, away);
-        if (alpha < 0.01f || ball.Size <= 0) {
-            return;
-        }
         // Each ball is lit by itself; this is the shade that they throw on each other.
-        const float lit = 0.72f - 0.28f * glm::dot(ball.Facing, frame_.Sun.Direction);
-        constexpr float Cell = 1.0f / SmokeSheet;
-        const int picture = number % (SmokeSheet * SmokeSheet);
-        const float turn = static_cast<float>(number) * 2.4f;
-        const Vector2 axis(std::cos(turn), std::sin(turn));
-        const auto first = static_cast<std::uint32_t>(frame_.LooseVertices.size());
-        const std::size_t index = frame_.LooseIndices.size();
-        frame_.LooseVertices.resize(first + 4);
-        frame_.LooseIndices.resize(index + 6);
-        WriteBillboard(
-            &frame_.LooseVertices[first], &frame_.LooseIndices[index], first,
-            {.Center = place,
-             .X = right_ * axis.x + up_ * axis.y,
-             .Y = up_ * axis.x - right_ * axis.y,
-             .HalfX = 0.62f * ball.Size,
-             .HalfY = 0.62f * ball.Size,
-             .Picture = Vector2(picture % SmokeSheet, picture / SmokeSheet) * Cell + StateOfSmoke(ball.Heat, worn),
-             .Cell = Cell,
-             .Color = Mix({0, 0, 0}, ball.Tint, lit).WithAlpha(alpha).Packed()});
+        const float lit = 0.72f - 0.28f * glm::dot(ball.Facing, toGround_);
+        billows_.Add({.Number = number,
+                      .Center = foot + ball.Place + lean_ * ball.Place.y,
+                      .Size = ball.Size,
+                      .Tint = Mix({0, 0, 0}, ball.Tint, lit).WithAlpha(ball.Tint.A),
+                      .Heat = ball.Heat,
+                      .Worn = worn});
     }
 
 private:
-    RenderFrame& frame_;
-    Vector3 right_;
-    Vector3 up_;
+    BillowPainter billows_;
+    Vector3 toGround_;
     Vector3 lean_;
 };
 
