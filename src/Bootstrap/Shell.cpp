@@ -8,7 +8,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/System/Folders.h"
 #include "Networking/Match/OnlineMatch.h"
-#include "UI/Language/Absence.h"
+#include "UI/Language/Players.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -133,7 +133,7 @@ void Shell::ShowLobby() {
 
 OnlineLobby& Shell::Friends() {
     if (!friends_) {
-        friends_.emplace(look_, *online_, stage_.Graphics.Stored, [this] { PlayOnline(); });
+        friends_.emplace(look_, *online_, stage_.Graphics.Stored, choice_.Own, [this] { PlayOnline(); });
     }
     return *friends_;
 }
@@ -196,6 +196,9 @@ void Shell::OpenLobby() {
     Clear();
     audio_.Music.Play(Presentation::MusicMood::Peace);
     shown_.emplace<Lobby>(*this);
+    if (online_->Room() && online_->Room()->Current()) {
+        Friends();
+    }
 }
 
 UI::LobbyScreen::Actions Shell::LobbyActions() {
@@ -204,6 +207,7 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
                 [this](bool asAllies) {
                     Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
                 },
+            .RoomOfFriends = [this](bool asAllies) { return friends_ ? friends_->RoomText(asAllies) : std::string(); },
             .OpenProfile = [this] { OpenProfile(); },
             .OpenSettings = [this] { OpenSettings(); },
             .Quit = stage_.Quit,
@@ -328,7 +332,9 @@ void Shell::ShowResult(Fight& fight) {
                                          .Earned = fight.Over->Earned,
                                          .Trouble = SaveTrouble(),
                                          .IsOnline = !fight.Battle->Match().CanPause(),
-                                         .Departures = UI::AbsenceTexts(*picture)},
+                                         .Departures = UI::AbsenceTexts(*picture),
+                                         .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
+                                         .EnemyYards = UI::YardsOfEnemies(*picture)},
                          UI::ResultScreen::Actions{
                              .PlayAgain = fight.Again ? [this, request = *fight.Again] { PlayElsewhere(request); }
                                                       : std::function<void()>(),

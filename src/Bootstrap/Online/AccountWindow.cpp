@@ -5,6 +5,7 @@
 
 #include "Base/Enums.h"
 #include "Base/Text.h"
+#include "Engine/System/Host.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -208,7 +209,8 @@ void AccountWindow::Show(Page page) {
         forms_[i].Column->SetActive(i == static_cast<std::size_t>(page));
     }
     const bool isOut = page == Page::SignIn || page == Page::Register;
-    server_->SetActive(isOutside(page));
+    // A friend's link to the page names their server, with its secret.
+    server_->SetActive(isOutside(page) && Host::PageServer().find('#') == std::string::npos);
     tabs_->SetActive(isOut);
     tabs_->SetChosen(page == Page::Register ? 1 : 0);
     window_.Open();

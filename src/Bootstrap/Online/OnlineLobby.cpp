@@ -1,7 +1,9 @@
 #include "Bootstrap/Online/OnlineLobby.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "Base/Text.h"
 #include "Engine/System/Host.h"
 
 namespace Ordovan::Bootstrap {
@@ -20,8 +22,13 @@ bool IsRunning(const PrivateRoom* room) {
 }  // namespace
 
 OnlineLobby::OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
-                         std::function<void()> play)
-    : look_(look), online_(online), stored_(stored), play_(std::move(play)) {}
+                         Faction& side, std::function<void()> play)
+    : look_(look),
+      online_(online),
+      stored_(stored),
+      side_(side),
+      play_(std::move(play)),
+      ranBefore_(IsRunning(online.Room())) {}
 
 void OnlineLobby::FindServer(Networking::Online& online, const Engine::StoredSettings& stored) {
     // A page plays only on the server that it comes from, and its address may bring a newer secret.
@@ -59,7 +66,7 @@ void OnlineLobby::OpenRoom() {
     Close();
     wantsRoom_ = false;
     ranBefore_ = IsRunning(online_.Room());
-    room_.emplace(look_, online_, mode_,
+    room_.emplace(look_, online_, mode_, side_,
                   RoomWindow::Actions{.Play = [this] { next_ = play_; },
                                       .OpenAccount = [this] { next_ = [this] { OpenAccount(); }; },
                                       .OpenProgress = [this] { next_ = [this] { OpenProgress(); }; }});
@@ -93,16 +100,39 @@ void OnlineLobby::Update() {
         }
     } else if (PrivateRoom* room = online_.Room(); room && room->Current()) {
         room->Watch();
-        FollowHost();
+        FollowRoom(*room);
     }
 }
 
-void OnlineLobby::FollowHost() {
-    if (ranBefore_ || !IsRunning(online_.Room())) {
+std::string OnlineLobby::RoomText(bool asAllies) const {
+    const PrivateRoom* room = online_.Room();
+    const auto mode = asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp;
+    if (!room || !room->Current() || room->Current()->Mode != mode) {
+        return {};
+    }
+    const auto& players = room->Current()->Players;
+    switch (room->Current()->Now) {
+        case Networking::Room::Phase::Lobby:
+            return UI::Text("room_open", {ToText(std::ranges::count_if(players, &Networking::RoomPlayer::IsReady)),
+                                          ToText(players.size())});
+        case Networking::Room::Phase::Running:
+            return UI::Text("room_play");
+        default:
+            return {};
+    }
+}
+
+void OnlineLobby::FollowRoom(PrivateRoom& room) {
+    const bool isSeen = room_ && room_->IsOpen();
+    if (room.Current()->Now == Networking::Room::Phase::Ended && !isSeen) {
+        // The next match takes another one.
+        room.Leave();
+    }
+    if (ranBefore_ || !IsRunning(&room)) {
         return;
     }
     ranBefore_ = true;
-    if (room_ && room_->IsOpen()) {
+    if (isSeen) {
         play_();
     } else {
         // They may have closed it to wait, or to play no more: it is for them to say.

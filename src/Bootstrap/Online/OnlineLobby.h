@@ -17,8 +17,8 @@ namespace Ordovan::Bootstrap {
 ///     ...each frame: friends_->Update();
 class OnlineLobby {
 public:
-    /// `play` is called once the room's match runs and the player is to be in it.
-    OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored,
+    /// `side` is the player's choice. `play` is called once the room's match runs and the player is to be in it.
+    OnlineLobby(const UI::Look& look, Networking::Online& online, Engine::StoredSettings& stored, Faction& side,
                 std::function<void()> play);
     OnlineLobby(const OnlineLobby&) = delete;
     OnlineLobby& operator=(const OnlineLobby&) = delete;
@@ -30,6 +30,8 @@ public:
     void Open(Networking::RoomMode mode);
     void OpenProgress(std::optional<Match::MatchStamp> ended = {});
     void Update();
+    /// How it stands in a room of this mode; empty when the player is in none.
+    std::string RoomText(bool asAllies) const;
 
     bool IsAtAccount() const { return account_ && account_->IsOpen(); }
     bool IsInRoom() const { return room_ && room_->IsOpen(); }
@@ -39,11 +41,12 @@ private:
     void OpenRoom();
     void Close();
     /// Where the player is in a room, they learn that its match begins whatever they look at.
-    void FollowHost();
+    void FollowRoom(Networking::PrivateRoom& room);
 
     const UI::Look& look_;
     Networking::Online& online_;
     Engine::StoredSettings& stored_;
+    Faction& side_;
     std::function<void()> play_;
     std::optional<AccountWindow> account_;
     std::optional<RoomWindow> room_;
@@ -54,8 +57,8 @@ private:
     bool wantsRoom_ = false;
     /// The account was opened to sign in, and nothing else.
     bool isOnTheWay_ = false;
-    /// The room's match ran before the window was opened: the player decides whether to go back to it.
-    bool ranBefore_ = false;
+    /// The room's match ran before anybody looked: the player decides whether to go back to it.
+    bool ranBefore_;
 };
 
 }  // namespace Ordovan::Bootstrap

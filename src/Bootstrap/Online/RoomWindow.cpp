@@ -28,8 +28,8 @@ std::string NameOf(Faction side) {
 
 }  // namespace
 
-RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Actions actions)
-    : look_(look), online_(online), actions_(std::move(actions)), window_(look, "room_title", 480) {
+RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
+    : look_(look), online_(online), chosen_(side), actions_(std::move(actions)), window_(look, "room_title", 480) {
     AddEntrance(wanted);
     AddRoom();
     Element& body = window_.Body();

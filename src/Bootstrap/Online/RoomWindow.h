@@ -21,7 +21,8 @@ public:
         std::function<void()> OpenProgress;
     };
 
-    RoomWindow(const UI::Look& look, Networking::Online& online, Networking::RoomMode wanted, Actions actions);
+    RoomWindow(const UI::Look& look, Networking::Online& online, Networking::RoomMode wanted, Faction& side,
+               Actions actions);
     RoomWindow(const RoomWindow&) = delete;
     RoomWindow& operator=(const RoomWindow&) = delete;
 
@@ -44,6 +45,8 @@ private:
 
     const UI::Look& look_;
     Networking::Online& online_;
+    /// The player's choice.
+    Faction& chosen_;
     Actions actions_;
     UI::Window window_;
     /// Without a room.
@@ -61,7 +64,6 @@ private:
     UI::PushButton* leave_ = nullptr;
     UI::Phrase* state_ = nullptr;
     std::optional<UI::Question> question_;
-    Faction chosen_ = Faction::Vanguard;
     bool isCopied_ = false;
     /// Of their last match, whose result would have told the rest.
     bool hasMissedEnd_ = false;

@@ -34,11 +34,6 @@ void ForgetChanges(ButtonStates<Button>& states) {
     states.Released.reset();
 }
 
-template <typename Button>
-bool HasChanged(const ButtonStates<Button>& states, Button button) {
-    return button != Button::Count && (states.WentDown(button) || states.WentUp(button));
-}
-
 MouseButton ToMouseButton(int button) {
     switch (button) {
         case SDL_BUTTON_LEFT:
@@ -131,10 +126,10 @@ bool InputSampler::BelongsToNextFrame(const SDL_Event& event) const {
     }
     const MouseState& mouse = devices_.Mouse;
     switch (event.type) {
-        case SDL_KEYDOWN:
-            return event.key.repeat == 0 && HasChanged(devices_.Keyboard, KeyAtPlace(event.key.keysym.scancode));
-        case SDL_MOUSEBUTTONDOWN:
-            return HasChanged(mouse, ToMouseButton(event.button.button));
+        case SDL_MOUSEBUTTONDOWN: {
+            const MouseButton button = ToMouseButton(event.button.button);
+            return button != MouseButton::Count && (mouse.WentDown(button) || mouse.WentUp(button));
+        }
         case SDL_MOUSEMOTION:
             return !window_.IsCursorLocked() && (mouse.Pressed | mouse.Released).any();
         case SDL_FINGERDOWN:

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Base/Text.h"
+#include "UI/Language/Players.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -20,20 +21,6 @@ Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
     const auto& buildings = *picture.Buildings;
     const auto home = buildings.empty() ? nullptr : picture.View->Find(buildings.front().Key);
     return home ? home->Position : Match::WorldPosition();
-}
-
-/// What the enemies call their construction yards.
-std::string YardOfEnemy(const Match::PlayerPicture& picture) {
-    std::string names;
-    for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
-        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const Match::MatchPlayer& player) {
-            return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
-        });
-        if (isEnemy) {
-            names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
-        }
-    }
-    return names;
 }
 
 }  // namespace
@@ -63,7 +50,7 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
         if (Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
-            Show(Text("goalHint", {YardOfEnemy(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+            Show(Text("goalHint", {YardsOfEnemies(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }
     TellOfStorm(*picture.View);

@@ -1,6 +1,6 @@
 #include "UI/Battle/ConnectionNotice.h"
 
-#include "UI/Language/Absence.h"
+#include "UI/Language/Players.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {

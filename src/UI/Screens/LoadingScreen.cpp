@@ -1,6 +1,6 @@
 #include "UI/Screens/LoadingScreen.h"
 
-#include "UI/Language/Absence.h"
+#include "UI/Language/Players.h"
 
 namespace Ordovan::UI {
 

@@ -41,6 +41,8 @@ struct LobbyScreen::Operation {
     std::string_view Model;
     std::string_view Start;
     std::string_view Notice;
+    /// With other players, not against them.
+    bool AsAllies = false;
 
     static const std::array<Operation, 6> All;
 };
@@ -50,7 +52,7 @@ constexpr std::array<LobbyScreen::Operation, 6> LobbyScreen::Operation::All{{
     {MatchKind::Normal, "hub_ai", "hub_ai_detail", "HeavyTank", "hub_start_ai", "lobby_localXp"},
     {MatchKind::Blitz, "hub_blitz", "hub_blitz_detail", "Gunship", "hub_start_blitz", "blitz_description"},
     {MatchKind::Sandbox, "hub_sandbox", "hub_sandbox_detail", "Engineer", "hub_start_sandbox", "sandbox_noXP"},
-    {{}, "hub_coop", "hub_coop_detail", "APC", "", ""},
+    {{}, "hub_coop", "hub_coop_detail", "APC", "", "", true},
     {{}, "hub_pvp_global", "hub_pvp_detail", "Artillery", "", ""},
 }};
 
@@ -81,6 +83,11 @@ void LobbyScreen::Update() {
     if (!trouble.empty()) {
         warning_->SetKey(trouble);
     }
+    for (std::size_t i = 0; i < cards_.size(); ++i) {
+        const Operation& operation = Operation::All[i];
+        const std::string room = operation.Kind ? std::string() : actions_.RoomOfFriends(operation.AsAllies);
+        cards_[i]->SetDetail(room.empty() ? Text(operation.Detail) : room);
+    }
 }
 
 void LobbyScreen::AddOperations() {
@@ -97,7 +104,7 @@ void LobbyScreen::AddOperations() {
             if (operation.Kind) {
                 Choose([&] { choice_.Kind = *operation.Kind; });
             } else {
-                actions_.MeetFriends(operation.Title == "hub_coop");
+                actions_.MeetFriends(operation.AsAllies);
             }
         };
         ItemCard& card = look_.AddCard(*list_, operation.Title, look_.Icons.For(operation.Model), choose);
@@ -210,7 +217,6 @@ void LobbyScreen::Refresh() {
         const Operation& operation = Operation::All[i];
         const bool chosen = operation.Kind == choice_.Kind;
         cards_[i]->SetName(Text(operation.Title));
-        cards_[i]->SetDetail(Text(operation.Detail));
         cards_[i]->SetState(ItemCard::State::Available);
         cards_[i]->SetChosen(chosen);
         if (chosen) {

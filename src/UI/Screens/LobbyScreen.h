@@ -19,6 +19,8 @@ public:
         std::function<void()> Play;
         /// For a match with them, as allies or against each other.
         std::function<void(bool asAllies)> MeetFriends;
+        /// How it stands in the room where they meet; empty without one.
+        std::function<std::string(bool asAllies)> RoomOfFriends;
         std::function<void()> OpenProfile;
         std::function<void()> OpenSettings;
         std::function<void()> Quit;

@@ -110,17 +110,17 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     Label& title = look.AddPhrase(panel, Type::Title, headline.Key);
     title.SetAlign(Anchor::Center);
     title.SetColor(headline.Tone);
-    if (const auto reason = ReasonOf(report); !reason.empty()) {
-        look.AddPhrase(panel, Type::Body, reason).SetAlign(Anchor::Center);
-        if (const auto detail = DetailOf(reason); !detail.empty()) {
-            look.AddPhrase(panel, Type::Caption, detail).SetAlign(Anchor::Center);
-        }
-    }
     const auto addLine = [&](const std::string& text, Type type) {
         Label& line = look.AddLabel(panel, type);
         line.SetText(text);
         line.SetAlign(Anchor::Center);
     };
+    if (const auto reason = ReasonOf(report); !reason.empty()) {
+        addLine(Text(reason, {report.OwnYard}), Type::Body);
+        if (const auto detail = DetailOf(reason); !detail.empty()) {
+            addLine(Text(detail, {report.EnemyYards}), Type::Caption);
+        }
+    }
     for (const std::string& departure : report.Departures) {
         addLine(departure, Type::Caption);
     }

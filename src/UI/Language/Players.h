@@ -1,6 +1,6 @@
 #pragma once
 
-// How players are told of others who should be in the match with them.
+// How players are told of those whom they play with and against.
 
 #include <string>
 #include <vector>
@@ -13,5 +13,7 @@ namespace Ordovan::UI {
 std::string AbsenceText(const Match::PlayerPicture& picture, const Match::MissingPlayer& missing);
 /// Of all others who are missing, a line each.
 std::vector<std::string> AbsenceTexts(const Match::PlayerPicture& picture);
+/// What the enemies call the building that they must not lose.
+std::string YardsOfEnemies(const Match::PlayerPicture& picture);
 
 }  // namespace Ordovan::UI

@@ -1,4 +1,4 @@
-#include "UI/Language/Absence.h"
+#include "UI/Language/Players.h"
 
 #include <algorithm>
 
@@ -39,6 +39,19 @@ std::vector<std::string> AbsenceTexts(const PlayerPicture& picture) {
         }
     }
     return texts;
+}
+
+std::string YardsOfEnemies(const PlayerPicture& picture) {
+    std::string names;
+    for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
+        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const MatchPlayer& player) {
+            return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
+        });
+        if (isEnemy) {
+            names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
+        }
+    }
+    return names;
 }
 
 }  // namespace Ordovan::UI
