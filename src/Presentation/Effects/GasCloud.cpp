@@ -90,8 +90,8 @@ void GasCloud::AppendTriangles(RenderFrame& frame) const {
         const auto radius = static_cast<float>(bank.Ground.Radius);
         const auto count = static_cast<int>(3.14f * radius * radius / (AreaOfBillow * scale * scale));
         for (int number = 0; number < count; ++number) {
-            BillowPainter::Billow billow = BillowAt(
-                bank.Ground, number, (static_cast<float>(number) + 0.5f) / static_cast<float>(count), age_);
+            BillowPainter::Billow billow =
+                BillowAt(bank.Ground, number, (static_cast<float>(number) + 0.5f) / static_cast<float>(count), age_);
             billow.Size *= scale;
             billow.Tint.A *= bank.Density;
             painter.Add(billow);

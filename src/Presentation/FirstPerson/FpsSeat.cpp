@@ -35,8 +35,8 @@ constexpr float TurnBackPace = 4;
 /// A cannon is felt in the whole vehicle.
 constexpr float Thump = 12;
 
-/// From the eye to the head of a comrade. Troops that march are farther from each other.
-constexpr float ElbowRoom = 4.6f;
+/// From the eye to whatever of a comrade is nearest: a launcher reaches far beyond its shoulder.
+constexpr float ElbowRoom = 3.5f;
 /// So much farther away they are seen again: nobody flickers.
 constexpr float Reluctance = 0.4f;
 
@@ -119,14 +119,19 @@ void FpsSeat::HideBody(bool hidden) {
 
 void FpsSeat::HideComrades() {
     const Vector3 eye = scene_.Camera.Eye().GetNode().Position();
+    const auto roomTo = [&](const EntityVisual& comrade) {
+        const Vector3 at = comrade.Root().ToLocal(eye);
+        const Vector3 nearest = glm::clamp(at, comrade.Size().Min, comrade.Size().Max);
+        return glm::distance(comrade.Root().ToWorld(nearest), eye);
+    };
     std::erase_if(hiddenComrades_, [&](const auto& comrade) {
         const EntityVisual* visual = scene_.Entities.Find(comrade.first);
-        return !visual || glm::distance(visual->Top(), eye) > ElbowRoom + Reluctance;
+        return !visual || roomTo(*visual) > ElbowRoom + Reluctance;
     });
     scene_.Entities.Visit([&](const Match::ViewEntity& entity, const EntityVisual& visual) {
         const bool isComrade = visual.Unit() && visual.Unit()->Category == UnitCategory::Infantry &&
                                entity.Team == scene_.Entities.ViewerTeam() && entity.Key != key_;
-        if (isComrade && glm::distance(visual.Top(), eye) < ElbowRoom) {
+        if (isComrade && roomTo(visual) < ElbowRoom) {
             hiddenComrades_.try_emplace(entity.Key, visual.Root());
         }
     });

@@ -25,8 +25,6 @@ constexpr float YardWidth = 8;
 constexpr float PathWidth = 4;
 /// Half a road, where it is paved.
 constexpr float RoadWidth = 3.1f;
-/// What the concrete of a yard reaches beyond its building.
-constexpr float PavedMargin = 2;
 constexpr float KerbLength = 2.4f;
 /// Buildings farther apart belong to different places.
 constexpr float LongestPath = 75;

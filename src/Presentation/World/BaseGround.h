@@ -23,6 +23,9 @@ struct Lot {
     bool operator==(const Lot&) const = default;
 };
 
+/// What the concrete of a yard reaches beyond its building.
+inline constexpr float PavedMargin = 2;
+
 /// What a base makes of the land below it: trampled yards around its buildings, and lit roads with kerbs from each to
 /// the next. Where one is gone, its cracked floor lies among bricks until the land has taken it back.
 class BaseGround {

@@ -61,6 +61,7 @@ private:
     MapDecor& decor_;
     ClearGround& ground_;
     Chance chance_;
+    int trenches_ = 0;
 };
 
 bool Builder::IsSpare(const Vector2& at, float radius) const {
@@ -186,11 +187,13 @@ void Builder::DigTrench(const Vector2& middle, const Vector2& way, int pieces) {
             return;
         }
     }
+    ++trenches_;
     for (int piece = 0; piece < pieces; ++piece) {
         const Vector2 at = middle + way * (TrenchLength * (static_cast<float>(piece) + 0.5f) - half);
         // Never straight, so that nobody could shoot along it.
         const float bend = (piece % 2 ? 17.0f : -17.0f) + chance_.Between(-4, 4);
-        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend);
+        Put(Some(("OldTrench_" + site_.Blueprint().Biome()).c_str(), 2), at, YawAlong(way) + bend, 1,
+            {.Whole = trenches_});
         site_.Painter.Disc(GroundLayer::Dirt, at, 6.5f, 0.7f, 0.5f);
     }
     ground_.TakeLine(middle - way * half, middle + way * half, 3);

@@ -1,5 +1,6 @@
 #include "Presentation/World/MapDecor.h"
 
+#include <set>
 #include <utility>
 
 #include "Engine/Render/Components/Camera.h"
@@ -62,7 +63,8 @@ void MapDecor::Add(const Content::Model& model, const Vector3& position, float y
                           .IsSmall = std::max({size.x, size.y, size.z}) <= SmallSize,
                           .Radius = std::max(size.x, size.z) / 2,
                           .Height = size.y,
-                          .IsPlant = habit.IsPlant});
+                          .IsPlant = habit.IsPlant,
+                          .Whole = habit.Whole});
     chunks_[chunk].Box.Grow(box);
 }
 
@@ -86,13 +88,24 @@ void MapDecor::SetOccupied(std::vector<Lot> lots) {
         return;
     }
     occupied_ = std::move(lots);
+    std::set<int> broken;
     for (Kind& kind : kinds_) {
         for (Item& item : kind.Items) {
             const Vector2 at(item.Pose[3].x, item.Pose[3].z);
+            // A bush beside a wall may stay; a trench never ends at one.
+            const float room = item.Whole != 0 ? item.Radius + PavedMargin : std::max(0.6f * item.Radius, 1.2f);
             item.IsBuiltOver = std::ranges::any_of(occupied_, [&](const Lot& lot) {
                 const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
-                return std::max(off.x, off.y) < std::max(0.6f * item.Radius, 1.2f);
+                return std::max(off.x, off.y) < room;
             });
+            if (item.IsBuiltOver && item.Whole != 0) {
+                broken.insert(item.Whole);
+            }
+        }
+    }
+    for (Kind& kind : kinds_) {
+        for (Item& item : kind.Items) {
+            item.IsBuiltOver |= broken.contains(item.Whole);
         }
     }
     dirty_ = true;

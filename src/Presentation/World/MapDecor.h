@@ -17,6 +17,9 @@ struct DecorHabit {
     bool Shadows = true;
     /// A great blast fells or burns it.
     bool IsPlant = false;
+    /// Pieces with the same number, such as those of a trench, go together when one of them is built over. 0 stands
+    /// alone.
+    int Whole = 0;
 };
 
 /// Draws all that stands about on a map by the thousand, without a node for each: one call for each part of a model,
@@ -68,6 +71,7 @@ private:
         float Radius;
         float Height;
         bool IsPlant;
+        int Whole;
         bool IsBuiltOver = false;
         bool IsBurnt = false;
         bool IsInSight = false;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Content/ModelLibrary.h"
 #include "Definitions/BiomeDefinitions.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Renderer.h"
@@ -121,6 +122,28 @@ TEST_F(MapViewTests, NoTreeStandsBeforeAnEyeOnTheGround) {
     map->KeepClear(std::nullopt);
     Draw(over);
     EXPECT_EQ(CountOf("Pine"), before);
+}
+
+TEST_F(MapViewTests, ABuildingLeavesNoStubOfATrench) {
+    auto& decor = scene.Root().Add<MapDecor>(Rectangle{0, 0, 100, 100});
+    const Content::Model& piece = *Content::FindModel("OldTrench_temperate_0");
+    for (const float x : {20.0f, 30.0f, 40.0f}) {
+        decor.Add(piece, {x, 0, 50}, 0, Vector3(1), {.Whole = 1});
+    }
+    decor.Add(piece, {50, 0, 50}, 0, Vector3(1), {.Whole = 2});
+    decor.Add(piece, {60, 0, 50}, 0, Vector3(1));
+    decor.Seal();
+    const auto count = [&] {
+        // The first picture tells the camera its shape.
+        Draw({40, 50});
+        Draw({40, 50});
+        return CountOf("OldTrench");
+    };
+    EXPECT_EQ(count(), 5);
+    decor.SetOccupied({{.Center = {20, 50}, .Half = {3, 3}}});
+    EXPECT_EQ(count(), 2);
+    decor.SetOccupied({});
+    EXPECT_EQ(count(), 5);
 }
 
 TEST_F(MapViewTests, TreesFallBeforeVehiclesAndNotBeforeSoldiers) {

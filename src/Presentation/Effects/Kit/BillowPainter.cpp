@@ -30,16 +30,16 @@ void BillowPainter::Add(const Billow& billow) {
     const std::size_t index = frame_.LooseIndices.size();
     frame_.LooseVertices.resize(first + 4);
     frame_.LooseIndices.resize(index + 6);
-    WriteBillboard(&frame_.LooseVertices[first], &frame_.LooseIndices[index], first,
-                   {.Center = billow.Center,
-                    .X = right_ * axis.x + up * axis.y,
-                    .Y = up * axis.x - right_ * axis.y,
-                    .HalfX = 0.62f * billow.Size,
-                    .HalfY = 0.62f * billow.Size,
-                    .Picture = Vector2(picture % SmokeSheet, picture / SmokeSheet) * Cell +
-                               StateOfSmoke(billow.Heat, billow.Worn),
-                    .Cell = Cell,
-                    .Color = billow.Tint.WithAlpha(alpha).Packed()});
+    WriteBillboard(
+        &frame_.LooseVertices[first], &frame_.LooseIndices[index], first,
+        {.Center = billow.Center,
+         .X = right_ * axis.x + up * axis.y,
+         .Y = up * axis.x - right_ * axis.y,
+         .HalfX = 0.62f * billow.Size,
+         .HalfY = 0.62f * billow.Size,
+         .Picture = Vector2(picture % SmokeSheet, picture / SmokeSheet) * Cell + StateOfSmoke(billow.Heat, billow.Worn),
+         .Cell = Cell,
+         .Color = billow.Tint.WithAlpha(alpha).Packed()});
 }
 
 }  // namespace Ordovan::Presentation
