@@ -149,6 +149,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"cheatCash", "More credits"},
         {"cheatHeal", "Heal everyone"},
         {"cheatWin", "Win now"},
+        {"clockHint", "Time left. If both sides still have a base then, it is a draw."},
         {"command_abilityCharging", "Ability is still charging"},
         {"command_buildingLimit", "Building limit reached."},
         {"command_insufficientCredits", "Not enough credits"},

@@ -149,6 +149,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"cheatCash", "Mai multe credite"},
         {"cheatHeal", "Vindecă pe toată lumea"},
         {"cheatWin", "Câștigă acum"},
+        {"clockHint", "Timp rămas. Dacă la final ambele echipe mai au câte o bază, e remiză."},
         {"command_abilityCharging", "Abilitatea încă se încarcă"},
         {"command_buildingLimit", "Limita clădirilor este atinsă."},
         {"command_insufficientCredits", "Credite insuficiente"},

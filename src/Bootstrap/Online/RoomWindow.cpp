@@ -194,7 +194,7 @@ void RoomWindow::ShowState(const PrivateRoom& room) {
     } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {
         state_->SetKey("room_waiting");
     } else {
-        state_->SetKey(!room.Current() && hasMissedEnd_ ? "room_ended" : "room_state");
+        state_->SetKey(room.Current() ? "room_state" : hasMissedEnd_ ? "room_ended" : "");
     }
 }
 

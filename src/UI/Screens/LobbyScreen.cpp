@@ -78,6 +78,10 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
 }
 
 void LobbyScreen::Update() {
+    // In a room with friends, they choose a side, too.
+    if (shownSide_ != choice_.Own) {
+        Refresh();
+    }
     const std::string_view trouble = actions_.Trouble();
     warning_->SetActive(!trouble.empty());
     if (!trouble.empty()) {
@@ -239,6 +243,7 @@ void LobbyScreen::Refresh() {
     profile_->SetCaption(Text("profileLevel", {ToText(level_)}));
     difficulty_->SetChosen(
         static_cast<int>(std::ranges::find(Difficulties, choice_.Difficulty) - Difficulties.begin()));
+    shownSide_ = choice_.Own;
     own_->SetChosen(static_cast<int>(choice_.Own));
     sideDetail_->SetKey(choice_.Own == Faction::Vanguard ? "lobby_side_vanguard" : "lobby_side_syndicate");
     opponentDetail_->SetKey(choice_.Opponent ? FactionDefinitions::FactionName(*choice_.Opponent, CurrentLanguage())

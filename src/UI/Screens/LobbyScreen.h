@@ -87,6 +87,7 @@ private:
     Engine::Element* stormGroup_ = nullptr;
     ChoiceRow* difficulty_ = nullptr;
     ChoiceRow* own_ = nullptr;
+    Faction shownSide_ = choice_.Own;
     Phrase* sideDetail_ = nullptr;
     Phrase* opponentDetail_ = nullptr;
     ChoiceRow* opponent_ = nullptr;

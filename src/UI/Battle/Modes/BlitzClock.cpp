@@ -22,6 +22,7 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
           desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
+    panel_.SetHint("clockHint");
     panel_.SetActive(false);
     canvas_->OnResize = [this, &look = desk.Look] {
         panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true));
