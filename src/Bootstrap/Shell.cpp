@@ -295,7 +295,9 @@ void Shell::HandleFailure(const Recipe& recipe, std::string_view reason) {
 
 void Shell::Follow(Fight& fight) {
     Match::PlayedMatch& match = fight.Battle->Match();
-    if (!fight.Result) {
+    if (fight.Result) {
+        fight.Result->Update(static_cast<float>(GetScene().Time().UnscaledDelta));
+    } else {
         KeepLesson(match.Lesson());
         if (IsOver(match)) {
             HandleEnd(fight);

@@ -63,7 +63,10 @@ TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     game.Press(Key::Enter);
     game.Run(0.1);
     EXPECT_TRUE(game.Game.CurrentBattle()) << "nobody has told the player yet how it ended";
-    game.Run(3);
+    game.Run(2.3);
+    game.Press(Key::Escape);
+    EXPECT_TRUE(game.Game.CurrentBattle()) << "the result has just come, and the key was meant for the battle";
+    game.Run(1.5);
     game.Press(Key::Enter);
     game.WaitForBattle();
     EXPECT_EQ(game.Picture().Phase, MatchPhase::Running);
@@ -101,7 +104,7 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
     std::optional<Things> before;
     for (int round = 0; round < 4; ++round) {
         game.Fight().Match().Forfeit();
-        game.Run(3.5);
+        game.Run(4);
         game.Press(Key::Escape);
         game.Run(0.2);
         ASSERT_FALSE(game.Game.CurrentBattle()) << "the result leads to the lobby";

@@ -131,6 +131,9 @@ bool InputSampler::BelongsToNextFrame(const SDL_Event& event) const {
             return button != MouseButton::Count && (mouse.WentDown(button) || mouse.WentUp(button));
         }
         case SDL_MOUSEMOTION:
+        case SDL_KEYDOWN:
+        case SDL_TEXTINPUT:
+            // It goes by what the click has done.
             return !window_.IsCursorLocked() && (mouse.Pressed | mouse.Released).any();
         case SDL_FINGERDOWN:
             // Or else two quick taps would be two fingers.

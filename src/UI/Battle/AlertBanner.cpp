@@ -54,6 +54,11 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         }
     }
     TellOfStorm(*picture.View);
+    const bool hasHarvesters = !picture.Harvesters->empty();
+    if (std::exchange(hasHarvesters_, hasHarvesters) && !hasHarvesters && picture.Phase == Match::MatchPhase::Running) {
+        constexpr double Seconds = 7;
+        Show(Text("lastHarvester", {NameOf(desk_.Look.Side, "Harvester")}), std::nullopt, Palette::Bad, Seconds);
+    }
     for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
         const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;

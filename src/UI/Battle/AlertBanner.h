@@ -37,6 +37,7 @@ private:
     double baseUntil_ = 0;
     bool isGoalTold_ = false;
     bool isStormy_ = false;
+    bool hasHarvesters_ = false;
     /// Units lost out of sight, and when the last one was.
     int losses_ = 0;
     double lostAt_ = 0;

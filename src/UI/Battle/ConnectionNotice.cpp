@@ -1,5 +1,7 @@
 #include "UI/Battle/ConnectionNotice.h"
 
+#include <algorithm>
+
 #include "UI/Language/Players.h"
 #include "UI/Look/HudLayout.h"
 
@@ -10,6 +12,7 @@ using Match::ConnectionState;
 namespace {
 
 constexpr double DepartureSeconds = 12;
+constexpr double ReturnSeconds = 5;
 
 }  // namespace
 
@@ -48,15 +51,35 @@ std::string ConnectionNotice::OwnText(ConnectionState state) const {
     }
 }
 
+void ConnectionNotice::HearReturns(const Match::PlayerPicture& picture, double now) {
+    std::erase_if(away_, [&](std::int64_t owner) {
+        const auto missing = std::ranges::find(*picture.Missing, owner, &Match::MissingPlayer::Owner);
+        if (missing != picture.Missing->end()) {
+            return !missing->Reason.empty();
+        }
+        backUntil_[owner] = now + ReturnSeconds;
+        return true;
+    });
+    std::erase_if(backUntil_, [now](const auto& back) { return back.second < now; });
+}
+
 std::string ConnectionNotice::OthersText() {
     const Match::PlayerPicture& picture = *desk_.Match.Picture();
     const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    HearReturns(picture, now);
     std::string text;
+    const auto add = [&text](const std::string& line) { text += (text.empty() ? "" : "\n") + line; };
+    for (const auto& [owner, until] : backUntil_) {
+        add(Text("missing_back", {NameOf(picture, owner)}));
+    }
     for (const Match::MissingPlayer& missing : *picture.Missing) {
+        if (missing.SecondsLeft) {
+            away_.insert(missing.Owner);
+        }
         const bool isOut = !missing.Reason.empty();
         const bool isTold = !isOut || now < toldUntil_.try_emplace(missing.Owner, now + DepartureSeconds).first->second;
         if (isTold && missing.Owner != picture.Player.Owner) {
-            text += (text.empty() ? "" : "\n") + AbsenceText(picture, missing);
+            add(AbsenceText(picture, missing));
         }
     }
     return text;

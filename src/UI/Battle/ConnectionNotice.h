@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "UI/Battle/BattlePanel.h"
 
@@ -18,6 +19,7 @@ private:
     std::string OwnText(Match::ConnectionState state) const;
     /// On those who are away, and for a while on those who have left.
     std::string OthersText();
+    void HearReturns(const Match::PlayerPicture& picture, double now);
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -27,6 +29,9 @@ private:
     Engine::Element& choice_;
     /// Players who are out for good, and until when that is told.
     std::map<std::int64_t, double> toldUntil_;
+    /// Players who were waited for, and until when it is told that they are back.
+    std::set<std::int64_t> away_;
+    std::map<std::int64_t, double> backUntil_;
 };
 
 }  // namespace Ordovan::UI

@@ -22,11 +22,15 @@ std::string_view KeyOf(const PlayerPicture& picture, const MissingPlayer& missin
 
 }  // namespace
 
-std::string AbsenceText(const PlayerPicture& picture, const MissingPlayer& missing) {
+std::string NameOf(const PlayerPicture& picture, std::int64_t owner) {
     const auto player =
-        std::ranges::find(*picture.Players, missing.Owner, [](const MatchPlayer& each) { return each.Seat.Owner; });
-    const std::string name = player == picture.Players->end() ? std::string() : player->Name;
-    return Text(KeyOf(picture, missing), {name, MinutesText(missing.SecondsLeft.value_or(0))});
+        std::ranges::find(*picture.Players, owner, [](const MatchPlayer& each) { return each.Seat.Owner; });
+    return player == picture.Players->end() ? std::string() : player->Name;
+}
+
+std::string AbsenceText(const PlayerPicture& picture, const MissingPlayer& missing) {
+    return Text(KeyOf(picture, missing),
+                {NameOf(picture, missing.Owner), MinutesText(missing.SecondsLeft.value_or(0))});
 }
 
 std::vector<std::string> AbsenceTexts(const PlayerPicture& picture) {

@@ -2,6 +2,7 @@
 
 // How players are told of those whom they play with and against.
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,8 @@
 
 namespace Ordovan::UI {
 
+/// What they call themselves.
+std::string NameOf(const Match::PlayerPicture& picture, std::int64_t owner);
 /// Who is missing, and for how long yet or why: one sentence or two.
 std::string AbsenceText(const Match::PlayerPicture& picture, const Match::MissingPlayer& missing);
 /// Of all others who are missing, a line each.

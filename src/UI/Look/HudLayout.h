@@ -39,7 +39,7 @@ struct HudLayout {
     bool IsUpright() const { return Touch && Size.x < 540; }
     /// A lesson has to be brief.
     bool IsLow() const { return Touch && Size.y < (IsUpright() ? 760 : 400); }
-    float SidebarWidth() const { return Touch ? 168.0f : Size.x < 1000 ? 160.0f : 250.0f; }
+    float SidebarWidth() const { return Touch ? 168.0f : Size.x < 1100 ? 160.0f : 250.0f; }
 
     /// From the top of the screen to its bottom.
     Engine::Placement Sidebar() const;

@@ -95,7 +95,11 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     if (actions_.PlayAgain) {
         look.AddButton(panel, "hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
     }
+    canvas_->SetInteractable(false);
     canvas_->OnKey = [this, isLesson](Key key) {
+        if (deafSeconds_ > 0) {
+            return true;
+        }
         if (key == Key::Enter || key == Key::PadEnter) {
             (isLesson ? actions_.PlayOn : actions_.PlayAgain ? actions_.PlayAgain : actions_.OpenProgress)();
         } else if (key == Key::Escape) {
@@ -103,6 +107,11 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         }
         return true;
     };
+}
+
+void ResultScreen::Update(float seconds) {
+    deafSeconds_ -= seconds;
+    canvas_->SetInteractable(deafSeconds_ <= 0);
 }
 
 void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport& report) {

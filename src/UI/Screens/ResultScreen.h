@@ -55,11 +55,16 @@ public:
     ResultScreen(const Look& look, const MatchReport& report, Actions actions);
     ResultScreen(const ResultScreen&) = delete;
 
+    /// Each frame.
+    void Update(float seconds);
+
 private:
     void AddTexts(const Look& look, Engine::Element& panel, const MatchReport& report);
 
     OwnedCanvas canvas_;
     Actions actions_;
+    /// The player may have fought until just now: what they press first isn't meant for this.
+    float deafSeconds_ = 1.2f;
 };
 
 }  // namespace Ordovan::UI
