@@ -1,5 +1,7 @@
 #include "Content/Landscape/Rocks.h"
 
+#include <array>
+
 #include "Base/RandomStream.h"
 #include "Content/Shaping.h"
 
@@ -9,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-/// Cuts faces, paints those that look up, and stretches the whole into its box.
+/// Cuts faces, paints those that look up, and stretches the whole into its box. What is shaded stays darker.
 MeshData Finish(MeshData rock, const Stone& stone) {
     Bounds box;
     for (const MeshVertex& vertex : rock.Vertices) {
@@ -22,7 +24,8 @@ MeshData Finish(MeshData rock, const Stone& stone) {
     for (MeshVertex& vertex : rock.Vertices) {
         const float up = std::clamp((vertex.Normal.y - 0.45f) * 3, 0.0f, 1.0f);
         const float foot = 0.78f + 0.22f * std::min(vertex.Position.y * 2.5f, 1.0f);
-        const Color side{stone.Side.R * foot, stone.Side.G * foot, stone.Side.B * foot};
+        const float tone = foot * static_cast<float>(vertex.Color & 255) / 255;
+        const Color side{stone.Side.R * tone, stone.Side.G * tone, stone.Side.B * tone};
         vertex.Color = Mix(side, stone.Top, up).Packed();
     }
     return rock;
@@ -58,19 +61,42 @@ MeshData Crag(std::uint32_t seed, const Stone& stone) {
 }
 
 MeshData Mesa(std::uint32_t seed, const Stone& stone) {
+    struct Layer {
+        float Height;
+        /// At its foot, and what of it is left at its top.
+        float Width;
+        float Top;
+        /// How much darker it is than the stone, from 0.
+        float Shade;
+    };
+    // Scree, and then hard walls over soft ones that the wind has cut in.
+    constexpr Layer Layers[] = {{0.22f, 1, 0.82f, 0.1f},  {0.25f, 0.82f, 0.96f, 0},     {0.06f, 0.84f, 0.99f, 0.42f},
+                                {0.24f, 0.74f, 0.95f, 0}, {0.05f, 0.75f, 0.99f, 0.32f}, {0.1f, 0.7f, 0.93f, 0.05f},
+                                {0.04f, 0.42f, 0.85f, 0}};
+    constexpr int Corners = 14;
     RandomStream chance(seed + 11);
+    const auto draw = [&] { return static_cast<float>(chance.Fraction()); };
+    std::array<float, Corners> reach{};
+    for (float& corner : reach) {
+        corner = 0.37f + 0.13f * draw();
+    }
+    // What is left of the highest layer lies anywhere on the others.
+    const float angle = 6.2831853f * draw();
+    const Vector3 aside(0.1f * std::cos(angle), 0, 0.1f * std::sin(angle));
     MeshData rock;
-    float width = 1;
     float bottom = 0;
-    for (int layer = 0; layer < 4; ++layer) {
-        const auto draw = static_cast<float>(chance.Fraction());
-        const float tall = 0.2f + 0.14f * draw;
-        MeshData shape = MeshData::Cylinder(9, layer % 2 == 0 ? 0.82f : 0.97f);
-        Roughen(shape, seed * 19 + layer / 2, 0.3f);
-        rock.Append(shape, Pose({0.03f * draw, bottom + tall / 2, 0.03f - 0.06f * draw}, Rotation({0, 13 * draw, 0}),
-                                {width, tall / 2, width}));
-        bottom += tall * 0.92f;
-        width *= layer % 2 == 0 ? 0.88f : 0.95f;
+    for (const Layer& layer : Layers) {
+        const bool isLast = &layer == std::end(Layers) - 1;
+        std::array<Vector2, Corners> outline;
+        for (int corner = 0; corner < Corners; ++corner) {
+            const float way = 6.2831853f * static_cast<float>(corner) / Corners;
+            const float ragged = isLast ? 0.6f + 0.8f * draw() : 0.95f + 0.1f * draw();
+            outline[corner] = Vector2(std::cos(way), std::sin(way)) * (layer.Width * reach[corner] * ragged);
+        }
+        const float tone = 1 - layer.Shade;
+        rock.Append(Prism(outline, layer.Height, layer.Top),
+                    Pose(Vector3(0, bottom, 0) + (isLast ? aside : Vector3(0))), Color{tone, tone, tone});
+        bottom += layer.Height;
     }
     return Finish(std::move(rock), stone);
 }

@@ -73,6 +73,102 @@ void HeapRocks(const Vector2& center, const Vector2& size, float height, const B
     }
 }
 
+const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) {
+    float total = 0;
+    for (const DecorLayer& layer : layers) {
+        total += layer.Weight;
+    }
+    float draw = chance.Between(0, total);
+    for (const DecorLayer& layer : layers) {
+        draw -= layer.Weight;
+        if (draw <= 0) {
+            return layer;
+        }
+    }
+    return layers.back();
+}
+
+/// One plant of the layer.
+void Grow(const DecorLayer& layer, const Vector3& at, Chance& chance, MapDecor& decor) {
+    const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
+    const float yaw = chance.Between(0, 360);
+    decor.Add(model, at, yaw, Vector3(chance.Between(layer.MinScale, layer.MaxScale)),
+              {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
+}
+
+/// Rocks in a row, without room for a unit between them.
+struct Wall {
+    Vector2 Low;
+    Vector2 High;
+    float Height;
+    int Rocks = 1;
+
+    bool Has(const Vector2& at) const { return at.x > Low.x && at.x < High.x && at.y > Low.y && at.y < High.y; }
+};
+
+std::vector<Wall> WallsOf(const Match::MapBlueprint& blueprint) {
+    /// Too narrow for a unit.
+    constexpr float Gap = 6;
+    std::vector<Wall> walls;
+    for (const Match::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (obstacle.Kind != Match::ObstacleKind::Rock || TryParseRelief(obstacle.Name)) {
+            continue;
+        }
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        const Wall rock{center - half, center + half, static_cast<float>(obstacle.Height)};
+        const auto before = std::ranges::find_if(walls, [&](const Wall& wall) {
+            const bool isInRow = wall.Low.x == rock.Low.x && wall.High.x == rock.High.x;
+            return isInRow && std::abs(rock.Low.y - wall.High.y) < Gap;
+        });
+        if (before == walls.end()) {
+            walls.push_back(rock);
+        } else {
+            before->High.y = rock.High.y;
+            ++before->Rocks;
+        }
+    }
+    std::erase_if(walls, [](const Wall& wall) { return wall.Rocks == 1; });
+    return walls;
+}
+
+/// Tables of all heights that run into each other, and lower steps in front of them.
+void RaiseWall(const Wall& wall, const BiomeLook& look, Chance& chance, MapDecor& decor) {
+    constexpr float Overlap = 6;
+    const float width = wall.High.x - wall.Low.x;
+    const float middle = (wall.Low.x + wall.High.x) / 2;
+    const auto put = [&](const Vector2& at, const Vector2& size, float height) {
+        const bool isTurned = chance.Happens(0.5f);
+        const float yaw = (isTurned ? 90.0f : 0.0f) + (chance.Happens(0.5f) ? 180.0f : 0.0f) + chance.Between(-7, 7);
+        const Vector2 span = isTurned ? Vector2(size.y, size.x) : size;
+        // The third kind is for single rocks.
+        decor.Add(Find(look.Rocks[chance.Below(2)]), {at.x, -0.3f, at.y}, yaw, {span.x, height + 0.3f, span.y});
+    };
+    for (float along = wall.Low.y; along < wall.High.y;) {
+        const float length = std::min(chance.Between(20, 38), wall.High.y - along);
+        const float share = chance.Between(0.84f, 1);
+        const float aside = chance.Between(-0.5f, 0.5f) * (1 - share) * width;
+        const float height = wall.Height * chance.Between(0.5f, 0.85f);
+        const Vector2 size(share * width, length + Overlap);
+        const Vector2 at(middle + aside, along + length / 2);
+        put(at, size, height);
+        for (int plant = chance.Below(5); plant > 0; --plant) {
+            const DecorLayer& layer = Choose(look.Decor, chance);
+            const Vector2 off = 0.24f * Vector2(chance.Between(-1, 1), chance.Between(-1, 1)) * size;
+            Grow(layer, {at.x + off.x, 0.94f * height, at.y + off.y}, chance, decor);
+        }
+        for (const float side : {-1.0f, 1.0f}) {
+            if (chance.Happens(0.6f)) {
+                const float deep = chance.Between(8, 13);
+                const float wide = chance.Between(9, 18);
+                const float place = along + chance.Between(0, length);
+                put({middle + side * (width - deep) / 2, place}, {deep, wide}, height * chance.Between(0.3f, 0.65f));
+            }
+        }
+        along += length;
+    }
+}
+
 /// Where this layer would grow next.
 Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
     const MapTerrain& terrain = site.Terrain;
@@ -109,29 +205,11 @@ bool Suits(const DecorLayer& layer, const MapTerrain& terrain, const Vector2& at
     return false;
 }
 
-const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) {
-    float total = 0;
-    for (const DecorLayer& layer : layers) {
-        total += layer.Weight;
-    }
-    float draw = chance.Between(0, total);
-    for (const DecorLayer& layer : layers) {
-        draw -= layer.Weight;
-        if (draw <= 0) {
-            return layer;
-        }
-    }
-    return layers.back();
-}
-
-/// A few stones along the foot of a hill or cliff tell from afar where it begins.
+/// A few stones along the foot of a hill tell from afar where it begins.
 void StrewFoot(const Vector2& center, const Vector2& size, MapSite& site, Chance& chance, MapDecor& decor) {
     for (int stone = 0; stone < 7; ++stone) {
         const float angle = chance.Between(0, 6.2832f);
         const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
-        if (site.Terrain.IsOnCliff(at.x, at.y) && site.Terrain.HeightAt(at.x, at.y) > 2) {
-            continue;
-        }
         const Model& rock = Find(site.Look.Rocks[chance.Below(3)]);
         const float width = chance.Between(1.5f, 5);
         const float tall = width * chance.Between(0.5f, 0.9f);
@@ -149,21 +227,22 @@ void PlantHill(const Match::ObstacleGeometry& hill, MapSite& site, Chance& chanc
     const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
     for (int i = 0; i < count; ++i) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
-        const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
         const float angle = chance.Between(0, 6.2832f);
         const float out = std::sqrt(chance.Between(0, 1)) * 0.46f;
         const Vector2 at(hill.CenterX + std::cos(angle) * out * hill.SizeX,
                          hill.CenterZ + std::sin(angle) * out * hill.SizeZ);
-        const float yaw = chance.Between(0, 360);
-        decor.Add(model, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.15f, at.y}, yaw,
-                  Vector3(chance.Between(layer.MinScale, layer.MaxScale)),
-                  {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
+        Grow(layer, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.15f, at.y}, chance, decor);
     }
 }
 
 }  // namespace
 
 void BuildRocks(MapSite& site, MapDecor& decor) {
+    const std::vector<Wall> walls = WallsOf(site.Blueprint());
+    for (const Wall& wall : walls) {
+        Chance chance(GroundNoise::Mix(static_cast<int>(wall.Low.x), static_cast<int>(wall.Low.y), 5));
+        RaiseWall(wall, site.Look, chance, decor);
+    }
     std::uint32_t index = 0;
     for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
         ++index;
@@ -176,8 +255,7 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
-        if (site.Terrain.IsOnCliff(center.x, center.y)) {
-            StrewFoot(center, size, site, chance, decor);
+        if (std::ranges::any_of(walls, [&](const Wall& wall) { return wall.Has(center); })) {
             site.Painter.Rect(GroundLayer::Rock, center - size / 2.0f, center + size / 2.0f, 0.9f, 3);
             continue;
         }

@@ -48,20 +48,6 @@ TEST(MapTerrain, HillsRiseWithinTheirBox) {
     EXPECT_LT(terrain.ObstacleDistance(80, 76), 1);
 }
 
-TEST(MapTerrain, RocksInARowAreOneCliffWithinTheirBoxes) {
-    MapBlueprintParts parts = TestGrid::Open(40, 40);
-    AddBox(parts, ObstacleKind::Rock, "Wall_0", {100, 40, 28, 44}, 20);
-    AddBox(parts, ObstacleKind::Rock, "Wall_1", {100, 88, 28, 44}, 20);
-    AddBox(parts, ObstacleKind::Rock, "Alone", {200, 40, 28, 44}, 20);
-    const MapTerrain terrain = Terrain(parts);
-    EXPECT_GT(terrain.HeightAt(114, 86), 4) << "between the two";
-    EXPECT_EQ(terrain.HeightAt(214, 60), 0) << "a heap of rocks stands there instead";
-    for (float z = 30; z < 140; z += 2) {
-        EXPECT_EQ(terrain.HeightAt(98, z), 0) << z;
-        EXPECT_EQ(terrain.HeightAt(130, z), 0) << z;
-    }
-}
-
 TEST(DistanceToMarked, CountsStepsToTheNearest) {
     std::vector<bool> marked(15);
     marked[7] = true;  // the middle of 5 x 3

@@ -1,6 +1,5 @@
 #include "Presentation/World/Ground/MapTerrain.h"
 
-#include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
@@ -47,51 +46,6 @@ float MapTerrain::Layered(float height, const Vector2& at) const {
     const float step = std::floor(above);
     const float table = layer * (step + Smooth(0.55f, 0.95f, above - step) + 0.12f * (above - step)) - lift;
     return std::max(glm::mix(height, table, isDesert_ ? 1.0f : 0.75f) * Smooth(0, 3, height), 0.0f);
-}
-
-std::vector<MapTerrain::Cliff> MapTerrain::CliffsOf(const MapBlueprint& blueprint) {
-    /// Too narrow for a unit.
-    constexpr float Gap = 6;
-    std::vector<Cliff> runs;
-    std::vector<int> rocks;
-    for (const ObstacleGeometry& obstacle : blueprint.Obstacles()) {
-        if (obstacle.Kind != ObstacleKind::Rock || MapFeatureLayout::TryParseRelief(obstacle.Name)) {
-            continue;
-        }
-        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
-        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
-        const Cliff rock{center - half, center + half, static_cast<float>(obstacle.Height)};
-        const auto before = std::ranges::find_if(runs, [&](const Cliff& run) {
-            const bool isInRow = run.Low.x == rock.Low.x && run.High.x == rock.High.x;
-            return isInRow && std::abs(rock.Low.y - run.High.y) < Gap;
-        });
-        if (before == runs.end()) {
-            runs.push_back(rock);
-            rocks.push_back(1);
-        } else {
-            before->High.y = rock.High.y;
-            ++rocks[static_cast<std::size_t>(before - runs.begin())];
-        }
-    }
-    std::vector<Cliff> cliffs;
-    for (std::size_t i = 0; i < runs.size(); ++i) {
-        if (rocks[i] > 1) {
-            cliffs.push_back(runs[i]);
-        }
-    }
-    return cliffs;
-}
-
-float MapTerrain::CliffHeightAt(const Cliff& cliff, const Vector2& at) const {
-    using namespace GroundNoise;
-    const Vector2 inside = glm::min(at - cliff.Low, cliff.High - at);
-    const float edge = std::min(inside.x, inside.y);
-    const float jut = 6 * Smooth(0.3f, 0.75f, Value(at.x / 17, at.y / 17, seed_ + 21));
-    // A lower table in front of the higher one.
-    const float upper =
-        0.3f * Smooth(3, 7, edge - 0.5f * jut) * Smooth(0.3f, 0.5f, Value(at.x / 24, at.y / 24, seed_ + 25));
-    const float rough = 0.18f * Value(at.x / 7, at.y / 7, seed_ + 29);
-    return cliff.Height * Smooth(0, 4, edge - jut) * (0.38f + upper + rough);
 }
 
 }  // namespace Ordovan::Presentation

@@ -132,7 +132,6 @@ MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
     : grid_(std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
       isDesert_(grid_.Blueprint().Biome() == "desert"),
-      cliffs_(CliffsOf(grid_.Blueprint())),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
     FindShore();
@@ -261,20 +260,9 @@ Vector2 MapTerrain::AlongRivers(const Vector2& at) const {
     return at + Vector2(bend(outside.y, 87), bend(outside.x, 89));
 }
 
-bool MapTerrain::IsOnCliff(float x, float z) const {
-    return std::ranges::any_of(cliffs_, [&](const Cliff& cliff) {
-        return x > cliff.Low.x && x < cliff.High.x && z > cliff.Low.y && z < cliff.High.y;
-    });
-}
-
 void MapTerrain::ShapeGround() {
     const std::vector<Hill> hills = HillsOf(Blueprint());
-    heights_.Fill([this](float x, float z) {
-        const auto over = std::ranges::find_if(cliffs_, [&](const Cliff& cliff) {
-            return x > cliff.Low.x && x < cliff.High.x && z > cliff.Low.y && z < cliff.High.y;
-        });
-        return over == cliffs_.end() ? WildHeightAt(x, z) : CliffHeightAt(*over, {x, z});
-    });
+    heights_.Fill([this](float x, float z) { return WildHeightAt(x, z); });
     for (const Hill& hill : hills) {
         const float step = heights_.Step();
         const Vector2 low = glm::ceil((hill.Center - hill.Half - heights_.Origin()) / step);

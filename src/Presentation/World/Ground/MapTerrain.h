@@ -41,8 +41,6 @@ public:
     float WildHeightAt(float x, float z) const;
     /// On the deck of a bridge or its ramps, or so near to them.
     bool IsOnBridge(float x, float z, float margin = 3) const;
-    /// On a wall of cliffs: rocks that stand in a row, without room between them.
-    bool IsOnCliff(float x, float z) const;
     /// On the concrete of a base.
     bool IsOnApron(float x, float z) const;
 
@@ -57,14 +55,6 @@ public:
     const ScalarField& Shore() const { return shore_; }
 
 private:
-    struct Cliff {
-        Engine::Vector2 Low;
-        Engine::Vector2 High;
-        float Height;
-    };
-
-    static std::vector<Cliff> CliffsOf(const Match::MapBlueprint& blueprint);
-    float CliffHeightAt(const Cliff& cliff, const Engine::Vector2& at) const;
     /// Cuts a slope in layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
     float Layered(float height, const Engine::Vector2& at) const;
     /// The mountains around the map, `away` from its edge.
@@ -81,7 +71,6 @@ private:
     Match::OccupancyGrid grid_;
     std::uint32_t seed_;
     bool isDesert_;
-    std::vector<Cliff> cliffs_;
     bool hasWater_ = false;
     ScalarField shore_;
     ScalarField heights_;

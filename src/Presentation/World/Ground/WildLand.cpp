@@ -104,8 +104,7 @@ void AddSquare(MeshData& piece, const MapTerrain& terrain, const std::array<std:
         const std::array triangle{piece.Vertices[corners[first]], piece.Vertices[corners[first + 1]],
                                   piece.Vertices[corners[first + 2]]};
         const Vector3 middle = (triangle[0].Position + triangle[1].Position + triangle[2].Position) / 3.0f;
-        const bool isFace =
-            middle.y > Foot && (AwayFrom(terrain, {middle.x, middle.z}) > 0 || terrain.IsOnCliff(middle.x, middle.z));
+        const bool isFace = middle.y > Foot && AwayFrom(terrain, {middle.x, middle.z}) > 0;
         const Vector3 normal = glm::normalize(
             glm::cross(triangle[1].Position - triangle[0].Position, triangle[2].Position - triangle[0].Position));
         const float own = GroundNoise::Hash(static_cast<int>(middle.x * 4), static_cast<int>(middle.z * 4), 7);
