@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Engine/Ui/Placement.h"
 
 namespace Ordovan::Engine {
@@ -39,7 +41,8 @@ struct HudLayout {
     bool IsUpright() const { return Touch && Size.x < 540; }
     /// A lesson has to be brief.
     bool IsLow() const { return Touch && Size.y < (IsUpright() ? 760 : 400); }
-    float SidebarWidth() const { return Touch ? 168.0f : Size.x < 1100 ? 160.0f : 250.0f; }
+    /// For a mouse, as wide as leaves room for the credits and the menu's button beside it.
+    float SidebarWidth() const { return Touch ? 168.0f : std::clamp(Size.x / 2 - 291, 160.0f, 250.0f); }
 
     /// From the top of the screen to its bottom.
     Engine::Placement Sidebar() const;
