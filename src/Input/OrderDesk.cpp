@@ -40,6 +40,13 @@ std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
 }  // namespace
 
 bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
+    const auto* units = Match::SelectionOf(payload);
+    if (units && kind != CommandKind::SetStance && kind != CommandKind::UseUnitAbility) {
+        for (Approach& approach : approaches_) {
+            std::erase_if(approach.Units,
+                          [units](const EntityKey& unit) { return std::ranges::count(*units, unit.Id) > 0; });
+        }
+    }
     return player_.Match.Submit(kind, std::move(payload)).Status == Match::CommandStatus::Queued;
 }
 
@@ -89,6 +96,9 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all; whoever goes there will see, and engineers take it over.
         SubmitToGround(CommandKind::AttackMove, target->Position, true);
+        if (target->Team != 0) {
+            approaches_.push_back({target->Key, selection_.SelectedUnits()});
+        }
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
@@ -204,7 +214,25 @@ void OrderDesk::WaitToUnload() {
     nextUnloadAt_ = player_.Match.Picture()->ElapsedSeconds + 1.2 / Match::RowOf(CommandKind::UnloadTransport).Rate;
 }
 
+void OrderDesk::AttackWhatIsSeen() {
+    const auto& entities = player_.Entities.GetVisibleEntities();
+    for (std::size_t i = approaches_.size(); i-- > 0;) {
+        const auto target = std::ranges::find(entities, approaches_[i].Target, &VisibleEntity::Key);
+        if (target != entities.end() && target->IsRemembered && !approaches_[i].Units.empty()) {
+            continue;
+        }
+        Approach over = std::move(approaches_[i]);
+        approaches_.erase(approaches_.begin() + static_cast<std::ptrdiff_t>(i));
+        const auto own = selector_.OwnUnits();
+        std::erase_if(over.Units, [&own](const EntityKey& unit) { return !own.contains(unit); });
+        if (target != entities.end() && !over.Units.empty()) {
+            Submit(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(over.Units), over.Target});
+        }
+    }
+}
+
 void OrderDesk::Update() {
+    AttackWhatIsSeen();
     if (!carriers_.empty() && player_.Match.Picture()->ElapsedSeconds >= nextUnloadAt_) {
         WaitToUnload();
         Submit(CommandKind::UnloadTransport, Payload::Entity{carriers_.front()});

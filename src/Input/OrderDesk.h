@@ -61,6 +61,8 @@ private:
     void GatherAt(const Match::WorldPosition& point);
     void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack);
     void WaitToUnload();
+    /// For those who were sent to a building that nobody saw.
+    void AttackWhatIsSeen();
     /// Out of transports and buildings.
     bool UnloadSelected();
 
@@ -72,6 +74,12 @@ private:
     /// seconds of the match.
     std::deque<Match::EntityKey> carriers_;
     double nextUnloadAt_ = 0;
+    /// Units on their way to such a building, and nothing else since.
+    struct Approach {
+        Match::EntityKey Target;
+        std::vector<Match::EntityKey> Units;
+    };
+    std::vector<Approach> approaches_;
 };
 
 }  // namespace Ordovan::Input

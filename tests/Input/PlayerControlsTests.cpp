@@ -170,6 +170,26 @@ TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
     }
 }
 
+TEST_F(PlayerControlsTest, WhoWasSentToAnUnseenBuildingAttacksItOnceItIsSeen) {
+    Add(1, 100, 100);
+    Add(2, 120, 100);
+    const EntityKey bunker = Add(9, 600, 100, Enemy, "ConstructionYard", EntityKind::Building);
+    entities.back().IsRemembered = true;
+    Drag({90, 90}, {200, 200});
+    Order({600, 100});
+    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
+    Click({120, 100});
+    Order({300, 300});
+    actions.Orders.Update();
+    EXPECT_EQ(commands.size(), 2u);
+    entities.back().IsRemembered = false;
+    actions.Orders.Update();
+    actions.Orders.Update();
+    ASSERT_EQ(commands.size(), 3u);
+    EXPECT_EQ(commands.back().Payload, Match::CommandPayload(Match::Payload::UnitsTarget{{1}, bunker}))
+        << "the other one has been called away";
+}
+
 TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});
