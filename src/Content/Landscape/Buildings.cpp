@@ -130,8 +130,110 @@ MeshData Dwelling(std::uint32_t seed, const Color& plaster, const Color& tiles) 
         }
         house.Add({12.4f, 0.35f, 2.2f}, {0, 0.45f, -6.4f}, Mix(Timber, Stone, 0.4f));
     }
-    house.Add({15, 0.5f, 15}, {0, 0.15f, 0}, Stone);
+    house.Add({13.8f, 0.5f, 11.8f}, {0, 0.15f, 0}, Stone);
     return std::move(house.Mesh);
+}
+
+/// What has come down inside of walls: a heap, and beams that lie across it.
+void AddDebris(Builder& house, const Vector2& half, float height) {
+    for (int heap = 0; heap < 3; ++heap) {
+        MeshData mound = MeshData::Sphere(7, 4);
+        Roughen(mound, static_cast<std::uint32_t>(house.Between(0, 900)), 0.35f);
+        const Vector3 at(house.Between(-0.5f, 0.5f) * half.x, 0, house.Between(-0.5f, 0.5f) * half.y);
+        const float size = house.Between(0.7f, 1.2f);
+        house.Mesh.Append(mound,
+                          Pose(at, Rotation({0, house.Between(0, 360), 0}),
+                               Vector3(1.1f * half.x, 1.6f * height, 1.1f * half.y) * size),
+                          Mix(Stone, Soot, house.Between(0.2f, 0.7f)));
+    }
+    for (int beam = 0; beam < 5; ++beam) {
+        house.Add(
+            {0.35f, 0.35f, house.Between(4, 8)},
+            {house.Between(-0.6f, 0.6f) * half.x, height + house.Between(0, 1.2f), house.Between(-0.6f, 0.6f) * half.y},
+            Mix(Timber, Soot, 0.5f), {house.Between(8, 40), house.Between(0, 180), 0});
+    }
+    house.Rubble(12, half);
+}
+
+/// All four walls stand, without a roof.
+void AddShell(Builder& house, const Color& plaster) {
+    house.Add({12.6f, 0.4f, 11.6f}, {0, 0.12f, 0}, Mix(Stone, Soot, 0.3f));
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(12.4f, 8.5f, side * 5.6f, false, plaster, true);
+        house.Wall(11, 8.5f, side * 6, true, plaster, true);
+    }
+    house.Wall(11, 6, house.Between(-2, 2), true, Mix(plaster, Soot, 0.3f), true);
+    house.Add({5.5f, 0.3f, 5}, {house.Between(-3, 3), 3.8f, -2.5f}, Timber, {house.Between(-9, 9), 0, 6});
+    AddDebris(house, {5, 4.6f}, 0.6f);
+}
+
+/// Two gables, with what is left of the roof between them.
+void AddGables(Builder& house, const Color& plaster) {
+    constexpr float Width = 9.4f;
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(Width, 5, side * 6.2f, true, plaster, false);
+        house.Wall(12, 4.4f, side * (Width / 2 - 0.3f), false, plaster, true);
+        const int steps = side < 0 ? 5 : 3;
+        for (int step = 0; step < steps; ++step) {
+            const float share = (static_cast<float>(step) + 0.4f) / 5;
+            house.Add({0.6f, 0.96f, Width * (1 - share)}, {side * 6.2f, 5.45f + 0.94f * static_cast<float>(step), 0},
+                      Mix(plaster, Soot, house.Between(0, 0.3f)));
+        }
+    }
+    house.Add({1.5f, 10.4f, 1.5f}, {-5.4f, 5.2f, 0.4f}, Mix(Color::Hex(0x9A7A66), Soot, 0.25f));
+    // Rafters still lean on the higher gable, and a few tiles on them.
+    for (const float x : {-5.2f, -3.6f, -2.0f}) {
+        for (const float side : {-1.0f, 1.0f}) {
+            house.Add({0.3f, 0.3f, 6.4f}, {x, 7.2f, side * 2.4f}, Mix(Timber, Soot, 0.45f), {side * 44, 0, 0});
+        }
+    }
+    house.Add({4.4f, 0.3f, 4}, {-3.7f, 6.7f, -3}, Mix(Roofs[0], Soot, 0.4f), {-44, 0, 0});
+    house.Add({5, 0.3f, 4.6f}, {2.6f, 2, 1}, Mix(Roofs[0], Soot, 0.5f), {16, 25, -12});
+    AddDebris(house, {5.4f, 3.8f}, 1.1f);
+}
+
+/// One corner of a high house; the rest lies around it.
+void AddCorner(Builder& house, const Color& plaster) {
+    constexpr float Storey = 3.4f;
+    for (int part = 0; part < 7; ++part) {
+        const float off = 1.5f * static_cast<float>(part);
+        const float tall = std::max(10.6f - 1.25f * static_cast<float>(part) - house.Between(0, 1.6f), 1.2f);
+        const Color color = Mix(plaster, Soot, house.Between(0, 0.35f));
+        house.Add({1.52f, tall, 0.6f}, {-5.2f + off, tall / 2, 5}, color);
+        house.Add({0.6f, tall * 0.9f, 1.52f}, {-5.7f, tall * 0.45f, 4.6f - off}, color);
+        for (float sill = 1.3f; part % 2 == 1 && sill + 1.8f < 0.9f * tall; sill += Storey) {
+            house.Add({0.95f, 1.5f, 0.75f}, {-5.2f + off, sill + 0.75f, 5}, Pane);
+            house.Add({0.75f, 1.5f, 0.95f}, {-5.7f, sill + 0.75f, 4.6f - off}, Pane);
+        }
+    }
+    for (const float floor : {Storey, 2 * Storey}) {
+        const float reach = floor > Storey ? 3.2f : 5.4f;
+        house.Add({reach, 0.35f, reach}, {-5.5f + reach / 2, floor, 4.8f - reach / 2}, Mix(Timber, Stone, 0.3f));
+    }
+    house.Wall(6, 2.6f, -5, false, plaster, true);
+    house.Wall(5, 2.6f, 5.6f, true, plaster, true);
+    AddDebris(house, {5.6f, 4.8f}, 1.3f);
+}
+
+/// Burnt down around its chimney.
+void AddHearth(Builder& house, const Color& plaster) {
+    const Color brick = Mix(Color::Hex(0x9A7A66), Soot, 0.3f);
+    house.Add({3.4f, 3, 1.8f}, {0.6f, 1.5f, 0.4f}, brick);
+    house.Add({1.9f, 10, 1.6f}, {0.6f, 5, 0.4f}, brick);
+    house.Add({2.2f, 0.4f, 1.9f}, {0.6f, 9.4f, 0.4f}, Mix(brick, Soot, 0.5f));
+    house.Add({1.6f, 1.6f, 0.3f}, {0.6f, 1, -0.5f}, Soot);
+    const Color sooty = Mix(plaster, Soot, 0.35f);
+    for (const float side : {-1.0f, 1.0f}) {
+        house.Wall(11.6f, 3.4f, side * 4.6f, false, sooty, true);
+        house.Wall(9, 4.6f, side * 5.8f, true, sooty, true);
+    }
+    // Charred posts, where the frame was.
+    for (int post = 0; post < 6; ++post) {
+        const float tall = house.Between(2.5f, 6.5f);
+        house.Add({0.45f, tall, 0.45f}, {-5 + 2 * static_cast<float>(post), tall / 2, post % 2 ? 3.9f : -3.9f}, Soot,
+                  {house.Between(-9, 9), 0, house.Between(-9, 9)});
+    }
+    AddDebris(house, {5, 3.8f}, 0.8f);
 }
 
 }  // namespace
@@ -184,21 +286,9 @@ MeshData Adobe(std::uint32_t seed) {
 }
 
 MeshData RuinedHouse(std::uint32_t seed) {
+    constexpr void (*Forms[])(Builder&, const Color&) = {AddShell, AddGables, AddCorner, AddHearth};
     Builder house(seed + 100);
-    const Color& plaster = Plasters[seed % 4];
-    house.Add({15, 0.4f, 15}, {0, 0.12f, 0}, Mix(Stone, Soot, 0.3f));
-    for (const float side : {-1.0f, 1.0f}) {
-        house.Wall(13, 8.5f, side * 6, false, plaster, true);
-        house.Wall(12, 8.5f, side * 6.2f, true, plaster, true);
-    }
-    house.Wall(11.5f, 6, house.Between(-2, 2), seed % 2 == 0, Mix(plaster, Soot, 0.3f), true);
-    house.Add({6, 0.3f, 5.5f}, {house.Between(-3, 3), 3.8f, -3}, Timber, {house.Between(-9, 9), 0, 6});
-    for (int beam = 0; beam < 4; ++beam) {
-        house.Add({0.35f, 0.35f, house.Between(5, 9)},
-                  {house.Between(-4, 4), house.Between(1.5f, 5), house.Between(-3, 3)}, Mix(Timber, Soot, 0.5f),
-                  {house.Between(15, 50), house.Between(0, 180), 0});
-    }
-    house.Rubble(16, {7, 7});
+    Forms[seed % std::size(Forms)](house, Plasters[(seed + seed / 4) % 4]);
     return std::move(house.Mesh);
 }
 

@@ -30,6 +30,8 @@ public:
 
     void Surround(const Match::BaseSite& base);
     void Entrench(const std::vector<Vector2>& road);
+    /// People went from each house of a village to the next.
+    void TreadLanes();
     void FurnishRuin(const Match::ObstacleGeometry& ruin);
     /// Beside each airfield, where there is room.
     void LayRunways();
@@ -39,8 +41,11 @@ private:
     bool TryLayRunway(const Vector2& middle, const Vector2& way);
     void BuildWall(const Vector2& from, const Vector2& way);
     void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
+    /// Beds behind what is left of a wall, on one side of a house.
+    void LayGarden(const Match::ObstacleGeometry& house);
     /// Whether something solid may stand here: no unit can come near, and nothing else stands here.
     bool IsSpare(const Vector2& at, float radius) const;
+    bool IsObstructed(const Vector2& at, float radius) const;
     /// Beside an obstacle, up to `reach` from its edge.
     Vector2 Beside(const Match::ObstacleGeometry& obstacle, float reach);
     /// One of `count` models of that name.
@@ -74,7 +79,11 @@ bool Builder::IsSpare(const Vector2& at, float radius) const {
             return false;
         }
     }
-    return std::ranges::none_of(site_.Blueprint().Obstacles(), [&](const Match::ObstacleGeometry& obstacle) {
+    return !IsObstructed(at, radius);
+}
+
+bool Builder::IsObstructed(const Vector2& at, float radius) const {
+    return std::ranges::any_of(site_.Blueprint().Obstacles(), [&](const Match::ObstacleGeometry& obstacle) {
         return std::abs(at.x - obstacle.CenterX) < obstacle.SizeX / 2 + radius &&
                std::abs(at.y - obstacle.CenterZ) < obstacle.SizeZ / 2 + radius;
     });
@@ -262,11 +271,51 @@ bool Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
     return true;
 }
 
+void Builder::TreadLanes() {
+    std::map<int, std::vector<Vector2>> villages;
+    for (const Match::ObstacleGeometry& obstacle : site_.Blueprint().Obstacles()) {
+        const auto landmark = TryParseLandmark(obstacle.Name);
+        if (landmark && landmark->Role == Match::LandmarkRole::CivilianBuilding) {
+            villages[landmark->Cluster].emplace_back(obstacle.CenterX, obstacle.CenterZ);
+        }
+    }
+    for (const auto& [cluster, houses] : villages) {
+        for (std::size_t i = 1; i < houses.size(); ++i) {
+            const auto away = [&](const Vector2& other) { return glm::distance(other, houses[i]); };
+            const Vector2 from = houses[i];
+            const Vector2 to = *std::min_element(houses.begin(), houses.begin() + static_cast<std::ptrdiff_t>(i),
+                                                 [&](const Vector2& a, const Vector2& b) { return away(a) < away(b); });
+            const Vector2 aside = 0.2f * chance_.Between(-1, 1) * Vector2(from.y - to.y, to.x - from.x);
+            site_.Painter.Road({from, glm::mix(from, to, 0.3f) + aside, glm::mix(from, to, 0.7f) + aside, to}, 4.5f,
+                               0.8f);
+        }
+    }
+}
+
+void Builder::LayGarden(const Match::ObstacleGeometry& house) {
+    constexpr Vector2 Half(5.5f, 3.6f);
+    const Vector2 out = Vector2(chance_.Below(2) * 2 - 1, 0);
+    const Vector2 way = chance_.Happens(0.5f) ? out : Vector2(0, out.x);
+    const Vector2 along(-way.y, way.x);
+    const float reach = static_cast<float>(std::max(house.SizeX, house.SizeZ)) / 2 + Half.y + 1.5f;
+    const Vector2 middle = Vector2(house.CenterX, house.CenterZ) + way * reach + along * chance_.Between(-3, 3);
+    if (IsObstructed(middle, Half.y + 1)) {
+        return;
+    }
+    site_.Painter.Furrows(middle, Half, along, 0.9f);
+    Put(Some("WallFoot", 3), middle + way * (Half.y + 0.8f), YawAlong(along) + chance_.Between(-4, 4), 1.2f);
+    Put(Some("WallFoot", 3), middle + along * (Half.x + 0.8f), YawAlong(way) + chance_.Between(-4, 4), 0.8f);
+    ground_.TakeDisc(middle, Half.x);
+}
+
 void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
     site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
     const bool isHome = TryParseLandmark(ruin.Name)->Role == Match::LandmarkRole::CivilianBuilding;
     constexpr const char* Household[] = {"Woodpile", "Cart", "Woodpile", "Well"};
+    if (isHome && chance_.Happens(0.6f)) {
+        LayGarden(ruin);
+    }
     const int most = 1 + chance_.Below(3);
     std::vector<Vector2> heaps;
     for (int tries = 0; tries < 24 && std::ssize(heaps) < most; ++tries) {
@@ -314,6 +363,7 @@ Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
         co_yield 0;
     }
     builder.LayRunways();
+    builder.TreadLanes();
     for (const auto& road : roads) {
         builder.Entrench(road);
     }

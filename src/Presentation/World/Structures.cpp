@@ -5,6 +5,7 @@
 #include "Content/ModelLibrary.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Match/Map/MapFeatureLayout.h"
+#include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
@@ -36,7 +37,8 @@ std::vector<std::string_view> ModelsOf(Match::LandmarkRole role, int variant, co
             return {tenth < 7 ? "RuinedGarrison" : "Garrison"};
         case CivilianBuilding:
             if (tenth > 3) {
-                return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3"};
+                return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3",
+                        "RuinedHouse_4", "RuinedHouse_5", "RuinedHouse_6", "RuinedHouse_7"};
             }
             return {look.Houses.begin(), look.Houses.end()};
         case Tower:
@@ -79,6 +81,18 @@ void Fit(Node& node, const Content::Model& model, const Match::ObstacleGeometry&
     const Vector3 off = turn * (Vector3(middle.x, 0, middle.z) * scale);
     node.SetLocalPose(Vector3(obstacle.CenterX, 0, obstacle.CenterZ) - off, turn);
     node.SetLocalScale(scale);
+}
+
+/// Nobody builds a village with a ruler: each house looks its own way, and stands where it likes within its box.
+void Settle(Node& node, const Match::ObstacleGeometry& obstacle, int variant) {
+    /// The plot that houses are made for.
+    constexpr Vector3 Plot(15, 11, 15);
+    Chance chance(static_cast<std::uint32_t>(variant));
+    const float yaw = 90 * static_cast<float>(chance.Below(4)) + chance.Between(-17, 17);
+    const Vector2 shift(chance.Between(-0.8f, 0.8f), chance.Between(-0.8f, 0.8f));
+    node.SetLocalPose({obstacle.CenterX + shift.x, 0, obstacle.CenterZ + shift.y}, Rotation({0, yaw, 0}));
+    const auto width = static_cast<float>(std::min(obstacle.SizeX, obstacle.SizeZ));
+    node.SetLocalScale(Vector3(width, static_cast<float>(obstacle.Height), width) / Plot);
 }
 
 Material& Concrete() {
@@ -206,15 +220,10 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
             *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
         Node& piece = model.Place(holder);
-        const bool isHouse = landmark->Role == Match::LandmarkRole::CivilianBuilding ||
-                             landmark->Role == Match::LandmarkRole::MilitaryBuilding;
-        // Every other house shows its back, so that those of one kind differ.
-        Fit(piece, model, obstacle, landmark->Quarter + (isHouse ? landmark->Variant / 10 % 2 * 2 : 0));
-        if (isHouse) {
-            // Nobody builds a village with a ruler.
-            const Vector3 middle(obstacle.CenterX, 0, obstacle.CenterZ);
-            const Quaternion turn = Rotation({0, static_cast<float>(landmark->Variant % 15) - 7, 0});
-            piece.SetLocalPose(middle + turn * (piece.Position() - middle), turn * piece.Rotation());
+        if (landmark->Role == Match::LandmarkRole::CivilianBuilding) {
+            Settle(piece, obstacle, landmark->Variant);
+        } else {
+            Fit(piece, model, obstacle, landmark->Quarter);
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
