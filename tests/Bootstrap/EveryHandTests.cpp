@@ -4,7 +4,6 @@
 #include "Bootstrap/WindowlessGame.h"
 #include "Engine/Ui/Text/TextBlock.h"
 #include "UI/Language/Language.h"
-#include "UI/Look/Pieces/ItemCard.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -65,10 +64,8 @@ void ExpectLetters(Engine::UserInterface& ui, const Element& element, const std:
         EXPECT_GE(block.Font->Pixels(), Smallest) << when << ": " << label->GetText();
         const bool isWhole = block.ShownLines == block.Text.Lines.size() && !block.Text.BrokeWord &&
                              block.Text.Width() <= label->Size().x + 2;
-        // Whoever holds a card reads all of it.
-        const bool isExplained = dynamic_cast<const UI::ItemCard*>(element.Parent());
-        EXPECT_TRUE(isWhole || isExplained) << when << ": " << element.Root().Name() << "/" << element.Parent()->Name()
-                                            << "/" << element.Name() << " has no room for " << label->GetText();
+        EXPECT_TRUE(isWhole) << when << ": " << element.Root().Name() << "/" << element.Parent()->Name() << "/"
+                             << element.Name() << " has no room for " << label->GetText();
     }
     for (const auto& child : element.Children()) {
         ExpectLetters(ui, *child, when);
@@ -151,6 +148,23 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
             }
         }
         UI::SetLanguage(UiLocale::En);
+    }
+}
+
+TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    for (const float zoom : {20.0f, 60.0f}) {
+        Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+        camera.SetZoom(zoom);
+        camera.SetTarget({});
+        game.Ui.FindControl("PowerPlant")->Submit();
+        game.Run(0.2);
+        EXPECT_TRUE(game.Ui.FindControl("placeConfirm")->IsInteractable()) << "from " << zoom;
+        game.Fight().Controls.DropTool();
+        game.Run(0.2);
     }
 }
 

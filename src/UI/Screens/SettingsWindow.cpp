@@ -56,13 +56,26 @@ SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
 }
 
 Element& SettingsWindow::AddLine(std::string_view key) {
-    if (window_.IsNarrow()) {
-        look_.AddPhrase(window_.Body(), Type::Body, key);
-        return look_.AddRow(window_.Body());
+    Element& line = window_.Body().Add("Line");
+    lines_.push_back({line, look_.AddPhrase(line, Type::Body, key)});
+    Element& controls = look_.AddRow(line);
+    controls.SetSizeHint({.FlexibleWidth = 1});
+    return controls;
+}
+
+void SettingsWindow::Arrange() {
+    if (isNarrow_ == window_.IsNarrow()) {
+        return;
     }
-    Element& row = look_.AddRow(window_.Body());
-    look_.AddPhrase(row, Type::Body, key).SetSizeHint({.MinWidth = CaptionWidth, .PreferredWidth = CaptionWidth});
-    return row;
+    isNarrow_ = window_.IsNarrow();
+    for (const Line& line : lines_) {
+        line.Whole.SetLayout(*isNarrow_
+                                 ? StackLayout{.Spacing = 10, .ExpandWidth = true}
+                                 : StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Align = Anchor::Left});
+        line.Caption.SetSizeHint(*isNarrow_ ? SizeHint{}
+                                            : SizeHint{.MinWidth = CaptionWidth, .PreferredWidth = CaptionWidth});
+    }
+    window_.Fit();
 }
 
 void SettingsWindow::AddPicture() {
@@ -97,6 +110,7 @@ void SettingsWindow::AddDisplay(Engine::Window& display) {
 
 void SettingsWindow::Open() {
     ShowValues();
+    Arrange();
     window_.Open();
 }
 
@@ -109,6 +123,7 @@ void SettingsWindow::Update() {
     // The next click has to find the same button.
     desk_.Scale.Hold(IsAtScale());
     if (IsOpen()) {
+        Arrange();
         ShowValues();
     }
 }

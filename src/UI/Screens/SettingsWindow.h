@@ -53,6 +53,8 @@ public:
 private:
     /// A caption, and room for its control beside it, or below it on narrow screens.
     Engine::Element& AddLine(std::string_view key);
+    /// A phone may be turned while they are open.
+    void Arrange();
     void AddPicture();
     void AddDisplay(Engine::Window& display);
     /// A value that two buttons change.
@@ -75,6 +77,13 @@ private:
     SettingsDesk desk_;
     Window window_;
     Window credits_;
+    struct Line {
+        Engine::Element& Whole;
+        Phrase& Caption;
+    };
+    std::vector<Line> lines_;
+    /// How the lines are arranged now.
+    std::optional<bool> isNarrow_;
     ChoiceRow* mode_ = nullptr;
     Engine::Label* size_ = nullptr;
     Engine::Label* scale_ = nullptr;

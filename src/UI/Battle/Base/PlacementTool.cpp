@@ -38,32 +38,41 @@ Vector2 PlacementTool::FirstPlace() const {
     const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
                                  free.Height * scale};
     const Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
-    if (const auto site = FindSite(middle, seen)) {
-        return *site;
+    const MapBlueprint& map = *desk_.Match.Map();
+    const auto pixelOf = [&](const CellRectangle& site) {
+        return desk_.Scene.Camera.TryWorldToScreen(site.Centre(map.GridSize()));
+    };
+    const auto isSeen = [&](const CellRectangle& site) {
+        const auto pixel = pixelOf(site);
+        return pixel && seen.Contains(*pixel);
+    };
+    if (const auto site = FindSite(middle, isSeen)) {
+        return *pixelOf(*site);
     }
     // Whoever looks at the battle builds at home all the same.
     desk_.Controls.Execute(Input::PlayerIntentKind::FocusHome);
-    return FindSite(middle, seen).value_or(middle);
+    if (const auto site = FindSite(middle, [](const CellRectangle&) { return true; })) {
+        desk_.Scene.Camera.HoldBelow(site->Centre(map.GridSize()), middle);
+    }
+    return middle;
 }
 
-std::optional<Vector2> PlacementTool::FindSite(const Vector2& middle, const Engine::Rectangle& seen) const {
+std::optional<CellRectangle> PlacementTool::FindSite(const Vector2& middle,
+                                                     const std::function<bool(const CellRectangle&)>& accepts) const {
     constexpr int Reach = 14;
-    const MapBlueprint& map = *desk_.Match.Map();
     const BuildingDefinition& building = BuildingDefinitions::Get(building_);
     const auto point = desk_.Scene.Camera.TryScreenToGround(middle);
     if (!point) {
         return std::nullopt;
     }
-    const auto pixelOf = [&](CellCoordinate cell) {
-        const CellRectangle cells{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
-        return desk_.Scene.Camera.TryWorldToScreen(cells.Centre(map.GridSize()));
+    const auto cellsAt = [&](CellCoordinate cell) {
+        return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
     };
-    const CellRectangle cells = CellsAt(map, building, *point);
+    const CellRectangle cells = CellsAt(*desk_.Match.Map(), building, *point);
     const auto site = FindAround({cells.X, cells.Z}, 0, Reach, [&](CellCoordinate cell) {
-        const auto pixel = pixelOf(cell);
-        return pixel && seen.Contains(*pixel) && Check(cell) == SafeRefusal::None;
+        return accepts(cellsAt(cell)) && Check(cell) == SafeRefusal::None;
     });
-    return site ? pixelOf(*site) : std::nullopt;
+    return site ? std::optional(cellsAt(*site)) : std::nullopt;
 }
 
 bool PlacementTool::IsHeldAt(const Vector2& pixel) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "UI/Battle/Base/PointerNote.h"
 #include "UI/Battle/BattlePanel.h"
 
@@ -41,7 +43,9 @@ private:
     /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
-    std::optional<Engine::Vector2> FindSite(const Engine::Vector2& middle, const Engine::Rectangle& seen) const;
+    /// The nearest where there is room.
+    std::optional<Match::CellRectangle> FindSite(const Engine::Vector2& middle,
+                                                 const std::function<bool(const Match::CellRectangle&)>& accepts) const;
     Match::SafeRefusal Check(Match::CellCoordinate cell) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);

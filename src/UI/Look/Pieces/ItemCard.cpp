@@ -80,13 +80,17 @@ void ItemCard::HearPointer(PointerPhase phase, const PointerEvent& event) {
 void ItemCard::OnArranged() {
     const Rectangle& card = BoundsNow(*this);
     const bool narrow = card.Width < 180;
-    const float side = narrow ? 44 : card.Height - 2 * Inset;
+    if (narrow && state_ == State::Locked) {
+        ArrangeLocked(card);
+        return;
+    }
+    const float side = narrow ? 40 : card.Height - 2 * Inset;
     const float left = side + 3 * Inset;
     const float width = card.Width - left - Inset;
     // Lines of text, each of which may need two itself. Narrow cards have the facts below the price.
     const float note = note_.IsSelfActive() && narrow ? 15 : 0;
     const float name = narrow ? 28 : 19;
-    const float detail = state_ != State::Locked ? 18 : narrow ? card.Height - name - 2 * Inset : 26;
+    const float detail = state_ == State::Locked ? 26 : 18;
     const float low = (card.Height - name - detail - note) / 2;
     SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
     SetBounds(name_, {left, low + note + detail, width, name});
@@ -96,6 +100,15 @@ void ItemCard::OnArranged() {
     if (takeBack_) {
         SetBounds(*takeBack_, {0, 0, side + 2 * Inset, card.Height});
     }
+}
+
+void ItemCard::ArrangeLocked(const Rectangle& card) {
+    constexpr float Side = 28;
+    const float top = card.Height - Inset - Side;
+    const float left = Side + 3 * Inset;
+    SetBounds(picture_, {Inset, top, Side, Side});
+    SetBounds(name_, {left, top, card.Width - left - Inset, Side});
+    SetBounds(detail_, {2 * Inset, Inset, card.Width - 3 * Inset, top - Inset});
 }
 
 void ItemCard::SetNote(std::string_view text) {

@@ -49,6 +49,8 @@ protected:
 
 private:
     void AddTakeBack();
+    /// On a narrow card, all that is required takes the whole width, below a smaller picture.
+    void ArrangeLocked(const Engine::Rectangle& card);
     void ShowNote();
     void Restyle();
 
