@@ -27,6 +27,9 @@ constexpr float ThinnestHouse = 3;
 constexpr Color FreshConcrete = Color::Hex(0xB9B4A6);
 constexpr Color Inside = Color::Hex(0x7C776C);
 constexpr Color NewFloor = Color::Hex(0x8F887A);
+constexpr Paint Brick{Color::Hex(0x9E5B46)};
+constexpr Paint Rust{Color::Hex(0x8A4B2E)};
+constexpr Paint Plank{Color::Hex(0xB99A66)};
 
 using Line = std::pair<Vector3, Vector3>;
 
@@ -61,6 +64,8 @@ public:
     }
 
     MeshData& Tops() { return tops_; }
+    /// Where masons stand now, with the walls around them.
+    const std::vector<Bounds>& Floors() const { return floors_; }
 
 private:
     void Clip(const MeshData& shape, std::size_t first, std::uint32_t solid, MeshData& rest) {
@@ -124,12 +129,14 @@ private:
             AddFace(tops_, {nearFrom, nearTo - down, nearFrom - down}, inward, Inside.Packed());
             AddFace(tops_, {nearFrom - down, nearTo - down, middle - down}, up, NewFloor.Packed());
         }
+        floors_.push_back({box.Min - down, box.Max - down});
     }
 
     float height_;
     /// By the solid that was cut.
     std::map<std::uint32_t, std::vector<Line>> edges_;
     MeshData tops_;
+    std::vector<Bounds> floors_;
 };
 
 /// The height below which that share of all walls and roofs lies: each stage is as much work as the others.
@@ -244,6 +251,39 @@ void AddCrane(ModelBuilder& site, const Bounds& lot, float height) {
     site.Bar(Timber, {2.4f, 0.35f, 0.9f}, {0, -2, -reach * 0.8f});
 }
 
+/// What masons have carried up to go on with: steel for the next floor, bricks, planks and barrels.
+void AddStock(ModelBuilder& site, const Bounds& floor) {
+    constexpr float Narrowest = 5;
+    const Vector3 room = floor.Size() - 2 * WallThickness;
+    if (std::min(room.x, room.z) < Narrowest) {
+        return;
+    }
+    site.From(floor.Center());
+    // A net of bars over a quarter of the floor.
+    const Vector3 net(0.4f * room.x, 0.1f, 0.36f * room.z);
+    const Vector3 corner(-0.43f * room.x, 0.36f, 0.08f * room.z);
+    constexpr int Bars = 6;
+    for (int bar = 0; bar <= Bars; ++bar) {
+        const float share = static_cast<float>(bar) / Bars;
+        site.Bar(Rust, {net.x, 0.1f, 0.1f}, corner + Vector3(net.x / 2, 0, net.z * share));
+        site.Bar(Rust, {0.1f, 0.1f, net.z}, corner + Vector3(net.x * share, 0.08f, net.z / 2));
+    }
+    const Vector3 pallet(0.28f * room.x, 0, 0.27f * room.z);
+    site.Bar(Timber, {1.9f, 0.2f, 1.6f}, pallet + Vector3(0, 0.1f, 0), {0, 12, 0});
+    site.Box(Brick, {1.7f, 0.9f, 1.4f}, pallet + Vector3(0, 0.65f, 0), {0, 12, 0});
+    const Vector3 pile(-0.2f * room.x, 0, -0.28f * room.z);
+    for (int plank = 0; plank < 5; ++plank) {
+        site.Bar(Plank, {3.4f, 0.14f, 0.36f},
+                 pile + Vector3(0, 0.1f + 0.15f * static_cast<float>(plank / 3), 0.42f * static_cast<float>(plank % 3)),
+                 {0, 5 * static_cast<float>(plank), 0});
+    }
+    for (const float off : {0.0f, 1.0f}) {
+        site.Cylinder(off > 0 ? Orange : Steel, {0.85f, 1.1f, 0.85f},
+                      {0.22f * room.x + off, 0.55f, -0.3f * room.z + 0.3f * off});
+    }
+    site.From(Vector3(0));
+}
+
 /// What lies ready at the foot of the walls.
 void AddSupplies(ModelBuilder& site, const Bounds& lot) {
     const Vector3 corner(lot.Min.x + 2.6f, Floor, lot.Min.z + 1.9f);
@@ -253,7 +293,13 @@ void AddSupplies(ModelBuilder& site, const Bounds& lot) {
     }
     const Vector3 pallet(lot.Max.x - 2.4f, Floor, lot.Min.z + 1.9f);
     site.Bar(Timber, {1.9f, 0.2f, 1.6f}, pallet + Vector3(0, 0.1f, 0));
-    site.Box({Color::Hex(0xA8563A)}, {1.7f, 1, 1.4f}, pallet + Vector3(0, 0.7f, 0));
+    site.Box(Brick, {1.7f, 1, 1.4f}, pallet + Vector3(0, 0.7f, 0));
+    // Sand, and the mixer that it goes into.
+    const Vector3 heap = pallet - Vector3(3.4f, 0, 0);
+    site.Cylinder(Sand, {3, 1.1f, 2.4f}, heap + Vector3(0, 0.5f, 0), {}, 0.15f);
+    const Vector3 mixer = heap - Vector3(2.6f, 0, 0);
+    site.Bar(DarkSteel, {1.3f, 0.15f, 1.3f}, mixer + Vector3(0, 0.5f, 0));
+    site.Cylinder(Orange, {1.4f, 1.5f, 1.4f}, mixer + Vector3(0, 1.25f, 0), {32, 0, 0}, 0.6f);
 }
 
 std::vector<ModelPart> Build(const Model& finished, int stage) {
@@ -269,6 +315,9 @@ std::vector<ModelPart> Build(const Model& finished, int stage) {
     if (const float width = std::min(lot.Size().x, lot.Size().z); width > 10) {
         for (const Bounds& house : HousesOf(finished)) {
             AddScaffold(site, house, std::min(height + 2.4f, house.Max.y + 0.4f));
+        }
+        for (const Bounds& floor : cut.Floors()) {
+            AddStock(site, floor);
         }
         AddSupplies(site, lot);
         if (width > 20) {
