@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Base/Angles.h"
+#include "Definitions/BuildingDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
 #include "Presentation/Units/Angles.h"
@@ -254,8 +255,14 @@ void FpsSeat::HoldUnit() {
 }
 
 bool FpsSeat::IsInReach() const {
-    return aim_.Point && glm::length(Vector2(aim_.Point->x - place_.x, aim_.Point->z - place_.z)) <=
-                             unit_.Range * Handling::RangeBonus(unit_);
+    const auto target = aim_.Target ? scene_.Entities.LastSeen(*aim_.Target) : nullptr;
+    if (!target) {
+        return false;
+    }
+    const BuildingDefinition* building = BuildingDefinitions::TryGet(target->DefinitionId);
+    const double edge = building ? building->HalfLength(map_.GridSize()) : 0;
+    const Vector2 way(target->Position.X - place_.x, target->Position.Z - place_.z);
+    return glm::length(way) <= edge + unit_.Range * Handling::RangeBonus(unit_);
 }
 
 void FpsSeat::Show(const Clock& time) {

@@ -22,7 +22,7 @@ constexpr double StrikeSeconds = 4;
 
 NewsList::NewsList(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("News", Layer::Hud)),
+      canvas_(desk.Look.AddCanvas("News", Layer::Notices)),
       lines_(desk.Look.AddColumn(canvas_->SafeArea())),
       salvaged_(
           desk.Match.Salvaged.Subscribe([this](double credits) { Tell(Text("salvaged", {CreditsText(credits)})); })) {

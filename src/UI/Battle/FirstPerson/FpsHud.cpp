@@ -35,7 +35,7 @@ FpsHud::FpsHud(const BattleDesk& desk)
       reason_(desk.Look.AddLabel(note_, Type::Body)),
       refused_(desk.Match.SteeringRefused.Subscribe([this](Match::PossessionRefusal refusal) {
           if (refusal != Match::PossessionRefusal::Cooldown) {
-              Explain("unavailable");
+              Explain(Text("unavailable"));
           }
       })) {
     reason_.SetAlign(Anchor::Center);
@@ -78,12 +78,12 @@ void FpsHud::Toggle() {
     } else if (selected.size() == 1) {
         desk_.FirstPerson.Enter(selected.front());
     } else {
-        Explain("fpsChooseOne");
+        Explain(Text("fpsChooseOne"));
     }
 }
 
 void FpsHud::Explain(std::string_view reason) {
-    reason_.SetText(Text(reason));
+    reason_.SetText(reason);
     noteUntil_ = Now() + NoteSeconds;
 }
 
@@ -127,6 +127,9 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
     }
+    if (unit.IsAir && unit.WeaponType == WeaponType::AARockets) {
+        hint += "\n" + Text("fpsOnlyAircraft");
+    }
     if (hasGun && !Match::PossessionVehicleConfig::HasTurret(unit)) {
         hint += "\n" + Text("fpsFixedGun");
     }
@@ -151,7 +154,7 @@ void FpsHud::Update() {
         } else if (const auto unit = desk_.Match.Picture()->View->Find(steered_); unit && unit->IsAlive) {
             desk_.Controls.Selection.SelectUnits({steered_}, false);
         } else {
-            Explain("fpsLost");
+            Explain(sights_.EndText());
         }
     }
 }

@@ -46,6 +46,13 @@ void FpsSights::Present(const Match::PlayerPicture& picture) {
     if (!seat) {
         return;
     }
+    const auto& captures = *picture.View->OwnCaptures;
+    const auto own = std::ranges::find(captures, seat->Key(), &Match::NeutralCaptureSnapshot::Engineer);
+    if (own != captures.end()) {
+        capture_ = *own;
+    } else if (capture_ && capture_->Engineer != seat->Key()) {
+        capture_.reset();
+    }
     const auto shots = Presentation::FpsShotFeedback::Collect(*picture.View->Readouts, seat->Key());
     if (shots.Kills > 0) {
         killUntil_ = Now() + KillSeconds;
@@ -68,6 +75,14 @@ std::optional<Vector3> FpsSights::SourceOf(const Match::ProjectedReadout& hit) c
         return Vector3(hit.Origin->X, 0, hit.Origin->Z);
     }
     return hit.Attacker ? desk_.Scene.Entities.TryGetAnchor(*hit.Attacker) : std::nullopt;
+}
+
+std::string FpsSights::EndText() const {
+    const Match::PlayerPicture& picture = *desk_.Match.Picture();
+    const auto taken = capture_ ? picture.View->Find(capture_->Target) : nullptr;
+    return taken && taken->Owner == picture.Player.Owner
+               ? Text("fpsTaken", {NameOf(picture.Player.Faction, taken->DefinitionId)})
+               : Text("fpsLost");
 }
 
 void FpsSights::Draw() {
@@ -244,7 +259,7 @@ void FpsSights::DrawRadar() {
 void FpsSights::DrawDeath(float share) {
     const Vector2 screen = desk_.Look.Ui.ScreenSize();
     gui_.Box({0, 0, screen.x, screen.y}, Blood.WithAlpha(0.9f * share));
-    gui_.Label({0, middle_.y - 24, screen.x, 48}, Text("fpsLost"),
+    gui_.Label({0, middle_.y - 24, screen.x, 48}, EndText(),
                {.Size = 30 * scale_,
                 .Bold = true,
                 .Tracking = 0.1f,

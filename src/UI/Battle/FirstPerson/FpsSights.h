@@ -15,6 +15,9 @@ public:
 
     void Present(const Match::PlayerPicture& picture);
 
+    /// Of the unit that was steered last, once it is no more: it has fallen, or has done what it came for.
+    std::string EndText() const;
+
 private:
     void Draw();
     void DrawCrosshair(Presentation::CrosshairStyle style);
@@ -44,6 +47,8 @@ private:
     /// Where the last harm came from.
     Engine::Vector3 harmFrom_{0};
     double harmUntil_ = 0;
+    /// An engineer stays in the building that they take.
+    std::optional<Match::NeutralCaptureSnapshot> capture_;
     Subscription placed_;
 };
 
