@@ -165,7 +165,7 @@ private:
         } else if constexpr (requires { value.has_value(); }) {
             value ? Write(*value) : void(text_ += "null");
         } else {
-            WriteItems(value, [this](const auto& item) { Write(item); });
+            WriteItems(value, [&](const auto& item) { Write(item); });
         }
     }
 

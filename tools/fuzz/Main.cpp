@@ -1,19 +1,21 @@
 // Damages whatever a server and its players send each other, and watches that every reader takes it or refuses it with
 // a FormatError. What reaches new code is kept and damaged further, so this gets deeper than the tests do. Needs
-// clang-16:
+// Debian's clang-16 and libclang-rt-16-dev:
 //
-//     cmake --preset sanitize -B build/fuzz -DCMAKE_CXX_COMPILER=clang++-16 \
-//         -DORDOVAN_SANITIZE=address,undefined,fuzzer-no-link
-//     ninja -C build/fuzz ordovan-fuzz
+//     cmake --preset fuzz && cmake --build --preset fuzz
 //     mkdir found
 //     build/fuzz/bin/ordovan-fuzz found -max_len=65536 -len_control=0 -max_total_time=3600
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <functional>
 #include <random>
+#include <sys/personality.h>
+#include <unistd.h>
 
 #include "Base/Errors.h"
+#include "Base/Ids.h"
 #include "Base/Log.h"
 #include "Base/Tokens.h"
 #include "Networking/Carriage.h"
@@ -163,35 +165,41 @@ private:
         });
     }
 
+    SecretText Token() {
+        std::array<std::uint8_t, TokenSize> bytes;
+        std::ranges::generate(bytes, [this] { return static_cast<std::uint8_t>(ids_().Low); });
+        return SecretText(WriteToken(bytes));
+    }
+
     void AddServices() {
         Room room{
-            .Id = FreshUid(), .Mode = RoomMode::Coop, .Host = 7, .Now = Room::Phase::Running, .Players = {{7, "anna"}}};
+            .Id = ids_(), .Mode = RoomMode::Coop, .Host = 7, .Now = Room::Phase::Running, .Players = {{7, "anna"}}};
         room.Players.push_back({9, "ben-2", true, Faction::Syndicate});
-        room.Match = {.ProcessId = FreshUid(),
-                      .Stamp = {FreshUid(), 1, 1},
+        room.Match = {.ProcessId = ids_(),
+                      .Stamp = {ids_(), 1, 1},
                       .Mode = room.Mode,
                       .BlueprintHash = std::string(64, 'a'),
                       .Roster = RosterOf(room, Faction::Syndicate)};
-        Add("room", WriteRoom(room), [](std::string_view text) { ReadRoom(text, 7); });
-        Add("ticket", WriteTicket({FreshToken(), 1'800'000'000, *room.Match}).View(),
+        Add("room", WriteRoom(room).View(), [](std::string_view text) { ReadRoom(text, 7); });
+        Add("ticket", WriteTicket({Token(), 1'800'000'000, *room.Match}).View(),
             [room](std::string_view text) { ReadTicket(text, room); });
         Room lobby = room;
         lobby.Now = Room::Phase::Lobby;
         lobby.Match.reset();
-        Add("new room", WriteNewRoom({lobby, FreshToken()}).View(),
-            [](std::string_view text) { ReadNewRoom(text, 7); });
+        Add("new room", WriteNewRoom({lobby, Token()}).View(), [](std::string_view text) { ReadNewRoom(text, 7); });
 
-        NewAccount account{
-            {{FreshUid().ToString(), 7, "anna", 1}, FreshToken(), FreshToken(), 1'800'000'900, 1'800'604'800}, {}};
-        std::generate_n(std::back_inserter(account.RecoveryCodes), NewAccount::CodeCount, FreshToken);
+        NewAccount account{{{ids_().ToString(), 7, "anna", 1}, Token(), Token(), 1'800'000'900, 1'800'604'800}, {}};
+        std::generate_n(std::back_inserter(account.RecoveryCodes), NewAccount::CodeCount, [this] { return Token(); });
         Add("new account", WriteNewAccount(account).View(), [](std::string_view text) { ReadNewAccount(text); });
-        const OnlineAward award{{FreshUid(), 1, 1}, OnlineAward::Status::Saved, 120, 4};
+        const OnlineAward award{{ids_(), 1, 1}, OnlineAward::Status::Saved, 120, 4};
         Add("profile", WriteProfile({240, {3, 1, 1}, {1, 1, 0}, award}),
             [](std::string_view text) { ReadProfile(text); });
         Add("leaderboard", WriteLeaderboard({2, 27, {{"anna", 500}, {"ben", 500}}}),
             [](std::string_view text) { ReadLeaderboard(text, 2); });
     }
 
+    /// The same each time, so that a seed always does the same damage.
+    IdSource ids_ = SeededIds(1);
     WatchedBattle battle_;
     Bootstrap bootstrap_ = battle_.Bootstrap();
     Carriage first_{bootstrap_};
@@ -220,6 +228,16 @@ std::size_t ReplaceValue(Bytes text, std::uint8_t* data, std::size_t maxSize, st
 
 using namespace Ordovan;
 using namespace Ordovan::Networking;
+
+/// Where things lie in memory steers the fuzzer, too. Without chance there, a seed does the same damage each time.
+extern "C" int LLVMFuzzerInitialize(int*, char*** arguments) {
+    constexpr unsigned long ask = 0xffffffff;
+    const int now = personality(ask);
+    if ((now & ADDR_NO_RANDOMIZE) == 0 && personality(static_cast<unsigned long>(now | ADDR_NO_RANDOMIZE)) != -1) {
+        execv("/proc/self/exe", *arguments);
+    }
+    return 0;
+}
 
 /// The first byte says which door the others come to.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {

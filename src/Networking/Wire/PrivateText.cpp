@@ -115,11 +115,11 @@ private:
             inner.Value("energyConsumed", economy.EnergyConsumed);
         });
         fields.Objects("buildings", picture_.Buildings, MaxItems,
-                       [this](Fields& inner, auto& building) { DescribeBuilding(inner, building); });
+                       [&](Fields& inner, auto& building) { DescribeBuilding(inner, building); });
         fields.Objects("queues", picture_.Queues, MaxItems,
-                       [this](Fields& inner, auto& queue) { DescribeQueue(inner, queue); });
+                       [&](Fields& inner, auto& queue) { DescribeQueue(inner, queue); });
         fields.Objects("harvesters", picture_.Harvesters, MaxItems,
-                       [this](Fields& inner, auto& harvester) { DescribeHarvester(inner, harvester); });
+                       [&](Fields& inner, auto& harvester) { DescribeHarvester(inner, harvester); });
         fields.Same("resourcePolicy", std::string_view("visible-only-absence-is-unknown"));
         fields.Objects("resources", text_.VisibleCrystal, MapLimits::MaxResourceCells,
                        [](Fields& inner, auto& crystal) {

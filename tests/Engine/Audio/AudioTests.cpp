@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -182,6 +183,20 @@ TEST_F(AudioTests, WhatLastsIsHeardAgainAtAnotherDevice) {
     EXPECT_GT(Hear().x, 0.01f);
     ASSERT_TRUE(mixer.OpenOffline(Rate));
     EXPECT_GT(Hear().x, 0.01f);
+}
+
+TEST_F(AudioTests, MusicWaitsForTheSystemsDevice) {
+    if (!std::getenv("ALSOFT_DRIVERS")) {
+        GTEST_SKIP() << "./test chooses a device that nobody hears.";
+    }
+    const double seconds = VorbisFile::ReadAll(Wind()).Seconds();
+    source.Play(std::make_unique<AudioStream>(Wind(), seconds - 0.2));
+    mixer.Update();
+    EXPECT_TRUE(source.IsPlaying());
+    mixer.Open();
+    while (source.IsPlaying()) {
+        mixer.Update();
+    }
 }
 
 }  // namespace
