@@ -64,8 +64,10 @@ Color Track(const Vector2& at) {
 Color Ring(const Vector2& at) {
     const float distance = glm::length(at);
     const float noise = Rough(at * 3.0f + 3.0f);
-    const float outward = Smooth(0.55f, 0.9f, distance);
-    return {1, 1, 1, outward * outward * outward * (1 - Smooth(0.88f, 0.99f, distance)) * (0.3f + 1.3f * noise)};
+    // A sharp front, and a thin wake behind it.
+    const float front = std::pow(Smooth(0.6f, 0.93f, distance), 9.0f);
+    const float wake = 0.16f * Smooth(0.45f, 0.9f, distance);
+    return {1, 1, 1, std::max(front, wake) * (1 - Smooth(0.92f, 0.99f, distance)) * (0.3f + 1.3f * noise)};
 }
 
 float Tongue(const Vector2& at) {

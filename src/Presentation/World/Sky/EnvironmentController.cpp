@@ -41,7 +41,7 @@ std::vector<DropLook> LookOf(Downfall falls) {
     switch (falls) {
         case Downfall::Snow:
             return {{.Way = {3, -6, 1.5f},
-                     .Size = {0.8f, 0.8f},
+                     .Size = {1, 1},
                      .Flies = Flight::Tumbling,
                      .Count = 700,
                      .Picture = GlowPicture()},
@@ -49,6 +49,13 @@ std::vector<DropLook> LookOf(Downfall falls) {
                      .Size = {1.2f, 1.2f},
                      .Flies = Flight::Tumbling,
                      .Count = 150,
+                     .Picture = GlowPicture()},
+                    // Snow that the wind drives over the ground.
+                    {.Way = {22, 0, 9},
+                     .Size = {40, 26},
+                     .Tint = Color::Hex(0xF2F7FF, 0.24f),
+                     .Flies = Flight::Flat,
+                     .Count = 26,
                      .Picture = GlowPicture()}};
         case Downfall::Sand:
             return {{.Way = {46, -2.5f, 13},
@@ -56,9 +63,9 @@ std::vector<DropLook> LookOf(Downfall falls) {
                      .Tint = Color::Hex(0xF4D8A8, 0.55f),
                      .Count = 380,
                      .Picture = GlowPicture()},
-                    {.Way = {30, -1, 9},
+                    {.Way = {30, 0, 9},
                      .Size = {48, 48},
-                     .Tint = Color::Hex(0xDDB27C, 0.17f),
+                     .Tint = Color::Hex(0xDDB27C, 0.22f),
                      .Flies = Flight::Flat,
                      .Count = 26,
                      .Picture = GlowPicture()}};

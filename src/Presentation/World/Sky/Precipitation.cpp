@@ -32,7 +32,24 @@ Quaternion TurnOf(const DropLook& look, float about, float over) {
     return Quaternion(Vector3(0, 1, 0), -glm::normalize(look.Way)) * Rotation({0, about, 0});
 }
 
+/// As Quad, in small squares: it bends with the ground below it, where that goes up and down.
+MeshData Veil() {
+    constexpr int Steps = 6;
+    MeshData veil;
+    for (std::uint32_t i = 0; i < Steps * Steps; ++i) {
+        const Vector2 corner = Vector2(i % Steps, i / Steps) / static_cast<float>(Steps);
+        const std::uint32_t first = 4 * i;
+        for (const Vector2 off : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)}) {
+            const Vector2 at = corner + off / static_cast<float>(Steps);
+            veil.Vertices.push_back({.Position = Vector3(at - 0.5f, 0), .Normal = {0, 0, -1}, .Uv = at});
+        }
+        veil.Indices.insert(veil.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+    return veil;
+}
+
 MeshData FillSquare(const DropLook& look) {
+    const MeshData drop = look.Flies == Flight::Flat ? Veil() : MeshData::Quad();
     RandomStream random(0x0DD5EA5);
     const auto draw = [&](float most) { return most * static_cast<float>(random.Fraction()); };
     MeshData drops;
@@ -43,7 +60,7 @@ MeshData FillSquare(const DropLook& look) {
         const float size = 0.7f + draw(0.6f);
         const float about = draw(360);
         const float over = draw(90);
-        drops.Append(MeshData::Quad(), Pose({x, y, z}, TurnOf(look, about, over), Vector3(look.Size * size, 1)));
+        drops.Append(drop, Pose({x, y, z}, TurnOf(look, about, over), Vector3(look.Size * size, 1)));
     }
     return drops;
 }
