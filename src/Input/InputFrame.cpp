@@ -1,6 +1,7 @@
 #include "Input/InputFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Ordovan::Input {
 
@@ -8,6 +9,12 @@ using Engine::Key;
 using Engine::PadButton;
 
 namespace {
+
+/// What these keys tell the selected units. The first one that went down counts.
+constexpr std::pair<Key, PlayerIntentKind> OrderKeys[] = {
+    {Key::X, PlayerIntentKind::Stop},      {Key::C, PlayerIntentKind::Scatter}, {Key::V, PlayerIntentKind::Unload},
+    {Key::Z, PlayerIntentKind::SetStance}, {Key::R, PlayerIntentKind::Ability},
+};
 
 template <typename Button>
 Press PressOf(const Engine::ButtonStates<Button>& device, Button button) {
@@ -23,6 +30,11 @@ Engine::Vector2 StickOf(const Engine::Vector2& raw) {
     }
     const float share = std::min((length - DeadZone) / (1 - DeadZone), 1.0f);
     return raw / length * share * share;
+}
+
+std::optional<PlayerIntentKind> OrderOf(const Engine::KeyboardState& keys) {
+    const auto* order = std::ranges::find_if(OrderKeys, [&](const auto& entry) { return keys.WentDown(entry.first); });
+    return order != std::end(OrderKeys) ? std::optional(order->second) : std::nullopt;
 }
 
 int DigitOf(const Engine::KeyboardState& keys) {
@@ -58,11 +70,7 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
     // Firefox keeps a right click with Shift for itself.
     frame.Queue = with(Key::N);
     frame.Control = with(Key::LeftControl) || with(Key::RightControl);
-    frame.Stop = keys.WentDown(Key::X);
-    frame.Scatter = keys.WentDown(Key::C);
-    frame.Unload = keys.WentDown(Key::V);
-    frame.Stance = keys.WentDown(Key::Z);
-    frame.Ability = keys.WentDown(Key::R);
+    frame.Order = OrderOf(keys);
     frame.Home = keys.WentDown(Key::H) || keys.WentDown(Key::Home);
     frame.Alert = keys.WentDown(Key::Space);
     frame.Digit = DigitOf(keys);
@@ -82,7 +90,9 @@ void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vecto
     Wheel += (pad.RightTrigger - pad.LeftTrigger) * NotchesPerSecond * seconds;
     Left = PressOf(pad, PadButton::South);
     Right = PressOf(pad, PadButton::West);
-    Stop |= pad.WentDown(PadButton::Down);
+    if (pad.WentDown(PadButton::Down)) {
+        Order = PlayerIntentKind::Stop;
+    }
     Home |= pad.WentDown(PadButton::LeftStick);
     Alert |= pad.WentDown(PadButton::Up);
     NextGroup = pad.WentDown(PadButton::Right);

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
 #include "Engine/Input/InputDevices.h"
+#include "Input/PlayerIntent.h"
 
 namespace Ordovan::Input {
 
@@ -32,12 +34,8 @@ struct InputFrame {
     /// An order comes after the rest.
     bool Queue = false;
     bool Control = false;
-    /// Keys that went down in this frame.
-    bool Stop = false;
-    bool Scatter = false;
-    bool Unload = false;
-    bool Stance = false;
-    bool Ability = false;
+    /// Keys that went down in this frame. Of those that order the selection, one counts.
+    std::optional<PlayerIntentKind> Order{};
     bool Home = false;
     bool Alert = false;
     /// Lets go of the tool, or else of the selection.

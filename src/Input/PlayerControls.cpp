@@ -184,15 +184,9 @@ void PlayerControls::PressKeys(const InputFrame& frame) {
     if (frame.Alert) {
         Execute(PlayerIntentKind::FocusLastAlert);
     }
-    // One order a frame, and none while the click that ends it belongs to something else.
-    const std::pair<bool, PlayerIntentKind> orders[] = {
-        {frame.Stop, PlayerIntentKind::Stop},       {frame.Scatter, PlayerIntentKind::Scatter},
-        {frame.Unload, PlayerIntentKind::Unload},   {frame.Stance, PlayerIntentKind::SetStance},
-        {frame.Ability, PlayerIntentKind::Ability},
-    };
-    const auto* order = std::ranges::find_if(orders, [](const auto& entry) { return entry.first; });
-    if (order != std::end(orders) && !tool_) {
-        Execute(order->second);
+    // Not while the next click belongs to something else.
+    if (frame.Order && !tool_) {
+        Execute(*frame.Order);
     }
 }
 

@@ -217,7 +217,7 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     entities.back().IsGarrisoned = true;
     Add(3, 120, 100);
     Drag({90, 90}, {200, 200});
-    Frame({.Unload = true});
+    Frame({.Order = PlayerIntentKind::Unload});
     ASSERT_EQ(commands.size(), 2u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{transport}));
     EXPECT_EQ(commands[1].Kind, CommandKind::ExitStructure);
@@ -229,7 +229,7 @@ TEST_F(PlayerControlsTest, AllCarriersUnloadThoughTheMatchTakesOnlySoManyCommand
         Add(id, 100 + 5 * id, 100, Me, "APC");
     }
     Drag({90, 90}, {300, 200});
-    Frame({.Unload = true});
+    Frame({.Order = PlayerIntentKind::Unload});
     EXPECT_EQ(commands.size(), 12u);
     actions.Orders.Update();
     EXPECT_EQ(commands.size(), 12u) << "the next one would be refused";
@@ -324,7 +324,7 @@ TEST_F(PlayerControlsTest, ClicksBelongToTheToolUntilItsWorkIsDone) {
     actions.Take(tool);
     Click({500, 500}, {.Shift = true});
     Drag({500, 500}, {513, 500});
-    Frame({.Pointer = {300, 300}, .Stop = true});
+    Frame({.Pointer = {300, 300}, .Order = PlayerIntentKind::Stop});
     EXPECT_EQ(tool.At, Vector2(300, 300));
     EXPECT_EQ(actions.Tool(), &tool);
     Drag({400, 400}, {412, 400});
@@ -343,7 +343,7 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     const EntityKey unit = Add(1, 100, 100);
     Click({100, 100});
     for (const Match::UnitStance expected : {Hold, Standground, Aggressive, Hold}) {
-        Frame({.Stance = true});
+        Frame({.Order = PlayerIntentKind::SetStance});
         EXPECT_EQ(std::get<Match::Payload::UnitsStance>(commands.back().Payload).Stance, expected);
         EXPECT_EQ(actions.Stance(), expected) << "before any news from the match";
     }
@@ -352,7 +352,7 @@ TEST_F(PlayerControlsTest, TheStanceIsThatOfTheMatchAndChangesAtOnce) {
     match.Answered.Raise(refusal);
     EXPECT_EQ(actions.Stance(), Aggressive) << "the match has refused it";
 
-    Frame({.Stance = true});
+    Frame({.Order = PlayerIntentKind::SetStance});
     match.Show([&](Match::PlayerPicture& picture) {
         picture.ElapsedSeconds += 30;
         picture.Stances = Share<Match::GivenStance>({{unit, Standground}});

@@ -48,26 +48,14 @@ std::shared_ptr<const ViewEntity> FindOwn(const ViewProjection& view, const Enti
     return found && found->IsAlive && found->Owner == owner ? found : nullptr;
 }
 
-std::optional<Verb> VerbOf(CommandKind order) {
+Verb VerbOf(CommandKind order) {
     switch (order) {
-        case CommandKind::Move:
-        case CommandKind::AttackMove:
-        case CommandKind::Stop:
-        case CommandKind::Scatter:
-        case CommandKind::QueueMove:
-        case CommandKind::SetStance:
-        case CommandKind::LoadTransport:
-        case CommandKind::UnloadTransport:
-        case CommandKind::ReverseMove:
-        case CommandKind::EnterStructure:
-        case CommandKind::ExitStructure:
-            return Verb::Order;
         case CommandKind::AttackTarget:
         case CommandKind::UseUnitAbility:
         case CommandKind::AttackStructure:
             return Verb::Attack;
         default:
-            return std::nullopt;
+            return Verb::Order;
     }
 }
 
@@ -115,10 +103,6 @@ void AnswersOfTroops::Select(const PlayerSelection& selection, const ViewProject
 
 void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& view) {
     audio_.PlayCue(ClickOf(order.Kind));
-    const auto verb = VerbOf(order.Kind);
-    if (!verb) {
-        return;
-    }
     Speech speech = Speech::None;
     const auto ask = [&](const EntityKey& key) {
         if (const auto unit = FindOwn(view, key, owner_)) {
@@ -133,7 +117,7 @@ void AnswersOfTroops::Accept(const CommandAnswer& order, const ViewProjection& v
         ask(*TargetOf(order.Payload));
     }
     if (speech != Speech::None) {
-        speaker_.Say(CueOf(speech, *verb));
+        speaker_.Say(CueOf(speech, VerbOf(order.Kind)));
     }
 }
 
