@@ -6,6 +6,7 @@
 #include "Base/CommandLine.h"
 #include "Bootstrap/Shell.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Definitions/ContentRevision.h"
 #include "Definitions/GameDefinition.h"
 #include "Engine/System/Folders.h"
 #include "Engine/System/Host.h"
@@ -89,6 +90,8 @@ struct Game {
 };
 
 void Run(const std::optional<MatchRequest>& request, bool touch, bool measured) {
+    // An impossible table is told at once, not when a battle begins.
+    ContentRevision();
     const auto game = std::make_shared<Game>(request, touch, measured);
     Engine::Host::Run({game, &game->application});
 }

@@ -11,6 +11,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Text.h"
+#include "Definitions/ContentRevision.h"
 #include "Server/Server.h"
 
 namespace {
@@ -67,6 +68,8 @@ void Print(const Ordovan::Networking::ServerAddress& line) {
 }
 
 void Serve(const ServerOptions& options) {
+    // An impossible table is told at once, not to the first players.
+    Ordovan::ContentRevision();
     Server server(options);
     server.ListenToSignals();
     Print(server.Address());

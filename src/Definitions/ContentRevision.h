@@ -12,6 +12,7 @@ namespace Ordovan {
 inline constexpr std::string_view RulesVersion = "1.1.0";
 
 /// A hash of all tables that matter to a match: 64 digits. What is only seen or heard has no part in it.
+/// The first call reads every row, and throws an ArgumentError that names an impossible one.
 const std::string& ContentRevision();
 
 }  // namespace Ordovan

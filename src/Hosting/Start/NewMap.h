@@ -8,6 +8,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
+#include "Definitions/ContentRevision.h"
 #include "Rules/Maps/MapGenerator.h"
 
 namespace Ordovan::Hosting {
@@ -21,6 +22,8 @@ namespace Ordovan::Hosting {
 template <typename Make>
 auto OnNewMap(std::string_view biome, std::uint32_t number, Make&& make) {
     constexpr std::uint32_t MaxAttempts = 4;
+    // No other map helps against an impossible table.
+    ContentRevision();
     for (std::uint32_t attempt = 0; attempt < MaxAttempts; ++attempt) {
         try {
             return make(std::make_shared<const Match::MapBlueprint>(
