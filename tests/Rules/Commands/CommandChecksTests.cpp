@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <limits>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Rules/Commands/CommandChecks.h"
 #include "Rules/MatchFixture.h"
@@ -26,7 +27,7 @@ TEST_F(CommandChecksTests, TellsWellMadeCommandsFromOthers) {
     const EntityKey building = Key(EntityKind::Building);
     const WorldPosition spot{10, 0, 10};
     const double nan = std::numeric_limits<double>::quiet_NaN();
-    const auto strange = Payload::UnitsStance{{1}, static_cast<UnitStance>(3)};
+    const auto strange = Payload::UnitsStance{{1}, static_cast<UnitStance>(CountOf<UnitStance>)};
 
     const struct {
         int Line;

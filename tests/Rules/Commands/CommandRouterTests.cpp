@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Rules/MatchFixture.h"
 
@@ -104,7 +105,8 @@ TEST_F(CommandRouterTests, TheFirstObstacleDecides) {
     };
     EXPECT_EQ(altered([](CommandRequest& r) { r.ProtocolVersion = 2; }), CommandStatus::Malformed);
     EXPECT_EQ(altered([](CommandRequest& r) { r.Sequence = 0; }), CommandStatus::Malformed);
-    EXPECT_EQ(altered([](CommandRequest& r) { r.Kind = static_cast<CommandKind>(23); }), CommandStatus::Malformed);
+    EXPECT_EQ(altered([](CommandRequest& r) { r.Kind = static_cast<CommandKind>(CountOf<CommandKind>); }),
+              CommandStatus::Malformed);
     EXPECT_EQ(altered([](CommandRequest& r) { r.MatchUid = {}; }), CommandStatus::Malformed);
     EXPECT_EQ(altered([](CommandRequest& r) {
                   r.Epoch = 9;

@@ -112,6 +112,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     "arc 50 68 20 -55 180 line 61 52 50 42 line 50 42 50 36 dot 50 16 7",
 };
 
+static_assert(!Drawings.back().empty(), "Each sign needs its drawing, in the order of Glyph.");
+
 Texture& Sheet() {
     static Texture& sheet = *[] {
         auto* texture = new Texture("[Signs]", {.Width = Columns * Size,
