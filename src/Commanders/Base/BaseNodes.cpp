@@ -44,7 +44,7 @@ bool BuildByPersonality(AiBlackboard& board) {
     return false;
 }
 
-/// What is trained in turn, as far as it can be had.
+/// What is trained in turn, as far as it can be had. Twice is more often; a new kind takes the place of another.
 using Roster = std::array<std::string_view, 4>;
 
 struct Army {
@@ -54,9 +54,13 @@ struct Army {
 
 // Grenadiers and tanks decide battles; the others see to it that no single answer is enough.
 constexpr EnumTable<AiPersonality, Army> Armies{{
+    // Balanced
     {{"Grenadier", "RocketSoldier", "Grenadier", "Minigunner"}, {"MediumTank", "Artillery", "MediumTank", "HeavyTank"}},
+    // Rush
     {{"Grenadier", "Minigunner", "Grenadier", "AttackDog"}, {"MediumTank", "Humvee", "MediumTank", "APC"}},
+    // Turtle
     {{"Grenadier", "RocketSoldier", "Grenadier", "Sniper"}, {"HeavyTank", "Artillery", "MediumTank", "HeavyTank"}},
+    // Economy
     {{"Grenadier", "RocketSoldier", "Flamethrower", "Grenadier"},
      {"MediumTank", "MediumTank", "HeavyTank", "Artillery"}},
 }};

@@ -47,6 +47,8 @@ constexpr CommandKind LastOf(CommandKind) {
     return CommandKind::AttackStructure;
 }
 
+/// Whom units fight that have nobody to attack: whoever comes near, whom they reach from their place, or, with
+/// Standground, nobody at all. Players read "pursue", "hold" and "no fire".
 enum class UnitStance : std::int32_t { Aggressive, Hold, Standground };
 constexpr UnitStance LastOf(UnitStance) {
     return UnitStance::Standground;

@@ -77,8 +77,7 @@ void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     if (record.IsMoving()) {
         Walker walker{record, *unit, *definition, UnitGround::HullOf(*definition)};
         Move(walker, dt, now);
-    } else if (!record.Order && record.Stance == UnitStance::Aggressive && record.Progress.StuckSeconds == 0 &&
-               now >= record.NextChase) {
+    } else if (record.IsBlank(now)) {
         book_.Forget(record.Key);
     }
 }

@@ -2,6 +2,10 @@
 
 namespace Ordovan::Rules {
 
+bool UnitRecord::IsBlank(double now) const {
+    return !Order && Stance == UnitStance::Aggressive && Progress.StuckSeconds == 0 && now >= NextChase;
+}
+
 void UnitRecord::GoTo(const WorldPosition& place) {
     Order->TargetPos = place;
     Journey.NeedsWay = true;

@@ -31,6 +31,8 @@ struct UnitRecord {
     /// clock.
     double NextChase = 0;
 
+    /// Nothing in it is worth keeping: the unit needs no record any more.
+    bool IsBlank(double now) const;
     bool IsMoving() const { return Order && Order->TargetPos; }
     /// Changes where its order leads. It goes on along the old way until it knows the new one.
     void GoTo(const WorldPosition& place);
