@@ -1,3 +1,6 @@
+#include <array>
+
+#include "Content/Landscape/Camp.h"
 #include "Content/Landscape/Heap.h"
 #include "Content/Landscape/Ruins.h"
 
@@ -109,36 +112,57 @@ MeshData Generator() {
 }
 
 MeshData Tent() {
+    constexpr float Length = 8.6f;
+    constexpr float Eaves = 1.5f;
+    constexpr float Ridge = 5.3f;
+    constexpr float Half = 3;
     MeshData tent;
+    const auto along = [&](std::span<const Vector2> outline, float length, float from, const Color& color) {
+        // Its outline stands across x.
+        tent.Append(Prism(outline, length), Pose({from, 0, 0}, Rotation({0, 0, -90})), color);
+    };
+    const Color shade = Mix(Canvas, Soot, 0.2f);
+    along(std::array{Vector2(0, -Half), Vector2(-Eaves, -Half), Vector2(-Ridge, 0), Vector2(-Eaves, Half),
+                     Vector2(0, Half)},
+          Length, -Length / 2, shade);
+    const float pitch = glm::degrees(std::atan2(Ridge - Eaves, Half));
+    const float slope = std::hypot(Ridge - Eaves, Half);
     for (const float side : {-1.0f, 1.0f}) {
-        Add(tent, {9.6f, 0.25f, 6.1f}, {0, 3.4f, side * 2}, Canvas, {side * 48, 0, 0});
-        Add(tent, {9.6f, 1.6f, 0.2f}, {0, 0.7f, side * 3.9f}, Mix(Canvas, Earth, 0.3f));
-        for (int step = 0; step < 4; ++step) {
-            const float up = 0.6f + 1.25f * static_cast<float>(step);
-            Add(tent, {0.2f, 1.3f, 7.6f - 1.9f * static_cast<float>(step)}, {side * 4.5f, up, 0},
-                Mix(Canvas, Earth, 0.45f));
+        // Four cloths, sewn together, that hang over the walls.
+        for (int cloth = 0; cloth < 4; ++cloth) {
+            const float x = (static_cast<float>(cloth) - 1.5f) * (Length + 0.7f) / 4;
+            Add(tent, {(Length + 0.7f) / 4 - 0.05f, 0.14f, slope + 0.9f},
+                {x, (Ridge + Eaves) / 2 - 0.08f, side * (Half / 2 + 0.18f)},
+                Mix(Canvas, cloth % 2 ? Earth : Sack, 0.12f + 0.08f * side), {side * pitch, 0, 0});
         }
+        for (int rope = 0; rope < 4; ++rope) {
+            const float x = (static_cast<float>(rope) - 1.5f) * 2.5f;
+            Add(tent, {0.07f, 0.07f, 2.3f}, {x, 0.62f, side * (Half + 1.1f)}, Sack, {side * 35, 0, 0});
+            Add(tent, {0.16f, 0.5f, 0.16f}, {x, 0.15f, side * (Half + 2)}, Timber, {side * -20, 0, 0});
+        }
+        Add(tent, {0.2f, Ridge + 0.5f, 0.2f}, {side * (Length / 2 + 0.3f), Ridge / 2, 0}, Timber);
     }
-    Add(tent, {0.3f, 3.2f, 2.2f}, {-4.55f, 1.7f, 0}, Soot);
+    // The way in, with its flap thrown back.
+    along(std::array{Vector2(0, -1.1f), Vector2(-3.4f, 0), Vector2(0, 1.1f)}, 0.1f, -Length / 2 - 0.08f, Soot);
+    Add(tent, {0.12f, 3, 0.8f}, {-Length / 2 - 0.25f, 1.5f, 1.3f}, Canvas, {14, -20, 0});
+    tent.Facet();
     return tent;
 }
 
-MeshData Trench() {
+MeshData Trench(std::uint32_t seed, const Color& earth) {
+    constexpr int Pieces = 3;
+    constexpr float Step = 9.4f;
     MeshData trench;
-    for (const float side : {-1.0f, 1.0f}) {
-        MeshData bank = Shaded(MeshData::Sphere(10, 6), Mix(Earth, Soot, 0.3f), Color::Hex(0x9C8259));
-        Roughen(bank, side < 0 ? 3 : 9, 0.18f);
-        trench.Append(bank, Pose({0, 0, side * 2.2f}, Rotation({}), {30, 3.4f, 2.4f}));
-        for (int board = 0; board < 12; ++board) {
-            Add(trench, {2.2f, 1.5f, 0.14f}, {-12.6f + 2.3f * static_cast<float>(board), 0.6f, side * 1.15f}, Timber);
-        }
+    for (int piece = 0; piece < Pieces; ++piece) {
+        const float bend = piece % 2 ? 7.0f : -7.0f;
+        trench.Append(OldTrench(seed + static_cast<std::uint32_t>(piece), earth),
+                      Pose({(static_cast<float>(piece) - 1) * Step, 0, 0}, Rotation({0, bend, 0}), {1.05f, 1.5f, 1}));
     }
-    Add(trench, {27, 0.12f, 2}, {0, 0.06f, 0}, Mix(Earth, Soot, 0.55f));
-    PileSacks(trench, 12, 2, -2.2f);
-    for (MeshVertex& vertex : trench.Vertices) {
-        vertex.Position.y = std::max(vertex.Position.y, -0.3f);
+    PileSacks(trench, 9, 2, -2.3f);
+    for (int board = 0; board < 5; ++board) {
+        Add(trench, {0.5f, 0.1f, 3.4f}, {4.6f + 0.55f * static_cast<float>(board), 0.75f, 0}, Timber,
+            {0, 3 * static_cast<float>(board % 3), 0});
     }
-    trench.Facet();
     return trench;
 }
 
@@ -196,22 +220,49 @@ MeshData TankWreck(std::uint32_t seed) {
 
 MeshData PlaneWreck() {
     MeshData plane;
-    const Color skin = Color::Hex(0x9AA0A0);
-    const auto hull = [&](const Vector3& at, const Vector3& angles, float wide, float length, float top) {
-        plane.Append(MeshData::Cylinder(9, top), Pose(at, Rotation(angles), {wide, length / 2, wide}), skin);
+    const Color skin = Color::Hex(0x8E9694);
+    const Color belly = Mix(skin, Soot, 0.45f);
+    // It looks to -x, and broke behind its wings.
+    const auto hull = [&](const Vector3& at, const Vector3& angles, float wide, float length, float top,
+                          const Color& color) {
+        plane.Append(MeshData::Cylinder(10, top), Pose(at, Rotation(angles), {wide, length / 2, wide}), color);
     };
-    hull({-2, 1.6f, 0}, {0, 0, 88}, 3.4f, 9, 1);
-    hull({-8.4f, 1.3f, 0.3f}, {0, 5, 92}, 3.3f, 4, 0.3f);
-    hull({6.6f, 1.5f, 1.6f}, {0, 24, -82}, 3.1f, 7, 0.35f);
-    Add(plane, {3.4f, 0.35f, 7}, {-2.5f, 1.1f, -3.2f}, skin, {14, 12, 4});
-    Add(plane, {3, 0.3f, 4.6f}, {1, 0.6f, 4}, Mix(skin, Soot, 0.4f), {-8, -35, 6});
-    Add(plane, {2.4f, 3.6f, 0.3f}, {9, 3.4f, 2.6f}, Color::Hex(0xA6553A), {0, 24, -20});
-    Add(plane, {1.7f, 0.25f, 4.8f}, {9.2f, 2.2f, 2.6f}, skin, {0, 24, 8});
-    Add(plane, {1.3f, 0.7f, 2.2f}, {-7.2f, 2.6f, 0.2f}, Soot, {0, 0, 8});
-    for (const float z : {-4.8f, 4.4f}) {
-        plane.Append(MeshData::Cylinder(8, 0.8f),
-                     Pose({-1 + z * 0.3f, 0.8f, z}, Rotation({0, 0, 80}), {1.5f, 1.3f, 1.5f}), Rust);
+    const auto wing = [&](std::span<const Vector2> outline, const Vector3& at, const Vector3& angles,
+                          const Color& color) {
+        plane.Append(Prism(outline, 0.32f, 0.97f), Pose(at, Rotation(angles)), color);
+    };
+    hull({-3.4f, 1.2f, 0}, {0, 0, 86}, 3.2f, 6.6f, 0.94f, skin);
+    hull({-8.4f, 0.8f, 0}, {0, 0, 97}, 3, 3.8f, 0.3f, belly);
+    Add(plane, {2.4f, 1, 1.5f}, {-6, 2.6f, 0}, Soot, {0, 0, 6});
+    Add(plane, {0.14f, 1.1f, 1.6f}, {-5.6f, 2.7f, 0}, skin, {0, 0, 6});
+    // Frames stand out where the skin is torn off.
+    for (int frame = 0; frame < 4; ++frame) {
+        const float x = 0.3f + 0.75f * static_cast<float>(frame);
+        hull({x, 1.4f, 0}, {0, 0, 86}, 3 - 0.15f * static_cast<float>(frame), 0.16f, 1, Rust);
+        hull({x + 0.1f, 1.4f, 0}, {0, 0, 86}, 2.6f - 0.15f * static_cast<float>(frame), 0.2f, 1, Soot);
     }
+    hull({6.6f, 1.1f, 1.5f}, {0, 28, -84}, 2.9f, 5.4f, 0.45f, skin);
+    hull({4.1f, 1.25f, 0.2f}, {0, 28, -84}, 2.6f, 0.3f, 1, Soot);
+    // One wing holds on; the other lies behind it, and an engine of its own.
+    wing(std::array{Vector2(-2, 0), Vector2(2, 0), Vector2(3.2f, -4.6f), Vector2(1.5f, -4.6f)}, {-3, 1, -1}, {-9, 0, 3},
+         skin);
+    wing(std::array{Vector2(-1.8f, 0), Vector2(1.4f, 0.4f), Vector2(2.4f, 3.4f), Vector2(1, 3.9f)}, {0.6f, 0.25f, 2},
+         {3, -38, 5}, belly);
+    wing(std::array{Vector2(-1.2f, 0), Vector2(1, 0), Vector2(1.7f, 3.2f), Vector2(0.8f, 3.2f)}, {8.6f, 1.3f, 2.4f},
+         {-84, 28, 0}, Color::Hex(0xA6553A));
+    wing(std::array{Vector2(-0.9f, 0), Vector2(0.9f, 0), Vector2(1.4f, -3), Vector2(0.6f, -3)}, {8.8f, 1.4f, 2},
+         {-6, 28, 0}, skin);
+    for (const auto& [at, yaw] : {std::pair(Vector3(-1.5f, 0.7f, -3), 80.0f), {Vector3(4, 0.6f, -4), 40.0f}}) {
+        hull(at, {0, yaw, 84}, 1.5f, 2.8f, 0.8f, Rust);
+        hull(at, {0, yaw, 84}, 1.1f, 3, 0.8f, Soot);
+    }
+    Heap scraps(41);
+    for (int scrap = 0; scrap < 16; ++scrap) {
+        const float size = scraps.Between(0.4f, 1.5f);
+        scraps.Box({size, 0.1f, 0.6f * size}, {scraps.Between(-9, 10), 0.1f, scraps.Between(-5.4f, 5.4f)},
+                   Mix(skin, Soot, scraps.Between(0, 0.8f)), {scraps.Between(-20, 20), scraps.Between(0, 180), 0});
+    }
+    plane.Append(scraps.Take(), Matrix4(1));
     plane.Facet();
     return plane;
 }

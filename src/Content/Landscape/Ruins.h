@@ -26,7 +26,8 @@ Engine::MeshData ControlTower();
 Engine::MeshData RadarDish();
 Engine::MeshData Generator();
 Engine::MeshData Tent();
-Engine::MeshData Trench();
+/// Longer than the old ones, with a parapet of sandbags.
+Engine::MeshData Trench(std::uint32_t seed, const Engine::Color& earth);
 Engine::MeshData SandbagWall();
 Engine::MeshData TankWreck(std::uint32_t seed);
 Engine::MeshData PlaneWreck();

@@ -29,7 +29,7 @@ struct Footprint {
 };
 
 /// Several names take turns by the piece's variant.
-std::vector<std::string_view> ModelsOf(Match::LandmarkRole role, int variant, const BiomeLook& look) {
+std::vector<std::string> ModelsOf(Match::LandmarkRole role, int variant, const MapSite& site) {
     using enum Match::LandmarkRole;
     const int tenth = variant % 10;
     switch (role) {
@@ -40,7 +40,7 @@ std::vector<std::string_view> ModelsOf(Match::LandmarkRole role, int variant, co
                 return {"RuinedHouse_0", "RuinedHouse_1", "RuinedHouse_2", "RuinedHouse_3",
                         "RuinedHouse_4", "RuinedHouse_5", "RuinedHouse_6", "RuinedHouse_7"};
             }
-            return {look.Houses.begin(), look.Houses.end()};
+            return {site.Look.Houses.begin(), site.Look.Houses.end()};
         case Tower:
             return {"WatchTower"};
         case Bunker:
@@ -57,7 +57,7 @@ std::vector<std::string_view> ModelsOf(Match::LandmarkRole role, int variant, co
         case Generator:
             return {"Generator"};
         case Trench:
-            return {"Trench"};
+            return {"Trench_" + site.Blueprint().Biome()};
         case Sandbag:
             return {"SandbagWall"};
         case ControlTower:
@@ -215,7 +215,7 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         if (!landmark || obstacle.Height <= 0) {
             continue;
         }
-        const auto names = ModelsOf(landmark->Role, landmark->Variant, site.Look);
+        const auto names = ModelsOf(landmark->Role, landmark->Variant, site);
         const Content::Model& model =
             *Content::FindModel(names[static_cast<std::size_t>(landmark->Variant) % names.size()]);
         Node& holder = site.Root.AddChild("Custom_" + obstacle.Name);
@@ -228,6 +228,9 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
         site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);
+        if (landmark->Role == Match::LandmarkRole::AircraftWreck) {
+            site.Painter.Disc(GroundLayer::Scorch, center, 0.8f * std::max(half.x, half.y) + 3, 0.9f, 0.7f);
+        }
         holders.emplace(index, holder);
     }
     return holders;
