@@ -28,7 +28,7 @@ endif()
 
 # Every machine must compute the same map and the same match: no fused or reordered arithmetic.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   # False alarms on joined and assigned strings.
   add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow)
 endif()
@@ -61,7 +61,7 @@ target_link_libraries(Engine::Libraries INTERFACE PkgConfig::EngineLibraries glm
 find_package(nlohmann_json REQUIRED)
 add_library(Json::Library ALIAS nlohmann_json)
 # Boost's sockets and HTTP are headers alone.
-find_package(Boost 1.74 REQUIRED)
+find_package(Boost 1.74 REQUIRED CONFIG)
 add_library(Networking::Libraries INTERFACE IMPORTED)
 target_link_libraries(Networking::Libraries INTERFACE Boost::headers OpenSSL::SSL OpenSSL::Crypto Threads::Threads)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")

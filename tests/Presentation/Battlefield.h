@@ -20,6 +20,11 @@ class Battlefield {
 public:
     static constexpr Uid Match{1, 2};
 
+    Battlefield() {
+        Now.Stamp = {Match, 1, 1};
+        Now.ViewerTeam = 1;
+    }
+
     Match::ViewEntity& Add(Name definition, const Match::WorldPosition& place,
                            Match::EntityKind kind = Match::EntityKind::Unit) {
         const auto id = static_cast<std::int64_t>(Known.size()) + 1;
@@ -61,7 +66,7 @@ public:
     }
 
     std::vector<std::unique_ptr<Match::ViewEntity>> Known;
-    Match::ViewProjection Now{.Stamp = {Match, 1, 1}, .ViewerTeam = 1};
+    Match::ViewProjection Now;
     std::shared_ptr<const Match::ViewProjection> View;
     /// For whoever else is shown each new picture.
     std::function<void()> Presented;
