@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Scene/Scene.h"
+#include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -56,6 +57,8 @@ void Battle::WireControls(Engine::Window* window) {
     };
     listening_.push_back(
         match_->Answered.Subscribe([this](const Match::CommandAnswer& answer) { sound_.Report(answer); }));
+    // Many panels keep names and numbers as they were last written.
+    listening_.push_back(UI::LanguageChanged().Subscribe([this] { RenewPanels(); }));
     listening_.push_back(match_->Salvaged.Subscribe([this](double) { sound_.ReportSalvage(); }));
 }
 
@@ -110,6 +113,11 @@ void Battle::Present() {
 void Battle::UseTouch(UI::InterfaceKit& kit) {
     panels_.clear();
     kit.UseTouch(look_);
+    RenewPanels();
+}
+
+void Battle::RenewPanels() {
+    panels_.clear();
     panels_ = UI::AddBattlePanels(desk_);
     if (shown_) {
         for (const auto& panel : panels_) {

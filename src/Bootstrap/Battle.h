@@ -54,6 +54,7 @@ public:
 
 private:
     void WireControls(Engine::Window* window);
+    void RenewPanels();
     /// Hands a new picture to all who show it.
     void Present();
     void LookAtBase();

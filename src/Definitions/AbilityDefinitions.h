@@ -14,7 +14,7 @@ namespace Ordovan {
 struct AbilityDefinition {
     /// What orders call it.
     Name Id{};
-    /// The text that explains its button. It may speak of the cost as {0}.
+    /// The text that explains its button. It may speak of the cost as {0}, of a construction yard as {1}.
     std::string_view Hint{};
     /// The text that names it to whoever steers the unit; only haste has one.
     std::string_view Word{};

@@ -222,7 +222,7 @@ void AccountWindow::Show(Page page) {
 Account* AccountWindow::Reach() {
     notice_ = {};
     if (!online_.TrySetServer(server_->GetText())) {
-        Tell("account_noServer", Palette::Bad);
+        Tell(server_->GetText().empty() ? "account_emptyServer" : "account_noServer", Palette::Bad);
         return nullptr;
     }
     serverChosen_();

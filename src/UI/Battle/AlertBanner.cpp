@@ -107,7 +107,10 @@ std::string AlertBanner::WithWayThere(const std::string& text) const {
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     // In the order of BaseAlert::Victim.
-    constexpr std::string_view warnings[] = {"baseUnderAttack", "harvesterUnderAttack", "allyUnderAttack"};
+    const std::string_view warnings[] = {
+        "baseUnderAttack",
+        desk_.Look.Side == Faction::Syndicate ? "harvesterUnderAttack_syndicate" : "harvesterUnderAttack",
+        "allyUnderAttack"};
     const bool isBase = alert.Of == Presentation::BaseAlert::Victim::Base;
     // A harvester that is hit as well must not hide that the base falls.
     if (!isBase && Now() < baseUntil_) {

@@ -63,7 +63,7 @@ std::string ChooseForms(std::string text, std::initializer_list<std::string_view
         const std::size_t close = text.find('}', bar);
         const auto index = ParseNumber<std::size_t>(std::string_view(text).substr(open + 1, bar - open - 1));
         std::string number(arguments.begin()[index.value()]);
-        std::erase(number, ',');
+        std::erase_if(number, [](char character) { return character == ',' || character == '.'; });
         std::size_t first = bar + 1;
         for (std::size_t form = FormFor(ParseNumber<std::int64_t>(number).value_or(0)); form > 0; --form) {
             first = text.find('|', first) + 1;
@@ -104,10 +104,16 @@ std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
 }
 
+std::string PointsText(double points) {
+    const double whole = std::round(points);
+    return ToText(ToIntSaturated(points > 0 ? std::max(1.0, whole) : whole));
+}
+
 std::string CreditsText(double amount) {
+    const char group = CurrentLanguage() == UiLocale::Ro ? '.' : ',';
     std::string digits = ToText(std::max(0, ToIntSaturated(std::floor(amount))));
     for (auto end = static_cast<std::ptrdiff_t>(digits.size()) - 3; end > 0; end -= 3) {
-        digits.insert(static_cast<std::size_t>(end), 1, ',');
+        digits.insert(static_cast<std::size_t>(end), 1, group);
     }
     return digits;
 }

@@ -197,7 +197,7 @@ void LobbyScreen::AddSides(Element& parent) {
                              [this](int choice) { Choose([&] { choice_.Own = static_cast<Faction>(choice); }); });
     sideDetail_ = &look_.AddPhrase(*ownGroup_, Type::Caption, "");
     opponentGroup_ = &AddGroup(parent, "lobby_opponent");
-    opponent_ = &ChoiceRow::AddTo(*opponentGroup_, look_, {"hub_random", "", ""}, [this](int choice) {
+    opponent_ = &ChoiceRow::AddTo(*opponentGroup_, look_, {"lobby_anySide", "", ""}, [this](int choice) {
         Choose(
             [&] { choice_.Opponent = choice == 0 ? std::nullopt : std::optional(static_cast<Faction>(choice - 1)); });
     });

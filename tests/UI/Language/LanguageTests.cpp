@@ -37,7 +37,7 @@ TEST_F(LanguageTests, WordsGoWithTheirNumber) {
                                         {"19", "19 victorii"},
                                         {"20", "20 de victorii"},
                                         {"101", "101 victorii"},
-                                        {"1,200", "1,200 de victorii"}}) {
+                                        {"1.200", "1.200 de victorii"}}) {
         EXPECT_EQ(Text("profileModeStats", {"AI", number, "2"}), "AI: " + std::string(words) + ", 2 înfrângeri");
     }
 }
@@ -54,6 +54,14 @@ TEST_F(LanguageTests, CreditsAreWholeAndGrouped) {
     for (const auto& [amount, text] :
          {std::pair(1234.9, "1,234"), {-5.0, "0"}, {0.99, "0"}, {1000000.0, "1,000,000"}, {999.0, "999"}}) {
         EXPECT_EQ(CreditsText(amount), text);
+    }
+    SetLanguage(UiLocale::Ro);
+    EXPECT_EQ(CreditsText(1234567), "1.234.567");
+}
+
+TEST_F(LanguageTests, PointsAreRoundedAndTheLivingHaveSome) {
+    for (const auto& [points, text] : {std::pair(42.5, "43"), {42.4, "42"}, {0.01, "1"}, {0.0, "0"}, {-30.0, "-30"}}) {
+        EXPECT_EQ(PointsText(points), text);
     }
 }
 

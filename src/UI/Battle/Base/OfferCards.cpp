@@ -27,16 +27,16 @@ std::string NoteOf(const Offer& offer, Faction faction) {
 }
 
 std::string FactsOf(const Offer& offer, Faction faction) {
-    const auto whole = [](double value) { return ToText(RoundHalfToEven(value)); };
     if (const UnitDefinition* unit = FactionDefinitions::TryUnit(faction, offer.Id)) {
-        return unit->Damage > 0
-                   ? Text("unitFacts", {whole(unit->Hp), whole(unit->Damage), whole(unit->Range), whole(unit->Speed)})
-                   : Text("unarmedFacts", {whole(unit->Hp), whole(unit->Speed)});
+        return unit->Damage > 0 ? Text("unitFacts", {PointsText(unit->Hp), PointsText(unit->Damage),
+                                                     PointsText(unit->Range), PointsText(unit->Speed)})
+                                : Text("unarmedFacts", {PointsText(unit->Hp), PointsText(unit->Speed)});
     }
     const BuildingDefinition& building = FactionDefinitions::Building(faction, offer.Id);
-    std::string facts = Text("buildingFacts", {whole(building.Hp)});
+    std::string facts = Text("buildingFacts", {PointsText(building.Hp)});
     if (building.IsDefense) {
-        facts = Text("defenseFacts", {whole(building.Hp), whole(building.DefenseDamage), whole(building.DefenseRange)});
+        facts = Text("defenseFacts",
+                     {PointsText(building.Hp), PointsText(building.DefenseDamage), PointsText(building.DefenseRange)});
     }
     if (building.ProvidesStorage > 0) {
         facts += " · " + Text("storageFact", {CreditsText(building.ProvidesStorage)});
@@ -44,9 +44,13 @@ std::string FactsOf(const Offer& offer, Faction faction) {
     return facts;
 }
 
+/// What it is for. Some speak of the harvester or of the yard.
+std::string AboutText(const Offer& offer, Faction faction) {
+    return Text("about_" + offer.Id.ToString(), {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
+}
+
 std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBackHint) {
-    std::string hint =
-        NameOf(faction, offer.Id) + "\n" + Text("about_" + offer.Id.ToString()) + "\n" + FactsOf(offer, faction);
+    std::string hint = NameOf(faction, offer.Id) + "\n" + AboutText(offer, faction) + "\n" + FactsOf(offer, faction);
     if (offer.Refusal != SafeRefusal::None) {
         hint += "\n" + WhyNot(offer, faction);
     }

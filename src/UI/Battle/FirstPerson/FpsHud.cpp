@@ -100,8 +100,9 @@ void FpsHud::Present(const Match::PlayerPicture& picture) {
     const auto unit = picture.View->Find(seat->Key());
     const double health = unit && unit->IsAlive ? unit->HealthFraction : 0;
     const double most = FactionDefinitions::Unit(picture.Player.Faction, seat->Unit().Id).Hp;
-    const auto whole = [](double points) { return ToText(static_cast<int>(std::ceil(points))); };
-    name_.SetText(NameOf(picture.Player.Faction, seat->Unit().Id) + "   " + whole(health * most) + " / " + whole(most));
+    // Its health stays on one line.
+    name_.SetText(NameOf(picture.Player.Faction, seat->Unit().Id) + "   " + PointsText(health * most) +
+                  "\u00A0/\u00A0" + PointsText(most));
     health_.SetShare(static_cast<float>(health));
     health_.SetTone(health > 0.5 ? Palette::Good : health > 0.25 ? Palette::Warning : Palette::Bad);
     if (picture.Steered) {

@@ -94,8 +94,12 @@ void SandboxPanel::AddSpawning(Element& parent) {
     amount.ButtonOf(1).SetCaption("×" + ToText(Many));
     amount.SetChosen(desk_.Spawning.Amount == Few ? 0 : 1);
     Element& sides = look.AddRow(parent);
-    look.AddButton(sides, "sandbox_own", [this] { Spawn(SandboxSpawnSide::Own); }).Share();
-    look.AddButton(sides, "sandbox_target", [this] { Spawn(SandboxSpawnSide::Target); }).Share();
+    for (const auto& [key, side] :
+         {std::pair("sandbox_own", SandboxSpawnSide::Own), {"sandbox_target", SandboxSpawnSide::Target}}) {
+        PushButton& button = look.AddButton(sides, key, [this, side = side] { Spawn(side); });
+        button.SetHint("sandbox_spawn");
+        button.Share();
+    }
     answer_ = &look.AddLabel(parent, Type::Caption);
     answer_->SetColor(Palette::Warning);
     answer_->SetActive(false);
@@ -135,8 +139,7 @@ void SandboxPanel::Choose(std::size_t unit) {
     for (std::size_t i = 0; i < units_.size(); ++i) {
         units_[i]->SetShape({.Radius = 4, .Line = i == unit ? desk_.Look.Accent : Palette::Line});
     }
-    unit_->SetText(NameOf(desk_.Look.Side, UnitDefinitions::All()[unit].Id.ToString()) + " · " +
-                   Text("sandbox_spawnCenter"));
+    unit_->SetText(NameOf(desk_.Look.Side, UnitDefinitions::All()[unit].Id.ToString()));
 }
 
 std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {

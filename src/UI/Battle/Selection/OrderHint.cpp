@@ -109,7 +109,8 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         hint.Name = Text("training_outpost");
     }
     if (entity.Owner == 0 && building && building->NeutralIncome > 0) {
-        hint.Name += "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome)});
+        hint.Name +=
+            "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
     }
     if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team && IsEngineerSelected()) {
         hint.Order = "captureHint";
@@ -147,7 +148,9 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     for (const Match::GarrisonStructureSnapshot& house : *view.Garrisons) {
         if (std::abs(house.Center.X - ground->X) < house.SizeX / 2 &&
             std::abs(house.Center.Z - ground->Z) < house.SizeZ / 2) {
-            return Hint{.Name = Text(house.State == Match::StructureState::Ruin ? "ruinHint" : "garrisonHint")};
+            return Hint{.Name = house.State == Match::StructureState::Ruin
+                                    ? Text("ruinHint", {NameOf(desk_.Look.Side, "Engineer")})
+                                    : Text("garrisonHint")};
         }
     }
     return std::nullopt;

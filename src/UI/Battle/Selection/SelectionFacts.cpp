@@ -22,10 +22,6 @@ namespace {
 
 using Entities = std::vector<std::shared_ptr<const ViewEntity>>;
 
-std::string Whole(double number) {
-    return ToText(static_cast<std::int64_t>(std::floor(number)));
-}
-
 int SecondsUntil(double time, double now) {
     return std::max(1, static_cast<int>(std::ceil(time - now)));
 }
@@ -138,8 +134,8 @@ private:
             }
             const auto* truck = FindFor(*view_.SupplyTrucks, &Match::SupplyTruckSnapshot::Truck, lead.Key);
             if (truck) {
-                return Text("supplyLine", {Whole(std::round(truck->Pool / SupplyConfig::MaxPool * 100)),
-                                           ToText(truck->Cargo), ToText(SupplyConfig::CargoSlots)}) +
+                return Text("supplyLine", {PointsText(truck->Pool / SupplyConfig::MaxPool * 100), ToText(truck->Cargo),
+                                           ToText(SupplyConfig::CargoSlots)}) +
                        WorkOf(*truck);
             }
         }
@@ -147,11 +143,11 @@ private:
             return Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)});
         }
         if (unit->Damage <= 0) {
-            return Text("unarmedFacts", {Whole(unit->Hp), Whole(unit->Speed)});
+            return Text("unarmedFacts", {PointsText(unit->Hp), PointsText(unit->Speed)});
         }
         // Each rank adds a quarter.
         const double damage = unit->Damage * (1 + (units_.size() == 1 ? 0.25 * lead.Rank : 0));
-        return Text("unitStats", {Whole(std::round(damage)), Whole(unit->Range), Whole(unit->Speed)});
+        return Text("unitStats", {PointsText(damage), PointsText(unit->Range), PointsText(unit->Speed)});
     }
 
     std::optional<Ability> FindPower() const {
@@ -231,19 +227,20 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
     SelectionFacts facts;
     facts.Title = NameOf(building.Faction, building.DefinitionId);
     facts.Kinds = {{building.DefinitionId, building.Faction, 1, building.HealthFraction}};
-    const std::string health = Whole(building.HealthFraction * definition->Hp);
+    const std::string health = PointsText(building.HealthFraction * definition->Hp);
     if (isNeutral) {
         // Its first line is the title.
-        const std::string text =
-            Text("derrickNeutral", {facts.Title, Whole(definition->NeutralIncome), health, Whole(definition->Hp)});
+        const std::string text = Text(
+            "derrickNeutral", {facts.Title, PointsText(definition->NeutralIncome), health, PointsText(definition->Hp)});
         const std::size_t end = text.find('\n');
         facts.Title = text.substr(0, end);
         facts.Detail = text.substr(end + 1);
     } else if (definition->NeutralIncome > 0) {
-        facts.Detail = Text("incomeLine", {Whole(definition->NeutralIncome)});
+        facts.Detail = Text("incomeLine", {PointsText(definition->NeutralIncome)});
     } else {
-        facts.Detail = Text("buildingStats", {health, Whole(definition->Hp),
-                                              Whole(definition->EnergyProduction - definition->EnergyConsumption)});
+        facts.Detail =
+            Text("buildingStats", {health, PointsText(definition->Hp),
+                                   PointsText(definition->EnergyProduction - definition->EnergyConsumption)});
     }
     return facts;
 }

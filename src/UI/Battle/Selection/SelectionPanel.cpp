@@ -293,7 +293,9 @@ void SelectionPanel::ShowSpecial(const SelectionFacts& facts) {
     special_->SetInteractable(facts.CanUseSpecial);
     if (ability) {
         special_->SetGlyph(GlyphOf(ability->Id));
-        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost)}) : "order_decoysFull");
+        special_->SetHint(facts.CanUseSpecial ? Text(ability->Hint, {ToText(ability->Cost),
+                                                                     NameOf(desk_.Look.Side, "ConstructionYard")})
+                                              : "order_decoysFull");
     }
 }
 
