@@ -185,6 +185,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"derrickHint", "+{0} credits/sec once your {1} has captured it"},
         {"derrickNeutral",
          "{0}  [NEUTRAL]\n+{1} credits/sec when captured\nSend an Engineer to capture   ·   HP: {2} / {3}"},
+        {"derrickNeutral_syndicate",
+         "{0}  [NEUTRAL]\n+{1} credits/sec when captured\nSend a Saboteur to capture   ·   HP: {2} / {3}"},
         {"difficultyLabel", "Difficulty"},
         {"display", "Display"},
         {"draw", "DRAW"},

@@ -12,8 +12,8 @@ namespace Ordovan {
 namespace {
 
 /// The only texts that are shown on several lines.
-constexpr std::array<std::string_view, 4> SeveralLines{"derrickNeutral", "hub_pvp_global_tile", "modeBlitz",
-                                                       "modeSandbox"};
+constexpr std::array<std::string_view, 5> SeveralLines{"derrickNeutral", "derrickNeutral_syndicate",
+                                                       "hub_pvp_global_tile", "modeBlitz", "modeSandbox"};
 
 const DefinitionTable<LocaleText>& Table(UiLocale locale) {
     static const auto& english =

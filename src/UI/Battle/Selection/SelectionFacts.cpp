@@ -230,8 +230,9 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
     const std::string health = PointsText(building.HealthFraction * definition->Hp);
     if (isNeutral) {
         // Its first line is the title.
-        const std::string text = Text(
-            "derrickNeutral", {facts.Title, PointsText(definition->NeutralIncome), health, PointsText(definition->Hp)});
+        const std::string text =
+            Text(picture.Player.Faction == Faction::Syndicate ? "derrickNeutral_syndicate" : "derrickNeutral",
+                 {facts.Title, PointsText(definition->NeutralIncome), health, PointsText(definition->Hp)});
         const std::size_t end = text.find('\n');
         facts.Title = text.substr(0, end);
         facts.Detail = text.substr(end + 1);
