@@ -1,4 +1,5 @@
 #include <arpa/inet.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -122,6 +123,11 @@ TEST_F(MatchesTests, HostileMessagesEndOnlyTheirOwnConnection) {
 }
 
 TEST_F(MatchesTests, AThousandConnectionsShutNobodyOut) {
+    // More than most users may have open at first.
+    rlimit files;
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
     std::vector<int> sockets;
     for (int i = 0; i < 1000; ++i) {
         const int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
