@@ -203,7 +203,9 @@ void MapTerrain::MeasureShore() {
             const float straight = (toLand[i] - toWater[i]) * shore_.Step();
             // Land juts out into the water, never the other way: units use it up to the shore.
             const Vector2 at = shore_.PointAt(column, row);
-            const float jut = GroundNoise::Smooth(0.3f, 0.9f, GroundNoise::Value(at.x / 26, at.y / 26, seed_ + 83)) * 9;
+            const float jut =
+                9 * GroundNoise::Smooth(0.3f, 0.9f, GroundNoise::Value(at.x / 26, at.y / 26, seed_ + 83)) +
+                6 * GroundNoise::Value(at.x / 11, at.y / 11, seed_ + 85);
             shore_(column, row) = straight > 0 ? std::max(straight - jut, straight * 0.35f - 1) : straight - 1;
         }
     }
