@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "Bootstrap/Allocations.h"
 #include "Bootstrap/PanelsApart.h"
+#include "UI/Language/Language.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -25,6 +26,15 @@ TEST(PanelsTests, AFrameInWhichNothingChangedNeedsNoMemory) {
         panels.Frame();
     }
     EXPECT_EQ(AllocationsSoFar() - before, 0);
+}
+
+TEST(PanelsTests, ANewLanguageIsSpokenAtOnce) {
+    WindowlessGame game;
+    game.Run(1);
+    for (const UiLocale language : {UiLocale::Ro, UiLocale::En}) {
+        UI::SetLanguage(language);
+        EXPECT_THAT(game.Ui.FindControl("Barracks")->Hint(), testing::HasSubstr(UI::Text("about_Barracks")));
+    }
 }
 
 }  // namespace
