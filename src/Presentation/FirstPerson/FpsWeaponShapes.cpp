@@ -19,7 +19,7 @@ constexpr Color Glove = Color::Hex(0x4B4238);
 constexpr Color Steel = Color::Hex(0x666C72);
 constexpr Color Dark = Color::Hex(0x3A3E43);
 constexpr Color Wood = Color::Hex(0x7A5434);
-constexpr Color Tube = Color::Hex(0x5A6844);
+constexpr Color Olive = Color::Hex(0x5A6844);
 constexpr Color Mark = Color::Hex(0xC9A13B);
 constexpr Color Fur = Color::Hex(0x4A3828);
 constexpr Color White = Color::Hex(0xD8DCDD);
@@ -85,7 +85,7 @@ const Part Minigun[] = {
     {Part::Box, Dark, {0, 0.075f, 0.07f}, {0.016f, 0.04f, 0.016f}},
     {Part::Box, Dark, {0, 0.075f, 0.23f}, {0.016f, 0.04f, 0.016f}},
     {Part::Box, Dark, {0, 0.1f, 0.15f}, {0.022f, 0.018f, 0.2f}},
-    {Part::Box, Tube, {-0.1f, -0.045f, 0.13f}, {0.085f, 0.12f, 0.14f}},
+    {Part::Box, Olive, {-0.1f, -0.045f, 0.13f}, {0.085f, 0.12f, 0.14f}},
     {Part::Tube, Mark, {-0.087f, 0.022f, 0.13f}, {0.015f, 0.015f, 0.07f}},
     {Part::Tube, Mark, {-0.071f, 0.028f, 0.13f}, {0.015f, 0.015f, 0.07f}},
     {Part::Tube, Mark, {-0.055f, 0.032f, 0.13f}, {0.015f, 0.015f, 0.07f}},
@@ -115,7 +115,7 @@ const Part SniperRifle[] = {
 const Part Launcher[] = {
     {Part::RightHand, Glove, {-0.01f, -0.085f, 0.23f}, {0.06f, 0.1f, 0.075f}, {-10, 0, 0}},
     {Part::LeftHand, Glove, {-0.035f, -0.05f, 0.46f}, {0.1f, 0.05f, 0.095f}, {0, 14, 0}},
-    {Part::Tube, Tube, {0, 0.04f, 0.26f}, {0.12f, 0.12f, 0.94f}},
+    {Part::Tube, Olive, {0, 0.04f, 0.26f}, {0.12f, 0.12f, 0.94f}},
     {Part::Tube, Dark, {0, 0.04f, 0.74f}, {0.145f, 0.145f, 0.06f}},
     {Part::Tube, Mark, {0, 0.04f, 0.56f}, {0.123f, 0.123f, 0.025f}},
     {Part::Tube, Dark, {0, 0.04f, 0.38f}, {0.13f, 0.13f, 0.03f}},
@@ -129,7 +129,7 @@ const Part GrenadeTube[] = {
     {Part::Box, Wood, {0, -0.03f, -0.04f}, {0.045f, 0.1f, 0.2f}, {6, 0, 0}},
     {Part::Box, Steel, {0, -0.004f, 0.14f}, {0.05f, 0.07f, 0.18f}},
     {Part::Tube, Dark, {0, -0.005f, 0.255f}, {0.13f, 0.13f, 0.1f}},
-    {Part::Tube, Tube, {0, 0.012f, 0.42f}, {0.066f, 0.066f, 0.26f}},
+    {Part::Tube, Olive, {0, 0.012f, 0.42f}, {0.066f, 0.066f, 0.26f}},
     {Part::Tube, Dark, {0, 0.012f, 0.56f}, {0.076f, 0.076f, 0.03f}},
     {Part::Box, Mark, {0, 0.055f, 0.53f}, {0.008f, 0.022f, 0.01f}},
 };
@@ -178,7 +178,7 @@ const Part Barrel[] = {
 const Part MachineGun[] = {
     {Part::Box, Dark, {0, -0.06f, 0.42f}, {0.17f, 0.15f, 0.5f}},
     {Part::Box, Steel, {0, 0.03f, 0.36f}, {0.11f, 0.03f, 0.34f}},
-    {Part::Box, Tube, {-0.17f, -0.12f, 0.44f}, {0.16f, 0.2f, 0.26f}},
+    {Part::Box, Olive, {-0.17f, -0.12f, 0.44f}, {0.16f, 0.2f, 0.26f}},
     {Part::Box, Mark, {-0.07f, -0.01f, 0.44f}, {0.08f, 0.02f, 0.1f}, {0, 0, -18}},
     {Part::Tube, Steel, {0, -0.04f, 0.86f}, {0.075f, 0.075f, 0.42f}},
     {Part::Tube, Dark, {0, -0.04f, 1.14f}, {0.036f, 0.036f, 0.34f}},
@@ -203,8 +203,8 @@ const Part Drum[] = {
 /// Found, not issued.
 Color Salvaged(const Color& paint) {
     constexpr std::pair<Color, Color> Paints[] = {
-        {Sleeve, Color::Hex(0x7B6849)}, {Cuff, Rag},  {Steel, Color::Hex(0x857A6A)},
-        {Dark, Color::Hex(0x3F3833)},   {Tube, Rust}, {Glove, Color::Hex(0x5A4330)}};
+        {Sleeve, Color::Hex(0x7B6849)}, {Cuff, Rag},   {Steel, Color::Hex(0x857A6A)},
+        {Dark, Color::Hex(0x3F3833)},   {Olive, Rust}, {Glove, Color::Hex(0x5A4330)}};
     const auto found = std::ranges::find(Paints, paint, &std::pair<Color, Color>::first);
     return found != std::end(Paints) ? found->second : paint;
 }
