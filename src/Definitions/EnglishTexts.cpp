@@ -351,7 +351,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"incomeHint", "Income in the last minute"},
         {"incomeLine", "Income: +{0} credits/sec"},
         {"incomeRate", "+{0}/min"},
-        {"ionCannon", "ORBITAL LANCE"},
+        {"ionCannon", "LANCE"},
         {"ionCannonHint", "Orbital Lance: a beam from above burns a small circle anywhere"},
         {"language_en", "English"},
         {"language_ro", "Română"},

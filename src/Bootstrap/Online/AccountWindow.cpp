@@ -47,8 +47,7 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
     AddAccount();
     AddDeletion();
     AddCodes();
-    look.AddDivider(body);
-    state_ = &look.AddPhrase(body, Type::Body, "account_guest");
+    state_ = &look.AddPhrase(window_.Foot(), Type::Body, "account_guest");
     window_.OnClose = [this] {
         if (Account* account = online_.Account()) {
             account->Cancel();

@@ -34,7 +34,7 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
     AddRoom();
     Element& body = window_.Body();
     look.AddDivider(body);
-    state_ = &look.AddPhrase(body, Type::Body, "room_state");
+    state_ = &look.AddPhrase(window_.Foot(), Type::Body, "room_state");
     Element& row = look.AddRow(body);
     look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
     look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(); }).Share();

@@ -116,7 +116,8 @@ void InputSampler::EndFrame() {
     devices_.Mouse.Locked = window_.IsCursorLocked();
     SampleSticks();
     if (auto writing = Host::TakeWriting()) {
-        devices_.Typed.push_back(*std::move(writing));
+        // Enter hands over what was written before it.
+        devices_.Typed.insert(devices_.Typed.begin(), *std::move(writing));
     }
 }
 

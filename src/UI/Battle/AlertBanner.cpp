@@ -30,6 +30,9 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Alerts", Layer::Alarms)),
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(banner_, Type::Heading)) {
+    auto layout = std::get<Engine::StackLayout>(banner_.GetLayout());
+    layout.Align = Anchor::Center;
+    banner_.SetLayout(layout);
     text_.SetAlign(Anchor::Center);
     text_.SetColor(Palette::Bright);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {

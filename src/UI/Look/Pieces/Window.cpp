@@ -33,6 +33,7 @@ bool Window::IsNarrow() const {
 void Window::Open() {
     canvas_->SetActive(true);
     Fit();
+    list_.SetPosition(1);
 }
 
 void Window::Close() {

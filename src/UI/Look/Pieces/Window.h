@@ -16,6 +16,8 @@ public:
 
     /// Its pieces go here, below each other; they scroll when the screen is too low for them.
     Engine::Element& Body() { return list_.Content(); }
+    /// What is added here stays in sight below them.
+    Engine::Element& Foot() { return panel_; }
 
     /// The screen has less room than it would like.
     bool IsNarrow() const;
