@@ -34,6 +34,8 @@ constexpr float ArrowSize = 44;
 constexpr float RingSize = 36;
 /// Kept free around the arrow, so that it is seen in full.
 constexpr float ArrowMargin = 60;
+/// What is closer than this fits into one picture.
+constexpr double OnePicture = 90;
 
 /// The menu in which the step's card is.
 std::string_view TabFor(const Match::TrainingSnapshot& lesson) {
@@ -77,10 +79,16 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     turning.Pivot = Anchor::Center;
     arrow_ = &canvas_->Add<Image>("Arrow", turning, SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect);
     arrow_->SetPointerTarget(false);
-    ring_ =
-        &canvas_->Add<Image>("Ring", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize)), Color{0, 0, 0, 0});
-    ring_->SetShape({.Radius = RingSize / 2, .Line = Palette::Warning, .LineWidth = 3});
-    ring_->SetPointerTarget(false);
+    ring_ = &AddRing();
+    frame_ = &AddRing();
+}
+
+Image& TrainingPanel::AddRing() {
+    const Placement place = Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize));
+    Image& ring = canvas_->Add<Image>("Ring", place, Color{0, 0, 0, 0});
+    ring.SetShape({.Radius = RingSize / 2, .Line = Palette::Warning, .LineWidth = 3});
+    ring.SetPointerTarget(false);
+    return ring;
 }
 
 void TrainingPanel::Update() {
@@ -98,6 +106,7 @@ void TrainingPanel::Update() {
     card_->SetActive(isOn);
     arrow_->SetActive(isOn);
     ring_->SetActive(false);
+    frame_->SetActive(false);
     if (isOn) {
         ReportSelection(lesson);
         ShowStep(lesson);
@@ -114,8 +123,8 @@ void TrainingPanel::Ring(const Match::TrainingSnapshot& lesson) {
     if (pixel) {
         ring_->SetPosition(canvas_->FromScreen(*pixel) - Vector2(RingSize / 2));
     }
-    const bool isPlacing = lesson.CurrentStep() == Build && desk_.Controls.Tool() && !desk_.Look.Touch;
-    const auto site = isPlacing ? Site() : std::nullopt;
+    const bool isBuilding = lesson.CurrentStep() == Build && !desk_.Look.Touch && !RisingBarracks();
+    const auto site = isBuilding ? Site() : std::nullopt;
     if (site) {
         const BuildingDefinition& barracks = BuildingDefinitions::Get(Barracks);
         RingCells({site_->X, site_->Z, barracks.FootprintX, barracks.FootprintZ});
@@ -123,11 +132,11 @@ void TrainingPanel::Ring(const Match::TrainingSnapshot& lesson) {
         Rectangle free = HudLayout::For(desk_.Look, *canvas_).Free();
         // Its upper half has to be seen as well.
         free.Height -= ArrowMargin;
-        if (!isSiteShown_ && !(middle && free.Contains(canvas_->FromScreen(*middle)))) {
+        if (desk_.Controls.Tool() && !isSiteShown_ && !(middle && free.Contains(canvas_->FromScreen(*middle)))) {
             desk_.Scene.Camera.SetTarget(*site);
         }
     }
-    isSiteShown_ = site.has_value();
+    isSiteShown_ = site && desk_.Controls.Tool();
 }
 
 void TrainingPanel::RingCells(const Match::CellRectangle& cells) {
@@ -148,11 +157,11 @@ void TrainingPanel::RingCells(const Match::CellRectangle& cells) {
     ring_->SetSize(high - low);
 }
 
-void TrainingPanel::RingControl(const Selectable& control, float distance) {
+void TrainingPanel::Frame(const Selectable& control, float distance) {
     const Rectangle bounds = control.ScreenBounds();
-    ring_->SetActive(true);
-    ring_->SetPosition(canvas_->FromScreen({bounds.X, bounds.Y}) - distance);
-    ring_->SetSize(Vector2(bounds.Width, bounds.Height) / canvas_->Scale() + 2 * distance);
+    frame_->SetActive(true);
+    frame_->SetPosition(canvas_->FromScreen({bounds.X, bounds.Y}) - distance);
+    frame_->SetSize(Vector2(bounds.Width, bounds.Height) / canvas_->Scale() + 2 * distance);
 }
 
 void TrainingPanel::Congratulate() {
@@ -161,7 +170,8 @@ void TrainingPanel::Congratulate() {
         title_->SetKey("training_final_title");
         body_->SetKey("training_final_body");
         title_->SetActive(true);
-        for (Element* done : std::initializer_list<Element*>{progress_, more_, status_, camera_, arrow_, ring_, row_}) {
+        for (Element* done :
+             std::initializer_list<Element*>{progress_, more_, status_, camera_, arrow_, ring_, frame_, row_}) {
             done->SetActive(false);
         }
     }
@@ -196,8 +206,11 @@ void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
     shownStep_ = step;
     shownAt_ = Now();
     if (step == Attack) {
-        ShowTarget(lesson);
-    } else if (step == Harvest || (step == Select && desk_.Look.Touch)) {
+        ShowFight(PlaceOf(lesson.Scenario.MarkedUnit), PlaceOf(lesson));
+    } else if (step == Conquer) {
+        const auto outpost = Outpost(lesson);
+        ShowFight(outpost ? SoldierNear(*outpost) : std::nullopt, outpost);
+    } else if (step == Harvest || (step == Select && desk_.Look.Touch) || (step == Build && !desk_.Look.Touch)) {
         ShowPlace();
     }
 }
@@ -280,14 +293,13 @@ void TrainingPanel::LookAt(const Match::WorldPosition& place) {
     }
 }
 
-void TrainingPanel::ShowTarget(const Match::TrainingSnapshot& lesson) {
-    const auto soldier = PlaceOf(lesson.Scenario.MarkedUnit);
-    const auto target = PlaceOf(lesson);
-    if (target && desk_.Look.Touch) {
-        // There is no room for both.
-        LookAt({target->X, 0, target->Z});
-    } else if (soldier && target) {
+void TrainingPanel::ShowFight(const std::optional<Match::WorldPosition>& soldier,
+                              const std::optional<Match::WorldPosition>& target) {
+    if (soldier && target && !desk_.Look.Touch && Match::GroundDistance(*soldier, *target) < OnePicture) {
         LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+    } else {
+        // There is no room for both.
+        ShowPlace();
     }
 }
 
@@ -316,29 +328,56 @@ std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::EntityKe
     return anchor ? std::optional(Match::WorldPosition{anchor->x, anchor->y, anchor->z}) : std::nullopt;
 }
 
-std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::TrainingSnapshot& lesson) {
+std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(
+    const Match::EntityKey& key, Match::WorldPosition Match::TrainingAnchors::*otherwise) const {
+    const auto seen = PlaceOf(key);
     const auto& anchors = lesson_->Anchors();
-    // What the player has not discovered yet can't be asked where it is.
-    const auto either = [&](const Match::EntityKey& key, Match::WorldPosition Match::TrainingAnchors::*place) {
-        const auto seen = PlaceOf(key);
-        return seen || !anchors ? seen : std::optional((*anchors).*place);
-    };
+    return seen || !anchors ? seen : std::optional((*anchors).*otherwise);
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::Outpost(const Match::TrainingSnapshot& lesson) const {
+    return PlaceOf(lesson.Scenario.Outpost, &Match::TrainingAnchors::Outpost);
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::SoldierNear(const Match::WorldPosition& place) const {
+    std::optional<Match::WorldPosition> nearest;
+    for (const auto& [key, unit] : desk_.Controls.Selecting.OwnUnits()) {
+        const auto there = unit->DefinitionId == Soldier ? PlaceOf(key) : std::nullopt;
+        if (there && !(nearest && Match::GroundDistance(*nearest, place) <= Match::GroundDistance(*there, place))) {
+            nearest = there;
+        }
+    }
+    return nearest;
+}
+
+bool TrainingPanel::IsSoldierSelected() const {
+    const auto units = desk_.Controls.Selecting.OwnUnits();
+    return std::ranges::any_of(desk_.Controls.Selection.SelectedUnits(), [&](const Match::EntityKey& key) {
+        const auto unit = units.find(key);
+        return unit != units.end() && unit->second->DefinitionId == Soldier;
+    });
+}
+
+std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::TrainingSnapshot& lesson) {
     switch (shownStep_) {
         case Select:
-            return either(lesson.Scenario.MarkedUnit, &Match::TrainingAnchors::Squad);
+            return PlaceOf(lesson.Scenario.MarkedUnit, &Match::TrainingAnchors::Squad);
         case Attack:
-            return either(lesson.Scenario.Target, &Match::TrainingAnchors::Target);
+            return PlaceOf(lesson.Scenario.Target, &Match::TrainingAnchors::Target);
         case Build:
             if (const auto barracks = RisingBarracks()) {
                 return PlaceOf(*barracks);
             }
-            return desk_.Controls.Tool() ? Site() : std::nullopt;
+            return desk_.Controls.Tool() || !desk_.Look.Touch ? Site() : std::nullopt;
         case Harvest: {
             const auto& harvesters = *desk_.Match.Picture()->Harvesters;
             return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
         }
-        case Conquer:
-            return either(lesson.Scenario.Outpost, &Match::TrainingAnchors::Outpost);
+        case Conquer: {
+            const auto outpost = Outpost(lesson);
+            const auto soldier = outpost && !IsSoldierSelected() ? SoldierNear(*outpost) : std::nullopt;
+            return soldier ? soldier : outpost;
+        }
         default:
             return std::nullopt;
     }
@@ -357,12 +396,15 @@ void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
     const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
     Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
     const Selectable* card = FindCard(lesson);
-    // Tabs stand beside each other, except on phones: an arrow would cover something else or point at all of them.
-    const bool isTab = !place && card && card->Name() == TabFor(lesson) && !desk_.Look.Touch;
-    if (isTab) {
-        RingControl(*card, nod / 2);
+    // A building is first picked in the menu, then placed.
+    const bool isInMenu =
+        !place || (lesson.CurrentStep() == Build && shownStep_ == Build && !desk_.Controls.Tool() && !RisingBarracks());
+    // Beside the menu, an arrow would seem to point at the ground below it. On phones there may be no menu yet.
+    const bool isFramed = isInMenu && card && !desk_.Look.Touch;
+    if (isFramed) {
+        Frame(*card, nod / 2);
     }
-    if (card && !place) {
+    if (card && isInMenu) {
         desk_.Look.Ui.GuideGamepad(*card);
     }
     if (card) {
@@ -398,7 +440,7 @@ void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
     const bool isBehindView = place && !pixel;
     // A building starts where it can stand.
     const bool isPlaced = desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool();
-    arrow_->SetActive(!isBehindView && !isPlaced && !isTab);
+    arrow_->SetActive(!isBehindView && !isPlaced && !(isFramed && !place));
     arrow_->SetRotation(turn);
     arrow_->SetPosition(tip);
 }

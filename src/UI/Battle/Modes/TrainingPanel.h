@@ -13,10 +13,12 @@ public:
     void Update() override;
 
 private:
+    Engine::Image& AddRing();
     /// Around the marked soldier, since others stand beside them, or where a building belongs.
     void Ring(const Match::TrainingSnapshot& lesson);
     void RingCells(const Match::CellRectangle& cells);
-    void RingControl(const Engine::Selectable& control, float distance);
+    /// Marks what is to be pressed.
+    void Frame(const Engine::Selectable& control, float distance);
     void Congratulate();
     void ReportSelection(const Match::TrainingSnapshot& lesson);
     void ShowStep(const Match::TrainingSnapshot& lesson);
@@ -37,9 +39,16 @@ private:
     /// Where a barracks can be built.
     std::optional<Match::WorldPosition> Site();
     /// Both the soldiers and their target, which must not hide behind this card.
-    void ShowTarget(const Match::TrainingSnapshot& lesson);
+    void ShowFight(const std::optional<Match::WorldPosition>& soldier,
+                   const std::optional<Match::WorldPosition>& target);
     double Now() const;
     std::optional<Match::WorldPosition> PlaceOf(const Match::EntityKey& key) const;
+    /// What the player has not discovered yet can't be asked where it is.
+    std::optional<Match::WorldPosition> PlaceOf(const Match::EntityKey& key,
+                                                Match::WorldPosition Match::TrainingAnchors::*otherwise) const;
+    std::optional<Match::WorldPosition> Outpost(const Match::TrainingSnapshot& lesson) const;
+    std::optional<Match::WorldPosition> SoldierNear(const Match::WorldPosition& place) const;
+    bool IsSoldierSelected() const;
     /// What is to be pressed in the sidebar: the card, or the tab while its menu is closed.
     const Engine::Selectable* FindCard(const Match::TrainingSnapshot& lesson) const;
     void Point(const Match::TrainingSnapshot& lesson);
@@ -58,6 +67,7 @@ private:
     Engine::Element* row_ = nullptr;
     Engine::Image* arrow_ = nullptr;
     Engine::Image* ring_ = nullptr;
+    Engine::Image* frame_ = nullptr;
     std::optional<Question> question_;
     /// Has been brought into the picture since the player took the building in their hand.
     bool isSiteShown_ = false;
