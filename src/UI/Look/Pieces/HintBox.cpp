@@ -9,14 +9,18 @@ namespace {
 constexpr float RestSeconds = 0.35f;
 constexpr float MostWidth = 260;
 constexpr float Distance = 8;
+/// Beside what is wider, a hint would be far from the pointer.
+constexpr float WidestColumn = 300;
 
 /// A panel or list that is higher than wide: what stands in it must not hide its neighbours.
 const Element* ColumnAround(const Element& element) {
     const Element* column = nullptr;
     for (const Element* around = element.Parent(); around; around = around->Parent()) {
         const Vector2 size = around->Size();
-        const bool isColumn = dynamic_cast<const ScrollView*>(around) || size.y > 1.3f * size.x;
-        column = isColumn && around != &around->Root().SafeArea() && around != &around->Root() ? around : column;
+        const bool isHigh = dynamic_cast<const ScrollView*>(around) || size.y > 1.3f * size.x;
+        column = isHigh && size.x <= WidestColumn && around != &around->Root().SafeArea() && around != &around->Root()
+                     ? around
+                     : column;
     }
     return column;
 }
@@ -33,6 +37,10 @@ std::string WithoutKeys(std::string text) {
         }
     }
     return text;
+}
+
+bool Overlap(const Rectangle& a, const Rectangle& b) {
+    return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
 }
 
 }  // namespace
@@ -64,6 +72,24 @@ void HintBox::Update(float seconds) {
     canvas_->SetActive(shown);
     if (shown) {
         Show(*about);
+        GiveWay();
+    }
+}
+
+void HintBox::GiveWay() {
+    for (Canvas* canvas : canvas_->Ui().Canvases()) {
+        if (canvas->Order() <= canvas_->Order() || !canvas->IsVisible()) {
+            continue;
+        }
+        for (const auto& alarm : canvas->SafeArea().Children()) {
+            const Rectangle taken = alarm->ScreenBounds();
+            if (alarm->IsVisible() && Overlap(taken, box_.ScreenBounds())) {
+                const Element& screen = *box_.Parent();
+                const float below = screen.FromScreen({taken.X, taken.Y}).y - Distance - box_.Size().y;
+                const float above = screen.FromScreen({taken.X, taken.Y + taken.Height}).y + Distance;
+                box_.SetPosition({box_.Bounds().X, below >= 0 ? below : above});
+            }
+        }
     }
 }
 

@@ -14,6 +14,8 @@ public:
 
 private:
     void Show(const Engine::Element& about);
+    /// To the alarms, which lie over it.
+    void GiveWay();
 
     OwnedCanvas canvas_;
     Engine::Image& box_;
