@@ -242,6 +242,7 @@ void Shell::Follow(Lobby& lobby) {
                           : friends_ && friends_->IsInRoom()  ? Diorama::Framing::Near
                                                               : Diorama::Framing::Around);
     }
+    lobby.Screen.ShowView(lobby.View && lobby.View->IsShown(), static_cast<float>(GetScene().Time().UnscaledDelta));
     lobby.Screen.Update();
 }
 

@@ -34,6 +34,8 @@ public:
 
     /// Each frame.
     void Update();
+    /// Each frame, too: until there is a view behind the lobby, the colour of its ground is there.
+    void ShowView(bool isReady, float seconds);
     /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;
@@ -64,6 +66,8 @@ private:
     MatchChoice& choice_;
     Actions actions_;
     OwnedCanvas canvas_;
+    Engine::Image& ground_;
+    float groundShare_ = 1;
     Engine::Image* operations_ = nullptr;
     Engine::Image* briefing_ = nullptr;
     /// The title, for which narrow screens have no room.

@@ -76,7 +76,16 @@ Sidebar::Sidebar(const BattleDesk& desk)
     canvas_->OnResize = [this] { Place(); };
     Place();
     Open(Menu::Buildings);
+    AskForPictures();
     Fold(HudLayout::For(desk.Look, *canvas_).IsPhone());
+}
+
+void Sidebar::AskForPictures() const {
+    for (int menu = 0; menu < MenuCount; ++menu) {
+        for (const Offer& offer : OffersOf(*desk_.Match.Picture(), static_cast<Menu>(menu))) {
+            desk_.Look.Icons.For(offer.Id, desk_.Look.Side);
+        }
+    }
 }
 
 Element& Sidebar::AddRoom(Placement (HudLayout::*place)() const) {

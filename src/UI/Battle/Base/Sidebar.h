@@ -24,6 +24,8 @@ private:
     /// A room of its own at the edge for fingers; else the sidebar itself.
     Engine::Element& AddRoom(Engine::Placement (HudLayout::*place)() const);
     void Place();
+    /// Now, while the battle is still being made: then no menu opens with blank pictures.
+    void AskForPictures() const;
     void Open(Menu menu);
     /// A finger on the menu that is open puts the drawer away, and brings it back.
     void Toggle(Menu menu);
