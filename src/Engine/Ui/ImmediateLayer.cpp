@@ -33,6 +33,10 @@ void ImmediateLayer::Box(const Rectangle& area, const BoxShape& shape, Color col
     painter_->Box(Flip(area), shape, color);
 }
 
+void ImmediateLayer::Box(const Rectangle& area, const Sprite& picture, Color color) {
+    painter_->Box(Flip(area), color, picture.Picture.Get(), picture.Part);
+}
+
 void ImmediateLayer::Label(const Rectangle& area, std::string_view text, const TextStyle& style) {
     painter_->Text(Flip(area), text, style);
 }

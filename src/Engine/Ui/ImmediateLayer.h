@@ -19,6 +19,7 @@
 #include "Engine/Math.h"
 #include "Engine/Render/Resources/Texture.h"
 #include "Engine/Ui/Painter.h"
+#include "Engine/Ui/Sprite.h"
 #include "Engine/Ui/Text/TextStyle.h"
 
 namespace Ordovan::Engine {
@@ -32,6 +33,7 @@ public:
 
     void Box(const Rectangle& area, Color color, Handle<Texture> picture = {});
     void Box(const Rectangle& area, const BoxShape& shape, Color color);
+    void Box(const Rectangle& area, const Sprite& picture, Color color);
     void Label(const Rectangle& area, std::string_view text, const TextStyle& style = {});
     /// Answers true in the frame in which a click or a tap ended on it. Draws only its text, in `hover` under a mouse.
     bool Button(const Rectangle& area, std::string_view text, const TextStyle& style = {},

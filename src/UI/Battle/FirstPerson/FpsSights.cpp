@@ -236,24 +236,28 @@ void FpsSights::DrawRadar() {
              {.Radius = radius, .Line = Palette::StrongLine}, Palette::Glass);
     for (const Input::VisibleEntity& entity : entities.GetVisibleEntities()) {
         const Vector2 way(entity.Position.X - own.x, entity.Position.Z - own.z);
-        if (entity.IsAlive && glm::length(way) <= RadarReach) {
+        const bool isOwn = entity.Key == desk_.FirstPerson.Seat()->Key();
+        if (entity.IsAlive && !isOwn && glm::length(way) <= RadarReach) {
             mark(way, entity.Key.Kind == Match::EntityKind::Building ? 7 : 5,
                  entity.Team == entities.ViewerTeam() ? Palette::Good
                  : entity.Team > 0                    ? Palette::Bad
                                                       : Palette::Muted);
         }
     }
-    // Where the player looks, and where home is.
-    const Vector3 ahead = desk_.Scene.Camera.Eye().GetNode().Forward();
-    for (const float way : {4.0f, 7.0f, 10.0f}) {
-        mark(way * glm::normalize(Vector2(ahead.x, ahead.z)), 2.5f, Palette::Bright);
-    }
+    const auto sign = [&](const Vector2& place, Glyph glyph, float size, const Color& color) {
+        const float edge = size * scale_;
+        gui_.Box({place.x - edge / 2, place.y - edge / 2, edge, edge}, SpriteOf(glyph), color);
+    };
     if (const auto home = desk_.Controls.Selecting.HomePosition()) {
         const Vector2 way(home->X - own.x, home->Z - own.z);
         if (glm::length(way) > RadarReach) {
-            mark(RadarReach * glm::normalize(way), 8, Palette::Warning);
+            const Vector2 edge = RadarReach * perUnit * glm::normalize(way);
+            sign(center + Vector2(edge.x, -edge.y), Glyph::Home, 20, Palette::Warning);
         }
     }
+    const Vector3 ahead = desk_.Scene.Camera.Eye().GetNode().Forward();
+    const auto turned = gui_.Rotate(glm::degrees(std::atan2(ahead.x, ahead.z)), center);
+    sign(center, Glyph::Heading, 24, Palette::Bright);
 }
 
 void FpsSights::DrawDeath(float share) {

@@ -110,6 +110,8 @@ constexpr std::array<std::string_view, Count> Drawings{
     "line 24 6 24 94 area 30 94 90 74 30 50",
     // Help
     "arc 50 68 20 -55 180 line 61 52 50 42 line 50 42 50 36 dot 50 16 7",
+    // Heading
+    "area 50 96 86 6 50 26 14 6",
 };
 
 static_assert(!Drawings.back().empty(), "Each sign needs its drawing, in the order of Glyph.");

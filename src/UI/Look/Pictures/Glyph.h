@@ -56,6 +56,8 @@ enum class Glyph : std::uint8_t {
     Right,
     Flag,
     Help,
+    /// On a map: whoever stands there looks up.
+    Heading,
     Count
 };
 
