@@ -31,7 +31,15 @@ std::vector<ModelPart> Minigunner() {
 std::vector<ModelPart> RocketSoldier() {
     ModelBuilder man = Soldier(Khaki, TeamPaint, {{0.42f, 0.98f, -0.32f}, {0.2f, 0.92f, -0.78f}});
     Helmet(man, TeamPaint);
-    man.From({0.46f, 1.27f, 0}, {}, 1.18f);
+    // Two rockets, upright on the back.
+    man.From({-0.08f, 0.66f, 0.5f}, {}, 1.15f);
+    man.Box(Olive, {0.7f, 0.5f, 0.26f}, {0, -0.16f, -0.02f});
+    for (const float side : Sides) {
+        man.Cylinder(Khaki, {0.24f, 0.8f, 0.24f}, {side * 0.18f, 0.06f, 0.06f}, {}, 1, 7);
+        man.Cylinder(Red, {0.24f, 0.3f, 0.24f}, {side * 0.18f, 0.6f, 0.06f}, {}, 0.15f, 7);
+    }
+    man.Begin("Weapon", "Torso", {0.46f, 1.27f, 0});
+    man.From({0, 0, 0}, {}, 1.18f);
     man.Cylinder(Khaki, {0.36f, 2.3f, 0.36f}, {0, 0, 0.1f}, {90, 0, 0}, 1, 9);
     man.Cylinder(DarkSteel, {0.54f, 0.34f, 0.54f}, {0, 0, 1.3f}, {90, 0, 0}, 0.68f, 9);
     man.Cylinder(TeamPaint, {0.41f, 0.2f, 0.41f}, {0, 0, 0.7f}, {90, 0, 0}, 1, 9);
@@ -40,14 +48,7 @@ std::vector<ModelPart> RocketSoldier() {
     man.Bar(DarkSteel, {0.1f, 0.3f, 0.12f}, {0, -0.24f, -0.3f}, {12, 0, 0});
     man.Bar(DarkSteel, {0.1f, 0.3f, 0.12f}, {-0.1f, -0.24f, -0.72f}, {0, 0, -24});
     man.Box(Screen, {0.16f, 0.2f, 0.3f}, {-0.26f, 0.08f, -0.4f});
-    // Two more, upright on the back.
-    man.From({-0.08f, 0.66f, 0.5f}, {}, 1.15f);
-    man.Box(Olive, {0.7f, 0.5f, 0.26f}, {0, -0.16f, -0.02f});
-    for (const float side : Sides) {
-        man.Cylinder(Khaki, {0.24f, 0.8f, 0.24f}, {side * 0.18f, 0.06f, 0.06f}, {}, 1, 7);
-        man.Cylinder(Red, {0.24f, 0.3f, 0.24f}, {side * 0.18f, 0.6f, 0.06f}, {}, 0.15f, 7);
-    }
-    man.Mark("Muzzle", {0.52f, 0.58f, -1.6f});
+    man.Mark("Muzzle", {0, 0, -1.2f});
     return man.Take(LargerThanLife);
 }
 
@@ -125,7 +126,8 @@ std::vector<ModelPart> Sniper() {
         man.Wedge(Moss, {0.2f, 0.34f, 0.1f}, {0.04f, 0.04f},
                   Rotation({0, turn, 0}) * Vector3(0, 0.3f, 0.2f) + Vector3(0, 0, 0.08f), 0, {40, turn, 0});
     }
-    man.From({0.26f, 0.66f, -0.6f}, {}, 1.2f);
+    man.Begin("Weapon", "Torso", {0.26f, 0.66f, -0.6f});
+    man.From({0, 0, 0}, {}, 1.2f);
     man.Wedge(Timber, {0.14f, 0.2f, 0.8f}, {0.12f, 0.7f}, {0, -0.03f, 0.2f});
     man.Cylinder(DarkSteel, {0.1f, 1.8f, 0.1f}, {0, 0.06f, -0.95f}, {90, 0, 0}, 1, 6);
     man.Cylinder(DarkSteel, {0.18f, 0.24f, 0.18f}, {0, 0.06f, -1.9f}, {90, 0, 0}, 1, 6);

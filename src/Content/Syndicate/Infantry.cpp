@@ -69,20 +69,21 @@ std::vector<ModelPart> StrikeTrooper() {
 
 std::vector<ModelPart> RocketTrooper() {
     ModelBuilder man = Rebel(Hide, TeamPaint, TeamPaint);
-    // A pipe, and a grenade as large as its owner's head.
-    man.From({0.48f, 1.24f, 0}, {}, 1.15f);
-    man.Cylinder(Iron, {0.26f, 2.2f, 0.26f}, {0, 0, 0.2f}, {-90, 0, 0}, 1, 7);
-    man.Cylinder(Timber, {0.36f, 0.7f, 0.36f}, {0, 0, 0.1f}, {-90, 0, 0}, 1, 7);
-    man.Cylinder(Tin, {0.28f, 0.5f, 0.28f}, {0, 0, 1.4f}, {90, 0, 0}, 1.9f, 7);
-    man.Cylinder(Red, {0.34f, 0.5f, 0.34f}, {0, 0, -1.1f}, {-90, 0, 0}, 1.7f, 7);
-    man.Cylinder(Red, {0.58f, 0.6f, 0.58f}, {0, 0, -1.62f}, {-90, 0, 0}, 0.06f, 7);
     man.From({-0.2f, 0.75f, 0.62f}, {0, 0, 18});
     for (int spare = 0; spare < 3; ++spare) {
         const float x = 0.24f * static_cast<float>(spare - 1);
         man.Bar(Timber, {0.08f, 1, 0.08f}, {x, 0, 0});
         man.Cylinder(Red, {0.26f, 0.5f, 0.26f}, {x, 0.7f, 0}, {}, 0.2f, 6);
     }
-    man.Mark("Muzzle", {0.6f, 0.3f, -2.5f});
+    // A pipe, and a grenade as large as its owner's head.
+    man.Begin("Weapon", "Torso", {0.48f, 1.24f, 0});
+    man.From({0, 0, 0}, {}, 1.15f);
+    man.Cylinder(Iron, {0.26f, 2.2f, 0.26f}, {0, 0, 0.2f}, {-90, 0, 0}, 1, 7);
+    man.Cylinder(Timber, {0.36f, 0.7f, 0.36f}, {0, 0, 0.1f}, {-90, 0, 0}, 1, 7);
+    man.Cylinder(Tin, {0.28f, 0.5f, 0.28f}, {0, 0, 1.4f}, {90, 0, 0}, 1.9f, 7);
+    man.Cylinder(Red, {0.34f, 0.5f, 0.34f}, {0, 0, -1.1f}, {-90, 0, 0}, 1.7f, 7);
+    man.Cylinder(Red, {0.58f, 0.6f, 0.58f}, {0, 0, -1.62f}, {-90, 0, 0}, 0.06f, 7);
+    man.Mark("Muzzle", {0, 0, -1.9f});
     return man.Take(LargerThanLife);
 }
 
@@ -137,7 +138,8 @@ std::vector<ModelPart> CovertAssassin() {
                   {std::cos(angle) * 0.68f, -0.5f, 0.14f + std::sin(angle) * 0.52f}, 0,
                   {190, 90 - glm::degrees(angle), 0});
     }
-    man.From({0.26f, 0.62f, -0.6f}, {}, 1.15f);
+    man.Begin("Weapon", "Torso", {0.26f, 0.62f, -0.6f});
+    man.From({0, 0, 0}, {}, 1.15f);
     man.Bar(Iron, {0.16f, 0.2f, 1.1f}, {0, 0, 0.1f});
     man.Bar(Iron, {0.1f, 0.1f, 2.4f}, {0, 0.05f, -1.3f});
     man.Cylinder(Rust, {0.22f, 0.7f, 0.22f}, {0, 0.05f, -2.3f}, {-90, 0, 0}, 1, 6);

@@ -78,6 +78,7 @@ void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
     // Who falls on their back flies backwards.
     const Vector3 way = turn * Vector3(0, 0, tilt > 0 ? 1 : -1);
     bodies_.push_back({.Shown = body,
+                       .Weapon = body.FindChild("Torso/Weapon"),
                        .From = from,
                        .To = from + way * (isThrown ? 2.6f : 0.3f),
                        .Turn = turn,
@@ -102,6 +103,10 @@ void Casualties::Update() {
         // Slowly at first; thrown, they turn all the way.
         const float fallen = body.Flight > 0 ? share : share * share;
         body.Shown->SetLocalPose(at, body.Turn * Rotation({body.Tilt * fallen, 0, 0}));
+        if (body.Weapon) {
+            // It stays level, and ends up on the ground beside them.
+            body.Weapon->SetLocalRotation(Rotation({-body.Tilt * fallen, 0, 0}));
+        }
     }
     std::erase_if(bodies_, [](const Body& body) { return !body.Shown; });
 }

@@ -30,6 +30,8 @@ public:
 private:
     struct Body {
         Engine::Handle<Engine::Node> Shown;
+        /// A long one, which would stand upright on who lies.
+        Engine::Handle<Engine::Node> Weapon;
         Engine::Vector3 From{0};
         Engine::Vector3 To{0};
         Engine::Quaternion Turn{1, 0, 0, 0};
