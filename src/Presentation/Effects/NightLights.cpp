@@ -148,7 +148,8 @@ void NightLights::LightSoldier(const EntityVisual& unit) {
         return;
     }
     AddHalo(On(unit, {0, 0.85f * unit.Height(), -0.4f}), 0.45f, Torch);
-    AddPool(beams_, On(unit, {0, 0, -0.4f}), On(unit, {0, 0, -8}), 2, Torch.WithAlpha(0.3f));
+    // A soft spot on the ground: from above, a beam as narrow as theirs is a white smear.
+    AddPool(glows_, On(unit, {0, 0, -0.6f}), On(unit, {0, 0, -7.4f}), 2.8f, Headlight.WithAlpha(0.15f));
 }
 
 void NightLights::AddHalo(const Vector3& at, float size, const Color& tint) {
