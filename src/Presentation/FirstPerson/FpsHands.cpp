@@ -70,7 +70,8 @@ FpsInput FpsHands::Read(const InputDevices& devices, float seconds) {
             .Zooms = devices.Mouse.IsHeld(MouseButton::Right) || gamepad.LeftTrigger >= TriggerThreshold,
             .ChangesView = keys.WentDown(Key::V) || gamepad.WentDown(PadButton::RightStick),
             .SwitchesTorch = keys.WentDown(Key::L) || keys.WentDown(Key::T),
-            .UsesAbility = keys.WentDown(Key::LeftShift) || gamepad.WentDown(PadButton::LeftStick)};
+            .UsesAbility =
+                keys.WentDown(Key::R) || keys.WentDown(Key::LeftShift) || gamepad.WentDown(PadButton::LeftStick)};
 }
 
 }  // namespace Ordovan::Presentation

@@ -120,7 +120,7 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     }
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
-        hint += isPad ? "\n[L3] " : "\n[Shift] ";
+        hint += isPad ? "\n[L3] " : "\n[R] ";
         hint += Text(AbilityDefinitions::Get(special->Id).Word);
         if (special->ActiveSeconds > 0) {
             hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
