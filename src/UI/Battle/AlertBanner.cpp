@@ -86,8 +86,12 @@ void AlertBanner::TellOfStorm(const Match::ViewProjection& view) {
     const bool isStormy = view.Storm && view.Storm->Active;
     if (std::exchange(isStormy_, isStormy) != isStormy) {
         constexpr double Seconds = 7;
-        Show(Text(isStormy ? "stormBegins" : "stormEnds"), std::nullopt,
-             isStormy ? Palette::Warning : desk_.Look.Accent, Seconds);
+        const Presentation::FpsSeat* seat = desk_.FirstPerson.Seat();
+        const bool isFlying = seat && seat->Unit().IsAir;
+        Show(Text(!isStormy  ? "stormEnds"
+                  : isFlying ? "stormBegins_flying"
+                             : "stormBegins"),
+             std::nullopt, isStormy ? Palette::Warning : desk_.Look.Accent, Seconds);
     }
 }
 

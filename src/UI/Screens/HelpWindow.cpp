@@ -18,6 +18,7 @@ constexpr Control Battle[] = {
     {"help_rightClick", "help_rally"},
     {"F   G", "help_attackMove"},
     {"Shift   N", "help_queue"},
+    {"Shift", "help_placeMore"},
     {"X   C   Z", "help_orders"},
     {"R   V", "help_abilities"},
     {"1 – 9", "help_groups"},
@@ -71,7 +72,7 @@ constexpr Control Unit[] = {
     {"help_leftClick", "help_fire"},
     {"help_rightClick", "help_aim"},
     {"V", "help_gunner"},
-    {"Shift", "help_sprint"},
+    {"R   Shift", "help_sprint"},
     {"L", "help_torch"},
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "UI/Battle/Map/ControlPointHint.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -22,6 +23,8 @@ constexpr double OrderSeconds = 0.5;
 constexpr double SameAlert = 30;
 constexpr int NoiseSize = 48;
 constexpr double NoisePeriod = 0.08;
+/// Of the map's width.
+constexpr double ReachOfMark = 0.035;
 constexpr std::string_view Center = "CommunicationsCenter";
 
 }  // namespace
@@ -95,7 +98,7 @@ void Minimap::Place() {
 void Minimap::HearPointer() {
     Engine::PointerCalls& pointer = frame_->OnPointer();
     pointer.Down = [this](const Engine::PointerEvent& event) {
-        const auto place = PlaceAt(event);
+        const auto place = PlaceAt(event.Position);
         isLooking_ = place && event.Button == Engine::MouseButton::Left && !desk_.Controls.ClickOnMap(*place);
         if (isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
@@ -108,15 +111,15 @@ void Minimap::HearPointer() {
         }
     };
     pointer.Drag = [this](const Engine::PointerEvent& event) {
-        const auto place = PlaceAt(event);
+        const auto place = PlaceAt(event.Position);
         if (place && isLooking_) {
             desk_.Scene.Camera.SetTarget(*place);
         }
     };
 }
 
-std::optional<WorldPosition> Minimap::PlaceAt(const Engine::PointerEvent& event) const {
-    const Vector2 at = view_->FromScreen(event.Position) / view_->Size();
+std::optional<WorldPosition> Minimap::PlaceAt(const Vector2& pixel) const {
+    const Vector2 at = view_->FromScreen(pixel) / view_->Size();
     if (radar_ != Radar::Works || glm::any(glm::lessThan(at, Vector2(0))) ||
         glm::any(glm::greaterThan(at, Vector2(1)))) {
         return std::nullopt;
@@ -186,9 +189,19 @@ void Minimap::Update() {
     if (radar_ == Radar::Works) {
         ShowCamera();
         ShowAlerts();
+        ExplainMark();
     } else if (radar_ == Radar::Jammed) {
         ShowNoise();
     }
+}
+
+void Minimap::ExplainMark() {
+    const auto place = PlaceAt(desk_.Controls.PointerPosition());
+    const auto& points = *desk_.Match.Picture()->View->ControlPoints;
+    const auto point = std::ranges::find_if(points, [&](const Match::ControlPointSnapshot& mark) {
+        return place && Match::GroundDistance(mark.Center, *place) < ReachOfMark * map_->MapWidth();
+    });
+    frame_->SetHint(point == points.end() ? std::string() : std::string(HintOf(point->Kind)));
 }
 
 void Minimap::ShowNoise() {

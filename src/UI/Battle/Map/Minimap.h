@@ -35,7 +35,8 @@ private:
     void AddMarks();
     Engine::Image& AddRing(const Engine::Color& color);
     void HearPointer();
-    std::optional<Match::WorldPosition> PlaceAt(const Engine::PointerEvent& event) const;
+    /// Of a pixel of the screen.
+    std::optional<Match::WorldPosition> PlaceAt(const Engine::Vector2& pixel) const;
     Engine::Vector2 OnMap(const Match::WorldPosition& place) const;
     void Warn(const Match::WorldPosition& place);
 
@@ -43,6 +44,8 @@ private:
     /// What a radar sees of an ion storm.
     void ShowNoise();
     void ShowCamera();
+    /// Of the control point below the pointer.
+    void ExplainMark();
     void ShowAlerts();
     void Pulse(const Alert& alert, double seconds);
     double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }

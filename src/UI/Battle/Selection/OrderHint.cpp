@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Enums.h"
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
+#include "Match/Map/BlueCrystal.h"
+#include "UI/Battle/Map/ControlPointHint.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -20,9 +21,6 @@ namespace {
 constexpr double Period = 0.05;
 constexpr double ReachOfPoint = 10;
 constexpr double ReachOfCrate = 4;
-constexpr EnumTable<Match::ControlPointKind, std::string_view> Points{
-    {"radioTowerHint", "fuelDepotHint", "fieldHospitalHint"}};
-
 }  // namespace
 
 OrderHint::OrderHint(const BattleDesk& desk)
@@ -30,7 +28,8 @@ OrderHint::OrderHint(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Order hint", Layer::Hud)),
       card_(desk.Look.AddPanel(*canvas_, Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {0, 0}))),
       name_(desk.Look.AddLabel(card_, Type::Caption)),
-      order_(desk.Look.AddPhrase(card_, Type::Heading, "")) {
+      order_(desk.Look.AddPhrase(card_, Type::Heading, "")),
+      blueCells_(Match::SelectBlueCrystal(*desk.Match.Map())) {
     card_.SetFit(true, true);
     card_.SetPointerTarget(false);
     name_.SetColor(Palette::Bright);
@@ -81,11 +80,8 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
     }
     const auto key = controls.PointedAt();
     const auto entity = key ? desk_.Match.Picture()->View->Find(*key) : nullptr;
-    if (!entity) {
+    if (!entity || entity->Key.Kind == EntityKind::Resource) {
         return FindPlace();
-    }
-    if (entity->Key.Kind == EntityKind::Resource) {
-        return std::nullopt;
     }
     if (entity->Owner != desk_.Match.Picture()->Player.Owner) {
         return Describe(*entity);
@@ -113,6 +109,7 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
             "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
     }
     if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team && IsEngineerSelected()) {
+        hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
     } else if (commands && entity.Team > 0 && entity.Team != desk_.Match.Picture()->Player.Team) {
@@ -142,7 +139,7 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
     }
     for (const Match::ControlPointSnapshot& point : *view.ControlPoints) {
         if (Match::GroundDistance(point.Center, *ground) < ReachOfPoint) {
-            return Hint{.Name = Text(Points[point.Kind])};
+            return Hint{.Name = Text(HintOf(point.Kind))};
         }
     }
     for (const Match::GarrisonStructureSnapshot& house : *view.Garrisons) {
@@ -153,7 +150,21 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
                                     : Text("garrisonHint")};
         }
     }
-    return std::nullopt;
+    return FindCrystal(*ground);
+}
+
+std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition& ground) const {
+    const double size = desk_.Match.Map()->GridSize();
+    const Match::CellCoordinate cell{static_cast<int>(ground.X / size), static_cast<int>(ground.Z / size)};
+    const bool isGrown = std::ranges::any_of(*desk_.Match.Picture()->Crystal, [&](const auto& crystal) {
+        return crystal.Cell == cell && crystal.Amount > 0;
+    });
+    if (!isGrown) {
+        return std::nullopt;
+    }
+    return Hint{.Name = std::ranges::count(blueCells_, cell)
+                            ? Text("blueCrystalHint")
+                            : Text("crystalHint", {NameOf(desk_.Look.Side, "Harvester")})};
 }
 
 bool OrderHint::IsEngineerSelected() const {

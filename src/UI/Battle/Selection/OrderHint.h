@@ -23,6 +23,7 @@ private:
     std::optional<Hint> Find() const;
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
+    std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
     bool IsEngineerSelected() const;
 
     const BattleDesk& desk_;
@@ -30,6 +31,7 @@ private:
     Engine::Image& card_;
     Engine::Label& name_;
     Phrase& order_;
+    const std::vector<Match::CellCoordinate> blueCells_;
     double nextLook_ = 0;
 };
 
