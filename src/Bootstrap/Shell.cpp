@@ -196,9 +196,7 @@ void Shell::OpenLobby() {
     Clear();
     audio_.Music.Play(Presentation::MusicMood::Peace);
     shown_.emplace<Lobby>(*this);
-    if (online_->Room() && online_->Room()->Current()) {
-        Friends();
-    }
+    Friends();
 }
 
 UI::LobbyScreen::Actions Shell::LobbyActions() {
@@ -207,7 +205,7 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
                 [this](bool asAllies) {
                     Friends().Open(asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp);
                 },
-            .RoomOfFriends = [this](bool asAllies) { return friends_ ? friends_->RoomText(asAllies) : std::string(); },
+            .RoomOfFriends = [this](bool asAllies) { return friends_ ? friends_->RoomText(asAllies) : ""; },
             .OpenProfile = [this] { OpenProfile(); },
             .OpenSettings = [this] { OpenSettings(); },
             .Quit = stage_.Quit,
@@ -312,6 +310,9 @@ void Shell::HandleEnd(Fight& fight) {
         Match::PlayedMatch& match = fight.Battle->Match();
         fight.Over = {.Earned = CollectReward(match), .ResultAt = Now() + (match.Lesson() ? 0 : ResultDelay)};
         fight.Battle->OpenMenu(false);
+        if (!match.CanPause()) {
+            OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
+        }
     }
     if (fight.IsGivenUp || Now() >= fight.Over->ResultAt) {
         ShowResult(fight);

@@ -592,6 +592,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"room_pvp", "PvP"},
         {"room_open", "Your room · {0} of {1} ready"},
         {"room_rejected", "The server response is incompatible. Reconnect after checking the game version."},
+        {"room_return", "Sign in: your match is on"},
         {"room_side", "Side: {0} (tap to switch)"},
         {"room_signIn", "Sign in to create or join a private room."},
         {"room_start", "Host: launch match"},

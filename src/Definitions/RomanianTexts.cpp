@@ -592,6 +592,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"room_pvp", "PvP"},
         {"room_open", "Camera ta · pregătiți: {0} din {1}"},
         {"room_rejected", "Răspunsul serverului este incompatibil. Verifică versiunea jocului și reconectează-te."},
+        {"room_return", "Conectează-te: meciul continuă"},
         {"room_side", "Facțiunea: {0} (apasă pentru a schimba)"},
         {"room_signIn", "Conectează-te pentru a crea o cameră privată sau a intra într-una."},
         {"room_start", "Gazdă: pornește meciul"},

@@ -14,6 +14,8 @@ namespace {
 
 constexpr const char* ServerKey = "ov.server";
 constexpr const char* NameKey = "ov.playerName";
+/// The mode of a match that the player is in: if the game is closed meanwhile, they learn how to get back.
+constexpr const char* MatchKey = "ov.onlineMatch";
 
 bool IsRunning(const PrivateRoom* room) {
     return room && room->Current() && room->Current()->Now == Networking::Room::Phase::Running;
@@ -67,7 +69,7 @@ void OnlineLobby::OpenRoom() {
     wantsRoom_ = false;
     ranBefore_ = IsRunning(online_.Room());
     room_.emplace(look_, online_, mode_, side_,
-                  RoomWindow::Actions{.Play = [this] { next_ = play_; },
+                  RoomWindow::Actions{.Play = [this] { next_ = [this] { Play(); }; },
                                       .OpenAccount = [this] { next_ = [this] { OpenAccount(); }; },
                                       .OpenProgress = [this] { next_ = [this] { OpenProgress(); }; }});
 }
@@ -104,9 +106,25 @@ void OnlineLobby::Update() {
     }
 }
 
+void OnlineLobby::Play() {
+    stored_.SetText(MatchKey, ToWire(online_.Room()->Current()->Mode));
+    stored_.Flush();
+    play_();
+}
+
+void OnlineLobby::ForgetMatch(Engine::StoredSettings& stored) {
+    if (!stored.GetText(MatchKey).empty()) {
+        stored.SetText(MatchKey, "");
+        stored.Flush();
+    }
+}
+
 std::string OnlineLobby::RoomText(bool asAllies) const {
     const PrivateRoom* room = online_.Room();
     const auto mode = asAllies ? Networking::RoomMode::Coop : Networking::RoomMode::Pvp;
+    if (!online_.IsSignedIn() && stored_.GetText(MatchKey) == ToWire(mode)) {
+        return UI::Text("room_return");
+    }
     if (!room || !room->Current() || room->Current()->Mode != mode) {
         return {};
     }
@@ -133,7 +151,7 @@ void OnlineLobby::FollowRoom(PrivateRoom& room) {
     }
     ranBefore_ = true;
     if (isSeen) {
-        play_();
+        Play();
     } else {
         // They may have closed it to wait, or to play no more: it is for them to say.
         OpenRoom();

@@ -26,11 +26,14 @@ public:
     /// The one that the player was on last, or that the page comes from.
     static void FindServer(Networking::Online& online, const Engine::StoredSettings& stored);
 
+    /// Once the player knows how it ended.
+    static void ForgetMatch(Engine::StoredSettings& stored);
+
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);
     void OpenProgress(std::optional<Match::MatchStamp> ended = {});
     void Update();
-    /// How it stands in a room of this mode; empty when the player is in none.
+    /// How it stands in a room of this mode, or how to get back to its match; empty when the player is in none.
     std::string RoomText(bool asAllies) const;
 
     bool IsAtAccount() const { return account_ && account_->IsOpen(); }
@@ -40,6 +43,7 @@ private:
     void OpenAccount();
     void OpenRoom();
     void Close();
+    void Play();
     /// Where the player is in a room, they learn that its match begins whatever they look at.
     void FollowRoom(Networking::PrivateRoom& room);
 
