@@ -155,6 +155,7 @@ void RoomWindow::Update() {
         leave_->SetActive(false);
         entrance_->SetInteractable(false);
         state_->SetKey("room_signIn");
+        state_->SetActive(true);
         return;
     }
     if (IsOpen()) {
@@ -194,8 +195,10 @@ void RoomWindow::ShowState(const PrivateRoom& room) {
     } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {
         state_->SetKey("room_waiting");
     } else {
-        state_->SetKey(room.Current() ? "room_state" : hasMissedEnd_ ? "room_ended" : "");
+        state_->SetKey(hasMissedEnd_ && !room.Current() ? "room_ended" : "room_state");
     }
+    // Before anybody has done anything, there is nothing to tell.
+    state_->SetActive(hasTrouble || room.IsBusy() || room.Current() || hasMissedEnd_);
 }
 
 }  // namespace Ordovan::Bootstrap

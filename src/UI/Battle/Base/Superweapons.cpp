@@ -31,6 +31,8 @@ struct Superweapons::Weapon {
     /// Of the model that stands for it.
     std::string_view Picture;
     std::string_view Word;
+    /// On a button for fingers.
+    std::string_view ShortWord;
     std::string_view Hint;
     /// On the button with which a finger confirms it.
     std::string_view Confirm;
@@ -40,12 +42,12 @@ struct Superweapons::Weapon {
 };
 
 const std::array<Superweapons::Weapon, 3> Superweapons::All{{
-    {"ion", "CommunicationsCenter", "ionCannon", "ionCannonHint", "strikeConfirm", CommandKind::IonStrike,
-     GameDefinition::Default.IonRadius, GameDefinition::Default.IonCooldown},
-    {"nuke", "Missile", "nuke", "nukeHint", "strikeConfirm", CommandKind::IonStrike, GameDefinition::Default.NukeRadius,
-     GameDefinition::Default.NukeCooldown},
-    {"airdrop", "Parachute", "airdrop", "airdropHint", "airdropConfirm", CommandKind::Airdrop, LandingRadius,
-     GameDefinition::Default.AirdropCooldown},
+    {"ion", "CommunicationsCenter", "ionCannon", "ionCannon_touch", "ionCannonHint", "strikeConfirm",
+     CommandKind::IonStrike, GameDefinition::Default.IonRadius, GameDefinition::Default.IonCooldown},
+    {"nuke", "Missile", "nuke", "nuke", "nukeHint", "strikeConfirm", CommandKind::IonStrike,
+     GameDefinition::Default.NukeRadius, GameDefinition::Default.NukeCooldown},
+    {"airdrop", "Parachute", "airdrop", "airdrop_touch", "airdropHint", "airdropConfirm", CommandKind::Airdrop,
+     LandingRadius, GameDefinition::Default.AirdropCooldown},
 }};
 
 Superweapons::Superweapons(const BattleDesk& desk, Element& parent, PointerNote& note, TargetTool& target)
@@ -69,8 +71,8 @@ Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
     auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -14}),
                                        look.Icons.For(weapon.Picture, look.Side), Color{}, ImageMode::KeepAspect);
     picture.SetPointerTarget(false);
-    Phrase& name =
-        look.AddPhrase(surface, Type::Heading, weapon.Word, Placement::Between({0, 1}, {1, 1}, {2, -14}, {-2, -2}));
+    Phrase& name = look.AddPhrase(surface, Type::Heading, look.Touch ? weapon.ShortWord : weapon.Word,
+                                  Placement::Between({0, 1}, {1, 1}, {2, -14}, {-2, -2}));
     TextStyle style = StyleOf(Type::Heading);
     style.Size = 9;
     style.Tracking = 0;
