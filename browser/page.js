@@ -2,6 +2,7 @@
 
 const state = document.getElementById('state');
 const canvas = document.getElementById('canvas');
+const notLoaded = 'Ordovan could not be loaded. Reload the page to try again.';
 const home = '/libsdl';  // below it SDL puts the game's folder
 
 var Module = {
@@ -15,7 +16,7 @@ var Module = {
     document.fonts.add(new FontFace('Ordovan', FS.readFile('/fonts/Ordovan-Regular.ttf')));
   },
   onAbort: reason => {
-    state.textContent = `Ordovan can't go on: ${reason}`;
+    state.textContent = state.isConnected ? notLoaded : `Ordovan can't go on: ${reason}`;
     document.body.append(state);
   },
   fetchFile,
@@ -31,6 +32,11 @@ var Module = {
   fillScreen,
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
+
+// A part of the game may not arrive: a script, or what one asks for.
+window.addEventListener('error', () => {
+  state.textContent = notLoaded;
+}, true);
 
 // Files live in memory. Each of the player's is copied to the browser's database once it is complete: then it gets its
 // name. Other pages of the game read it from there.

@@ -154,8 +154,7 @@ void RoomWindow::Update() {
         inside_->SetActive(false);
         leave_->SetActive(false);
         entrance_->SetInteractable(false);
-        state_->SetKey("room_signIn");
-        state_->SetActive(true);
+        ShowState("room_signIn", Palette::Soft);
         return;
     }
     if (IsOpen()) {
@@ -179,26 +178,35 @@ void RoomWindow::Update() {
         typedCode_->SetText("");
         Show(*current);
     }
-    ShowState(*room);
+    ShowState(StateOf(*room), room->Trouble().empty() ? Palette::Soft : Palette::Bad);
     window_.Fit();
 }
 
-void RoomWindow::ShowState(const PrivateRoom& room) {
-    const bool hasTrouble = !room.Trouble().empty();
-    state_->SetColor(hasTrouble ? Palette::Bad : Palette::Soft);
-    if (hasTrouble) {
-        state_->SetKey(room.Trouble());
-    } else if (room.IsBusy()) {
-        state_->SetKey("room_busy");
-    } else if (isCopied_ && !room.Invitation().IsEmpty()) {
-        state_->SetKey("room_copied");
-    } else if (room.Current() && room.Current()->Now == Room::Phase::Lobby && !room.Current()->AllReady()) {
-        state_->SetKey("room_waiting");
-    } else {
-        state_->SetKey(hasMissedEnd_ && !room.Current() ? "room_ended" : "room_state");
+std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {
+    const auto& current = room.Current();
+    if (!room.Trouble().empty()) {
+        return room.Trouble();
     }
-    // Before anybody has done anything, there is nothing to tell.
-    state_->SetActive(hasTrouble || room.IsBusy() || room.Current() || hasMissedEnd_);
+    if (room.IsBusy()) {
+        return "room_busy";
+    }
+    if (!current) {
+        return hasMissedEnd_ ? "room_ended" : "";
+    }
+    if (isCopied_ && !room.Invitation().IsEmpty()) {
+        return "room_copied";
+    }
+    if (current->Now == Room::Phase::Lobby && !current->AllReady()) {
+        return "room_waiting";
+    }
+    const bool isHost = current->Host == online_.Account()->Who().Owner;
+    return current->Now == Room::Phase::Lobby && !isHost ? "room_waitingHost" : "room_state";
+}
+
+void RoomWindow::ShowState(std::string_view key, Color tone) {
+    state_->SetActive(!key.empty());
+    state_->SetKey(key);
+    state_->SetColor(tone);
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -41,7 +41,9 @@ private:
     void AskToLeave();
     void Show(const Networking::Room& room);
     void ShowRow(Row& row, std::string_view name, std::string_view state, Engine::Color tone);
-    void ShowState(const Networking::PrivateRoom& room);
+    /// What there is to say about the room; empty before anybody has done anything.
+    std::string_view StateOf(const Networking::PrivateRoom& room) const;
+    void ShowState(std::string_view key, Engine::Color tone);
 
     const UI::Look& look_;
     Networking::Online& online_;
