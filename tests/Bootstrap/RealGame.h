@@ -59,7 +59,10 @@ protected:
     /// Waits until there is a control of this name.
     void ClickControl(std::string_view name) {
         const Engine::Selectable* control = nullptr;
-        WaitUntil([&] { return (control = application->Ui.FindControl(name)) != nullptr; });
+        WaitUntil([&] {
+            control = application->Ui.FindControl(name);
+            return control && control->IsInteractable();
+        });
         // It may be farther down a list.
         const auto isSeen = [&] { return std::ranges::count(application->Ui.HitsAt(MiddleOf(*control)), control) > 0; };
         const Engine::Element* list = control->Parent()->Parent();
