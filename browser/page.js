@@ -196,6 +196,15 @@ function takeWriting() {
   return news;
 }
 
+// A finger on the field is still the game's: it may scroll, or mean what has come to lie there.
+for (const type of ['touchstart', 'touchmove', 'touchend', 'touchcancel']) {
+  field.addEventListener(type, event => {
+    event.stopPropagation();
+    canvas.dispatchEvent(new TouchEvent(type, event));
+    if (!isWriting) event.preventDefault();  // else the canvas would hear of a click, too
+  });
+}
+
 // Phones show their keyboard only for what gets the focus while a finger is lifted.
 function openKeyboard() {
   if (isWriting) field.focus({preventScroll: true});

@@ -168,6 +168,78 @@ TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
     }
 }
 
+Engine::Canvas& CanvasOf(const Engine::UserInterface& ui, std::string_view name) {
+    const auto canvases = ui.Canvases();
+    return **std::ranges::find(canvases, name, &Engine::Canvas::Name);
+}
+
+/// The numbers on the pictures of the units that are selected.
+std::vector<std::string> CountsOn(const Element& element) {
+    std::vector<std::string> counts;
+    for (const auto& child : element.Children()) {
+        if (!child->IsSelfActive()) {
+            continue;
+        }
+        const auto* label = dynamic_cast<const Engine::Label*>(child.get());
+        if (label && element.Name() == "Portrait") {
+            counts.push_back(label->GetText());
+        }
+        std::ranges::copy(CountsOn(*child), std::back_inserter(counts));
+    }
+    return counts;
+}
+
+TEST(EveryHandTests, APhoneShowsEveryKindThatIsSelected) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+    const auto counts = [&] {
+        std::vector<Match::EntityKey> units;
+        for (const Input::VisibleEntity& unit : game.Fight().Scene.Entities.GetVisibleEntities()) {
+            if (unit.Key.Kind == Match::EntityKind::Unit && unit.Team == 1 && unit.DefinitionId != "Harvester") {
+                units.push_back(unit.Key);
+            }
+        }
+        game.Fight().Controls.Selection.SelectUnits(units, false);
+        game.Run(0.2);
+        return CountsOn(CanvasOf(game.Ui, "Selection"));
+    };
+    std::vector<std::string> expected;
+    for (const char* kind :
+         {"Minigunner", "MediumTank", "RocketSoldier", "HeavyTank", "Humvee", "Grenadier", "Medic"}) {
+        const int count = expected.empty() ? 5 : 1;
+        game.Fight().Match().Sandbox()->TrySpawn(kind, Match::SandboxSpawnSide::Own, count, home);
+        game.Run(0.5);
+        expected.push_back(std::to_string(count));
+        EXPECT_EQ(counts(), expected) << kind;
+    }
+}
+
+TEST(EveryHandTests, AFingerOnAnAlarmLooksThere) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {844, 390};
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition place = game.FindOwn("Harvester")->Position;
+    scene.Camera.SetTarget({});
+    scene.Alerted.Raise({.Place = place, .Of = Presentation::BaseAlert::Victim::Harvester});
+    game.Run(0.2);
+    const Rectangle banner = CanvasOf(game.Ui, "Alerts").SafeArea().Children().front()->ScreenBounds();
+    const Vector2 middle(banner.X + banner.Width / 2, banner.Y + banner.Height / 2);
+    for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+        game.Devices.Touches = {{0, middle, phase}};
+        game.Frame(0.7);
+    }
+    game.Devices.Touches.clear();
+    game.Run(1);
+    const auto seen = scene.Camera.TryWorldToScreen(place);
+    ASSERT_TRUE(seen);
+    EXPECT_LT(glm::distance(*seen, WindowlessGame::Screen / 2.0f), 60);
+}
+
 TEST(EveryHandTests, AFingerMayRestOnEverything) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

@@ -121,7 +121,12 @@ void InputSampler::EndFrame() {
     }
 }
 
-bool InputSampler::BelongsToNextFrame(const SDL_Event& event) const {
+Touch* InputSampler::TouchOf(std::int64_t finger) {
+    const auto known = fingers_.find(finger);
+    return known == fingers_.end() ? nullptr : &*std::ranges::find(devices_.Touches, known->second, &Touch::Id);
+}
+
+bool InputSampler::BelongsToNextFrame(const SDL_Event& event) {
     if (!waiting_.empty() || event.type == SDL_WINDOWEVENT) {
         return event.type != SDL_WINDOWEVENT;
     }
@@ -139,6 +144,11 @@ bool InputSampler::BelongsToNextFrame(const SDL_Event& event) const {
         case SDL_FINGERDOWN:
             // Or else two quick taps would be two fingers.
             return !liftedEarly_.empty();
+        case SDL_FINGERMOTION: {
+            // What it moves is where it went down.
+            const Touch* touch = TouchOf(event.tfinger.fingerId);
+            return touch && touch->Phase == TouchPhase::Began;
+        }
         default:
             return false;
     }
@@ -244,23 +254,21 @@ void InputSampler::HandleTouch(const SDL_Event& event) {
         touches.push_back({id, position, TouchPhase::Began});
         return;
     }
-    const auto finger = fingers_.find(event.tfinger.fingerId);
-    if (finger == fingers_.end()) {
+    Touch* touch = TouchOf(event.tfinger.fingerId);
+    if (!touch) {
         return;
     }
-    Touch& touch = *std::ranges::find(touches, finger->second, &Touch::Id);
-    touch.Position = position;
-    const bool began = touch.Phase == TouchPhase::Began;
+    touch->Position = position;
     if (event.type == SDL_FINGERMOTION) {
-        touch.Phase = began ? TouchPhase::Began : TouchPhase::Moved;
+        touch->Phase = TouchPhase::Moved;
         return;
     }
-    if (began) {
-        liftedEarly_.insert(touch.Id);
+    if (touch->Phase == TouchPhase::Began) {
+        liftedEarly_.insert(touch->Id);
     } else {
-        touch.Phase = TouchPhase::Ended;
+        touch->Phase = TouchPhase::Ended;
     }
-    fingers_.erase(finger);
+    fingers_.erase(event.tfinger.fingerId);
 }
 
 void InputSampler::HandleController(const SDL_Event& event) {

@@ -133,8 +133,9 @@ void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float 
         }
     }
     immediate_.Begin(screenSize);
-    pointers_.Update(input, seconds);
+    // What was typed before a click is meant for the field that the click leaves.
     focus_.Update(input);
+    pointers_.Update(input, seconds);
     gamepad_.Update(input, seconds);
     if (gamepad_.GoesBack()) {
         IsTaken(Key::Escape);

@@ -170,6 +170,19 @@ TEST_F(InputSamplerTests, TwoTapsInOneFrameComeOneAfterTheOther) {
     EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Ended));
 }
 
+TEST_F(InputSamplerTests, ASlowPictureSeesWhereADragBegan) {
+    Finger(SDL_FINGERDOWN, 5, 0, 1);
+    Finger(SDL_FINGERMOTION, 5, 0, 0.5f);
+    Finger(SDL_FINGERMOTION, 5, 0, 0);
+    Finger(SDL_FINGERUP, 5, 0, 0);
+    Frame();
+    EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Began));
+    EXPECT_EQ(Devices().Touches[0].Position, Vector2(0, 0));
+    Frame();
+    EXPECT_THAT(Phases(), ElementsAre(TouchPhase::Ended));
+    EXPECT_EQ(Devices().Touches[0].Position, Vector2(0, 479));
+}
+
 TEST_F(InputSamplerTests, AGamepadIsReadWithItsSticksUp) {
     const int place = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
                                                 SDL_CONTROLLER_BUTTON_MAX, 0);

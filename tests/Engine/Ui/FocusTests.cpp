@@ -155,6 +155,17 @@ TEST_F(InputFieldTests, EnterHandsOverAndKeysOfThisFrameStayWithTheField) {
     EXPECT_FALSE(ui.IsTyping());
 }
 
+TEST_F(InputFieldTests, WhatWasTypedJustBeforeAClickIsKept) {
+    auto& other = canvas.Add<InputField>("Other", Placement::At({0, 0}, {500, 500}, {100, 40}));
+    ui.Focus(field);
+    MoveMouse({550, 520});
+    input.Typed.push_back({.Text = "all"});
+    Press();
+    EXPECT_EQ(ui.Focused(), &other);
+    EXPECT_EQ(field.GetText(), "all");
+    EXPECT_EQ(other.GetText(), "");
+}
+
 TEST_F(InputFieldTests, AClickSetsTheCaretAndADragSelects) {
     field.SetText("iiiiWWWW");
     Vector2 point(112 + field.TextLabel().Measure("iiii").x, 120);

@@ -5,6 +5,7 @@
 #include "Base/Enums.h"
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
+#include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
@@ -24,6 +25,7 @@ namespace {
 constexpr EnumTable<Match::UnitStance, std::pair<std::string_view, std::string_view>> Stances{
     {{"stance_pursue", "act_pursue"}, {"stance_hold", "act_hold"}, {"stance_quiet", "act_quiet"}}};
 
+/// Beside the words.
 constexpr std::size_t MostPortraits = 6;
 constexpr float PortraitSize = 44;
 constexpr float TouchPortraitSize = 50;
@@ -87,7 +89,8 @@ Image& SelectionPanel::AddPart() {
 }
 
 void SelectionPanel::AddPortraits(Engine::Element& parent) {
-    for (std::size_t i = 0; i < MostPortraits; ++i) {
+    const std::size_t most = strip_ ? UnitDefinitions::All().size() : MostPortraits;
+    for (std::size_t i = 0; i < most; ++i) {
         auto& frame = parent.Add<Image>("Portrait", {}, Palette::Sunken);
         frame.OnPointer().Click = [this, i](const Engine::PointerEvent& event) {
             // A finger that rests only wants to read.
@@ -233,18 +236,20 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
 }
 
 void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
-    // As many as leave room for the words.
+    // As many as leave room for the words. A strip has none, and scrolls.
     constexpr float Words = 100;
     const auto fitting = static_cast<std::size_t>((panel_->Size().x - Words) / (PortraitSize + 6));
+    const std::size_t most = strip_ ? portraits_.size() : std::max<std::size_t>(fitting, 1);
     for (std::size_t i = 0; i < portraits_.size(); ++i) {
         const Portrait& portrait = portraits_[i];
-        const bool isShown = i < std::min(facts.Kinds.size(), std::max<std::size_t>(fitting, 1));
+        const bool isShown = i < std::min(facts.Kinds.size(), most);
         portrait.Frame->SetActive(isShown);
         if (isShown) {
             const SelectionFacts::Kind& kind = facts.Kinds[i];
             portrait.Icon->SetSprite(desk_.Look.Icons.For(kind.DefinitionId, kind.Faction));
             portrait.Frame->SetHint(HintOf(facts, kind));
-            portrait.Count->SetText(facts.Kinds.size() > 1 ? ToText(kind.Count) : "");
+            const bool isCounted = facts.Kinds.size() > 1 || (strip_ && kind.Count > 1);
+            portrait.Count->SetText(isCounted ? ToText(kind.Count) : "");
             portrait.Health->SetShare(static_cast<float>(kind.Health));
             portrait.Health->SetTone(kind.Health > 0.6   ? Palette::Good
                                      : kind.Health > 0.3 ? Palette::Warning
