@@ -213,6 +213,33 @@ TEST_F(FirstPersonTests, WhoseUnitDiesIsToldAndGoesOnWithNothingSelected) {
     EXPECT_EQ(game.Scene.FaultCount(), 0);
 }
 
+TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
+    const auto& entities = *game.Picture().View->Entities;
+    const auto derrick =
+        std::ranges::find_if(entities, [](const auto& each) { return each->DefinitionId == "OilDerrick"; });
+    ASSERT_NE(derrick, entities.end());
+    const EntityKey key = (*derrick)->Key;
+    const WorldPosition place = (*derrick)->Position;
+    Enter(Spawn("Engineer", SandboxSpawnSide::Own, {place.X + 14, 0, place.Z}));
+    const auto isOwn = [&] { return game.Picture().View->Find(key)->Team == 1; };
+    for (int frame = 0; frame < 600 && !isOwn(); ++frame) {
+        LookAt({static_cast<float>(place.X), 1.5f, static_cast<float>(place.Z)});
+        game.Devices.Mouse.Held.set(static_cast<std::size_t>(MouseButton::Left), frame % 20 < 10);
+        game.Frame();
+    }
+    game.Devices.Mouse.Held.reset();
+    ASSERT_TRUE(isOwn());
+    game.Run(2);
+    const auto canvases = game.Ui.Canvases();
+    const Engine::Canvas* panel = *std::ranges::find(canvases, "First person", &Engine::Canvas::Name);
+    const auto says = [](const auto& self, const Engine::Element& element, std::string_view text) -> bool {
+        const auto* label = dynamic_cast<const Engine::Label*>(&element);
+        return (label && label->GetText() == text) ||
+               std::ranges::any_of(element.Children(), [&](const auto& child) { return self(self, *child, text); });
+    };
+    EXPECT_TRUE(says(says, *panel, "TAKEN: Oil Derrick"));
+}
+
 TEST_F(FirstPersonTests, TheEndOfTheMatchPutsThePlayerAboveTheBattlefield) {
     WindowlessGame battle;
     battle.Devices.Mouse.Locked = true;

@@ -147,7 +147,7 @@ void FpsCameraRig::Update() {
     if (transitions_.IsActive()) {
         input = {};
     }
-    if (input.UsesAbility) {
+    if (input.UsesAbility && !seat_->Unit().Ability.Empty()) {
         match_.UseSteeredAbility();
     }
     Match::PossessionInput report = seat_->Steer(input, seconds);

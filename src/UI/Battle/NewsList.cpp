@@ -85,8 +85,12 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
         // It is reported twice: when it is launched and, together with the harm, when it lands.
         if (strike.Kind == Match::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
             strike.ImpactAt <= picture.View->ServerTime) {
-            strikes_.push_back({Now() + StrikeSeconds, std::exchange(kills, 0)});
+            strikes_.push_back({Now() + StrikeSeconds, 0});
         }
+    }
+    if (!strikes_.empty()) {
+        // Some burn for a while.
+        strikes_.back().Destroyed += kills;
     }
 }
 

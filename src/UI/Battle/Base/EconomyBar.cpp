@@ -33,6 +33,7 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     panel_.SetFit(true, false);
     income_.SetHint("incomeHint");
     storage_.SetHint("storageHint");
+    lowPower_.SetHint("powerHint");
     lowPower_.SetActive(false);
     const auto place = [this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);

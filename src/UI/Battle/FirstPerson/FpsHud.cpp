@@ -128,6 +128,9 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
     }
+    if (unit.IsEngineer) {
+        hint += "\n" + Text("fpsEngineer");
+    }
     if (unit.IsAir && unit.WeaponType == WeaponType::AARockets) {
         hint += "\n" + Text("fpsOnlyAircraft");
     }

@@ -1,6 +1,7 @@
 #include "UI/Battle/FirstPerson/FpsSights.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Scene/Scene.h"
 #include "UI/Language/Language.h"
@@ -46,13 +47,7 @@ void FpsSights::Present(const Match::PlayerPicture& picture) {
     if (!seat) {
         return;
     }
-    const auto& captures = *picture.View->OwnCaptures;
-    const auto own = std::ranges::find(captures, seat->Key(), &Match::NeutralCaptureSnapshot::Engineer);
-    if (own != captures.end()) {
-        capture_ = *own;
-    } else if (capture_ && capture_->Engineer != seat->Key()) {
-        capture_.reset();
-    }
+    HearEnd(picture, *seat);
     const auto shots = Presentation::FpsShotFeedback::Collect(*picture.View->Readouts, seat->Key());
     if (shots.Kills > 0) {
         killUntil_ = Now() + KillSeconds;
@@ -77,12 +72,23 @@ std::optional<Vector3> FpsSights::SourceOf(const Match::ProjectedReadout& hit) c
     return hit.Attacker ? desk_.Scene.Entities.TryGetAnchor(*hit.Attacker) : std::nullopt;
 }
 
-std::string FpsSights::EndText() const {
-    const Match::PlayerPicture& picture = *desk_.Match.Picture();
-    const auto taken = capture_ ? picture.View->Find(capture_->Target) : nullptr;
-    return taken && taken->Owner == picture.Player.Owner
-               ? Text("fpsTaken", {NameOf(picture.Player.Faction, taken->DefinitionId)})
-               : Text("fpsLost");
+void FpsSights::HearEnd(const Match::PlayerPicture& picture, const FpsSeat& seat) {
+    const auto unit = picture.View->Find(seat.Key());
+    if (unit && unit->IsAlive) {
+        lastAlive_ = picture.View;
+        endText_ = Text("fpsLost");
+        return;
+    }
+    const auto before = std::exchange(lastAlive_, nullptr);
+    if (!before || !seat.Unit().IsEngineer) {
+        return;
+    }
+    for (const auto& building : *picture.View->Entities) {
+        const auto former = building->Owner == picture.Player.Owner ? before->Find(building->Key) : nullptr;
+        if (former && former->Owner != picture.Player.Owner) {
+            endText_ = Text("fpsTaken", {NameOf(picture.Player.Faction, building->DefinitionId)});
+        }
+    }
 }
 
 void FpsSights::Draw() {
@@ -263,7 +269,7 @@ void FpsSights::DrawRadar() {
 void FpsSights::DrawDeath(float share) {
     const Vector2 screen = desk_.Look.Ui.ScreenSize();
     gui_.Box({0, 0, screen.x, screen.y}, Blood.WithAlpha(0.9f * share));
-    gui_.Label({0, middle_.y - 24, screen.x, 48}, EndText(),
+    gui_.Label({0, middle_.y - 24, screen.x, 48}, endText_,
                {.Size = 30 * scale_,
                 .Bold = true,
                 .Tracking = 0.1f,

@@ -16,10 +16,11 @@ public:
     void Present(const Match::PlayerPicture& picture);
 
     /// Of the unit that was steered last, once it is no more: it has fallen, or has done what it came for.
-    std::string EndText() const;
+    const std::string& EndText() const { return endText_; }
 
 private:
     void Draw();
+    void HearEnd(const Match::PlayerPicture& picture, const Presentation::FpsSeat& seat);
     void DrawCrosshair(Presentation::CrosshairStyle style);
     void DrawTicks(float length, float gap, float width, const Engine::Color& tint);
     /// Whether shots get as far as the player aims.
@@ -47,8 +48,9 @@ private:
     /// Where the last harm came from.
     Engine::Vector3 harmFrom_{0};
     double harmUntil_ = 0;
-    /// An engineer stays in the building that they take.
-    std::optional<Match::NeutralCaptureSnapshot> capture_;
+    /// When the unit was still there: an engineer stays in the building that they take.
+    std::shared_ptr<const Match::ViewProjection> lastAlive_;
+    std::string endText_;
     Subscription placed_;
 };
 
