@@ -87,6 +87,10 @@ void OnlineLobby::Update() {
             stored_.Flush();
         }
     }
+    if (online_.IsSignedIn() && !IsRunning(online_.Room())) {
+        // It has ended without the player.
+        ForgetMatch(stored_);
+    }
     if (room_) {
         room_->Update();
     }
@@ -107,9 +111,10 @@ void OnlineLobby::Update() {
 }
 
 void OnlineLobby::Play() {
+    // First of all: on a full disk nothing can be kept.
+    play_();
     stored_.SetText(MatchKey, ToWire(online_.Room()->Current()->Mode));
     stored_.Flush();
-    play_();
 }
 
 void OnlineLobby::ForgetMatch(Engine::StoredSettings& stored) {
