@@ -7,9 +7,16 @@ using Engine::Vector2;
 using Match::MatchPhase;
 using Match::WorldPosition;
 
-/// Someone who plays a whole match: they build barracks, gather soldiers, and storm the enemy's base.
+/// Someone who plays a whole match: they build barracks, gather soldiers, and storm the enemy's base. The match waits
+/// for their hands: on a slow machine the opponent would get more time.
 class WonMatchTests : public RealGame {
 protected:
+    void PlayOn(double seconds) {
+        application->Scene.Time().Scale = 1;
+        Skip(seconds);
+        application->Scene.Time().Scale = 0;
+    }
+
     /// Where on the screen something shows; none when a panel or the edge hides it.
     std::optional<Vector2> Seen(const WorldPosition& place) const {
         constexpr float Edge = 20;
@@ -39,7 +46,7 @@ protected:
         PointAt(*Seen(middleOf(*site)));
         Use("click 1");
         for (int second = 0; second < 60 && !Picture().Buildings->back().IsBuilt; ++second) {
-            Skip(1);
+            PlayOn(1);
         }
         ASSERT_EQ(Picture().Buildings->back().DefinitionId, building);
         ASSERT_TRUE(Picture().Buildings->back().IsBuilt);
@@ -85,11 +92,12 @@ protected:
         Pan(isNorth ? "w" : "s", [&] { return isNorth ? eye.z > place.Z - 5 : eye.z < place.Z + 5; });
     }
 
-    std::optional<Match::MatchOutcome> PlayToTheEnd() {
+    void PlayToTheEnd() {
         constexpr std::size_t Wave = 14;
         constexpr double LongestMatch = 30 * 60;
         // Frames take long where no graphics card draws them.
         battle->Controls.Selecting.DoubleClickSeconds = 10;
+        application->Scene.Time().Scale = 0;
         Build("PowerPlant");
         Build("Barracks");
         Build("Barracks");
@@ -100,27 +108,22 @@ protected:
             for (int soldier = 0; soldier < 4; ++soldier) {
                 ClickControl("Flamethrower");
             }
-            Skip(12);
+            PlayOn(12);
             if (Soldiers().size() >= Wave) {
                 SelectSoldiers();
                 LookAt(enemy);
                 PointAt(enemy);
                 Use("key f");
                 Use("click 1");
-                Skip(30);
+                PlayOn(30);
             }
         }
-        const auto& verdict = Picture().Verdict;
-        return verdict ? std::optional(verdict->Outcome) : std::nullopt;
     }
 };
 
 TEST_F(WonMatchTests, MouseAndKeysAloneLeadToVictory) {
     Play("easy");
-    // No two matches are alike, and even an easy opponent wins one now and then.
-    for (int match = 1; PlayToTheEnd() != Match::MatchOutcome::Victory && match < 3; ++match) {
-        Begin("easy");
-    }
+    PlayToTheEnd();
     ASSERT_TRUE(Picture().Verdict);
     EXPECT_EQ(Picture().Verdict->Outcome, Match::MatchOutcome::Victory);
     application->RunFrame();
