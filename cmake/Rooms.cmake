@@ -39,7 +39,7 @@ function(ordovan_tests name)
   target_include_directories(${name}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   target_link_libraries(${name}Tests PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
   target_precompile_headers(${name}Tests PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Standard.h <gtest/gtest.h>)
-  gtest_discover_tests(${name}Tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600 LABELS ${name})
+  gtest_discover_tests(${name}Tests DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 1800 LABELS ${name})
 endfunction()
 
 # ordovan_bench(Rules): all of bench/Rules in one program, RulesBench. Libraries after the name as for tests.

@@ -4,7 +4,6 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
-#include <chrono>
 #include <cstdlib>
 #include <fcntl.h>
 #include <optional>
@@ -13,6 +12,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "Base/WaitUntil.h"
 #include "Engine/System/Window.h"
 
 namespace Ordovan::Engine {
@@ -66,14 +66,10 @@ protected:
     /// Runs `frame` until `happened` is true after it.
     template <typename Frame, typename Condition>
     static void Repeat(const Frame& frame, const Condition& happened) {
-        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        do {
-            if (std::chrono::steady_clock::now() > deadline) {
-                throw std::runtime_error("it never happened");
-            }
-            SDL_Delay(1);
-            frame();
-        } while (!happened());
+        frame();
+        if (!WaitUntil(happened, frame)) {
+            throw std::runtime_error("it never happened");
+        }
     }
 
 private:

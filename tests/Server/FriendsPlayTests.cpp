@@ -48,14 +48,11 @@ class FriendsPlayTests : public testing::Test {
 protected:
     template <typename Condition>
     void Until(const Condition& holds) {
-        const double end = Now() + 60;
-        while (!holds()) {
-            ASSERT_LT(Now(), end);
+        ASSERT_TRUE(WaitUntil(holds, [this] {
             for (Friend* each : friends) {
                 each->Frame();
             }
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
+        }));
     }
     template <typename Condition>
     void UntilAll(const Condition& holds) {

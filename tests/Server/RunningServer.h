@@ -1,12 +1,12 @@
 #pragma once
 
-#include <chrono>
 #include <gtest/gtest.h>
 #include <string>
 #include <thread>
 
 #include "Base/TemporaryFolder.h"
 #include "Base/Tokens.h"
+#include "Base/WaitUntil.h"
 #include "Networking/Sockets/HttpClient.h"
 #include "Networking/Sockets/MatchSocket.h"
 #include "Networking/Wire/AccountText.h"
@@ -14,19 +14,6 @@
 #include "Server/Server.h"
 
 namespace Ordovan::Server {
-
-/// Until `isSo`, or for half a minute.
-template <typename Condition>
-bool WaitUntil(const Condition& isSo) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!isSo()) {
-        if (std::chrono::steady_clock::now() > end) {
-            return false;
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
-    return true;
-}
 
 /// A server of one test, on a port and a thread of its own, and the wire to it.
 class RunningServer {

@@ -1,10 +1,9 @@
-#include <chrono>
 #include <cstdlib>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <thread>
 
 #include "Base/TemporaryFolder.h"
+#include "Base/WaitUntil.h"
 #include "Engine/System/Folders.h"
 #include "Engine/System/OpenLink.h"
 
@@ -30,10 +29,7 @@ TEST(OpenLinkTests, TheAddressReachesTheBrowserAsItIs) {
 
     const std::string address = "https://example.org/?a=1&b=$(touch x);'\"";
     OpenLink(address);
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!std::filesystem::exists(folder.Path() / "asked") && std::chrono::steady_clock::now() < deadline) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
+    EXPECT_TRUE(WaitUntil([&] { return std::filesystem::exists(folder.Path() / "asked"); }));
     setenv("PATH", path.c_str(), 1);
     std::string asked;
     std::getline(std::ifstream(folder.Path() / "asked"), asked);
