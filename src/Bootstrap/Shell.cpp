@@ -320,7 +320,7 @@ void Shell::HandleEnd(Fight& fight) {
 }
 
 void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
-    if (lesson && lesson->Snapshot().Completed() && !store_.Progress().TrainingCompleted) {
+    if (lesson && lesson->Snapshot().Completed()) {
         store_.CompleteTraining();
         choice_.Kind = Match::MatchKind::Normal;
     }
@@ -346,10 +346,9 @@ void Shell::ShowResult(Fight& fight) {
                              .OpenProgress = [this, stamp = picture->View->Stamp] { Friends().OpenProgress(stamp); },
                              .PlayOn =
                                  [this] {
-                                     UI::MatchChoice next = choice_;
-                                     next.Kind = Match::MatchKind::Normal;
-                                     next.Difficulty = "easy";
-                                     Play(RequestOf(next));
+                                     choice_.Kind = Match::MatchKind::Normal;
+                                     choice_.Difficulty = "easy";
+                                     Play(RequestOf(choice_));
                                  },
                              .Leave = [this] { ShowLobby(); }});
 }

@@ -10,6 +10,39 @@ using Engine::Key;
 using Engine::MouseButton;
 using Match::MatchPhase;
 
+/// Does what the lesson asks for, until it is learnt.
+void Learn(WindowlessGame& game) {
+    Battle& battle = game.Fight();
+    const Match::TrainingLesson& lesson = *battle.Match().Lesson();
+    const auto attack = [&](const Match::WorldPosition& place) {
+        std::vector<std::int64_t> squad;
+        for (const Input::VisibleEntity& unit : battle.Scene.Entities.GetVisibleEntities()) {
+            if (unit.DefinitionId == "Minigunner" && unit.Team == 1) {
+                squad.push_back(unit.Key.Id);
+            }
+        }
+        battle.Match().Submit(Match::CommandKind::AttackMove, Match::Payload::UnitsAt{squad, place});
+    };
+    while (!lesson.IsOver()) {
+        const Match::TrainingSnapshot now = lesson.Snapshot();
+        ASSERT_LT(game.Picture().ElapsedSeconds, 300) << "step " << now.CurrentStep();
+        switch (now.CurrentStep()) {
+            case 1:
+                battle.Controls.Selection.SelectUnits({now.Scenario.MarkedUnit}, false);
+                break;
+            case 2:
+                attack(lesson.Anchors()->Target);
+                break;
+            case 6:
+                attack(lesson.Anchors()->Outpost);
+                break;
+            default:
+                Recruit(battle.Match());
+        }
+        game.Run(2);
+    }
+}
+
 TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     WindowlessGame game;
     game.Run(1);
@@ -122,6 +155,27 @@ TEST(ShellTests, FromTheLobbyThroughABattleAndBackLeavesNothingBehind) {
         game.Run(1);
     }
     EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+TEST(ShellTests, EveryLessonLeadsToAnEasyBattleAndALobbyThatOffersMore) {
+    WindowlessGame game;
+    const auto play = [&](std::string_view button) {
+        game.Run(2);
+        game.Ui.FindControl(button)->Submit();
+        game.Frame();
+        game.WaitForBattle();
+        return game.Picture().Kind;
+    };
+    for (const char* time : {"first", "second"}) {
+        game.Game.ShowLobby();
+        game.Frame();
+        game.Ui.FindControl("hub_training")->Submit();
+        ASSERT_EQ(play("hub_start_ai"), Match::MatchKind::Training);
+        ASSERT_NO_FATAL_FAILURE(Learn(game)) << time;
+        EXPECT_EQ(play("training_final_easyAi"), Match::MatchKind::Normal) << time;
+        game.Game.ShowLobby();
+        EXPECT_EQ(play("hub_start_ai"), Match::MatchKind::Normal) << time;
+    }
 }
 
 TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {

@@ -70,24 +70,22 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle,
     }
     const auto picture = battle ? battle->Match().Picture() : nullptr;
     if (match_ && (!picture || picture->View->Stamp != match_->Stamp)) {
-        End();
+        Leave();
     }
-    if (picture) {
-        if (!match_) {
-            Begin(*picture, terms);
-        }
-        Follow(*picture, battle->Match().Lesson());
+    if (picture && !match_) {
+        Begin(*picture, terms);
+    }
+    if (picture && !match_->IsOver) {
         if (time.Scale > 0) {
             telemetry_.SampleFrame(time.UnscaledNow, time.UnscaledDelta, match_->Mode, Tier());
         }
+        Follow(*picture, battle->Match().Lesson());
     }
     telemetry_.Update(time.UnscaledNow, online_.Http());
 }
 
 void UsageReport::Finish(double now) {
-    if (match_) {
-        End();
-    }
+    Leave();
     // A page that closes can't wait, but its browser sends what has begun.
     const auto end = std::chrono::steady_clock::now() +
                      (Engine::Host::Kind() == Engine::PlatformKind::Browser ? std::chrono::seconds(0) : LongestGoodbye);
@@ -140,6 +138,16 @@ void UsageReport::Follow(const PlayerPicture& picture, const TrainingLesson* les
         match_->Step = step;
         telemetry_.Track("training_step", {{"step", std::int64_t{step}}, {"secs", Round(match_->Seconds, 10)}});
     }
+    if (match_->IsOver) {
+        End();
+    }
+}
+
+void UsageReport::Leave() {
+    if (match_ && !match_->IsOver) {
+        End();
+    }
+    match_.reset();
 }
 
 void UsageReport::End() {
@@ -159,7 +167,6 @@ void UsageReport::End() {
     telemetry_.Track("match_end", facts);
     telemetry_.ResetFrames();
     telemetry_.Hurry();
-    match_.reset();
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -36,6 +36,7 @@ private:
 
     void Greet();
     void Begin(const Match::PlayerPicture& picture, const std::optional<Hosting::MatchRequest>& terms);
+    void Leave();
     void End();
     void Follow(const Match::PlayerPicture& picture, const Match::TrainingLesson* lesson);
     std::string Tier() const;
