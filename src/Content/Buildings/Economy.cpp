@@ -119,13 +119,14 @@ std::vector<ModelPart> Refinery() {
         refinery.Ball(TeamPaint, {3.4f, 2.4f, 3.4f}, {x, Floor + tall, 9.5f}, 10);
         refinery.Cylinder(DarkSteel, {0.7f, 6, 0.7f}, {x, 1.4f, 5.5f}, {90, 0, 0});
     }
-    // Where harvesters unload: an open pit, and a belt up into the hall.
-    refinery.Box(Asphalt, {13, 0.2f, 10}, {-6.5f, Floor, -8});
+    // What harvesters have brought, and a belt up into the hall.
+    AddUnloadingEdge(refinery, 24, 14.2f);
+    refinery.Box(Asphalt, {12, 0.2f, 8.4f}, {-6.5f, Floor, -8});
     for (const float side : Sides) {
-        refinery.Box(DarkConcrete, {0.9f, 2, 10}, {-6.5f + side * 6.6f, 1.4f, -8});
-        refinery.Box(Yellow, {1, 0.3f, 10}, {-6.5f + side * 6.6f, 2.5f, -8});
+        refinery.Box(DarkConcrete, {0.9f, 1.8f, 9.2f}, {-6.5f + side * 6, 1.3f, -8});
+        refinery.Box(DarkConcrete, {11.2f, 1.8f, 0.9f}, {-6.5f, 1.3f, -8 + side * 4.2f});
     }
-    AddWarning(refinery, 12, 1, {-6.5f, Floor + 0.12f, -12.6f});
+    AddCrystalHeap(refinery, {10.8f, 7.4f}, {-6.5f, Floor, -8});
     refinery.Box(DarkSteel, {7, 1.4f, 4}, {-6.5f, 1.2f, -1.6f});
     refinery.Ball(Crystal, {5, 2, 2.6f}, {-6.5f, 1.7f, -1.6f}, 6);
     refinery.Bar(DarkSteel, {2.2f, 0.7f, 10}, {-0.7f, 4.2f, -0.6f}, {-31, 67, 0});

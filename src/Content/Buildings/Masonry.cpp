@@ -13,6 +13,8 @@ constexpr Paint YardConcrete{Color::Hex(0x918D82)};
 constexpr Paint DustyConcrete{Color::Hex(0x9D9480), ModelFinish::Solid, true};
 constexpr Paint OilyConcrete{Color::Hex(0x76736B), ModelFinish::Solid, true};
 constexpr Paint KerbStone{Color::Hex(0xBDB8AA)};
+constexpr Paint PaleCrystal{Color::Hex(0xF2B0FF), ModelFinish::Glow};
+constexpr Paint DarkCrystal{Color::Hex(0x7A3592), ModelFinish::Solid, true};
 
 }  // namespace
 
@@ -154,6 +156,36 @@ void AddWarning(ModelBuilder& house, float length, float width, const Vector3& a
     for (int stripe = 0; stripe < count; ++stripe) {
         house.Bar(stripe % 2 ? DarkSteel : Yellow, {step, 0.1f, width},
                   at + Vector3((static_cast<float>(stripe) + 0.5f) * step - length / 2, 0, 0));
+    }
+}
+
+void AddUnloadingEdge(ModelBuilder& house, float length, float distance) {
+    for (const float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        house.From(Vector3(0), {0, yaw, 0});
+        AddWarning(house, length, 1, {0, Floor + 0.07f, -distance});
+    }
+    house.From(Vector3(0));
+}
+
+void AddCrystalHeap(ModelBuilder& house, const Vector2& size, const Vector3& at) {
+    constexpr int Pieces = 34;
+    house.Bar(DarkCrystal, {size.x, 0.5f, size.y}, at + Vector3(0, 0.25f, 0));
+    RandomStream chance(5);
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    for (int piece = 0; piece < Pieces; ++piece) {
+        // Evenly, as the seeds of a sunflower lie, and highest in the middle.
+        const float out = std::sqrt((static_cast<float>(piece) + 0.5f) / Pieces);
+        const float angle = 2.4f * static_cast<float>(piece);
+        const Vector2 place = 0.62f * out * size * Vector2(std::cos(angle), std::sin(angle));
+        const Vector2 inside = glm::clamp(place, 0.6f - size / 2.0f, size / 2.0f - 0.6f);
+        const float tall = between(2, 3) + 2 * (1 - out);
+        const float width = between(1.5f, 2.4f);
+        const float lean = between(5, 38);
+        const float turn = between(0, 360);
+        house.Cylinder(piece % 3 == 0 ? PaleCrystal : Crystal, {width, tall, width},
+                       at + Vector3(inside.x, 0.4f * tall, inside.y), {lean, turn, 0}, 0, 5);
     }
 }
 

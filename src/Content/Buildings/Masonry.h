@@ -42,6 +42,10 @@ void AddBeacon(ModelBuilder& house, const Engine::Vector3& at);
 
 /// Black and yellow, along x.
 void AddWarning(ModelBuilder& house, float length, float width, const Engine::Vector3& at);
+/// A black and yellow edge around a refinery: harvesters unload on whichever side they arrive.
+void AddUnloadingEdge(ModelBuilder& house, float length, float distance);
+/// Harvested crystal, poured out over so much ground.
+void AddCrystalHeap(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at);
 /// Four legs that lean in, with braces: `foot` and `top` are the sides of its squares.
 void AddLattice(ModelBuilder& house, const Paint& paint, float foot, float top, float height,
                 const Engine::Vector3& at);

@@ -185,14 +185,16 @@ std::vector<ModelPart> SmugglerRefinery() {
                 {0, side * 11, 90}, 1, 7);
         }
     }
-    // Where harvesters unload.
-    refinery.Box(DarkEarth, {13, 0.2f, 10}, {-6.5f, Floor + 0.02f, -8});
+    // What harvesters have brought.
+    AddUnloadingEdge(refinery, 20, 13.8f);
+    refinery.Box(DarkEarth, {12, 0.2f, 8.4f}, {-6.5f, Floor + 0.02f, -8});
     for (const float side : Sides) {
-        refinery.Wedge(side < 0 ? TeamPaint : TeamShade, {1.1f, 2.1f, 9}, {0.4f, 8}, {-6.5f + side * 6.6f, 1.5f, -8});
-        AddSpikes(refinery, 5, {-6.5f + side * 6.9f, 1.4f, -11.6f}, {-6.5f + side * 6.9f, 1.4f, -4.4f}, 1.3f,
+        refinery.Wedge(side < 0 ? TeamPaint : TeamShade, {1.1f, 2.1f, 9}, {0.4f, 8}, {-6.5f + side * 6, 1.5f, -8});
+        AddSpikes(refinery, 5, {-6.5f + side * 6.3f, 1.4f, -11.6f}, {-6.5f + side * 6.3f, 1.4f, -4.4f}, 1.3f,
                   {0, 0, side * -60});
     }
-    AddWarning(refinery, 12, 1, {-6.5f, Floor + 0.15f, -12.4f});
+    refinery.Wedge(Rust, {11, 1.8f, 0.9f}, {10, 0.4f}, {-6.5f, 1.4f, -12.2f});
+    AddCrystalHeap(refinery, {10.8f, 7.4f}, {-6.5f, Floor, -8});
     refinery.Wedge(Iron, {7.4f, 1.8f, 4}, {8.4f, 4.6f}, {-6.5f, 1.4f, -1.7f});
     refinery.Ball(Crystal, {6, 2.2f, 3}, {-6.5f, 2.2f, -1.7f}, 6);
     refinery.Bar(Iron, {1.8f, 0.5f, 8.6f}, {-1, 3.6f, 0.4f}, {-24, 62, 0});
