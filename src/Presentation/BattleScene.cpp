@@ -98,7 +98,10 @@ void BattleScene::Present(const Match::PlayerPicture& picture) {
     Rally.Present(picture);
     Bars.Present(*view_);
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
-        Markers.NotifyAlert(alert.Place);
+        // Rings around the fallen would look like the aim of a missile.
+        if (alert.Of != BaseAlert::Victim::Army) {
+            Markers.NotifyAlert(alert.Place);
+        }
         Alerted.Raise(alert);
     }
 }
