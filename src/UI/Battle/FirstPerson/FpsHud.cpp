@@ -128,6 +128,10 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
             hint += ' ' + Text("abilityCooldown", {seconds(special->CooldownSeconds)});
         }
     }
+    const bool holdsFire = desk_.FirstPerson.Seat()->Profile().FireMode == Presentation::FireMode::Auto;
+    if (unit.WeaponType != WeaponType::None && !holdsFire) {
+        hint += "\n" + Text(isPad ? "fpsOneShot_pad" : "fpsOneShot");
+    }
     if (unit.IsEngineer) {
         hint += "\n" + Text("fpsEngineer");
     }
