@@ -92,7 +92,7 @@ void Poison::Breathe() {
         if (std::ranges::find(blueCells_, cell) != blueCells_.end()) {
             kit_.Smoke.Burst(Puff::Welding, at + Vector3(0, 2.5f, 0), 3, 0.7f);
         } else {
-            kit_.Smoke.Burst(Puff::Vapor, at, 3, 3);
+            kit_.Smoke.Burst(Puff::Vapor, at, 8, 1.7f);
         }
         return;
     }

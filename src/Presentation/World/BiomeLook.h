@@ -64,7 +64,7 @@ struct BiomeLook {
     Engine::Color Fog{};
     Engine::Color Sun{};
     /// Lights all of the night.
-    Engine::Color Moon{0.58f, 0.64f, 0.77f};
+    Engine::Color Moon{0.61f, 0.64f, 0.72f};
     Climate Weather{};
     /// How the finished picture is developed.
     Engine::Look Picture{};

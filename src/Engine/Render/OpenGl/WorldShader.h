@@ -329,8 +329,9 @@ vec4 shade(vec4 base) {
     }
     vec3 toEye = normalize(eye.xyz - world);
     vec3 lean = vec3(0.0);
-    // What one can see through has little relief.
+    // What one can see through has little relief, and is thickest in its middle.
     float relief = smoothstep(0.25, 0.9, surfaceTint.a);
+    base.a *= mix(1.5 * clamp(1.0 - reach, 0.0, 1.0), 1.0, relief);
 #ifdef DETAILED
     // The slope of its heads, turned as it is turned.
     vec2 at = fract(place * basePlace.xy) * 2.0 - 1.0;
