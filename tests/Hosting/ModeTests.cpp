@@ -6,6 +6,7 @@
 #include "Definitions/FactionDefinitions.h"
 #include "Hosting/HostedMatch.h"
 #include "Hosting/LocalMatch.h"
+#include "Hosting/Start/MatchRequest.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Hosting {
@@ -143,6 +144,19 @@ TEST_F(TrainingMatchTests, ARetryBringsAFreshSquadAndTheBaseBack) {
     EXPECT_EQ(Lesson().Scenario.Target, before.Scenario.Target);
     EXPECT_EQ(Match.Picture()->Buildings->size(), 3u);
     EXPECT_TRUE(Select());
+}
+
+TEST(TrainingFieldTests, SoldiersStormTheOutpostWithoutSteppingIntoCrystal) {
+    for (int seed = 1; seed <= 60; ++seed) {
+        const auto match = CreateMatch(*MatchRequest::TryNormalize(MatchKind::Training, "temperate", seed, "easy"));
+        const WorldPosition outpost = match->Lesson()->Anchors().value().Outpost;
+        double nearest = 1000;
+        for (const ResourceFieldCell& crystal : match->Map()->ResourceFields()) {
+            const CellRectangle cell{crystal.CellX, crystal.CellZ, 1, 1};
+            nearest = std::min(nearest, GroundDistance(cell.Centre(match->Map()->GridSize()), outpost));
+        }
+        EXPECT_GT(nearest, 24) << seed;
+    }
 }
 
 TEST_F(TrainingMatchTests, WithoutRoomForALessonTheMatchGoesOnWithoutOne) {

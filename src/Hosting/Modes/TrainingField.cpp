@@ -116,12 +116,18 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
     const auto footprintAt = [&](CellCoordinate cell) {
         return CellRectangle{cell.X, cell.Z, building.FootprintX, building.FootprintZ};
     };
-    const auto cell = FindCell(*corner, SearchRadius, [&](CellCoordinate candidate) {
+    const CellTest fits = [&](CellCoordinate candidate) {
         const CellRectangle footprint = footprintAt(candidate);
         const GroundVector way = GroundVector::Between(*target, footprint.Centre(cellSize));
         return rules_.Grid.IsFootprintFree(footprint) && HasNeighbour(footprint, isReachable) &&
                way.X * direction_.X + way.Z * direction_.Z >= MinTargetToOutpost;
+    };
+    auto cell = FindCell(*corner, SearchRadius, [&](CellCoordinate candidate) {
+        return fits(candidate) && !IsNearCrystal(footprintAt(candidate));
     });
+    if (!cell) {
+        cell = FindCell(*corner, SearchRadius, fits);
+    }
     const auto outpost = cell ? rules_.Buildings.TryCreateStartingBuilding(opponent_, OutpostId, *cell) : std::nullopt;
     if (!outpost) {
         return std::nullopt;
@@ -183,6 +189,14 @@ std::optional<CellCoordinate> TrainingField::OutpostCornerAt(const WorldPosition
 
 bool TrainingField::IsOpen(CellCoordinate cell) const {
     return rules_.Grid.IsFootprintFree({cell.X, cell.Z, 1, 1});
+}
+
+bool TrainingField::IsNearCrystal(const CellRectangle& footprint) const {
+    constexpr int Reach = 3;
+    const CellRectangle around{footprint.X - Reach, footprint.Z - Reach, footprint.Width + 2 * Reach,
+                               footprint.Height + 2 * Reach};
+    return std::ranges::any_of(*rules_.Economy.SnapshotResources(),
+                               [&](const ResourceCellSnapshot& crystal) { return around.Contains(crystal.Cell); });
 }
 
 std::vector<BuildingSnapshot> TrainingField::OwnBuildings() const {

@@ -51,6 +51,8 @@ private:
                                                   const CellTest& accepts) const;
     std::optional<Match::WorldPosition> FindPlace(const Match::WorldPosition& center, const CellTest& accepts) const;
     bool IsOpen(Match::CellCoordinate cell) const;
+    /// Crystal would poison the soldiers who attack what stands here.
+    bool IsNearCrystal(const Match::CellRectangle& footprint) const;
     /// The lowest cell of an outpost that stands around `center`.
     std::optional<Match::CellCoordinate> OutpostCornerAt(const Match::WorldPosition& center) const;
 
