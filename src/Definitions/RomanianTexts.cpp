@@ -779,7 +779,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"training_end_setupFailed", "Antrenamentul nu a putut fi pregătit. Încearcă din nou."},
         {"training_end_traineeLeft", "Antrenamentul s-a încheiat pentru că jucătorul a plecat."},
         {"training_final_body", "Ai dat ordine, ai construit și ai instruit soldați."},
-        {"training_final_easyAi", "Luptă contra unui AI ușor"},
+        {"training_final_easyAi", "Luptă cu un AI ușor"},
         {"training_final_lobby", "Meniu"},
         {"training_final_replay", "Reia antrenamentul"},
         {"training_final_title", "Antrenament încheiat!"},

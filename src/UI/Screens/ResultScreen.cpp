@@ -77,23 +77,29 @@ std::string RewardText(const MatchReport::Reward& reward) {
 
 ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions actions)
     : canvas_(look.AddCanvas("Result", Layer::Screens)), actions_(std::move(actions)) {
-    Image& panel = look.AddSheet(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 40}, {400, 0}));
-    AddTexts(look, panel, report);
+    // The size of a phone, however it is held.
+    Image& panel = look.AddSheet(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 0}, {380, 0}));
+    AddTexts(look, look.AddColumn(panel), report);
     const bool isLesson = report.Kind == MatchKind::Training;
+    Element* row = nullptr;
+    const auto addButton = [&](std::string_view text, const std::function<void()>& action, ButtonKind kind) {
+        if (!row || row->Children().size() == 2) {
+            row = &look.AddRow(panel);
+        }
+        look.AddButton(*row, text, action, kind).Share();
+    };
     if (isLesson) {
-        look.AddButton(panel, "training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);
+        addButton("training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);
     }
-    Element& row = look.AddRow(panel);
     if (actions_.PlayAgain) {
-        look.AddButton(row, isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
-                       isLesson ? ButtonKind::Plain : ButtonKind::Primary)
-            .Share();
+        addButton(isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
+                  isLesson ? ButtonKind::Plain : ButtonKind::Primary);
     } else {
-        look.AddButton(row, "room_progress", actions_.OpenProgress, ButtonKind::Primary).Share();
+        addButton("room_progress", actions_.OpenProgress, ButtonKind::Primary);
     }
-    look.AddButton(row, "hub_return", actions_.Leave).Share();
+    addButton("hub_return", actions_.Leave, ButtonKind::Plain);
     if (actions_.PlayAgain) {
-        look.AddButton(panel, "hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
+        addButton("hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
     }
     canvas_->SetInteractable(false);
     canvas_->OnKey = [this, isLesson](Key key) {
@@ -137,10 +143,13 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         addLine(Text("result_online"), Type::Caption);
     }
     if (WasPlayed(report)) {
-        addLine(Text("result_time", {MinutesText(report.Seconds)}), Type::Caption);
-    }
-    if (report.Verdict && WasPlayed(report)) {
-        addLine(Text("result_score", {ToText(report.Score.Kills), ToText(report.Score.Losses)}), Type::Body);
+        const std::string time = Text("result_time", {MinutesText(report.Seconds)});
+        if (report.Verdict) {
+            addLine(time + " · " + Text("result_score", {ToText(report.Score.Kills), ToText(report.Score.Losses)}),
+                    Type::Body);
+        } else {
+            addLine(time, Type::Caption);
+        }
     }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);

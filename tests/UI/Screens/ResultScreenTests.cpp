@@ -1,0 +1,58 @@
+#include "UI/Screens/ResultScreen.h"
+
+#include <gtest/gtest.h>
+
+#include "UI/Look/LookFixture.h"
+
+namespace Ordovan::UI {
+namespace {
+
+using namespace Engine;
+
+class ResultScreenTests : public LookFixture {
+protected:
+    ~ResultScreenTests() override { SetLanguage(UiLocale::En); }
+
+    void ExpectOnPhones(const MatchReport& report) {
+        const Look touch(ui, icons, Faction::Vanguard, true);
+        const auto act = [] {};
+        const ResultScreen screen(touch, report,
+                                  {.PlayAgain = report.IsOnline ? std::function<void()>() : act,
+                                   .OpenProfile = act,
+                                   .OpenProgress = act,
+                                   .PlayOn = act,
+                                   .Leave = act});
+        for (const Vector2 size : {Vector2{667, 375}, Vector2{844, 390}, Vector2{390, 844}}) {
+            ui.Update(input, size, 0.02f);
+            const Element* button = ui.FindControl("hub_return");
+            ASSERT_TRUE(button);
+            const Rectangle sheet = button->Parent()->Parent()->ScreenBounds();
+            EXPECT_TRUE(sheet.X >= 0 && sheet.Y >= 0 && sheet.X + sheet.Width <= size.x &&
+                        sheet.Y + sheet.Height <= size.y)
+                << size.x << " x " << size.y << ", kind " << static_cast<int>(report.Kind) << ": "
+                << testing::PrintToString(sheet);
+        }
+    }
+};
+
+TEST_F(ResultScreenTests, PhonesShowAllOfIt) {
+    const MatchReport::Reward reward{Match::LocalAwardStatus::Awarded, 250, 1, 2};
+    for (const UiLocale language : {UiLocale::En, UiLocale::Ro}) {
+        SetLanguage(language);
+        ExpectOnPhones({.Kind = Match::MatchKind::Training, .Seconds = 90, .Trouble = "save_unwritten"});
+        ExpectOnPhones({.Kind = Match::MatchKind::Blitz,
+                        .Verdict = Match::MatchVerdict{Match::MatchOutcome::Victory, "bases"},
+                        .Seconds = 420,
+                        .Earned = reward,
+                        .Trouble = "save_unwritten",
+                        .EnemyYards = "Construction Yard"});
+        ExpectOnPhones({.Kind = Match::MatchKind::Normal,
+                        .Verdict = Match::MatchVerdict{Match::MatchOutcome::Victory, "abandon"},
+                        .Seconds = 900,
+                        .IsOnline = true,
+                        .Departures = {"Ana has left the match.", "Ben has left the match.", "Cleo never came."}});
+    }
+}
+
+}  // namespace
+}  // namespace Ordovan::UI
