@@ -152,19 +152,26 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
 }
 
 TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
-    WindowlessGame game;
-    game.Devices.InUse = Engine::Device::Touchscreen;
-    game.Size = {844, 390};
-    game.Run(0.5);
-    for (const float zoom : {20.0f, 60.0f}) {
-        Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
-        camera.SetZoom(zoom);
-        camera.SetTarget({});
-        game.Ui.FindControl("PowerPlant")->Submit();
-        game.Run(0.2);
-        EXPECT_TRUE(game.Ui.FindControl("placeConfirm")->IsInteractable()) << "from " << zoom;
-        game.Fight().Controls.DropTool();
-        game.Run(0.2);
+    // The lesson covers a part of the picture.
+    for (const Match::MatchKind kind : {Match::MatchKind::Normal, Match::MatchKind::Training}) {
+        WindowlessGame game(kind);
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.Size = {844, 390};
+        game.Run(0.5);
+        const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+        for (const double aside : {-120, -60, -30, 0, 30, 60, 2000}) {
+            for (const float zoom : {20.0f, 60.0f}) {
+                Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+                camera.SetZoom(zoom);
+                camera.SetTarget({home.X + aside, 0, home.Z});
+                game.Ui.FindControl("Barracks")->Submit();
+                game.Run(0.2);
+                EXPECT_TRUE(game.Ui.FindControl("placeConfirm")->IsInteractable())
+                    << "kind " << static_cast<int>(kind) << ", " << aside << " beside the yard, from " << zoom;
+                game.Fight().Controls.DropTool();
+                game.Run(0.2);
+            }
+        }
     }
 }
 

@@ -38,6 +38,7 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {
         if (place_) {
             desk_.Scene.Camera.SetTarget(*place_);
+            hideAt_ = Now();
         }
     };
     banner_.SetActive(false);

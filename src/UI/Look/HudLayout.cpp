@@ -151,7 +151,9 @@ Placement HudLayout::Alert() const {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin()}, {Size.x - 2 * Edge, FingerSize});
     }
     if (Touch) {
-        return Placement::At(Anchor::BottomLeft, {Left, Edge + Line + Gap}, {Size.x - Left - Right, FingerSize});
+        // Below it, a battle may be on.
+        const float width = std::min(340.0f, Size.x - Left - Right);
+        return Placement::At(Anchor::BottomLeft, {Left, StripTop() + Gap}, {width, FingerSize});
     }
     const float width = std::min(560.0f, Size.x - Right - 2 * Edge);
     const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
@@ -176,9 +178,8 @@ Placement HudLayout::News() const {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin() - AlertRoom}, {Size.x - Right - Edge, 0});
     }
     if (Touch) {
-        Placement place = Mode(220, true);
-        place.Position.y -= FingerSize + Gap;
-        return place;
+        // A lesson may reach down to the alerts.
+        return Placement::At(Anchor::BottomLeft, {Left, StripTop() + FingerSize + 2 * Gap}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
     constexpr float Width = 260;

@@ -64,7 +64,7 @@ struct HudLayout {
     Engine::Placement Alert() const;
     /// Above the alerts, so that both can be read.
     Engine::Placement Connection() const;
-    /// Small news, below the alerts.
+    /// Small news, below the alerts; for fingers, above them.
     Engine::Placement News() const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;

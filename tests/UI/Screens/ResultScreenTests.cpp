@@ -1,8 +1,7 @@
-#include "UI/Screens/ResultScreen.h"
-
 #include <gtest/gtest.h>
 
 #include "UI/Look/LookFixture.h"
+#include "UI/Screens/ResultScreen.h"
 
 namespace Ordovan::UI {
 namespace {

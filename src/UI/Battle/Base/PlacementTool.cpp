@@ -37,14 +37,18 @@ Vector2 PlacementTool::FirstPlace() const {
     const Engine::Rectangle free = layout.Free();
     const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
                                  free.Height * scale};
-    const Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
+    Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
+    while (desk_.Look.Ui.IsOverInterface(middle) && middle.y > seen.Y) {
+        // The card of a lesson reaches down to it.
+        middle.y -= 10 * scale;
+    }
     const MapBlueprint& map = *desk_.Match.Map();
     const auto pixelOf = [&](const CellRectangle& site) {
         return desk_.Scene.Camera.TryWorldToScreen(site.Centre(map.GridSize()));
     };
     const auto isSeen = [&](const CellRectangle& site) {
         const auto pixel = pixelOf(site);
-        return pixel && seen.Contains(*pixel);
+        return pixel && seen.Contains(*pixel) && !desk_.Look.Ui.IsOverInterface(*pixel);
     };
     if (const auto site = FindSite(middle, isSeen)) {
         return *pixelOf(*site);

@@ -22,6 +22,7 @@ constexpr int Select = 1;
 constexpr int Attack = 2;
 constexpr int Build = 3;
 constexpr int Harvest = 4;
+constexpr int Recruit = 5;
 constexpr int Conquer = 6;
 
 constexpr std::string_view Barracks = "Barracks";
@@ -249,6 +250,8 @@ void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
         key = "training_retrying";
     } else if (lesson.CurrentStep() == Build && RisingBarracks()) {
         key = "training_building";
+    } else if (lesson.CurrentStep() == Recruit && IsSoldierComing()) {
+        key = "training_recruiting";
     }
     status_->SetActive(!key.empty());
     status_->SetKey(key);
@@ -260,6 +263,11 @@ std::optional<Match::EntityKey> TrainingPanel::RisingBarracks() const {
         return !building.IsBuilt && building.DefinitionId == Barracks;
     });
     return barracks == buildings.end() ? std::nullopt : std::optional(barracks->Key);
+}
+
+bool TrainingPanel::IsSoldierComing() const {
+    const auto hasOrders = [](const Match::ProductionQueueSnapshot& queue) { return !queue.Items.empty(); };
+    return std::ranges::any_of(*desk_.Match.Picture()->Queues, hasOrders);
 }
 
 void TrainingPanel::Retry() {
@@ -386,61 +394,53 @@ std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::Training
 const Selectable* TrainingPanel::FindCard(const Match::TrainingSnapshot& lesson) const {
     const UserInterface& ui = desk_.Look.Ui;
     const Selectable* card = ui.FindControl(lesson.CurrentStep() == Build ? Barracks : Soldier);
-    return card ? card : ui.FindControl(TabFor(lesson));
+    const Selectable* tab = card ? card : ui.FindControl(TabFor(lesson));
+    return tab ? tab : ui.FindControl("foldHint");
 }
 
 void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
-    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
     const auto place = PlaceOf(lesson);
-    const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
-    Vector2 tip(layout.Size.x - layout.Right - ArrowSize, 0);
-    const Selectable* card = FindCard(lesson);
+    const bool isBuilding = lesson.CurrentStep() == Build;
     // A building is first picked in the menu, then placed.
-    const bool isInMenu =
-        !place || (lesson.CurrentStep() == Build && shownStep_ == Build && !desk_.Controls.Tool() && !RisingBarracks());
-    // Beside the menu, an arrow would seem to point at the ground below it. On phones there may be no menu yet.
-    const bool isFramed = isInMenu && card && !desk_.Look.Touch;
-    if (isFramed) {
+    const bool isInMenu = !place || (isBuilding && shownStep_ == Build && !desk_.Controls.Tool() && !RisingBarracks());
+    const Selectable* card = isInMenu ? FindCard(lesson) : nullptr;
+    if (card) {
         Frame(*card, nod / 2);
-    }
-    if (card && isInMenu) {
         desk_.Look.Ui.GuideGamepad(*card);
     }
-    if (card) {
-        tip.y = card->ScreenMiddle().y / canvas_->Scale();
-        // Phones have their tabs below each other, and perhaps no menu before them.
-        tip.x = desk_.Look.Touch ? card->ScreenBounds().X / canvas_->Scale() - ArrowSize / 2 : tip.x;
-    }
-    float turn = 90;
+    // Under a finger, a building starts where it can stand.
+    const bool isPlaced = desk_.Look.Touch && isBuilding && desk_.Controls.Tool();
+    const auto pixel = place && !isPlaced ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt;
+    arrow_->SetActive(pixel.has_value());
     if (pixel) {
-        const Vector2 wanted = *pixel / canvas_->Scale() + Vector2(0, ArrowSize / 2 + nod);
-        // Beside the minimap.
-        const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
-        // Phones have put their menu away by now.
-        const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
-        // Above what is told of the selection.
-        const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
-        const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
-        // Below the credits and the buttons of a gamepad.
-        const float high = layout.Size.y - ArrowMargin + (desk_.Look.Touch ? 0 : layout.Legend().Position.y);
-        tip = glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
-        // Out of the picture, it points there.
-        const Vector2 away = wanted - tip;
-        turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
-    } else {
-        tip.x -= nod;
+        PointAt(*pixel / canvas_->Scale(), nod);
     }
+}
+
+void TrainingPanel::PointAt(const Vector2& place, float nod) {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const Vector2 wanted = place + Vector2(0, ArrowSize / 2 + nod);
+    // Beside the minimap.
+    const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+    // Phones have put their menu away by now.
+    const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
+    // Above what is told of the selection.
+    const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
+    const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
+    // Below the credits and the buttons of a gamepad.
+    const float high = layout.Size.y - ArrowMargin + (desk_.Look.Touch ? 0 : layout.Legend().Position.y);
+    Vector2 tip =
+        glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
+    // Out of the picture, it points there.
+    const Vector2 away = wanted - tip;
+    float turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
     // What it points to may lie behind the lesson: it says so from below.
     const Rectangle words = card_->BoundsIn(canvas_->SafeArea());
-    if (pixel && words.Contains(tip)) {
+    if (words.Contains(tip)) {
         tip.y = words.Y - ArrowSize / 2 - nod;
         turn = 180;
     }
-    const bool isBehindView = place && !pixel;
-    // A building starts where it can stand.
-    const bool isPlaced = desk_.Look.Touch && lesson.CurrentStep() == Build && desk_.Controls.Tool();
-    arrow_->SetActive(!isBehindView && !isPlaced && !(isFramed && !place));
     arrow_->SetRotation(turn);
     arrow_->SetPosition(tip);
 }

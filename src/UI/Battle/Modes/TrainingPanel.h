@@ -27,6 +27,7 @@ private:
     void AskToRestart();
     /// Ordered, but not finished.
     std::optional<Match::EntityKey> RisingBarracks() const;
+    bool IsSoldierComing() const;
     void Explain(int step);
     /// The text for whatever the player has in their hands.
     std::string ForHands(const std::string& key) const;
@@ -49,9 +50,11 @@ private:
     std::optional<Match::WorldPosition> Outpost(const Match::TrainingSnapshot& lesson) const;
     std::optional<Match::WorldPosition> SoldierNear(const Match::WorldPosition& place) const;
     bool IsSoldierSelected() const;
-    /// What is to be pressed in the sidebar: the card, or the tab while its menu is closed.
+    /// What is to be pressed in the sidebar: the card, the tab while its menu is closed, or what unfolds it.
     const Engine::Selectable* FindCard(const Match::TrainingSnapshot& lesson) const;
     void Point(const Match::TrainingSnapshot& lesson);
+    /// An arrow to a place on the screen, or to the edge behind which it lies.
+    void PointAt(const Engine::Vector2& place, float nod);
 
     const BattleDesk& desk_;
     /// Null in any other kind of match; then there is nothing here.
