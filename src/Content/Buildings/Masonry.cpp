@@ -14,7 +14,6 @@ constexpr Paint DustyConcrete{Color::Hex(0x9D9480), ModelFinish::Solid, true};
 constexpr Paint OilyConcrete{Color::Hex(0x76736B), ModelFinish::Solid, true};
 constexpr Paint KerbStone{Color::Hex(0xBDB8AA)};
 constexpr Paint PaleCrystal{Color::Hex(0xF2B0FF), ModelFinish::Glow};
-constexpr Paint DarkCrystal{Color::Hex(0x7A3592), ModelFinish::Solid, true};
 
 }  // namespace
 
@@ -168,8 +167,7 @@ void AddUnloadingEdge(ModelBuilder& house, float length, float distance) {
 }
 
 void AddCrystalHeap(ModelBuilder& house, const Vector2& size, const Vector3& at) {
-    constexpr int Pieces = 34;
-    house.Bar(DarkCrystal, {size.x, 0.5f, size.y}, at + Vector3(0, 0.25f, 0));
+    constexpr int Pieces = 46;
     RandomStream chance(5);
     const auto between = [&](float low, float high) {
         return glm::mix(low, high, static_cast<float>(chance.Fraction()));
