@@ -35,7 +35,7 @@ void PointerNote::Tell(std::string text, double now) {
     toldUntil_ = now + Seconds;
 }
 
-void PointerNote::Update(Vector2 pointer, double now) {
+void PointerNote::Update(Vector2 pointer, double now, float taken) {
     const std::string& text = now < toldUntil_ ? told_ : kept_;
     box_.SetActive(!text.empty());
     if (text.empty()) {
@@ -44,7 +44,8 @@ void PointerNote::Update(Vector2 pointer, double now) {
     label_.SetText(text);
     const Vector2 size = box_.Size();
     const Vector2 corner = canvas_->FromScreen(pointer) + Distance - Vector2(0, size.y);
-    box_.SetPosition(glm::clamp(corner, Vector2(0), glm::max(Vector2(0), canvas_->Size() - size)));
+    const Vector2 last = canvas_->Size() - size - Vector2(taken, 0);
+    box_.SetPosition(glm::clamp(corner, Vector2(0), glm::max(Vector2(0), last)));
 }
 
 }  // namespace Ordovan::UI

@@ -141,7 +141,8 @@ void Sidebar::Update() {
     placeButtons_.Update();
     // Phones have no room for a list that nobody needs now.
     panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
-    note_.Update(NotePlace(), Now());
+    const bool isBeside = desk_.Controls.Tool() && panel_.IsSelfActive() && !desk_.Look.Touch;
+    note_.Update(NotePlace(), Now(), isBeside ? HudLayout::For(desk_.Look, *canvas_).Right : 0);
 }
 
 Vector2 Sidebar::NotePlace() const {
