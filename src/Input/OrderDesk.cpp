@@ -26,6 +26,16 @@ bool CanUnload(const VisibleEntity& entity) {
     return unit && (unit->IsTransport || unit->IsSupplyTruck || unit->IsDecoy);
 }
 
+/// Whether it can unload now. A decoy is itself what is taken aboard.
+bool HoldsSomething(const VisibleEntity& carrier, const Match::ViewProjection& view) {
+    if (UnitDefinitions::Has(carrier.DefinitionId, &UnitDefinition::IsSupplyTruck)) {
+        const auto truck = std::ranges::find(*view.SupplyTrucks, carrier.Key, &Match::SupplyTruckSnapshot::Truck);
+        return truck != view.SupplyTrucks->end() && truck->Cargo > 0;
+    }
+    return !IsTransport(carrier) ||
+           std::ranges::count(*view.OwnTransports, carrier.Key, &Match::TransportSnapshot::Transport) > 0;
+}
+
 bool HasAbility(const VisibleEntity& entity) {
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
     return unit && !unit->Ability.Empty();
@@ -241,7 +251,13 @@ void OrderDesk::Update() {
 }
 
 bool OrderDesk::UnloadSelected() {
-    const std::vector<EntityKey> carriers = SelectedWhere(CanUnload);
+    const auto view = player_.Match.Picture()->View;
+    std::vector<EntityKey> carriers = SelectedWhere(
+        [&view](const VisibleEntity& entity) { return CanUnload(entity) && HoldsSomething(entity, *view); });
+    if (carriers.empty()) {
+        // The player is told why nobody comes.
+        carriers = SelectedWhere(CanUnload);
+    }
     const std::size_t atOnce =
         std::min(carriers.size(), static_cast<std::size_t>(Match::RowOf(CommandKind::UnloadTransport).Burst));
     bool any = false;

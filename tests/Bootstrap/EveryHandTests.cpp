@@ -175,6 +175,22 @@ TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
     }
 }
 
+TEST(EveryHandTests, AFirstTouchWhileABattleLoadsMakesRoomForFingers) {
+    for (const bool isLate : {false, true}) {
+        WindowlessGame game;
+        const float before = game.Ui.FindControl("menuInfantry")->Size().x;
+        game.Game.Play(*Hosting::MatchRequest::TryNormalize(Match::MatchKind::Normal, "desert", 8, "easy"));
+        do {
+            game.Frame();
+        } while (isLate && game.Game.GetNode().FindAll<Battle>().empty());
+        ASSERT_FALSE(game.Game.CurrentBattle());
+        game.Devices.InUse = Engine::Device::Touchscreen;
+        game.WaitForBattle();
+        game.Frame();
+        EXPECT_GT(game.Ui.FindControl("menuInfantry")->Size().x, before) << (isLate ? "late" : "early");
+    }
+}
+
 Engine::Canvas& CanvasOf(const Engine::UserInterface& ui, std::string_view name) {
     const auto canvases = ui.Canvases();
     return **std::ranges::find(canvases, name, &Engine::Canvas::Name);

@@ -1,7 +1,9 @@
 // Bridges, ruins and derricks as players fight over them: orders, rules and paths work together.
 
 #include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
+#include <numbers>
 
 #include "Hosting/HostedMatch.h"
 #include "Match/Map/FindAround.h"
@@ -247,17 +249,37 @@ TEST_F(VillageScene, InfantryRidesInATransport) {
     EXPECT_EQ(std::ranges::count(*entities, 17, &EntityState::HitPoints), 1);
 }
 
-TEST_F(VillageScene, WhoeverFindsNoRoomStaysAboardAndDiesWithTheTransport) {
+TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheTransport) {
+    // A house stands on one side.
     const EntityKey carrier = Add(Human, "APC", 200, 222);
     std::vector<std::int64_t> squad;
     for (int i = 0; i < 4; ++i) {
         squad.push_back(Add(Human, "Minigunner", 192 + i * 5, 230).Id);
     }
-    Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
-    Play(0.3);
-    ASSERT_EQ(Match.Rules().Passengers.Count(), 4);
+    const auto board = [&] {
+        Order(CommandKind::LoadTransport, Payload::UnitsTarget{squad, carrier});
+        Play(0.3);
+        return Match.Rules().Passengers.Count();
+    };
+    ASSERT_EQ(board(), 4);
     Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
-    EXPECT_EQ(Match.Rules().Passengers.Count(), 1) << "one would have come out into the house";
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
+
+    squad.clear();
+    const auto entities = Match.Rules().State().SnapshotEntities();
+    for (const EntityState& entity : *entities) {
+        if (entity.DefinitionId == "Minigunner") {
+            squad.push_back(entity.Key.Id);
+        }
+    }
+    ASSERT_EQ(board(), 4);
+    const WorldPosition middle = Entity(carrier).Position;
+    for (int tank = 0; tank < 12; ++tank) {
+        const double angle = std::numbers::pi * tank / 6;
+        Add(Human, "HeavyTank", middle.X + 10 * std::cos(angle), middle.Z + 10 * std::sin(angle));
+    }
+    Order(CommandKind::UnloadTransport, Payload::Entity{carrier});
+    EXPECT_EQ(Match.Rules().Passengers.Count(), 4);
 
     Match.Rules().Combat.ApplyHazardDamage(carrier, 10000, DamageCause::Lightning, {});
     EXPECT_EQ(Match.Rules().Passengers.Count(), 0);

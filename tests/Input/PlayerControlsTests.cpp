@@ -224,6 +224,24 @@ TEST_F(PlayerControlsTest, UnloadingBringsSoldiersOutOfTransportsAndBuildings) {
     EXPECT_EQ(commands[1].Payload, Match::CommandPayload(Match::Payload::Units{{2}}));
 }
 
+TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
+    const EntityKey full = Add(1, 100, 100, Me, "APC");
+    Add(2, 110, 100, Me, "APC");
+    Add(3, 120, 100, Me, "SupplyTruck");
+    Drag({90, 90}, {200, 200});
+    Frame({.Order = PlayerIntentKind::Unload});
+    EXPECT_EQ(commands.size(), 3u) << "to hear why not";
+    match.Show([&](Match::PlayerPicture& picture) {
+        Match::ViewProjection view = *picture.View;
+        view.OwnTransports = Share<Match::TransportSnapshot>({{.Transport = full}});
+        picture.View = std::make_shared<const Match::ViewProjection>(view);
+    });
+    commands.clear();
+    Frame({.Order = PlayerIntentKind::Unload});
+    ASSERT_EQ(commands.size(), 1u);
+    EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{full}));
+}
+
 TEST_F(PlayerControlsTest, AllCarriersUnloadThoughTheMatchTakesOnlySoManyCommandsAtOnce) {
     for (int id = 1; id <= 20; ++id) {
         Add(id, 100 + 5 * id, 100, Me, "APC");

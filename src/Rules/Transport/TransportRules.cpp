@@ -14,6 +14,8 @@ namespace {
 
 /// From the transport to those who have left it.
 constexpr double ExitDistance = 10;
+/// Around it, for those whose own place is taken.
+constexpr int ExitPlaces = 12;
 
 bool CanRide(const EntityState& entity) {
     const UnitDefinition* unit =
@@ -84,13 +86,21 @@ void TransportRules::Unload(const EntityKey& key) {
 }
 
 bool TransportRules::TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle) {
-    const WorldPosition place{transport.Position.X + ExitDistance * Cos(angle), 0,
-                              transport.Position.Z + ExitDistance * Sin(angle)};
-    // Not on the other side of a wall or a stream.
-    return CanTraverse(grid_, transport.Position, place, {.Radius = 1}) &&
-           !IsTaken(authority_.State(), place, UnitDefinitions::Get(passenger.DefinitionId)) &&
-           authority_.TryAddEntity(EntityKind::Unit, passenger.DefinitionId, transport.Owner, place,
-                                   passenger.HitPoints, passenger.MaxHitPoints);
+    const UnitDefinition& unit = UnitDefinitions::Get(passenger.DefinitionId);
+    for (int place = 0; place < ExitPlaces; ++place) {
+        const double turned = angle + 2 * std::numbers::pi * place / ExitPlaces;
+        const WorldPosition ground{transport.Position.X + ExitDistance * Cos(turned), 0,
+                                   transport.Position.Z + ExitDistance * Sin(turned)};
+        // Not on the other side of a wall or a stream.
+        if (CanTraverse(grid_, transport.Position, ground, {.Radius = 1}) &&
+            !IsTaken(authority_.State(), ground, unit)) {
+            return authority_
+                .TryAddEntity(EntityKind::Unit, unit.Id, transport.Owner, ground, passenger.HitPoints,
+                              passenger.MaxHitPoints)
+                .has_value();
+        }
+    }
+    return false;
 }
 
 int TransportRules::Count() const {

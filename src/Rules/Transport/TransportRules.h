@@ -45,6 +45,7 @@ private:
     /// The transport as it is now; none for a unit that can carry nobody.
     std::optional<EntityState> TryTransport(const EntityKey& key) const;
     std::size_t FreeSeats(const EntityState& transport) const;
+    /// At the first free place around the transport, from this angle on.
     bool TryPutDown(const PassengerSnapshot& passenger, const EntityState& transport, double angle);
 
     MatchAuthority& authority_;

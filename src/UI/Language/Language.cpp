@@ -1,6 +1,7 @@
 #include "UI/Language/Language.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
@@ -102,6 +103,22 @@ std::string NameOf(Faction faction, std::string_view definitionId) {
 
 std::string RefusalText(Match::SafeRefusal refusal) {
     return Text(KeyOf(refusal));
+}
+
+std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order) {
+    using enum Match::CommandKind;
+    using enum Match::SafeRefusal;
+    constexpr std::tuple<Match::CommandKind, Match::SafeRefusal, std::string_view> special[] = {
+        {LoadTransport, ProducerUnavailable, "command_onlySoldiers"},
+        {LoadTransport, UnitLimit, "command_noSeat"},
+        {UnloadTransport, ProducerUnavailable, "command_nobodyAboard"},
+        {UnloadTransport, MissingPrerequisites, "command_noDecoy"}};
+    for (const auto& [when, why, key] : special) {
+        if (when == order && why == refusal) {
+            return Text(key);
+        }
+    }
+    return RefusalText(refusal);
 }
 
 std::string PointsText(double points) {

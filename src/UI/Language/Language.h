@@ -29,6 +29,8 @@ std::string Text(std::string_view key, std::initializer_list<std::string_view> a
 std::string NameOf(Faction faction, std::string_view definitionId);
 /// Why an order was refused; empty when it wasn't.
 std::string RefusalText(Match::SafeRefusal refusal);
+/// In words that fit the order: a full transport isn't a full army.
+std::string RefusalText(Match::SafeRefusal refusal, Match::CommandKind order);
 /// What a unit or a building has of something, everywhere alike: 42.5 is "43". Whoever still lives has at least "1".
 std::string PointsText(double points);
 /// Whole credits, never below 0: "1,234", or "1.234" in Romanian.
