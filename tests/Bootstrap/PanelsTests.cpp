@@ -37,5 +37,44 @@ TEST(PanelsTests, ANewLanguageIsSpokenAtOnce) {
     }
 }
 
+TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Run(0.5);
+    Match::WorldPosition place = game.FindOwn("ConstructionYard")->Position;
+    place.Z -= 60;
+    game.Fight().Scene.Camera.SetTarget(place);
+    for (const char* type : {"APC", "Minigunner", "HeavyTank"}) {
+        game.Fight().Match().Sandbox()->TrySpawn(type, Match::SandboxSpawnSide::Own, 1, place);
+        place.X += 15;
+        game.Run(0.5);
+    }
+    const auto canvases = game.Ui.Canvases();
+    const Engine::Element& hint =
+        *(*std::ranges::find(canvases, "Order hint", &Engine::Canvas::Name))->Children().front();
+    const auto isOffered = [&](Name type) {
+        game.Fight().Controls.Selection.SelectUnits({game.FindOwn(type)->Key}, false);
+        game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(game.FindOwn("APC")->Position);
+        game.Run(0.3);
+        return hint.IsSelfActive();
+    };
+    EXPECT_TRUE(isOffered("Minigunner"));
+    EXPECT_FALSE(isOffered("HeavyTank"));
+}
+
+TEST(PanelsTests, TheGoalOfAMatchWaitsUntilTheMenuIsClosed) {
+    WindowlessGame game;
+    game.Run(1);
+    const auto canvases = game.Ui.Canvases();
+    Engine::Canvas& alerts = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
+    const auto isTold = [&] { return alerts.IsSelfActive() && alerts.SafeArea().Children().front()->IsSelfActive(); };
+    EXPECT_TRUE(isTold());
+    game.Press(Engine::Key::Escape);
+    game.Run(20);
+    EXPECT_FALSE(isTold());
+    game.Press(Engine::Key::Escape);
+    game.Run(0.2);
+    EXPECT_TRUE(isTold());
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

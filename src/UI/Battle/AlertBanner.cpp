@@ -152,9 +152,13 @@ void AlertBanner::Update() {
     if (!banner_.IsSelfActive()) {
         return;
     }
+    // Only an alarm may lie over the settings; news waits.
+    const bool waits = desk_.IsMenuOpen() && !isAlarm_;
+    hideAt_ += waits ? desk_.Scene.Camera.GetScene().Time().UnscaledDelta : 0;
     banner_.SetActive(Now() < hideAt_);
     // A phone has no room for it beside the menu or what is placed.
-    canvas_->SetActive(!desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool()));
+    const bool hasRoom = !desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool());
+    canvas_->SetActive(hasRoom && !waits);
     if (!isAlarm_) {
         return;
     }

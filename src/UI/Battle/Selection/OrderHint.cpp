@@ -5,7 +5,6 @@
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
-#include "Definitions/UnitDefinitions.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Map/BlueCrystal.h"
 #include "UI/Battle/Map/ControlPointHint.h"
@@ -87,8 +86,8 @@ std::optional<OrderHint::Hint> OrderHint::Find() const {
         return Describe(*entity);
     }
     const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
-    const bool boards = unit && unit->IsTransport && !controls.Selection.SelectedUnits().empty();
-    if (boards) {
+    const auto canRide = [](const UnitDefinition& passenger) { return passenger.Category == UnitCategory::Infantry; };
+    if (unit && unit->IsTransport && IsAnySelected(canRide)) {
         return Hint{.Order = "loadHint", .Color = desk_.Look.Accent};
     }
     // Who asks with a finger wants an answer; a mouse is always over something.
@@ -108,7 +107,8 @@ OrderHint::Hint OrderHint::Describe(const Match::ViewEntity& entity) const {
         hint.Name +=
             "\n" + Text("derrickHint", {CreditsText(building->NeutralIncome), NameOf(desk_.Look.Side, "Engineer")});
     }
-    if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team && IsEngineerSelected()) {
+    if (commands && isBuilding && entity.Team != desk_.Match.Picture()->Player.Team &&
+        IsAnySelected([](const UnitDefinition& unit) { return unit.IsEngineer; })) {
         hint.Name += "\n" + Text("captureCostHint", {NameOf(desk_.Look.Side, "Engineer")});
         hint.Order = "captureHint";
         hint.Color = Palette::Warning;
@@ -167,10 +167,13 @@ std::optional<OrderHint::Hint> OrderHint::FindCrystal(const Match::WorldPosition
                             : Text("crystalHint", {NameOf(desk_.Look.Side, "Harvester")})};
 }
 
-bool OrderHint::IsEngineerSelected() const {
-    return std::ranges::any_of(desk_.Controls.Selecting.OwnUnits(), [&](const auto& unit) {
-        return UnitDefinitions::Has(unit.second->DefinitionId, &UnitDefinition::IsEngineer) &&
-               std::ranges::count(desk_.Controls.Selection.SelectedUnits(), unit.first);
+bool OrderHint::IsAnySelected(bool (*isMeant)(const UnitDefinition& unit)) const {
+    const auto own = desk_.Controls.Selecting.OwnUnits();
+    return std::ranges::any_of(desk_.Controls.Selection.SelectedUnits(), [&](const Match::EntityKey& key) {
+        const auto unit = own.find(key);
+        const UnitDefinition* definition =
+            unit == own.end() ? nullptr : UnitDefinitions::TryGet(unit->second->DefinitionId);
+        return definition && isMeant(*definition);
     });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Definitions/UnitDefinitions.h"
 #include "UI/Battle/BattlePanel.h"
 
 namespace Ordovan::UI {
@@ -24,7 +25,7 @@ private:
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
     std::optional<Hint> FindCrystal(const Match::WorldPosition& ground) const;
-    bool IsEngineerSelected() const;
+    bool IsAnySelected(bool (*isMeant)(const UnitDefinition& unit)) const;
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
