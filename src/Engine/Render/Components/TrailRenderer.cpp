@@ -4,6 +4,14 @@
 
 namespace Ordovan::Engine {
 
+namespace {
+
+// Nearer to the eye, a trail would be a broad band across the picture.
+constexpr float GoneAt = 5;
+constexpr float WholeAt = 20;
+
+}  // namespace
+
 TrailRenderer::TrailRenderer(Node& node, TrailSettings settings)
     : LooseDrawable(node), TrailSettings(std::move(settings)) {
     Shadows = ShadowCasting::Off;
@@ -39,8 +47,11 @@ void TrailRenderer::AppendTriangles(RenderFrame& frame) const {
     ribbon.reserve(points_.size() + 1);
     const auto append = [&](const Vector3& position, const Vector3& facing, float age) {
         const float share = std::min(age / Time, 1.0f);
-        ribbon.push_back({position, Width * glm::mix(1.0f, EndWidth, share), Tint.At(share),
-                          Facing == RibbonFacing::Camera ? frame.View.Position - position : facing});
+        const Vector3 toEye = frame.View.Position - position;
+        Color tint = Tint.At(share);
+        tint.A *= glm::smoothstep(GoneAt, WholeAt, glm::length(toEye));
+        ribbon.push_back(
+            {position, Width * glm::mix(1.0f, EndWidth, share), tint, Facing == RibbonFacing::Camera ? toEye : facing});
     };
     // The newest point lags behind the node until the next one is due.
     if (Emitting) {
