@@ -166,8 +166,9 @@ protected:
 
     /// Whether it wants to hear of pointers over it or over its children.
     virtual bool HearsPointers() const { return pointerCalls_ != nullptr; }
-    /// Whether dragging it means something else than scrolling.
-    virtual bool TakesDrags() const { return pointerCalls_ && pointerCalls_->Drag; }
+    /// Whether dragging it means something else than scrolling. A page may be full of such elements, and a finger has
+    /// to get past them.
+    virtual bool TakesDrag(Vector2 /*way*/, bool /*byFinger*/) const { return pointerCalls_ && pointerCalls_->Drag; }
     virtual void HearPointer(PointerPhase phase, const PointerEvent& event);
 
     /// Called each frame after StartTicking, until it answers false. Runs on while the game is paused.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Ui/Controls/InputField.h"
 #include "Engine/Ui/UserInterface.h"
 
 namespace Ordovan::Engine {
@@ -149,12 +148,12 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
             view->Drag(event.Movement);
             return;
         }
+        const Vector2 way = pointer.Position - pointer.DownAt;
+        const bool isFinger = pointer.Touch >= 0;
+        const bool isFar = glm::length(way) > ScrollThreshold * view->Root().Scale();
         Element* pressed = pointer.Pressed.Get();
-        // A page may be full of fields, and a finger has to get past them.
-        const bool isPassed = pointer.Touch >= 0 && dynamic_cast<InputField*>(pressed);
-        const bool isTaken = pressed && pressed->TakesDrags() && !isPassed && pressed->IsWithin(*view);
-        const float way = glm::length(pointer.Position - pointer.DownAt);
-        if (!isTaken && way > ScrollThreshold * view->Root().Scale()) {
+        const bool isTaken = pressed && pressed->IsWithin(*view) && pressed->TakesDrag(way, isFinger);
+        if (isFar && !isTaken) {
             pointer.Scrolling = true;
             if (pressed) {
                 pressed->HearPointer(PointerPhase::Up, event);
@@ -162,6 +161,11 @@ void PointerRouter::Drag(Pointer& pointer, const PointerEvent& event) {
             pointer.Pressed = nullptr;
             return;
         }
+        if (isFinger && !isFar) {
+            return;
+        }
+        // However it goes on.
+        pointer.Scroller = isTaken ? nullptr : pointer.Scroller;
     }
     if (pointer.Pressed) {
         pointer.Pressed->HearPointer(PointerPhase::Drag, event);

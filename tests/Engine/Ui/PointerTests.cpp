@@ -277,6 +277,33 @@ TEST_F(PointerTests, ASliderFollowsThePointerAndTheHandleKeepsItsGrip) {
     EXPECT_EQ(slider.Value(), 0);
 }
 
+TEST_F(PointerTests, AFingerScrollsPastASliderUnlessItFollowsIt) {
+    auto& list = canvas.Add<ScrollView>("List", Placement::At({0, 0}, {100, 100}, {200, 100}));
+    list.Content().SetSize({0, 300});
+    auto& slider = list.Content().Add<Slider>("Slider", Placement::At(Anchor::Top, {0, -40}, {200, 20}));
+    slider.SetValue(0.5f);
+    const auto swipe = [&](Vector2 way) {
+        const Vector2 start(140, 150);
+        input.Touches = {{7, start, TouchPhase::Began}};
+        Frame();
+        for (const float part : {0.3f, 0.6f, 1.0f}) {
+            input.Touches = {{7, start + part * way, TouchPhase::Moved}};
+            Frame();
+        }
+        input.Touches = {{7, start + way, TouchPhase::Ended}};
+        Frame();
+    };
+    swipe({10, 50});
+    EXPECT_EQ(slider.Value(), 0.5f);
+    EXPECT_LT(list.Position(), 1);
+    list.SetPosition(1);
+    swipe({50, 20});
+    EXPECT_NEAR(slider.Value(), 0.45, 0.05);
+    EXPECT_EQ(list.Position(), 1);
+    swipe({0, 0});
+    EXPECT_NEAR(slider.Value(), 0.17, 0.05) << "a tap";
+}
+
 TEST_F(PointerTests, AToggleSwitches) {
     Toggle& toggle = canvas.Add<Toggle>("Toggle", Placement::At({0, 0}, {0, 0}, {20, 20}));
     std::vector<bool> heard;

@@ -46,7 +46,7 @@ protected:
     float ContentHeight(float width) const override;
     void Draw(Painter& painter) const override;
     bool Tick(float seconds) override;
-    bool TakesDrags() const override { return true; }
+    bool TakesDrag(Vector2 /*way*/, bool byFinger) const override { return !byFinger; }
     void HearPointer(PointerPhase phase, const PointerEvent& event) override;
     void FocusChanged(bool focused) override;
     bool TakesTyping() const override { return true; }

@@ -62,8 +62,7 @@ bool Slider::Move(Direction direction) {
 
 void Slider::HearPointer(PointerPhase phase, const PointerEvent& event) {
     Selectable::HearPointer(phase, event);
-    const bool moves = phase == PointerPhase::Down || phase == PointerPhase::Drag;
-    if (!moves || event.Button != MouseButton::Left || IsExpired() || !IsInteractable()) {
+    if (event.Button != MouseButton::Left || IsExpired() || !IsInteractable()) {
         return;
     }
     const std::size_t axis = IsVertical() ? 1 : 0;
@@ -72,6 +71,11 @@ void Slider::HearPointer(PointerPhase phase, const PointerEvent& event) {
     if (phase == PointerPhase::Down) {
         const float middle = handleLength_ / 2 + room * (GrowsBackwards() ? 1 - value_ : value_);
         grip_ = std::abs(point - middle) <= handleLength_ / 2 ? point - middle : 0;
+    }
+    // A finger that comes down may still scroll.
+    const PointerPhase begin = event.Touch < 0 ? PointerPhase::Down : PointerPhase::Click;
+    if (phase != begin && phase != PointerPhase::Drag) {
+        return;
     }
     const float share = room > 0 ? std::clamp((point - grip_ - handleLength_ / 2) / room, 0.0f, 1.0f) : 0;
     Choose(GrowsBackwards() ? 1 - share : share);

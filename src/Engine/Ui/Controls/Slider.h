@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "Engine/Ui/Controls/Selectable.h"
 
 namespace Ordovan::Engine {
@@ -30,7 +32,9 @@ public:
     bool Move(Direction direction) override;
 
 protected:
-    bool TakesDrags() const override { return true; }
+    bool TakesDrag(Vector2 way, bool byFinger) const override {
+        return !byFinger || IsVertical() == (std::abs(way.y) > std::abs(way.x));
+    }
     void HearPointer(PointerPhase phase, const PointerEvent& event) override;
 
 private:
