@@ -40,16 +40,19 @@ void Glide::MoveTo(const Vector3& place, double matchTime) {
     pace_ = (1 + Hurry * (behind_ - WantedBehind)) / interval_;
 }
 
-Vector3 Glide::Advance(float seconds) {
-    behind_ = std::max(behind_ - pace_ * seconds, 0.0f);
+Vector3 Glide::Place() const {
     return behind_ > 1 ? glm::mix(places_[1], places_[2], behind_ - 1) : glm::mix(places_[0], places_[1], behind_);
 }
 
-Vector3 Glide::Velocity() const {
-    if (behind_ == 0) {
-        return Vector3(0);
+Vector3 Glide::Advance(float seconds) {
+    const Vector3 before = Place();
+    behind_ = std::max(behind_ - pace_ * seconds, 0.0f);
+    const Vector3 place = Place();
+    if (seconds > 0) {
+        // Where pictures are slow, a unit may have arrived in each of them.
+        velocity_ = (place - before) / seconds;
     }
-    return (behind_ > 1 ? places_[1] - places_[2] : places_[0] - places_[1]) * pace_;
+    return place;
 }
 
 }  // namespace Ordovan::Presentation

@@ -16,10 +16,12 @@ public:
 
     /// Once a frame: where it is drawn.
     Engine::Vector3 Advance(float seconds);
-    /// Units a second; 0 once it has arrived.
-    Engine::Vector3 Velocity() const;
+    /// Units a second on the last stretch; 0 once it stands.
+    const Engine::Vector3& Velocity() const { return velocity_; }
 
 private:
+    Engine::Vector3 Place() const;
+
     /// Newest first.
     std::array<Engine::Vector3, 3> places_{};
     /// How many places it is behind the newest.
@@ -29,6 +31,7 @@ private:
     /// Seconds from one place to the next.
     float interval_ = 0;
     double movedAt_ = 0;
+    Engine::Vector3 velocity_{0};
     bool isPlaced_ = false;
 };
 

@@ -148,6 +148,16 @@ TEST_P(DriveTests, UnitsMoveEvenlyAtAnyFrameRate) {
     EXPECT_NEAR(PlaceOf(field, tank).x, tank.Position.X, 1e-3);
 }
 
+TEST(EntityView, UnitsFaceTheirWayInSlowPicturesToo) {
+    Battlefield field;
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    for (int frame = 0; frame < 8; ++frame) {
+        tank.Position.X += 3;
+        field.Frame(0.25);
+    }
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).x, 1, 1e-2);
+}
+
 INSTANTIATE_TEST_SUITE_P(FrameRates, DriveTests, ::testing::Values(24, 30, 37, 60, 144));
 
 /// The height of the sole that is lower.

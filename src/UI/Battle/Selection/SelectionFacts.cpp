@@ -48,6 +48,10 @@ public:
         facts.Title = Title(facts.Kinds);
         facts.Detail = Detail();
         facts.TakesOrders = !own_.empty();
+        facts.CanReverse = std::ranges::any_of(own_, [](const auto& unit) {
+            const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);
+            return definition && definition->IsGroundVehicle();
+        });
         facts.Power = FindPower();
         facts.CanUnload = std::ranges::any_of(own_, [](const auto& unit) {
             const UnitDefinition* definition = UnitDefinitions::TryGet(unit->DefinitionId);

@@ -45,6 +45,8 @@ struct SelectionFacts {
 
     /// Own units are selected.
     bool TakesOrders = false;
+    /// Only vehicles on the ground drive backwards.
+    bool CanReverse = false;
     std::optional<Ability> Power{};
     bool CanUnload = false;
     /// What unloading means for them: the key of the button's hint.

@@ -44,8 +44,10 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Selection", Layer::Hud)),
       strip_(desk.Look.Touch ? &AddStrip() : nullptr),
-      panel_(&AddPart()),
-      orders_(&AddPart()) {
+      kindList_(strip_ ? &AddList() : nullptr),
+      orderList_(strip_ ? &AddList() : nullptr),
+      panel_(&AddPart(kindList_)),
+      orders_(&AddPart(orderList_)) {
     panel_->SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 6, .Padding = {10, 10, 8, 8}, .Align = Anchor::Left});
     AddPortraits(*panel_);
@@ -54,12 +56,10 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     words.SetActive(!strip_);
     title_ = &desk.Look.AddLabel(words, Type::Heading);
     detail_ = &desk.Look.AddLabel(words, Type::Caption);
-    if (strip_) {
-        desk.Look.AddButton(*panel_, Glyph::Cancel, "act_cancel", [this] { desk_.Controls.Selection.Clear(); })
-            .SetKind(ButtonKind::Quiet);
-        add_ = &AddPlus(*panel_);
-    }
     AddOrders();
+    if (strip_) {
+        SortForFingers();
+    }
     canvas_->OnResize = [this] { Place(); };
     canvas_->SetActive(false);
     Place();
@@ -73,19 +73,22 @@ PushButton& SelectionPanel::AddPlus(Engine::Element& parent) const {
     return plus;
 }
 
-Engine::ScrollView& SelectionPanel::AddStrip() {
-    auto& strip = canvas_->SafeArea().Add<Engine::ScrollView>("Strip", {}, Engine::Axis::Horizontal, Palette::Glass);
+Image& SelectionPanel::AddStrip() {
+    auto& strip = canvas_->SafeArea().Add<Image>("Strip", {}, Palette::Glass);
     strip.SetShape({.Radius = 6, .Line = Palette::Line, .Shadow = 10});
-    strip.Content().SetLayout(Engine::StackLayout{.Direction = Engine::Axis::Horizontal, .Align = Anchor::Left});
-    strip.Content().SetFit(true, false);
     return strip;
 }
 
-Image& SelectionPanel::AddPart() {
-    if (!strip_) {
-        return desk_.Look.AddPanel(canvas_->SafeArea(), Placement::Fill());
-    }
-    return strip_->Content().Add<Image>("Part", {}, Engine::Color{0, 0, 0, 0});
+Engine::ScrollView& SelectionPanel::AddList() {
+    auto& list = strip_->Add<Engine::ScrollView>("List", {}, Engine::Axis::Horizontal);
+    list.Content().SetLayout(Engine::StackLayout{.Direction = Engine::Axis::Horizontal, .Align = Anchor::Left});
+    list.Content().SetFit(true, false);
+    return list;
+}
+
+Image& SelectionPanel::AddPart(Engine::ScrollView* list) {
+    return list ? list->Content().Add<Image>("Part", {}, Engine::Color{0, 0, 0, 0})
+                : desk_.Look.AddPanel(canvas_->SafeArea(), Placement::Fill());
 }
 
 void SelectionPanel::AddPortraits(Engine::Element& parent) {
@@ -136,7 +139,7 @@ void SelectionPanel::AddOrders() {
     reverse_ =
         &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
     AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntentKind::Stop);
-    AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
+    scatter_ = &AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
     stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
     power_ = &AddOrder(Glyph::Ability, "order_ability", "act_ability", PlayerIntentKind::Ability);
     unload_ = &AddOrder(Glyph::Unload, "order_unload", "act_unload", PlayerIntentKind::Unload);
@@ -152,11 +155,35 @@ void SelectionPanel::AddOrders() {
     });
 }
 
+void SelectionPanel::SortForFingers() {
+    auto& drop = desk_.Look.AddButton(orderList_->Content(), Glyph::Cancel, "act_cancel",
+                                      [this] { desk_.Controls.Selection.Clear(); });
+    drop.SetKind(ButtonKind::Quiet);
+    drop.MoveToBack();
+    add_ = &AddPlus(*orders_);
+    // What a small phone has no room for.
+    for (PushButton* last : {stanceButton_, scatter_, reverse_}) {
+        last->MoveToFront();
+    }
+}
+
+void SelectionPanel::PlaceStrip(Placement place) {
+    // One picture and a half, so that the next one is seen to follow.
+    constexpr float LeastKinds = 1.5f * TouchPortraitSize + 16;
+    const float kinds = kindList_->Content().PreferredWidth();
+    const float orders = orderList_->Content().PreferredWidth();
+    const float room = place.Size.x;
+    kindRoom_ = std::max(kindRoom_, std::min(kinds, std::max(LeastKinds, room - orders)));
+    place.Size.x = std::min(room, kindRoom_ + orders);
+    strip_->SetPlacement(place);
+    kindList_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {0, 0}, {kindRoom_, 0}));
+    orderList_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {kindRoom_, 0}, {0, 0}));
+}
+
 void SelectionPanel::Place() {
-    Placement selection = HudLayout::For(desk_.Look, *canvas_).Selection();
+    const Placement selection = HudLayout::For(desk_.Look, *canvas_).Selection();
     if (strip_) {
-        selection.Size.x = std::min(selection.Size.x, strip_->Content().PreferredWidth());
-        strip_->SetPlacement(selection);
+        PlaceStrip(selection);
         return;
     }
     panel_->SetPlacement(selection);
@@ -174,6 +201,10 @@ void SelectionPanel::Follow() {
         return;
     }
     picture_ = std::move(picture);
+    const auto wasSelected = [this](const Match::EntityKey& unit) { return std::ranges::count(units_, unit) > 0; };
+    if (!std::ranges::all_of(selection.SelectedUnits(), wasSelected)) {
+        kindRoom_ = 0;
+    }
     units_ = selection.SelectedUnits();
     building_ = selection.SelectedBuilding();
     auto facts = SelectionFacts::Of(*picture_, selection);
@@ -225,9 +256,7 @@ void SelectionPanel::Show(const SelectionFacts& facts) {
     ShowDetail(facts.Detail);
     ShowPortraits(facts);
     orders_->SetActive(facts.TakesOrders);
-    if (add_) {
-        add_->SetActive(facts.TakesOrders);
-    }
+    reverse_->SetActive(facts.CanReverse);
     ShowPower(facts);
     unload_->SetActive(facts.CanUnload);
     unload_->SetHint(std::string(facts.UnloadHint));

@@ -20,9 +20,10 @@ private:
         Meter* Health = nullptr;
     };
 
-    /// For fingers, one line that scrolls holds both panels.
-    Engine::ScrollView& AddStrip();
-    Engine::Image& AddPart();
+    /// For fingers, a line holds both panels, each in a list of its own that scrolls.
+    Engine::Image& AddStrip();
+    Engine::ScrollView& AddList();
+    Engine::Image& AddPart(Engine::ScrollView* list);
     /// What Shift is to a mouse.
     PushButton& AddPlus(Engine::Element& parent) const;
     void AddPortraits(Engine::Element& parent);
@@ -30,7 +31,10 @@ private:
     /// `word` stands below the sign where there is no hint for a finger.
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, std::function<void()> give);
     PushButton& AddOrder(Glyph glyph, std::string_view hint, std::string_view word, Input::PlayerIntentKind intent);
+    /// What they need most comes first.
+    void SortForFingers();
     void Place();
+    void PlaceStrip(Engine::Placement place);
 
     /// Compares what is selected with what is shown.
     void Follow();
@@ -47,8 +51,12 @@ private:
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
-    /// Null where there is a mouse.
-    Engine::ScrollView* strip_ = nullptr;
+    // Null where there is a mouse.
+    Engine::Image* strip_ = nullptr;
+    Engine::ScrollView* kindList_ = nullptr;
+    Engine::ScrollView* orderList_ = nullptr;
+    /// Taken by the pictures. While units are only lost, it stays: no button may slide away under a finger.
+    float kindRoom_ = 0;
     Engine::Image* panel_;
     Engine::Label* title_ = nullptr;
     Engine::Label* detail_ = nullptr;
@@ -57,6 +65,7 @@ private:
     Engine::Image* orders_;
     PushButton* attackMove_ = nullptr;
     PushButton* reverse_ = nullptr;
+    PushButton* scatter_ = nullptr;
     PushButton* stanceButton_ = nullptr;
     PushButton* power_ = nullptr;
     PushButton* unload_ = nullptr;
