@@ -35,11 +35,11 @@ constexpr Control Battle[] = {
 };
 
 constexpr Control TouchBattle[] = {
-    {"help_tap", "help_tapped"},     {"help_doubleTap", "help_doubleTapped"},
-    {"help_finger", "help_move"},    {"help_fingers", "help_turnAndZoom"},
-    {"act_box", "help_box"},         {"help_hold", "help_held"},
-    {"act_group", "help_addGroup"},  {"act_add", "order_add"},
-    {"help_minus", "help_takeBack"},
+    {"help_tap", "help_tapped"},    {"help_doubleTap", "help_doubleTapped"},
+    {"help_finger", "help_move"},   {"help_fingers", "help_turnAndZoom"},
+    {"act_box", "help_box"},        {"help_hold", "help_held"},
+    {"act_group", "help_addGroup"}, {"act_add", "order_add"},
+    {"act_steer", "help_possess"},  {"help_minus", "help_takeBack"},
 };
 
 constexpr Control PadBattle[] = {
