@@ -116,8 +116,8 @@ private:
             const int half = grid.GridWidth() / 2;
             const int x = random_.Inclusive(0, half - 1) + (side == 0 ? 0 : half);
             const int z = random_.Inclusive(0, grid.GridHeight() - 1);
-            if (grid.IsWalkable(x, z)) {
-                return grid.CellToWorld(x, z).value();
+            if (grid.IsWalkable({x, z})) {
+                return grid.CellToWorld({x, z}).value();
             }
         }
     }

@@ -26,12 +26,11 @@ public:
     explicit Placer(MatchRules& rules) : rules_(rules), grid_(rules.Grid), map_(*rules.Setup.Blueprint) {
         std::vector<CellCoordinate> bases;
         for (const BaseSite& site : map_.BaseSites()) {
-            if (const auto cell = grid_.WorldToCell(site.Position.X, site.Position.Z)) {
+            if (const auto cell = grid_.WorldToCell(site.Position)) {
                 bases.push_back(*cell);
             }
         }
-        reachable_ =
-            FindReachable(grid_, bases, [this](CellCoordinate cell) { return grid_.IsStaticWalkable(cell.X, cell.Z); });
+        reachable_ = FindReachable(grid_, bases, [this](CellCoordinate cell) { return grid_.IsStaticWalkable(cell); });
     }
 
     void PlaceDerricks() {
@@ -57,7 +56,7 @@ public:
 
 private:
     bool IsReachable(CellCoordinate cell) const {
-        return grid_.IsStaticWalkable(cell.X, cell.Z) && reachable_[grid_.IndexOf(cell)];
+        return grid_.IsStaticWalkable(cell) && reachable_[grid_.IndexOf(cell)];
     }
     bool IsFarFromBases(const WorldPosition& place, double distance) const {
         return std::ranges::all_of(
@@ -71,7 +70,7 @@ private:
         for (int i = 0; i < DerrickTries && std::min(lastX, lastZ) >= first; ++i) {
             const double x = random.Inclusive(first, lastX);
             const double z = random.Inclusive(first, lastZ);
-            const auto cell = grid_.WorldToCell(x, z);
+            const auto cell = grid_.WorldToCell({x, 0, z});
             if (cell && HasRoomForDerrick(*cell) && IsFarFromBases({x, 0, z}, DerrickBaseDistance)) {
                 return cell;
             }
@@ -86,11 +85,11 @@ private:
                 }
             }
         }
-        return grid_.IsWalkable(cell.X, cell.Z);
+        return grid_.IsWalkable(cell);
     }
 
     bool CanHoldControlPoint(CellCoordinate cell) const {
-        const WorldPosition middle = *grid_.CellToWorld(cell.X, cell.Z);
+        const WorldPosition middle = *grid_.CellToWorld(cell);
         const auto isAtBridge = [&](const ObstacleGeometry& obstacle) {
             return obstacle.Kind == ObstacleKind::Bridge &&
                    std::fabs(middle.X - obstacle.CenterX) <= obstacle.SizeX / 2 + MapControlConfig::BridgeClearance &&

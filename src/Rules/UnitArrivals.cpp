@@ -12,8 +12,8 @@ std::optional<EntityKey> UnitArrivals::TrySpawn(std::int64_t owner, Name type, c
         return std::nullopt;
     }
     const WorldPosition free = rules_.Orders.Ground.Sanitize(place, UnitGround::HullOf(*unit));
-    const auto cell = rules_.Grid.WorldToCell(free.X, free.Z);
-    if (!cell || !(unit->IsAir || rules_.Grid.IsWalkable(cell->X, cell->Z))) {
+    const auto cell = rules_.Grid.WorldToCell(free);
+    if (!cell || !(unit->IsAir || rules_.Grid.IsWalkable(*cell))) {
         return std::nullopt;
     }
     const auto key =

@@ -88,11 +88,11 @@ TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {
 
     // Four on each free cell, the nearest to the bridge first.
     std::vector<std::int64_t> army;
-    const CellCoordinate start = rules.Grid.WorldToCell(Bank(-80).X, Bank(-80).Z).value();
+    const CellCoordinate start = rules.Grid.WorldToCell(Bank(-80)).value();
     for (int ring = 0; army.size() < 500; ++ring) {
         FindAround(start, ring, ring, [&](CellCoordinate cell) {
-            const auto middle = rules.Grid.CellToWorld(cell.X, cell.Z);
-            if (middle && middle->Z < Bank(-40).Z && rules.Grid.IsWalkableFor(cell.X, cell.Z, true)) {
+            const auto middle = rules.Grid.CellToWorld(cell);
+            if (middle && middle->Z < Bank(-40).Z && rules.Grid.IsWalkableFor(cell, true)) {
                 for (int unit = 0; unit < 4 && army.size() < 500; ++unit) {
                     army.push_back(Add(Human, army.size() % 3 == 0 ? "MediumTank" : "Minigunner",
                                        middle->X - 2 + unit % 2 * 4, middle->Z - 2 + unit / 2 * 4)
@@ -120,7 +120,7 @@ TEST_F(BridgeScene, WhoeverIsToBoardOrCaptureWaitsForAWay) {
     MatchRules& rules = Match.Rules();
     const auto tear = [&](const BridgeSnapshot& bridge) { rules.Bridges.Find(bridge.Center, 1)->TakeHit(1e6); };
     std::ranges::for_each(Bridges(), tear);
-    const CellCoordinate beyond = rules.Grid.WorldToCell(Bank(70).X, Bank(70).Z).value();
+    const CellCoordinate beyond = rules.Grid.WorldToCell(Bank(70)).value();
     const EntityKey derrick = rules.Buildings.TryCreateStartingBuilding(0, "OilDerrick", beyond).value();
     const EntityKey carrier = Add(Human, "APC", Bank(50).X, Bank(50).Z);
     Order(CommandKind::AttackTarget, Payload::UnitsTarget{AddGroup("Engineer", 1, Bank(-50)), derrick});
@@ -205,7 +205,7 @@ TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
 
 TEST_F(VillageScene, AnEngineerOnTheAttackTakesWhatHeFindsInTheFog) {
     const WorldPosition far{340, 0, 340};
-    const CellCoordinate cell = Match.Rules().Grid.WorldToCell(far.X, far.Z).value();
+    const CellCoordinate cell = Match.Rules().Grid.WorldToCell(far).value();
     const EntityKey derrick = Match.Rules().Buildings.TryCreateStartingBuilding(0, "OilDerrick", cell).value();
     const EntityKey engineer = Add(Human, "Engineer", 200, 230);
     Match.Rules().RefreshFog();

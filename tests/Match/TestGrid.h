@@ -5,7 +5,7 @@
 //
 //     TestGrid ground({"...",
 //                      ".#."});
-//     ground.Grid.IsWalkable(1, 1);  // false
+//     ground.Grid.IsWalkable({1, 1});  // false
 
 #include <concepts>
 #include <memory>

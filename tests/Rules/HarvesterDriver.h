@@ -107,8 +107,8 @@ private:
     void Retry(EntityState unit, Trip& trip) {
         trip.Revision = -1;
         if (++trip.Retries % 4 == 0) {
-            const auto cell = grid_.WorldToCell(unit.Position.X, unit.Position.Z);
-            unit.Position = *grid_.CellToWorld(cell->X, cell->Z);
+            const auto cell = grid_.WorldToCell(unit.Position);
+            unit.Position = *grid_.CellToWorld(*cell);
             authority_.TryUpdateEntity(unit);
         }
     }

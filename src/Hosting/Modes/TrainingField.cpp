@@ -134,9 +134,7 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
     }
     // It may stand in the only way.
     const CellTest isStillReachable = FindReachableFrom(exit);
-    const auto reaches = [&](const WorldPosition& place) {
-        return isStillReachable(*rules_.Grid.WorldToCell(place.X, place.Z));
-    };
+    const auto reaches = [&](const WorldPosition& place) { return isStillReachable(*rules_.Grid.WorldToCell(place)); };
     if (!reaches(*squad) || !reaches(*target) || !HasNeighbour(footprintAt(*cell), isStillReachable)) {
         rules_.Buildings.DestroyBuilding(*outpost);
         return std::nullopt;
@@ -148,13 +146,13 @@ std::optional<EntityKey> TrainingField::TryLayOut(const WorldPosition& yard, con
 TrainingField::CellTest TrainingField::FindReachableFrom(const WorldPosition& place) const {
     const OccupancyGrid& grid = rules_.Grid;
     const auto isOpen = [this](CellCoordinate cell) { return IsOpen(cell); };
-    const auto cell = grid.WorldToCell(place.X, place.Z);
+    const auto cell = grid.WorldToCell(place);
     const auto start = cell ? FindCell(*cell, SearchRadius, isOpen) : std::nullopt;
     if (!start) {
         return [](CellCoordinate) { return false; };
     }
     return [&grid, reached = FindReachable(grid, {*start}, isOpen)](CellCoordinate candidate) {
-        return grid.IsInBounds(candidate.X, candidate.Z) && reached[grid.IndexOf(candidate)];
+        return grid.IsInBounds(candidate) && reached[grid.IndexOf(candidate)];
     };
 }
 
@@ -175,14 +173,14 @@ std::optional<CellCoordinate> TrainingField::FindCell(CellCoordinate center, int
 }
 
 std::optional<WorldPosition> TrainingField::FindPlace(const WorldPosition& center, const CellTest& accepts) const {
-    const auto middle = rules_.Grid.WorldToCell(center.X, center.Z);
+    const auto middle = rules_.Grid.WorldToCell(center);
     const auto cell = middle ? FindCell(*middle, SearchRadius, accepts) : std::nullopt;
-    return cell ? rules_.Grid.CellToWorld(cell->X, cell->Z) : std::nullopt;
+    return cell ? rules_.Grid.CellToWorld(*cell) : std::nullopt;
 }
 
 std::optional<CellCoordinate> TrainingField::OutpostCornerAt(const WorldPosition& center) const {
     const BuildingDefinition& building = BuildingDefinitions::Get(OutpostId);
-    const auto cell = rules_.Grid.WorldToCell(center.X, center.Z);
+    const auto cell = rules_.Grid.WorldToCell(center);
     return cell ? std::optional(CellCoordinate{cell->X - building.FootprintX / 2, cell->Z - building.FootprintZ / 2})
                 : std::nullopt;
 }
@@ -220,7 +218,7 @@ std::vector<EntityKey> TrainingField::SpawnSquad(int size) {
     for (int i = 0; i < size; ++i) {
         const double offset = i == 0 ? 0 : i % 2 == 1 ? SquadSpread : -SquadSpread;
         const WorldPosition place = side.Scaled(offset).From(anchors_->Squad);
-        const auto cell = rules_.Grid.WorldToCell(place.X, place.Z);
+        const auto cell = rules_.Grid.WorldToCell(place);
         const auto soldier =
             rules_.Arrivals.TrySpawn(human_, SoldierId, cell && IsOpen(*cell) ? place : anchors_->Squad);
         if (soldier) {

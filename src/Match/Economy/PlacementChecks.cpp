@@ -31,8 +31,8 @@ SafeRefusal CheckRequirements(const IBuilder& builder, const BuildingDefinition&
 }
 
 bool IsOnMap(const OccupancyGrid& ground, const CellRectangle& cells) {
-    return ground.IsInBounds(cells.X, cells.Z) &&
-           ground.IsInBounds(cells.X + cells.Width - 1, cells.Z + cells.Height - 1);
+    return ground.IsInBounds({cells.X, cells.Z}) &&
+           ground.IsInBounds({cells.X + cells.Width - 1, cells.Z + cells.Height - 1});
 }
 
 }  // namespace
@@ -47,14 +47,14 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
         return SafeRefusal::InvalidPlacement;
     }
     const auto isOwn = [&](CellCoordinate cell) {
-        const auto occupant = ground.TryGetOccupant(cell.X, cell.Z);
+        const auto occupant = ground.TryGetOccupant(cell);
         return occupant && builder.IsOwn(*occupant);
     };
     if (!AnyCell(BuildReachOf(footprint), isOwn) && builder.HasBuildings()) {
         return SafeRefusal::TooFarFromBase;
     }
     const CellRectangle kept = building.Id == "Wall" ? footprint : BuildGapOf(footprint);
-    if (AnyCell(kept, [&](CellCoordinate cell) { return ground.TryGetOccupant(cell.X, cell.Z).has_value(); })) {
+    if (AnyCell(kept, [&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); })) {
         return SafeRefusal::TooCloseToBuilding;
     }
     return CheckGround(builder, footprint);

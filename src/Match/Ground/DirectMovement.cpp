@@ -12,8 +12,8 @@ bool IsOpenAround(const OccupancyGrid& grid, const WorldPosition& from, const Wo
     const double room = hull.Radius + Slack;
     const auto [left, right] = std::minmax(from.X, to.X);
     const auto [front, back] = std::minmax(from.Z, to.Z);
-    const auto low = grid.WorldToCell(left - room, front - room);
-    const auto high = grid.WorldToCell(right + room, back + room);
+    const auto low = grid.WorldToCell({left - room, 0, front - room});
+    const auto high = grid.WorldToCell({right + room, 0, back + room});
     if (!low || !high) {
         return false;
     }
@@ -30,7 +30,7 @@ bool IsOpenAround(const OccupancyGrid& grid, const WorldPosition& from, const Wo
             last = std::min(last, static_cast<int>((std::max(enters, leaves) + room) / size));
         }
         for (int x = first; x <= last; ++x) {
-            if (!grid.IsWalkableFor(x, z, hull.IsVehicle)) {
+            if (!grid.IsWalkableFor({x, z}, hull.IsVehicle)) {
                 return false;
             }
         }

@@ -103,55 +103,55 @@ void OccupancyGrid::DrawTerrain() {
     }
 }
 
-std::optional<CellCoordinate> OccupancyGrid::WorldToCell(double worldX, double worldZ) const {
+std::optional<CellCoordinate> OccupancyGrid::WorldToCell(const WorldPosition& place) const {
     // Written so that NaN fails too.
-    if (!(worldX >= 0 && worldX < MapWidth() && worldZ >= 0 && worldZ < MapHeight())) {
+    if (!(place.X >= 0 && place.X < MapWidth() && place.Z >= 0 && place.Z < MapHeight())) {
         return std::nullopt;
     }
-    const CellCoordinate cell{static_cast<int>(worldX / GridSize()), static_cast<int>(worldZ / GridSize())};
-    return IsInBounds(cell.X, cell.Z) ? std::optional(cell) : std::nullopt;
+    const CellCoordinate cell{static_cast<int>(place.X / GridSize()), static_cast<int>(place.Z / GridSize())};
+    return IsInBounds(cell) ? std::optional(cell) : std::nullopt;
 }
 
-std::optional<WorldPosition> OccupancyGrid::CellToWorld(int cellX, int cellZ) const {
-    if (!IsInBounds(cellX, cellZ)) {
+std::optional<WorldPosition> OccupancyGrid::CellToWorld(CellCoordinate cell) const {
+    if (!IsInBounds(cell)) {
         return std::nullopt;
     }
-    return WorldPosition{(cellX + 0.5) * GridSize(), 0, (cellZ + 0.5) * GridSize()};
+    return WorldPosition{(cell.X + 0.5) * GridSize(), 0, (cell.Z + 0.5) * GridSize()};
 }
 
 CellRectangle OccupancyGrid::CellsUnder(const ObstacleGeometry& obstacle) const {
     return Covered(*blueprint_, obstacle.CenterX, obstacle.CenterZ, obstacle.SizeX / 2, obstacle.SizeZ / 2);
 }
 
-bool OccupancyGrid::IsInBounds(int cellX, int cellZ) const {
-    return cellX >= 0 && cellX < GridWidth() && cellZ >= 0 && cellZ < GridHeight();
+bool OccupancyGrid::IsInBounds(CellCoordinate cell) const {
+    return cell.X >= 0 && cell.X < GridWidth() && cell.Z >= 0 && cell.Z < GridHeight();
 }
 
-bool OccupancyGrid::IsStaticWalkable(int cellX, int cellZ) const {
-    return IsInBounds(cellX, cellZ) && !ground_[IndexOf({cellX, cellZ})].IsBlocked();
+bool OccupancyGrid::IsStaticWalkable(CellCoordinate cell) const {
+    return IsInBounds(cell) && !ground_[IndexOf(cell)].IsBlocked();
 }
 
-bool OccupancyGrid::IsWaterBlocked(int cellX, int cellZ) const {
-    return IsInBounds(cellX, cellZ) && ground_[IndexOf({cellX, cellZ})].Water;
+bool OccupancyGrid::IsWaterBlocked(CellCoordinate cell) const {
+    return IsInBounds(cell) && ground_[IndexOf(cell)].Water;
 }
 
 bool OccupancyGrid::IsCrystalGround(CellCoordinate cell) const {
-    return IsInBounds(cell.X, cell.Z) && ground_[IndexOf(cell)].Crystal;
+    return IsInBounds(cell) && ground_[IndexOf(cell)].Crystal;
 }
 
-bool OccupancyGrid::IsWalkable(int cellX, int cellZ) const {
-    return IsStaticWalkable(cellX, cellZ) && occupants_[IndexOf({cellX, cellZ})] == 0;
+bool OccupancyGrid::IsWalkable(CellCoordinate cell) const {
+    return IsStaticWalkable(cell) && occupants_[IndexOf(cell)] == 0;
 }
 
-bool OccupancyGrid::IsWalkableFor(int cellX, int cellZ, bool vehicle) const {
-    return IsWalkable(cellX, cellZ) && !(vehicle && vehicleBlocks_[IndexOf({cellX, cellZ})] != 0);
+bool OccupancyGrid::IsWalkableFor(CellCoordinate cell, bool vehicle) const {
+    return IsWalkable(cell) && !(vehicle && vehicleBlocks_[IndexOf(cell)] != 0);
 }
 
-std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(int cellX, int cellZ) const {
-    if (!IsInBounds(cellX, cellZ) || occupants_[IndexOf({cellX, cellZ})] == 0) {
+std::optional<std::int64_t> OccupancyGrid::TryGetOccupant(CellCoordinate cell) const {
+    if (!IsInBounds(cell) || occupants_[IndexOf(cell)] == 0) {
         return std::nullopt;
     }
-    return occupants_[IndexOf({cellX, cellZ})];
+    return occupants_[IndexOf(cell)];
 }
 
 bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
@@ -201,11 +201,11 @@ bool OccupancyGrid::TryReleaseFootprint(const CellRectangle& cells, std::int64_t
     return true;
 }
 
-bool OccupancyGrid::StageVehicleBlock(int cellX, int cellZ, bool blocked) {
-    if (!IsInBounds(cellX, cellZ)) {
+bool OccupancyGrid::StageVehicleBlock(CellCoordinate cell, bool blocked) {
+    if (!IsInBounds(cell)) {
         return false;
     }
-    std::uint8_t& blocks = vehicleBlocks_[IndexOf({cellX, cellZ})];
+    std::uint8_t& blocks = vehicleBlocks_[IndexOf(cell)];
     if (blocks == (blocked ? std::numeric_limits<std::uint8_t>::max() : 0)) {
         return false;
     }

@@ -52,23 +52,23 @@ public:
     }
 
     /// The cell around a place; none off the map, to which the far edges belong.
-    std::optional<CellCoordinate> WorldToCell(double worldX, double worldZ) const;
+    std::optional<CellCoordinate> WorldToCell(const WorldPosition& place) const;
     /// The cell's centre on the ground; none outside the grid.
-    std::optional<WorldPosition> CellToWorld(int cellX, int cellZ) const;
-    bool IsInBounds(int cellX, int cellZ) const;
+    std::optional<WorldPosition> CellToWorld(CellCoordinate cell) const;
+    bool IsInBounds(CellCoordinate cell) const;
     /// The cells that an obstacle covers in part or in full.
     CellRectangle CellsUnder(const ObstacleGeometry& obstacle) const;
 
     /// Terrain alone.
-    bool IsStaticWalkable(int cellX, int cellZ) const;
-    bool IsWaterBlocked(int cellX, int cellZ) const;
+    bool IsStaticWalkable(CellCoordinate cell) const;
+    bool IsWaterBlocked(CellCoordinate cell) const;
     /// The map had crystal there from the start. Nobody can ever build there.
     bool IsCrystalGround(CellCoordinate cell) const;
     /// Terrain and buildings.
-    bool IsWalkable(int cellX, int cellZ) const;
+    bool IsWalkable(CellCoordinate cell) const;
     /// Terrain, buildings and, for a ground vehicle, wrecks and the like.
-    bool IsWalkableFor(int cellX, int cellZ, bool vehicle) const;
-    std::optional<std::int64_t> TryGetOccupant(int cellX, int cellZ) const;
+    bool IsWalkableFor(CellCoordinate cell, bool vehicle) const;
+    std::optional<std::int64_t> TryGetOccupant(CellCoordinate cell) const;
 
     /// Whether something could be put down there: on the map, neither on crystal nor on a bridge, nothing in the way.
     bool IsFootprintFree(const CellRectangle& cells) const;
@@ -77,7 +77,7 @@ public:
     bool TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId);
 
     /// Adds or removes one vehicle block. Seen by queries at once; stage all of one change, then commit once.
-    bool StageVehicleBlock(int cellX, int cellZ, bool blocked);
+    bool StageVehicleBlock(CellCoordinate cell, bool blocked);
     void CommitVehicleBlocks();
 
     /// A bridge falls or is rebuilt: its deck is water while it is closed.

@@ -28,7 +28,7 @@ SegmentProbe::SegmentProbe(const OccupancyGrid& grid, const WorldPosition& from,
     const double lowZ = std::min(from.Z, to.Z) - hull.Radius;
     const double highX = std::max(from.X, to.X) + hull.Radius;
     const double highZ = std::max(from.Z, to.Z) + hull.Radius;
-    if (!from.IsInWorld() || !to.IsInWorld() || !grid.WorldToCell(from.X, from.Z) || !grid.WorldToCell(to.X, to.Z)) {
+    if (!from.IsInWorld() || !to.IsInWorld() || !grid.WorldToCell(from) || !grid.WorldToCell(to)) {
         Finish(false);
     } else if (hull.IsAir) {
         Finish(true);
@@ -48,7 +48,7 @@ void SegmentProbe::Step() {
     if (complete_) {
         return;
     }
-    if (!grid_->IsWalkableFor(column_, row_, hull_.IsVehicle)) {
+    if (!grid_->IsWalkableFor({column_, row_}, hull_.IsVehicle)) {
         Finish(false);
         return;
     }

@@ -25,13 +25,13 @@ bool UnitGround::IsClear(const WorldPosition& from, const WorldPosition& to, con
 }
 
 bool UnitGround::CanStand(const WorldPosition& place, const Hull& hull) const {
-    const auto cell = grid_.WorldToCell(place.X, place.Z);
-    return hull.IsAir || (cell && grid_.IsWalkableFor(cell->X, cell->Z, hull.IsVehicle));
+    const auto cell = grid_.WorldToCell(place);
+    return hull.IsAir || (cell && grid_.IsWalkableFor(*cell, hull.IsVehicle));
 }
 
 bool UnitGround::SameCell(const WorldPosition& a, const WorldPosition& b) const {
-    const auto cell = grid_.WorldToCell(a.X, a.Z);
-    return cell ? cell == grid_.WorldToCell(b.X, b.Z) : a == b;
+    const auto cell = grid_.WorldToCell(a);
+    return cell ? cell == grid_.WorldToCell(b) : a == b;
 }
 
 WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
@@ -41,7 +41,7 @@ WorldPosition UnitGround::ClampToMap(const WorldPosition& place) const {
 
 WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull, const WorldPosition& from) const {
     const WorldPosition clamped = ClampToMap(place);
-    const auto cell = grid_.WorldToCell(clamped.X, clamped.Z);
+    const auto cell = grid_.WorldToCell(clamped);
     if (!cell || IsClear(clamped, clamped, hull)) {
         return clamped;
     }
@@ -56,8 +56,7 @@ WorldPosition UnitGround::Sanitize(const WorldPosition& place, const Hull& hull,
     std::optional<WorldPosition> nearest;
     for (int ring = 1; ring <= SanitizeSearchRadius && !nearest; ++ring) {
         FindAround(*cell, ring, ring, [&](CellCoordinate near) {
-            const auto middle =
-                grid_.IsWalkableFor(near.X, near.Z, hull.IsVehicle) ? grid_.CellToWorld(near.X, near.Z) : std::nullopt;
+            const auto middle = grid_.IsWalkableFor(near, hull.IsVehicle) ? grid_.CellToWorld(near) : std::nullopt;
             if (middle && (!nearest || GroundDistance(*middle, from) < GroundDistance(*nearest, from))) {
                 nearest = {middle->X, place.Y, middle->Z};
             }

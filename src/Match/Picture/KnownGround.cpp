@@ -45,9 +45,9 @@ void KnownGround::Draw(const PlayerPicture& picture) {
                                   MapFootprintIdBase + point.Index);
     }
     for (const WreckSnapshot& wreck : *view_->Wrecks) {
-        const auto cell = terrain_.WorldToCell(wreck.Position.X, wreck.Position.Z);
+        const auto cell = terrain_.WorldToCell(wreck.Position);
         if (wreck.BlocksVehicles && cell) {
-            grid_.StageVehicleBlock(cell->X, cell->Z, /*blocked=*/true);
+            grid_.StageVehicleBlock(*cell, /*blocked=*/true);
         }
     }
     for (const BridgeSnapshot& bridge : *view_->Bridges) {

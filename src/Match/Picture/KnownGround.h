@@ -12,7 +12,7 @@ namespace Ordovan::Match {
 ///
 ///     KnownGround ground(match.Map());
 ///     ground.Draw(*match.Picture());
-///     if (ground.Grid().IsWalkable(x, z)) ...
+///     if (ground.Grid().IsWalkable({x, z})) ...
 class KnownGround {
 public:
     explicit KnownGround(std::shared_ptr<const MapBlueprint> map) : terrain_(std::move(map)), grid_(terrain_) {}

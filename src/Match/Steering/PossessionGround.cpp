@@ -66,12 +66,12 @@ double DistanceTo(const CellRectangle& cells, double cellSize, double fraction, 
 }  // namespace
 
 bool PossessionGround::IsFree(const std::optional<CellCoordinate>& cell, bool isVehicle) const {
-    return cell && surroundings_.Grid().IsWalkableFor(cell->X, cell->Z, isVehicle);
+    return cell && surroundings_.Grid().IsWalkableFor(*cell, isVehicle);
 }
 
 void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition) {
     const bool isVehicle = definition.IsGroundVehicle();
-    const auto cell = surroundings_.Grid().WorldToCell(unit.Position.X, unit.Position.Z);
+    const auto cell = surroundings_.Grid().WorldToCell(unit.Position);
     if (IsFree(cell, isVehicle)) {
         foothold_ = cell;
     } else if (!cell || !IsFree(foothold_, isVehicle) || CellsBetween(*cell, *foothold_) > Wade) {
@@ -82,12 +82,12 @@ void PossessionGround::Stand(EntityState& unit, const UnitDefinition& definition
 void PossessionGround::Settle(EntityState& unit, const UnitDefinition& definition) {
     const OccupancyGrid& grid = surroundings_.Grid();
     WorldPosition place = unit.Position;
-    if (foothold_ && !IsFree(grid.WorldToCell(place.X, place.Z), definition.IsGroundVehicle())) {
-        place = grid.CellToWorld(foothold_->X, foothold_->Z).value();
+    if (foothold_ && !IsFree(grid.WorldToCell(place), definition.IsGroundVehicle())) {
+        place = grid.CellToWorld(*foothold_).value();
         place.Y = unit.Position.Y;
     }
     unit.Position = UnitGround(grid).Sanitize(place, UnitGround::HullOf(definition));
-    foothold_ = grid.WorldToCell(unit.Position.X, unit.Position.Z);
+    foothold_ = grid.WorldToCell(unit.Position);
 }
 
 void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition, const GroundVector& step,
@@ -149,7 +149,7 @@ double PossessionGround::RoomAt(const WorldPosition& place, double most, bool is
     double room = std::min({most, place.X, place.Z, grid.MapWidth() - place.X, grid.MapHeight() - place.Z});
     for (int z = cellOf(place.Z - most); z <= cellOf(place.Z + most); ++z) {
         for (int x = cellOf(place.X - most); x <= cellOf(place.X + most); ++x) {
-            if (!grid.IsWalkableFor(x, z, isVehicle)) {
+            if (!grid.IsWalkableFor({x, z}, isVehicle)) {
                 room = std::min(room, DistanceToBlocked({x, z}, place));
             }
         }
@@ -159,12 +159,11 @@ double PossessionGround::RoomAt(const WorldPosition& place, double most, bool is
 
 double PossessionGround::DistanceToBlocked(CellCoordinate cell, const WorldPosition& place) const {
     const OccupancyGrid& grid = surroundings_.Grid();
-    if (const auto occupant = grid.TryGetOccupant(cell.X, cell.Z)) {
+    if (const auto occupant = grid.TryGetOccupant(cell)) {
         if (const auto footprint = surroundings_.FootprintOf(*occupant)) {
             return DistanceTo(*footprint, grid.GridSize(), AimVolumeConfig::BuildingBodyFraction, place);
         }
-    } else if (grid.IsInBounds(cell.X, cell.Z) && !grid.IsStaticWalkable(cell.X, cell.Z) &&
-               !grid.IsWaterBlocked(cell.X, cell.Z)) {
+    } else if (grid.IsInBounds(cell) && !grid.IsStaticWalkable(cell) && !grid.IsWaterBlocked(cell)) {
         // A rock rarely fills its cells.
         double nearest = grid.MapWidth();
         for (const ObstacleGeometry& obstacle : grid.Blueprint().Obstacles()) {
@@ -198,7 +197,7 @@ bool PossessionGround::RunsIntoUnit(const EntityState& unit, const UnitDefinitio
 std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& place, CellCoordinate foothold,
                                                            bool isVehicle) const {
     const OccupancyGrid& grid = surroundings_.Grid();
-    const auto cell = grid.WorldToCell(place.X, place.Z);
+    const auto cell = grid.WorldToCell(place);
     if (!cell) {
         return std::nullopt;
     }
@@ -214,9 +213,9 @@ std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& 
     for (int z = cell->Z - reach; z <= cell->Z + reach; ++z) {
         for (int x = cell->X - reach; x <= cell->X + reach; ++x) {
             const auto distance = [&](CellCoordinate near) {
-                return GroundDistance(place, grid.CellToWorld(near.X, near.Z).value());
+                return GroundDistance(place, grid.CellToWorld(near).value());
             };
-            if (grid.IsInBounds(x, z) && reached[grid.IndexOf({x, z})] &&
+            if (grid.IsInBounds({x, z}) && reached[grid.IndexOf({x, z})] &&
                 (!nearest || distance({x, z}) < distance(*nearest))) {
                 nearest = CellCoordinate{x, z};
             }

@@ -38,14 +38,14 @@ std::vector<BridgeSnapshot> AiWorldView::Bridges() const {
 
 bool AiWorldView::AreJoined(const WorldPosition& from, const WorldPosition& to) const {
     const OccupancyGrid& grid = buildings_.Occupancy();
-    const auto start = grid.WorldToCell(from.X, from.Z);
-    const auto goal = grid.WorldToCell(to.X, to.Z);
+    const auto start = grid.WorldToCell(from);
+    const auto goal = grid.WorldToCell(to);
     if (!start || !goal) {
         return false;
     }
     CellMask reached(grid.GridWidth(), grid.GridHeight());
     SpreadFrom(
-        *start, reached, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell.X, cell.Z); },
+        *start, reached, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell); },
         [&](CellCoordinate cell) { return cell != *goal; });
     return reached.Has(*goal);
 }

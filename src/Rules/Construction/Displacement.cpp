@@ -39,9 +39,9 @@ public:
         const int area = AreaOf(start);
         const auto cell = FindAround(start, 1, rings_, [&](CellCoordinate near) {
             return window_.Contains(near) && At(near) == area && !footprint_.Contains(near) &&
-                   hasRoom(*grid_.CellToWorld(near.X, near.Z));
+                   hasRoom(*grid_.CellToWorld(near));
         });
-        return cell ? grid_.CellToWorld(cell->X, cell->Z) : std::nullopt;
+        return cell ? grid_.CellToWorld(*cell) : std::nullopt;
     }
 
     /// Whether something there could be in a unit's way.
@@ -71,7 +71,7 @@ private:
             open.pop_back();
             for (const CellCoordinate next : {CellCoordinate{cell.X + 1, cell.Z}, CellCoordinate{cell.X - 1, cell.Z},
                                               CellCoordinate{cell.X, cell.Z + 1}, CellCoordinate{cell.X, cell.Z - 1}}) {
-                if (window_.Contains(next) && At(next) == 0 && grid_.IsWalkable(next.X, next.Z)) {
+                if (window_.Contains(next) && At(next) == 0 && grid_.IsWalkable(next)) {
                     At(next) = area;
                     open.push_back(next);
                 }
@@ -95,7 +95,7 @@ std::optional<std::vector<Displacement>> PlanDisplacement(const MatchState& stat
                                                           const CellRectangle& footprint) {
     const auto entities = state.SnapshotEntities();
     const auto cellOnFootprint = [&](const EntityState& entity) {
-        const auto cell = grid.WorldToCell(entity.Position.X, entity.Position.Z);
+        const auto cell = grid.WorldToCell(entity.Position);
         return cell && footprint.Contains(*cell) ? cell : std::nullopt;
     };
 

@@ -17,7 +17,7 @@ double Gap(const CellRectangle& a, const CellRectangle& b) {
 
 /// Where the yard's lowest corner comes to lie; none when the vehicle is off the map.
 std::optional<CellCoordinate> YardCell(const OccupancyGrid& grid, const WorldPosition& vehicle) {
-    const auto cell = grid.WorldToCell(vehicle.X, vehicle.Z);
+    const auto cell = grid.WorldToCell(vehicle);
     return cell ? std::optional(CellCoordinate{cell->X - McvConfig::FootprintAnchorOffset,
                                                cell->Z - McvConfig::FootprintAnchorOffset})
                 : std::nullopt;

@@ -132,7 +132,7 @@ std::optional<CellCoordinate> CrystalField::DrawSeededNeighbour(CellCoordinate c
     constexpr std::array<CellCoordinate, 4> directions{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
     const CellCoordinate direction = directions[static_cast<std::size_t>(NextFraction(random_) * 4)];
     const CellCoordinate neighbour{cell.X + direction.X, cell.Z + direction.Z};
-    const bool isFree = grid_.IsWalkable(neighbour.X, neighbour.Z) && !cells_.Contains(neighbour);
+    const bool isFree = grid_.IsWalkable(neighbour) && !cells_.Contains(neighbour);
     return isFree ? std::optional(neighbour) : std::nullopt;
 }
 

@@ -57,11 +57,11 @@ void HarvesterRules::LookForFields() {
 
 bool HarvesterRules::IsUsable(CellCoordinate field) {
     const OccupancyGrid& grid = economy_.Occupancy();
-    if (grid.TryGetOccupant(field.X, field.Z).value_or(0) != 0) {
+    if (grid.TryGetOccupant(field).value_or(0) != 0) {
         economy_.TryRemoveResourceCell(field);
         return false;
     }
-    return economy_.HasCrystal(field) && grid.IsWalkableFor(field.X, field.Z, true);
+    return economy_.HasCrystal(field) && grid.IsWalkableFor(field, true);
 }
 
 void HarvesterRules::LookForHomes() {
@@ -115,8 +115,8 @@ WorldPosition HarvesterRules::GetDockingPoint(const BuildingSnapshot& refinery, 
     double nearestDistance = std::numeric_limits<double>::infinity();
     for (int cellZ = cells.Z - 1; cellZ <= cells.Z + cells.Height; ++cellZ) {
         for (int cellX = cells.X - 1; cellX <= cells.X + cells.Width; ++cellX) {
-            const auto place = grid.CellToWorld(cellX, cellZ);
-            if (place && grid.IsWalkableFor(cellX, cellZ, true) && GroundDistance(from, *place) < nearestDistance) {
+            const auto place = grid.CellToWorld({cellX, cellZ});
+            if (place && grid.IsWalkableFor({cellX, cellZ}, true) && GroundDistance(from, *place) < nearestDistance) {
                 nearest = *place;
                 nearestDistance = GroundDistance(from, *place);
             }

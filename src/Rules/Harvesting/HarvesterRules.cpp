@@ -193,7 +193,7 @@ void HarvesterRules::DriveToField(Harvester& harvester, const EntityState& unit,
         }
         return;
     }
-    const WorldPosition place = *economy_.Occupancy().CellToWorld(harvester.Field->X, harvester.Field->Z);
+    const WorldPosition place = *economy_.Occupancy().CellToWorld(*harvester.Field);
     const double distance = GroundDistance(unit.Position, place);
     if (distance <= FieldReach) {
         harvester.State = HarvesterState::Harvesting;
@@ -285,7 +285,7 @@ void HarvesterRules::GoToField(Harvester& harvester, const EntityState& unit, Ce
     taken_[economy_.Occupancy().IndexOf(field)] = true;
     harvester.SecondsAstray = 0;
     harvester.FieldDistance = std::numeric_limits<double>::infinity();
-    motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field.X, field.Z));
+    motion_.RequestMove(unit.Key, *economy_.Occupancy().CellToWorld(field));
 }
 
 void HarvesterRules::Rest(Harvester& harvester, const EntityState& unit, double seconds) {

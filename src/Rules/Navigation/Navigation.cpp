@@ -16,7 +16,7 @@ namespace {
 constexpr int OperationsPerTurn = 32;
 
 bool IsPlaceOn(const OccupancyGrid& grid, const WorldPosition& position) {
-    return position.IsInWorld() && grid.WorldToCell(position.X, position.Z);
+    return position.IsInWorld() && grid.WorldToCell(position);
 }
 
 }  // namespace
@@ -90,8 +90,8 @@ std::optional<NavigationResult> Navigation::TryTakeResult(std::int64_t requestId
 std::optional<bool> Navigation::AreJoined(const WorldPosition& from, const WorldPosition& to, const Hull& body) {
     Synchronize();
     const WalkableAreas* areas = cache_->FindReadyAreas(body);
-    const auto start = grid_.WorldToCell(from.X, from.Z);
-    const auto goal = grid_.WorldToCell(to.X, to.Z);
+    const auto start = grid_.WorldToCell(from);
+    const auto goal = grid_.WorldToCell(to);
     if (!areas || !start || !goal) {
         return std::nullopt;
     }

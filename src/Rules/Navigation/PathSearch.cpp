@@ -180,12 +180,12 @@ SegmentProbe PathSearch::Probe(const WorldPosition& from, const WorldPosition& t
 }
 
 int PathSearch::CellOf(const WorldPosition& position) const {
-    const CellCoordinate cell = grid_.WorldToCell(position.X, position.Z).value();
+    const CellCoordinate cell = grid_.WorldToCell(position).value();
     return cell.X + cell.Z * grid_.GridWidth();
 }
 
 WorldPosition PathSearch::CenterOf(int cell, double height) const {
-    WorldPosition center = grid_.CellToWorld(cell % grid_.GridWidth(), cell / grid_.GridWidth()).value();
+    WorldPosition center = grid_.CellToWorld({cell % grid_.GridWidth(), cell / grid_.GridWidth()}).value();
     center.Y = height;
     return center;
 }

@@ -13,7 +13,7 @@ void WalkableAreas::Step() {
     const int column = next_ % grid_.GridWidth();
     const int row = next_ / grid_.GridWidth();
     if (!probe_) {
-        const WorldPosition center = grid_.CellToWorld(column, row).value();
+        const WorldPosition center = grid_.CellToWorld({column, row}).value();
         probe_.emplace(grid_, center, center, hull_);
     }
     probe_->Step();

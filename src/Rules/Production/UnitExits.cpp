@@ -74,11 +74,11 @@ WorldPosition UnitExits::ExitOf(const BuildingSnapshot& producer, const UnitDefi
     for (const int degrees : ExitDegrees) {
         const double angle = facing + ToRadians(degrees);
         const WorldPosition probe{centre.X + outX * Cos(angle), 0, centre.Z + outZ * Sin(angle)};
-        const auto cell = grid_.WorldToCell(probe.X, probe.Z);
+        const auto cell = grid_.WorldToCell(probe);
         if (!cell || !IsWalkable(unit, probe)) {
             continue;
         }
-        const WorldPosition exit = *grid_.CellToWorld(cell->X, cell->Z);
+        const WorldPosition exit = *grid_.CellToWorld(*cell);
         if (IsClear(others, exit, gap)) {
             return exit;
         }
@@ -152,8 +152,8 @@ std::vector<WorldPosition> UnitExits::Neighbours(bool isAir, const WorldPosition
 }
 
 bool UnitExits::IsWalkable(const UnitDefinition& unit, const WorldPosition& place) const {
-    const auto cell = grid_.WorldToCell(place.X, place.Z);
-    return unit.IsAir || (cell && grid_.IsWalkableFor(cell->X, cell->Z, true));
+    const auto cell = grid_.WorldToCell(place);
+    return unit.IsAir || (cell && grid_.IsWalkableFor(*cell, true));
 }
 
 }  // namespace Ordovan::Rules

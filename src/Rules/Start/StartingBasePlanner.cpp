@@ -62,9 +62,7 @@ public:
 
 private:
     /// One can walk there, and no base is planned there.
-    bool IsFree(CellCoordinate cell) const {
-        return grid_.IsWalkable(cell.X, cell.Z) && !reserved_[grid_.IndexOf(cell)];
-    }
+    bool IsFree(CellCoordinate cell) const { return grid_.IsWalkable(cell) && !reserved_[grid_.IndexOf(cell)]; }
 
     /// The nearest place to the team's site, searched in growing squares, that holds a whole base. The buildings
     /// spread toward the middle of the map.
@@ -75,8 +73,8 @@ private:
             return std::nullopt;
         }
         // A site on the far edge belongs to the last cell.
-        const auto center = grid_.WorldToCell(std::min(site->Position.X, grid_.MapWidth() - 1e-6),
-                                              std::min(site->Position.Z, grid_.MapHeight() - 1e-6));
+        const auto center = grid_.WorldToCell({std::min(site->Position.X, grid_.MapWidth() - 1e-6), 0,
+                                               std::min(site->Position.Z, grid_.MapHeight() - 1e-6)});
         if (!center) {
             return std::nullopt;
         }
@@ -116,14 +114,14 @@ private:
             if (!IsFree(cell)) {
                 return true;
             }
-            plan.Exit = *grid_.CellToWorld(cell.X, cell.Z);
+            plan.Exit = *grid_.CellToWorld(cell);
             return false;
         });
     }
 
     /// From one exit one reaches all others, and crystal.
     bool AreConnected(const std::vector<StartingBasePlan>& plans) const {
-        const auto exitOf = [&](const StartingBasePlan& plan) { return *grid_.WorldToCell(plan.Exit.X, plan.Exit.Z); };
+        const auto exitOf = [&](const StartingBasePlan& plan) { return *grid_.WorldToCell(plan.Exit); };
         const std::vector<bool> reached =
             FindReachable(grid_, {exitOf(plans.front())}, [this](CellCoordinate cell) { return IsFree(cell); });
         return std::ranges::all_of(plans, [&](const auto& plan) { return reached[grid_.IndexOf(exitOf(plan))]; }) &&

@@ -33,14 +33,14 @@ std::vector<EntityKey> SelectedTrucks(const CommandExecution& execution) {
 /// Whether every cell that a decoy would touch can be walked on.
 bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
     const double half = UnitDefinitions::Get(SupplyConfig::DecoyId).Footprint / 2;
-    const auto low = grid.WorldToCell(place.X - half, place.Z - half);
-    const auto high = grid.WorldToCell(place.X + half, place.Z + half);
+    const auto low = grid.WorldToCell({place.X - half, 0, place.Z - half});
+    const auto high = grid.WorldToCell({place.X + half, 0, place.Z + half});
     if (!low || !high) {
         return false;
     }
     for (int z = low->Z; z <= high->Z; ++z) {
         for (int x = low->X; x <= high->X; ++x) {
-            if (!grid.IsWalkable(x, z)) {
+            if (!grid.IsWalkable({x, z})) {
                 return false;
             }
         }

@@ -32,7 +32,7 @@ public:
     void Wander(Name type) {
         const OccupancyGrid& grid = match_.Match.Rules().Grid;
         isVehicle_ = UnitDefinitions::Get(type).Category == UnitCategory::Vehicle;
-        const auto isFree = [&](CellCoordinate cell) { return grid.IsWalkableFor(cell.X, cell.Z, isVehicle_); };
+        const auto isFree = [&](CellCoordinate cell) { return grid.IsWalkableFor(cell, isVehicle_); };
         CellCoordinate start;
         do {
             start = {random_.Inclusive(0, grid.GridWidth() - 1), random_.Inclusive(0, grid.GridHeight() - 1)};
@@ -41,7 +41,7 @@ public:
 
         // As near to it as orders may leave a unit.
         const auto offset = [&] { return random_.Inclusive(0, 1) == 0 ? -2.9 : 2.9; };
-        const WorldPosition middle = grid.CellToWorld(start.X, start.Z).value();
+        const WorldPosition middle = grid.CellToWorld(start).value();
         const double x = middle.X + offset();
         const double z = middle.Z + offset();
         unit_ = match_.Add(HostedMatch::Human, type, x, z);
@@ -64,11 +64,11 @@ private:
     PossessionDrivers& Drivers() { return match_.Match.Rules().Drivers; }
     CellCoordinate CellUnder() const {
         const WorldPosition place = match_.Entity(unit_).Position;
-        return match_.Match.Rules().Grid.WorldToCell(place.X, place.Z).value();
+        return match_.Match.Rules().Grid.WorldToCell(place).value();
     }
     bool IsInArea(CellCoordinate cell) const {
         const OccupancyGrid& grid = match_.Match.Rules().Grid;
-        return grid.IsInBounds(cell.X, cell.Z) && area_[static_cast<std::size_t>(cell.Z * grid.GridWidth() + cell.X)];
+        return grid.IsInBounds(cell) && area_[static_cast<std::size_t>(cell.Z * grid.GridWidth() + cell.X)];
     }
     template <typename Test>
     static bool AllAround(CellCoordinate cell, const Test& test, int reach = 1) {
@@ -101,9 +101,9 @@ private:
             const CellCoordinate cell = CellUnder();
             const bool isBesideArea = !AllAround(
                 cell, [&](CellCoordinate near) { return !IsInArea(near); }, 2);
-            ASSERT_TRUE(IsInArea(cell) || (isBesideArea && !grid.IsWalkableFor(cell.X, cell.Z, isVehicle_)))
+            ASSERT_TRUE(IsInArea(cell) || (isBesideArea && !grid.IsWalkableFor(cell, isVehicle_)))
                 << place.X << ", " << place.Z;
-            ASSERT_FALSE(grid.IsWaterBlocked(cell.X, cell.Z)) << place.X << ", " << place.Z;
+            ASSERT_FALSE(grid.IsWaterBlocked(cell)) << place.X << ", " << place.Z;
         }
     }
 

@@ -14,7 +14,7 @@ std::vector<std::string> Picture(const OccupancyGrid& grid) {
     for (int z = 0; z < grid.GridHeight(); ++z) {
         std::string& row = rows.emplace_back();
         for (int x = 0; x < grid.GridWidth(); ++x) {
-            row += grid.IsStaticWalkable(x, z) ? '.' : grid.IsWaterBlocked(x, z) ? '~' : '#';
+            row += grid.IsStaticWalkable({x, z}) ? '.' : grid.IsWaterBlocked({x, z}) ? '~' : '#';
         }
     }
     return rows;
@@ -56,14 +56,14 @@ TEST(OccupancyGrid, RefusesToDrawWithoutEnd) {
 TEST(OccupancyGrid, FindsTheCellOfAPlace) {
     const TestGrid ground({"...", "..."});
     const double outside = std::numeric_limits<double>::quiet_NaN();
-    EXPECT_EQ(ground.Grid.WorldToCell(0, 0), (CellCoordinate{0, 0}));
-    EXPECT_EQ(ground.Grid.WorldToCell(23.9, 8), (CellCoordinate{2, 1}));
-    EXPECT_FALSE(ground.Grid.WorldToCell(24, 0));
-    EXPECT_FALSE(ground.Grid.WorldToCell(0, 16));
-    EXPECT_FALSE(ground.Grid.WorldToCell(-0.1, 0));
-    EXPECT_FALSE(ground.Grid.WorldToCell(outside, 0));
-    EXPECT_EQ(ground.Grid.CellToWorld(2, 1), (WorldPosition{20, 0, 12}));
-    EXPECT_FALSE(ground.Grid.CellToWorld(3, 0));
+    EXPECT_EQ(ground.Grid.WorldToCell({0, 0, 0}), (CellCoordinate{0, 0}));
+    EXPECT_EQ(ground.Grid.WorldToCell({23.9, 0, 8}), (CellCoordinate{2, 1}));
+    EXPECT_FALSE(ground.Grid.WorldToCell({24, 0, 0}));
+    EXPECT_FALSE(ground.Grid.WorldToCell({0, 0, 16}));
+    EXPECT_FALSE(ground.Grid.WorldToCell({-0.1, 0, 0}));
+    EXPECT_FALSE(ground.Grid.WorldToCell({outside, 0, 0}));
+    EXPECT_EQ(ground.Grid.CellToWorld({2, 1}), (WorldPosition{20, 0, 12}));
+    EXPECT_FALSE(ground.Grid.CellToWorld({3, 0}));
 }
 
 TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
@@ -74,7 +74,7 @@ TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
     });
     OccupancyGrid& grid = ground.Grid;
     ASSERT_TRUE(grid.TryReserveFootprint({0, 0, 2, 2}, 7));
-    grid.StageVehicleBlock(5, 2, true);
+    grid.StageVehicleBlock({5, 2}, true);
     const std::int64_t revision = grid.Revision();
 
     for (const CellRectangle& refused : {CellRectangle{1, 1, 2, 1},
@@ -89,13 +89,13 @@ TEST(OccupancyGrid, ReservesWholeFootprintsOrNothing) {
     EXPECT_FALSE(grid.TryReleaseFootprint({0, 0, 3, 2}, 7));
     EXPECT_FALSE(grid.TryReleaseFootprint({0, 0, 2, 2}, 8));
     EXPECT_EQ(grid.Revision(), revision);
-    EXPECT_TRUE(grid.IsWalkable(2, 1));
-    EXPECT_TRUE(grid.IsWalkable(3, 1)) << "crystal only keeps buildings away";
-    EXPECT_FALSE(grid.IsWalkable(1, 1));
-    EXPECT_EQ(grid.TryGetOccupant(1, 1), 7);
+    EXPECT_TRUE(grid.IsWalkable({2, 1}));
+    EXPECT_TRUE(grid.IsWalkable({3, 1})) << "crystal only keeps buildings away";
+    EXPECT_FALSE(grid.IsWalkable({1, 1}));
+    EXPECT_EQ(grid.TryGetOccupant({1, 1}), 7);
 
     EXPECT_TRUE(grid.TryReleaseFootprint({0, 0, 2, 2}, 7));
-    EXPECT_TRUE(grid.IsWalkable(1, 1));
+    EXPECT_TRUE(grid.IsWalkable({1, 1}));
     EXPECT_EQ(grid.Revision(), revision + 1);
 }
 
@@ -103,13 +103,13 @@ TEST(OccupancyGrid, WrecksStopOnlyVehiclesAndAreAnnouncedTogether) {
     TestGrid ground({"..."});
     OccupancyGrid& grid = ground.Grid;
     grid.CommitVehicleBlocks();
-    EXPECT_FALSE(grid.StageVehicleBlock(0, 0, false));
+    EXPECT_FALSE(grid.StageVehicleBlock({0, 0}, false));
     for (int i = 0; i < 255; ++i) {
-        ASSERT_TRUE(grid.StageVehicleBlock(0, 0, true));
+        ASSERT_TRUE(grid.StageVehicleBlock({0, 0}, true));
     }
-    EXPECT_FALSE(grid.StageVehicleBlock(0, 0, true));
-    EXPECT_TRUE(grid.IsWalkableFor(0, 0, false));
-    EXPECT_FALSE(grid.IsWalkableFor(0, 0, true));
+    EXPECT_FALSE(grid.StageVehicleBlock({0, 0}, true));
+    EXPECT_TRUE(grid.IsWalkableFor({0, 0}, false));
+    EXPECT_FALSE(grid.IsWalkableFor({0, 0}, true));
     EXPECT_EQ(grid.Revision(), 1);
     grid.CommitVehicleBlocks();
     EXPECT_EQ(grid.Revision(), 2);

@@ -60,7 +60,7 @@ TEST(SegmentProbe, AgreesWithATestOfEveryCell) {
         for (int z = 0; z < 24; ++z) {
             for (int x = 0; x < 24; ++x) {
                 expected = expected &&
-                           (ground.Grid.IsWalkable(x, z) ||
+                           (ground.Grid.IsWalkable({x, z}) ||
                             !Meets(from, to, x * 8 - radius, x * 8 + 8 + radius, z * 8 - radius, z * 8 + 8 + radius));
             }
         }
@@ -93,7 +93,7 @@ TEST(SegmentProbe, KnowsTheMapEdgeAircraftAndWrecks) {
     EXPECT_FALSE(clear(TestGrid::At(0, 1), {32, 0, 4}, {.IsAir = true}));
     EXPECT_FALSE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {.Radius = 33}));
 
-    ground.Grid.StageVehicleBlock(2, 0, true);
+    ground.Grid.StageVehicleBlock({2, 0}, true);
     EXPECT_TRUE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {}));
     EXPECT_FALSE(clear(TestGrid::At(0, 0), TestGrid::At(3, 0), {.IsVehicle = true}));
 }

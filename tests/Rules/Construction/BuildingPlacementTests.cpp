@@ -26,7 +26,7 @@ TEST_F(BuildingPlacementTests, ABuildingIsPaidStandsOnItsCellsAndIsUnfinished) {
     EXPECT_EQ(plant.Team, 1);
     EXPECT_FALSE(plant.IsBuilt);
     EXPECT_EQ(Entity(plant.Key).Position, (WorldPosition{26.5 * 8, 0, 21.5 * 8}));
-    EXPECT_EQ(Grid.TryGetOccupant(27, 22), plant.Key.Id);
+    EXPECT_EQ(Grid.TryGetOccupant({27, 22}), plant.Key.Id);
     EXPECT_TRUE(Buildings.TakeCompleted().empty());
 }
 
@@ -83,7 +83,7 @@ TEST_F(BuildingPlacementTests, TheFirstBuildingMayStandAnywhere) {
     ASSERT_EQ(Buildings.CheckPlacement(PlayerOwner, "PowerPlant", {60, 60}), SafeRefusal::TooFarFromBase);
     ASSERT_TRUE(Buildings.CanPlaceStartingAt(PlayerOwner, "PowerPlant", {60, 60}));
     ASSERT_TRUE(Buildings.DestroyBuilding(yard));
-    EXPECT_EQ(Grid.TryGetOccupant(20, 20), std::nullopt);
+    EXPECT_EQ(Grid.TryGetOccupant({20, 20}), std::nullopt);
     EXPECT_FALSE(Exists(yard));
     EXPECT_FALSE(Buildings.DestroyBuilding(yard));
 }
@@ -170,7 +170,7 @@ TEST_F(BuildingPlacementTests, AFullMatchTakesNoCreditsForWhatCannotStand) {
     }
     EXPECT_EQ(Place("PowerPlant", 25, 20).Status, CommandStatus::HandlerFailure);
     EXPECT_EQ(Economy.GetCredits(PlayerOwner), 5000);
-    EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
+    EXPECT_EQ(Grid.TryGetOccupant({25, 20}), std::nullopt);
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ TEST_F(ConstructionTests, ADestroyedBuildingFreesItsGroundAndIsNeverFinished) {
 
     Build(1);
     EXPECT_EQ(Buildings.BuildingCount(), 2u);
-    EXPECT_EQ(Grid.TryGetOccupant(25, 20), std::nullopt);
+    EXPECT_EQ(Grid.TryGetOccupant({25, 20}), std::nullopt);
     const auto finished = Buildings.TakeCompleted();
     ASSERT_EQ(finished.size(), 1u);
     EXPECT_EQ(finished[0].Key, standing);

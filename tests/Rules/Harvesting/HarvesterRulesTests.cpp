@@ -171,7 +171,7 @@ TEST_F(HarvesterRulesTests, ItTurnsAtOnceWhenItsGoalIsGone) {
 }
 
 TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
-    ASSERT_TRUE(Grid.StageVehicleBlock(Near.X, Near.Z, true));
+    ASSERT_TRUE(Grid.StageVehicleBlock(Near, true));
     const EntityKey harvester = AddHarvester(TestGrid::At(30, 20));
     Tick();
     EXPECT_EQ(Of(harvester).TargetCell, Far);
@@ -181,8 +181,8 @@ TEST_F(HarvesterRulesTests, CrystalUnderAWreckIsLeftAlone) {
     Arrive(harvester);
     Tick(2);
     ASSERT_TRUE(Of(harvester).IsHarvesting());
-    Grid.StageVehicleBlock(Near.X, Near.Z, false);
-    Grid.StageVehicleBlock(Far.X, Far.Z, true);
+    Grid.StageVehicleBlock(Near, false);
+    Grid.StageVehicleBlock(Far, true);
     Tick();
     EXPECT_EQ(Of(harvester).TargetCell, Near);
 }

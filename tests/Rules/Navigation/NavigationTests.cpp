@@ -118,7 +118,7 @@ TEST(Navigation, KeepsWideHullsAndVehiclesOutOfNarrowWays) {
     };
     EXPECT_EQ(status({.Radius = 4}), NavigationStatus::NoPath) << "it would graze the walls";
     EXPECT_EQ(status({.Radius = 3.9}), NavigationStatus::Complete);
-    ground.Grid.StageVehicleBlock(3, 2, true);
+    ground.Grid.StageVehicleBlock({3, 2}, true);
     ground.Grid.CommitVehicleBlocks();
     EXPECT_EQ(status({.IsVehicle = true}), NavigationStatus::NoPath);
     EXPECT_EQ(status({}), NavigationStatus::Complete);

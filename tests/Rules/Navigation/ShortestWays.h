@@ -105,7 +105,7 @@ private:
         double sideZ = 0;
         for (const int left : {0, 1}) {
             for (const int front : {0, 1}) {
-                if (!grid_.IsWalkableFor(x - left, z - front, hull_.IsVehicle)) {
+                if (!grid_.IsWalkableFor({x - left, z - front}, hull_.IsVehicle)) {
                     ++blocked;
                     sideX = left ? -1 : 1;
                     sideZ = front ? -1 : 1;

@@ -183,8 +183,8 @@ TEST_F(ProductionRulesTests, UnitsLeaveEightAtATimeAndKeepApart) {
 
     for (std::size_t unit = 0; unit < Sink.Spawns.size(); ++unit) {
         const WorldPosition position = Entity(Sink.Spawns[unit].Unit).Position;
-        const auto cell = Grid.WorldToCell(position.X, position.Z);
-        EXPECT_TRUE(Grid.IsWalkable(cell->X, cell->Z));
+        const auto cell = Grid.WorldToCell(position);
+        EXPECT_TRUE(Grid.IsWalkable(*cell));
         for (std::size_t other = 0; other < unit; ++other) {
             EXPECT_GE(GroundDistance(position, Entity(Sink.Spawns[other].Unit).Position), 3.75);
         }

@@ -141,13 +141,13 @@ MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
 }
 
 bool MapTerrain::IsOpen(float x, float z) const {
-    const auto cell = grid_.WorldToCell(x, z);
-    return cell && grid_.IsStaticWalkable(cell->X, cell->Z);
+    const auto cell = grid_.WorldToCell({x, 0, z});
+    return cell && grid_.IsStaticWalkable(*cell);
 }
 
 bool MapTerrain::IsWaterAt(float x, float z) const {
-    const auto cell = grid_.WorldToCell(x, z);
-    return cell && grid_.IsWaterBlocked(cell->X, cell->Z);
+    const auto cell = grid_.WorldToCell({x, 0, z});
+    return cell && grid_.IsWaterBlocked(*cell);
 }
 
 bool MapTerrain::IsOnBridge(float x, float z, float margin) const {
@@ -308,7 +308,7 @@ void MapTerrain::MeasureObstacles() {
         for (int x = 0; x < width; ++x) {
             const bool isEdge = x == 0 || z == 0 || x == width - 1 || z == height - 1;
             marked[static_cast<std::size_t>(z) * width + x] =
-                isEdge || (!grid_.IsStaticWalkable(x, z) && !grid_.IsWaterBlocked(x, z));
+                isEdge || (!grid_.IsStaticWalkable({x, z}) && !grid_.IsWaterBlocked({x, z}));
         }
     }
     const std::vector<float> cells = DistanceToMarked(marked, width, height);

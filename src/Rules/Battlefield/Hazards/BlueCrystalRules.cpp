@@ -44,7 +44,7 @@ BlueCrystalRules::BlueCrystalRules(EconomyRules& economy, CombatRules& combat)
     : authority_(economy.Authority()), economy_(economy), combat_(combat) {
     const OccupancyGrid& grid = economy.Occupancy();
     for (const CellCoordinate cell : SelectBlueCrystal(grid.Blueprint())) {
-        deposits_.push_back({cell, grid.CellToWorld(cell.X, cell.Z).value()});
+        deposits_.push_back({cell, grid.CellToWorld(cell).value()});
     }
 }
 
@@ -54,7 +54,7 @@ double BlueCrystalRules::ValueOf(CellCoordinate cell) const {
 
 void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause cause, double splash) {
     const OccupancyGrid& grid = economy_.Occupancy();
-    const auto hit = SetsOffCrystal(cause) ? grid.WorldToCell(center.X, center.Z) : std::nullopt;
+    const auto hit = SetsOffCrystal(cause) ? grid.WorldToCell(center) : std::nullopt;
     if (!hit) {
         return;
     }

@@ -23,7 +23,7 @@ void ToxicCrystalRules::Tick(double dt) {
                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
                                          : nullptr;
         const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
-                              ? economy_.Occupancy().WorldToCell(entity.Position.X, entity.Position.Z)
+                              ? economy_.Occupancy().WorldToCell(entity.Position)
                               : std::nullopt;
         if (!cell || !economy_.HasCrystal(*cell)) {
             continue;
@@ -56,8 +56,8 @@ std::optional<WorldPosition> ToxicCrystalRules::FindCleanGround(CellCoordinate f
             const int step = std::abs(z) == ring ? 1 : 2 * ring;
             for (int x = -ring; x <= ring; x += step) {
                 const CellCoordinate cell{from.X + x, from.Z + z};
-                if (grid.IsWalkable(cell.X, cell.Z) && !economy_.HasCrystal(cell)) {
-                    return grid.CellToWorld(cell.X, cell.Z);
+                if (grid.IsWalkable(cell) && !economy_.HasCrystal(cell)) {
+                    return grid.CellToWorld(cell);
                 }
             }
         }

@@ -85,13 +85,14 @@ std::optional<WorldPosition> CrateRules::FindPlace() {
     const int lastX = static_cast<int>(std::floor(grid.MapWidth())) - EdgeMargin;
     const int lastZ = static_cast<int>(std::floor(grid.MapHeight())) - EdgeMargin;
     for (int i = 0; i < PlaceTries && std::min(lastX, lastZ) >= EdgeMargin; ++i) {
-        const int x = random_.Inclusive(EdgeMargin, lastX);
-        const int z = random_.Inclusive(EdgeMargin, lastZ);
-        const CellCoordinate cell = grid.WorldToCell(x, z).value();
+        const double x = random_.Inclusive(EdgeMargin, lastX);
+        const double z = random_.Inclusive(EdgeMargin, lastZ);
+        const CellCoordinate cell = grid.WorldToCell({x, 0, z}).value();
         constexpr std::array<CellCoordinate, 5> needed{{{0, 0}, {1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
-        const bool isOpen = std::ranges::all_of(
-            needed, [&](CellCoordinate offset) { return grid.IsWalkable(cell.X + offset.X, cell.Z + offset.Z); });
-        const WorldPosition place = grid.CellToWorld(cell.X, cell.Z).value();
+        const bool isOpen = std::ranges::all_of(needed, [&](CellCoordinate offset) {
+            return grid.IsWalkable({cell.X + offset.X, cell.Z + offset.Z});
+        });
+        const WorldPosition place = grid.CellToWorld(cell).value();
         if (isOpen && std::ranges::find(crates_, place, &CrateSnapshot::Position) == crates_.end()) {
             return place;
         }

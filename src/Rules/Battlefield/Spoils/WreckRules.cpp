@@ -14,7 +14,7 @@ WreckRules::WreckRules(MatchAuthority& authority, OccupancyGrid& grid, const Bri
 
 void WreckRules::OnUnitDestroyed(const EntityState& unit) {
     const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-    const auto cell = grid_.WorldToCell(unit.Position.X, unit.Position.Z);
+    const auto cell = grid_.WorldToCell(unit.Position);
     if (!definition || !definition->IsGroundVehicle() || !cell) {
         return;
     }
@@ -37,29 +37,29 @@ void WreckRules::Tick() {
     }
     for (Wreck& wreck : wrecks_) {
         if (!wreck.State.BlocksVehicles && CanBlock(wreck)) {
-            wreck.State.BlocksVehicles = grid_.StageVehicleBlock(wreck.Cell.X, wreck.Cell.Z, /*blocked=*/true);
+            wreck.State.BlocksVehicles = grid_.StageVehicleBlock(wreck.Cell, /*blocked=*/true);
         }
     }
     grid_.CommitVehicleBlocks();
 }
 
 bool WreckRules::CanBlock(const Wreck& wreck) const {
-    if (!grid_.IsWalkable(wreck.Cell.X, wreck.Cell.Z) || bridges_.IsOnDeck(wreck.State.Position)) {
+    if (!grid_.IsWalkable(wreck.Cell) || bridges_.IsOnDeck(wreck.State.Position)) {
         return false;
     }
     const auto entities = authority_.State().SnapshotEntities();
     return std::ranges::none_of(*entities, [&](const EntityState& entity) {
-        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() &&
-                                             grid_.WorldToCell(entity.Position.X, entity.Position.Z) == wreck.Cell
-                                         ? UnitDefinitions::TryGet(entity.DefinitionId)
-                                         : nullptr;
+        const UnitDefinition* unit =
+            entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && grid_.WorldToCell(entity.Position) == wreck.Cell
+                ? UnitDefinitions::TryGet(entity.DefinitionId)
+                : nullptr;
         return unit && unit->IsGroundVehicle();
     });
 }
 
 void WreckRules::Unblock(Wreck& wreck) {
     if (wreck.State.BlocksVehicles) {
-        grid_.StageVehicleBlock(wreck.Cell.X, wreck.Cell.Z, /*blocked=*/false);
+        grid_.StageVehicleBlock(wreck.Cell, /*blocked=*/false);
         wreck.State.BlocksVehicles = false;
     }
 }
@@ -92,7 +92,7 @@ double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityStat
 }
 
 bool WreckRules::IsInReach(const Wreck& wreck, const WorldPosition& place) const {
-    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    const auto cell = grid_.WorldToCell(place);
     return GroundDistance(place, wreck.State.Position) <= SpoilsConfig::WreckRecycleReach ||
            (cell && std::abs(cell->X - wreck.Cell.X) <= SpoilsConfig::WreckReachCells &&
             std::abs(cell->Z - wreck.Cell.Z) <= SpoilsConfig::WreckReachCells);

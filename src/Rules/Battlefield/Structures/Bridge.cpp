@@ -37,7 +37,7 @@ Bridge::Bridge(int index, OccupancyGrid& grid)
       hitPoints_(BridgeMaxHp) {}
 
 bool Bridge::Carries(const WorldPosition& place) const {
-    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    const auto cell = grid_.WorldToCell(place);
     return DistanceTo(place) <= DeckEdge || (cell && cells_.Contains(*cell));
 }
 

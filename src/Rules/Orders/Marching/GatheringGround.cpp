@@ -15,11 +15,11 @@ constexpr std::array<CellCoordinate, 4> Sides{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}
 GatheringGround::GatheringGround(const UnitGround& ground, const WorldPosition& center)
     : grid_(ground.Grid()), center_(center) {
     const auto reach = [this](CellCoordinate cell) {
-        if (grid_.IsWalkableFor(cell.X, cell.Z, true) && std::ranges::find(spots_, cell, &Spot::Cell) == spots_.end()) {
+        if (grid_.IsWalkableFor(cell, true) && std::ranges::find(spots_, cell, &Spot::Cell) == spots_.end()) {
             spots_.push_back({cell});
         }
     };
-    if (const auto first = grid_.WorldToCell(center.X, center.Z)) {
+    if (const auto first = grid_.WorldToCell(center)) {
         reach(*first);
     }
     for (std::size_t next = 0; next < spots_.size() && spots_.size() < MaxSpots; ++next) {
@@ -31,7 +31,7 @@ GatheringGround::GatheringGround(const UnitGround& ground, const WorldPosition& 
 }
 
 bool GatheringGround::TryTake(const WorldPosition& place) {
-    const auto cell = grid_.WorldToCell(place.X, place.Z);
+    const auto cell = grid_.WorldToCell(place);
     const auto spot = cell ? std::ranges::find(spots_, *cell, &Spot::Cell) : spots_.end();
     if (spot == spots_.end()) {
         return false;
@@ -42,7 +42,7 @@ bool GatheringGround::TryTake(const WorldPosition& place) {
 
 WorldPosition GatheringGround::TakeNearest(const WorldPosition& place) {
     const auto middleOf = [&](const Spot& spot) {
-        WorldPosition middle = grid_.CellToWorld(spot.Cell.X, spot.Cell.Z).value();
+        WorldPosition middle = grid_.CellToWorld(spot.Cell).value();
         middle.Y = place.Y;
         return middle;
     };

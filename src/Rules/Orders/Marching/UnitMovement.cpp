@@ -187,8 +187,8 @@ void UnitMovement::WatchProgress(Walker& walker, double dt, double now) {
         return GiveUp(walker.Record, now);
     }
     // Off whatever corner it hangs on.
-    if (const auto cell = ground_.Grid().WorldToCell(unit.Position.X, unit.Position.Z)) {
-        WorldPosition middle = ground_.Grid().CellToWorld(cell->X, cell->Z).value();
+    if (const auto cell = ground_.Grid().WorldToCell(unit.Position)) {
+        WorldPosition middle = ground_.Grid().CellToWorld(*cell).value();
         middle.Y = unit.Position.Y;
         footwork_.Place(unit, walker.Definition, ground_.Sanitize(middle, walker.Body), unit.HeadingRadians);
     }

@@ -100,8 +100,8 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
 }
 
 void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {
-    const auto cell = ground_.Grid().WorldToCell(place.X, place.Z);
-    const auto building = cell ? ground_.Grid().TryGetOccupant(cell->X, cell->Z) : std::nullopt;
+    const auto cell = ground_.Grid().WorldToCell(place);
+    const auto building = cell ? ground_.Grid().TryGetOccupant(*cell) : std::nullopt;
     const auto capture =
         building ? TryCapture({state_.MatchUid(), EntityKind::Building, *building}, unit) : std::nullopt;
     if (capture) {

@@ -46,7 +46,7 @@ protected:
         }
     }
     std::size_t Count() const { return Wrecks.Snapshot().size(); }
-    bool CanVehiclesPass() const { return Grid.IsWalkableFor(Cell.X, Cell.Z, true); }
+    bool CanVehiclesPass() const { return Grid.IsWalkableFor(Cell, true); }
 
     SafeRefusal Toggle(const EntityKey& engineer) {
         const CommandRequest request =
@@ -79,7 +79,7 @@ TEST_F(WreckTests, AWreckStopsVehiclesForAWhile) {
     EXPECT_EQ(Wrecks.Snapshot().front().Faction, Faction::Syndicate);
     Tick();
     EXPECT_FALSE(CanVehiclesPass());
-    EXPECT_TRUE(Grid.IsWalkable(Cell.X, Cell.Z)) << "infantry climbs over it";
+    EXPECT_TRUE(Grid.IsWalkable(Cell)) << "infantry climbs over it";
     Clock.Now = 89.4;
     Tick();
     EXPECT_EQ(Count(), 1);

@@ -86,7 +86,7 @@ TEST_F(BridgeRulesTests, OnlyAnEngineerNearbyRepairsAndOnlyWhatIsDown) {
 }
 
 TEST_F(BridgeRulesTests, NobodyBuildsOnIt) {
-    EXPECT_TRUE(Grid.IsWalkable(30, 47));
+    EXPECT_TRUE(Grid.IsWalkable({30, 47}));
     EXPECT_FALSE(Grid.IsFootprintFree({30, 47, 1, 1}));
     EXPECT_TRUE(Grid.IsFootprintFree({30, 60, 1, 1}));
 }

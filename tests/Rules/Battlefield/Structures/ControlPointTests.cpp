@@ -62,7 +62,7 @@ protected:
 
 TEST_F(ControlPointRulesTests, WhoeverIsAloneThereCapturesIt) {
     Add(RadioTower);
-    EXPECT_FALSE(Grid.IsWalkable(12, 12));
+    EXPECT_FALSE(Grid.IsWalkable({12, 12}));
     AddUnit(PlayerOwner, 118.1, 104, "Minigunner");
     AddUnit(PlayerOwner, 110, 104, "Harvester");
     AddUnit(PlayerOwner, 110, 104, "Gunship");

@@ -53,8 +53,8 @@ private:
         while (true) {
             const int x = random_.Inclusive(0, grid_.GridWidth() - 1);
             const int z = random_.Inclusive(0, grid_.GridHeight() - 1);
-            if (grid_.IsWalkableFor(x, z, true)) {
-                return grid_.CellToWorld(x, z).value();
+            if (grid_.IsWalkableFor({x, z}, true)) {
+                return grid_.CellToWorld({x, z}).value();
             }
         }
     }

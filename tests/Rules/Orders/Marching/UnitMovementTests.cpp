@@ -47,11 +47,11 @@ TEST_F(RiverBanks, ArmiesPassEachOtherOnTheBridge) {
 
 TEST_F(RiverBanks, AGroupAtTheWaterHasDryPlacesForAll) {
     int z = 0;
-    while (z < Grid.GridHeight() && !Grid.IsWaterBlocked(10, z)) {
+    while (z < Grid.GridHeight() && !Grid.IsWaterBlocked({10, z})) {
         ++z;
     }
     // Half of an ordinary formation would stand in the river.
-    const WorldPosition bank = Grid.CellToWorld(10, z - 1).value();
+    const WorldPosition bank = Grid.CellToWorld({10, z - 1}).value();
     const std::vector<EntityKey> group = AddGroup({bank.X, 0, bank.Z - 100});
     Send(CommandKind::Move, group, bank);
     EXPECT_LT(PlayUntilArrived(group, 60), 20);
