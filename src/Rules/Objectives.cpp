@@ -23,15 +23,8 @@ constexpr int DerrickFreeCells = 2;
 
 class Placer {
 public:
-    explicit Placer(MatchRules& rules) : rules_(rules), grid_(rules.Grid), map_(*rules.Setup.Blueprint) {
-        std::vector<CellCoordinate> bases;
-        for (const BaseSite& site : map_.BaseSites()) {
-            if (const auto cell = grid_.WorldToCell(site.Position)) {
-                bases.push_back(*cell);
-            }
-        }
-        reachable_ = FindReachable(grid_, bases, [this](CellCoordinate cell) { return grid_.IsStaticWalkable(cell); });
-    }
+    explicit Placer(MatchRules& rules)
+        : rules_(rules), grid_(rules.Grid), map_(*rules.Setup.Blueprint), reachable_(FindReachableFromBases(grid_)) {}
 
     void PlaceDerricks() {
         const MatchKind kind = rules_.Setup.Kind;
@@ -55,9 +48,16 @@ public:
     }
 
 private:
-    bool IsReachable(CellCoordinate cell) const {
-        return grid_.IsStaticWalkable(cell) && reachable_[grid_.IndexOf(cell)];
+    static CellMask FindReachableFromBases(const OccupancyGrid& grid) {
+        std::vector<CellCoordinate> bases;
+        for (const BaseSite& site : grid.Blueprint().BaseSites()) {
+            if (const auto cell = grid.WorldToCell(site.Position)) {
+                bases.push_back(*cell);
+            }
+        }
+        return FindReachable(grid, bases, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell); });
     }
+
     bool IsFarFromBases(const WorldPosition& place, double distance) const {
         return std::ranges::all_of(
             map_.BaseSites(), [&](const BaseSite& site) { return GroundDistance(site.Position, place) >= distance; });
@@ -78,14 +78,8 @@ private:
         return std::nullopt;
     }
     bool HasRoomForDerrick(CellCoordinate cell) const {
-        for (int z = cell.Z - DerrickFreeCells; z <= cell.Z + DerrickFreeCells; ++z) {
-            for (int x = cell.X - DerrickFreeCells; x <= cell.X + DerrickFreeCells; ++x) {
-                if (!IsReachable({x, z})) {
-                    return false;
-                }
-            }
-        }
-        return grid_.IsWalkable(cell);
+        const CellRectangle around = CellRectangle{cell.X, cell.Z, 1, 1}.GrownBy(DerrickFreeCells);
+        return around.HasOnly([this](CellCoordinate near) { return reachable_.Has(near); }) && grid_.IsWalkable(cell);
     }
 
     bool CanHoldControlPoint(CellCoordinate cell) const {
@@ -95,7 +89,7 @@ private:
                    std::fabs(middle.X - obstacle.CenterX) <= obstacle.SizeX / 2 + MapControlConfig::BridgeClearance &&
                    std::fabs(middle.Z - obstacle.CenterZ) <= obstacle.SizeZ / 2 + MapControlConfig::BridgeClearance;
         };
-        return grid_.IsFootprintFree({cell.X, cell.Z, 1, 1}) && IsReachable(cell) &&
+        return grid_.IsFootprintFree({cell.X, cell.Z, 1, 1}) && reachable_.Has(cell) &&
                IsFarFromBases(middle, MapControlConfig::MinBaseDistance) &&
                std::ranges::none_of(map_.Obstacles(), isAtBridge);
     }
@@ -104,7 +98,7 @@ private:
     const OccupancyGrid& grid_;
     const MapBlueprint& map_;
     /// From the bases, over natural ground.
-    std::vector<bool> reachable_;
+    CellMask reachable_;
 };
 
 }  // namespace

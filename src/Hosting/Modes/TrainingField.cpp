@@ -7,7 +7,6 @@
 #include <cstdlib>
 
 #include "Base/Angles.h"
-#include "Base/Trigonometry.h"
 #include "Match/Entities/McvConfig.h"
 #include "Match/Ground/ReachableCells.h"
 #include "Rules/MatchRules.h"
@@ -32,22 +31,10 @@ constexpr double MaxBuildingToTarget = 120;
 constexpr double MinTargetToOutpost = 40;
 constexpr double SquadSpread = 4;
 
-GroundVector Turned(const GroundVector& way, double degrees) {
-    const double angle = ToRadians(degrees);
-    return {way.X * Cos(angle) - way.Z * Sin(angle), way.X * Sin(angle) + way.Z * Cos(angle)};
-}
-
 /// Some cell beside the rectangle passes.
 template <typename Test>
 bool HasNeighbour(const CellRectangle& cells, const Test& accepts) {
-    for (int z = cells.Z - 1; z <= cells.Z + cells.Height; ++z) {
-        for (int x = cells.X - 1; x <= cells.X + cells.Width; ++x) {
-            if (!cells.Contains({x, z}) && accepts(CellCoordinate{x, z})) {
-                return true;
-            }
-        }
-    }
-    return false;
+    return cells.GrownBy(1).HasAny([&](CellCoordinate cell) { return !cells.Contains(cell) && accepts(cell); });
 }
 
 }  // namespace
@@ -72,7 +59,7 @@ std::optional<TrainingScenario> TrainingField::TryPrepare() {
     const GroundVector straight = inward.Length() > 1 ? inward.Scaled(1 / inward.Length()) : GroundVector{1, 0};
     std::optional<EntityKey> outpost;
     for (const double degrees : {0, 25, -25}) {
-        direction_ = Turned(straight, degrees);
+        direction_ = straight.Turned(ToRadians(degrees));
         outpost = TryLayOut(*yard, harvester ? harvester->Position : *yard);
         if (outpost) {
             break;
@@ -151,9 +138,8 @@ TrainingField::CellTest TrainingField::FindReachableFrom(const WorldPosition& pl
     if (!start) {
         return [](CellCoordinate) { return false; };
     }
-    return [&grid, reached = FindReachable(grid, {*start}, isOpen)](CellCoordinate candidate) {
-        return grid.IsInBounds(candidate) && reached[grid.IndexOf(candidate)];
-    };
+    return
+        [reached = FindReachable(grid, {*start}, isOpen)](CellCoordinate candidate) { return reached.Has(candidate); };
 }
 
 std::optional<CellCoordinate> TrainingField::FindCell(CellCoordinate center, int radius,

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "Match/Ground/OccupancyGrid.h"
+#include "Match/Ground/CellRectangle.h"
 
 namespace Ordovan::Match {
 
 /// The cells around a building within which its owner may put the next one: a footprint has to reach into them.
 constexpr CellRectangle BuildReachOf(const CellRectangle& building) {
     constexpr int MaxDistance = 3;
-    return {building.X - MaxDistance, building.Z - MaxDistance, building.Width + 2 * MaxDistance,
-            building.Height + 2 * MaxDistance};
+    return building.GrownBy(MaxDistance);
 }
 
 /// All cells that the next building can take there: whatever lies within them, reaches far enough.
@@ -19,7 +18,7 @@ constexpr CellRectangle BuildRoomOf(const CellRectangle& building, int width, in
 
 /// With the cells beside it, which only walls may take.
 constexpr CellRectangle BuildGapOf(const CellRectangle& building) {
-    return {building.X - 1, building.Z - 1, building.Width + 2, building.Height + 2};
+    return building.GrownBy(1);
 }
 
 }  // namespace Ordovan::Match

@@ -8,18 +8,6 @@
 namespace Ordovan::Match {
 namespace {
 
-template <typename Test>
-bool AnyCell(const CellRectangle& cells, Test&& test) {
-    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-            if (test(CellCoordinate{x, z})) {
-                return true;
-            }
-        }
-    }
-    return false;
-}
-
 SafeRefusal CheckRequirements(const IBuilder& builder, const BuildingDefinition& building) {
     const auto has = [&](std::string_view needed) { return builder.HasFinished(needed); };
     const bool isKnown =
@@ -50,11 +38,11 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
         const auto occupant = ground.TryGetOccupant(cell);
         return occupant && builder.IsOwn(*occupant);
     };
-    if (!AnyCell(BuildReachOf(footprint), isOwn) && builder.HasBuildings()) {
+    if (!BuildReachOf(footprint).HasAny(isOwn) && builder.HasBuildings()) {
         return SafeRefusal::TooFarFromBase;
     }
     const CellRectangle kept = building.Id == "Wall" ? footprint : BuildGapOf(footprint);
-    if (AnyCell(kept, [&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); })) {
+    if (kept.HasAny([&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); })) {
         return SafeRefusal::TooCloseToBuilding;
     }
     return CheckGround(builder, footprint);
@@ -68,7 +56,7 @@ SafeRefusal CheckGround(const IBuilder& builder, const CellRectangle& footprint)
     if (!IsOnMap(ground, footprint)) {
         return SafeRefusal::InvalidPlacement;
     }
-    if (AnyCell(footprint, isCrystal)) {
+    if (footprint.HasAny(isCrystal)) {
         return SafeRefusal::OnCrystal;
     }
     return ground.IsFootprintFree(footprint) ? SafeRefusal::None : SafeRefusal::InvalidPlacement;

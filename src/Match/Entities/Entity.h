@@ -2,9 +2,12 @@
 
 // What every rule speaks of: the key that names one entity of one match, places in the world, and an entity's record.
 
+#include <algorithm>
+#include <cmath>
 #include <compare>
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <functional>
 #include <string_view>
 
@@ -63,6 +66,11 @@ struct CellCoordinate {
 
     bool operator==(const CellCoordinate&) const = default;
 };
+
+/// In steps over edges and corners.
+inline int CellsBetween(CellCoordinate a, CellCoordinate b) {
+    return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z));
+}
 
 /// One entity as it was when asked. A copy: it does not follow later changes.
 struct EntityState {

@@ -27,6 +27,12 @@ struct GroundVector {
     /// The heading of somebody who looks this way, in radians.
     double Heading() const { return Atan2(-X, -Z); }
     GroundVector Scaled(double factor) const { return {X * factor, Z * factor}; }
+    /// From +x towards +z.
+    GroundVector Turned(double radians) const {
+        const double cosine = Cos(radians);
+        const double sine = Sin(radians);
+        return {X * cosine - Z * sine, X * sine + Z * cosine};
+    }
     /// Above 0 when the other way leads forward too, below 0 when it leads back.
     double Dot(const GroundVector& other) const { return X * other.X + Z * other.Z; }
     WorldPosition From(const WorldPosition& place) const { return {place.X + X, place.Y, place.Z + Z}; }

@@ -32,20 +32,15 @@ public:
 
     void BeginPass(const char* name) { pass_ = name; }
 
-    /// Calls `paint` with the index of each cell that the rectangle covers.
+    /// Calls `paint` with each cell that the rectangle covers.
     template <typename Paint>
-    void Draw(double centerX, double centerZ, double halfX, double halfZ, Paint&& paint) {
+    void Draw(double centerX, double centerZ, double halfX, double halfZ, const Paint& paint) {
         const CellRectangle cells = Covered(blueprint_, centerX, centerZ, halfX, halfZ);
         drawn_ += std::int64_t{cells.Width} * cells.Height;
         if (drawn_ > MapLimits::MaxRasterWorkBudget) {
             throw InvalidOperationError(std::string("Raster cell budget exceeded during ") + pass_ + ".");
         }
-        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-                paint(static_cast<std::size_t>(z) * static_cast<std::size_t>(blueprint_.GridWidth()) +
-                      static_cast<std::size_t>(x));
-            }
-        }
+        cells.ForEach(paint);
     }
 
 private:
@@ -68,10 +63,10 @@ OccupancyGrid::OccupancyGrid(std::shared_ptr<const MapBlueprint> blueprint) : bl
 
 /// A later pass wins: a bridge leads across a river, and a base clears its bank.
 void OccupancyGrid::DrawTerrain() {
-    const auto flood = [this](std::size_t cell) { ground_[cell].Water = true; };
-    const auto drain = [this](std::size_t cell) { ground_[cell].Water = false; };
-    const auto span = [this](std::size_t cell) { ground_[cell] = {.Bridge = true}; };
-    const auto harden = [this](std::size_t cell) { ground_[cell].Solid = true; };
+    const auto flood = [this](CellCoordinate cell) { ground_[IndexOf(cell)].Water = true; };
+    const auto drain = [this](CellCoordinate cell) { ground_[IndexOf(cell)].Water = false; };
+    const auto span = [this](CellCoordinate cell) { ground_[IndexOf(cell)] = {.Bridge = true}; };
+    const auto harden = [this](CellCoordinate cell) { ground_[IndexOf(cell)].Solid = true; };
 
     RectangleRaster raster(*blueprint_);
     raster.BeginPass("river pass");
@@ -159,29 +154,16 @@ bool OccupancyGrid::IsRectangleInBounds(const CellRectangle& cells) const {
            cells.Width <= GridWidth() - cells.X && cells.Height <= GridHeight() - cells.Z;
 }
 
-template <typename Visitor>
-bool OccupancyGrid::AllCells(const CellRectangle& cells, Visitor&& holds) const {
-    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-        for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-            if (!holds(IndexOf({x, z}))) {
-                return false;
-            }
-        }
-    }
-    return true;
-}
-
 void OccupancyGrid::SetOccupant(const CellRectangle& cells, std::int64_t occupantId) {
-    for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-        std::fill_n(occupants_.begin() + static_cast<std::ptrdiff_t>(IndexOf({cells.X, z})), cells.Width, occupantId);
-    }
+    cells.ForEach([&](CellCoordinate cell) { occupants_[IndexOf(cell)] = occupantId; });
     ++revision_;
 }
 
 bool OccupancyGrid::IsFootprintFree(const CellRectangle& cells) const {
-    return IsRectangleInBounds(cells) && AllCells(cells, [this](std::size_t cell) {
-               return ground_[cell].IsBuildingGround() && occupants_[cell] == 0 && vehicleBlocks_[cell] == 0;
-           });
+    return IsRectangleInBounds(cells) && cells.HasOnly([this](CellCoordinate each) {
+        const std::size_t cell = IndexOf(each);
+        return ground_[cell].IsBuildingGround() && occupants_[cell] == 0 && vehicleBlocks_[cell] == 0;
+    });
 }
 
 bool OccupancyGrid::TryReserveFootprint(const CellRectangle& cells, std::int64_t occupantId) {
@@ -193,8 +175,8 @@ bool OccupancyGrid::TryReserveFootprint(const CellRectangle& cells, std::int64_t
 }
 
 bool OccupancyGrid::TryReleaseFootprint(const CellRectangle& cells, std::int64_t occupantId) {
-    const auto isHeld = [this, occupantId](std::size_t cell) { return occupants_[cell] == occupantId; };
-    if (!IsRectangleInBounds(cells) || !AllCells(cells, isHeld)) {
+    const auto isHeld = [&](CellCoordinate cell) { return occupants_[IndexOf(cell)] == occupantId; };
+    if (!IsRectangleInBounds(cells) || !cells.HasOnly(isHeld)) {
         return false;
     }
     SetOccupant(cells, 0);
@@ -221,12 +203,8 @@ void OccupancyGrid::CommitVehicleBlocks() {
 }
 
 void OccupancyGrid::SetDeckOpen(const CellRectangle& deck, bool isOpen) {
-    for (int z = deck.Z; z < deck.Z + deck.Height; ++z) {
-        for (int x = deck.X; x < deck.X + deck.Width; ++x) {
-            ground_[IndexOf({x, z})].Water = !isOpen;
-        }
-    }
-    revision_ = NextCounter(revision_);
+    deck.ForEach([&](CellCoordinate cell) { ground_[IndexOf(cell)].Water = !isOpen; });
+    ++revision_;
 }
 
 }  // namespace Ordovan::Match

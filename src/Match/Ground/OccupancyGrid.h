@@ -9,26 +9,10 @@
 #include <optional>
 #include <vector>
 
-#include "Match/Entities/Entity.h"
+#include "Match/Ground/CellRectangle.h"
 #include "Match/Map/MapBlueprint.h"
 
 namespace Ordovan::Match {
-
-/// A rectangle of cells, named by its lowest corner.
-struct CellRectangle {
-    int X = 0;
-    int Z = 0;
-    int Width = 0;
-    int Height = 0;
-
-    bool Contains(CellCoordinate cell) const {
-        return cell.X >= X && cell.X < X + Width && cell.Z >= Z && cell.Z < Z + Height;
-    }
-    WorldPosition Centre(double cellSize) const {
-        return {(X + Width / 2.0) * cellSize, 0, (Z + Height / 2.0) * cellSize};
-    }
-    bool operator==(const CellRectangle&) const = default;
-};
 
 class OccupancyGrid {
 public:
@@ -97,8 +81,6 @@ private:
 
     void DrawTerrain();
     bool IsRectangleInBounds(const CellRectangle& cells) const;
-    template <typename Visitor>
-    bool AllCells(const CellRectangle& cells, Visitor&& holds) const;
     void SetOccupant(const CellRectangle& cells, std::int64_t occupantId);
 
     std::shared_ptr<const MapBlueprint> blueprint_;

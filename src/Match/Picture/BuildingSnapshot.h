@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Match/Ground/OccupancyGrid.h"
+#include "Match/Ground/CellRectangle.h"
 
 namespace Ordovan::Match {
 

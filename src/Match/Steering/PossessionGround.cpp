@@ -30,18 +30,8 @@ constexpr int FootholdReach = 4;
 /// Degrees aside that a unit tries when a corner stops it.
 constexpr double WaysRound[] = {0, 30, -30, 60, -60, 80, -80};
 
-GroundVector Turned(const GroundVector& way, double angle) {
-    const double sin = Sin(angle);
-    const double cos = Cos(angle);
-    return {way.X * cos - way.Z * sin, way.X * sin + way.Z * cos};
-}
-
 double RadiusOf(const UnitDefinition& unit) {
     return Clamp(unit.Footprint / 2, MinUnitRadius, MaxUnitRadius);
-}
-
-int CellsBetween(CellCoordinate a, CellCoordinate b) {
-    return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z));
 }
 
 double DistanceTo(const EntityState& unit, const UnitDefinition& definition, const WorldPosition& place) {
@@ -97,7 +87,7 @@ void PossessionGround::Step(EntityState& unit, const UnitDefinition& definition,
         return;
     }
     for (const double aside : WaysRound) {
-        const GroundVector way = Turned(step, ToRadians(aside)).Scaled(Cos(ToRadians(aside)));
+        const GroundVector way = step.Turned(ToRadians(aside)).Scaled(Cos(ToRadians(aside)));
         const WorldPosition next = TakeStep(unit.Position, way, [&](const WorldPosition&, const WorldPosition& to) {
             return TryGo(unit, definition, to);
         });
@@ -205,7 +195,7 @@ std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& 
     if (cell == foothold || (!isOnFreeGround && CellsBetween(*cell, foothold) <= 1)) {
         return foothold;
     }
-    const std::vector<bool> reached = FindReachable(grid, {foothold}, [&](CellCoordinate near) {
+    const CellMask reached = FindReachable(grid, {foothold}, [&](CellCoordinate near) {
         return CellsBetween(near, foothold) <= FootholdReach && IsFree(near, isVehicle);
     });
     std::optional<CellCoordinate> nearest;
@@ -215,8 +205,7 @@ std::optional<CellCoordinate> PossessionGround::FootholdAt(const WorldPosition& 
             const auto distance = [&](CellCoordinate near) {
                 return GroundDistance(place, grid.CellToWorld(near).value());
             };
-            if (grid.IsInBounds({x, z}) && reached[grid.IndexOf({x, z})] &&
-                (!nearest || distance({x, z}) < distance(*nearest))) {
+            if (reached.Has({x, z}) && (!nearest || distance({x, z}) < distance(*nearest))) {
                 nearest = CellCoordinate{x, z};
             }
         }

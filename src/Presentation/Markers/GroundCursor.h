@@ -3,7 +3,7 @@
 #include "Definitions/Faction.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Scene/Component.h"
-#include "Match/Ground/OccupancyGrid.h"
+#include "Match/Ground/CellRectangle.h"
 
 namespace Ordovan::Presentation {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Match/Entities/McvConfig.h"
-#include "Match/Map/CellMask.h"
+#include "Match/Ground/ReachableCells.h"
 
 namespace Ordovan::Rules {
 
@@ -40,14 +40,8 @@ bool AiWorldView::AreJoined(const WorldPosition& from, const WorldPosition& to) 
     const OccupancyGrid& grid = buildings_.Occupancy();
     const auto start = grid.WorldToCell(from);
     const auto goal = grid.WorldToCell(to);
-    if (!start || !goal) {
-        return false;
-    }
-    CellMask reached(grid.GridWidth(), grid.GridHeight());
-    SpreadFrom(
-        *start, reached, [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell); },
-        [&](CellCoordinate cell) { return cell != *goal; });
-    return reached.Has(*goal);
+    const auto isOpen = [&](CellCoordinate cell) { return grid.IsStaticWalkable(cell); };
+    return start && goal && FindReachable(grid, {*start}, isOpen).Has(*goal);
 }
 
 bool AiWorldView::IsHostile(const EntityState& entity) const {

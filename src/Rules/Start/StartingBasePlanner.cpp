@@ -16,31 +16,9 @@ constexpr int MaxSearchRadius = 24;
 /// Cells from the yard to the power plant along x, and to the refinery along z: enough for each of them.
 constexpr int BuildingDistance = 5;
 
-/// The cells around a building too.
-constexpr CellRectangle WithMargin(const CellRectangle& cells) {
-    return {cells.X - 1, cells.Z - 1, cells.Width + 2, cells.Height + 2};
-}
-
-/// True when `holds` is true for every cell; goes along z, then x.
-template <typename Test>
-bool AllCells(const CellRectangle& cells, Test&& holds) {
-    for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-            if (!holds(CellCoordinate{x, z})) {
-                return false;
-            }
-        }
-    }
-    return true;
-}
-
 class Planner {
 public:
-    explicit Planner(const OccupancyGrid& grid) : grid_(grid), crystal_(grid.CellCount()), reserved_(grid.CellCount()) {
-        for (const ResourceFieldCell& field : grid.Blueprint().ResourceFields()) {
-            crystal_[grid_.IndexOf({field.CellX, field.CellZ})] = true;
-        }
-    }
+    explicit Planner(const OccupancyGrid& grid) : grid_(grid), reserved_(grid.GridWidth(), grid.GridHeight()) {}
 
     std::optional<std::vector<StartingBasePlan>> Plan(std::vector<RosterEntry> players) {
         std::erase_if(players, [](const RosterEntry& player) { return !player.Participating; });
@@ -62,7 +40,7 @@ public:
 
 private:
     /// One can walk there, and no base is planned there.
-    bool IsFree(CellCoordinate cell) const { return grid_.IsWalkable(cell) && !reserved_[grid_.IndexOf(cell)]; }
+    bool IsFree(CellCoordinate cell) const { return grid_.IsWalkable(cell) && !reserved_.Has(cell); }
 
     /// The nearest place to the team's site, searched in growing squares, that holds a whole base. The buildings
     /// spread toward the middle of the map.
@@ -94,12 +72,12 @@ private:
     bool TryReserve(const StartingBasePlan& plan) {
         const std::array footprints{FootprintOf(yard_, plan.Yard), FootprintOf(powerPlant_, plan.PowerPlant),
                                     FootprintOf(refinery_, plan.Refinery)};
-        const auto isOpen = [&](CellCoordinate cell) { return IsFree(cell) && !crystal_[grid_.IndexOf(cell)]; };
-        if (!std::ranges::all_of(footprints, [&](const auto& cells) { return AllCells(WithMargin(cells), isOpen); })) {
+        const auto isOpen = [&](CellCoordinate cell) { return IsFree(cell) && !grid_.IsCrystalGround(cell); };
+        if (!std::ranges::all_of(footprints, [&](const auto& cells) { return cells.GrownBy(1).HasOnly(isOpen); })) {
             return false;
         }
         for (const CellRectangle& footprint : footprints) {
-            AllCells(footprint, [&](CellCoordinate cell) { return reserved_[grid_.IndexOf(cell)] = true; });
+            footprint.ForEach([this](CellCoordinate cell) { reserved_.Add(cell); });
         }
         return true;
     }
@@ -110,23 +88,20 @@ private:
 
     /// The first free cell beside the refinery.
     bool FindExit(StartingBasePlan& plan) const {
-        return !AllCells(WithMargin(FootprintOf(refinery_, plan.Refinery)), [&](CellCoordinate cell) {
-            if (!IsFree(cell)) {
-                return true;
-            }
-            plan.Exit = *grid_.CellToWorld(cell);
-            return false;
-        });
+        const auto exit =
+            FootprintOf(refinery_, plan.Refinery).GrownBy(1).Find([this](CellCoordinate cell) { return IsFree(cell); });
+        plan.Exit = exit ? *grid_.CellToWorld(*exit) : plan.Exit;
+        return exit.has_value();
     }
 
     /// From one exit one reaches all others, and crystal.
     bool AreConnected(const std::vector<StartingBasePlan>& plans) const {
         const auto exitOf = [&](const StartingBasePlan& plan) { return *grid_.WorldToCell(plan.Exit); };
-        const std::vector<bool> reached =
+        const CellMask reached =
             FindReachable(grid_, {exitOf(plans.front())}, [this](CellCoordinate cell) { return IsFree(cell); });
-        return std::ranges::all_of(plans, [&](const auto& plan) { return reached[grid_.IndexOf(exitOf(plan))]; }) &&
+        return std::ranges::all_of(plans, [&](const auto& plan) { return reached.Has(exitOf(plan)); }) &&
                std::ranges::any_of(grid_.Blueprint().ResourceFields(), [&](const ResourceFieldCell& field) {
-                   return field.Amount > 0 && reached[grid_.IndexOf({field.CellX, field.CellZ})];
+                   return field.Amount > 0 && reached.Has({field.CellX, field.CellZ});
                });
     }
 
@@ -134,9 +109,8 @@ private:
     const BuildingDefinition& yard_ = BuildingDefinitions::Get(McvConfig::YardId);
     const BuildingDefinition& powerPlant_ = BuildingDefinitions::Get("PowerPlant");
     const BuildingDefinition& refinery_ = BuildingDefinitions::Get("Refinery");
-    std::vector<bool> crystal_;
     /// Under a planned building.
-    std::vector<bool> reserved_;
+    CellMask reserved_;
 };
 
 }  // namespace

@@ -35,17 +35,8 @@ bool HasRoomForDecoy(const OccupancyGrid& grid, const WorldPosition& place) {
     const double half = UnitDefinitions::Get(SupplyConfig::DecoyId).Footprint / 2;
     const auto low = grid.WorldToCell({place.X - half, 0, place.Z - half});
     const auto high = grid.WorldToCell({place.X + half, 0, place.Z + half});
-    if (!low || !high) {
-        return false;
-    }
-    for (int z = low->Z; z <= high->Z; ++z) {
-        for (int x = low->X; x <= high->X; ++x) {
-            if (!grid.IsWalkable({x, z})) {
-                return false;
-            }
-        }
-    }
-    return true;
+    return low && high &&
+           CellRectangle::Between(*low, *high).HasOnly([&](CellCoordinate cell) { return grid.IsWalkable(cell); });
 }
 
 }  // namespace

@@ -66,10 +66,7 @@ private:
         const WorldPosition place = match_.Entity(unit_).Position;
         return match_.Match.Rules().Grid.WorldToCell(place).value();
     }
-    bool IsInArea(CellCoordinate cell) const {
-        const OccupancyGrid& grid = match_.Match.Rules().Grid;
-        return grid.IsInBounds(cell) && area_[static_cast<std::size_t>(cell.Z * grid.GridWidth() + cell.X)];
-    }
+    bool IsInArea(CellCoordinate cell) const { return area_.Has(cell); }
     template <typename Test>
     static bool AllAround(CellCoordinate cell, const Test& test, int reach = 1) {
         for (int z = -reach; z <= reach; ++z) {
@@ -111,7 +108,7 @@ private:
     RandomStream random_;
     EntityKey unit_;
     bool isVehicle_ = false;
-    std::vector<bool> area_;
+    CellMask area_{0, 0};
     std::int64_t sequence_ = 0;
     double walked_ = 0;
 };

@@ -66,11 +66,7 @@ std::vector<Hill> HillsOf(const MapBlueprint& blueprint) {
 std::vector<bool> FindWater(const Match::OccupancyGrid& grid) {
     std::vector<bool> wet(grid.CellCount());
     const auto mark = [&](const CellRectangle& cells, bool isWet) {
-        for (int z = cells.Z; z < cells.Z + cells.Height; ++z) {
-            for (int x = cells.X; x < cells.X + cells.Width; ++x) {
-                wet[grid.IndexOf({x, z})] = isWet;
-            }
-        }
+        cells.ForEach([&](CellCoordinate cell) { wet[grid.IndexOf(cell)] = isWet; });
     };
     for (const ObstacleGeometry& obstacle : grid.Blueprint().Obstacles()) {
         if (obstacle.Kind == ObstacleKind::River && obstacle.BlocksNavigation) {

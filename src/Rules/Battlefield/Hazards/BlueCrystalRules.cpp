@@ -33,11 +33,6 @@ bool SetsOffCrystal(DamageCause cause) {
     }
 }
 
-/// In cells, counted as a king walks.
-int Distance(CellCoordinate a, CellCoordinate b) {
-    return std::max(std::abs(a.X - b.X), std::abs(a.Z - b.Z));
-}
-
 }  // namespace
 
 BlueCrystalRules::BlueCrystalRules(EconomyRules& economy, CombatRules& combat)
@@ -59,7 +54,7 @@ void BlueCrystalRules::OnExplosion(const WorldPosition& center, DamageCause caus
         return;
     }
     for (Deposit& deposit : deposits_) {
-        const bool isInReach = splash > 0 && Distance(deposit.Cell, *hit) <= MaxReachCells &&
+        const bool isInReach = splash > 0 && CellsBetween(deposit.Cell, *hit) <= MaxReachCells &&
                                GroundDistance(deposit.Middle, center) <= splash + grid.GridSize() / 2;
         if (deposit.Cell == *hit || isInReach) {
             Ignite(deposit, authority_.Now());
@@ -97,7 +92,7 @@ void BlueCrystalRules::Blast(const Deposit& deposit, double now) {
     combat_.ApplyHazardBlast(deposit.Middle, BlastRadius, BlastDamage, WeaponType::Cannon, DamageCause::BlueBlast,
                              EdgeFactor);
     for (Deposit& other : deposits_) {
-        if (Distance(other.Cell, deposit.Cell) == 1) {
+        if (CellsBetween(other.Cell, deposit.Cell) == 1) {
             Ignite(other, now + ChainDelay);
         }
     }

@@ -94,8 +94,7 @@ double WreckRules::CoverMultiplier(const EntityState& attacker, const EntityStat
 bool WreckRules::IsInReach(const Wreck& wreck, const WorldPosition& place) const {
     const auto cell = grid_.WorldToCell(place);
     return GroundDistance(place, wreck.State.Position) <= SpoilsConfig::WreckRecycleReach ||
-           (cell && std::abs(cell->X - wreck.Cell.X) <= SpoilsConfig::WreckReachCells &&
-            std::abs(cell->Z - wreck.Cell.Z) <= SpoilsConfig::WreckReachCells);
+           (cell && CellsBetween(*cell, wreck.Cell) <= SpoilsConfig::WreckReachCells);
 }
 
 bool WreckRules::IsNearSalvage(const WorldPosition& place) const {

@@ -83,9 +83,8 @@ public:
     std::vector<ControlPointPlacement> Placements;
 
 private:
-    void Add(ControlPointKind kind, CellCoordinate cell) {
-        Placements.push_back({kind, {cell.X, cell.Z, FootprintCells, FootprintCells}});
-    }
+    void Add(ControlPointKind kind, CellCoordinate cell) { Placements.push_back({kind, FootprintAt(cell)}); }
+    static CellRectangle FootprintAt(CellCoordinate cell) { return {cell.X, cell.Z, FootprintCells, FootprintCells}; }
     CellCoordinate MirrorOf(CellCoordinate cell) const {
         return {map_.GridWidth() - cell.X - FootprintCells, map_.GridHeight() - cell.Z - FootprintCells};
     }
@@ -93,17 +92,9 @@ private:
     /// For the footprint and a cell on every side.
     bool HasRoom(CellCoordinate cell) const {
         const int last = FootprintCells + 1;
-        if (cell.X < 1 || cell.Z < 1 || cell.X + last >= map_.GridWidth() || cell.Z + last >= map_.GridHeight()) {
-            return false;
-        }
-        for (int z = cell.Z - 1; z < cell.Z + last; ++z) {
-            for (int x = cell.X - 1; x < cell.X + last; ++x) {
-                if (!isClear_({x, z})) {
-                    return false;
-                }
-            }
-        }
-        return true;
+        const bool isOnMap =
+            cell.X >= 1 && cell.Z >= 1 && cell.X + last < map_.GridWidth() && cell.Z + last < map_.GridHeight();
+        return isOnMap && FootprintAt(cell).GrownBy(1).HasOnly(isClear_);
     }
 
     /// The footprint nearest to a place, looked for in growing squares.

@@ -3,6 +3,7 @@
 
 #include "Base/Numbers.h"
 #include "Base/Text.h"
+#include "Match/Ground/CellRectangle.h"
 #include "Match/Map/MapFeatureLayout.h"
 #include "Rules/Maps/Generation/MapDraft.h"
 
@@ -33,16 +34,10 @@ struct Box {
 
 /// Whether every cell of the box is open and bears no crystal.
 bool IsFreeGround(const MapDraft& map, const Box& box) {
-    const int lastX = static_cast<int>(std::ceil(box.MaxX / CellSize)) - 1;
-    const int lastZ = static_cast<int>(std::ceil(box.MaxZ / CellSize)) - 1;
-    for (int z = static_cast<int>(std::floor(box.MinZ / CellSize)); z <= lastZ; ++z) {
-        for (int x = static_cast<int>(std::floor(box.MinX / CellSize)); x <= lastX; ++x) {
-            if (!map.Grid.IsOpen({x, z}) || map.CrystalCells.Has({x, z})) {
-                return false;
-            }
-        }
-    }
-    return true;
+    const auto first = [](double edge) { return static_cast<int>(std::floor(edge / CellSize)); };
+    const auto last = [](double edge) { return static_cast<int>(std::ceil(edge / CellSize)) - 1; };
+    return CellRectangle::Between({first(box.MinX), first(box.MinZ)}, {last(box.MaxX), last(box.MaxZ)})
+        .HasOnly([&](CellCoordinate cell) { return map.Grid.IsOpen(cell) && !map.CrystalCells.Has(cell); });
 }
 
 bool HasRoom(const MapDraft& map, const ObstacleGeometry& piece) {
