@@ -6,7 +6,7 @@
 #include <set>
 
 #include "Base/Enums.h"
-#include "Base/Errors.h"
+#include "Base/Numbers.h"
 
 namespace Ordovan::Match {
 
@@ -19,7 +19,7 @@ constexpr double LeastSecondsToForfeit = 120;
 constexpr EnumTable<LocalAwardOutcome, std::int64_t> BaseXp{{40, 30, 30, 10}};
 
 bool IsSafe(std::int64_t value) {
-    return value >= 0 && value <= LocalProgress::MaxInteger;
+    return value >= 0 && value <= MaxExactInteger;
 }
 
 bool IsMatchKey(std::string_view key) {
@@ -57,24 +57,8 @@ bool LocalProgress::IsValid() const {
            Ai.Losses <= Ai.Matches - Ai.Wins && RecentAwards.size() <= MaxRecentAwards;
 }
 
-std::int64_t LocalProgress::XpFor(int level) {
-    if (level < 1 || level > MaxLevel) {
-        throw ArgumentRangeError("level");
-    }
-    const std::int64_t steps = level - 1;
-    return steps * (25 * steps + 75);
-}
-
-int LocalProgress::LevelFor(std::int64_t totalXp) {
-    int level = 1;
-    while (level < MaxLevel && XpFor(level + 1) <= totalXp) {
-        ++level;
-    }
-    return level;
-}
-
 bool LocalProgress::Change(const LocalSettings& settings) {
-    if (settings == Settings || !settings.IsValid() || Revision >= MaxInteger) {
+    if (settings == Settings || !settings.IsValid() || Revision >= MaxExactInteger) {
         return false;
     }
     Settings = settings;
@@ -83,7 +67,7 @@ bool LocalProgress::Change(const LocalSettings& settings) {
 }
 
 bool LocalProgress::CompleteTraining() {
-    if (TrainingCompleted || Revision >= MaxInteger) {
+    if (TrainingCompleted || Revision >= MaxExactInteger) {
         return false;
     }
     TrainingCompleted = true;
@@ -114,7 +98,7 @@ LocalAwardStatus LocalProgress::Judge(const LocalMatchResult& result) const {
     }
     const std::int64_t highest =
         std::max({TotalXp + 3 * BaseXp[LocalAwardOutcome::Win], AwardSerial + 1, Ai.Matches + 1, Revision + 1});
-    return highest > MaxInteger ? LocalAwardStatus::Overflow : LocalAwardStatus::Awarded;
+    return highest > MaxExactInteger ? LocalAwardStatus::Overflow : LocalAwardStatus::Awarded;
 }
 
 LocalAwardStatus LocalProgress::Apply(const LocalMatchResult& result, std::int64_t& xp) {
@@ -125,7 +109,7 @@ LocalAwardStatus LocalProgress::Apply(const LocalMatchResult& result, std::int64
         // award from the far future would be the last.
         AiDailyDay = result.UtcDay;
         AiDailyCount = AiDailyLimit;
-        Revision = std::min(Revision + 1, MaxInteger);
+        Revision = NextCounter(Revision);
     }
     if (status != LocalAwardStatus::Awarded) {
         return status;

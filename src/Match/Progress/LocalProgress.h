@@ -12,6 +12,7 @@
 #include <string_view>
 
 #include "Match/Progress/LocalMatchResult.h"
+#include "Match/Progress/OnlineRewardRules.h"
 
 namespace Ordovan::Match {
 
@@ -61,11 +62,8 @@ constexpr LocalAwardStatus LastOf(LocalAwardStatus) {
 }
 
 struct LocalProgress {
-    static constexpr int MaxLevel = 100;
     static constexpr int AiDailyLimit = 8;
     static constexpr std::size_t MaxRecentAwards = 32;
-    /// What every number of it stays at or below.
-    static constexpr std::int64_t MaxInteger = (std::int64_t{1} << 53) - 1;
 
     /// Rises with every change.
     std::int64_t Revision = 0;
@@ -81,12 +79,7 @@ struct LocalProgress {
     std::int64_t AiDailyCount = 0;
 
     bool IsValid() const;
-    int Level() const { return LevelFor(TotalXp); }
-
-    /// 1 to MaxLevel.
-    static int LevelFor(std::int64_t totalXp);
-    /// Where a level begins. Throws ArgumentRangeError for one that there isn't.
-    static std::int64_t XpFor(int level);
+    int Level() const { return OnlineRewardRules::LevelForXp(TotalXp); }
 
     // Each answers whether anything has changed.
 

@@ -5,6 +5,7 @@
 namespace Ordovan::UI {
 
 using Match::LocalProgress;
+namespace OnlineRewardRules = Match::OnlineRewardRules;
 
 ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, std::string_view stateKey)
     : window_(look, "profileTitle", 400) {
@@ -13,10 +14,10 @@ ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, st
     look.AddPhrase(body, Type::Caption, "profileLocal");
     const int level = progress.Level();
     addLine(Type::Title, Text("profileLevel", {ToText(level)}));
-    if (level < LocalProgress::MaxLevel) {
-        const std::int64_t begin = LocalProgress::XpFor(level);
+    if (level < OnlineRewardRules::MaxLevel) {
+        const std::int64_t begin = OnlineRewardRules::XpForLevel(level);
         const std::int64_t done = progress.TotalXp - begin;
-        const std::int64_t needed = LocalProgress::XpFor(level + 1) - begin;
+        const std::int64_t needed = OnlineRewardRules::XpForLevel(level + 1) - begin;
         look.AddMeter(body).SetShare(static_cast<float>(done) / static_cast<float>(needed));
         addLine(Type::Body, Text("profileProgress", {ToText(done), ToText(needed)}));
     } else {

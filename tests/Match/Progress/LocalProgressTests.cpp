@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "Base/Errors.h"
 #include "Match/Progress/LocalProgress.h"
 #include "Match/Progress/ProgressDocument.h"
 
@@ -25,10 +24,8 @@ TEST(LocalProgressTests, LevelsFollowFromExperience) {
                                                       {2'699, 9},    {2'700, 10},    {63'700, 50},
                                                       {252'449, 99}, {252'450, 100}, {900'000, 100}};
     for (const auto& [xp, level] : cases) {
-        EXPECT_EQ(LocalProgress::LevelFor(xp), level) << xp;
+        EXPECT_EQ(LocalProgress{.TotalXp = xp}.Level(), level) << xp;
     }
-    EXPECT_THROW(LocalProgress::XpFor(0), ArgumentRangeError);
-    EXPECT_THROW(LocalProgress::XpFor(101), ArgumentRangeError);
 }
 
 TEST(LocalProgressTests, AMatchIsWorthWhatItTook) {
