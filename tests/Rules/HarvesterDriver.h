@@ -88,8 +88,9 @@ private:
         }
         const double speed = UnitDefinitions::Get(unit.DefinitionId).Speed;
         const WorldPosition next = Step(unit, trip.Way.back(), crowd, speed * dt);
-        authority_.TryUpdateEntity(unit.Key, unit.Owner, next, unit.HeadingRadians, unit.HitPoints,
-                                   unit.ResourceAmount);
+        EntityState moved = unit;
+        moved.Position = next;
+        authority_.TryUpdateEntity(moved);
         if (GroundDistance(next, trip.LastProgress) >= 0.4) {
             trip.LastProgress = next;
             trip.StuckSeconds = 0;

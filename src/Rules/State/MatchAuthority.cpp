@@ -111,20 +111,17 @@ std::optional<EntityKey> MatchAuthority::TryAddEntity(EntityKind kind, Name defi
                                 series, roster.size() + 1);
 }
 
-bool MatchAuthority::TryUpdateEntity(const EntityKey& key, std::int64_t owner, const WorldPosition& position,
-                                     double headingRadians, double hitPoints, double resourceAmount) {
-    const EntityState* present = state_.entities_.Find(key);
-    if (state_.phase_ == MatchPhase::Ended || !present || !IsOwner(owner) || !IsInside(position) ||
-        !std::isfinite(headingRadians) || !IsAmount(hitPoints, present->MaxHitPoints) || !IsAmount(resourceAmount)) {
+bool MatchAuthority::TryUpdateEntity(const EntityState& changed) {
+    const EntityState* present = state_.entities_.Find(changed.Key);
+    if (state_.phase_ == MatchPhase::Ended || !present || !IsOwner(changed.Owner) || !IsInside(changed.Position) ||
+        !std::isfinite(changed.HeadingRadians) || !IsAmount(changed.HitPoints, present->MaxHitPoints) ||
+        !IsAmount(changed.ResourceAmount)) {
         return false;
     }
-    EntityState changed = *present;
-    changed.Owner = owner;
-    changed.Position = position;
-    changed.HeadingRadians = headingRadians;
-    changed.HitPoints = hitPoints;
-    changed.ResourceAmount = resourceAmount;
-    return state_.entities_.Replace(changed);
+    EntityState written = changed;
+    written.DefinitionId = present->DefinitionId;
+    written.MaxHitPoints = present->MaxHitPoints;
+    return state_.entities_.Replace(written);
 }
 
 bool MatchAuthority::RemoveEntity(const EntityKey& key) {

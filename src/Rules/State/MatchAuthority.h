@@ -51,14 +51,8 @@ public:
     std::optional<EntityKey> TryAddEntity(EntityKind kind, Name definitionId, std::int64_t owner,
                                           const WorldPosition& position, double hitPoints, double maxHitPoints,
                                           double resourceAmount = 0);
-    /// Key, definition and maximum hit points never change.
-    bool TryUpdateEntity(const EntityKey& key, std::int64_t owner, const WorldPosition& position, double headingRadians,
-                         double hitPoints, double resourceAmount);
-    /// Writes back a record that was read and altered.
-    bool TryUpdateEntity(const EntityState& changed) {
-        return TryUpdateEntity(changed.Key, changed.Owner, changed.Position, changed.HeadingRadians, changed.HitPoints,
-                               changed.ResourceAmount);
-    }
+    /// Writes back a record that was read and altered. Key, definition and maximum hit points never change.
+    bool TryUpdateEntity(const EntityState& changed);
     bool RemoveEntity(const EntityKey& key);
 
 private:
