@@ -30,18 +30,12 @@ TeamVisibility::TeamVisibility(const MatchState& match)
     : match_(match), gridSize_(match.GridSize()), gridWidth_(match.GridWidth()), gridHeight_(match.GridHeight()) {}
 
 void TeamVisibility::Update(const std::function<bool(const EntityKey&)>& isPassiveUnit) {
-    teamOfOwner_.clear();
-    for (const RosterEntry& member : match_.Roster()) {
-        if (member.Participating) {
-            teamOfOwner_[member.Owner] = member.Team;
-        }
-    }
     for (auto& [team, sight] : sights_) {
         sight.Next.Clear();
     }
     const SharedList<EntityState> entities = match_.SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const int team = TeamOf(entity.Owner);
+        const int team = match_.TeamOf(entity.Owner);
         if (team == 0 || !entity.IsAlive()) {
             continue;
         }
@@ -141,7 +135,7 @@ bool TeamVisibility::IsPositionVisible(int team, const WorldPosition& position) 
 
 bool TeamVisibility::IsVisible(int team, const EntityState& target) const {
     return team > 0 && target.Position.IsFinite() &&
-           (TeamOf(target.Owner) == team || IsPositionVisible(team, target.Position));
+           (match_.TeamOf(target.Owner) == team || IsPositionVisible(team, target.Position));
 }
 
 bool TeamVisibility::IsReplicatedTo(int team, const EntityState& target) const {
@@ -151,7 +145,7 @@ bool TeamVisibility::IsReplicatedTo(int team, const EntityState& target) const {
     if (target.Key.Kind == EntityKind::Resource) {
         return true;
     }
-    const bool isNeutralBuilding = target.Key.Kind == EntityKind::Building && TeamOf(target.Owner) == 0;
+    const bool isNeutralBuilding = target.Key.Kind == EntityKind::Building && match_.TeamOf(target.Owner) == 0;
     return isNeutralBuilding ? StateAt(team, target.Position) != FogCellState::Unexplored : IsVisible(team, target);
 }
 
@@ -163,11 +157,6 @@ SharedList<int> TeamVisibility::GetVisibleCells(int team) const {
 SharedList<int> TeamVisibility::GetExploredCells(int team) const {
     const TeamSight* sight = FindSight(team);
     return sight ? sight->ExploredList : EmptyList<int>();
-}
-
-int TeamVisibility::TeamOf(std::int64_t owner) const {
-    const auto found = teamOfOwner_.find(owner);
-    return found == teamOfOwner_.end() ? 0 : found->second;
 }
 
 std::optional<CellCoordinate> TeamVisibility::CellAt(const WorldPosition& position) const {

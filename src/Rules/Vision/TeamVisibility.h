@@ -86,7 +86,6 @@ private:
 
     void AddVision(int team, const WorldPosition& position, int radius, double multiplier);
     void AddExtraVision();
-    int TeamOf(std::int64_t owner) const;
     FogCellState StateAt(int team, const WorldPosition& position) const;
     std::optional<CellCoordinate> CellAt(const WorldPosition& position) const;
     const TeamSight* FindSight(int team) const;
@@ -96,7 +95,6 @@ private:
     int gridWidth_;
     int gridHeight_;
     std::map<int, TeamSight> sights_;
-    std::map<std::int64_t, int> teamOfOwner_;
     std::unordered_set<EntityKey> passiveUnits_;
     std::optional<int> revealedTeam_;
     double multiplier_ = 1;
