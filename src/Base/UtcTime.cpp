@@ -10,6 +10,10 @@ namespace Ordovan {
 
 using namespace std::chrono;
 
+std::int64_t UtcNow() {
+    return floor<seconds>(system_clock::now()).time_since_epoch().count();
+}
+
 std::string WriteUtcTime(std::int64_t value) {
     const sys_seconds time{seconds(value)};
     const auto day = floor<days>(time);

@@ -9,6 +9,9 @@
 
 namespace Ordovan {
 
+/// By the device's own clock, which may be wrong.
+std::int64_t UtcNow();
+
 std::string WriteUtcTime(std::int64_t seconds);
 /// Fractions of a second are passed over; an offset other than zero is refused.
 std::optional<std::int64_t> ReadUtcTime(std::string_view text);

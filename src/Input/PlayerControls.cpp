@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Enums.h"
 #include "Engine/Scene/Scene.h"
 #include "Input/CameraSteering.h"
 
@@ -295,7 +296,8 @@ bool PlayerControls::OrderSelection(PlayerIntentKind kind) {
 }
 
 bool PlayerControls::ChangeStance() {
-    const auto next = static_cast<Match::UnitStance>((static_cast<int>(Stance()) + 1) % 3);
+    const auto next =
+        static_cast<Match::UnitStance>((static_cast<std::size_t>(Stance()) + 1) % CountOf<Match::UnitStance>);
     if (!Orders.Carry({PlayerIntentKind::SetStance, next})) {
         return false;
     }

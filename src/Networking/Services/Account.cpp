@@ -1,13 +1,13 @@
 #include "Networking/Services/Account.h"
 
 #include <algorithm>
-#include <chrono>
 #include <utility>
 
 #include "Base/Errors.h"
 #include "Base/Json.h"
 #include "Base/Text.h"
 #include "Base/Tokens.h"
+#include "Base/UtcTime.h"
 
 namespace Ordovan::Networking {
 
@@ -61,8 +61,7 @@ std::string_view NetworkTroubleOf(const HttpAnswer& answer) {
 }
 
 std::int64_t TimeOf(const HttpAnswer& answer) {
-    using namespace std::chrono;
-    return answer.ServerTime.value_or(floor<seconds>(system_clock::now()).time_since_epoch().count());
+    return answer.ServerTime.value_or(UtcNow());
 }
 
 void Account::Register(std::string_view name, SecretText password) {

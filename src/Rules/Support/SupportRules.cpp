@@ -11,7 +11,6 @@ namespace Ordovan::Rules {
 namespace {
 
 constexpr const GameDefinition& Tuning = GameDefinition::Default;
-/// Of a building's price, for one that is all but gone.
 /// Hit points that are too few to count.
 constexpr double Grace = 1e-6;
 

@@ -1,7 +1,6 @@
 #include "Server/Accounts/AccountStore.h"
 
 #include <array>
-#include <chrono>
 #include <openssl/crypto.h>
 
 #include "Base/Tokens.h"
@@ -66,11 +65,6 @@ constexpr std::int64_t Number(Match::OnlineRewardMode mode) {
 }
 
 }  // namespace
-
-std::int64_t UtcNow() {
-    using namespace std::chrono;
-    return floor<seconds>(system_clock::now()).time_since_epoch().count();
-}
 
 AccountStore::AccountStore(const std::filesystem::path& folder, Clock clock)
     : clock_(std::move(clock)), database_(folder / "accounts.db") {

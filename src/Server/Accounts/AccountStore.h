@@ -13,6 +13,7 @@
 #include <string_view>
 #include <variant>
 
+#include "Base/UtcTime.h"
 #include "Match/Progress/OnlineRewardRules.h"
 #include "Networking/Wire/AccountText.h"
 #include "Networking/Wire/ProgressText.h"
@@ -21,9 +22,6 @@
 namespace Ordovan::Server {
 
 enum class AccountRefusal { NameIsTaken, ServerIsFull };
-
-/// Seconds since 1970.
-std::int64_t UtcNow();
 
 class AccountStore {
 public:

@@ -52,8 +52,7 @@ private:
     struct Player {
         /// Empty while they are away.
         std::unique_ptr<PlayerLink> Link;
-        /// Secret between the player and the match.
-        /// The device on which the player plays.
+        /// Tells the device on which they play from others, and is secret between it and the match.
         std::string SessionId{};
         int Connections = 0;
         double AwaySince = 0;
