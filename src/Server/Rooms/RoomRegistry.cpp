@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Base/Tokens.h"
-#include "Server/Accounts/AccountStore.h"
+#include "Base/UtcTime.h"
 #include "Server/Web/Refusal.h"
 
 namespace Ordovan::Server {
@@ -24,7 +24,7 @@ RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
     if (!party) {
         throw Refusal(404);
     }
-    if (party->IsStarting || party->Room.Match) {
+    if (!party->IsInLobby()) {
         throw Refusal(409);
     }
     return *party;
@@ -56,7 +56,7 @@ const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation)
         throw Refusal(404);
     }
     Room& room = (*party)->Room;
-    if ((*party)->IsStarting || room.Match || room.Players.size() >= Room::MaxPlayers) {
+    if (!(*party)->IsInLobby() || room.Players.size() >= Room::MaxPlayers) {
         throw Refusal(409);
     }
     ComeFree(who.Owner);
@@ -74,7 +74,7 @@ const Room& RoomRegistry::Of(std::int64_t owner) {
 
 SecretText RoomRegistry::InvitationOf(std::int64_t owner) const {
     const auto party = Find(owner);
-    const bool mayInvite = party && party->Room.Host == owner && !party->IsStarting && !party->Room.Match;
+    const bool mayInvite = party && party->Room.Host == owner && party->IsInLobby();
     return mayInvite ? party->Invitation.Copy() : SecretText();
 }
 
@@ -153,17 +153,17 @@ void RoomRegistry::Leave(std::int64_t owner) {
     if (!party) {
         return;
     }
-    Room& room = party->Room;
-    if (party->IsStarting || room.Match) {
+    if (party->IsInLobby()) {
+        Room& room = party->Room;
+        std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });
+        room.Host = room.Players.empty() ? 0 : room.Players.front().Owner;
+    } else {
         party->Gone.insert(owner);
         if (party->Match) {
             party->Match->Leave(owner);
         }
-    } else {
-        std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });
-        room.Host = room.Players.empty() ? 0 : room.Players.front().Owner;
     }
-    if (!party->Match && !party->IsStarting && party->Gone.size() == room.Players.size()) {
+    if (party->IsOver()) {
         parties_.remove(party);
     }
 }
@@ -203,9 +203,7 @@ void RoomRegistry::Advance(double elapsed) {
             party->Match = nullptr;
         }
     }
-    std::erase_if(parties_, [](const auto& party) {
-        return !party->Match && !party->IsStarting && party->Gone.size() == party->Room.Players.size();
-    });
+    std::erase_if(parties_, [](const auto& party) { return party->IsOver(); });
 }
 
 int RoomRegistry::MatchCount() const {

@@ -61,6 +61,11 @@ private:
         /// Those who have left since, though they stay listed.
         std::set<std::int64_t> Gone;
         std::unique_ptr<HostedMatch> Match;
+
+        /// Others may still join, and all may still change their minds.
+        bool IsInLobby() const { return !IsStarting && !Room.Match; }
+        /// Nobody is in it any more, nor in its match.
+        bool IsOver() const { return !IsStarting && !Match && Gone.size() == Room.Players.size(); }
     };
 
     /// Null when the player is in none.
