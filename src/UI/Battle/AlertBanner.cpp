@@ -38,7 +38,7 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {
         if (place_) {
             desk_.Scene.Camera.SetTarget(*place_);
-            hideAt_ = Now();
+            hideAt_ = desk_.Now();
         }
     };
     banner_.SetActive(false);
@@ -103,8 +103,8 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
     if (pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel)) {
         return std::nullopt;
     }
-    losses_ = alert.Count + (Now() < lostAt_ + OneFight ? losses_ : 0);
-    lostAt_ = Now();
+    losses_ = alert.Count + (desk_.Now() < lostAt_ + OneFight ? losses_ : 0);
+    lostAt_ = desk_.Now();
     return Text("unitsLost", {ToText(losses_)});
 }
 
@@ -121,7 +121,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
         "allyUnderAttack"};
     const bool isBase = alert.Of == Presentation::BaseAlert::Victim::Base;
     // A harvester that is hit as well must not hide that the base falls.
-    if (!isBase && Now() < baseUntil_) {
+    if (!isBase && desk_.Now() < baseUntil_) {
         return;
     }
     const auto warning = alert.Of == Presentation::BaseAlert::Victim::Army
@@ -144,7 +144,7 @@ void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPo
     isAlarm_ = tone != desk_.Look.Accent;
     banner_.SetColor(Palette::Glass);
     banner_.SetShape({.Radius = 6, .Line = tone, .Shadow = 10});
-    hideAt_ = Now() + seconds;
+    hideAt_ = desk_.Now() + seconds;
     banner_.SetActive(true);
 }
 
@@ -155,14 +155,14 @@ void AlertBanner::Update() {
     // Only an alarm may lie over the settings; news waits.
     const bool waits = desk_.IsMenuOpen() && !isAlarm_;
     hideAt_ += waits ? desk_.Scene.Camera.GetScene().Time().UnscaledDelta : 0;
-    banner_.SetActive(Now() < hideAt_);
+    banner_.SetActive(desk_.Now() < hideAt_);
     // A phone has no room for it beside the menu or what is placed.
     const bool hasRoom = !desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool());
     canvas_->SetActive(hasRoom && !waits);
     if (!isAlarm_) {
         return;
     }
-    const double beat = std::sin(Now() * 6) * 0.2 + 0.2;
+    const double beat = std::sin(desk_.Now() * 6) * 0.2 + 0.2;
     banner_.SetColor(Mix(Palette::Glass, tone_.WithAlpha(0.9f), static_cast<float>(beat)));
 }
 

@@ -21,7 +21,6 @@ private:
     void TellOfStorm(const Match::ViewProjection& view);
     void Show(std::string_view text, const std::optional<Match::WorldPosition>& place,
               Engine::Color tone = Palette::Bad, double seconds = 4);
-    double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;

@@ -10,6 +10,7 @@
 
 #include <functional>
 
+#include "Engine/Scene/Scene.h"
 #include "Input/PlayerControls.h"
 #include "Match/Economy/PlacementPreview.h"
 #include "Match/PlayedMatch.h"
@@ -53,6 +54,9 @@ struct BattleDesk {
     std::function<std::string_view()> SaveTrouble;
     /// Back to the lobby. A match that is not over yet is lost.
     std::function<void()> Leave;
+
+    /// Seconds on the clock that never pauses.
+    double Now() const { return Scene.Camera.GetScene().Time().UnscaledNow; }
 };
 
 class BattlePanel {

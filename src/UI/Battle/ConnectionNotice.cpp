@@ -65,7 +65,7 @@ void ConnectionNotice::HearReturns(const Match::PlayerPicture& picture, double n
 
 std::string ConnectionNotice::OthersText() {
     const Match::PlayerPicture& picture = *desk_.Match.Picture();
-    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    const double now = desk_.Now();
     HearReturns(picture, now);
     std::string text;
     const auto add = [&text](const std::string& line) { text += (text.empty() ? "" : "\n") + line; };

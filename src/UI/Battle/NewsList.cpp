@@ -50,10 +50,10 @@ void NewsList::Tell(const std::string& text) {
     const auto same = std::ranges::find(news_, text, &News::Text);
     if (same != news_.end()) {
         ++same->Count;
-        same->Until = Now() + Seconds;
+        same->Until = desk_.Now() + Seconds;
         return;
     }
-    news_.push_back({text, 1, Now() + Seconds});
+    news_.push_back({text, 1, desk_.Now() + Seconds});
     if (news_.size() > MostLines) {
         news_.pop_front();
     }
@@ -85,7 +85,7 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
         // It is reported twice: when it is launched and, together with the harm, when it lands.
         if (strike.Kind == Match::CommandKind::IonStrike && strike.Owner == picture.Player.Owner &&
             strike.ImpactAt <= picture.View->ServerTime) {
-            strikes_.push_back({Now() + StrikeSeconds, 0});
+            strikes_.push_back({desk_.Now() + StrikeSeconds, 0});
         }
     }
     if (!strikes_.empty()) {
@@ -100,12 +100,12 @@ void NewsList::Update() {
     const std::string_view trouble = desk_.SaveTrouble();
     saving_->Parent()->SetActive(!trouble.empty());
     saving_->SetKey(trouble);
-    while (!strikes_.empty() && Now() >= strikes_.front().TellAt) {
+    while (!strikes_.empty() && desk_.Now() >= strikes_.front().TellAt) {
         const int destroyed = strikes_.front().Destroyed;
         strikes_.pop_front();
         Tell(destroyed > 0 ? Text("strikeHit", {ToText(destroyed)}) : Text("strikeMissed"));
     }
-    while (!news_.empty() && Now() >= news_.front().Until) {
+    while (!news_.empty() && desk_.Now() >= news_.front().Until) {
         news_.pop_front();
     }
     for (std::size_t i = 0; i < labels_.size(); ++i) {

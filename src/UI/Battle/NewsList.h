@@ -27,7 +27,6 @@ private:
     /// `kills` since the last picture.
     void NoteStrikes(const Match::PlayerPicture& picture, int kills);
     void TellOfCrates(const Match::PlayerPicture& picture, const Match::ViewProjection& before);
-    double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;

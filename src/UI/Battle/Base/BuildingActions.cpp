@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Definitions/FactionDefinitions.h"
-#include "Engine/Scene/Scene.h"
 #include "Match/Economy/BuildingPrices.h"
 #include "Match/Entities/McvConfig.h"
 
@@ -86,12 +85,8 @@ void BuildingActions::Show(const std::optional<OwnBuilding>& building) {
     rally_.SetActive(building->HasRallyPoint);
 }
 
-double BuildingActions::Now() const {
-    return desk_.Controls.GetScene().Time().UnscaledNow;
-}
-
 void BuildingActions::Update() {
-    if (sellUntil_ && Now() > *sellUntil_) {
+    if (sellUntil_ && desk_.Now() > *sellUntil_) {
         AskToSell(false);
     }
 }
@@ -106,7 +101,7 @@ void BuildingActions::Sell() {
 
 void BuildingActions::AskToSell(bool asking) {
     constexpr double Seconds = 3;
-    sellUntil_ = asking ? std::optional(Now() + Seconds) : std::nullopt;
+    sellUntil_ = asking ? std::optional(desk_.Now() + Seconds) : std::nullopt;
     const std::string refund = CreditsText(shown_->Refund.value_or(0));
     sell_.SetCaption(asking ? Text("sellConfirm", {refund}) : "+" + refund);
     sell_.SetChosen(asking);

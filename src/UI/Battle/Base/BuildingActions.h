@@ -37,7 +37,6 @@ private:
     /// The first click asks, the second one sells.
     void Sell();
     void AskToSell(bool asking);
-    double Now() const;
     void ChooseRallyPoint();
 
     const BattleDesk& desk_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -117,10 +116,6 @@ void Sidebar::Fold(bool folded) {
     Place();
 }
 
-double Sidebar::Now() const {
-    return desk_.Controls.GetScene().Time().UnscaledNow;
-}
-
 void Sidebar::Present(const PlayerPicture& picture) {
     if (!OfferTheSame(picture, *shown_)) {
         ShowOffers();
@@ -142,7 +137,7 @@ void Sidebar::Update() {
     // Phones have no room for a list that nobody needs now.
     panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
     const bool isBeside = desk_.Controls.Tool() && panel_.IsSelfActive() && !desk_.Look.Touch;
-    note_.Update(NotePlace(), Now(), isBeside ? HudLayout::For(desk_.Look, *canvas_).Right : 0);
+    note_.Update(NotePlace(), desk_.Now(), isBeside ? HudLayout::For(desk_.Look, *canvas_).Right : 0);
 }
 
 Vector2 Sidebar::NotePlace() const {
@@ -222,7 +217,7 @@ void Sidebar::Explain(const std::string& refusal) {
     // The hint of a card names it as well, and beside the pointer it would cover the card.
     const Element* about = desk_.Look.Ui.Explained();
     if (!about || about->Hint().find(refusal) == std::string::npos) {
-        note_.Tell(refusal, Now());
+        note_.Tell(refusal, desk_.Now());
     }
 }
 

@@ -44,7 +44,6 @@ private:
     void Order(const Offer& offer);
     void TakeBack(const Offer& offer);
     const std::optional<Match::EntityKey>& Selected() const { return desk_.Controls.Selection.SelectedBuilding(); }
-    double Now() const;
 
     const BattleDesk& desk_;
     PointerNote note_;

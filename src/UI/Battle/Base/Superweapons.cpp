@@ -5,7 +5,6 @@
 
 #include "Base/Text.h"
 #include "Definitions/GameDefinition.h"
-#include "Engine/Scene/Scene.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -129,7 +128,7 @@ void Superweapons::Update() {
 void Superweapons::Use(const Tile& tile) {
     if (tile.Refusal != SafeRefusal::None) {
         desk_.Audio.PlayCue("UiDenied");
-        note_.Tell(RefusalText(tile.Refusal), desk_.Controls.GetScene().Time().UnscaledNow);
+        note_.Tell(RefusalText(tile.Refusal), desk_.Now());
         return;
     }
     const Weapon& weapon = *tile.Kind;

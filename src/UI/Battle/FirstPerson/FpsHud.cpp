@@ -6,7 +6,6 @@
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
-#include "Engine/Scene/Scene.h"
 #include "Match/Steering/PossessionVehicleConfig.h"
 #include "UI/Language/Language.h"
 
@@ -84,11 +83,7 @@ void FpsHud::Toggle() {
 
 void FpsHud::Explain(std::string_view reason) {
     reason_.SetText(reason);
-    noteUntil_ = Now() + NoteSeconds;
-}
-
-double FpsHud::Now() const {
-    return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
+    noteUntil_ = desk_.Now() + NoteSeconds;
 }
 
 void FpsHud::Present(const Match::PlayerPicture& picture) {
@@ -151,7 +146,7 @@ void FpsHud::Update() {
     } else if (pad.WentDown(PadButton::East)) {
         desk_.FirstPerson.Leave();
     }
-    note_.SetActive(Now() < noteUntil_);
+    note_.SetActive(desk_.Now() < noteUntil_);
     const bool isSteering = desk_.FirstPerson.Seat() != nullptr;
     if (panel_.IsSelfActive() != isSteering) {
         panel_.SetActive(isSteering);

@@ -20,7 +20,6 @@ private:
     void Toggle();
     /// Why nobody was stepped into.
     void Explain(std::string_view reason);
-    double Now() const;
     std::string Hint(const Match::SteeredUnit& steered) const;
 
     const BattleDesk& desk_;

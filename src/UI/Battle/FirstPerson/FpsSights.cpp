@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Engine/Scene/Scene.h"
 #include "UI/Language/Language.h"
 
 namespace Ordovan::UI {
@@ -34,10 +33,6 @@ float ScaleFor(const Vector2& screen) {
 FpsSights::FpsSights(const BattleDesk& desk)
     : desk_(desk), gui_(desk.Look.Ui.Immediate()), placed_(desk.FirstPerson.Placed.Subscribe([this] { Draw(); })) {}
 
-double FpsSights::Now() const {
-    return desk_.Scene.Entities.GetScene().Time().UnscaledNow;
-}
-
 float FpsSights::RadarEnd() const {
     return 2 * (RadarRadius + RadarMargin) * ScaleFor(desk_.Look.Ui.ScreenSize());
 }
@@ -50,17 +45,17 @@ void FpsSights::Present(const Match::PlayerPicture& picture) {
     HearEnd(picture, *seat);
     const auto shots = Presentation::FpsShotFeedback::Collect(*picture.View->Readouts, seat->Key());
     if (shots.Kills > 0) {
-        killUntil_ = Now() + KillSeconds;
+        killUntil_ = desk_.Now() + KillSeconds;
     }
     if (shots.Hits > 0) {
-        hitUntil_ = Now() + HitSeconds;
+        hitUntil_ = desk_.Now() + HitSeconds;
     }
     for (const Match::ProjectedReadout& event : *picture.View->Readouts) {
         const bool hurts =
             event.Kind == Match::CombatReadoutKind::Hit && event.Target == seat->Key() && event.Damage > 0;
         if (const auto source = hurts ? SourceOf(event) : std::nullopt) {
             harmFrom_ = *source;
-            harmUntil_ = Now() + HarmSeconds;
+            harmUntil_ = desk_.Now() + HarmSeconds;
         }
     }
 }
@@ -198,8 +193,8 @@ void FpsSights::DrawGunMark() {
 }
 
 void FpsSights::DrawHit() {
-    const bool kills = Now() < killUntil_;
-    if (!kills && Now() >= hitUntil_) {
+    const bool kills = desk_.Now() < killUntil_;
+    if (!kills && desk_.Now() >= hitUntil_) {
         return;
     }
     for (const float angle : {45.0f, 135.0f, 225.0f, 315.0f}) {
@@ -209,7 +204,7 @@ void FpsSights::DrawHit() {
 }
 
 void FpsSights::DrawHarm() {
-    const auto left = static_cast<float>((harmUntil_ - Now()) / HarmSeconds);
+    const auto left = static_cast<float>((harmUntil_ - desk_.Now()) / HarmSeconds);
     if (left <= 0) {
         return;
     }

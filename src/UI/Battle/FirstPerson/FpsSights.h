@@ -36,7 +36,6 @@ private:
     void Bar(float x, float y, float width, float height, const Engine::Color& color);
     void Ring(const Engine::Vector2& center, float radius, float width, const Engine::Color& color);
     std::optional<Engine::Vector3> SourceOf(const Match::ProjectedReadout& hit) const;
-    double Now() const;
 
     const BattleDesk& desk_;
     Engine::ImmediateLayer& gui_;

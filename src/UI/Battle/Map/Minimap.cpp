@@ -106,7 +106,7 @@ void Minimap::HearPointer() {
             desk_.Controls.Orders.SendTo(*place);
             if (!desk_.Controls.Selection.SelectedUnits().empty()) {
                 order_.Place = *place;
-                order_.Since = Now();
+                order_.Since = desk_.Now();
             }
         }
     };
@@ -179,8 +179,8 @@ void Minimap::Present(const Match::PlayerPicture& picture) {
     if (radar != radar_) {
         ShowRadar(radar);
     }
-    if (radar == Radar::Works && Now() >= nextDrawing_) {
-        nextDrawing_ = Now() + DrawingPeriod;
+    if (radar == Radar::Works && desk_.Now() >= nextDrawing_) {
+        nextDrawing_ = desk_.Now() + DrawingPeriod;
         marks_.Texture->Upload(picture_.Show(picture).Pixels());
     }
 }
@@ -205,10 +205,10 @@ void Minimap::ExplainMark() {
 }
 
 void Minimap::ShowNoise() {
-    if (Now() < nextNoise_) {
+    if (desk_.Now() < nextNoise_) {
         return;
     }
-    nextNoise_ = Now() + NoisePeriod;
+    nextNoise_ = desk_.Now() + NoisePeriod;
     const int band = random_.Inclusive(0, NoiseSize - 1);
     std::vector<std::uint8_t> pixels;
     pixels.reserve(4 * NoiseSize * NoiseSize);
@@ -250,7 +250,7 @@ void Minimap::ShowCamera() {
 
 void Minimap::Warn(const WorldPosition& place) {
     const auto isSame = [&](const Alert& alert) {
-        return Now() - alert.Since < AlertSeconds &&
+        return desk_.Now() - alert.Since < AlertSeconds &&
                std::hypot(alert.Place.X - place.X, alert.Place.Z - place.Z) <= SameAlert;
     };
     auto alert = std::ranges::find_if(alerts_, isSame);
@@ -258,7 +258,7 @@ void Minimap::Warn(const WorldPosition& place) {
         alert = std::ranges::min_element(alerts_, {}, &Alert::Since);
     }
     alert->Place = place;
-    alert->Since = Now();
+    alert->Since = desk_.Now();
 }
 
 void Minimap::ShowAlerts() {
@@ -269,7 +269,7 @@ void Minimap::ShowAlerts() {
 }
 
 void Minimap::Pulse(const Alert& alert, double seconds) {
-    const double age = Now() - alert.Since;
+    const double age = desk_.Now() - alert.Since;
     alert.Ring->SetActive(age < seconds);
     if (age < seconds) {
         const double beat = age - std::floor(age);

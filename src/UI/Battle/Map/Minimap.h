@@ -48,7 +48,6 @@ private:
     void ExplainMark();
     void ShowAlerts();
     void Pulse(const Alert& alert, double seconds);
-    double Now() const { return desk_.Scene.Camera.GetScene().Time().UnscaledNow; }
 
     const BattleDesk& desk_;
     const std::shared_ptr<const Match::MapBlueprint> map_;

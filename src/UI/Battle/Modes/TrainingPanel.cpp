@@ -6,7 +6,6 @@
 
 #include "Base/Text.h"
 #include "Definitions/BuildingDefinitions.h"
-#include "Engine/Scene/Scene.h"
 #include "Match/Map/FindAround.h"
 #include "UI/Battle/Base/Offers.h"
 #include "UI/Look/HudLayout.h"
@@ -189,7 +188,7 @@ void TrainingPanel::ReportSelection(const Match::TrainingSnapshot& lesson) {
 void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
     int step = lesson.CurrentStep();
     if (step > Harvest && shownStep_ <= Harvest) {
-        const bool isRead = shownStep_ == Harvest && Now() >= shownAt_ + ReadingSeconds;
+        const bool isRead = shownStep_ == Harvest && desk_.Now() >= shownAt_ + ReadingSeconds;
         step = isRead ? step : Harvest;
     }
     const bool isPad = desk_.Look.Ui.GamepadInUse();
@@ -205,7 +204,7 @@ void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
         desk_.Audio.PlayCue("UiClick");
     }
     shownStep_ = step;
-    shownAt_ = Now();
+    shownAt_ = desk_.Now();
     if (step == Attack) {
         ShowFight(PlaceOf(lesson.Scenario.MarkedUnit), PlaceOf(lesson));
     } else if (step == Conquer) {
@@ -311,10 +310,6 @@ void TrainingPanel::ShowFight(const std::optional<Match::WorldPosition>& soldier
     }
 }
 
-double TrainingPanel::Now() const {
-    return desk_.Scene.Camera.GetScene().Time().UnscaledNow;
-}
-
 std::optional<Match::WorldPosition> TrainingPanel::Site() {
     const auto isFree = [this](Match::CellCoordinate cell) {
         return desk_.Sites.Check(*desk_.Match.Picture(), Barracks, cell) == Match::SafeRefusal::None;
@@ -399,7 +394,7 @@ const Selectable* TrainingPanel::FindCard(const Match::TrainingSnapshot& lesson)
 }
 
 void TrainingPanel::Point(const Match::TrainingSnapshot& lesson) {
-    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * Now())));
+    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * desk_.Now())));
     const auto place = PlaceOf(lesson);
     const bool isBuilding = lesson.CurrentStep() == Build;
     // A building is first picked in the menu, then placed.

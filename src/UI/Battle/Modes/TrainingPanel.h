@@ -42,7 +42,6 @@ private:
     /// Both the soldiers and their target, which must not hide behind this card.
     void ShowFight(const std::optional<Match::WorldPosition>& soldier,
                    const std::optional<Match::WorldPosition>& target);
-    double Now() const;
     std::optional<Match::WorldPosition> PlaceOf(const Match::EntityKey& key) const;
     /// What the player has not discovered yet can't be asked where it is.
     std::optional<Match::WorldPosition> PlaceOf(const Match::EntityKey& key,

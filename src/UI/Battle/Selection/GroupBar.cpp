@@ -63,7 +63,7 @@ GroupBar::Cell GroupBar::AddCell(int slot) {
 }
 
 void GroupBar::Update() {
-    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    const double now = desk_.Now();
     if (now < nextLook_) {
         return;
     }

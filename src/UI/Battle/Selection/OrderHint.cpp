@@ -36,7 +36,7 @@ OrderHint::OrderHint(const BattleDesk& desk)
 }
 
 void OrderHint::Update() {
-    const double now = desk_.Scene.Camera.GetScene().Time().UnscaledNow;
+    const double now = desk_.Now();
     if (now < nextLook_) {
         return;
     }
