@@ -16,8 +16,7 @@ PanelSample::PanelSample(const UI::Look& look)
     AddSidebar();
     AddSigns();
     FillWindow();
-    canvas_->OnResize = [this] { Place(); };
-    Place();
+    canvas_->KeepPlaced([this] { Place(); });
 }
 
 void PanelSample::Show(bool shown) {

@@ -52,6 +52,11 @@ Element& Canvas::SafeArea() {
     return *safeArea_;
 }
 
+void Canvas::KeepPlaced(std::function<void()> place) {
+    place_ = std::move(place);
+    place_();
+}
+
 void Canvas::PlaceSafeArea() {
     if (safeArea_) {
         const Rectangle safe = ui_.SafeArea();
@@ -59,7 +64,7 @@ void Canvas::PlaceSafeArea() {
         const Vector2 upper = (Vector2(safe.X + safe.Width, safe.Y + safe.Height) - screen_) / scale_;
         safeArea_->SetPlacement(Placement::Between({0, 0}, {1, 1}, lower, upper));
     }
-    if (const auto call = OnResize) {
+    if (const auto call = place_) {
         call();
     }
 }

@@ -25,8 +25,8 @@ public:
     void SetModal(bool modal) { modal_ = modal; }
     bool IsModal() const { return modal_; }
 
-    /// The screen or the scale has changed: the moment to place anew what depends on the room.
-    std::function<void()> OnResize;
+    /// Calls `place` now and whenever the screen or the scale has changed, for what depends on the room.
+    void KeepPlaced(std::function<void()> place);
     /// The part of it that no notch or rounded corner of the screen covers.
     Element& SafeArea();
 
@@ -54,6 +54,7 @@ private:
     bool hasOwnScale_ = false;
     bool modal_ = false;
     Handle<Element> safeArea_;
+    std::function<void()> place_;
     Vector2 screen_{0};
     // Of the whole tree; kept until something changes.
     DrawList drawn_;

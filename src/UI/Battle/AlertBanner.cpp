@@ -42,11 +42,8 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
         }
     };
     banner_.SetActive(false);
-    const auto place = [this] {
-        banner_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Alert());
-    };
-    canvas_->OnResize = place;
-    place();
+    canvas_->KeepPlaced(
+        [this] { banner_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Alert()); });
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
 }
 

@@ -32,8 +32,7 @@ ConnectionNotice::ConnectionNotice(const BattleDesk& desk)
     desk.Look.AddButton(choice_, "hub_return", [this] { desk_.Leave(); }).Share();
     panel_.SetFit(false, true);
     panel_.SetActive(false);
-    canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Connection()); };
-    canvas_->OnResize();
+    canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Connection()); });
 }
 
 std::string ConnectionNotice::OwnText(ConnectionState state) const {

@@ -42,8 +42,7 @@ NewsList::NewsList(const BattleDesk& desk)
         labels_.back()->SetAlign(Engine::Anchor::Center);
         card.SetActive(false);
     }
-    canvas_->OnResize = [this] { lines_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).News()); };
-    canvas_->OnResize();
+    canvas_->KeepPlaced([this] { lines_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).News()); });
 }
 
 void NewsList::Tell(const std::string& text) {

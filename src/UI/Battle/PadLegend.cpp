@@ -22,11 +22,10 @@ PadLegend::PadLegend(const BattleDesk& desk)
         StackLayout{.Direction = Axis::Horizontal, .Spacing = 16, .Padding = {10, 12, 5, 5}, .Align = Anchor::Left});
     panel_.SetPointerTarget(false);
     std::ranges::generate(cells_, [this] { return AddCell(); });
-    canvas_->OnResize = [this] {
+    canvas_->KeepPlaced([this] {
         panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Legend());
         panel_.SetFit(true, true);
-    };
-    canvas_->OnResize();
+    });
     canvas_->SetActive(false);
 }
 

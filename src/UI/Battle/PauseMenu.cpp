@@ -21,8 +21,7 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
         // Phones have other panels everywhere.
         panel_.SetColor(Palette::Solid);
     }
-    canvas_->OnResize = [this, &buttons] { Place(buttons); };
-    Place(buttons);
+    canvas_->KeepPlaced([this, &buttons] { Place(buttons); });
     resume_ = &desk.Look.AddButton(
         buttons, "pause_resume", [this] { desk_.OpenMenu(false); }, ButtonKind::Primary);
     desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });

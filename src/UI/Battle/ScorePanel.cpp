@@ -41,8 +41,7 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
       canvas_(desk.Look.AddCanvas("Score", Layer::Notices)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
     if (desk.Look.Touch) {
-        canvas_->OnResize = [this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); };
-        canvas_->OnResize();
+        canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); });
     }
     desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "help_score" : "scoreTitle");
     desk.Look.AddDivider(panel_);

@@ -12,9 +12,7 @@ ViewButtons::ViewButtons(const BattleDesk& desk) : desk_(desk), canvas_(desk.Loo
         Engine::Element& menu =
             look.AddButton(canvas_->SafeArea(), "act_menu", [this] { desk_.OpenMenu(!desk_.IsMenuOpen()); });
         menu.SetHint("menuHint");
-        const auto place = [this, &menu] { menu.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Menu()); };
-        canvas_->OnResize = place;
-        place();
+        canvas_->KeepPlaced([this, &menu] { menu.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Menu()); });
         return;
     }
     Engine::Image& panel = look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).View());

@@ -72,7 +72,7 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
     ground_.SetShape({.Shade = GroundShade});
     AddOperations();
     AddBriefing();
-    canvas_->OnResize = [this] { Place(); };
+    canvas_->KeepPlaced([this] { Place(); });
     canvas_->OnKey = [this](Key key) {
         const bool isMeant = key == Key::Enter || key == Key::PadEnter;
         if (isMeant) {
@@ -80,7 +80,6 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
         }
         return isMeant;
     };
-    Place();
     Refresh();
 }
 

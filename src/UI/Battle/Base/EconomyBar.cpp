@@ -35,16 +35,14 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     storage_.SetHint("storageHint");
     lowPower_.SetHint("powerHint");
     lowPower_.SetActive(false);
-    const auto place = [this] {
+    canvas_->KeepPlaced([this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         panel_.SetPlacement(layout.Economy());
         panel_.SetLayout(StackLayout{.Direction = layout.IsUpright() ? Axis::Vertical : Axis::Horizontal,
                                      .Spacing = layout.IsUpright() ? 2.0f : 8.0f,
                                      .Padding = {12, 12, 0, 0},
                                      .Align = Anchor::Left});
-    };
-    canvas_->OnResize = place;
-    place();
+    });
     shownCredits_ = desk.Match.Picture()->Economy.Credits;
     ShowCredits();
     ShowEconomy(desk.Match.Picture()->Economy);

@@ -34,7 +34,7 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& placemen
     words_.SetAlign(Anchor::Center);
     cancel_.Share();
     place_.Share();
-    const auto place = [this] {
+    canvas_->KeepPlaced([this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         Placement whole = layout.Selection();
         const float width = std::min(whole.Size.x, MostWidth);
@@ -52,10 +52,8 @@ PlaceButtons::PlaceButtons(const BattleDesk& desk, const PlacementTool& placemen
         }
         hint_.SetPlacement(whole);
         hint_.SetFit(false, true);
-    };
-    canvas_->OnResize = place;
+    });
     canvas_->SetActive(false);
-    place();
 }
 
 void PlaceButtons::Update() {

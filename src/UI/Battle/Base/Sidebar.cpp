@@ -72,8 +72,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
             Explain(RefusalText(answer.Result.Reason, answer.Kind));
         }
     });
-    canvas_->OnResize = [this] { Place(); };
-    Place();
+    canvas_->KeepPlaced([this] { Place(); });
     Open(Menu::Buildings);
     AskForPictures();
     Fold(HudLayout::For(desk.Look, *canvas_).IsPhone());

@@ -44,8 +44,7 @@ FpsHud::FpsHud(const BattleDesk& desk)
     hint_.SetActive(!desk.Look.Touch);
     panel_.SetActive(false);
     canvas_->OnKey = [this](Key key) { return Hear(key); };
-    canvas_->OnResize = [this] { Place(); };
-    Place();
+    canvas_->KeepPlaced([this] { Place(); });
 }
 
 /// The middle belongs to the unit, the right to its weapon, and on a touchscreen what is below to thumbs.

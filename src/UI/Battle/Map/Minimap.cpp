@@ -51,8 +51,7 @@ Minimap::Minimap(const BattleDesk& desk)
     note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(desk.Look.Touch ? 4.0f : 12.0f));
     note_->SetAlign(Anchor::Center);
     HearPointer();
-    canvas_->OnResize = [this] { Place(); };
-    Place();
+    canvas_->KeepPlaced([this] { Place(); });
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert.Place); });
 }
 

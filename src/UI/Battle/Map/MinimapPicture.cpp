@@ -37,10 +37,11 @@ int Texels(int cells) {
 
 MinimapPicture::MinimapPicture(const Match::MapBlueprint& map)
     : map_(map),
+      blue_(map.GridWidth(), map.GridHeight()),
       land_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())),
       marks_(SizeOf(map), Texels(map.GridWidth()), Texels(map.GridHeight())) {
     for (const Match::CellCoordinate& cell : Match::SelectBlueCrystal(map)) {
-        blue_.insert(cell.X + cell.Z * map.GridWidth());
+        blue_.Add(cell);
     }
 }
 
@@ -94,7 +95,7 @@ const MapPlot& MinimapPicture::Show(const Match::PlayerPicture& picture) {
 void MinimapPicture::DrawCrystal(const Match::PlayerPicture& picture) {
     const float cell = static_cast<float>(map_.MapWidth()) / static_cast<float>(map_.GridWidth());
     for (const Match::ResourceCellSnapshot& crystal : *picture.Crystal) {
-        const bool blue = blue_.contains(crystal.Cell.X + crystal.Cell.Z * map_.GridWidth());
+        const bool blue = blue_.Has(crystal.Cell);
         const Vector2 center = (Vector2(crystal.Cell.X, crystal.Cell.Z) + 0.5f) * cell;
         marks_.Box(center, Vector2(cell), blue ? BlueCrystal : Palette::Crystal);
     }

@@ -2,8 +2,7 @@
 
 // What the minimap shows, drawn into pictures: the land once, and whatever is on it with each new view.
 
-#include <unordered_set>
-
+#include "Match/Map/CellMask.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Units/PlayerColors.h"
@@ -30,8 +29,7 @@ private:
     void DrawObjectives(const Match::ViewProjection& view, const Presentation::PlayerColors& colors);
 
     const Match::MapBlueprint& map_;
-    /// Cells of blue crystal: x + z * grid width.
-    std::unordered_set<int> blue_;
+    Match::CellMask blue_;
     MapPlot land_;
     MapPlot marks_;
 };

@@ -18,15 +18,13 @@ float WidthFor(const Look& look) {
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
     : canvas_(desk.Look.AddCanvas("Blitz", Layer::Notices)),
-      panel_(
-          desk.Look.AddPanel(canvas_->SafeArea(), HudLayout::For(desk.Look, *canvas_).Mode(WidthFor(desk.Look), true))),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
     panel_.SetHint("clockHint");
     panel_.SetActive(false);
-    canvas_->OnResize = [this, &look = desk.Look] {
-        panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true));
-    };
+    canvas_->KeepPlaced(
+        [this, &look = desk.Look] { panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true)); });
 }
 
 void BlitzClock::Present(const Match::PlayerPicture& picture) {

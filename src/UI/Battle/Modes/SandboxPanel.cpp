@@ -66,12 +66,10 @@ void SandboxPanel::AskToReset() {
 }
 
 void SandboxPanel::AddPlaced(Element& element, float width) {
-    const auto place = [this, &element, width] {
+    canvas_->KeepPlaced([this, &element, width] {
         element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width, true));
         element.SetFit(false, true);
-    };
-    canvas_->OnResize = place;
-    place();
+    });
 }
 
 void SandboxPanel::FitList() {

@@ -50,13 +50,13 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
         return;
     }
     const Look& look = desk.Look;
-    card_ = &look.AddPanel(canvas_->SafeArea(), HudLayout::For(look, *canvas_).Mode(320));
-    canvas_->OnResize = [this] {
+    card_ = &look.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    canvas_->KeepPlaced([this] {
         card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
         if (shownStep_ > 0) {
             Explain(shownStep_);
         }
-    };
+    });
     Element& head = look.AddRow(*card_);
     progress_ = &look.AddLabel(head, Type::Figure);
     progress_->SetColor(look.Accent);

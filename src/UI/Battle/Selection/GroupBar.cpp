@@ -26,8 +26,7 @@ GroupBar::GroupBar(const BattleDesk& desk)
     add_.MoveToFront();
     add_.SetKeyBelow("act_group");
     add_.SetActive(false);
-    canvas_->OnResize = [this] { Place(); };
-    Place();
+    canvas_->KeepPlaced([this] { Place(); });
 }
 
 Element& GroupBar::AddRoom() {

@@ -60,9 +60,8 @@ SelectionPanel::SelectionPanel(const BattleDesk& desk)
     if (strip_) {
         SortForFingers();
     }
-    canvas_->OnResize = [this] { Place(); };
+    canvas_->KeepPlaced([this] { Place(); });
     canvas_->SetActive(false);
-    Place();
 }
 
 PushButton& SelectionPanel::AddPlus(Engine::Element& parent) const {

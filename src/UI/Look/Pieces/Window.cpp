@@ -22,7 +22,7 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
     list_.MoveToFront();
     Body().SetLayout(StackLayout{.Spacing = 10, .ExpandWidth = true});
     canvas_->OnKey = [this](Key key) { return Hear(key); };
-    canvas_->OnResize = [this] { Fit(); };
+    canvas_->KeepPlaced([this] { Fit(); });
     canvas_->SetActive(false);
 }
 
