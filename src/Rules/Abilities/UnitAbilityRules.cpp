@@ -19,8 +19,7 @@ constexpr std::string_view TurboEscape = "TurboEscape";
 const AbilityDefinition* AbilityOf(const CommandExecution& execution, const EntityKey& unit) {
     const std::string& name = std::get<Payload::UnitsAbility>(execution.Request.Payload).Ability;
     const auto entity = execution.State.TryGetLiving(unit);
-    const UnitDefinition* definition =
-        entity ? FactionCatalog::TryUnitFor(execution.State, entity->Owner, entity->DefinitionId) : nullptr;
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(execution.State, entity);
     const AbilityDefinition* ability = definition ? AbilityDefinitions::TryGet(definition->Ability) : nullptr;
     return ability && ability->IsHaste() && (name.empty() || name == ability->Id) ? ability : nullptr;
 }

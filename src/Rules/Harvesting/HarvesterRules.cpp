@@ -41,7 +41,7 @@ bool HarvesterRules::Register(const EntityState& unit) {
     if (unit.Key.Kind != EntityKind::Unit || tracked_.Contains(unit.Key)) {
         return false;
     }
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit.Owner, unit.DefinitionId);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
     if (!IsHarvester(definition)) {
         return false;
     }

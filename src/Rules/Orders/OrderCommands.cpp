@@ -81,8 +81,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
 std::optional<OrderCommands::Member> OrderCommands::TryMember(const EntityKey& unit) const {
     const MatchState& state = authority_.State();
     const auto entity = state.TryGetLiving(unit);
-    const UnitDefinition* definition =
-        entity ? FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId) : nullptr;
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
     if (!definition || !hooks_.TakesOrders(unit)) {
         return std::nullopt;
     }

@@ -138,7 +138,7 @@ bool UnitCombat::FollowBridgeAttack(const Shooter& shooter) {
 }
 
 void UnitCombat::SendTo(UnitRecord& record, const EntityState& unit, const WorldPosition& place) {
-    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit.Owner, unit.DefinitionId);
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(authority_.State(), unit);
     const WorldPosition goal = ground_.Sanitize(place, UnitGround::HullOf(*definition), unit.Position);
     if (!record.IsMoving() || !ground_.SameCell(*record.Order->TargetPos, goal)) {
         record.GoTo(goal);

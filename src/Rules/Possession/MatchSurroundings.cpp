@@ -19,8 +19,7 @@ void MatchSurroundings::VisitUnitsNear(const WorldPosition& place, double reach,
     rules_.Orders.Crowd.Units().ForEachNear(place, reach, [&](const SpatialBody& body) {
         const auto unit =
             body.IsAir || rules_.Garrisons.IsGarrisoned(body.Key) ? std::nullopt : state.TryGetLiving(body.Key);
-        const UnitDefinition* definition =
-            unit ? FactionCatalog::TryUnitFor(state, unit->Owner, unit->DefinitionId) : nullptr;
+        const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, unit);
         if (definition) {
             visit(*unit, *definition);
         }

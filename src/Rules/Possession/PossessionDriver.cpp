@@ -24,8 +24,7 @@ bool IsSound(const PossessionInput& input) {
 std::optional<PossessionDriver::Body> PossessionDriver::TryBody() const {
     const MatchState& state = rules_.State();
     const auto unit = state.TryGetLiving(unit_);
-    const UnitDefinition* definition =
-        unit ? FactionCatalog::TryUnitFor(state, unit->Owner, unit->DefinitionId) : nullptr;
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, unit);
     return definition ? std::optional(Body{*unit, *definition}) : std::nullopt;
 }
 

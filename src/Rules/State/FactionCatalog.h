@@ -3,9 +3,10 @@
 // What a unit or building is for its owner in this match. The rules ask here, not the tables, since the factions
 // differ. Null when the id is unknown.
 //
-//     const UnitDefinition* unit = FactionCatalog::TryUnitFor(state, entity.Owner, entity.DefinitionId);
+//     const UnitDefinition* unit = FactionCatalog::TryUnitFor(state, state.TryGetLiving(key));
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "Definitions/FactionDefinitions.h"
@@ -23,6 +24,15 @@ inline Faction FactionOf(const MatchState& state, std::int64_t owner) {
 
 inline const UnitDefinition* TryUnitFor(const MatchState& state, std::int64_t owner, std::string_view id) {
     return FactionDefinitions::TryUnit(FactionOf(state, owner), id);
+}
+
+inline const UnitDefinition* TryUnitFor(const MatchState& state, const EntityState& unit) {
+    return TryUnitFor(state, unit.Owner, unit.DefinitionId);
+}
+
+/// Null for nobody, too.
+inline const UnitDefinition* TryUnitFor(const MatchState& state, const std::optional<EntityState>& unit) {
+    return unit ? TryUnitFor(state, *unit) : nullptr;
 }
 
 inline const BuildingDefinition* TryBuildingFor(const MatchState& state, std::int64_t owner, std::string_view id) {

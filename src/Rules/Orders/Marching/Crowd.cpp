@@ -26,9 +26,8 @@ void Crowd::Refill() {
         if (entity.Key.Kind == EntityKind::Resource || !entity.IsAlive()) {
             continue;
         }
-        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit
-                                         ? FactionCatalog::TryUnitFor(state_, entity.Owner, entity.DefinitionId)
-                                         : nullptr;
+        const UnitDefinition* unit =
+            entity.Key.Kind == EntityKind::Unit ? FactionCatalog::TryUnitFor(state_, entity) : nullptr;
         SpatialIndex& index = entity.Key.Kind == EntityKind::Unit ? units_ : buildings_;
         index.Update({entity.Key, entity.Position, unit && unit->IsAir, state_.TeamOf(entity.Owner)});
     }
@@ -60,8 +59,7 @@ WorldPosition Crowd::PushOn(const EntityState& unit, const UnitDefinition& defin
     }
     return Separation::Calculate(body, near_, room, 1, [&](const SpatialBody& other) {
         const auto victim = other.Team > 0 && other.Team != body.Team ? state_.TryGetEntity(other.Key) : std::nullopt;
-        const UnitDefinition* row =
-            victim ? FactionCatalog::TryUnitFor(state_, victim->Owner, victim->DefinitionId) : nullptr;
+        const UnitDefinition* row = FactionCatalog::TryUnitFor(state_, victim);
         return row && row->Category == UnitCategory::Infantry;
     });
 }

@@ -63,8 +63,7 @@ void UnitMovement::Tick(double dt) {
 void UnitMovement::TakeTurn(UnitRecord& record, double dt, double now) {
     const MatchState& state = authority_.State();
     const auto unit = state.TryGetLiving(record.Key);
-    const UnitDefinition* definition =
-        unit ? FactionCatalog::TryUnitFor(state, unit->Owner, unit->DefinitionId) : nullptr;
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, unit);
     if (!definition) {
         return;
     }
@@ -213,7 +212,7 @@ void UnitMovement::SpreadIdleUnits(double dt) {
     const auto entities = state.SnapshotEntities();
     for (const EntityState& entity : *entities) {
         const UnitDefinition* definition = entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && IsIdle(entity)
-                                               ? FactionCatalog::TryUnitFor(state, entity.Owner, entity.DefinitionId)
+                                               ? FactionCatalog::TryUnitFor(state, entity)
                                                : nullptr;
         if (!definition) {
             continue;
@@ -262,8 +261,7 @@ bool UnitMovement::HasMoveTarget(const EntityKey& unit) const {
 void UnitMovement::RequestMove(const EntityKey& unit, const WorldPosition& target) {
     const MatchState& state = authority_.State();
     const auto entity = state.TryGetLiving(unit);
-    const UnitDefinition* definition =
-        entity ? FactionCatalog::TryUnitFor(state, entity->Owner, entity->DefinitionId) : nullptr;
+    const UnitDefinition* definition = FactionCatalog::TryUnitFor(state, entity);
     if (!definition) {
         return;
     }

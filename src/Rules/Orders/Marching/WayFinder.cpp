@@ -122,8 +122,7 @@ void WayFinder::Ask() {
         UnitRecord* record = book_.Find(questions_.front());
         questions_.pop_front();
         const auto unit = record && record->Journey.IsAsking ? state_.TryGetLiving(record->Key) : std::nullopt;
-        const UnitDefinition* definition =
-            unit ? FactionCatalog::TryUnitFor(state_, unit->Owner, unit->DefinitionId) : nullptr;
+        const UnitDefinition* definition = FactionCatalog::TryUnitFor(state_, unit);
         if (!definition) {
             continue;
         }
