@@ -75,8 +75,7 @@ std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, co
 }
 
 bool IsHarvester(const VisibleEntity& entity) {
-    const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-    return unit && unit->IsHarvester;
+    return UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
 }
 
 }  // namespace

@@ -192,8 +192,8 @@ std::vector<BuildingSnapshot> TrainingField::OwnBuildings() const {
 std::optional<EntityState> TrainingField::FindHarvester() const {
     const auto entities = rules_.State().SnapshotEntities();
     const auto harvester = std::ranges::find_if(*entities, [this](const EntityState& entity) {
-        const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-        return entity.Owner == human_ && entity.IsAlive() && unit && unit->IsHarvester;
+        return entity.Owner == human_ && entity.IsAlive() &&
+               UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester);
     });
     return harvester != entities->end() ? std::optional(*harvester) : std::nullopt;
 }

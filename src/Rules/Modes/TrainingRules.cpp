@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Definitions/UnitDefinitions.h"
+#include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -34,8 +34,8 @@ std::vector<EntityKey> TrainingRules::Fighters() const {
     const auto entities = authority_.State().SnapshotEntities();
     std::vector<EntityKey> fighters;
     for (const EntityState& entity : *entities) {
-        const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-        if (entity.Owner == human_ && entity.IsAlive() && unit && unit->Damage > 0 && !unit->IsHarvester) {
+        const UnitDefinition* unit = LivingUnit(entity);
+        if (entity.Owner == human_ && unit && unit->Damage > 0 && !unit->IsHarvester) {
             fighters.push_back(entity.Key);
         }
     }

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "Rules/State/LivingUnit.h"
+
 namespace Ordovan::Rules {
 
 bool IsTaken(const MatchState& state, const WorldPosition& place, const UnitDefinition& unit) {
     const auto entities = state.SnapshotEntities();
     return std::ranges::any_of(*entities, [&](const EntityState& entity) {
-        const UnitDefinition* other = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
-                                          ? UnitDefinitions::TryGet(entity.DefinitionId)
-                                          : nullptr;
+        const UnitDefinition* other = LivingUnit(entity);
         return other && !other->IsAir &&
                GroundDistance(entity.Position, place) < std::max(1.0, (other->Footprint + unit.Footprint) / 2);
     });

@@ -7,6 +7,7 @@
 #include "Definitions/GameDefinition.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Match/Ground/DirectMovement.h"
+#include "Rules/State/LivingUnit.h"
 #include "Rules/State/StandingRoom.h"
 
 namespace Ordovan::Rules {
@@ -18,9 +19,8 @@ constexpr double ExitDistance = 10;
 constexpr int ExitPlaces = 12;
 
 bool CanRide(const EntityState& entity) {
-    const UnitDefinition* unit =
-        entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
-    return unit && unit->Category == UnitCategory::Infantry && !unit->IsTransport && entity.IsAlive();
+    const UnitDefinition* unit = LivingUnit(entity);
+    return unit && unit->Category == UnitCategory::Infantry && !unit->IsTransport;
 }
 
 }  // namespace

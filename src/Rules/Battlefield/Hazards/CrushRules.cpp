@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "Rules/State/LivingUnit.h"
+
 namespace Ordovan::Rules {
 namespace {
 
@@ -20,9 +22,9 @@ void CrushRules::Tick() {
     infantry_.Clear();
     const auto entities = state.SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const int team = entity.Key.Kind == EntityKind::Unit ? state.TeamOf(entity.Owner) : 0;
-        const UnitDefinition* unit = team != 0 ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr;
-        if (!unit || !entity.IsAlive()) {
+        const UnitDefinition* unit = LivingUnit(entity);
+        const int team = unit ? state.TeamOf(entity.Owner) : 0;
+        if (team == 0) {
             continue;
         }
         const SpatialBody body{entity.Key, entity.Position, unit->IsAir, team};

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Rules/State/LivingUnit.h"
+
 namespace Ordovan::Rules {
 namespace {
 
@@ -19,9 +21,7 @@ void ToxicCrystalRules::Tick(double dt) {
     std::unordered_map<EntityKey, double> seconds;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
-                                         ? UnitDefinitions::TryGet(entity.DefinitionId)
-                                         : nullptr;
+        const UnitDefinition* unit = LivingUnit(entity);
         const auto cell = unit && unit->Category == UnitCategory::Infantry && !unit->WearsMask
                               ? economy_.Occupancy().WorldToCell(entity.Position)
                               : std::nullopt;

@@ -47,8 +47,7 @@ SalvageRules::Workers SalvageRules::FindWorkers() const {
             if (!reclaiming_.IsArmed(entity.Key)) {
                 workers.Engineers.push_back(entity);
             }
-        } else if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
-                   unit && unit->IsHarvester) {
+        } else if (UnitDefinitions::Has(entity.DefinitionId, &UnitDefinition::IsHarvester)) {
             workers.Harvesters.push_back(entity);
         }
     }

@@ -6,6 +6,7 @@
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/GroundVector.h"
 #include "Rules/State/FactionCatalog.h"
+#include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
 
@@ -49,10 +50,7 @@ bool WreckRules::CanBlock(const Wreck& wreck) const {
     }
     const auto entities = authority_.State().SnapshotEntities();
     return std::ranges::none_of(*entities, [&](const EntityState& entity) {
-        const UnitDefinition* unit =
-            entity.Key.Kind == EntityKind::Unit && entity.IsAlive() && grid_.WorldToCell(entity.Position) == wreck.Cell
-                ? UnitDefinitions::TryGet(entity.DefinitionId)
-                : nullptr;
+        const UnitDefinition* unit = grid_.WorldToCell(entity.Position) == wreck.Cell ? LivingUnit(entity) : nullptr;
         return unit && unit->IsGroundVehicle();
     });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Match/Map/MapControlConfig.h"
+#include "Rules/State/LivingUnit.h"
 
 namespace Ordovan::Rules {
 namespace {
@@ -64,9 +65,7 @@ std::vector<ControlPointRules::Visitor> ControlPointRules::FindVisitors() const 
     std::vector<Visitor> visitors;
     const auto entities = authority_.State().SnapshotEntities();
     for (const EntityState& entity : *entities) {
-        const UnitDefinition* unit = entity.Key.Kind == EntityKind::Unit && entity.IsAlive()
-                                         ? UnitDefinitions::TryGet(entity.DefinitionId)
-                                         : nullptr;
+        const UnitDefinition* unit = LivingUnit(entity);
         const int team = unit ? authority_.State().TeamOf(entity.Owner) : 0;
         if (team != 0 && !unit->IsAir && !unit->IsHarvester && !garrisons_.IsGarrisoned(entity.Key)) {
             visitors.push_back({entity, team, unit->Category == UnitCategory::Infantry});
