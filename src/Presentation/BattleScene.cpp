@@ -77,7 +77,9 @@ void BattleScene::Present(const Match::PlayerPicture& picture) {
     Map.ShowCrystal(picture.Crystal);
     Fog.Present(*view_);
     if (std::exchange(players_, picture.Players) != picture.Players) {
-        Entities.ShowPlayers(PlayerColors(picture.Player, *players_));
+        const PlayerColors colors(picture.Player, *players_);
+        Entities.ShowPlayers(colors);
+        Sold.ShowPlayers(colors);
     }
     Entities.Present(view_);
     Entities.ShowHarvesters(*picture.Harvesters);

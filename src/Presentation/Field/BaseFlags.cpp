@@ -5,7 +5,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
-#include "Presentation/Units/TeamPaint.h"
+#include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
 

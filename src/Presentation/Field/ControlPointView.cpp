@@ -7,7 +7,7 @@
 #include "Content/ModelLibrary.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/MapControlConfig.h"
-#include "Presentation/Units/TeamPaint.h"
+#include "Presentation/Units/PlayerColors.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {

@@ -5,6 +5,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Match/Picture/ViewProjection.h"
+#include "Presentation/Units/PlayerColors.h"
 
 namespace Ordovan::Presentation {
 
@@ -19,6 +20,8 @@ public:
     /// `kit` must outlive it.
     Dismantling(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
 
+    /// Before the first picture, and whenever somebody joins.
+    void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
     void Present(const Match::ViewProjection& view);
 
     void Update() override;
@@ -36,7 +39,8 @@ private:
     void Show(Site& site, int stage);
 
     EffectKit& kit_;
-    /// The player's own that stand.
+    PlayerColors colors_;
+    /// Of the player's side.
     std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;
     int viewerTeam_ = 0;

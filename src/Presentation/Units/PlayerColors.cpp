@@ -22,6 +22,11 @@ constexpr PlayerColor Nobody{{0.6f, 0.6f, 0.6f}, Color::Hex(0xC8C8C8)};
 
 }  // namespace
 
+Engine::Color PaintOfTeam(int team, int viewerTeam) {
+    const auto& side = team == viewerTeam ? Friends : Enemies;
+    return team <= 0 ? Nobody.Paint : side[0].Paint;
+}
+
 PlayerColors::PlayerColors(const Match::PlayerSeat& viewer, const std::vector<Match::MatchPlayer>& players)
     : viewerTeam_(viewer.Team), seats_{viewer} {
     for (const Match::MatchPlayer& player : players) {

@@ -14,6 +14,9 @@ struct PlayerColor {
     Engine::Color Sign;
 };
 
+/// What belongs to a whole team is painted with, as its viewer sees friend and foe. Teams below 1 are nobody's.
+Engine::Color PaintOfTeam(int team, int viewerTeam);
+
 /// Tells players apart: friends in cool colours and enemies in warm ones, whoever looks.
 ///
 ///     const PlayerColors colors(picture.Player, *picture.Players);
