@@ -90,45 +90,52 @@ Telemetry::Telemetry(std::string version, std::string platform)
     : version_(std::move(version)), platform_(std::move(platform)), session_(FreshUid().ToString()) {}
 
 Telemetry::~Telemetry() {
-    if (isListening_) {
-        Log::Redirect(std::move(formerSink_));
+    if (ear_) {
+        Log::Redirect(ear_->Former);
     }
 }
 
 void Telemetry::SetAllowed(bool allowed) {
     isAllowed_ = allowed;
-    if (allowed && !isListening_) {
-        isListening_ = true;
-        formerSink_ = Log::Redirect([this](LogLevel level, std::string_view line) { Hear(level, line); });
+    if (allowed && !ear_) {
+        ear_ = std::make_shared<Ear>();
+        // Lines that come at once wait until it is known where they go on to.
+        const std::lock_guard lock(ear_->Guard);
+        ear_->Former = Log::Redirect([ear = ear_](LogLevel level, std::string_view line) { ear->Hear(level, line); });
     }
     if (!allowed) {
         events_.clear();
         sent_.clear();
         ResetFrames();
-        const std::lock_guard lock(guard_);
-        errors_.clear();
+        if (ear_) {
+            const std::lock_guard lock(ear_->Guard);
+            ear_->Errors.clear();
+        }
     }
 }
 
-void Telemetry::Hear(LogLevel level, std::string_view line) {
-    if (formerSink_) {
-        formerSink_(level, line);
+void Telemetry::Ear::Hear(LogLevel level, std::string_view line) {
+    std::unique_lock lock(Guard);
+    const Log::Sink former = Former;
+    lock.unlock();
+    if (former) {
+        former(level, line);
     }
     if (level != LogLevel::Exception) {
         return;
     }
-    const std::lock_guard lock(guard_);
-    const auto known = errors_.find(line);
-    if (known != errors_.end()) {
+    lock.lock();
+    const auto known = Errors.find(line);
+    if (known != Errors.end()) {
         ++known->second.Count;
-    } else if (errors_.size() < MaxErrors) {
-        errors_.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Stack = CallStack(), .Count = 1});
+    } else if (Errors.size() < MaxErrors) {
+        Errors.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Stack = CallStack(), .Count = 1});
     }
 }
 
 void Telemetry::TellErrors() {
-    const std::lock_guard lock(guard_);
-    for (auto& [line, error] : errors_) {
+    const std::lock_guard lock(ear_->Guard);
+    for (auto& [line, error] : ear_->Errors) {
         const std::string hash = HashOf(error.Text, error.Stack);
         if (!error.IsTold) {
             Track("error", {{"kind", "Exception"}, {"hash", hash}, {"msg", error.Text}, {"stack", error.Stack}});

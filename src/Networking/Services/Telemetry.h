@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -57,7 +58,16 @@ private:
         bool IsTold = false;
     };
 
-    void Hear(LogLevel level, std::string_view line);
+    /// Hears errors, which may come from any thread. Whoever is just writing to the log holds on to it.
+    struct Ear {
+        void Hear(LogLevel level, std::string_view line);
+
+        std::mutex Guard;
+        std::map<std::string, Error, std::less<>> Errors;
+        /// Where the lines go on to.
+        Log::Sink Former;
+    };
+
     void TellErrors();
     void FinishFrames(double length, std::string_view mode, std::string_view tier);
     void Take(const HttpAnswer& answer, double now);
@@ -75,11 +85,8 @@ private:
     std::vector<std::string> sent_;
     bool isRetry_ = false;
 
-    // Errors may come from any thread.
-    std::mutex guard_;
-    std::map<std::string, Error, std::less<>> errors_;
-    Log::Sink formerSink_;
-    bool isListening_ = false;
+    /// Null until it is first allowed to listen.
+    std::shared_ptr<Ear> ear_;
 };
 
 }  // namespace Ordovan::Networking
