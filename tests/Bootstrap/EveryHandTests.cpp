@@ -72,18 +72,8 @@ void ExpectLetters(Engine::UserInterface& ui, const Element& element, const std:
     }
 }
 
-void ExpectRoomForFingers(Engine::UserInterface& ui, const std::string& when) {
-    const auto panels = PanelsOf(ui);
-    const Rectangle safe = ui.SafeArea();
-    for (std::size_t i = 0; i < panels.size(); ++i) {
-        const auto& [name, place] = panels[i];
-        EXPECT_TRUE(place.X >= safe.X && place.Y >= safe.Y - 1 && place.X + place.Width <= safe.X + safe.Width + 1 &&
-                    place.Y + place.Height <= safe.Y + safe.Height + 1)
-            << when << ": " << name << " leaves the screen";
-        for (std::size_t j = 0; j < i; ++j) {
-            EXPECT_FALSE(Overlap(place, panels[j].second)) << when << ": " << name << " and " << panels[j].first;
-        }
-    }
+/// Large enough for a finger.
+void ExpectControls(Engine::UserInterface& ui, const std::string& when) {
     for (const Selectable* control : ui.Controls()) {
         if (ui.IsWithinReach(*control)) {
             constexpr float Long = 44;
@@ -96,6 +86,21 @@ void ExpectRoomForFingers(Engine::UserInterface& ui, const std::string& when) {
     for (const Engine::Canvas* canvas : ui.Canvases()) {
         ExpectLetters(ui, *canvas, when);
     }
+}
+
+void ExpectRoomForFingers(Engine::UserInterface& ui, const std::string& when) {
+    const auto panels = PanelsOf(ui);
+    const Rectangle safe = ui.SafeArea();
+    for (std::size_t i = 0; i < panels.size(); ++i) {
+        const auto& [name, place] = panels[i];
+        EXPECT_TRUE(place.X >= safe.X && place.Y >= safe.Y - 1 && place.X + place.Width <= safe.X + safe.Width + 1 &&
+                    place.Y + place.Height <= safe.Y + safe.Height + 1)
+            << when << ": " << name << " leaves the screen";
+        for (std::size_t j = 0; j < i; ++j) {
+            EXPECT_FALSE(Overlap(place, panels[j].second)) << when << ": " << name << " and " << panels[j].first;
+        }
+    }
+    ExpectControls(ui, when);
 }
 
 /// In whatever the player does there.
@@ -149,6 +154,56 @@ TEST(EveryHandTests, PhonesHaveRoomForFingers) {
         }
         UI::SetLanguage(UiLocale::En);
     }
+}
+
+/// Everything that lies over a battle or comes before and after one.
+void ExpectRoomInWindows(UiLocale language) {
+    WindowlessGame game;
+    UI::SetLanguage(language);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    const auto press = [&](std::string_view name) {
+        game.Run(0.3);
+        Selectable* control = game.Ui.FindControl(name);
+        ASSERT_TRUE(control) << name;
+        control->Submit();
+        game.Run(0.3);
+    };
+    const auto expectRoom = [&](const std::string& where) {
+        for (const Phone& phone : Phones) {
+            game.Size = phone.Size;
+            game.Ui.SetSafeArea({phone.Notch, 0, phone.Size.x - phone.Notch, phone.Size.y});
+            game.Run(0.3);
+            ExpectControls(
+                game.Ui, std::string(phone.Name) + (language == UiLocale::Ro ? ", Romanian, " : ", English, ") + where);
+        }
+    };
+    const auto expectRoomBehind = [&](std::initializer_list<const char*> names) {
+        for (const char* name : names) {
+            press(name);
+            expectRoom(name);
+            game.Press(Engine::Key::Escape);
+        }
+    };
+    game.Run(0.5);
+    game.Fight().OpenMenu(true);
+    expectRoom("pause");
+    expectRoomBehind({"help_title", "hub_settings", "training_menu_restart", "hub_leave_match"});
+    game.Fight().OpenMenu(false);
+    game.Fight().Match().Forfeit();
+    game.Run(4);
+    expectRoom("result");
+    game.Press(Engine::Key::Escape);
+    for (const char* name : {"hub_training", "hub_ai", "hub_blitz", "hub_sandbox"}) {
+        press(name);
+        expectRoom(name);
+    }
+    expectRoomBehind({"hub_coop", "hub_settings", "help_title"});
+}
+
+TEST(EveryHandTests, WindowsHaveRoomForFingers) {
+    ExpectRoomInWindows(UiLocale::En);
+    ExpectRoomInWindows(UiLocale::Ro);
+    UI::SetLanguage(UiLocale::En);
 }
 
 TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {

@@ -66,6 +66,10 @@ ScorePanel::Cells ScorePanel::AddCells() const {
         cells[i] = &desk_.Look.AddLabel(row, Type::SmallFigure);
         Fit(*cells[i], i);
     }
+    // Names may be long.
+    TextStyle style = cells[0]->Style();
+    style.Wrap = true;
+    cells[0]->SetStyle(style);
     return cells;
 }
 

@@ -19,8 +19,7 @@ namespace {
 constexpr float Edge = 12;
 constexpr float CardGap = 6;
 /// On narrow screens.
-constexpr float CardHeight = 60;
-constexpr float OperationsHeight = 3 * CardHeight + 2 * CardGap + 86;
+constexpr float CardHeight = 74;
 constexpr float LeastBriefing = 200;
 constexpr float LeastForHeading = 400;
 constexpr int MapColumns = 3;
@@ -279,13 +278,15 @@ void LobbyScreen::Refresh() {
 void LobbyScreen::Place() {
     const Vector2 room = canvas_->SafeArea().Size();
     const Padding inner = std::get<StackLayout>(briefing_->GetLayout()).Padding;
-    // A phone that is held upright; lying, it has no room for two panels below each other.
-    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow && room.y >= Edge + OperationsHeight + LeastBriefing;
     float right = room.x - 2 * Edge;
+    heading_->SetActive(false);
+    const float operations = operations_->PreferredHeight(right) + 3 * CardHeight + 2 * CardGap;
+    // A phone that is held upright; lying, it has no room for two panels below each other.
+    const bool isNarrow = MenuSizeFor(room) == MenuSize::Narrow && room.y >= Edge + operations + LeastBriefing;
     if (isNarrow) {
         // Two cards side by side, and the briefing below them.
         const float card = (right - inner.Left - inner.Right - CardGap) / 2;
-        const float top = Edge + OperationsHeight;
+        const float top = Edge + operations;
         list_->SetLayout(GridLayout{.Cell = {card, CardHeight}, .Spacing = Vector2(CardGap), .Columns = 2});
         operations_->SetPlacement(Placement::Between({0, 1}, {1, 1}, {Edge, -top}, {-Edge, -Edge}));
         briefing_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}));

@@ -1,5 +1,7 @@
 #include "UI/Look/Pieces/ItemCard.h"
 
+#include <algorithm>
+
 #include "Base/Text.h"
 #include "UI/Look/Palette.h"
 #include "UI/Look/Pictures/Glyph.h"
@@ -90,7 +92,10 @@ void ItemCard::OnArranged() {
     // Lines of text, each of which may need two itself. Narrow cards have the facts below the price.
     const float note = note_.IsSelfActive() && narrow ? 15 : 0;
     const float name = narrow ? 28 : 19;
-    const float detail = state_ == State::Locked ? 26 : 18;
+    float detail = state_ == State::Locked ? 26 : 18;
+    if (narrow && note == 0) {
+        detail = std::clamp(detail_.PreferredHeight(width), detail, card.Height - 2 * Inset - name);
+    }
     const float low = (card.Height - name - detail - note) / 2;
     SetBounds(picture_, {Inset, (card.Height - side) / 2, side, side});
     SetBounds(name_, {left, low + note + detail, width, name});
@@ -109,6 +114,13 @@ void ItemCard::ArrangeLocked(const Rectangle& card) {
     SetBounds(picture_, {Inset, top, Side, Side});
     SetBounds(name_, {left, top, card.Width - left - Inset, Side});
     SetBounds(detail_, {2 * Inset, Inset, card.Width - 3 * Inset, top - Inset});
+}
+
+void ItemCard::SetDetail(std::string_view text) {
+    if (detail_.GetText() != text) {
+        detail_.SetText(text);
+        NeedArrange();
+    }
 }
 
 void ItemCard::SetNote(std::string_view text) {

@@ -31,7 +31,7 @@ public:
 
     void SetName(std::string_view name) { name_.SetText(name); }
     /// The price, or what a locked one requires.
-    void SetDetail(std::string_view text) { detail_.SetText(text); }
+    void SetDetail(std::string_view text);
     /// Small facts at the lower right, such as the time. Locked ones don't show them.
     void SetNote(std::string_view text);
     void SetState(State state);
