@@ -22,6 +22,8 @@ options.drop_tables += UNUSED
 cutter = subset.Subsetter(options)
 cutter.populate(unicodes=LETTERS)
 cutter.subset(font)
+if font['kern'].version == 1:
+    del font['kern']  # Apple's: the game can't read it, and Firefox complains
 for record in font['name'].names:
     if change and record.nameID in NAMES:
         record.string = str(record).replace(*change[0].split('='))

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Bootstrap/WindowlessGame.h"
+#include "Engine/Ui/Controls/ScrollView.h"
 #include "Engine/Ui/Text/TextBlock.h"
 #include "UI/Language/Language.h"
 
@@ -72,10 +73,26 @@ void ExpectLetters(Engine::UserInterface& ui, const Element& element, const std:
     }
 }
 
-/// Large enough for a finger.
+/// With all that it stands on; a list may be longer than what it shows.
+void ExpectOnScreen(const Rectangle& screen, const Element& control, const std::string& when) {
+    const Element* part = &control;
+    for (const Element* around = control.Parent(); around; around = around->Parent()) {
+        part = dynamic_cast<const Engine::ScrollView*>(around) ? around : part;
+    }
+    for (; part; part = part->Parent()) {
+        const Rectangle place = part->ScreenBounds();
+        EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.X + place.Width <= screen.Width &&
+                    place.Y + place.Height <= screen.Height)
+            << when << ": " << part->Name() << " around " << control.Root().Name() << "/" << control.Name()
+            << " leaves the screen: " << place.X << ' ' << place.Y << ' ' << place.Width << ' ' << place.Height;
+    }
+}
+
+/// Large enough for a finger, with words that can be read.
 void ExpectControls(Engine::UserInterface& ui, const std::string& when) {
     for (const Selectable* control : ui.Controls()) {
         if (ui.IsWithinReach(*control)) {
+            ExpectOnScreen(control->Root().ScreenBounds(), *control, when);
             constexpr float Long = 44;
             constexpr float Short = 34;
             const auto [less, more] = std::minmax({control->ScreenBounds().Width, control->ScreenBounds().Height});

@@ -10,7 +10,7 @@ LoadingScreen::LoadingScreen(const Look& look, const std::function<void()>& canc
     : canvas_(look.AddCanvas("Loading", Layer::Screens)) {
     canvas_->SetModal(true);
     canvas_->Add<Image>("Background", Placement::Fill(), Palette::Solid.WithAlpha(1));
-    Element& column = look.AddColumn(canvas_->SafeArea(), Placement::At(Anchor::Center, {0, 0}, {420, 0}));
+    Element& column = look.AddColumn(canvas_->SafeArea(), Placement::At(Anchor::Center, {0, 0}, {360, 0}));
     column.SetFit(false, true);
     look.AddPhrase(column, Type::Heading, cancel ? "hub_connection_started" : "loading").SetAlign(Anchor::Center);
     meter_ = &look.AddMeter(column);
