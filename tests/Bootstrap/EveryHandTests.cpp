@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
 #include "Engine/Ui/Controls/ScrollView.h"
 #include "Engine/Ui/Text/TextBlock.h"
@@ -333,6 +334,77 @@ TEST(EveryHandTests, AFingerOnAnAlarmLooksThere) {
     const auto seen = scene.Camera.TryWorldToScreen(place);
     ASSERT_TRUE(seen);
     EXPECT_LT(glm::distance(*seen, WindowlessGame::Screen / 2.0f), 60);
+}
+
+TEST(EveryHandTests, WhatAFingerAsksTheMapIsAnsweredInFullSight) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {667, 375};
+    game.Run(0.5);
+    Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    // At the left edge, below the buttons of the view.
+    constexpr Vector2 Finger(100, 190);
+    Match::WorldPosition look = yard;
+    for (int step = 0; step < 4; ++step) {
+        const Match::WorldPosition below = *camera.TryScreenToGround(Finger);
+        look.X += yard.X - below.X;
+        look.Z += yard.Z - below.Z;
+        camera.SetTarget(look);
+        game.Run(1);
+    }
+    game.Devices.Touches = {{0, Finger, Engine::TouchPhase::Began}};
+    game.Frame();
+    game.Devices.Touches = {{0, Finger, Engine::TouchPhase::Stationary}};
+    game.Run(1);
+    const auto canvases = game.Ui.Canvases();
+    const auto hint = std::ranges::find(canvases, "Order hint", &Engine::Canvas::Name);
+    const Element& answer = *(*hint)->Children().back();
+    ASSERT_TRUE(answer.IsSelfActive());
+    for (auto above = hint + 1; above != canvases.end(); ++above) {
+        for (const auto& panel : (*above)->SafeArea().Children()) {
+            EXPECT_FALSE(panel->IsSelfActive() && Overlap(answer.ScreenBounds(), panel->ScreenBounds()))
+                << (*above)->Name();
+        }
+    }
+}
+
+TEST(EveryHandTests, AFingerTakesASuperweaponToItsPlaceBeforeItFires) {
+    WindowlessGame game(Match::MatchKind::Sandbox);
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {667, 375};
+    game.Run(0.5);
+    Match::PlayedMatch& match = game.Fight().Match();
+    match.Sandbox()->TrySetOptions({.Instant = true});
+    const auto site = FindSite(match, "NuclearSilo");
+    ASSERT_TRUE(site);
+    match.Submit(Match::CommandKind::PlaceBuilding, Match::Payload::Placement{"NuclearSilo", site->X, site->Z});
+    const auto nuke = [&] {
+        const auto& abilities = *game.Picture().View->OwnAbilities;
+        return *std::ranges::find(abilities, "nuke", &Match::AbilitySnapshot::Ability);
+    };
+    while (!nuke().Available) {
+        ASSERT_LT(game.Picture().ElapsedSeconds, 300);
+        game.Run(5);
+    }
+    ExpectRoomForFingers(game.Ui, "with a superweapon");
+
+    game.Ui.FindControl("nuke")->Submit();
+    game.Run(0.3);
+    const auto tap = [&](Vector2 place) {
+        for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
+            game.Devices.Touches = {{0, place, phase}};
+            game.Frame();
+        }
+        game.Devices.Touches.clear();
+        game.Run(1);
+    };
+    for (const Vector2 place : {Vector2(300, 180), Vector2(400, 200)}) {
+        tap(place);
+        EXPECT_TRUE(nuke().Available) << "it only moves there";
+    }
+    tap(game.Ui.FindControl("placeConfirm")->ScreenMiddle());
+    EXPECT_FALSE(nuke().Available);
 }
 
 TEST(EveryHandTests, AFingerMayRestOnEverything) {

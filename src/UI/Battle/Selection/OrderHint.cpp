@@ -24,7 +24,7 @@ constexpr double ReachOfCrate = 4;
 
 OrderHint::OrderHint(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("Order hint", Layer::Hud)),
+      canvas_(desk.Look.AddCanvas("Order hint", desk.Look.Touch ? Layer::Hints : Layer::Hud)),
       card_(desk.Look.AddPanel(*canvas_, Engine::Placement::At(Engine::Anchor::BottomLeft, {0, 0}, {0, 0}))),
       name_(desk.Look.AddLabel(card_, Type::Caption)),
       order_(desk.Look.AddPhrase(card_, Type::Heading, "")),
@@ -49,27 +49,32 @@ void OrderHint::Update() {
         order_.SetActive(!hint->Order.empty());
         order_.SetKey(hint->Order);
         order_.SetColor(hint->Color);
-        const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         const Vector2 pointer = desk_.Controls.PointerPosition() / canvas_->Scale();
-        // A finger would hide what lies below it.
-        constexpr float Fingertip = 44;
-        Vector2 corner = desk_.Look.Touch ? pointer + Vector2(-card_.Size().x / 2, Fingertip)
-                                          : pointer + Vector2(18, -18 - card_.Size().y);
-        // The sidebar would cover it, and so would an alert.
-        corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);
-        const float alertTop = canvas_->Size().y + layout.Alert().Position.y;
-        const bool isBehindAlert = corner.y < alertTop && corner.y + card_.Size().y > alertTop - layout.Alert().Size.y;
-        if (isBehindAlert && !desk_.Look.Touch) {
-            corner.y = std::max(pointer.y, alertTop) + 8;
-        }
-        const Engine::Rectangle commands = layout.Commands();
-        const bool isOverCommands = !desk_.Controls.Selection.IsEmpty() && corner.y < commands.Y + commands.Height &&
-                                    corner.x < commands.X + commands.Width && corner.x + card_.Size().x > commands.X;
-        if (isOverCommands && !desk_.Look.Touch) {
-            corner.y = std::max(pointer.y, commands.Y + commands.Height) + 8;
-        }
-        card_.SetPosition(glm::max(corner, Vector2(0)));
+        card_.SetPosition(glm::max(desk_.Look.Touch ? AboveFinger(pointer) : BesidePointer(pointer), Vector2(0)));
     }
+}
+
+Vector2 OrderHint::AboveFinger(Vector2 finger) const {
+    constexpr float Fingertip = 44;
+    return glm::min(finger + Vector2(-card_.Size().x / 2, Fingertip), canvas_->Size() - card_.Size());
+}
+
+Vector2 OrderHint::BesidePointer(Vector2 pointer) const {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    Vector2 corner = pointer + Vector2(18, -18 - card_.Size().y);
+    // The sidebar would cover it, and so would an alert.
+    corner.x = std::min(corner.x, canvas_->Size().x - layout.Right - card_.Size().x);
+    const float alertTop = canvas_->Size().y + layout.Alert().Position.y;
+    if (corner.y < alertTop && corner.y + card_.Size().y > alertTop - layout.Alert().Size.y) {
+        corner.y = std::max(pointer.y, alertTop) + 8;
+    }
+    const Engine::Rectangle commands = layout.Commands();
+    const bool isOverCommands = !desk_.Controls.Selection.IsEmpty() && corner.y < commands.Y + commands.Height &&
+                                corner.x < commands.X + commands.Width && corner.x + card_.Size().x > commands.X;
+    if (isOverCommands) {
+        corner.y = std::max(pointer.y, commands.Y + commands.Height) + 8;
+    }
+    return corner;
 }
 
 std::optional<OrderHint::Hint> OrderHint::Find() const {

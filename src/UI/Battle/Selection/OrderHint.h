@@ -21,6 +21,10 @@ private:
         Engine::Color Color = Palette::Soft;
     };
 
+    // The lower left corner of the card.
+    Engine::Vector2 AboveFinger(Engine::Vector2 finger) const;
+    Engine::Vector2 BesidePointer(Engine::Vector2 pointer) const;
+
     std::optional<Hint> Find() const;
     std::optional<Hint> FindPlace() const;
     Hint Describe(const Match::ViewEntity& entity) const;
