@@ -40,6 +40,9 @@ void FocusKeeper::Focus(Handle<Selectable> control) {
         before->FocusChanged(false);
     }
     if (control) {
+        if (control->TakesTyping()) {
+            ui_.Show(*control);
+        }
         control->FocusChanged(true);
     }
 }
@@ -86,9 +89,7 @@ void FocusKeeper::GoOn(bool back) {
         std::ranges::reverse(fields);
     }
     const auto current = std::ranges::find(fields, Focused());
-    Selectable& next = current == fields.end() || current + 1 == fields.end() ? *fields.front() : *current[1];
-    ui_.Show(next);
-    Focus(next);
+    Focus(current == fields.end() || current + 1 == fields.end() ? *fields.front() : *current[1]);
 }
 
 void FocusKeeper::Navigate(Direction direction) {

@@ -87,6 +87,21 @@ TEST_F(InputFieldTests, TabGoesFromFieldToFieldAndAround) {
     EXPECT_TRUE(second.IsFocused());
 }
 
+TEST_F(InputFieldTests, TheFieldThatIsWrittenInIsSeen) {
+    auto& list = canvas.Add<ScrollView>("List", Placement::At({0, 0}, {400, 100}, {200, 80}));
+    list.Content().SetLayout(StackLayout{.ExpandWidth = true});
+    list.Content().SetFit(false, true);
+    InputField* last = nullptr;
+    for (int i = 0; i < 4; ++i) {
+        last = &list.Content().Add<InputField>("Field");
+        last->SetSizeHint({.PreferredHeight = 40});
+    }
+    Frame();
+    ui.Focus(*last);
+    Frame();
+    EXPECT_GE(last->ScreenBounds().Y, list.ScreenBounds().Y);
+}
+
 TEST_F(InputFieldTests, AWrappedTextIsSeenWholeAndEditedInEachLine) {
     field.SetWrapped(true);
     field.SetFit(false, true);

@@ -67,6 +67,14 @@ void Run(std::shared_ptr<Application> application) {
         running->CatchUp();
         return EM_FALSE;
     };
+    // What is typed after such a key is already meant for the next field.
+    const auto onKeyUp = [](int, const EmscriptenKeyboardEvent*, void*) -> EM_BOOL {
+        if (written.Field) {
+            running->CatchUp();
+        }
+        return EM_FALSE;
+    };
+    emscripten_set_keyup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onKeyUp);
     emscripten_set_touchend_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onTouchEnd);
     emscripten_set_mouseup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onMouseUp);
 }
