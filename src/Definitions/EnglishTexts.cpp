@@ -650,6 +650,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"scoreTitle", "SCORE  (hold TAB)"},
         {"score_away", "away"},
         {"score_computer", "Computer"},
+        {"score_heading", "Score"},
         {"score_kills", "Destroyed"},
         {"score_left", "left"},
         {"score_losses", "Lost"},

@@ -650,6 +650,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"scoreTitle", "SCOR  (ține TAB)"},
         {"score_away", "absent"},
         {"score_computer", "AI"},
+        {"score_heading", "Scor"},
         {"score_kills", "Distruse"},
         {"score_left", "plecat"},
         {"score_losses", "Pierdute"},

@@ -43,7 +43,7 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
     if (desk.Look.Touch) {
         canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); });
     }
-    desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "help_score" : "scoreTitle");
+    desk.Look.AddPhrase(panel_, Type::Heading, desk.Look.Touch ? "score_heading" : "scoreTitle");
     desk.Look.AddDivider(panel_);
     Element& captions = desk.Look.AddRow(panel_);
     for (std::size_t i = 0; i < Captions.size(); ++i) {
