@@ -313,6 +313,23 @@ TEST(EveryHandTests, APhoneShowsEveryKindThatIsSelected) {
     }
 }
 
+TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOut) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    for (const Phone& phone : Phones) {
+        game.Size = phone.Size;
+        game.Run(0.5);
+        game.Fight().FirstPerson.Enter(game.FindOwn("Harvester")->Key);
+        game.Run(1);
+        const Element* leave = game.Ui.FindControl("act_leave");
+        ASSERT_TRUE(leave) << phone.Name;
+        const Rectangle panel = CanvasOf(game.Ui, "First person").SafeArea().Children().front()->ScreenBounds();
+        EXPECT_FALSE(Overlap(panel, leave->ScreenBounds())) << phone.Name;
+        game.Fight().FirstPerson.Leave();
+        game.Run(1);
+    }
+}
+
 TEST(EveryHandTests, AFingerOnAnAlarmLooksThere) {
     WindowlessGame game;
     game.Devices.InUse = Engine::Device::Touchscreen;

@@ -61,13 +61,14 @@ TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
     EXPECT_FALSE(isOffered("HeavyTank"));
 }
 
-TEST(PanelsTests, TheGoalOfAMatchWaitsUntilTheMenuIsClosed) {
+TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);
     const auto canvases = game.Ui.Canvases();
     Engine::Canvas& alerts = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
     const auto isTold = [&] { return alerts.IsSelfActive() && alerts.SafeArea().Children().front()->IsSelfActive(); };
-    EXPECT_TRUE(isTold());
+    game.Frame(20);
+    EXPECT_TRUE(isTold()) << "in the first two pictures";
     game.Press(Engine::Key::Escape);
     game.Run(20);
     EXPECT_FALSE(isTold());

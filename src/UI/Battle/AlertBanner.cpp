@@ -151,7 +151,10 @@ void AlertBanner::Update() {
     }
     // Only an alarm may lie over the settings; news waits.
     const bool waits = desk_.IsMenuOpen() && !isAlarm_;
-    hideAt_ += waits ? desk_.Scene.Camera.GetScene().Time().UnscaledDelta : 0;
+    // A picture that comes late can't be read earlier; the first ones of a battle may take seconds.
+    constexpr double MostOfAPicture = 0.5;
+    const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
+    hideAt_ += waits ? passed : std::max(0.0, passed - MostOfAPicture);
     banner_.SetActive(desk_.Now() < hideAt_);
     // A phone has no room for it beside the menu or what is placed.
     const bool hasRoom = !desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool());

@@ -1,5 +1,6 @@
 #include "UI/Battle/FirstPerson/FpsHud.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -49,11 +50,18 @@ FpsHud::FpsHud(const BattleDesk& desk)
 
 /// The middle belongs to the unit, the right to its weapon, and on a touchscreen what is below to thumbs.
 void FpsHud::Place() {
+    const float radar = sights_.RadarEnd() / canvas_->Scale();
     if (!desk_.Look.Touch) {
-        panel_.SetPlacement(Placement::At(Anchor::BottomLeft, {sights_.RadarEnd() / canvas_->Scale(), 18}, PanelSize));
+        panel_.SetPlacement(Placement::At(Anchor::BottomLeft, {radar, 18}, PanelSize));
         // Below the news.
         note_.SetPlacement(Placement::At(Anchor::Top, {0, -312}, {300, 0}));
+        return;
     }
+    // On an upright phone there is little room between the radar and the way out.
+    constexpr float WayOut = 92;
+    const float room = canvas_->SafeArea().Size().x;
+    const float width = std::min(PanelSize.x, room - radar - WayOut);
+    panel_.SetPlacement(Placement::At(Anchor::TopLeft, {std::max(radar, (room - width) / 2), -8}, {width, 0}));
 }
 
 bool FpsHud::Hear(Key key) {
