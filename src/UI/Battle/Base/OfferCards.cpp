@@ -49,8 +49,23 @@ std::string AboutText(const Offer& offer, Faction faction) {
     return Text("about_" + offer.Id.ToString(), {NameOf(faction, "Harvester"), NameOf(faction, "ConstructionYard")});
 }
 
+ItemCard::State StateOf(SafeRefusal refusal) {
+    switch (refusal) {
+        case SafeRefusal::None:
+            return ItemCard::State::Available;
+        case SafeRefusal::InsufficientCredits:
+            return ItemCard::State::TooDear;
+        default:
+            return ItemCard::State::Locked;
+    }
+}
+
 std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBackHint) {
     std::string hint = NameOf(faction, offer.Id) + "\n" + AboutText(offer, faction) + "\n" + FactsOf(offer, faction);
+    if (StateOf(offer.Refusal) == ItemCard::State::Locked) {
+        // The card itself says only what is missing.
+        hint += "\n" + CreditsText(offer.Price) + " · " + NoteOf(offer, faction);
+    }
     if (offer.Refusal != SafeRefusal::None) {
         hint += "\n" + WhyNot(offer, faction);
     }
@@ -61,17 +76,6 @@ std::string HintOf(const Offer& offer, Faction faction, std::string_view takeBac
         hint += "\n" + Text(takeBackHint);
     }
     return hint;
-}
-
-ItemCard::State StateOf(SafeRefusal refusal) {
-    switch (refusal) {
-        case SafeRefusal::None:
-            return ItemCard::State::Available;
-        case SafeRefusal::InsufficientCredits:
-            return ItemCard::State::TooDear;
-        default:
-            return ItemCard::State::Locked;
-    }
 }
 
 }  // namespace
