@@ -84,6 +84,10 @@ void Battle::LookAtBase() {
     if (!places.empty()) {
         Scene.Camera.SetTarget(middle);
     }
+    if (const Engine::Vector2 screen = look_.Ui.ScreenSize(); screen.y > screen.x) {
+        // An upright phone would show half of the base.
+        Scene.Camera.SetZoom(1.6f * Scene.Camera.Zoom());
+    }
 }
 
 void Battle::Update() {
