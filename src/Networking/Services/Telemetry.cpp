@@ -115,16 +115,17 @@ void Telemetry::SetAllowed(bool allowed) {
 }
 
 void Telemetry::Ear::Hear(LogLevel level, std::string_view line) {
-    std::unique_lock lock(Guard);
-    const Log::Sink former = Former;
-    lock.unlock();
+    const auto former = [this] {
+        const std::lock_guard lock(Guard);
+        return Former;
+    }();
     if (former) {
         former(level, line);
     }
     if (level != LogLevel::Exception) {
         return;
     }
-    lock.lock();
+    const std::lock_guard lock(Guard);
     const auto known = Errors.find(line);
     if (known != Errors.end()) {
         ++known->second.Count;
