@@ -68,6 +68,8 @@ void ExpectLetters(Engine::UserInterface& ui, const Element& element, const std:
                              block.Text.Width() <= label->Size().x + 2;
         EXPECT_TRUE(isWhole) << when << ": " << element.Root().Name() << "/" << element.Parent()->Name() << "/"
                              << element.Name() << " has no room for " << label->GetText();
+        EXPECT_GE(label->Size().y, 0.8f * block.Font->Pixels())
+            << when << ": " << element.Root().Name() << " lays others over " << label->GetText();
     }
     for (const auto& child : element.Children()) {
         ExpectLetters(ui, *child, when);

@@ -35,8 +35,10 @@ Vector2 PlacementTool::FirstPlace() const {
     const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
     const HudLayout layout(Vector2(safe.Width, safe.Height) / scale, desk_.Look.Touch);
     const Engine::Rectangle free = layout.Free();
+    // Its upper half has to be seen as well.
+    constexpr float Half = 40;
     const Engine::Rectangle seen{safe.X + free.X * scale, safe.Y + free.Y * scale, free.Width * scale,
-                                 free.Height * scale};
+                                 (free.Height - Half) * scale};
     Vector2 middle = Vector2(safe.X, safe.Y) + layout.FirstPlace() * scale;
     while (desk_.Look.Ui.IsOverInterface(middle) && middle.y > seen.Y) {
         // The card of a lesson reaches down to it.

@@ -21,6 +21,7 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
       text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
     text_.SetAlign(Anchor::Center);
+    panel_.SetFit(false, true);
     panel_.SetHint("clockHint");
     panel_.SetActive(false);
     canvas_->KeepPlaced(

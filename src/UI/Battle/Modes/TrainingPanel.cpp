@@ -51,6 +51,7 @@ TrainingPanel::TrainingPanel(const BattleDesk& desk)
     }
     const Look& look = desk.Look;
     card_ = &look.AddPanel(canvas_->SafeArea(), Placement::Fill());
+    card_->SetFit(false, true);
     canvas_->KeepPlaced([this] {
         card_->SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(320));
         if (shownStep_ > 0) {

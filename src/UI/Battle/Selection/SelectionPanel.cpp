@@ -170,13 +170,12 @@ void SelectionPanel::PlaceStrip(Placement place) {
     // One picture and a half, so that the next one is seen to follow.
     constexpr float LeastKinds = 1.5f * TouchPortraitSize + 16;
     const float kinds = kindList_->Content().PreferredWidth();
-    const float orders = orderList_->Content().PreferredWidth();
-    const float room = place.Size.x;
-    kindRoom_ = std::max(kindRoom_, std::min(kinds, std::max(LeastKinds, room - orders)));
-    place.Size.x = std::min(room, kindRoom_ + orders);
+    const float orders = std::min(orderList_->Content().PreferredWidth(), place.Size.x - std::min(kinds, LeastKinds));
+    place.Size.x = std::min(place.Size.x, orders + kinds);
     strip_->SetPlacement(place);
-    kindList_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {0, 0}, {kindRoom_, 0}));
-    orderList_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {kindRoom_, 0}, {0, 0}));
+    // The orders come first: when units fall, no button slides away under a finger.
+    orderList_->SetPlacement(Placement::Between({0, 0}, {0, 1}, {0, 0}, {orders, 0}));
+    kindList_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {orders, 0}, {0, 0}));
 }
 
 void SelectionPanel::Place() {
@@ -200,10 +199,6 @@ void SelectionPanel::Follow() {
         return;
     }
     picture_ = std::move(picture);
-    const auto wasSelected = [this](const Match::EntityKey& unit) { return std::ranges::count(units_, unit) > 0; };
-    if (!std::ranges::all_of(selection.SelectedUnits(), wasSelected)) {
-        kindRoom_ = 0;
-    }
     units_ = selection.SelectedUnits();
     building_ = selection.SelectedBuilding();
     auto facts = SelectionFacts::Of(*picture_, selection);

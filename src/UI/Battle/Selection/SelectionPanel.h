@@ -55,8 +55,6 @@ private:
     Engine::Image* strip_ = nullptr;
     Engine::ScrollView* kindList_ = nullptr;
     Engine::ScrollView* orderList_ = nullptr;
-    /// Taken by the pictures. While units are only lost, it stays: no button may slide away under a finger.
-    float kindRoom_ = 0;
     Engine::Image* panel_;
     Engine::Label* title_ = nullptr;
     Engine::Label* detail_ = nullptr;
