@@ -362,12 +362,17 @@ bool TrainingPanel::IsSoldierSelected() const {
     });
 }
 
+std::optional<Match::WorldPosition> TrainingPanel::SoldierOr(const std::optional<Match::WorldPosition>& goal) const {
+    const auto soldier = goal && !IsSoldierSelected() ? SoldierNear(*goal) : std::nullopt;
+    return soldier ? soldier : goal;
+}
+
 std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::TrainingSnapshot& lesson) {
     switch (shownStep_) {
         case Select:
             return PlaceOf(lesson.Scenario.MarkedUnit, &Match::TrainingAnchors::Squad);
         case Attack:
-            return PlaceOf(lesson.Scenario.Target, &Match::TrainingAnchors::Target);
+            return SoldierOr(PlaceOf(lesson.Scenario.Target, &Match::TrainingAnchors::Target));
         case Build:
             if (const auto barracks = RisingBarracks()) {
                 return PlaceOf(*barracks);
@@ -377,11 +382,8 @@ std::optional<Match::WorldPosition> TrainingPanel::PlaceOf(const Match::Training
             const auto& harvesters = *desk_.Match.Picture()->Harvesters;
             return harvesters.empty() ? std::nullopt : PlaceOf(harvesters.front().Key);
         }
-        case Conquer: {
-            const auto outpost = Outpost(lesson);
-            const auto soldier = outpost && !IsSoldierSelected() ? SoldierNear(*outpost) : std::nullopt;
-            return soldier ? soldier : outpost;
-        }
+        case Conquer:
+            return SoldierOr(Outpost(lesson));
         default:
             return std::nullopt;
     }

@@ -49,6 +49,8 @@ private:
     std::optional<Match::WorldPosition> Outpost(const Match::TrainingSnapshot& lesson) const;
     std::optional<Match::WorldPosition> SoldierNear(const Match::WorldPosition& place) const;
     bool IsSoldierSelected() const;
+    /// Whoever is to fight there has to be selected first.
+    std::optional<Match::WorldPosition> SoldierOr(const std::optional<Match::WorldPosition>& goal) const;
     /// What is to be pressed in the sidebar: the card, the tab while its menu is closed, or what unfolds it.
     const Engine::Selectable* FindCard(const Match::TrainingSnapshot& lesson) const;
     void Point(const Match::TrainingSnapshot& lesson);
