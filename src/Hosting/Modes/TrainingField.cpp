@@ -177,8 +177,7 @@ bool TrainingField::IsOpen(CellCoordinate cell) const {
 
 bool TrainingField::IsNearCrystal(const CellRectangle& footprint) const {
     constexpr int Reach = 3;
-    const CellRectangle around{footprint.X - Reach, footprint.Z - Reach, footprint.Width + 2 * Reach,
-                               footprint.Height + 2 * Reach};
+    const CellRectangle around = footprint.GrownBy(Reach);
     return std::ranges::any_of(*rules_.Economy.SnapshotResources(),
                                [&](const ResourceCellSnapshot& crystal) { return around.Contains(crystal.Cell); });
 }
