@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include "Base/Errors.h"
@@ -67,7 +68,17 @@ void Print(const Ordovan::Networking::ServerAddress& line) {
     std::fflush(stdout);
 }
 
+/// Each connection is one, and a program gets few unless it asks.
+void AllowManyFiles() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) == 0) {
+        files.rlim_cur = files.rlim_max;
+        setrlimit(RLIMIT_NOFILE, &files);
+    }
+}
+
 void Serve(const ServerOptions& options) {
+    AllowManyFiles();
     // An impossible table is told at once, not to the first players.
     Ordovan::ContentRevision();
     Server server(options);

@@ -70,9 +70,7 @@ void Server::Welcome(const std::shared_ptr<WebSocket>& socket) {
                                 const Json json = Json::Read(message.Bytes, 128);
                                 json.Expect({"ticket"}, {"sessionId"});
                                 const Json* session = json.Find("sessionId");
-                                if (rooms_.Admit(json["ticket"].Text(43), door, session ? session->Text(32) : "")) {
-                                    door->Stay();
-                                } else {
+                                if (!rooms_.Admit(json["ticket"].Text(43), door, session ? session->Text(32) : "")) {
                                     door->Close("ticket");
                                 }
                             } catch (const FormatError&) {

@@ -245,6 +245,12 @@ std::optional<Identity> AccountStore::Find(std::string_view accessToken) {
     return session.Next() ? FindAccount(session.Integer(0)) : std::nullopt;
 }
 
+bool AccountStore::CanRefresh(std::string_view refreshToken) {
+    return Query(database_, "SELECT 1 FROM sessions WHERE refresh_token = ? AND refresh_expires > ?",
+                 HashOfToken(refreshToken), clock_())
+        .Next();
+}
+
 std::optional<Identity> AccountStore::FindAccount(std::int64_t owner) {
     Query account(database_, "SELECT id, username FROM accounts WHERE owner = ?", owner);
     if (!account.Next()) {

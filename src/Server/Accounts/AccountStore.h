@@ -60,6 +60,8 @@ public:
     std::vector<Networking::Identity> Accounts();
     /// Who has signed in with this.
     std::optional<Networking::Identity> Find(std::string_view accessToken);
+    /// Whether Refresh would take it now.
+    bool CanRefresh(std::string_view refreshToken);
     Networking::OnlineProfile Profile(std::int64_t owner);
     /// From 1 on.
     Networking::LeaderboardPage Leaderboard(int page);

@@ -29,6 +29,7 @@ PlayerLink::PlayerLink(Hosting::HumanSeat& seat, const Bootstrap& welcome, std::
     : seat_(seat), binding_(welcome.Binding), socket_(std::move(socket)), sender_(binding_), now_(now), heardAt_(now) {
     socket_->Listen(
         {.Received = [this](const SocketMessage& message) { Take(message); }, .Closed = [this] { isOpen_ = false; }});
+    socket_->Stay();
     socket_->Send(Text(WriteBootstrap(welcome)));
 }
 

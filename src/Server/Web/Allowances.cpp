@@ -5,40 +5,43 @@
 namespace Ordovan::Server {
 
 std::shared_ptr<Place> Allowances::TryConnect(const std::string& address) {
-    int own = 0;
-    std::erase_if(places_, [&](const std::weak_ptr<Place>& each) {
-        const auto place = each.lock();
-        own += place && !place->IsKept && place->Address == address ? 1 : 0;
-        return !place;
-    });
+    Visitor& visitor = visitors_[address];
+    const auto own =
+        std::ranges::count_if(places_, [&](const Place* each) { return &each->Whose == &visitor && !each->IsKept; });
     const bool isFull = static_cast<int>(places_.size()) >= limits_.Connections;
-    if (own >= limits_.ConnectionsPerAddress || (isFull && !TryMakeRoom(own))) {
+    if (own >= limits_.ConnectionsPerAddress || (isFull && !TryMakeRoom(visitor, own))) {
+        ForgetIdle();
         return nullptr;
     }
-    auto place = std::make_shared<Place>(Place{address});
-    places_.push_back(place);
+    auto place = std::make_shared<Place>(Place{address, visitor});
+    ++visitor.Places;
+    places_.push_back(place.get());
+    place->End = Subscription([this, &visitor, left = place.get()] {
+        --visitor.Places;
+        places_.remove(left);
+        ForgetIdle();
+    });
     return place;
 }
 
-bool Allowances::TryMakeRoom(int own) {
-    std::map<std::string, int> counts;
-    for (const auto& each : places_) {
-        ++counts[each.lock()->Address];
-    }
-    const auto greed = [&](const std::weak_ptr<Place>& each) {
-        const auto place = each.lock();
-        return place->IsKept ? 0 : counts[place->Address];
+bool Allowances::TryMakeRoom(const Visitor& newcomer, std::int64_t own) {
+    const auto claim = [](const Place* each) {
+        return each->IsKept ? std::pair(false, 0) : std::pair(!each->Whose.IsFriend, each->Whose.Places);
     };
-    // The oldest place of them.
-    const auto greediest = std::ranges::max_element(places_, {}, greed);
-    // Two who both take much don't push each other out.
-    if (greediest == places_.end() || greed(*greediest) <= 2 * own) {
+    // The oldest place of the greediest.
+    const auto found = std::ranges::max_element(places_, {}, claim);
+    if (found == places_.end() || (*found)->IsKept) {
         return false;
     }
-    const auto place = greediest->lock();
-    places_.erase(greediest);
-    if (place->Cut) {
-        place->Cut();
+    const Visitor& greediest = (*found)->Whose;
+    // Two who both take much don't push each other out.
+    if (greediest.IsFriend == newcomer.IsFriend ? greediest.Places <= 2 * own : greediest.IsFriend) {
+        return false;
+    }
+    const Place& place = **found;
+    places_.erase(found);
+    if (place.Cut) {
+        place.Cut();
     }
     return true;
 }
@@ -66,8 +69,10 @@ bool Allowances::TrySignIn(const std::string& address) {
 
 void Allowances::ForgetIdle() {
     const auto now = std::chrono::steady_clock::now();
-    std::erase_if(visitors_,
-                  [&](const auto& entry) { return entry.second.Waiting == 0 && now >= entry.second.PeriodEnd; });
+    std::erase_if(visitors_, [&](const auto& entry) {
+        const Visitor& each = entry.second;
+        return each.Places == 0 && each.Waiting == 0 && !each.IsFriend && now >= each.PeriodEnd;
+    });
 }
 
 }  // namespace Ordovan::Server

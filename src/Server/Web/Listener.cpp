@@ -32,9 +32,9 @@ std::string NameOf(const asio::ip::address& address) {
     if (address.to_v6().is_v4_mapped()) {
         return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string();
     }
-    // One household often has as many as begin with the same 56 bits.
+    // One household has up to as many as begin with the same 48 bits.
     auto bytes = address.to_v6().to_bytes();
-    std::fill(bytes.begin() + 7, bytes.end(), 0);
+    std::fill(bytes.begin() + 6, bytes.end(), 0);
     return asio::ip::address_v6(bytes).to_string();
 }
 

@@ -110,6 +110,7 @@ void Routes::Take(const Route& route, Call& call) {
             throw Refusal(401);
         }
         call.Who = *std::move(who);
+        allowances_.Befriend(call.Request.Address);
     }
     if (route.Whom == For::SignIn) {
         // Passwords take the worker's time, and must not keep those who play from theirs.
@@ -158,7 +159,12 @@ void Routes::SignIn(Call& call) {
 
 void Routes::Refresh(Call& call) {
     call.Body.Expect({"refreshToken"});
-    Later(call, [&accounts = accounts_, token = Secret(call.Body, "refreshToken")] {
+    SecretText token = Secret(call.Body, "refreshToken");
+    if (!quick_.CanRefresh(token.View())) {
+        // Anybody can make one up, and keep the worker from those who sign in.
+        throw Refusal(401);
+    }
+    Later(call, [&accounts = accounts_, token = std::move(token)] {
         const auto session = accounts.Refresh(token.View());
         return session ? WebAnswer{.Status = 200, .Body = WriteGrant(*session)} : WebAnswer{.Status = 401};
     });

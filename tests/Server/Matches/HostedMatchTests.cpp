@@ -19,10 +19,11 @@ public:
         }
     }
     void Close(std::string_view) override {}
-    void Stay() override {}
+    void Stay() override { HasPlace = true; }
     void HangUp() { listener_.Closed(); }
 
     std::string Last;
+    bool HasPlace = false;
 
 private:
     Listener listener_;
@@ -48,9 +49,9 @@ protected:
                        [](std::int64_t, const Match::OnlineMatchFacts&) {});
     }
 
-    std::shared_ptr<Ear> Connect(std::int64_t owner) {
+    std::shared_ptr<Ear> Connect(std::int64_t owner, std::string_view session = {}) {
         const auto ear = std::make_shared<Ear>();
-        Hosted->Connect(owner, ear);
+        Hosted->Connect(owner, ear, session);
         return ear;
     }
     void Pass(double seconds) {
@@ -80,6 +81,11 @@ TEST_F(HostedMatchTests, WhoeverIsMissingIsAwaitedAndThenOut) {
     Pass(1);
     EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"absent"}])");
     EXPECT_TRUE(Hosted->IsEnded());
+}
+
+TEST_F(HostedMatchTests, OnlyWhoPlaysKeepsAPlaceOnTheServer) {
+    EXPECT_TRUE(Connect(Anna)->HasPlace);
+    EXPECT_FALSE(Connect(Anna, "another device")->HasPlace);
 }
 
 TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {

@@ -181,6 +181,25 @@ TEST(AllowancesTests, WhoHoldsTheMostPlacesMakesRoom) {
     EXPECT_EQ(cut, "bb") << "two are more than one, and none the player's";
 }
 
+TEST(AllowancesTests, StrangersMakeRoomForFriends) {
+    Allowances allowances({.Connections = 4, .ConnectionsPerAddress = 4});
+    std::string cut;
+    const auto connect = [&](const std::string& address) {
+        auto place = allowances.TryConnect(address);
+        if (place) {
+            place->Cut = [&cut, address] { cut += address; };
+        }
+        return place;
+    };
+    allowances.Befriend("a");
+    const std::vector friends{connect("a"), connect("a"), connect("a")};
+    const auto stranger = connect("s");
+    const auto another = connect("t");
+    EXPECT_EQ(cut, "s") << "though the friend has more";
+    EXPECT_TRUE(connect("a"));
+    EXPECT_EQ(cut, "st");
+}
+
 TEST(ReportsTests, OneVisitorLeavesRoomForOthers) {
     const TemporaryFolder folder;
     Reports reports(folder.Path());
