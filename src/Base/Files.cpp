@@ -25,7 +25,7 @@ std::error_code LastError() {
 class OpenFile {
 public:
     OpenFile(const std::filesystem::path& path, int flags)
-        : descriptor_(open(path.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0644)) {}
+        : descriptor_(open(path.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0600)) {}
     ~OpenFile() {
         if (IsOpen()) {
             close(descriptor_);

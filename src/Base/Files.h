@@ -18,7 +18,7 @@ namespace Ordovan {
 /// they could keep us waiting for ever.
 std::optional<std::vector<std::uint8_t>> ReadFile(const std::filesystem::path& path, std::size_t limit);
 
-/// Creates or overwrites the file; on return the bytes have reached the disk.
+/// Creates or overwrites the file, which is nobody else's to read; on return the bytes have reached the disk.
 void WriteFileDurably(const std::filesystem::path& path, std::span<const std::uint8_t> bytes);
 
 /// Moves `source` to `destination` in one step: at every moment one of the two contents stands there. What stood there
