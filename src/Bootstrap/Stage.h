@@ -25,6 +25,8 @@ struct Stage {
     std::function<void()> Quit = [] {};
     /// Whether to tell how fast the game draws, whatever the player chose last.
     bool ShowsPerformance = false;
+    /// Whether usage reports may be sent, if the player has allowed them.
+    bool MayReport = true;
     UI::Website Website{};
 
     /// Where the player chooses its size and kind: a browser decides that for a page.

@@ -29,9 +29,16 @@ double Round(double value, double steps) {
     return std::nearbyint(value * steps) / steps;
 }
 
-std::string ModeOf(const PlayerPicture& picture, bool isOnline) {
+/// As far as frames tell of it, all matches on servers are one kind.
+constexpr const char* OnlineMode = "online";
+
+std::string ModeOf(const PlayerPicture& picture) {
     constexpr EnumTable<MatchKind, const char*> kinds{{"normal", "training", "sandbox", "blitz"}};
-    return isOnline ? "online" : kinds[picture.Kind];
+    return kinds[picture.Kind];
+}
+
+std::string ModeOf(Networking::PrivateRoom* room) {
+    return room && room->Current() ? std::string(ToWire(room->Current()->Mode)) : OnlineMode;
 }
 
 }  // namespace
@@ -60,7 +67,8 @@ std::string UsageReport::Tier() const {
 void UsageReport::Update(const Engine::Clock& time, const Battle* battle,
                          const std::optional<Hosting::MatchRequest>& terms) {
     readyAt_ = readyAt_ ? readyAt_ : SecondsSinceStart();
-    telemetry_.SetAllowed(stage_.Window && stage_.Graphics.Stored.GetInt(UI::SettingsWindow::ReportsKey, 0) == 1);
+    telemetry_.SetAllowed(stage_.Window && stage_.MayReport &&
+                          stage_.Graphics.Stored.GetInt(UI::SettingsWindow::ReportsKey, 0) == 1);
     if (!telemetry_.IsAllowed()) {
         match_.reset();
         return;
@@ -77,7 +85,8 @@ void UsageReport::Update(const Engine::Clock& time, const Battle* battle,
     }
     if (picture && !match_->IsOver) {
         if (time.Scale > 0) {
-            telemetry_.SampleFrame(time.UnscaledNow, time.UnscaledDelta, match_->Mode, Tier());
+            telemetry_.SampleFrame(time.UnscaledNow, time.UnscaledDelta, match_->Terms ? match_->Mode : OnlineMode,
+                                   Tier());
         }
         Follow(*picture, battle->Match().Lesson());
     }
@@ -116,7 +125,8 @@ void UsageReport::Greet() {
 }
 
 void UsageReport::Begin(const PlayerPicture& picture, const std::optional<Hosting::MatchRequest>& terms) {
-    match_ = Course{.Stamp = picture.View->Stamp, .Terms = terms, .Mode = ModeOf(picture, !terms)};
+    match_ =
+        Course{.Stamp = picture.View->Stamp, .Terms = terms, .Mode = terms ? ModeOf(picture) : ModeOf(online_.Room())};
     telemetry_.ResetFrames();
     Networking::Telemetry::Facts facts{{"mode", match_->Mode}, {"online", !terms}};
     if (terms) {
@@ -153,9 +163,11 @@ void UsageReport::Leave() {
 void UsageReport::End() {
     constexpr EnumTable<MatchOutcome, const char*> outcomes{{"win", "loss", "draw"}};
     const auto& verdict = match_->Verdict;
-    const std::string result = verdict ? outcomes[verdict->Outcome] : match_->IsOver ? "none" : "quit";
     const bool isOnline = !match_->Terms;
-    const std::string reason = !match_->IsOver ? "left" : isOnline ? "ended" : verdict ? verdict->Reason : "";
+    // Who leaves their friends early is told apart from who loses.
+    const bool hasLeft = !match_->IsOver || (isOnline && verdict == MatchVerdict{MatchOutcome::Defeat, "abandon"});
+    const std::string result = hasLeft ? "quit" : verdict ? outcomes[verdict->Outcome] : "none";
+    const std::string reason = hasLeft ? "left" : isOnline ? "ended" : verdict ? verdict->Reason : "";
     Networking::Telemetry::Facts facts{{"mode", match_->Mode},
                                        {"online", isOnline},
                                        {"result", result},
