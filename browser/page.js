@@ -2,23 +2,30 @@
 
 const state = document.getElementById('state');
 const canvas = document.getElementById('canvas');
-const notLoaded = 'Ordovan could not be loaded. Reload the page to try again.';
 const home = '/libsdl';  // below it SDL puts the game's folder
 
 var Module = {
   canvas,
-  // ?desert&7&hard goes straight to a battle, as on a desktop.
-  arguments: location.search.slice(1).split('&').filter(Boolean).map(decodeURIComponent),
-  setStatus: text => { state.textContent = text; },
+  // ?desert&7&hard goes straight to a battle, as on a desktop. The game leaves out what others have added to the link.
+  arguments: [...new URLSearchParams(location.search)].map(([name, value]) => value ? `${name}=${value}` : name)
+    .concat(['perf=1', 'telemetry=0'].filter(word => location.href.toLowerCase().includes(word))),
+  setStatus: text => { if (text) state.textContent = text; },
   preRun: [openHome],
   onRuntimeInitialized: () => {
     state.remove();
     document.fonts.add(new FontFace('Ordovan', FS.readFile('/fonts/Ordovan-Regular.ttf')));
   },
-  onAbort: reason => {
-    state.textContent = state.isConnected ? notLoaded : `Ordovan can't go on: ${reason}`;
-    document.body.append(state);
+  printErr: text => {
+    console.warn(text);
+    lastWords = text;
   },
+  onAbort: end,
+  // Also when all is well and the program has only begun: then with 0.
+  quit: (status, error) => {
+    if (status) end(error instanceof Error ? error.message : lastWords);
+    throw error;
+  },
+  findServer,
   fetchFile,
   // Where the control of a name lies on the page, for whoever plays by a script; null unless it can be pressed now.
   find(name) {
@@ -33,10 +40,39 @@ var Module = {
   placeField, fillField, takeWriting, openKeyboard, endWriting,
 };
 
-// A part of the game may not arrive: a script, or what one asks for.
-window.addEventListener('error', () => {
-  state.textContent = notLoaded;
+// A part of the game may not arrive: a script, or what one asks for. Later on, faults of others don't end it.
+window.addEventListener('error', ({error}) => {
+  if (state.isConnected || error instanceof WebAssembly.Exception || error instanceof WebAssembly.RuntimeError) {
+    end(error?.message ?? '');
+  }
 }, true);
+
+// The program can't go on, or never began.
+let lastWords = '';
+function end(reason) {
+  if (window.ABORT) return;
+  window.ABORT = true;  // emscripten's: no more frames
+  const again = document.createElement('button');
+  again.textContent = 'Start again';
+  again.onclick = () => location.reload();
+  const what = document.createElement('p');
+  what.textContent = state.isConnected ? 'Ordovan could not be loaded.' : `An error has ended the game. ${reason}`;
+  state.replaceChildren(what, again);
+  document.body.replaceChildren(state);
+  again.focus();
+  // Nothing reaches it, nor is heard of it.
+  for (const type of ['keydown', 'keypress', 'keyup', 'mouseup', 'touchend', 'visibilitychange']) {
+    window.addEventListener(type, event => event.stopImmediatePropagation(), true);
+  }
+  window.AL?.currentCtx?.audioCtx.close();
+}
+
+// Where the page comes from, for the game to play on, and behind it the secret that friends are sent.
+function findServer() {
+  if (location.protocol !== 'https:') return '';  // there, only the page itself is
+  const [, secret] = location.hash.match(/^#([\w-]{43})(?![\w-])/) ?? [];
+  return `${location.hostname}:${location.port || 443}${secret ? `#.${secret}` : ''}`;
+}
 
 // Files live in memory. Each of the player's is copied to the browser's database once it is complete: then it gets its
 // name. Other pages of the game read it from there.

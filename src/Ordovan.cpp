@@ -1,5 +1,6 @@
 // Ordovan: starts the game, in its lobby or straight in a battle.
 
+#include <algorithm>
 #include <optional>
 #include <random>
 
@@ -26,7 +27,8 @@ constexpr const char* Usage =
     "--touch shows the game as on a phone or tablet; the mouse is a finger there, and\n"
     "its wheel stands for a pinch.\n"
     "\n"
-    "perf=1 shows how fast the game draws, as F9 does.\n"
+    "perf=1 shows how fast the game draws, as F9 does. telemetry=0 sends no usage\n"
+    "reports, whatever the settings say.\n"
     "\n"
     "    play desert 7 hard\n"
     "    play --help\n";
@@ -40,6 +42,7 @@ struct Wish {
     bool Battle = false;
     bool Touch = false;
     bool Measured = false;
+    bool Reported = true;
 
     bool Read(std::string_view word) {
         if (word == "--touch") {
@@ -47,6 +50,10 @@ struct Wish {
         }
         if (word == "perf=1") {
             return Measured = true;
+        }
+        if (word == "telemetry=0") {
+            Reported = false;
+            return true;
         }
         Battle = true;
         if (BiomeDefinitions::TryGet(word)) {
@@ -67,11 +74,12 @@ struct Wish {
 };
 
 struct Game {
-    Game(const std::optional<MatchRequest>& request, bool touch, bool measured) : application(Window(touch)) {
+    explicit Game(const Wish& wish) : application(Window(wish.Touch)) {
         Bootstrap::Stage stage = Bootstrap::Stage::Of(application, stored, folder);
-        stage.ShowsPerformance = measured;
+        stage.ShowsPerformance = wish.Measured;
+        stage.MayReport = wish.Reported;
         auto& game = application.Scene.Root().AddChild("Game").Add<Bootstrap::Shell>(stage);
-        if (request) {
+        if (const auto request = wish.Request()) {
             game.Play(*request);
         } else {
             game.ShowLobby();
@@ -89,18 +97,24 @@ struct Game {
     Engine::Application application;
 };
 
-void Run(const std::optional<MatchRequest>& request, bool touch, bool measured) {
+void Run(const Wish& wish) {
     // An impossible table is told at once, not when a battle begins.
     ContentRevision();
-    const auto game = std::make_shared<Game>(request, touch, measured);
+    const auto game = std::make_shared<Game>(wish);
     Engine::Host::Run({game, &game->application});
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
+    std::vector<std::string_view> words(arguments, arguments + count);
+    if (Engine::Host::Kind() == Engine::PlatformKind::Browser) {
+        // Other sites add words of their own to the links that people share.
+        const auto unknown =
+            std::remove_if(words.begin() + 1, words.end(), [](auto word) { return !Wish().Read(word); });
+        words.erase(unknown, words.end());
+    }
     Wish wish;
     return RunProgram(
-        {arguments, arguments + count}, Usage, [&](std::string_view word) { return wish.Read(word); },
-        [&] { Run(wish.Request(), wish.Touch, wish.Measured); });
+        words, Usage, [&](std::string_view word) { return wish.Read(word); }, [&] { Run(wish); });
 }

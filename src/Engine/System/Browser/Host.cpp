@@ -7,6 +7,7 @@
 #include <emscripten/html5.h>
 #include <epoxy/gl.h>
 
+#include "Base/Log.h"
 #include "Engine/System/Application.h"
 #include "Engine/Ui/Controls/InputField.h"
 
@@ -22,6 +23,16 @@ struct Writing {
     Rectangle Place;
     std::string Text;
 } written;
+
+/// An error that nobody handles ends the game, as it does elsewhere: the page tells so, with this as the reason.
+void RunFrame() {
+    try {
+        running->RunFrame();
+    } catch (const std::exception& error) {
+        Log::Exception("OV System", error.what());
+        throw;
+    }
+}
 
 }  // namespace
 
@@ -48,7 +59,7 @@ bool HasOnlyFingers() {
 
 void Run(std::shared_ptr<Application> application) {
     running = std::move(application);
-    emscripten_set_main_loop([] { running->RunFrame(); }, 0, false);
+    emscripten_set_main_loop(RunFrame, 0, false);
     // A hidden page gets no more frames, and may never be shown again: the game must hear of it now.
     const auto onVisibility = [](int, const EmscriptenVisibilityChangeEvent* event, void*) -> EM_BOOL {
         if (event->hidden) {
@@ -82,16 +93,8 @@ void Run(std::shared_ptr<Application> application) {
 void SleepUntil(std::chrono::steady_clock::time_point) {}
 
 std::string PageServer() {
-    // Servers of the game are only reached over TLS. The secret that friends are sent follows the page's own address.
     std::array<char, 320> address{};
-    EM_ASM(
-        {
-            if (location.protocol == 'https:') {
-                const secret = location.hash.length == 44 ? location.hash.replace('#', '#.') : "";
-                stringToUTF8(location.hostname + ':' + (location.port || 443) + secret, $0, $1);
-            }
-        },
-        address.data(), address.size());
+    EM_ASM({ stringToUTF8(Module.findServer(), $0, $1); }, address.data(), address.size());
     return address.data();
 }
 
