@@ -83,6 +83,9 @@ Shell::Lobby::Lobby(Shell& shell)
     : View(shell.GetNode().AddChild("Diorama").Add<Diorama>(shell.stage_)),
       Screen(shell.look_, shell.choice_, shell.LobbyActions()) {
     Screen.SetLevel(shell.store_.Progress().Level());
+    if (AccountWindow::IsInvited()) {
+        Screen.RevealFriends();
+    }
 }
 
 Shell::Loading::Loading(Shell& shell, MatchSource match, const Recipe& recipe)
@@ -171,6 +174,9 @@ void Shell::Update() {
 }
 
 void Shell::Destroyed() {
+    if (const Battle* battle = CurrentBattle(); battle && !battle->Match().CanPause()) {
+        OnlineLobby::LeaveMatchBehind(stage_.Graphics.Stored);
+    }
     preferences_.Flush();
     usage_.Finish(Now());
 }
@@ -312,6 +318,10 @@ void Shell::HandleEnd(Fight& fight) {
         fight.Battle->OpenMenu(false);
         if (!match.CanPause()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
+            if (Networking::PrivateRoom* room = online_->Room()) {
+                // Whom the server has thrown out learns that before the result.
+                room->Refresh();
+            }
         }
     }
     if (fight.IsGivenUp || Now() >= fight.Over->ResultAt) {
@@ -328,14 +338,16 @@ void Shell::KeepLesson(const Match::TrainingLesson* lesson) {
 
 void Shell::ShowResult(Fight& fight) {
     const auto picture = fight.Battle->Match().Picture();
+    const bool isOnline = !fight.Battle->Match().CanPause();
+    const bool isDismissed = isOnline && !online_->IsSignedIn();
     fight.Result.emplace(look_,
                          UI::MatchReport{.Kind = picture->Kind,
                                          .Verdict = picture->Verdict,
                                          .Seconds = picture->ElapsedSeconds,
                                          .Score = picture->Score,
                                          .Earned = fight.Over->Earned,
-                                         .Trouble = SaveTrouble(),
-                                         .IsOnline = !fight.Battle->Match().CanPause(),
+                                         .Trouble = isDismissed ? "account_dismissed" : SaveTrouble(),
+                                         .IsOnline = isOnline,
                                          .Departures = UI::AbsenceTexts(*picture),
                                          .OwnYard = UI::NameOf(picture->Player.Faction, "ConstructionYard"),
                                          .EnemyYards = UI::YardsOfEnemies(*picture)},

@@ -252,6 +252,16 @@ TEST_F(FriendsPlayTests, WhoSignsOutMayComeBackAndWhoDeletesTheirAccountHasLost)
     Until([&] { return anna.Match->Picture()->Phase == MatchPhase::Ended; });
 }
 
+TEST_F(FriendsPlayTests, WhoIsRemovedHasLostAndIsSignedOut) {
+    BeginMatch(RoomMode::Coop);
+    AccountStore(server.Folder()).Remove("ben");
+    Until([&] { return ben.Match->Picture()->Phase == MatchPhase::Ended; });
+    EXPECT_EQ(ben.Match->Picture()->Verdict->Outcome, Match::MatchOutcome::Defeat);
+    ben.Room().Refresh();
+    Until([&] { return ben.Link->Account()->Now() == Account::State::Dismissed; });
+    EXPECT_EQ(anna.Match->Picture()->Phase, MatchPhase::Running);
+}
+
 TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
     Telemetry telemetry("1.0", "test");
     double now = 0;

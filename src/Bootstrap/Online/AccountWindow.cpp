@@ -23,9 +23,9 @@ constexpr int MaxPassword = 128;
 constexpr int MaxCode = 64;
 
 std::string_view StateText(Account::State state) {
-    constexpr EnumTable<Account::State, std::string_view> states{{"account_guest", "account_signedIn",
-                                                                  "account_expired", "account_signedOut",
-                                                                  "account_recovered", "account_deleted"}};
+    constexpr EnumTable<Account::State, std::string_view> states{
+        {"account_guest", "account_signedIn", "account_expired", "account_dismissed", "account_signedOut",
+         "account_recovered", "account_deleted"}};
     return states[state];
 }
 
@@ -33,7 +33,11 @@ std::string_view StateText(Account::State state) {
 
 AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::string_view name,
                              std::function<void()> serverChosen)
-    : look_(look), online_(online), serverChosen_(std::move(serverChosen)), window_(look, "account_title", 480) {
+    : look_(look),
+      online_(online),
+      serverChosen_(std::move(serverChosen)),
+      window_(look, "account_title", 480),
+      ownName_(name) {
     Element& body = window_.Body();
     server_ = &look.AddField(body, "account_server");
     server_->SetWrapped(true);
@@ -49,13 +53,15 @@ AccountWindow::AccountWindow(const Look& look, Networking::Online& online, std::
     AddCodes();
     state_ = &look.AddPhrase(window_.Foot(), Type::Body, "account_guest");
     window_.OnClose = [this] {
-        if (Account* account = online_.Account()) {
-            account->Cancel();
-        }
+        StopWaiting();
         ClearSecrets();
     };
-    names_.front()->SetText(name);
+    FormOf(Page::SignIn).Fields.front()->SetText(name);
     Show(online.IsSignedIn() ? Page::Account : Page::SignIn);
+}
+
+bool AccountWindow::IsInvited() {
+    return Host::PageServer().find('#') != std::string::npos;
 }
 
 AccountWindow::~AccountWindow() {
@@ -81,9 +87,12 @@ InputField& AccountWindow::AddField(Page page, std::string_view key, int limit, 
     return field;
 }
 
-void AccountWindow::AddSending(Page page, std::string_view key, std::function<void()> send) {
+void AccountWindow::AddSending(Page page, std::string_view key, const std::function<void()>& send) {
     Form& form = FormOf(page);
-    form.Send = std::move(send);
+    form.Send = [this, send] {
+        isSent_ = true;
+        send();
+    };
     look_.AddButton(*form.Column, key, form.Send, UI::ButtonKind::Primary);
 }
 
@@ -91,7 +100,6 @@ void AccountWindow::AddSignIn() {
     Element& page = AddPage(Page::SignIn);
     InputField& name = AddField(Page::SignIn, "account_name", MaxName);
     InputField& password = AddField(Page::SignIn, "account_password", MaxPassword, true);
-    names_[0] = &name;
     AddSending(Page::SignIn, "account_signIn", [this, &name, &password] {
         if (Account* account = Reach()) {
             account->SignIn(name.GetText(), Typed(password));
@@ -107,7 +115,6 @@ void AccountWindow::AddRegister() {
     InputField& name = AddField(Page::Register, "account_newName", MaxName);
     InputField& password = AddField(Page::Register, "account_newPassword", MaxPassword, true);
     InputField& again = AddField(Page::Register, "account_again", MaxPassword, true);
-    names_[1] = &name;
     AddSending(Page::Register, "account_register", [this, &name, &password, &again] {
         if (password.GetText() != again.GetText()) {
             Tell("account_differ", Palette::Bad);
@@ -124,7 +131,6 @@ void AccountWindow::AddRecovery() {
     InputField& name = AddField(Page::Recovery, "account_name", MaxName);
     InputField& code = AddField(Page::Recovery, "account_code", MaxCode, true);
     InputField& password = AddField(Page::Recovery, "account_newPassword", MaxPassword, true);
-    names_[2] = &name;
     AddSending(Page::Recovery, "account_reset", [this, &name, &code, &password] {
         if (Account* account = Reach()) {
             account->Recover(name.GetText(), Typed(code), Typed(password));
@@ -147,7 +153,10 @@ void AccountWindow::AddDeletion() {
     Element& page = AddPage(Page::Deletion);
     look_.AddPhrase(page, Type::Body, "account_deletionNote");
     InputField& password = AddField(Page::Deletion, "account_currentPassword", MaxPassword, true);
-    look_.AddButton(page, "account_confirmDeletion", [this, &password] { online_.Account()->Delete(Typed(password)); });
+    look_.AddButton(page, "account_confirmDeletion", [this, &password] {
+        isSent_ = true;
+        online_.Account()->Delete(Typed(password));
+    });
     look_.AddButton(
         page, "account_keep", [this] { Show(Page::Account); }, UI::ButtonKind::Primary);
 }
@@ -177,6 +186,22 @@ bool AccountWindow::FocusEmptyField() {
     return true;
 }
 
+void AccountWindow::FocusRefusedField() {
+    const std::string_view refusal = notice_.empty() ? online_.Account()->Trouble() : notice_;
+    const auto isAbout = [refusal](std::initializer_list<std::string_view> refusals) {
+        return std::ranges::find(refusals, refusal) != refusals.end();
+    };
+    const auto& fields = FormOf(page_).Fields;
+    if (isAbout({"account_emptyServer", "account_noServer", "account_cutServer", "account_uninvited"}) &&
+        server_->IsVisible()) {
+        look_.Ui.Focus(*server_);
+    } else if (isAbout({"account_badName", "account_badLetter", "account_taken"})) {
+        look_.Ui.Focus(*fields.front());
+    } else {
+        look_.Ui.Focus(**std::ranges::find_if(fields, &InputField::IsPassword));
+    }
+}
+
 void AccountWindow::Enter() {
     if (const auto& send = FormOf(page_).Send; !FocusEmptyField() && send) {
         send();
@@ -190,30 +215,36 @@ void AccountWindow::ClearSecrets() {
     codes_->SetText("");
 }
 
+void AccountWindow::StopWaiting() {
+    notice_ = {};
+    if (Account* account = online_.Account()) {
+        account->Cancel();
+    }
+}
+
 void AccountWindow::Show(Page page) {
     const auto isOutside = [](Page each) { return each <= Page::Recovery; };
-    // Whoever finds that they need an account first has typed everything already.
-    for (std::size_t i = 0; i < names_.size(); ++i) {
-        const std::size_t from = static_cast<std::size_t>(page_);
-        if (names_[i]->GetText().empty() && from < names_.size()) {
-            names_[i]->SetText(names_[from]->GetText());
+    if (isOutside(page) && isOutside(page_)) {
+        // Whoever finds that they need an account first has typed everything already. Who has one wants another.
+        InputField& name = *FormOf(page).Fields.front();
+        const std::string& typed = FormOf(page_).Fields.front()->GetText();
+        if (name.GetText().empty() && !(page == Page::Register && typed == ownName_)) {
+            name.SetText(typed);
         }
-    }
-    if (page != Page::Codes && !(isOutside(page) && isOutside(page_))) {
+    } else if (page != Page::Codes) {
         ClearSecrets();
     }
     page_ = page;
-    notice_ = {};
+    StopWaiting();
     for (std::size_t i = 0; i < PageCount; ++i) {
         forms_[i].Column->SetActive(i == static_cast<std::size_t>(page));
     }
     const bool isOut = page == Page::SignIn || page == Page::Register;
-    // A friend's link to the page names their server, with its secret.
-    server_->SetActive(isOutside(page) && Host::PageServer().find('#') == std::string::npos);
+    server_->SetActive(isOutside(page) && !IsInvited());
     tabs_->SetActive(isOut);
     tabs_->SetChosen(page == Page::Register ? 1 : 0);
     window_.Open();
-    if (!look_.Touch && !look_.Ui.GamepadInUse()) {
+    if (HasKeyboard()) {
         FocusEmptyField();
     }
 }
@@ -251,11 +282,17 @@ void AccountWindow::Update() {
         return;
     }
     const bool isIn = online_.IsSignedIn();
-    const bool isInside = page_ == Page::Account || page_ == Page::Deletion || page_ == Page::Codes;
     if (isIn) {
         ShowCodes();
-        who_->SetText(UI::Text("account_who", {online_.Account()->Who().Name}));
-        if (!isInside && page_ != Page::Codes) {
+    }
+    const bool isInside = page_ == Page::Account || page_ == Page::Deletion || page_ == Page::Codes;
+    if (isIn) {
+        ownName_ = online_.Account()->Who().Name;
+        who_->SetText(UI::Text("account_who", {ownName_}));
+        // For who signs out, to sign in again or make another account.
+        FormOf(Page::SignIn).Fields.front()->SetText(ownName_);
+        FormOf(Page::Register).Fields.front()->SetText("");
+        if (!isInside) {
             Show(Page::Account);
         }
     } else if (isInside) {
@@ -271,6 +308,13 @@ void AccountWindow::Update() {
     }
     ShowState();
     window_.Fit();
+    if (isSent_ && !(account && account->IsBusy())) {
+        isSent_ = false;
+        const bool isRefused = !notice_.empty() || (account && !account->Trouble().empty());
+        if (isRefused && HasKeyboard()) {
+            FocusRefusedField();
+        }
+    }
 }
 
 void AccountWindow::ShowState() {
@@ -290,7 +334,9 @@ void AccountWindow::ShowState() {
     } else if (account && !account->Trouble().empty()) {
         show(account->Trouble(), Palette::Bad);
     } else {
-        show(StateText(account ? account->Now() : Account::State::Guest), Palette::Soft);
+        const Account::State now = account ? account->Now() : Account::State::Guest;
+        const bool isSurprise = now == Account::State::Expired || now == Account::State::Dismissed;
+        show(StateText(now), isSurprise ? Palette::Warning : Palette::Soft);
     }
 }
 

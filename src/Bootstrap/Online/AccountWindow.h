@@ -22,6 +22,9 @@ public:
     AccountWindow(const AccountWindow&) = delete;
     AccountWindow& operator=(const AccountWindow&) = delete;
 
+    /// The page was opened by a friend's link, which names their server, with its secret.
+    static bool IsInvited();
+
     void Update();
     bool IsOpen() const { return window_.IsOpen(); }
     /// The player is signed in, and has put their recovery codes away.
@@ -43,7 +46,7 @@ private:
     Engine::Element& AddPage(Page page);
     Engine::InputField& AddField(Page page, std::string_view key, int limit, bool isSecret = false);
     /// The page's first button, which Enter presses, too.
-    void AddSending(Page page, std::string_view key, std::function<void()> send);
+    void AddSending(Page page, std::string_view key, const std::function<void()>& send);
     void AddSignIn();
     void AddRegister();
     void AddRecovery();
@@ -52,13 +55,19 @@ private:
     void AddCodes();
 
     void Show(Page page);
+    /// Else a field that gets the focus would bring up a phone's keyboard, or take the gamepad along.
+    bool HasKeyboard() const { return !look_.Touch && !look_.Ui.GamepadInUse(); }
     /// Puts the player where something is still to be typed; false when nothing is.
     bool FocusEmptyField();
+    /// Puts the player where they typed what was refused.
+    void FocusRefusedField();
     /// Enter in a field: on to the next that is empty, or the same as the page's first button.
     void Enter();
     /// What was typed stays until it has served its purpose.
     static SecretText Typed(const Engine::InputField& field) { return SecretText(field.GetText()); }
     void ClearSecrets();
+    /// What was sent, and why it was refused, is of no interest any more.
+    void StopWaiting();
     /// The account on the server that the player has named; null when that is no address.
     Networking::Account* Reach();
     void ShowCodes();
@@ -73,12 +82,14 @@ private:
     UI::ChoiceRow* tabs_ = nullptr;
     std::array<Form, PageCount> forms_{};
     std::vector<Engine::InputField*> secrets_;
-    /// On the first three pages.
-    std::array<Engine::InputField*, 3> names_{};
+    /// The one that the player has an account under, if any.
+    std::string ownName_;
     Engine::Label* who_ = nullptr;
     Engine::Label* codes_ = nullptr;
     UI::Phrase* state_ = nullptr;
     Page page_{};
+    /// The player waits to hear what becomes of what they sent.
+    bool isSent_ = false;
     Networking::Account::State shown_{};
     /// What the window itself has to say; empty when the account's own state counts.
     std::string_view notice_;

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "Base/Text.h"
+#include "Base/UtcTime.h"
 #include "Engine/System/Host.h"
+#include "Networking/Match/OnlineMatch.h"
 
 namespace Ordovan::Bootstrap {
 
@@ -16,6 +18,14 @@ constexpr const char* ServerKey = "ov.server";
 constexpr const char* NameKey = "ov.playerName";
 /// The mode of a match that the player is in: if the game is closed meanwhile, they learn how to get back.
 constexpr const char* MatchKey = "ov.onlineMatch";
+/// When it is over for them at the latest, in seconds since 1970.
+constexpr const char* MatchEndKey = "ov.onlineMatchEnd";
+/// Until a match begins without those who are missing.
+constexpr double LongestStart = 60;
+
+void KeepMatchFor(double seconds, Engine::StoredSettings& stored) {
+    stored.SetText(MatchEndKey, ToText(UtcNow() + static_cast<std::int64_t>(seconds)));
+}
 
 bool IsRunning(const PrivateRoom* room) {
     return room && room->Current() && room->Current()->Now == Networking::Room::Phase::Running;
@@ -80,6 +90,14 @@ void OnlineLobby::OpenProgress(std::optional<Match::MatchStamp> ended) {
 }
 
 void OnlineLobby::Update() {
+    if (room_ && !online_.IsSignedIn()) {
+        // The server has ended the session: the account's window says so, and leads back.
+        if (room_->IsOpen()) {
+            OpenAccount();
+        } else {
+            Close();
+        }
+    }
     if (account_) {
         account_->Update();
         if (online_.IsSignedIn() && stored_.GetText(NameKey) != online_.Account()->Who().Name) {
@@ -87,7 +105,8 @@ void OnlineLobby::Update() {
             stored_.Flush();
         }
     }
-    if (online_.IsSignedIn() && !IsRunning(online_.Room())) {
+    const auto matchEnd = ParseNumber<std::int64_t>(stored_.GetText(MatchEndKey));
+    if ((online_.IsSignedIn() && !IsRunning(online_.Room())) || UtcNow() >= matchEnd.value_or(0)) {
         // It has ended without the player.
         ForgetMatch(stored_);
     }
@@ -114,6 +133,7 @@ void OnlineLobby::Play() {
     // First of all: on a full disk nothing can be kept.
     play_();
     stored_.SetText(MatchKey, ToWire(online_.Room()->Current()->Mode));
+    KeepMatchFor(LongestStart + Networking::MatchDescriptor::DeadlineSeconds, stored_);
     stored_.Flush();
 }
 
@@ -122,6 +142,10 @@ void OnlineLobby::ForgetMatch(Engine::StoredSettings& stored) {
         stored.SetText(MatchKey, "");
         stored.Flush();
     }
+}
+
+void OnlineLobby::LeaveMatchBehind(Engine::StoredSettings& stored) {
+    KeepMatchFor(Networking::OnlineMatch::MaxAwaySeconds, stored);
 }
 
 std::string OnlineLobby::RoomText(bool asAllies) const {

@@ -28,6 +28,8 @@ public:
 
     /// Once the player knows how it ended.
     static void ForgetMatch(Engine::StoredSettings& stored);
+    /// The game closes, perhaps in the middle of it. What is noted here must still be flushed.
+    static void LeaveMatchBehind(Engine::StoredSettings& stored);
 
     /// First of all, the player must be signed in.
     void Open(Networking::RoomMode mode);

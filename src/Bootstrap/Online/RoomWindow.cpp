@@ -35,12 +35,15 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
     Element& body = window_.Body();
     look.AddDivider(body);
     state_ = &look.AddPhrase(window_.Foot(), Type::Body, "room_state");
+    refresh_ = &look.AddButton(window_.Foot(), "room_refresh", [this] { online_.Room()->Refresh(); });
     Element& row = look.AddRow(body);
     look.AddButton(row, "room_account", [this] { actions_.OpenAccount(); }).Share();
     look.AddButton(row, "room_progress", [this] { actions_.OpenProgress(); }).Share();
     // Far from what is pressed to play.
     leave_ = &look.AddButton(
         body, "room_leave", [this] { AskToLeave(); }, UI::ButtonKind::Quiet);
+    // Of something else that the player wanted.
+    online.Room()->ForgetTrouble();
     Update();
     window_.Open();
 }
@@ -148,37 +151,33 @@ void RoomWindow::Show(const Room& room) {
 }
 
 void RoomWindow::Update() {
-    PrivateRoom* room = online_.Room();
-    if (!room) {
-        entrance_->SetActive(true);
-        inside_->SetActive(false);
-        leave_->SetActive(false);
-        entrance_->SetInteractable(false);
-        ShowState("room_signIn", Palette::Soft);
-        return;
-    }
+    PrivateRoom& room = *online_.Room();
     if (IsOpen()) {
-        room->Watch();
+        room.Watch();
     }
-    const auto& current = room->Current();
+    const auto& current = room.Current();
     if (current && current->Now == Room::Phase::Ended) {
         // Nobody needs it any more: the next match takes a new one.
-        room->Leave();
+        room.Leave();
         hasMissedEnd_ = true;
     }
     entrance_->SetActive(!current);
     inside_->SetActive(current.has_value());
     leave_->SetActive(current.has_value());
-    leave_->SetInteractable(!room->IsBusy());
-    entrance_->SetInteractable(!room->IsBusy());
-    inside_->SetInteractable(!room->IsBusy());
-    invitation_->SetActive(!room->Invitation().IsEmpty());
-    code_->SetText(room->Invitation().View());
+    leave_->SetInteractable(!room.IsBusy());
+    entrance_->SetInteractable(!room.IsBusy());
+    inside_->SetInteractable(!room.IsBusy());
+    invitation_->SetActive(!room.Invitation().IsEmpty());
+    code_->SetText(room.Invitation().View());
     if (current) {
         typedCode_->SetText("");
         Show(*current);
     }
-    ShowState(StateOf(*room), room->Trouble().empty() ? Palette::Soft : Palette::Bad);
+    const std::string_view state = StateOf(room);
+    state_->SetActive(!state.empty());
+    state_->SetKey(state);
+    state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
+    refresh_->SetActive(!room.Trouble().empty());
     window_.Fit();
 }
 
@@ -197,16 +196,10 @@ std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {
         return "room_copied";
     }
     if (current->Now == Room::Phase::Lobby && !current->AllReady()) {
-        return "room_waiting";
+        return current->Players.size() == 1 ? "room_waiting" : "room_waitingAll";
     }
     const bool isHost = current->Host == online_.Account()->Who().Owner;
     return current->Now == Room::Phase::Lobby && !isHost ? "room_waitingHost" : "room_state";
-}
-
-void RoomWindow::ShowState(std::string_view key, Color tone) {
-    state_->SetActive(!key.empty());
-    state_->SetKey(key);
-    state_->SetColor(tone);
 }
 
 }  // namespace Ordovan::Bootstrap

@@ -11,7 +11,7 @@
 namespace Ordovan::Bootstrap {
 
 /// Where friends meet before a match: one opens a room and sends the invitation, the others join, and once all are
-/// ready the host starts. Closing the window keeps the room. It opens at once.
+/// ready the host starts. Closing the window keeps the room. It opens at once, and only for who is signed in.
 class RoomWindow {
 public:
     struct Actions {
@@ -43,7 +43,6 @@ private:
     void ShowRow(Row& row, std::string_view name, std::string_view state, Engine::Color tone);
     /// What there is to say about the room; empty before anybody has done anything.
     std::string_view StateOf(const Networking::PrivateRoom& room) const;
-    void ShowState(std::string_view key, Engine::Color tone);
 
     const UI::Look& look_;
     Networking::Online& online_;
@@ -65,6 +64,8 @@ private:
     UI::PushButton* play_ = nullptr;
     UI::PushButton* leave_ = nullptr;
     UI::Phrase* state_ = nullptr;
+    /// For what has failed.
+    UI::PushButton* refresh_ = nullptr;
     std::optional<UI::Question> question_;
     bool isCopied_ = false;
     /// Of their last match, whose result would have told the rest.

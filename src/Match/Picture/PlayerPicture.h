@@ -60,8 +60,8 @@ constexpr MatchOutcome LastOf(MatchOutcome) {
 struct MatchVerdict {
     MatchOutcome Outcome{};
     /// "bases", "timeout", "abandon", "integrity"; "connection" for who was away for too long, "absent" for who wasn't
-    /// there when it began, "server" when that has lost the match, "elsewhere" when the player has seen its end on
-    /// another device.
+    /// there when it began, "server" when that has lost the match, "session" when it has signed the player out,
+    /// "elsewhere" when they have seen the end on another device.
     std::string Reason;
 
     bool operator==(const MatchVerdict&) const = default;

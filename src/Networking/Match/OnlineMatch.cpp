@@ -99,9 +99,11 @@ void OnlineMatch::Connect(double now) {
         state_ = ConnectionState::Lost;
         if (isTooLate) {
             End({MatchOutcome::Defeat, "connection"});
-        } else if (room && wasElsewhere_) {
+        } else if (!room) {
+            End({MatchOutcome::Defeat, "session"});
+        } else if (wasElsewhere_) {
             End({MatchOutcome::Draw, "elsewhere"});
-        } else if (room) {
+        } else {
             // It was started anew, and knows nothing of the match.
             End({MatchOutcome::Draw, "server"});
         }

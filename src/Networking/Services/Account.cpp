@@ -152,10 +152,24 @@ HttpCall Account::Ask(std::string path, std::optional<std::string> body) const {
                        .Body = SecretText(body.value_or(std::string()))});
 }
 
+std::optional<HttpAnswer> Account::Take(HttpCall& asked) {
+    auto answer = asked.Take();
+    if (answer && answer->Status == 401) {
+        // After a long sleep, it may only need to be renewed.
+        renewAt_ = now_;
+    }
+    return answer;
+}
+
+void Account::Cancel() {
+    call_ = {};
+    trouble_ = {};
+}
+
 void Account::Update(double now) {
     now_ = now;
     if (const auto answer = call_.Take()) {
-        Take(*answer);
+        Finish(*answer);
     }
     if (const auto answer = renewal_.Take()) {
         TakeRenewal(*answer);
@@ -170,7 +184,12 @@ void Account::Update(double now) {
     }
 }
 
-void Account::Take(const HttpAnswer& answer) {
+void Account::Finish(const HttpAnswer& answer) {
+    if (answer.Failure == HttpFailure::Untrusted && http_.Server().Key.empty()) {
+        // Only the whole line says how to know a server for which nobody else vouches.
+        trouble_ = "account_cutServer";
+        return;
+    }
     if (answer.Failure != HttpFailure::None || answer.Status != wish_.Expected) {
         trouble_ = TroubleOf(answer);
         return;
@@ -226,7 +245,7 @@ void Account::TakeRenewal(const HttpAnswer& answer) {
         }
     } catch (const FormatError&) {
     }
-    End(State::Expired);
+    End(State::Dismissed);
 }
 
 }  // namespace Ordovan::Networking

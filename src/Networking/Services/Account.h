@@ -26,7 +26,8 @@ std::string_view NetworkTroubleOf(const HttpAnswer& answer);
 
 class Account {
 public:
-    enum class State { Guest, SignedIn, Expired, SignedOut, Recovered, Deleted };
+    /// Dismissed: by the server, since a new password was set elsewhere or the account removed.
+    enum class State { Guest, SignedIn, Expired, Dismissed, SignedOut, Recovered, Deleted };
     friend constexpr State LastOf(State) { return State::Deleted; }
 
     explicit Account(HttpClient& http) : http_(http) {}
@@ -43,7 +44,7 @@ public:
     void Delete(SecretText password);
     void SignOut();
     /// The player no longer waits for what they asked.
-    void Cancel() { call_ = {}; }
+    void Cancel();
 
     /// Takes answers, and renews the session in time. `now` in seconds, on a clock that never jumps.
     void Update(double now);
@@ -62,6 +63,9 @@ public:
 
     /// Asks in the player's name; only while signed in. Without a body it only reads.
     HttpCall Ask(std::string path, std::optional<std::string> body = std::nullopt) const;
+    /// The answer to such a question, once. Whichever shows first that the server no longer knows the session, the
+    /// account then finds out whether it is over.
+    std::optional<HttpAnswer> Take(HttpCall& asked);
 
 private:
     /// What an answer of this status means.
@@ -73,7 +77,7 @@ private:
     void Send(std::string path, SecretText body, Wish wish, bool inMyName = false);
     bool Check(std::string_view name, const SecretText& password);
     bool Refuse(std::string_view trouble);
-    void Take(const HttpAnswer& answer);
+    void Finish(const HttpAnswer& answer);
     void Accept(SessionGrant grant, const HttpAnswer& answer);
     void End(State state);
     void Renew();

@@ -46,8 +46,7 @@ private:
         Networking::Account Who;
     };
     struct Member {
-        explicit Member(const Networking::Account& account)
-            : Session(account.Session()), Room(account), Progress(account) {}
+        explicit Member(Networking::Account& account) : Session(account.Session()), Room(account), Progress(account) {}
 
         int Session;
         PrivateRoom Room;

@@ -17,12 +17,12 @@ void OnlineProgress::Open(int page) {
 }
 
 void OnlineProgress::Update() {
-    const auto answer = call_.Take();
+    const auto answer = account_.Take(call_);
     if (!answer) {
         return;
     }
     if (answer->Failure != HttpFailure::None || answer->Status != 200) {
-        trouble_ = answer->Status == 401 ? "progress_signIn" : "progress_unavailable";
+        trouble_ = "progress_unavailable";
         return;
     }
     try {

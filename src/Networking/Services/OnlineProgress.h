@@ -17,7 +17,7 @@ namespace Ordovan::Networking {
 
 class OnlineProgress {
 public:
-    explicit OnlineProgress(const Account& account) : account_(account) {}
+    explicit OnlineProgress(Account& account) : account_(account) {}
 
     /// Reads the profile (0) or a page of the board anew, in place of whatever was asked before.
     void Open(int page);
@@ -30,7 +30,7 @@ public:
     std::string_view Trouble() const { return trouble_; }
 
 private:
-    const Account& account_;
+    Account& account_;
     HttpCall call_;
     int page_ = 0;
     std::optional<OnlineProfile> profile_;

@@ -15,35 +15,15 @@ constexpr double RefreshSeconds = 2;
 constexpr double SeldomSeconds = 60;
 constexpr std::int64_t MaxTicketSeconds = 35;
 
-std::string_view TroubleOf(const HttpAnswer& answer) {
-    if (const auto trouble = NetworkTroubleOf(answer); !trouble.empty()) {
-        return trouble;
-    }
-    switch (answer.Status) {
-        case 400:
-            return "room_invalid";
-        case 401:
-            return "room_signIn";
-        case 403:
-            return "room_notHost";
-        case 404:
-        case 409:
-        case 410:
-            return "room_gone";
-        default:
-            return "room_unavailable";
-    }
-}
-
 }  // namespace
 
 void PrivateRoom::Open(RoomMode mode) {
-    Send("/v1/matches/rooms", WriteJson([&](JsonWriter& json) { json.Add("mode", ToWire(mode)); }), 201,
-         [this](const HttpAnswer& answer) {
-             NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
-             room_ = std::move(made.Opened);
-             invitation_ = std::move(made.Invitation);
-         });
+    Send("/v1/matches/rooms", WriteJson([&](JsonWriter& json) { json.Add("mode", ToWire(mode)); }),
+         {.Expected = 201, .Fulfil = [this](const HttpAnswer& answer) {
+              NewRoom made = ReadNewRoom(answer.Body.View(), account_.Who().Owner);
+              room_ = std::move(made.Opened);
+              invitation_ = std::move(made.Invitation);
+          }});
 }
 
 void PrivateRoom::Join(std::string_view invitation) {
@@ -52,22 +32,27 @@ void PrivateRoom::Join(std::string_view invitation) {
         trouble_ = "room_invalid";
         return;
     }
-    Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }), 200,
-         [this](const HttpAnswer& answer) { Replace(answer); });
+    Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }),
+         {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); },
+          .Gone = "room_oldInvitation",
+          .Refused = "room_closed"});
 }
 
 void PrivateRoom::SetReady(bool ready, Faction side) {
     Send("/v1/matches/room/ready",
-         WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }), 200,
-         [this](const HttpAnswer& answer) { Replace(answer); });
+         WriteJson([&](JsonWriter& json) { json.Add("ready", ready).Add("faction", ToWire(side)); }),
+         {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); }});
 }
 
 void PrivateRoom::Start() {
-    Send("/v1/matches/room/start", "{}", 200, [this](const HttpAnswer& answer) {
-        room_->Match = ReadDescriptor(answer.Body.View(), *room_);
-        room_->Now = Room::Phase::Running;
-        invitation_ = {};
-    });
+    Send("/v1/matches/room/start", "{}",
+         {.Fulfil =
+              [this](const HttpAnswer& answer) {
+                  room_->Match = ReadDescriptor(answer.Body.View(), *room_);
+                  room_->Now = Room::Phase::Running;
+                  invitation_ = {};
+              },
+          .Refused = "room_waitingAll"});
 }
 
 void PrivateRoom::Leave() {
@@ -83,54 +68,88 @@ void PrivateRoom::AskForTicket() {
         return;
     }
     ticket_.reset();
-    Send("/v1/matches/room/ticket", "{}", 200, [this](const HttpAnswer& answer) {
-        MatchTicket ticket = ReadTicket(answer.Body.View(), *room_);
-        const std::int64_t left = ticket.ExpiresAt - TimeOf(answer);
-        if (left <= 0 || left > MaxTicketSeconds || ticket.Match.Stamp != room_->Match->Stamp) {
-            throw FormatError("The ticket is for another time or match.");
-        }
-        ticket_ = std::move(ticket);
-    });
+    // Without a match, whoever wants to play it tells what that means.
+    Send("/v1/matches/room/ticket", "{}",
+         {.Fulfil =
+              [this](const HttpAnswer& answer) {
+                  MatchTicket ticket = ReadTicket(answer.Body.View(), *room_);
+                  const std::int64_t left = ticket.ExpiresAt - TimeOf(answer);
+                  if (left <= 0 || left > MaxTicketSeconds || ticket.Match.Stamp != room_->Match->Stamp) {
+                      throw FormatError("The ticket is for another time or match.");
+                  }
+                  ticket_ = std::move(ticket);
+              },
+          .Gone = "",
+          .Refused = ""});
 }
 
-void PrivateRoom::Send(std::string path, std::string body, int expected, Take take) {
+void PrivateRoom::Refresh() {
+    Send("/v1/matches/room", std::nullopt, Look());
+}
+
+PrivateRoom::Wish PrivateRoom::Look() {
+    // Whoever has none finds out that they can open or join one.
+    return {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); }, .Gone = room_ ? "room_gone" : ""};
+}
+
+void PrivateRoom::Send(std::string path, std::optional<std::string> body, Wish wish) {
     if (!IsBusy()) {
         trouble_ = {};
         isByItself_ = false;
-        Ask(std::move(path), std::move(body), expected, std::move(take));
+        Ask(std::move(path), std::move(body), std::move(wish));
     }
 }
 
-void PrivateRoom::Ask(std::string path, std::optional<std::string> body, int expected, Take take) {
-    expected_ = expected;
-    take_ = std::move(take);
+void PrivateRoom::Ask(std::string path, std::optional<std::string> body, Wish wish) {
+    wish_ = std::move(wish);
     call_ = account_.Ask(std::move(path), std::move(body));
 }
 
 void PrivateRoom::AskAgain() {
     isByItself_ = !leaves_;
     if (leaves_) {
-        Ask("/v1/matches/room/leave", "{}", 204, [this](const HttpAnswer&) { Forget(); });
+        Ask("/v1/matches/room/leave", "{}",
+            {.Expected = 204, .Fulfil = [this](const HttpAnswer&) { Forget(); }, .Gone = ""});
     } else {
-        Ask("/v1/matches/room", std::nullopt, 200, [this](const HttpAnswer& answer) { Replace(answer); });
+        Ask("/v1/matches/room", std::nullopt, Look());
+    }
+}
+
+std::string_view PrivateRoom::TroubleOf(const HttpAnswer& answer) const {
+    if (const auto trouble = NetworkTroubleOf(answer); !trouble.empty()) {
+        return trouble;
+    }
+    switch (answer.Status) {
+        case 400:
+            return "room_invalid";
+        case 403:
+            return "room_notHost";
+        case 404:
+        case 410:
+            return wish_.Gone;
+        case 409:
+            return wish_.Refused;
+        default:
+            return "room_unavailable";
     }
 }
 
 void PrivateRoom::Update(double now) {
-    if (const auto answer = call_.Take()) {
+    if (const auto answer = account_.Take(call_)) {
         refreshAt_ = now + RefreshSeconds;
         try {
-            if (answer->Failure == HttpFailure::None && answer->Status == expected_) {
-                take_(*answer);
+            if (answer->Failure == HttpFailure::None && answer->Status == wish_.Expected) {
+                wish_.Fulfil(*answer);
                 trouble_ = isByItself_ ? trouble_ : std::string_view();
                 return;
             }
-            if (answer->Status == 404 || answer->Status == 410) {
+            const bool isGone = answer->Status == 404 || answer->Status == 410;
+            if (!isByItself_ || (isGone && !wish_.Gone.empty())) {
+                trouble_ = TroubleOf(*answer);
+            }
+            if (isGone) {
                 refreshAt_ = now + SeldomSeconds;
                 Forget();
-            }
-            if (!isByItself_) {
-                trouble_ = TroubleOf(*answer);
             }
         } catch (const FormatError&) {
             trouble_ = "room_rejected";

@@ -21,7 +21,7 @@ namespace Ordovan::Networking {
 
 class PrivateRoom {
 public:
-    explicit PrivateRoom(const Account& account) : account_(account) {}
+    explicit PrivateRoom(Account& account) : account_(account) {}
     PrivateRoom(const PrivateRoom&) = delete;
     PrivateRoom& operator=(const PrivateRoom&) = delete;
 
@@ -36,6 +36,8 @@ public:
     void Leave();
     /// For the match that the room plays.
     void AskForTicket();
+    /// Asks how it stands, in place of whatever failed before.
+    void Refresh();
 
     /// Takes answers. At first it asks whether there is a room already.
     void Update(double now);
@@ -49,24 +51,34 @@ public:
     const SecretText& Invitation() const { return invitation_; }
     /// Once. It must be used within seconds.
     std::optional<MatchTicket> TakeTicket() { return std::exchange(ticket_, std::nullopt); }
-    /// The text on why the last wish failed; empty when it didn't.
+    /// The text on why the last wish failed, or that the room is gone; empty when all is well.
     std::string_view Trouble() const { return trouble_; }
+    void ForgetTrouble() { trouble_ = {}; }
 
 private:
-    using Take = std::function<void(const HttpAnswer&)>;
+    struct Wish {
+        int Expected = 200;
+        std::function<void(const HttpAnswer&)> Fulfil;
+        /// The texts on what it means that there is no such room, and that its state doesn't allow this.
+        std::string_view Gone = "room_gone";
+        std::string_view Refused = "room_gone";
+    };
 
-    void Send(std::string path, std::string body, int expected, Take take);
-    void Ask(std::string path, std::optional<std::string> body, int expected, Take take);
+    /// Without a body it only reads.
+    void Send(std::string path, std::optional<std::string> body, Wish wish);
+    void Ask(std::string path, std::optional<std::string> body, Wish wish);
+    /// The question how it stands.
+    Wish Look();
+    std::string_view TroubleOf(const HttpAnswer& answer) const;
     /// What is asked until there is an answer, or for as long as somebody looks.
     void AskAgain();
     /// By the one that an answer describes.
     void Replace(const HttpAnswer& answer);
     void Forget();
 
-    const Account& account_;
+    Account& account_;
     HttpCall call_;
-    int expected_ = 0;
-    Take take_;
+    Wish wish_;
     bool leaves_ = false;
     /// Nobody has asked for it: a failure isn't told.
     bool isByItself_ = false;

@@ -109,6 +109,10 @@ void LobbyScreen::ShowView(bool isReady, float seconds) {
     ground_.SetColor(Ground.WithAlpha(groundShare_));
 }
 
+void LobbyScreen::RevealFriends() {
+    look_.Ui.Show(*cards_.back());
+}
+
 void LobbyScreen::AddOperations() {
     operations_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
     heading_ = &look_.AddColumn(*operations_);

@@ -36,6 +36,8 @@ public:
     void Update();
     /// Each frame, too: until there is a view behind the lobby, the colour of its ground is there.
     void ShowView(bool isReady, float seconds);
+    /// On a screen too low for all kinds of match, those with friends are in sight.
+    void RevealFriends();
     /// The level that the profile's button tells.
     void SetLevel(int level) {
         level_ = level;

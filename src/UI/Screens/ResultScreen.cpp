@@ -18,11 +18,11 @@ struct Headline {
     Color Tone;
 };
 
-/// Else somebody left or never came before anything could happen, and there was no battle to win or lose. Or the player
-/// has played it to its end on another device.
+/// Else somebody left or never came before anything could happen, and there was no battle to win or lose. Or it goes on
+/// without the player, or they have played it to its end on another device.
 bool WasPlayed(const MatchReport& report) {
-    const bool wasElsewhere = report.Verdict && report.Verdict->Reason == "elsewhere";
-    return !report.IsOnline || (report.Seconds >= 1 && !wasElsewhere);
+    const auto hasReason = [&](std::string_view reason) { return report.Verdict && report.Verdict->Reason == reason; };
+    return !report.IsOnline || (report.Seconds >= 1 && !hasReason("elsewhere") && !hasReason("session"));
 }
 
 Headline HeadlineOf(const MatchReport& report) {

@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "Base/UtcTime.h"
+#include "Bootstrap/Online/OnlineLobby.h"
+#include "Engine/Render/GraphicsBackend.h"
+#include "Server/RunningServer.h"
+#include "UI/Look/InterfaceKit.h"
+
+namespace Ordovan::Bootstrap {
+namespace {
+
+using Engine::Key;
+using Networking::Account;
+
+bool Says(const Engine::Element& element, const std::string& text) {
+    const auto* label = dynamic_cast<const Engine::Label*>(&element);
+    return element.IsSelfActive() &&
+           ((label && label->GetText() == text) ||
+            std::ranges::any_of(element.Children(), [&](const auto& child) { return Says(*child, text); }));
+}
+
+/// A player before the lobby's windows, with keyboard and mouse.
+struct Friend {
+    explicit Friend(const std::string& server) { EXPECT_TRUE(Link.TrySetServer(server)); }
+
+    void Frame() {
+        Ui.Update(Devices, {1280, 720}, 0.02f);
+        Devices.Typed.clear();
+        Link.Update(now += 0.02);
+        Lobby.Update();
+    }
+    template <typename Condition>
+    void Until(const Condition& holds) {
+        ASSERT_TRUE(WaitUntil(holds, [this] { Frame(); }));
+    }
+    void UntilTold(std::string_view key) {
+        Until([&] {
+            const auto canvases = Ui.Canvases();
+            return std::ranges::any_of(canvases, [&](auto* canvas) { return Says(*canvas, UI::Text(key)); });
+        });
+    }
+
+    /// From the lobby on, into the room's window.
+    void SignIn(const std::string& name, const std::string& password) {
+        Lobby.Open(Networking::RoomMode::Coop);
+        Type(name);
+        Press(Key::Enter);
+        Type(password);
+        Press(Key::Enter);
+        Until([&] { return Lobby.IsInRoom(); });
+    }
+
+    void Type(const std::string& text) {
+        Devices.Typed.push_back({.Text = text});
+        Frame();
+    }
+    void Press(Key key) {
+        Devices.Typed.push_back({.Text = "", .Pressed = key});
+        Frame();
+    }
+    void Click(std::string_view name) {
+        Until([&] { return Ui.FindControl(name) && Ui.FindControl(name)->IsInteractable(); });
+        Ui.Focus(*Ui.FindControl(name));
+        Ui.Submit();
+        Frame();
+    }
+
+    TemporaryFolder Folder;
+    Engine::StoredSettings Stored{Folder.Path()};
+    Engine::InputDevices Devices;
+    Engine::UserInterface Ui;
+    Engine::RecordingBackend Backend;
+    UI::InterfaceKit Kit{Ui, Backend, Stored, Engine::PlatformKind::Desktop, false};
+    UI::Look Look = Kit.LookOf(Faction::Vanguard);
+    Faction Side{};
+    Networking::Online Link;
+    OnlineLobby Lobby{Look, Link, Stored, Side, [] {}};
+    double now = 0;
+};
+
+class OnlineLobbyTests : public testing::Test {
+protected:
+    /// As ./serve remove and another device do it.
+    Server::AccountStore Accounts() const { return Server::AccountStore(server.Folder()); }
+
+    Server::RunningServer server;
+    Friend anna{server.Address().ToString()};
+};
+
+TEST_F(OnlineLobbyTests, AfterARefusalTheKeyboardGoesOnWhereItMust) {
+    Accounts().Register("anna", "secret word");
+    anna.Lobby.Open(Networking::RoomMode::Coop);
+    anna.Type("anna");
+    anna.Press(Key::Enter);
+    for (const char* password : {"short", "not this one"}) {
+        anna.Type(password);
+        anna.Press(Key::Enter);
+        anna.Until([&] { return !anna.Link.Account()->Trouble().empty(); });
+    }
+    anna.Type("secret word");
+    anna.Press(Key::Enter);
+    anna.Until([&] { return anna.Link.IsSignedIn(); });
+}
+
+TEST_F(OnlineLobbyTests, WhoSignsOutMayMakeAnotherAccount) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_account");
+    anna.Click("account_signOut");
+    anna.Click("account_tabRegister");
+    for (const char* word : {"bella", "secret word", "secret word"}) {
+        anna.Type(word);
+        anna.Press(Key::Enter);
+    }
+    anna.Until([&] { return anna.Link.IsSignedIn(); });
+    EXPECT_EQ(anna.Link.Account()->Who().Name, "bella");
+}
+
+TEST_F(OnlineLobbyTests, WhomTheServerSignsOutIsToldAndComesBackToTheirRoom) {
+    const auto made = std::get<Networking::NewAccount>(Accounts().Register("anna", "secret word"));
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_openCoop");
+    anna.UntilTold("room_waiting");
+
+    Accounts().Recover("anna", made.RecoveryCodes.front().View(), "another word");
+    anna.UntilTold("account_dismissed");
+    EXPECT_EQ(anna.Link.Account()->Now(), Account::State::Dismissed);
+    anna.Type("another word");
+    anna.Press(Key::Enter);
+    anna.UntilTold("room_waiting");
+}
+
+TEST_F(OnlineLobbyTests, AnOldInvitationIsNamedAsTheCause) {
+    Accounts().Register("anna", "secret word");
+    anna.SignIn("anna", "secret word");
+    anna.Click("room_code");
+    anna.Type(std::string(FreshToken().View()));
+    anna.Press(Key::Enter);
+    anna.UntilTold("room_oldInvitation");
+    anna.Click("room_refresh");
+    anna.Until([&] { return !anna.Link.Room()->IsBusy(); });
+    EXPECT_EQ(anna.Link.Room()->Trouble(), "") << "nobody needs a room to open one";
+}
+
+TEST_F(OnlineLobbyTests, ALineWithoutItsEndIsNamedAsTheCause) {
+    Friend ben("localhost:" + ToText(server.Address().Port));
+    ben.Link.Account()->SignIn("ben", SecretText("secret word"));
+    ben.Until([&] { return !ben.Link.Account()->IsBusy(); });
+    EXPECT_EQ(ben.Link.Account()->Trouble(), "account_cutServer");
+}
+
+TEST_F(OnlineLobbyTests, NobodyIsCalledBackToAMatchThatIsOver) {
+    for (const auto& [left, isCalled] : {std::pair(60, true), std::pair(-1, false)}) {
+        anna.Stored.SetText("ov.onlineMatch", "coop");
+        anna.Stored.SetText("ov.onlineMatchEnd", ToText(UtcNow() + left));
+        anna.Frame();
+        EXPECT_EQ(!anna.Lobby.RoomText(true).empty(), isCalled) << left;
+    }
+}
+
+}  // namespace
+}  // namespace Ordovan::Bootstrap
