@@ -42,7 +42,8 @@ struct Stage {
                              .FrameLimit = application.FrameLimit,
                              .Stored = stored,
                              .Platform = platform,
-                             .IsWeak = application.Graphics().DrawsInSoftware() || Engine::Host::HasOnlyFingers()},
+                             .IsHandheld = Engine::Host::HasOnlyFingers(),
+                             .DrawsInSoftware = application.Graphics().DrawsInSoftware()},
                 .Window = &application.Window,
                 .Folder = std::move(folder),
                 // A page can't close itself.

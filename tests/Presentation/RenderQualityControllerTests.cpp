@@ -12,9 +12,10 @@ using namespace Engine;
 
 class RenderQualityControllerTests : public ::testing::Test {
 protected:
-    RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool isWeak = false) {
+    RenderQualityController& Add(PlatformKind platform = PlatformKind::Desktop, bool isHandheld = false,
+                                 bool drawsInSoftware = false) {
         return scene.Root().AddChild("Quality").Add<RenderQualityController>(
-            GraphicsSetup{settings, frameLimit, stored, platform, isWeak});
+            GraphicsSetup{settings, frameLimit, stored, platform, isHandheld, drawsInSoftware});
     }
 
     const TemporaryFolder folder;
@@ -26,12 +27,27 @@ protected:
 
 TEST_F(RenderQualityControllerTests, AutoSuitsTheMachine) {
     EXPECT_EQ(Add().Effective(), RenderQuality::High);
-    EXPECT_EQ(Add(PlatformKind::Desktop, true).Effective(), RenderQuality::Low);
+    EXPECT_EQ(Add(PlatformKind::Desktop, false, true).Effective(), RenderQuality::Low);
     EXPECT_EQ(Add(PlatformKind::Browser).Effective(), RenderQuality::Medium);
     EXPECT_EQ(Add(PlatformKind::Browser, true).Effective(), RenderQuality::Low);
-    EXPECT_EQ(frameLimit, 0);
     EXPECT_EQ(Add(PlatformKind::Mobile, true).Effective(), RenderQuality::Low);
-    EXPECT_EQ(frameLimit, 30);
+}
+
+TEST_F(RenderQualityControllerTests, HandheldsDrawFewerFramesWhereTheirBatteryMatters) {
+    struct Case {
+        PlatformKind Platform;
+        bool IsHandheld;
+        int OnLow;
+        int OnHigh;
+    };
+    for (const Case& machine : {Case{PlatformKind::Mobile, true, 30, 60}, Case{PlatformKind::Browser, true, 30, 0},
+                                Case{PlatformKind::Browser, false, 0, 0}, Case{PlatformKind::Desktop, false, 0, 0}}) {
+        auto& quality = Add(machine.Platform, machine.IsHandheld);
+        quality.SetTier(GraphicsQuality::Low, false);
+        EXPECT_EQ(frameLimit, machine.OnLow);
+        quality.SetTier(GraphicsQuality::High, false);
+        EXPECT_EQ(frameLimit, machine.OnHigh);
+    }
 }
 
 TEST_F(RenderQualityControllerTests, TierDecidesWhatAFrameMayCost) {

@@ -28,7 +28,7 @@ bool HasOnlyFingers();
 /// Until the player leaves. A browser calls for each frame by itself: there this returns at once, and the application
 /// lives as long as the page.
 void Run(std::shared_ptr<Application> application);
-/// A browser has its own rhythm.
+/// A browser can't wait: it leaves out the frames that come before.
 void SleepUntil(std::chrono::steady_clock::time_point time);
 
 /// The server that handed out the page, such as "friend.example:7717". Empty elsewhere.

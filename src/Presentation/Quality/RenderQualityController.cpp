@@ -17,7 +17,7 @@ constexpr const char* TierKey = "ov.graphicsTier";
 /// Above what scenes and biomes set.
 constexpr int LowLookPriority = 20;
 constexpr int MobileFrameRate = 60;
-constexpr int LowMobileFrameRate = 30;
+constexpr int LowHandheldFrameRate = 30;
 
 // To the far corners of the picture from any height, and well ahead of whoever stands on the ground.
 constexpr float NearestShadows = 100;
@@ -33,6 +33,14 @@ constexpr std::array RequestNames{"Auto", "Low", "Medium", "High"};
 
 bool IsKnown(int tier) {
     return tier >= 0 && tier < std::ssize(RequestNames);
+}
+
+std::string NameOf(GraphicsQuality requested) {
+    return RequestNames[static_cast<std::size_t>(requested)];
+}
+
+std::string NameOf(RenderQuality quality) {
+    return RequestNames[static_cast<std::size_t>(quality) + 1];
 }
 
 float ShadowDistance(Scene& scene) {
@@ -52,7 +60,7 @@ RenderQuality RenderQualityController::Resolve(GraphicsQuality requested) const 
     if (requested != GraphicsQuality::Auto) {
         return static_cast<RenderQuality>(static_cast<int>(requested) - 1);
     }
-    if (setup_.IsWeak) {
+    if (setup_.IsWeak()) {
         return RenderQuality::Low;
     }
     return setup_.Platform == PlatformKind::Browser ? RenderQuality::Medium : RenderQuality::High;
@@ -66,9 +74,8 @@ void RenderQualityController::SetTier(GraphicsQuality requested, bool persist) {
     if (persist) {
         Store();
     }
-    Log::Information("OV Render", std::string("Graphics tier requested=") +
-                                      RequestNames[static_cast<std::size_t>(requested_)] +
-                                      " effective=" + RequestNames[static_cast<std::size_t>(effective_) + 1]);
+    Log::Information("OV Render", "Graphics tier requested=" + NameOf(requested_) + " effective=" + NameOf(effective_) +
+                                      " quality=" + NameOf(setup_.Settings.Quality));
     TierChanged.Raise(effective_);
 }
 
@@ -85,9 +92,9 @@ void RenderQualityController::ApplyToRenderer() {
     if (isLow) {
         settings.Looks[LowLookPriority] = {.Bloom = 0.0f, .Vignette = 0.0f};
     }
-    if (setup_.Platform == PlatformKind::Mobile) {
-        setup_.FrameLimit = isLow ? LowMobileFrameRate : MobileFrameRate;
-    }
+    setup_.FrameLimit = isLow && setup_.IsHandheld                ? LowHandheldFrameRate
+                        : setup_.Platform == PlatformKind::Mobile ? MobileFrameRate
+                                                                  : 0;
     settings.ShadowDistance = ShadowDistance(GetScene());
 }
 
@@ -104,7 +111,7 @@ void RenderQualityController::LateUpdate() {
     const Camera* camera = Camera::Main(GetScene());
     const float pixels = camera ? camera->ScreenSize.x * camera->ScreenSize.y : 0;
     setup_.Settings.Scale =
-        setup_.IsWeak && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;
+        setup_.IsWeak() && effective_ == RenderQuality::Low && pixels > FewPixels ? std::sqrt(FewPixels / pixels) : 1;
     const float wanted = ShadowDistance(GetScene());
     if (std::abs(wanted - setup_.Settings.ShadowDistance) >= ShadowStep) {
         setup_.Settings.ShadowDistance = wanted;

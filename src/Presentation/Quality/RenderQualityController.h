@@ -15,8 +15,12 @@ struct GraphicsSetup {
     int& FrameLimit;
     Engine::StoredSettings& Stored;
     Engine::PlatformKind Platform = Engine::PlatformKind::Desktop;
-    /// A phone, also as a browser, or a machine without a graphics card.
-    bool IsWeak = false;
+    /// A phone or a tablet, also where a browser runs the game: it grows hot and lives on a battery.
+    bool IsHandheld = false;
+    /// There is no graphics card.
+    bool DrawsInSoftware = false;
+
+    bool IsWeak() const { return IsHandheld || DrawsInSoftware; }
 };
 
 /// The one place that decides how much a frame may cost. It starts with the player's stored choice.

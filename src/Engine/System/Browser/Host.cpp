@@ -15,7 +15,11 @@ namespace Ordovan::Engine::Host {
 
 namespace {
 
+using std::chrono::steady_clock;
+
 std::shared_ptr<Application> running;
+/// A phone's screen may ask for more frames than the game wants to draw.
+steady_clock::time_point nextFrame;
 
 /// The page's own field, as it was left last.
 struct Writing {
@@ -31,6 +35,14 @@ void RunFrame() {
     } catch (const std::exception& error) {
         Log::Exception("OV System", error.what());
         throw;
+    }
+}
+
+void RunDueFrame() {
+    // Screens are never quite punctual, and the frame after this would be late.
+    constexpr std::chrono::milliseconds Early{4};
+    if (steady_clock::now() + Early >= nextFrame) {
+        RunFrame();
     }
 }
 
@@ -59,7 +71,7 @@ bool HasOnlyFingers() {
 
 void Run(std::shared_ptr<Application> application) {
     running = std::move(application);
-    emscripten_set_main_loop(RunFrame, 0, false);
+    emscripten_set_main_loop(RunDueFrame, 0, false);
     // A hidden page gets no more frames, and may never be shown again: the game must hear of it now.
     const auto onVisibility = [](int, const EmscriptenVisibilityChangeEvent* event, void*) -> EM_BOOL {
         if (event->hidden) {
@@ -90,7 +102,9 @@ void Run(std::shared_ptr<Application> application) {
     emscripten_set_mouseup_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, false, onMouseUp);
 }
 
-void SleepUntil(std::chrono::steady_clock::time_point) {}
+void SleepUntil(steady_clock::time_point time) {
+    nextFrame = time;
+}
 
 std::string PageServer() {
     std::array<char, 320> address{};
