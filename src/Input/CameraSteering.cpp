@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/System/Host.h"
+
 namespace Ordovan::Input {
 
 using Engine::Vector2;
@@ -11,10 +13,16 @@ namespace {
 
 constexpr float EdgePixels = 3;
 constexpr float TurnDegreesPerSecond = 90;
+/// Of the wheel, from near to far within three seconds.
+constexpr float NotchesPerSecond = 12;
+/// A worn trigger doesn't come back all the way.
+constexpr float TriggerSlack = 0.1f;
 /// Some wheels tell notches, others 120 for each.
 constexpr float WheelDeltaPerNotch = 120;
 constexpr float LargestNotchCount = 60;
 constexpr float MaxNotchesPerFrame = 1.2f;
+/// Its frames are longer, so that more of the wheel is lost in each.
+constexpr float StepsPerNotchInBrowser = 2.2f;
 
 void Pan(IRtsCamera& camera, const Vector2& direction, float seconds) {
     if (glm::length(direction) > 0.03f) {
@@ -29,12 +37,17 @@ void SteerCamera(IRtsCamera& camera, const InputFrame& frame, float seconds) {
     if (frame.Turn != 0) {
         camera.ApplyRotation(frame.Turn * TurnDegreesPerSecond * seconds);
     }
+    if (std::fabs(frame.Approach) > TriggerSlack) {
+        camera.ApplyZoom(frame.Approach * NotchesPerSecond * seconds);
+    }
 }
 
 void ZoomCamera(IRtsCamera& camera, float wheel) {
     const float notches = std::fabs(wheel) < LargestNotchCount ? wheel : wheel / WheelDeltaPerNotch;
     if (std::isfinite(notches) && std::fabs(notches) > 0.001f) {
-        camera.ApplyZoom(std::clamp(notches, -MaxNotchesPerFrame, MaxNotchesPerFrame));
+        const bool isBrowser = Engine::Host::Kind() == Engine::PlatformKind::Browser;
+        camera.ApplyZoom(std::clamp(notches, -MaxNotchesPerFrame, MaxNotchesPerFrame) *
+                         (isBrowser ? StepsPerNotchInBrowser : 1));
     }
 }
 

@@ -80,14 +80,13 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
 void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds) {
     /// Of the screen's height, each second.
     constexpr float PointerPace = 1.1f;
-    constexpr float NotchesPerSecond = 12;
     const auto held = [&](PadButton button) { return pad.IsHeld(button) ? 1.0f : 0.0f; };
 
     Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * screen.y * seconds), Engine::Vector2(0),
                          screen - 1.0f);
     Pan += StickOf(pad.LeftStick);
     Turn += held(PadButton::RightShoulder) - held(PadButton::LeftShoulder);
-    Wheel += (pad.RightTrigger - pad.LeftTrigger) * NotchesPerSecond * seconds;
+    Approach = pad.RightTrigger - pad.LeftTrigger;
     Left = PressOf(pad, PadButton::South);
     Right = PressOf(pad, PadButton::West);
     if (pad.WentDown(PadButton::Down)) {

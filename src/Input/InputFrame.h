@@ -28,6 +28,8 @@ struct InputFrame {
     /// Held keys.
     Engine::Vector2 Pan{0};
     float Turn = 0;
+    /// Nearer, or farther below 0: how far the triggers are pulled.
+    float Approach = 0;
     bool AttackMove = false;
     bool Reverse = false;
     bool Shift = false;

@@ -383,6 +383,10 @@ TEST_F(PlayerControlsTest, TheCameraFollowsKeysWheelAndEdges) {
     EXPECT_NEAR(camera.Panned.x, 0.7071f, 1e-3f);
     EXPECT_FLOAT_EQ(camera.Turned, 45);
     EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f);
+    Frame({.Approach = 0.5f}, 0.5f);
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 3);
+    Frame({.Approach = -0.05f}, 0.5f);
+    EXPECT_FLOAT_EQ(camera.Zoomed, 1.2f + 3) << "worn triggers don't zoom by themselves";
     camera.Panned = {0, 0};
     Frame({.Pointer = {799, 300}, .AtScreen = true});
     EXPECT_EQ(camera.Panned, Vector2(1, 0));

@@ -17,9 +17,10 @@ constexpr float KnobRadius = 26;
 constexpr float StickDeadZone = 0.15f;
 constexpr float TriggerSize = 84;
 constexpr float Edge = 20;
-/// The same way of the finger turns the view as far on every screen.
+/// The same way of the finger turns the view as far on every screen, however large the interface is.
 constexpr float DegreesPerInch = 45;
-constexpr float UnitsPerInch = 160;
+/// Of a screen that keeps it to itself.
+constexpr float UsualDpi = 160;
 
 bool IsPress(const PointerEvent& event) {
     return event.Button == MouseButton::Left;
@@ -50,9 +51,7 @@ void FpsTouch::AddHalves() {
             LetGo();
         }
     };
-    addHalf("Turn", 0.5f).Drag = [this](const PointerEvent& event) {
-        hands_.Look += event.Movement / canvas_->Scale() * (DegreesPerInch / UnitsPerInch);
-    };
+    addHalf("Turn", 0.5f).Drag = [this](const PointerEvent& event) { Turn(event); };
 }
 
 void FpsTouch::AddStick() {
@@ -84,9 +83,7 @@ void FpsTouch::AddButtons() {
     trigger_->OnPointer().Down = [this](const PointerEvent& event) { hands_.Fires |= IsPress(event); };
     trigger_->OnPointer().Up = [this](const PointerEvent& event) { hands_.Fires &= !IsPress(event); };
     // A finger that fires can aim as well.
-    trigger_->OnPointer().Drag = [this](const PointerEvent& event) {
-        hands_.Look += event.Movement / canvas_->Scale() * (DegreesPerInch / UnitsPerInch);
-    };
+    trigger_->OnPointer().Drag = [this](const PointerEvent& event) { Turn(event); };
     sight_ = &add(Glyph::Pan, "fps_sight", Placement::At(Anchor::BottomRight, {-Edge - TriggerSize - 12, Edge}, size));
     sight_->OnClick = [this] { hands_.Zooms = !hands_.Zooms; };
     ability_ =
@@ -110,6 +107,11 @@ void FpsTouch::Steer(const PointerEvent& event) {
     const Vector2 drawn = stick_->FromScreen(event.Position) / StickRadius - 1.0f;
     hands_.Move = MoveOf(drawn);
     knob_->SetPosition(drawn / std::max(glm::length(drawn), 1.0f) * StickRadius);
+}
+
+void FpsTouch::Turn(const PointerEvent& event) {
+    const float dpi = desk_.Controls.Selecting.Dpi;
+    hands_.Look += event.Movement * (DegreesPerInch / (dpi > 0 ? dpi : UsualDpi));
 }
 
 void FpsTouch::LetGo() {

@@ -21,6 +21,7 @@ private:
     void AddStick();
     void AddButtons();
     void Steer(const Engine::PointerEvent& event);
+    void Turn(const Engine::PointerEvent& event);
     void LetGo();
 
     const BattleDesk& desk_;
