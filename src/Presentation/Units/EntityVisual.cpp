@@ -16,6 +16,8 @@ using Match::ViewEntity;
 namespace {
 
 constexpr float TurnRate = 540;
+/// Softer than others: the match tells only in steps how far a vehicle has turned on the spot.
+constexpr float PivotPace = 7;
 /// Slower than this, it is only being pushed around.
 constexpr float SlowestDrive = 1;
 constexpr float ReturnPace = 4;
@@ -27,6 +29,10 @@ constexpr Color Black{0.05f, 0.045f, 0.04f};
 const Content::Model& ModelOf(const ViewEntity& entity) {
     const Content::Model* model = FindModel(entity.DefinitionId, entity.Faction);
     return model ? *model : *Content::FindModel("Unknown");
+}
+
+bool Drives(const Vector3& velocity) {
+    return glm::length(Vector2(velocity.x, velocity.z)) > SlowestDrive;
 }
 
 float StepOf(const Clock& time) {
@@ -163,7 +169,9 @@ void EntityVisual::Animate(const ViewEntity& entity, const Clock& time, const st
         velocity = seconds > 0 ? (place_ + ahead_ - before) / seconds : Vector3(0);
         heading_ = held->Heading;
     } else if (!isBuilding_) {
-        heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds);
+        const bool pivots = IsGroundVehicle() && !Drives(velocity);
+        heading_ = TurnToward(heading_, WantedHeading(entity, velocity, aim), TurnRate, seconds,
+                              pivots ? PivotPace : UsualTurnPace);
     }
     place_ += ahead_;
     ahead_ = glm::length(ahead_) > Imperceptible ? ahead_ * std::exp(-ReturnPace * seconds) : Vector3(0);
@@ -217,14 +225,14 @@ void EntityVisual::Enlarge(float scale) {
 
 float EntityVisual::WantedHeading(const ViewEntity& entity, const Vector3& velocity,
                                   const std::optional<Vector3>& aim) const {
-    if (glm::length(Vector2(velocity.x, velocity.z)) > SlowestDrive) {
+    if (Drives(velocity)) {
         const float way = entity.IsReversing ? -1.0f : 1.0f;
         return HeadingAlong(way * velocity.x, way * velocity.z);
     }
     if (aim && !parts_.Turret()) {
         return HeadingAlong(aim->x - Place().x, aim->z - Place().z);
     }
-    return heading_;
+    return IsGroundVehicle() ? static_cast<float>(glm::degrees(entity.Heading)) : heading_;
 }
 
 void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {

@@ -71,6 +71,7 @@ public:
     double PromotedAt() const { return promotedAt_; }
 
 private:
+    bool IsGroundVehicle() const { return unit_ && unit_->IsGroundVehicle(); }
     Engine::Color PaintOf(const Match::ViewEntity& entity, const Engine::Color& team) const;
     void Paint(const Engine::Color& color, float soot);
     /// A building under construction stands as a site of its own, in place of its model.

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <numbers>
 #include <set>
 
 #include "Content/ModelLibrary.h"
@@ -231,6 +232,18 @@ TEST(EntityView, ReversingUnitsLookWhereTheyComeFrom) {
         field.Run(0.1);
     }
     EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).y, 1, 1e-3);
+}
+
+TEST(EntityView, ATankThatTurnsOnTheSpotIsSeenToTurn) {
+    Battlefield field;
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    field.Frame();
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).y, -1, 1e-3);
+    tank.Heading = std::numbers::pi / 2;
+    field.Run(0.1);
+    EXPECT_GT(LookOf(*field.Entities.VisualRoot(tank.Key)).x, -0.9) << "not at once";
+    field.Run(1);
+    EXPECT_NEAR(LookOf(*field.Entities.VisualRoot(tank.Key)).x, -1, 1e-3);
 }
 
 TEST(EntityView, GunsFollowTheirTargetAndSoldiersTurnToIt) {
