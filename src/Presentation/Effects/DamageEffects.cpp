@@ -13,7 +13,6 @@ using Match::ViewEntity;
 
 namespace {
 
-constexpr int MostFires = 4;
 constexpr int RoundsBetweenSteam = 3;
 constexpr Color Welding = Color::Hex(0xA8D8FF);
 
@@ -23,6 +22,12 @@ Vector3 OnRoof(const EntityVisual& building, std::int64_t number) {
     const Vector3 half = building.Size().Size() * 0.5f;
     const Vector3 out = Rotation({0, angle, 0}) * Vector3(0, 0, 0.25f + 0.15f * static_cast<float>(number % 3));
     return building.Place() + Vector3(out.x * 1.5f * half.x, 0.55f * building.Height(), out.z * 1.5f * half.z);
+}
+
+/// Where a building smokes or burns at once: more, the less is left of the health at which that began.
+int PlacesOf(float left) {
+    constexpr float Most = 4;
+    return left < 1 ? 1 + static_cast<int>((1 - left) * (Most - 1) + 0.5f) : 0;
 }
 
 }  // namespace
@@ -52,7 +57,7 @@ void DamageEffects::Update() {
         if (!visual.Chimneys().empty() && (round_ + entity.Key.Id) % RoundsBetweenSteam == 0) {
             Steam(visual);
         }
-        if (entity.HealthFraction >= 0.5) {
+        if (entity.HealthFraction >= EffectKit::SmokesBelow) {
             return;
         }
         if (entity.Key.Kind == EntityKind::Building) {
@@ -66,13 +71,11 @@ void DamageEffects::Update() {
 
 void DamageEffects::BurnBuilding(const ViewEntity& now, const EntityVisual& building) {
     const float size = std::clamp(building.Radius() / 9, 0.5f, 1.3f);
-    const float lost = 1 - 2 * static_cast<float>(now.HealthFraction);
-    const int fires = 1 + static_cast<int>(lost * (MostFires - 1) + 0.5f);
-    for (int fire = 0; fire < fires; ++fire) {
-        const Vector3 at = OnRoof(building, now.Key.Id + fire);
-        // The first only smokes until more is lost.
-        const float heat = fire < fires - 1 || lost > 0.5f ? 0.6f + 0.4f * lost : 0;
-        kit_.Burn(at, size * (fire % 2 == 0 ? 1 : 0.7f), heat, round_ + fire);
+    const auto health = static_cast<float>(now.HealthFraction);
+    const int fires = PlacesOf(health / EffectKit::BurnsBelow);
+    for (int place = 0; place < PlacesOf(health / EffectKit::SmokesBelow); ++place) {
+        const float heat = place < fires ? 1 - 0.4f * health / EffectKit::BurnsBelow : 0;
+        kit_.Burn(OnRoof(building, now.Key.Id + place), size * (place % 2 == 0 ? 1 : 0.7f), heat, round_ + place);
     }
 }
 
@@ -82,7 +85,7 @@ void DamageEffects::BurnUnit(const ViewEntity& now, const EntityVisual& unit) {
     }
     const Vector3 at = unit.Place() + Vector3(0, 0.8f * unit.Height(), 0);
     const float size = std::clamp(unit.Radius() / 9, 0.22f, 0.45f);
-    if (now.HealthFraction < 0.25) {
+    if (now.HealthFraction < EffectKit::BurnsBelow) {
         kit_.Burn(at, size, 0.7f, round_ + now.Key.Id);
     } else {
         // Thin enough to see the unit through it.

@@ -42,8 +42,8 @@ void ShowPlaces(Node& flag, int places, int taken) {
     }
 }
 
-bool IsDamaged(double hitPoints, double most) {
-    return hitPoints > 0 && hitPoints < most / 2;
+bool IsBelow(float share, double hitPoints, double most) {
+    return hitPoints > 0 && hitPoints < share * most;
 }
 
 }  // namespace
@@ -119,13 +119,14 @@ void StructureView::Update() {
     nextPuff_ = now + EffectKit::BurnPeriod;
     ++round_;
     for (const GarrisonStructureSnapshot& building : *buildings_) {
-        if (IsDamaged(building.HitPoints, building.MaxHitPoints)) {
+        if (IsBelow(EffectKit::SmokesBelow, building.HitPoints, building.MaxHitPoints)) {
             const Vector3 roof(building.Center.X, 0.8 * building.Height, building.Center.Z);
-            kit_.Burn(roof, 0.9f, 0.8f, round_ + building.Index);
+            const bool burns = IsBelow(EffectKit::BurnsBelow, building.HitPoints, building.MaxHitPoints);
+            kit_.Burn(roof, 0.9f, burns ? 0.8f : 0, round_ + building.Index);
         }
     }
     for (const BridgeSnapshot& bridge : *bridges_) {
-        if (IsDamaged(bridge.HitPoints, bridge.MaxHitPoints)) {
+        if (IsBelow(EffectKit::SmokesBelow, bridge.HitPoints, bridge.MaxHitPoints)) {
             kit_.Burn(Vector3(bridge.Center.X, 1, bridge.Center.Z), 0.8f, 0, round_);
         }
     }

@@ -3,6 +3,7 @@
 #include "Engine/Render/Components/Camera.h"
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/Crashes.h"
+#include "Presentation/Effects/DamageEffects.h"
 #include "Presentation/Effects/GasCloud.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
@@ -80,6 +81,22 @@ TEST_F(AftermathTests, AnAircraftThatCannotFallLeavesItsWreckAllTheSame) {
     EXPECT_EQ(crashes.FallingCount(), 0);
     ASSERT_EQ(crashes.GetNode().Children().size(), 1u);
     EXPECT_LT(BoundsOf(*crashes.GetNode().Children().front()).Min.y, 1);
+}
+
+TEST_F(AftermathTests, ABuildingSmokesBeforeItBurns) {
+    place.Add<DamageEffects>(field.Entities, kit);
+    ViewEntity& building = field.Add("Barracks", {0, 0, 60}, EntityKind::Building);
+    const auto burns = [&] { return place.FindChild("Flash") != nullptr; };
+    building.HealthFraction = 0.5;
+    field.Run(1);
+    EXPECT_EQ(kit.Smoke.LiveCount(), 0);
+    building.HealthFraction = 0.25;
+    field.Run(1);
+    EXPECT_GT(kit.Smoke.LiveCount(), 0);
+    EXPECT_FALSE(burns());
+    building.HealthFraction = 0.24;
+    field.Run(1);
+    EXPECT_TRUE(burns());
 }
 
 TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {

@@ -50,6 +50,9 @@ public:
     /// in any case; `heat` goes up to 1.
     static constexpr double BurnPeriod = 0.16;
     void Burn(const Engine::Vector3& at, float size, float heat, std::int64_t round);
+    /// The part of its health below which anything smokes, and burns.
+    static constexpr float SmokesBelow = 0.5f;
+    static constexpr float BurnsBelow = 0.25f;
 
     /// A ring that runs over the ground.
     struct Wave {

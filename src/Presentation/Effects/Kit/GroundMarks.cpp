@@ -32,13 +32,13 @@ float SoftnessAt(const Vector3& at) {
 GroundMarks::GroundMarks(Node& node, AssetSet& assets)
     : node_(node),
       scars_{.Shown = node.AddChild("Scars").Add<QuadRenderer>(Handle<Material>()),
-             .Seconds = 75,
-             .FadeSeconds = 12,
+             .Seconds = 60,
+             .FadeSeconds = 10,
              .Strength = 1},
       tracks_{.Shown = node.AddChild("Tracks").Add<QuadRenderer>(Handle<Material>()),
-              .Seconds = 14,
-              .FadeSeconds = 13,
-              .Strength = 0.42f,
+              .Seconds = 12,
+              .FadeSeconds = 4,
+              .Strength = 0.45f,
               .IsPatchy = true} {
     Surface ground(MaterialRole::Decal);
     ground.BaseMap = MarkPictures();
