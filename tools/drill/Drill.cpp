@@ -329,6 +329,7 @@ void Drill::Siege() {
     constexpr const char* Army[] = {"HeavyTank", "RocketSoldier", "MediumTank", "Minigunner", "Artillery", "Humvee"};
     for (int i = 0; i < 30; ++i) {
         Actor& unit = Add(Army[i % 6], -50 + 7.5 * (i % 15) + i % 4, i < 15 ? -66 - i % 3 : -80.0 - i % 4, 2);
+        unit.Now.Heading = std::numbers::pi;
         unit.Now.HealthFraction = 0.2 + 0.08 * (i * 7 % 11);
         unit.Now.TargetKey = actors_[static_cast<std::size_t>(i * 5) % defenders]->Now.Key;
         if (i < 15) {
