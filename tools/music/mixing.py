@@ -12,12 +12,13 @@ from score import Score, perform
 
 RATE = 44100
 REFERENCE = -24.0  # LUFS of a part whose level is 0
-LOUDNESS = -16.0  # LUFS of the finished track
+WORKING = -16.0  # LUFS at which the two compressors below are set
+LOUDNESS = -12.5  # of the finished track: the game plays music at a quarter of it
 TAIL = 5.0  # seconds in which the last notes ring out
 MASTER = "highpass=f=28,equalizer=f=320:t=q:w=0.8:g=-1.5,treble=g=3:f=5000"
 RIDE = "acompressor=threshold=-26dB:ratio=1.7:attack=400:release=2500:knee=8"  # a hand on the fader
 GLUE = "acompressor=threshold=-20dB:ratio=1.8:attack=25:release=220:knee=6"
-CEILING = "alimiter=limit=-2dB:attack=4:release=60:level=0:latency=1"
+CEILING = "alimiter=limit=-1.5dB:attack=4:release=60:level=0:latency=1"
 
 
 def mix(score: Score) -> np.ndarray:
@@ -43,8 +44,8 @@ def mix(score: Score) -> np.ndarray:
 
 def master(sound: np.ndarray) -> np.ndarray:
     sound = through(sound, MASTER)
-    for treatment in (RIDE, GLUE, CEILING):
-        sound = through(sound * _gain(LOUDNESS - loudness(sound)), treatment)
+    for treatment, level in ((RIDE, WORKING), (GLUE, WORKING), (CEILING, LOUDNESS)):
+        sound = through(sound * _gain(level - loudness(sound)), treatment)
     fade = round(1.5 * RATE)
     sound[-fade:] *= np.linspace(1, 0, fade, dtype=np.float32)[:, None] ** 2
     return sound

@@ -3,6 +3,7 @@
 import numpy as np
 
 from shaping import band, curve, decaying, drive, equalise, mix, noise, outdoors, saw, strike, time, tone
+from voices import growl
 
 
 def shot(chance, weight=1.0):
@@ -62,6 +63,24 @@ def flame(chance):
     spark = noise(chance, 0.02, 1500, 8000) * strike(0.02, 0.003)
     crackle = mix(*((start, chance.uniform(0.2, 1), spark) for start in chance.uniform(0, seconds - 0.1, 40)))
     return drive(mix((0, 0.5, roar * swell), (0, 0.22, hiss * swell), (0, 0.25, crackle), seconds=seconds), 1.6)
+
+
+def bite(chance):
+    """A snarl, and jaws that snap shut in it."""
+    snarl = equalise(growl(chance, 0.34), (200, -8), (900, 4), (5000, 0))
+    teeth = band(tone(chance.uniform(1500, 2100), 0.04) + noise(chance, 0.04, 1400, 6500), 1200, 7000) * strike(0.04, 0.006)
+    jaw = tone(curve(0.12, (0, 330), (0.12, 120)), 0.12) * strike(0.12, 0.025)
+    snap = drive(mix((0, 1, teeth), (0, 0.9, jaw)), 2)
+    return mix((0, 0.5, snarl), (chance.uniform(0.1, 0.15), 1, snap))
+
+
+def bomb_release(chance):
+    """The shackles let go, and it whistles down: planes fly low."""
+    seconds = 0.5
+    fall = chance.uniform(0.94, 1.06) * curve(seconds, (0, 1750), (seconds, 1050))
+    whistle = tone(fall, seconds) + 0.3 * tone(2.01 * fall, seconds) + 0.12 * noise(chance, seconds, 700, 2600)
+    held = curve(seconds, (0, 0), (0.1, 0.5), (0.35, 1), (seconds, 0))
+    return mix((0, 0.9, clank(chance, 340, 0.3)), (0.04, 0.6, clank(chance, 520, 0.2)), (0.04, 0.35, whistle * held))
 
 
 def debris(chance, seconds, count):
@@ -126,6 +145,22 @@ def clank(chance, pitch, seconds=0.25):
     return ring + 0.3 * noise(chance, seconds, 1500, 9000) * strike(seconds, 0.006)
 
 
+def horn(pitch, seconds):
+    """A bugle: each note is blown open and closes again."""
+    brass = tone(pitch * curve(seconds, (0, 0.97), (0.03, 1), (seconds, 1)), seconds, saw)
+    bright = equalise(brass, (200, -10), (500, 0), (1600, 2), (3000, -9), (9000, -36))
+    soft = equalise(brass, (200, -6), (500, 0), (1200, -10), (4000, -40))
+    blown = curve(seconds, (0, 0), (0.025, 1), (0.09, 0.75), (0.7 * seconds, 0.6), (seconds, 0))
+    return (blown * bright + (1 - blown) * soft) * np.minimum(1, 4 * blown)
+
+
+def promotion(chance):
+    """Three notes of a bugle, and a beat of the drum."""
+    call = mix((0, 0.8, horn(523, 0.13)), (0.11, 0.9, horn(659, 0.13)), (0.22, 1, horn(784, 0.5)))
+    drum = tone(curve(0.25, (0, 190), (0.25, 90)), 0.25) + 0.5 * noise(chance, 0.25, 900, 5000)
+    return outdoors(chance, mix((0, 1, call), (0.22, 0.5, drum * strike(0.25, 0.04))), 0.8, 0.2, low=250)
+
+
 def crate_pickup(chance):
     """A latch springs open, and it was worth it."""
     notes = mix(*((0.09 * number, 0.5, bell(pitch, 0.7, 0.2)) for number, pitch in enumerate((523, 659, 784, 1047))))
@@ -181,10 +216,13 @@ RECIPES = {
     "AARockets": lambda chance: rocket(chance, brightness=1.7, seconds=1.0),
     "Grenade": grenade,
     "Flame": flame,
+    "Bite": bite,
+    "BombRelease": bomb_release,
     "Bomb": bomb,
     "OrbitalLance": orbital_lance,
     "Explosion": lambda chance: explosion(chance, chance.uniform(0.8, 1.2)),
     "Thunder": thunder,
+    "Promotion": promotion,
     "CratePickup": crate_pickup,
     "RepairBuilding": repair_building,
     "CashRegister": cash_register,

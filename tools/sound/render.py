@@ -20,12 +20,12 @@ from shaping import RATE
 SOUNDS = Path(__file__).parents[2] / "assets" / "sounds"
 
 # How many recordings an effect has that is heard often; others have one. AudioDefinitions.cpp has the same numbers.
-VARIANTS = {"Bullets": 8, "Cannon": 5, "Rockets": 4, "AARockets": 3, "Grenade": 3, "Flame": 3, "Bomb": 2, "Explosion": 6,
-            "Thunder": 3}
+VARIANTS = {"Bullets": 8, "Cannon": 5, "Rockets": 4, "AARockets": 3, "Grenade": 3, "Flame": 3, "Bite": 3, "BombRelease": 2,
+            "Bomb": 2, "Explosion": 6, "Thunder": 3}
 
-LOUD = -17.0  # LUFS of the loudest moment; how loud each is in the game, AudioDefinitions.cpp says
-STEADY = -18.0
-SPOKEN = -17.0
+LOUD = -13.5  # LUFS of the loudest moment; how loud each is in the game, AudioDefinitions.cpp says
+STEADY = -14.5
+SPOKEN = -13.5
 
 
 def effect(name: str, number: int) -> None:

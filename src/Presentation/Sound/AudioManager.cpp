@@ -1,5 +1,7 @@
 #include "Presentation/Sound/AudioManager.h"
 
+#include <algorithm>
+
 #include "Engine/Audio/AudioMixer.h"
 #include "Engine/Scene/Scene.h"
 
@@ -11,7 +13,7 @@ namespace {
 
 constexpr int FlatVoices = 8;
 constexpr int PlacedVoices = 16;
-/// Of cues that have none of their own.
+/// Of cues that have none of their own. From farther away nothing begins: heavy blasts only fade more slowly.
 constexpr float UsualRange = 140;
 /// Up to here, a sound is as loud as it can be.
 constexpr float NearDistance = 15;
@@ -123,7 +125,7 @@ void AudioManager::Place(AudioSource& source, const AudioCueDefinition& cue) {
 
 bool AudioManager::IsWithinHearing(const AudioCueDefinition& cue, const Vector3& place) {
     const Node* ears = GetScene().Shared<AudioMixer>().Listener();
-    return !ears || glm::distance(ears->Position(), place) < RangeOf(cue);
+    return !ears || glm::distance(ears->Position(), place) < std::min(RangeOf(cue), UsualRange);
 }
 
 bool AudioManager::IsCrowded(const AudioCueDefinition& cue) {

@@ -113,6 +113,12 @@ protected:
         }
         return field.Add(type, Here, kind);
     }
+    /// It comes from somewhere else.
+    void FlyHere(Name type) {
+        Own(type).Position = {Here.X + 5, 0, Here.Z};
+        Look();
+        Own(type).Position = Here;
+    }
     ViewEntity& Building(Name type, std::int64_t owner = Me) {
         ViewEntity& building = field.Add(type, Here, EntityKind::Building);
         building.Owner = owner;
@@ -165,6 +171,8 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
     using enum CommandKind;
     const std::vector<Reason> reasons{
         {"GameStart", false, [&] {}},
+        // As long as it is day.
+        {"Wind", false, [&] {}},
         // Fighting
         {"Bullets", true, [&] { Fire("Bullets"); }},
         {"Cannon", true, [&] { Fire("Cannon"); }},
@@ -172,11 +180,19 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
         {"AARockets", true, [&] { Fire("AARockets"); }},
         {"Grenade", true, [&] { Fire("Grenade"); }},
         {"Flame", true, [&] { Fire("Flame"); }},
+        {"Bite", true, [&] { Fire("Claws"); }},
+        {"BombRelease", true, [&] { Fire("Bomb"); }},
         {"Bomb", true, [&] { Fire("Bomb"); }},
         {"Explosion", true, [&] { Fire("Cannon"); }},
         {"OrbitalLance", true, [&] { Strike(StrikeEvent::IonStrike); }},
         {"KlaxonAlarm", true, [&] { Strike(StrikeEvent::IonBeacon); }},
         {"Thunder", true, [&] { Happen({.Kind = CombatReadoutKind::Hit, .Position = Here, .Weapon = "Lightning"}); }},
+        {"Promotion", true,
+         [&] {
+             Own("Minigunner");
+             Look();
+             ++Own("Minigunner").Rank;
+         }},
         {"CratePickup", true,
          [&] {
              Own("Minigunner");
@@ -185,15 +201,14 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
              field.Now.Crates = EmptyList<CrateSnapshot>();
          }},
         // The land
-        {"Wind", false, [&] {}},
         {"Crystals", true,
          [&] {
              picture.Crystal = Share(std::vector{ResourceCellSnapshot{{3, 4}, 100, 100}});
          }},
         // Engines
         {"Tank", true, [&] { Own("HeavyTank"); }},
-        {"Helicopter", true, [&] { Own("Gunship"); }},
-        {"Jet", true, [&] { Own("Bomber"); }},
+        {"Helicopter", true, [&] { FlyHere("Gunship"); }},
+        {"Jet", true, [&] { FlyHere("Bomber"); }},
         {"HarvesterDrill", true,
          [&] {
              picture.Harvesters = Share(std::vector{
@@ -294,6 +309,35 @@ TEST_F(BattleSoundTests, EveryCueIsHeardWhenAndWhereItsReasonIs) {
     for (const AudioCueDefinition& cue : AudioDefinitions::All()) {
         EXPECT_TRUE(cue.Section == AudioCueSection::Music || heard.contains(cue.Id)) << cue.Id;
     }
+}
+
+TEST_F(BattleSoundTests, OthersAreHeardToo) {
+    Look();
+    PassTime();
+    field.Now.AbilityReadouts = Share(std::vector{
+        AbilityReadout{.Kind = CommandKind::Airdrop, .Owner = 0, .Position = Here, .Event = StrikeEvent::AirdropDrop}});
+    Look();
+    EXPECT_TRUE(playing.contains("AirdropInbound"));
+
+    ViewEntity& enemy = field.Add("Minigunner", Here);
+    enemy.Owner = Enemy;
+    enemy.Team = 2;
+    Look();
+    ++enemy.Rank;
+    PassTime();
+    Look();
+    EXPECT_TRUE(playing.contains("Promotion"));
+    EXPECT_FALSE(playing.contains("RankUp")) << "headquarters speaks of its own";
+}
+
+TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {
+    FlyHere("Gunship");
+    Look();
+    Frame(1);
+    EXPECT_GT(playing.at("Helicopter")->Volume, 0);
+    Look();
+    Frame(1);
+    EXPECT_EQ(playing.at("Helicopter")->Volume, 0);
 }
 
 TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {

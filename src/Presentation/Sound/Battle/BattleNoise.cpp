@@ -22,7 +22,7 @@ struct WeaponSound {
     std::string_view Shot;
     std::string_view Blast;
 };
-constexpr std::array<WeaponSound, 8> Weapons{{
+constexpr std::array<WeaponSound, 9> Weapons{{
     {"Bullets", "Bullets", ""},
     {"Sniper", "Bullets", ""},
     {"Cannon", "Cannon", "Explosion"},
@@ -30,7 +30,8 @@ constexpr std::array<WeaponSound, 8> Weapons{{
     {"AARockets", "AARockets", "Explosion"},
     {"Grenade", "Grenade", "Explosion"},
     {"Flame", "Flame", ""},
-    {"Bomb", "", "Bomb"},
+    {"Claws", "Bite", ""},
+    {"Bomb", "BombRelease", "Bomb"},
 }};
 
 /// What nobody has fired: it is told of as a hit on nobody.
@@ -81,6 +82,7 @@ void BattleNoise::Present(const ViewProjection& view, const ViewProjection& befo
     for (const AbilityReadout& strike : *view.AbilityReadouts) {
         HearStrike(strike);
     }
+    HearPromotions(view, before);
     for (const CrateSnapshot& crate : *before.Crates) {
         if (FindTaker(crate, view)) {
             Play("CratePickup", crate.Position);
@@ -94,7 +96,7 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
     if (sound == Weapons.end()) {
         return;
     }
-    if (shot.Origin && !sound->Shot.empty()) {
+    if (shot.Origin) {
         Play(sound->Shot, *shot.Origin);
     }
     if (!shot.Position || sound->Blast.empty() || IsLost(shot) || blasts_.size() == MostBlasts) {
@@ -137,6 +139,20 @@ void BattleNoise::HearLoss(const ProjectedReadout& loss, const ViewProjection& b
         Play("Grenade", *loss.Position);
     } else if (victim && !(unit && unit->Category == UnitCategory::Infantry)) {
         Play("Explosion", *loss.Position);
+    }
+}
+
+void BattleNoise::HearPromotions(const ViewProjection& view, const ViewProjection& before) {
+    if (view.Entities == before.Entities) {
+        return;
+    }
+    for (const auto& entity : *view.Entities) {
+        if (entity->Rank > 0 && entity->IsAlive) {
+            const auto known = before.Find(entity->Key);
+            if (known && known->Rank < entity->Rank) {
+                Play("Promotion", entity->Position);
+            }
+        }
     }
 }
 

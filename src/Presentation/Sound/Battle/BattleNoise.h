@@ -7,7 +7,8 @@
 
 namespace Ordovan::Presentation {
 
-/// The fighting as far as the player sees it: shots where they are fired, blasts when and where they land, and alarms.
+/// The fighting as far as the player sees it: shots where they are fired, blasts when and where they land, alarms and
+/// promotions.
 class BattleNoise {
 public:
     explicit BattleNoise(AudioManager& audio) : audio_(audio) {}
@@ -28,6 +29,8 @@ private:
     void HearShot(const Match::ProjectedReadout& shot, const Match::ViewProjection& view);
     void HearDanger(const Match::ProjectedReadout& hit);
     void HearLoss(const Match::ProjectedReadout& loss, const Match::ViewProjection& before);
+    /// Anybody's: an enemy who has learnt to fight is news, too.
+    void HearPromotions(const Match::ViewProjection& view, const Match::ViewProjection& before);
     void HearStrike(const Match::AbilityReadout& strike);
     void Play(std::string_view cue, const Match::WorldPosition& place);
 

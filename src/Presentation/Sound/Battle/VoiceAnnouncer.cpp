@@ -31,12 +31,6 @@ bool OpensOptions(Name building) {
                                [&](const UnitDefinition& unit) { return unit.ProducedAt == building || needs(unit); });
 }
 
-bool Happened(const ViewProjection& view, std::int64_t owner, StrikeEvent event) {
-    return std::ranges::any_of(*view.AbilityReadouts, [&](const AbilityReadout& strike) {
-        return strike.Event == event && (owner == 0 || strike.Owner == owner);
-    });
-}
-
 }  // namespace
 
 VoiceAnnouncer::VoiceAnnouncer(AudioManager& audio, const PlayerSeat& player)
@@ -86,14 +80,14 @@ void VoiceAnnouncer::TellOfFights(const ViewProjection& view, const ViewProjecti
 }
 
 void VoiceAnnouncer::TellOfStrikes(const ViewProjection& view, const ViewProjection& before) {
-    if (Happened(view, 0, StrikeEvent::NukeLaunch)) {
-        speaker_.Warn("NuclearWarning");
-    }
-    if (Happened(view, player_.Owner, StrikeEvent::AirdropDrop)) {
-        speaker_.Say("AirdropInbound");
-    }
-    if (Happened(view, player_.Owner, StrikeEvent::AirdropLanded)) {
-        speaker_.Say("Reinforcements");
+    for (const AbilityReadout& strike : *view.AbilityReadouts) {
+        if (strike.Event == StrikeEvent::NukeLaunch) {
+            speaker_.Warn("NuclearWarning");
+        } else if (strike.Event == StrikeEvent::AirdropDrop) {
+            speaker_.Say("AirdropInbound");
+        } else if (strike.Event == StrikeEvent::AirdropLanded && strike.Owner == player_.Owner) {
+            speaker_.Say("Reinforcements");
+        }
     }
     const auto isReady = [](const ViewProjection& when, const std::string& ability) {
         const auto found = std::ranges::find(*when.OwnAbilities, ability, &AbilitySnapshot::Ability);
