@@ -17,7 +17,9 @@
 
 namespace {
 
+using namespace Ordovan;
 using namespace Ordovan::Server;
+using Networking::ServerAddress;
 
 constexpr const char* Usage =
     "usage: ordovan-server --data FOLDER [--port N] [--certificate FILE --key FILE] [--pages FOLDER]\n"
@@ -31,30 +33,38 @@ constexpr const char* Usage =
     "\n"
     "Asked to end (SIGTERM or Ctrl+C), it waits for running matches; asked again, it doesn't.\n"
     "\n"
-    "With one of these after the options, it does only that, also beside a server that runs with the same:\n"
+    "With one of these after the options, it does only that, also beside a server that runs on the same data:\n"
     "\n"
     "accounts       lists who has an account\n"
     "remove NAME    removes an account for good; who plays with it is out of the match\n"
     "renew          prints a new line for friends: earlier ones make no more accounts, those that there are stay\n";
 
-/// Takes the options off the front of the arguments. None for what means nothing.
-std::optional<ServerOptions> TakeOptions(std::span<char*>& arguments) {
+/// Takes the options off the front of the arguments. Throws ArgumentError for what means nothing.
+ServerOptions TakeOptions(std::span<char*>& arguments) {
     std::map<std::string_view, std::string_view> values{
         {"--data", ""}, {"--port", ""}, {"--certificate", ""}, {"--key", ""}, {"--pages", ""}};
     while (!arguments.empty() && arguments.front()[0] == '-') {
         const auto value = values.find(arguments.front());
-        if (value == values.end() || arguments.size() == 1) {
-            return std::nullopt;
+        if (value == values.end()) {
+            throw ArgumentError(std::string(arguments.front()) + " means nothing here.");
+        }
+        if (arguments.size() == 1) {
+            throw ArgumentError("Something must follow " + std::string(arguments.front()) + ".");
         }
         value->second = arguments[1];
         arguments = arguments.subspan(2);
     }
     ServerOptions options{.Data = values["--data"], .Pages = values["--pages"]};
     const std::string_view port = values["--port"];
-    const auto number = Ordovan::ParseNumber<std::uint16_t>(port);
-    if (options.Data.empty() || (!port.empty() && !number) ||
-        values["--certificate"].empty() != values["--key"].empty()) {
-        return std::nullopt;
+    const auto number = ParseNumber<std::uint16_t>(port);
+    if (options.Data.empty()) {
+        throw ArgumentError("--data is missing.");
+    }
+    if (!port.empty() && !number) {
+        throw ArgumentError(std::string(port) + " is no port.");
+    }
+    if (values["--certificate"].empty() != values["--key"].empty()) {
+        throw ArgumentError("--certificate and --key belong together.");
     }
     options.Port = number.value_or(options.Port);
     if (!values["--key"].empty()) {
@@ -63,7 +73,7 @@ std::optional<ServerOptions> TakeOptions(std::span<char*>& arguments) {
     return options;
 }
 
-void Print(const Ordovan::Networking::ServerAddress& line) {
+void Print(const ServerAddress& line) {
     std::puts(line.ToString().c_str());
     std::fflush(stdout);
 }
@@ -80,33 +90,39 @@ void AllowManyFiles() {
 void Serve(const ServerOptions& options) {
     AllowManyFiles();
     // An impossible table is told at once, not to the first players.
-    Ordovan::ContentRevision();
-    Server server(options);
+    ContentRevision();
+    Ordovan::Server::Server server(options);
     server.ListenToSignals();
     Print(server.Address());
     server.Run();
 }
 
-/// What whoever runs the server does beside it. False for words that mean nothing.
-bool Administer(const ServerOptions& options, std::span<char*> words) {
+/// What whoever runs the server does beside it.
+void Administer(const ServerOptions& options, std::span<char*> words) {
+    const std::string command = words.front();
+    const std::map<std::string_view, std::size_t> commands{{"accounts", 1}, {"remove", 2}, {"renew", 1}};
+    const auto known = commands.find(command);
+    if (known == commands.end()) {
+        throw ArgumentError(command + " means nothing here.");
+    }
+    if (words.size() != known->second) {
+        throw ArgumentError(command + (known->second > 1 ? " takes a name." : " takes no more words."));
+    }
+    ServerAddress line = LastAddress(options.Data);
     AccountStore accounts(options.Data);
-    const std::string_view command = words.front();
-    if (command == "accounts" && words.size() == 1) {
+    if (command == "accounts") {
         for (const auto& account : accounts.Accounts()) {
             std::puts(account.Name.c_str());
         }
-    } else if (command == "remove" && words.size() == 2) {
+    } else if (command == "remove") {
         if (!accounts.Remove(words[1])) {
-            throw Ordovan::KeyNotFoundError("Nobody has an account with this name.");
+            throw KeyNotFoundError("Nobody has an account with this name.");
         }
-    } else if (command == "renew" && words.size() == 1) {
-        accounts.RenewSecret();
-        Print(LineForFriends(options.Port,
-                             options.Certificate ? *options.Certificate : Certificate::OwnIn(options.Data), accounts));
     } else {
-        return false;
+        accounts.RenewSecret();
+        line.Secret = accounts.Secret().View();
+        Print(line);
     }
-    return true;
 }
 
 }  // namespace
@@ -116,13 +132,11 @@ int main(int count, char** arguments) {
     umask(0077);
     try {
         std::span<char*> words(arguments + 1, arguments + count);
-        const auto options = TakeOptions(words);
-        if (options && words.empty()) {
-            Serve(*options);
-        } else if (!options || !Administer(*options, words)) {
-            std::fputs(Usage, stderr);
-            return 2;
-        }
+        const ServerOptions options = TakeOptions(words);
+        words.empty() ? Serve(options) : Administer(options, words);
+    } catch (const ArgumentError& error) {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Usage);
+        return 2;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "ordovan-server: %s\n", error.what());
         return EXIT_FAILURE;

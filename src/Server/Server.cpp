@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "Base/Errors.h"
+#include "Base/Files.h"
 #include "Base/Log.h"
 
 namespace Ordovan::Server {
@@ -18,6 +19,9 @@ constexpr std::chrono::seconds AwardPause{5};
 /// Until whoever was removed notices.
 constexpr std::chrono::seconds GuestListPeriod{2};
 
+/// Beside the accounts, for whoever looks after them while the server runs.
+constexpr const char* AddressFile = "address";
+
 const std::filesystem::path& Made(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     return folder;
@@ -25,8 +29,13 @@ const std::filesystem::path& Made(const std::filesystem::path& folder) {
 
 }  // namespace
 
-ServerAddress LineForFriends(std::uint16_t port, const Certificate& certificate, AccountStore& accounts) {
-    return {Listener::Host(), port, certificate.PublicKey, std::string(accounts.Secret().View())};
+ServerAddress LastAddress(const std::filesystem::path& data) {
+    const auto text = ReadFile(data / AddressFile, 512);
+    const auto address = text ? ServerAddress::Parse(std::string(text->begin(), text->end())) : std::nullopt;
+    if (!address) {
+        throw IoError("No server has been started here yet.");
+    }
+    return *address;
 }
 
 Server::Server(const ServerOptions& options)
@@ -44,6 +53,9 @@ Server::Server(const ServerOptions& options)
                 {.Asked = [this](WebRequest request,
                                  Listener::Respond respond) { routes_.Answer(std::move(request), std::move(respond)); },
                  .Connected = [this](const std::shared_ptr<WebSocket>& socket) { Welcome(socket); }}) {
+    const std::string address = ServerAddress{Listener::Host(), listener_.Port(), certificate_.PublicKey}.ToString();
+    WriteFileDurably(options.Data / AddressFile, std::vector<std::uint8_t>(address.begin(), address.end()));
+
     loop_.Every(StepPeriod, [this] { Step(); });
     loop_.Every(AwardPause, [this] {
         for (const Award& award : std::exchange(owed_, {})) {
@@ -51,6 +63,10 @@ Server::Server(const ServerOptions& options)
         }
     });
     loop_.Every(GuestListPeriod, [this] { DismissTheRemoved(); });
+}
+
+ServerAddress Server::Address() {
+    return {Listener::Host(), listener_.Port(), certificate_.PublicKey, std::string(accounts_.Secret().View())};
 }
 
 void Server::EndSoon() {

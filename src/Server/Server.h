@@ -29,15 +29,17 @@ struct ServerOptions {
     HostedMatch::Patience Patience{};
 };
 
-/// What friends are sent.
-Networking::ServerAddress LineForFriends(std::uint16_t port, const Certificate& certificate, AccountStore& accounts);
+/// Where the server that was last started on these data can be reached, as it tells its friends, but for the secret.
+/// Throws IoError when there was none.
+Networking::ServerAddress LastAddress(const std::filesystem::path& data);
 
 class Server {
 public:
     /// Listens from now on; answers come once it runs. Throws IoError.
     explicit Server(const ServerOptions& options);
 
-    Networking::ServerAddress Address() { return LineForFriends(listener_.Port(), certificate_, accounts_); }
+    /// What friends are sent.
+    Networking::ServerAddress Address();
 
     /// Until it is ended.
     void Run() { loop_.Run(); }

@@ -143,6 +143,7 @@ TEST(RoutesTests, OnlyWhoHasTheLineMakesAnAccount) {
     AccountStore beside(server.Folder());
     beside.RenewSecret();
     EXPECT_EQ(statusWith(server.Address().Secret), 403) << "this line is no longer good";
+    line.Port = LastAddress(server.Folder()).Port;
     EXPECT_EQ(statusWith(std::string(beside.Secret().View())), 201);
 }
 
