@@ -95,7 +95,6 @@ TEST_F(AbilityTests, PlayersCallSoldiersFromTheSky) {
     EXPECT_TRUE(See()->AbilityReadouts->empty());
     ASSERT_EQ(See()->OwnAbilities->size(), 3u);
     EXPECT_EQ(See()->OwnAbilities->back().Reason, SafeRefusal::AbilityCharging);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 }  // namespace

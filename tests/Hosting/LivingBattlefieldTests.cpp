@@ -40,7 +40,6 @@ TEST_F(LivingBattlefieldTests, AWreckBecomesATankAgain) {
     const auto tank = std::ranges::find(*entities, Name("MediumTank"), &EntityState::DefinitionId);
     ASSERT_NE(tank, entities->end());
     EXPECT_EQ(tank->Owner, Human);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(LivingBattlefieldTests, AHarvesterStaysAtAWreckUntilItIsSalvaged) {
@@ -75,7 +74,6 @@ TEST_F(LivingBattlefieldTests, StormsAndNightsShortenSight) {
     }
     Play(1);
     EXPECT_LT(Entity(gunship).Position.Z, 400);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST(LivingBattlefieldModesTests, PracticeIsCalm) {

@@ -32,7 +32,6 @@ TEST_F(MatchSessionTests, EverybodyStartsWithABaseAndAHarvester) {
     EXPECT_FALSE(Match.Start());
 
     Play(60);
-    EXPECT_EQ(Faults::Total(), 0);
     EXPECT_FALSE(Match.Referee().Result());
     EXPECT_NEAR(Match.Referee().ElapsedSeconds(), 60, 0.2);
 }

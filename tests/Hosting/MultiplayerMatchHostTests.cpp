@@ -195,7 +195,6 @@ TEST_F(MultiplayerMatchHostTests, WhoeverGivesUpLosesAllAndSeesIt) {
     EXPECT_EQ(Host->FactsFor(Anna)->Outcome, OnlineRewardOutcome::Win);
     EXPECT_FALSE(Host->FactsFor(Computer));
     EXPECT_EQ(anna.Feedback().AcceptedActions(), 0);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(MultiplayerMatchHostTests, TheWinnerLearnsThatTheOthersHaveLeft) {

@@ -76,7 +76,6 @@ TEST_F(BridgeScene, AGroupCrossesShootsTheBridgeDownAndItsEngineerRebuildsIt) {
     Order(CommandKind::Move, Payload::UnitsAt{riflemen, Bank(60)});
     Play(15);
     EXPECT_EQ(CountBeyondRiver(riflemen), 6);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(BridgeScene, AnArmyOf500GetsThroughOneBridge) {
@@ -188,7 +187,6 @@ TEST_F(VillageScene, RiflemenWaitForTheEngineerHoldTheHouseAndComeOutAgain) {
     Order(CommandKind::Move, Payload::UnitsAt{squad, {150, 0, 150}});
     Play(20);
     EXPECT_LT(GroundDistance(Entity(first).Position, {150, 0, 150}), 10);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(VillageScene, AnEngineerWalksToADerrickAndTakesIt) {
@@ -283,7 +281,6 @@ TEST_F(VillageScene, PassengersStepOutWhereThereIsRoomOrStayAboardAndDieWithTheT
 
     Match.Rules().Combat.ApplyHazardDamage(carrier, 10000, DamageCause::Lightning, {});
     EXPECT_EQ(Match.Rules().Passengers.Count(), 0);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 }  // namespace

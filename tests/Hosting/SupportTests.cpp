@@ -49,7 +49,6 @@ TEST_F(SupportTests, ATruckStopsToDeployAndSetsOutDecoys) {
     Order(CommandKind::UnloadTransport, Payload::Entity{decoy.Key});
     EXPECT_EQ(Count("Decoy"), 0);
     EXPECT_EQ(Rules.Supply.TryGet(truck)->Cargo, 1);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(SupportTests, SuppliesWinADuel) {
@@ -80,7 +79,6 @@ TEST_F(SupportTests, ADestroyedTruckTakesItsEnemiesAlong) {
     Play(1);
     EXPECT_FALSE(Rules.State().TryGetEntity(next));
     EXPECT_FALSE(Rules.State().TryGetEntity(friendly)) << "killed by the truck of the enemy";
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_F(SupportTests, RepairsAreBoughtAndDone) {

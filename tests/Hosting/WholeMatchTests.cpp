@@ -58,7 +58,6 @@ TEST_P(BiomeTests, ACommanderDefeatsWhoeverDoesNothing) {
     ASSERT_TRUE(match.Referee().Result());
     EXPECT_EQ(match.Referee().Result()->WinnerTeam, 2);
     EXPECT_EQ(match.Referee().Result()->Reason, "bases");
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 TEST_P(BiomeTests, AnEasyCommanderLeavesBeginnersTwelveMinutes) {

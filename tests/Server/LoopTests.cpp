@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "Base/Errors.h"
+#include "ExpectFaults.h"
 #include "Server/Loop.h"
 
 namespace Ordovan::Server {
 namespace {
 
 TEST(LoopTests, BeatsOnAfterAnError) {
+    ExpectFaults(3);
     Loop loop;
     int beats = 0;
     loop.Every(std::chrono::milliseconds(1), [&] {

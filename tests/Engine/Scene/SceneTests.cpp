@@ -3,6 +3,7 @@
 #include "Base/Errors.h"
 #include "Base/Log.h"
 #include "Engine/Scene/Scene.h"
+#include "ExpectFaults.h"
 
 namespace Ordovan::Engine {
 namespace {
@@ -133,6 +134,7 @@ public:
 };
 
 TEST_F(SceneTests, AnErrorInOneComponentLeavesTheOthersRunning) {
+    ExpectFaults(2);
     std::vector<std::string> lines;
     const auto sink = Log::Redirect([&](LogLevel, std::string_view line) { lines.emplace_back(line); });
     scene.Root().Add<Thrower>();

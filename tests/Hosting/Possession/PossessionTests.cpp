@@ -290,7 +290,6 @@ TEST_F(PossessionTests, DeathEndsThePossession) {
     EXPECT_FALSE(Rules.Drivers.Find(Human));
     EXPECT_EQ(Rules.Drivers.Begin(Human, tank), PossessionRefusal::NotOwned);
     EXPECT_EQ(Rules.Drivers.Begin(Human, Add(Human, "MediumTank", 250, 250)), PossessionRefusal::Cooldown);
-    EXPECT_EQ(Faults::Total(), 0);
 }
 
 }  // namespace

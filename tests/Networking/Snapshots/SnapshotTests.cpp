@@ -3,6 +3,7 @@
 #include <random>
 
 #include "Base/Errors.h"
+#include "ExpectFaults.h"
 #include "Networking/Snapshots/SnapshotReceiver.h"
 #include "Networking/Snapshots/SnapshotSender.h"
 
@@ -94,6 +95,7 @@ TEST_F(SnapshotTests, ALostSnapshotOrAnswerIsMadeUpFor) {
 }
 
 TEST_F(SnapshotTests, WhoHasLostTheThreadAsksForAWholeOne) {
+    ExpectFaults(1);
     EXPECT_FALSE(Receiver.Poll(9.9));
     const auto request = Receiver.Poll(10);
     ASSERT_TRUE(request) << "nothing ever came";
@@ -116,6 +118,7 @@ TEST_F(SnapshotTests, WhoHasLostTheThreadAsksForAWholeOne) {
 }
 
 TEST_F(SnapshotTests, OneOddEntityDoesNotStopThePicture) {
+    ExpectFaults(1);
     ViewEntity aiming = *Tank(2, 20);
     aiming.TargetKey = EntityKey{Stamp.MatchUid, EntityKind::Unit, 99};
     aiming.AimPosition = WorldPosition{};

@@ -9,6 +9,7 @@
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
+#include "ExpectFaults.h"
 #include "Networking/Carriage.h"
 #include "Networking/WatchedBattle.h"
 #include "Networking/Wire/ClientFrame.h"
@@ -128,6 +129,7 @@ TEST_F(DamageTests, FramesOfClients) {
 }
 
 TEST_F(DamageTests, Snapshots) {
+    ExpectFaults();
     WatchedBattle battle;
     battle.Play(250);
     const RecipientBinding binding = battle.Bootstrap().Binding;

@@ -2,6 +2,7 @@
 
 #include "Base/Enums.h"
 #include "Base/Errors.h"
+#include "ExpectFaults.h"
 #include "Rules/MatchFixture.h"
 
 namespace Ordovan::Rules {
@@ -149,6 +150,7 @@ TEST_F(CommandRouterTests, ChecksAgainWhenTheCommandRuns) {
 }
 
 TEST_F(CommandRouterTests, HandlersMayRefuseOrFail) {
+    ExpectFaults(2);
     const auto run = [&] { return Command(Player, CommandKind::Stop, Stop().Payload); };
     Handler.OnValidate = [](const CommandExecution&) { return SafeRefusal::LowPower; };
     EXPECT_EQ(run().Status, CommandStatus::Refused);

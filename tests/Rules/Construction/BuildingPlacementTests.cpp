@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ExpectFaults.h"
 #include "Match/Economy/BuildReach.h"
 #include "Rules/EconomyFixture.h"
 
@@ -165,6 +166,7 @@ TEST(BuildingPlacement, TheSandboxOwnerBuildsAtOnceAndEverything) {
 }
 
 TEST_F(BuildingPlacementTests, AFullMatchTakesNoCreditsForWhatCannotStand) {
+    ExpectFaults(1);
     Grant(PlayerOwner, "ConstructionYard", {20, 20});
     while (Authority.TryAddEntity(EntityKind::Resource, "Crystal", 0, {1, 0, 1}, 0, 0, 1)) {
     }
