@@ -35,9 +35,10 @@ endif()
 if(ORDOVAN_STRICT)
   add_compile_options(-Werror)
 endif()
+# The standard library stops where it is used wrongly.
+add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
 if(ORDOVAN_SANITIZE)
   add_compile_options(-fsanitize=${ORDOVAN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  add_compile_definitions(_GLIBCXX_ASSERTIONS)
   add_link_options(-fsanitize=${ORDOVAN_SANITIZE})
   if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     # The added checks make it see memory errors where there are none; the release build keeps these warnings.

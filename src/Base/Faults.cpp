@@ -6,6 +6,7 @@
 
 #include "Base/Log.h"
 #include "Base/Numbers.h"
+#include "Base/ThrownFrom.h"
 
 namespace Ordovan {
 namespace {
@@ -25,17 +26,17 @@ void Faults::CountOne() {
 
 void Faults::RecordCurrent(std::string_view place) {
     CountOne();
-    std::string type = "unknown";
-    std::string what = "something that is no exception was thrown";
+    const std::string where = std::string(place) + ": ";
     try {
         throw;
     } catch (const std::exception& error) {
-        type = typeid(error).name();
-        what = error.what();
+        if (logged_.insert(where + typeid(error).name()).second) {
+            Log::Exception(tag_, where + error.what() + ThrownFrom(error));
+        }
     } catch (...) {
-    }
-    if (logged_.insert(std::string(place) + '|' + type).second) {
-        Log::Exception(tag_, std::string(place) + ": " + what);
+        if (logged_.insert(where).second) {
+            Log::Exception(tag_, where + "something that is no exception was thrown");
+        }
     }
 }
 

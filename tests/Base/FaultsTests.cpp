@@ -2,16 +2,19 @@
 #include <gtest/gtest.h>
 #include <stdexcept>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Base/Faults.h"
 #include "Base/Log.h"
+#include "ExpectFaults.h"
 
 namespace Ordovan {
 namespace {
 
 using testing::ElementsAre;
 using testing::Pair;
+using testing::StartsWith;
 
 /// Keeps what is logged during a test.
 struct FaultsTest : testing::Test {
@@ -35,6 +38,7 @@ TEST_F(FaultsTest, LogNamesItsPart) {
 }
 
 TEST_F(FaultsTest, EveryErrorCountsAndEachKindIsLoggedOncePerPlace) {
+    ExpectFaults(6);
     Faults faults("OV Host");
     const auto outOfRange = [] { throw std::out_of_range("far"); };
     EXPECT_TRUE(faults.Guard("move", [] {}));
@@ -46,10 +50,42 @@ TEST_F(FaultsTest, EveryErrorCountsAndEachKindIsLoggedOncePerPlace) {
     faults.Record("fight", "no target");
     EXPECT_EQ(faults.Count(), 6);
     EXPECT_THAT(Lines,
-                ElementsAre(Pair(LogLevel::Exception, "[OV Host] move: far"),
+                ElementsAre(Pair(LogLevel::Exception, StartsWith("[OV Host] move: far\n")),
                             Pair(LogLevel::Exception, "[OV Host] move: something that is no exception was thrown"),
-                            Pair(LogLevel::Exception, "[OV Host] fight: far"),
+                            Pair(LogLevel::Exception, StartsWith("[OV Host] fight: far\n")),
                             Pair(LogLevel::Warning, "[OV Host] fight: no target")));
+}
+
+[[gnu::noinline]] void ThrowHere() {
+    throw std::out_of_range("far");
+}
+[[gnu::noinline]] void ThrowInTheLibrary() {
+    std::vector<int>().at(1);
+}
+
+TEST_F(FaultsTest, TheLogTellsWhereAnErrorWasThrown) {
+    ExpectFaults(3);
+    Faults faults("OV Host");
+    faults.Guard("near", ThrowHere);
+    faults.Guard("library", ThrowInTheLibrary);
+    std::exception_ptr elsewhere;
+    std::thread([&] {
+        try {
+            ThrowHere();
+        } catch (...) {
+            elsewhere = std::current_exception();
+        }
+    }).join();
+    faults.Guard("other thread", [&] { std::rethrow_exception(elsewhere); });
+    ASSERT_EQ(Lines.size(), 3u);
+    const auto innermost = [&](std::size_t line) {
+        const std::string& text = Lines[line].second;
+        const std::size_t begin = text.find('\n') + 1;
+        return text.substr(begin, text.find('\n', begin) - begin);
+    };
+    EXPECT_THAT(innermost(0), StartsWith("  at BaseTests+0x"));
+    EXPECT_EQ(innermost(2), innermost(0));
+    EXPECT_NE(innermost(1), innermost(0));
 }
 
 }  // namespace

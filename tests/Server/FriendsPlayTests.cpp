@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Base/Text.h"
+#include "ExpectFaults.h"
 #include "Networking/Match/OnlineMatch.h"
 #include "Networking/RoughRoad.h"
 #include "Networking/Services/Telemetry.h"
@@ -119,6 +120,7 @@ TEST_F(FriendsPlayTests, FromTheInvitationToTheResult) {
 }
 
 TEST_F(FriendsPlayTests, WhatAFullDiskRefusesIsAwardedOnceThereIsRoom) {
+    ExpectFaults();
     BeginMatch(RoomMode::Pvp);
     {
         const FullDisk disk(std::filesystem::file_size(server.Folder() / "accounts.db-wal"));
@@ -292,7 +294,7 @@ TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
     EXPECT_EQ(reports().find("too_"), std::string::npos);
 
     for (int i = 0; i < 3; ++i) {
-        Log::Exception("Test", "the bridge is gone");
+        Log::Exception("Test", "the bridge is gone\n  at ordovan+0x1f");
     }
     telemetry.Hurry();
     Until([&] {
@@ -301,7 +303,7 @@ TEST_F(FriendsPlayTests, OnlyWhatIsNotedWithLeaveReachesTheServer) {
     });
     const std::string last = reports();
     EXPECT_NE(last.find(R"({"e":"error","kind":"Exception","hash":")"), std::string::npos) << last;
-    EXPECT_NE(last.find(R"("msg":"[Test] the bridge is gone","stack":")"), std::string::npos);
+    EXPECT_NE(last.find(R"("msg":"[Test] the bridge is gone","stack":"  at ordovan+0x1f"})"), std::string::npos);
     EXPECT_NE(last.find(R"("repeat":2})"), std::string::npos);
 }
 

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <numeric>
 
-#include "Base/CallStack.h"
 #include "Base/Ids.h"
 #include "Base/Json.h"
 #include "Base/Text.h"
@@ -130,7 +129,11 @@ void Telemetry::Ear::Hear(LogLevel level, std::string_view line) {
     if (known != Errors.end()) {
         ++known->second.Count;
     } else if (Errors.size() < MaxErrors) {
-        Errors.emplace(line, Error{.Text = WithoutHome(std::string(line)), .Stack = CallStack(), .Count = 1});
+        // The calls that led to it follow on lines of their own.
+        const std::string text = WithoutHome(std::string(line));
+        const std::size_t end = std::min(text.find('\n'), text.size());
+        const std::size_t calls = std::min(end + 1, text.size());
+        Errors.emplace(line, Error{.Text = text.substr(0, end), .Stack = text.substr(calls), .Count = 1});
     }
 }
 

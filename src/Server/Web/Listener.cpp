@@ -11,7 +11,7 @@
 #include <ctime>
 
 #include "Base/Errors.h"
-#include "Base/Log.h"
+#include "Base/Faults.h"
 #include "Base/Text.h"
 #include "Server/Web/Connections.h"
 
@@ -157,8 +157,8 @@ asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp:
         co_await line.async_shutdown(asio::use_awaitable);
     } catch (const boost::system::system_error&) {
         // Gone, too slow, too long or no HTTP: the connection ends, and nobody else notices.
-    } catch (const std::exception& error) {
-        Log::Exception("OV Server", error.what());
+    } catch (...) {
+        Faults("OV Server").RecordCurrent("connection");
     }
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
-#include "Base/Log.h"
+#include "Base/Faults.h"
 #include "Networking/Wire/ProgressText.h"
 #include "Networking/Wire/RoomText.h"
 #include "Server/Web/Refusal.h"
@@ -93,8 +93,8 @@ void Routes::Answer(WebRequest request, Listener::Respond respond) {
         refuse(refusal.Status());
     } catch (const FormatError&) {
         refuse(400);
-    } catch (const std::exception& error) {
-        Log::Exception("OV Server", error.what());
+    } catch (...) {
+        Faults("OV Server").RecordCurrent("request");
         refuse(503);
     }
 }
