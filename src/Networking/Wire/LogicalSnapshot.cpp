@@ -26,41 +26,40 @@ void DescribeKey(ByteFields<W>& fields, RecordFor<W, EntityKey>& key, const Uid&
 }
 
 template <Way W>
-void DescribeTarget(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid& match) {
-    bool hasTarget = entity.TargetKey.has_value();
-    bool hasPosition = entity.AimPosition.has_value();
-    bool hasYaw = entity.AimYaw.has_value();
+void Describe(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid& match, std::uint8_t schema) {
+    // A new field stops the build here; without a line below, players on other machines don't get it.
+    auto& [key, owner, team, definitionId, position, heading, selectionRadius, isAlive, healthFraction, isBuilt,
+           buildProgress, targetKey, aimPosition, aimYaw, rank, isReversing, isGarrisoned, faction, isRemembered] =
+        entity;
+    DescribeKey(fields, key, match);
+    fields.Number(owner, -MaxExactInteger, MaxExactInteger);
+    fields.Number(team, 0, CoreLimits::MaxActors);
+    fields.Definition(definitionId);
+    fields.Position(position);
+    fields.Number(selectionRadius, 0, std::numeric_limits<double>::max());
+    fields.Marks(isAlive);
+    fields.Fraction(healthFraction);
+    fields.Marks(isBuilt);
+    fields.Fraction(buildProgress);
+    bool hasTarget = targetKey.has_value();
+    bool hasPosition = aimPosition.has_value();
+    bool hasYaw = aimYaw.has_value();
     fields.Marks(hasTarget, hasPosition, hasYaw);
     RequireSound(hasTarget || (!hasPosition && !hasYaw));
     if (hasTarget) {
-        DescribeKey(fields, fields.Some(entity.TargetKey), match);
+        DescribeKey(fields, fields.Some(targetKey), match);
     }
     if (hasPosition) {
-        fields.Position(fields.Some(entity.AimPosition));
+        fields.Position(fields.Some(aimPosition));
     }
     if (hasYaw) {
-        fields.Real(fields.Some(entity.AimYaw));
+        fields.Real(fields.Some(aimYaw));
     }
-}
-
-template <Way W>
-void Describe(ByteFields<W>& fields, RecordFor<W, ViewEntity>& entity, const Uid& match, std::uint8_t schema) {
-    DescribeKey(fields, entity.Key, match);
-    fields.Number(entity.Owner, -MaxExactInteger, MaxExactInteger);
-    fields.Number(entity.Team, 0, CoreLimits::MaxActors);
-    fields.Definition(entity.DefinitionId);
-    fields.Position(entity.Position);
-    fields.Number(entity.SelectionRadius, 0, std::numeric_limits<double>::max());
-    fields.Marks(entity.IsAlive);
-    fields.Fraction(entity.HealthFraction);
-    fields.Marks(entity.IsBuilt);
-    fields.Fraction(entity.BuildProgress);
-    DescribeTarget(fields, entity, match);
     if (schema >= 2) {
-        fields.Real(entity.Heading);
-        fields.Number(entity.Rank, 0, std::numeric_limits<int>::max());
-        fields.Choice(entity.Faction);
-        fields.Marks(entity.IsReversing, entity.IsGarrisoned, entity.IsRemembered);
+        fields.Real(heading);
+        fields.Number(rank, 0, std::numeric_limits<int>::max());
+        fields.Choice(faction);
+        fields.Marks(isReversing, isGarrisoned, isRemembered);
     }
 }
 

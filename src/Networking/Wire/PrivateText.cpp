@@ -38,7 +38,8 @@ int WinnerOf(const PlayerPicture& picture) {
     return other == picture.Players->end() ? 0 : other->Seat.Team;
 }
 
-/// Describes what one player is told, part by part.
+/// Describes what one player is told, part by part. Records are taken apart, so that a new field stops the build: see
+/// ViewFields.cpp.
 template <Way W>
 class PrivateFields {
 public:
@@ -60,9 +61,10 @@ public:
         DescribeResult(fields);
         if (fields.Has("missing")) {
             fields.Objects("missing", picture_.Missing, CoreLimits::MaxActors, [](Fields& inner, auto& player) {
-                inner.Id("owner", player.Owner);
-                inner.Value("secondsLeft", player.SecondsLeft);
-                inner.Value("reason", player.Reason);
+                auto& [owner, secondsLeft, reason] = player;
+                inner.Id("owner", owner);
+                inner.Value("secondsLeft", secondsLeft);
+                inner.Value("reason", reason);
             });
         }
         DescribeBase(fields);
@@ -106,13 +108,14 @@ private:
 
     void DescribeBase(Fields& fields) const {
         fields.Object("economy", [&](Fields& inner) {
-            auto& economy = picture_.Economy;
-            DescribeOwner(inner, economy);
-            DescribeTeam(inner, economy);
-            inner.Value("credits", economy.Credits);
-            inner.Value("maxStorage", economy.MaxStorage);
-            inner.Value("energyProduced", economy.EnergyProduced);
-            inner.Value("energyConsumed", economy.EnergyConsumed);
+            // What was earned comes later.
+            auto& [owner, team, credits, maxStorage, energyProduced, energyConsumed, earned] = picture_.Economy;
+            DescribeOwner(inner, owner);
+            DescribeTeam(inner, team);
+            inner.Value("credits", credits);
+            inner.Value("maxStorage", maxStorage);
+            inner.Value("energyProduced", energyProduced);
+            inner.Value("energyConsumed", energyConsumed);
         });
         fields.Objects("buildings", picture_.Buildings, MaxItems,
                        [&](Fields& inner, auto& building) { DescribeBuilding(inner, building); });
@@ -123,24 +126,25 @@ private:
         fields.Same("resourcePolicy", std::string_view("visible-only-absence-is-unknown"));
         fields.Objects("resources", text_.VisibleCrystal, MapLimits::MaxResourceCells,
                        [](Fields& inner, auto& crystal) {
-                           inner.Integer("cellX", crystal.Cell.X, 0, MaxCells - 1);
-                           inner.Integer("cellZ", crystal.Cell.Z, 0, MaxCells - 1);
-                           inner.Value("maxAmount", crystal.MaxAmount);
-                           inner.Number("amount", crystal.Amount, 0, crystal.MaxAmount);
+                           auto& [cell, amount, maxAmount] = crystal;
+                           inner.Integer("cellX", cell.X, 0, MaxCells - 1);
+                           inner.Integer("cellZ", cell.Z, 0, MaxCells - 1);
+                           inner.Value("maxAmount", maxAmount);
+                           inner.Number("amount", amount, 0, maxAmount);
                        });
     }
 
     // Whose it is, both sides know.
 
-    template <typename Record>
-    void DescribeOwner(Fields& fields, Record& record) const {
-        fields.Fill(record.Owner, picture_.Player.Owner);
+    template <typename T>
+    void DescribeOwner(Fields& fields, T& owner) const {
+        fields.Fill(owner, picture_.Player.Owner);
         fields.Same("owner", picture_.Player.Owner);
     }
     /// And which match it belongs to.
-    template <typename Record>
-    void DescribeTeam(Fields& fields, Record& record) const {
-        fields.Fill(record.Team, binding_.ViewerTeam);
+    template <typename T>
+    void DescribeTeam(Fields& fields, T& team) const {
+        fields.Fill(team, binding_.ViewerTeam);
         fields.Same("team", binding_.ViewerTeam);
         DescribeStamp(fields);
     }
@@ -150,78 +154,84 @@ private:
 
     template <typename Building>
     void DescribeBuilding(Fields& fields, Building& building) const {
-        auto& footprint = building.Footprint;
-        DescribeOwner(fields, building);
-        DescribeTeam(fields, building);
-        fields.Value("key", building.Key);
-        fields.Known("definitionId", building.DefinitionId, KnownBuilding);
+        auto& [key, definitionId, owner, team, footprint, isBuilt, buildProgress] = building;
+        DescribeOwner(fields, owner);
+        DescribeTeam(fields, team);
+        fields.Value("key", key);
+        fields.Known("definitionId", definitionId, KnownBuilding);
         fields.Integer("gridX", footprint.X, 0, MaxCells);
         fields.Integer("gridZ", footprint.Z, 0, MaxCells);
         fields.Integer("footprintX", footprint.Width, 1, MaxCells);
         fields.Integer("footprintZ", footprint.Height, 1, MaxCells);
-        fields.Value("isBuilt", building.IsBuilt);
-        fields.Fraction("buildProgress", building.BuildProgress);
+        fields.Value("isBuilt", isBuilt);
+        fields.Fraction("buildProgress", buildProgress);
     }
 
     template <typename Queue>
     void DescribeQueue(Fields& fields, Queue& queue) const {
+        auto& [buildingKey, items, rallyPoint] = queue;
         DescribeStamp(fields);
-        fields.Value("buildingKey", queue.BuildingKey);
-        fields.Value("rallyPoint", queue.RallyPoint);
-        fields.Objects("items", queue.Items, MaxQueued, [](Fields& inner, auto& item) {
-            inner.Known("unitType", item.UnitType, KnownUnit);
-            inner.Value("timeRemaining", item.TimeRemaining);
-            inner.Value("totalTime", item.TotalTime);
-            inner.Fraction("progressFraction", item.ProgressFraction);
-            inner.Value("blockedByCapacity", item.BlockedByCapacity);
+        fields.Value("buildingKey", buildingKey);
+        fields.Value("rallyPoint", rallyPoint);
+        fields.Objects("items", items, MaxQueued, [](Fields& inner, auto& item) {
+            auto& [unitType, timeRemaining, totalTime, progressFraction, blockedByCapacity] = item;
+            inner.Known("unitType", unitType, KnownUnit);
+            inner.Value("timeRemaining", timeRemaining);
+            inner.Value("totalTime", totalTime);
+            inner.Fraction("progressFraction", progressFraction);
+            inner.Value("blockedByCapacity", blockedByCapacity);
         });
     }
 
     template <typename Harvester>
     void DescribeHarvester(Fields& fields, Harvester& harvester) const {
-        DescribeOwner(fields, harvester);
-        fields.Value("key", harvester.Key);
-        fields.Choice("state", harvester.State);
-        fields.Value("capacity", harvester.Capacity);
-        fields.Number("cargo", harvester.Cargo, 0, harvester.Capacity);
-        fields.Value("refineryKey", harvester.RefineryKey);
+        auto& [key, owner, state, cargo, capacity, targetCell, refineryKey] = harvester;
+        DescribeOwner(fields, owner);
+        fields.Value("key", key);
+        fields.Choice("state", state);
+        fields.Value("capacity", capacity);
+        fields.Number("cargo", cargo, 0, capacity);
+        fields.Value("refineryKey", refineryKey);
         fields.Same("isHarvesting", harvester.IsHarvesting());
-        fields.OptionalObject("targetCell", harvester.TargetCell, [](Fields& inner, auto& cell) {
+        fields.OptionalObject("targetCell", targetCell, [](Fields& inner, auto& cell) {
             inner.Integer("x", cell.X, 0, MaxCells);
             inner.Integer("z", cell.Z, 0, MaxCells);
         });
-        const auto& cell = harvester.TargetCell;
-        fields.Same("targetCellX", cell ? std::optional(cell->X) : std::nullopt);
-        fields.Same("targetCellZ", cell ? std::optional(cell->Z) : std::nullopt);
+        fields.Same("targetCellX", targetCell ? std::optional(targetCell->X) : std::nullopt);
+        fields.Same("targetCellZ", targetCell ? std::optional(targetCell->Z) : std::nullopt);
     }
 
     void DescribeSteering(Fields& fields) const {
         constexpr double mostRadians = 10;
         RecordFor<W, SteeredUnit> none{};
-        if (fields.HasSome("unit", picture_.Steered)) {
-            fields.Id("unit", picture_.Steered->Unit.Id);
+        const bool isSteering = fields.HasSome("unit", picture_.Steered);
+        // Where it is and faces, the view tells.
+        auto& [unit, position, heading, speed, lastInput, inputSeconds, turret, special] =
+            isSteering ? *picture_.Steered : none;
+        if (isSteering) {
+            fields.Id("unit", unit.Id);
         }
-        auto& steered = picture_.Steered ? *picture_.Steered : none;
-        fields.Fill(steered.Unit.MatchUid, binding_.Stamp.MatchUid);
-        fields.Fill(steered.Unit.Kind, EntityKind::Unit);
-        bool hasTurret = steered.Turret.has_value();
-        SteeredUnit::Gun gun = hasTurret ? *steered.Turret : SteeredUnit::Gun();
+        fields.Fill(unit.MatchUid, binding_.Stamp.MatchUid);
+        fields.Fill(unit.Kind, EntityKind::Unit);
+        bool hasTurret = turret.has_value();
+        SteeredUnit::Gun gun = hasTurret ? *turret : SteeredUnit::Gun();
         fields.Value("hasTurret", hasTurret);
         fields.Number("turretYaw", gun.YawRadians, -mostRadians, mostRadians);
         fields.Number("turretPitch", gun.PitchRadians, -mostRadians, mostRadians);
-        fields.Fill(steered.Turret, hasTurret ? std::optional(gun) : std::nullopt);
+        fields.Fill(turret, hasTurret ? std::optional(gun) : std::nullopt);
         if (fields.Has("drive")) {
             fields.Object("drive", [&](Fields& inner) {
-                inner.Length("speed", steered.Speed);
-                inner.Integer("lastInput", steered.LastInput, 0, MaxExactInteger);
-                inner.Value("inputSeconds", steered.InputSeconds);
+                inner.Length("speed", speed);
+                inner.Integer("lastInput", lastInput, 0, MaxExactInteger);
+                inner.Value("inputSeconds", inputSeconds);
             });
         }
         if (fields.Has("ability")) {
-            fields.OptionalObject("ability", steered.Special, [](Fields& inner, auto& ability) {
-                inner.Haste("kind", ability.Id);
-                inner.Value("activeSeconds", ability.ActiveSeconds);
-                inner.Value("cooldownSeconds", ability.CooldownSeconds);
+            fields.OptionalObject("ability", special, [](Fields& inner, auto& ability) {
+                auto& [id, activeSeconds, cooldownSeconds] = ability;
+                inner.Haste("kind", id);
+                inner.Value("activeSeconds", activeSeconds);
+                inner.Value("cooldownSeconds", cooldownSeconds);
             });
         }
         auto& news = text_.News;
@@ -236,16 +246,21 @@ private:
     }
 
     void DescribeOwn(Fields& fields) const {
+        // What has no line here is described above, holds for the whole match, or is no secret of the player.
+        auto& [player, players, missing, kind, phase, view, economy, buildings, queues, harvesters, stances, crystal,
+               isTechUnlocked, steered, score, elapsedSeconds, remainingSeconds, verdict] = picture_;
         DescribeOrders<W>(fields, text_.View);
-        fields.Objects("stances", picture_.Stances, MaxItems, [](Fields& inner, auto& given) {
-            inner.Unit("unit", given.Unit);
-            inner.Choice("stance", given.Stance);
+        fields.Objects("stances", stances, MaxItems, [](Fields& inner, auto& given) {
+            auto& [unit, stance] = given;
+            inner.Unit("unit", unit);
+            inner.Choice("stance", stance);
         });
-        fields.Value("kills", picture_.Score.Kills);
-        fields.Value("losses", picture_.Score.Losses);
-        fields.Value("earned", picture_.Economy.Earned);
-        fields.Value("elapsedSeconds", picture_.ElapsedSeconds);
-        fields.Value("remainingSeconds", picture_.RemainingSeconds);
+        auto& [kills, losses] = score;
+        fields.Value("kills", kills);
+        fields.Value("losses", losses);
+        fields.Value("earned", economy.Earned);
+        fields.Value("elapsedSeconds", elapsedSeconds);
+        fields.Value("remainingSeconds", remainingSeconds);
     }
 
     const RecipientBinding& binding_;

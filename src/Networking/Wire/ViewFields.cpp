@@ -7,6 +7,9 @@ namespace Ordovan::Networking {
 using namespace Match;
 namespace {
 
+// Records are taken apart into all of their fields, in their order: a new one stops the build until it is named, and
+// players on other machines only get what is also described.
+
 constexpr std::size_t MaxEvents = 512;
 constexpr std::size_t MaxItems = 4096;
 constexpr int MaxSeats = 256;
@@ -16,184 +19,200 @@ constexpr EnumTable<StrikeEvent, std::string_view> StrikeNames{
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ProjectedReadout>& readout) {
-    fields.Choice("kind", readout.Kind);
-    fields.Value("attacker", readout.Attacker);
-    fields.Value("target", readout.Target);
-    fields.Value("origin", readout.Origin);
-    fields.Value("position", readout.Position);
-    auto weapon = readout.Weapon.Empty() ? std::nullopt : std::optional(readout.Weapon);
-    if (fields.HasSome("weapon", weapon)) {
-        fields.Known("weapon", *weapon, KnownWeapon);
+    auto& [kind, attacker, target, origin, position, weapon, damage, impactAt] = readout;
+    fields.Choice("kind", kind);
+    fields.Value("attacker", attacker);
+    fields.Value("target", target);
+    fields.Value("origin", origin);
+    fields.Value("position", position);
+    auto known = weapon.Empty() ? std::nullopt : std::optional(weapon);
+    if (fields.HasSome("weapon", known)) {
+        fields.Known("weapon", *known, KnownWeapon);
     }
-    fields.Fill(readout.Weapon, weapon.value_or(Name()));
-    fields.Value("damage", readout.Damage);
-    fields.Value("impactAt", readout.ImpactAt);
-    fields.Same("hasAttacker", readout.Attacker.has_value());
-    fields.Same("hasTarget", readout.Target.has_value());
-    fields.Same("hasOrigin", readout.Origin.has_value());
-    fields.Same("hasPosition", readout.Position.has_value());
+    fields.Fill(weapon, known.value_or(Name()));
+    fields.Value("damage", damage);
+    fields.Value("impactAt", impactAt);
+    fields.Same("hasAttacker", attacker.has_value());
+    fields.Same("hasTarget", target.has_value());
+    fields.Same("hasOrigin", origin.has_value());
+    fields.Same("hasPosition", position.has_value());
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilityReadout>& strike, std::int64_t owner) {
-    fields.Choice("kind", strike.Kind);
-    fields.Word("cueId", strike.Event, [](StrikeEvent event) { return StrikeNames[event]; });
-    bool isOwn = strike.Owner == owner;
+    auto& [kind, whose, position, startedAt, impactAt, event, launchOrigin, faction] = strike;
+    fields.Choice("kind", kind);
+    fields.Word("cueId", event, [](StrikeEvent each) { return StrikeNames[each]; });
+    bool isOwn = whose == owner;
     fields.Value("isOwn", isOwn);
-    fields.Fill(strike.Owner, isOwn ? owner : 0);
-    fields.Value("position", strike.Position);
-    fields.Value("launchOrigin", strike.LaunchOrigin);
-    fields.Value("startedAt", strike.StartedAt);
-    fields.Value("impactAt", strike.ImpactAt);
-    fields.Same("hasLaunchOrigin", strike.LaunchOrigin.has_value());
+    fields.Fill(whose, isOwn ? owner : 0);
+    fields.Value("position", position);
+    fields.Value("launchOrigin", launchOrigin);
+    fields.Value("startedAt", startedAt);
+    fields.Value("impactAt", impactAt);
+    fields.Same("hasLaunchOrigin", launchOrigin.has_value());
     if (fields.Has("faction")) {
-        fields.Word("faction", strike.Faction, ToWire);
+        fields.Word("faction", faction, ToWire);
     }
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, CrateSnapshot>& crate) {
-    fields.Id("id", crate.Id);
-    fields.Choice("kind", crate.Kind);
-    fields.Value("position", crate.Position);
+    auto& [id, kind, position] = crate;
+    fields.Id("id", id);
+    fields.Choice("kind", kind);
+    fields.Value("position", position);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, SupportSnapshot>& support, std::int64_t owner) {
-    fields.Fill(support.Owner, owner);
-    fields.Value("recipient", support.Recipient);
-    fields.Value("provider", support.Provider);
-    fields.Value("isHealing", support.IsHealing);
+    auto& [recipient, whose, provider, isHealing, remainingSeconds] = support;
+    fields.Fill(whose, owner);
+    fields.Value("recipient", recipient);
+    fields.Value("provider", provider);
+    fields.Value("isHealing", isHealing);
     fields.Same("isRepairing", support.IsRepairing());
-    fields.Value("remainingSeconds", support.RemainingSeconds);
+    fields.Value("remainingSeconds", remainingSeconds);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, NeutralCaptureSnapshot>& capture, std::int64_t owner) {
-    fields.Fill(capture.Owner, owner);
-    fields.Value("engineer", capture.Engineer);
-    fields.Value("target", capture.Target);
-    fields.Fraction("progress", capture.Progress);
+    auto& [engineer, target, progress, whose] = capture;
+    fields.Fill(whose, owner);
+    fields.Value("engineer", engineer);
+    fields.Value("target", target);
+    fields.Fraction("progress", progress);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, TransportSnapshot>& transport, std::int64_t owner) {
-    fields.Fill(transport.Owner, owner);
-    fields.Value("transport", transport.Transport);
-    fields.Integer("capacity", transport.Capacity, 1, MaxSeats);
-    fields.Objects("passengers", transport.Passengers, static_cast<std::size_t>(transport.Capacity),
+    auto& [carrier, whose, capacity, passengers] = transport;
+    fields.Fill(whose, owner);
+    fields.Value("transport", carrier);
+    fields.Integer("capacity", capacity, 1, MaxSeats);
+    fields.Objects("passengers", passengers, static_cast<std::size_t>(capacity),
                    [](JsonFields<W>& inner, auto& passenger) {
-                       inner.Known("definitionId", passenger.DefinitionId, KnownUnit);
-                       inner.Value("maxHitPoints", passenger.MaxHitPoints);
-                       inner.Number("hitPoints", passenger.HitPoints, 0, passenger.MaxHitPoints);
+                       auto& [definitionId, hitPoints, maxHitPoints] = passenger;
+                       inner.Known("definitionId", definitionId, KnownUnit);
+                       inner.Value("maxHitPoints", maxHitPoints);
+                       inner.Number("hitPoints", hitPoints, 0, maxHitPoints);
                    });
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, UnitAbilitySnapshot>& ability, std::int64_t /*owner*/) {
-    fields.Value("unit", ability.Unit);
-    fields.Haste("kind", ability.Ability);
-    fields.Value("activeUntil", ability.ActiveUntil);
-    fields.Value("readyAt", ability.ReadyAt);
-    fields.Number("speedMultiplier", ability.SpeedMultiplier, 1, 100);
-    fields.Same("isActive", ability.SpeedMultiplier > 1);
+    auto& [unit, name, activeUntil, readyAt, speedMultiplier] = ability;
+    fields.Value("unit", unit);
+    fields.Haste("kind", name);
+    fields.Value("activeUntil", activeUntil);
+    fields.Value("readyAt", readyAt);
+    fields.Number("speedMultiplier", speedMultiplier, 1, 100);
+    fields.Same("isActive", speedMultiplier > 1);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, AbilitySnapshot>& ability, std::int64_t owner) {
-    fields.Fill(ability.Owner, owner);
-    fields.Choice("kind", ability.Kind);
-    fields.Value("ability", ability.Ability);
-    fields.Value("readyAt", ability.ReadyAt);
-    fields.Value("available", ability.Available);
-    fields.Choice("reason", ability.Reason);
-    fields.Value("initialized", ability.Initialized);
-    fields.Value("unlocked", ability.Unlocked);
+    auto& [whose, kind, name, readyAt, available, reason, initialized, unlocked] = ability;
+    fields.Fill(whose, owner);
+    fields.Choice("kind", kind);
+    fields.Value("ability", name);
+    fields.Value("readyAt", readyAt);
+    fields.Value("available", available);
+    fields.Choice("reason", reason);
+    fields.Value("initialized", initialized);
+    fields.Value("unlocked", unlocked);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ToxicZoneSnapshot>& zone) {
-    fields.Value("center", zone.Center);
-    fields.Length("radius", zone.Radius);
-    fields.Value("endsAt", zone.EndsAt);
+    auto& [center, radius, endsAt] = zone;
+    fields.Value("center", center);
+    fields.Length("radius", radius);
+    fields.Value("endsAt", endsAt);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, WreckSnapshot>& wreck) {
-    fields.Id("id", wreck.Id);
-    fields.Known("definitionId", wreck.DefinitionId, KnownUnit);
-    fields.Word("faction", wreck.Faction, ToWire);
-    fields.Value("position", wreck.Position);
-    fields.Angle("heading", wreck.Heading);
-    fields.Value("createdAt", wreck.CreatedAt);
-    fields.Value("expiresAt", wreck.ExpiresAt);
-    fields.Fraction("reclaimProgress", wreck.ReclaimProgress);
-    fields.Value("blocksVehicles", wreck.BlocksVehicles);
+    auto& [id, definitionId, faction, position, heading, createdAt, expiresAt, reclaimProgress, blocksVehicles] = wreck;
+    fields.Id("id", id);
+    fields.Known("definitionId", definitionId, KnownUnit);
+    fields.Word("faction", faction, ToWire);
+    fields.Value("position", position);
+    fields.Angle("heading", heading);
+    fields.Value("createdAt", createdAt);
+    fields.Value("expiresAt", expiresAt);
+    fields.Fraction("reclaimProgress", reclaimProgress);
+    fields.Value("blocksVehicles", blocksVehicles);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, GarrisonStructureSnapshot>& structure) {
-    fields.Index("index", structure.Index);
-    fields.Choice("role", structure.Role);
-    fields.Value("center", structure.Center);
-    fields.Length("sizeX", structure.SizeX);
-    fields.Length("sizeZ", structure.SizeZ);
-    fields.Length("height", structure.Height);
-    fields.Choice("state", structure.State);
-    fields.Value("hitPoints", structure.HitPoints);
-    fields.Value("maxHitPoints", structure.MaxHitPoints);
-    fields.Owner("occupantOwner", structure.OccupantOwner);
-    fields.Team("occupantTeam", structure.OccupantTeam);
-    fields.Objects("occupants", structure.Occupants, MaxSeats, [](JsonFields<W>& inner, auto& key) { inner.Key(key); });
-    fields.Integer("slots", structure.Slots, 0, MaxSeats);
+    auto& [index, role, center, sizeX, sizeZ, height, state, hitPoints, maxHitPoints, occupantOwner, occupantTeam,
+           occupants, slots] = structure;
+    fields.Index("index", index);
+    fields.Choice("role", role);
+    fields.Value("center", center);
+    fields.Length("sizeX", sizeX);
+    fields.Length("sizeZ", sizeZ);
+    fields.Length("height", height);
+    fields.Choice("state", state);
+    fields.Value("hitPoints", hitPoints);
+    fields.Value("maxHitPoints", maxHitPoints);
+    fields.Owner("occupantOwner", occupantOwner);
+    fields.Team("occupantTeam", occupantTeam);
+    fields.Objects("occupants", occupants, MaxSeats, [](JsonFields<W>& inner, auto& key) { inner.Key(key); });
+    fields.Integer("slots", slots, 0, MaxSeats);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ControlPointSnapshot>& point) {
-    fields.Index("index", point.Index);
-    fields.Choice("kind", point.Kind);
-    fields.Value("center", point.Center);
-    fields.Team("ownerTeam", point.OwnerTeam);
-    fields.Owner("owner", point.Owner);
-    fields.Fraction("progress", point.Progress);
-    fields.Team("progressTeam", point.ProgressTeam);
-    fields.Team("capturingTeam", point.CapturingTeam);
-    fields.Value("contested", point.Contested);
+    auto& [index, kind, center, ownerTeam, owner, progress, progressTeam, capturingTeam, contested] = point;
+    fields.Index("index", index);
+    fields.Choice("kind", kind);
+    fields.Value("center", center);
+    fields.Team("ownerTeam", ownerTeam);
+    fields.Owner("owner", owner);
+    fields.Fraction("progress", progress);
+    fields.Team("progressTeam", progressTeam);
+    fields.Team("capturingTeam", capturingTeam);
+    fields.Value("contested", contested);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, BridgeSnapshot>& bridge) {
-    fields.Index("index", bridge.Index);
-    fields.Value("center", bridge.Center);
-    fields.Length("sizeX", bridge.SizeX);
-    fields.Length("sizeZ", bridge.SizeZ);
-    fields.Value("hitPoints", bridge.HitPoints);
-    fields.Value("maxHitPoints", bridge.MaxHitPoints);
-    fields.Value("destroyed", bridge.Destroyed);
-    fields.Objects("anchors", bridge.Anchors, MaxSeats, [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
+    auto& [index, center, sizeX, sizeZ, hitPoints, maxHitPoints, destroyed, anchors] = bridge;
+    fields.Index("index", index);
+    fields.Value("center", center);
+    fields.Length("sizeX", sizeX);
+    fields.Length("sizeZ", sizeZ);
+    fields.Value("hitPoints", hitPoints);
+    fields.Value("maxHitPoints", maxHitPoints);
+    fields.Value("destroyed", destroyed);
+    fields.Objects("anchors", anchors, MaxSeats, [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, SupplyTruckSnapshot>& truck) {
-    fields.Value("truck", truck.Truck);
-    fields.Owner("owner", truck.Owner);
-    fields.Choice("state", truck.State);
-    fields.Value("transitionEndsAt", truck.TransitionEndsAt);
-    fields.Value("pool", truck.Pool);
-    fields.Value("cargo", truck.Cargo);
-    fields.Value("chargeEndsAt", truck.ChargeEndsAt);
-    fields.Length("radius", truck.Radius);
+    auto& [key, owner, state, transitionEndsAt, pool, cargo, chargeEndsAt, radius] = truck;
+    fields.Value("truck", key);
+    fields.Owner("owner", owner);
+    fields.Choice("state", state);
+    fields.Value("transitionEndsAt", transitionEndsAt);
+    fields.Value("pool", pool);
+    fields.Value("cargo", cargo);
+    fields.Value("chargeEndsAt", chargeEndsAt);
+    fields.Length("radius", radius);
 }
 
 template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
-    fields.Unit("unit", order.Unit);
-    fields.Choice("kind", order.Kind);
-    fields.Value("goal", order.Goal);
-    fields.Value("target", order.Target);
-    fields.Value("structurePoint", order.StructurePoint);
-    fields.Objects("waypoints", order.Waypoints, MaxSeats,
-                   [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
+    auto& [unit, kind, goal, target, structurePoint, waypoints] = order;
+    fields.Unit("unit", unit);
+    fields.Choice("kind", kind);
+    fields.Value("goal", goal);
+    fields.Value("target", target);
+    fields.Value("structurePoint", structurePoint);
+    fields.Objects("waypoints", waypoints, MaxSeats, [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
 }
 
 }  // namespace
@@ -214,20 +233,25 @@ void DescribeGameplay(JsonFields<W>& fields, RecordFor<W, ViewProjection>& view,
 
 template <Way W>
 void DescribeBattlefield(JsonFields<W>& fields, RecordFor<W, ViewProjection>& view) {
+    // What has no line here comes with the two others, or not in this text.
+    auto& [stamp, contentIdentity, rulesVersion, revision, serverTime, viewerTeam, entities, fog, readouts,
+           abilityReadouts, storm, crates, wrecks, toxicZones, garrisons, controlPoints, bridges, supplyTrucks,
+           ownSupport, ownCaptures, ownTransports, ownUnitAbilities, ownAbilities, ownOrders, ownReclaimArmed] = view;
     const auto each = [](JsonFields<W>& inner, auto& item) { Describe<W>(inner, item); };
-    fields.OptionalObject("storm", view.Storm, [](JsonFields<W>& inner, auto& storm) {
-        inner.Value("active", storm.Active);
-        inner.Value("startedAt", storm.StartedAt);
-        inner.Value("endsAt", storm.EndsAt);
+    fields.OptionalObject("storm", storm, [](JsonFields<W>& inner, auto& current) {
+        auto& [active, startedAt, endsAt] = current;
+        inner.Value("active", active);
+        inner.Value("startedAt", startedAt);
+        inner.Value("endsAt", endsAt);
     });
-    fields.Objects("wrecks", view.Wrecks, MaxItems, each);
+    fields.Objects("wrecks", wrecks, MaxItems, each);
     if (fields.Has("toxicZones")) {
-        fields.Objects("toxicZones", view.ToxicZones, MaxItems, each);
+        fields.Objects("toxicZones", toxicZones, MaxItems, each);
     }
-    fields.Objects("garrisons", view.Garrisons, MaxItems, each);
-    fields.Objects("controlPoints", view.ControlPoints, MaxItems, each);
-    fields.Objects("bridges", view.Bridges, MaxItems, each);
-    fields.Objects("supplyTrucks", view.SupplyTrucks, MaxItems, each);
+    fields.Objects("garrisons", garrisons, MaxItems, each);
+    fields.Objects("controlPoints", controlPoints, MaxItems, each);
+    fields.Objects("bridges", bridges, MaxItems, each);
+    fields.Objects("supplyTrucks", supplyTrucks, MaxItems, each);
 }
 
 template <Way W>

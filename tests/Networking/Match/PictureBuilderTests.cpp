@@ -13,58 +13,77 @@ using namespace Match;
 using namespace Commanders;
 namespace {
 
-std::set<int> SetOf(const SharedList<int>& cells) {
-    return {cells->begin(), cells->end()};
+// Pictures are taken apart into all that they consist of: what is new stops the build here, and is tried like the rest.
+
+auto PartsOf(const PlayerPicture& picture) {
+    const auto& [player, players, missing, kind, phase, view, economy, buildings, queues, harvesters, stances, crystal,
+                 isTechUnlocked, steered, score, elapsed, remaining, verdict] = picture;
+    return std::tie(player, players, missing, kind, phase, view, economy, buildings, queues, harvesters, stances,
+                    crystal, isTechUnlocked, steered, score, elapsed, remaining, verdict);
 }
 
-/// All but what a player can't know of crystal.
-void ExpectSame(const PlayerPicture& seat, const PlayerPicture& client) {
-    EXPECT_EQ(client.Player, seat.Player);
-    EXPECT_EQ(*client.Players, *seat.Players);
-    EXPECT_EQ(client.Kind, seat.Kind);
-    EXPECT_EQ(client.Phase, seat.Phase);
-    EXPECT_EQ(client.Economy, seat.Economy);
-    EXPECT_EQ(*client.Buildings, *seat.Buildings);
-    EXPECT_EQ(*client.Queues, *seat.Queues);
-    EXPECT_EQ(*client.Harvesters, *seat.Harvesters);
-    EXPECT_EQ(*client.Stances, *seat.Stances);
-    EXPECT_EQ(client.IsTechUnlocked, seat.IsTechUnlocked);
-    EXPECT_EQ(client.Steered, seat.Steered);
-    EXPECT_EQ(client.Score, seat.Score);
-    EXPECT_EQ(client.ElapsedSeconds, seat.ElapsedSeconds);
-    EXPECT_EQ(client.RemainingSeconds, seat.RemainingSeconds);
-    EXPECT_EQ(client.Verdict, seat.Verdict);
+auto PartsOf(const ViewProjection& view) {
+    const auto& [stamp, content, rules, revision, time, team, entities, fog, readouts, strikes, storm, crates, wrecks,
+                 toxicZones, garrisons, controlPoints, bridges, supplyTrucks, support, captures, transports,
+                 unitAbilities, abilities, orders, reclaimers] = view;
+    return std::tie(stamp, content, rules, revision, time, team, entities, fog, readouts, strikes, storm, crates,
+                    wrecks, toxicZones, garrisons, controlPoints, bridges, supplyTrucks, support, captures, transports,
+                    unitAbilities, abilities, orders, reclaimers);
+}
 
-    const ViewProjection& view = *client.View;
-    const ViewProjection& drawn = *seat.View;
-    EXPECT_EQ(view.Stamp, drawn.Stamp);
-    EXPECT_EQ(view.ContentIdentity, drawn.ContentIdentity);
-    EXPECT_EQ(view.RulesVersion, drawn.RulesVersion);
-    EXPECT_EQ(view.Revision, drawn.Revision);
-    EXPECT_EQ(view.ServerTime, drawn.ServerTime);
-    EXPECT_EQ(view.ViewerTeam, drawn.ViewerTeam);
-    EXPECT_TRUE(std::ranges::equal(*view.Entities, *drawn.Entities,
-                                   [](const auto& a, const auto& b) { return *a == InSteps(*b); }));
-    EXPECT_EQ(view.Fog.Revision, drawn.Fog.Revision);
-    EXPECT_EQ(SetOf(view.Fog.VisibleCells), SetOf(drawn.Fog.VisibleCells));
-    EXPECT_EQ(SetOf(view.Fog.ExploredCells), SetOf(drawn.Fog.ExploredCells));
-    EXPECT_EQ(*view.Readouts, *drawn.Readouts);
-    EXPECT_EQ(*view.AbilityReadouts, *drawn.AbilityReadouts);
-    EXPECT_EQ(view.Storm, drawn.Storm);
-    EXPECT_EQ(*view.Crates, *drawn.Crates);
-    EXPECT_EQ(*view.Wrecks, *drawn.Wrecks);
-    EXPECT_EQ(*view.ToxicZones, *drawn.ToxicZones);
-    EXPECT_EQ(*view.Garrisons, *drawn.Garrisons);
-    EXPECT_EQ(*view.ControlPoints, *drawn.ControlPoints);
-    EXPECT_EQ(*view.Bridges, *drawn.Bridges);
-    EXPECT_EQ(*view.SupplyTrucks, *drawn.SupplyTrucks);
-    EXPECT_EQ(*view.OwnSupport, *drawn.OwnSupport);
-    EXPECT_EQ(*view.OwnCaptures, *drawn.OwnCaptures);
-    EXPECT_EQ(*view.OwnTransports, *drawn.OwnTransports);
-    EXPECT_EQ(*view.OwnUnitAbilities, *drawn.OwnUnitAbilities);
-    EXPECT_EQ(*view.OwnAbilities, *drawn.OwnAbilities);
-    EXPECT_EQ(*view.OwnOrders, *drawn.OwnOrders);
-    EXPECT_EQ(*view.OwnReclaimArmed, *drawn.OwnReclaimArmed);
+template <typename Part>
+void ExpectSame(const Part& drawn, const Part& arrived) {
+    EXPECT_EQ(arrived, drawn);
+}
+template <typename Item>
+void ExpectSame(const SharedList<Item>& drawn, const SharedList<Item>& arrived) {
+    EXPECT_EQ(*arrived, *drawn);
+}
+void ExpectSame(const SharedList<std::shared_ptr<const ViewEntity>>& drawn,
+                const SharedList<std::shared_ptr<const ViewEntity>>& arrived) {
+    EXPECT_TRUE(std::ranges::equal(*arrived, *drawn, [](const auto& a, const auto& b) { return *a == InSteps(*b); }));
+}
+/// A player can't know all of it.
+void ExpectSame(const SharedList<ResourceCellSnapshot>&, const SharedList<ResourceCellSnapshot>&) {}
+void ExpectSame(const ViewFog& drawn, const ViewFog& arrived) {
+    const auto setOf = [](const SharedList<int>& cells) { return std::set(cells->begin(), cells->end()); };
+    EXPECT_EQ(arrived.Revision, drawn.Revision);
+    EXPECT_EQ(setOf(arrived.VisibleCells), setOf(drawn.VisibleCells));
+    EXPECT_EQ(setOf(arrived.ExploredCells), setOf(drawn.ExploredCells));
+}
+
+void ExpectSame(const std::shared_ptr<const ViewProjection>& drawn,
+                const std::shared_ptr<const ViewProjection>& arrived);
+
+template <typename Record>
+void ExpectSameParts(const Record& drawn, const Record& arrived) {
+    const auto all = [&]<std::size_t... I>(std::index_sequence<I...>) {
+        const auto one = [](std::size_t number, const auto& before, const auto& after) {
+            SCOPED_TRACE("part " + std::to_string(number));
+            ExpectSame(before, after);
+        };
+        (one(I, std::get<I>(PartsOf(drawn)), std::get<I>(PartsOf(arrived))), ...);
+    };
+    all(std::make_index_sequence<std::tuple_size_v<decltype(PartsOf(drawn))>>());
+}
+void ExpectSame(const std::shared_ptr<const ViewProjection>& drawn,
+                const std::shared_ptr<const ViewProjection>& arrived) {
+    ExpectSameParts(*drawn, *arrived);
+}
+
+/// An empty list would arrive as well if nobody sent it.
+template <typename Record>
+void ExpectAllFilled(const Record& record) {
+    std::size_t number = 0;
+    const auto one = [&number]<typename Part>(const Part& part) {
+        if constexpr (requires { part->empty(); }) {
+            EXPECT_FALSE(part->empty()) << "part " << number << " needs a sample";
+        } else if constexpr (requires { part.has_value(); }) {
+            EXPECT_TRUE(part.has_value()) << "part " << number << " needs a sample";
+        }
+        ++number;
+    };
+    std::apply([&](const auto&... parts) { (one(parts), ...); }, PartsOf(record));
 }
 
 TEST(PictureBuilderTests, AWholeBattleArrivesAsItIsDrawn) {
@@ -77,7 +96,7 @@ TEST(PictureBuilderTests, AWholeBattleArrivesAsItIsDrawn) {
             const auto drawn = battle.Draw();
             const auto arrived = carriage.Carry(*drawn);
             ASSERT_TRUE(arrived);
-            ExpectSame(*drawn, *arrived);
+            ExpectSameParts(*drawn, *arrived);
             ASSERT_FALSE(HasFailure()) << biome << " after " << drawn->ElapsedSeconds << " seconds";
             shots += arrived->View->Readouts->size();
         }
@@ -113,6 +132,8 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
                                                    .Event = StrikeEvent::AirdropDrop,
                                                    .LaunchOrigin = place,
                                                    .Faction = Faction::Syndicate}});
+    view.Wrecks = Share<WreckSnapshot>({{3, "APC", Faction::Syndicate, place, 1.5, 10, 90, 0.25, true}});
+    view.Bridges = Share<BridgeSnapshot>({{2, place, 24, 8, 300, 400, true, {place}}});
     view.ToxicZones = Share<ToxicZoneSnapshot>({{place, 64, 175}});
     view.OwnSupport = Share<SupportSnapshot>({{*tank, WatchedBattle::Player, *tank, true, 12.5}});
     view.OwnCaptures = Share<NeutralCaptureSnapshot>({{*tank, *tank, 0.5, WatchedBattle::Player}});
@@ -133,12 +154,14 @@ TEST(PictureBuilderTests, RareThingsArriveToo) {
     drawn.Stances = Share<GivenStance>({{*tank, UnitStance::Standground}});
     drawn.Verdict = MatchVerdict{MatchOutcome::Defeat, "timeout"};
     drawn.Phase = MatchPhase::Ended;
+    ExpectAllFilled(drawn);
+    ExpectAllFilled(view);
 
     Carriage carriage(battle.Bootstrap());
     const PlayerNews news{{50, 75.5}, PossessionRefusal::Cooldown, 3};
     const auto arrived = carriage.Carry(drawn, news);
     ASSERT_TRUE(arrived);
-    ExpectSame(drawn, *arrived);
+    ExpectSameParts(drawn, *arrived);
     EXPECT_EQ(carriage.Builder.News(), news);
 }
 
