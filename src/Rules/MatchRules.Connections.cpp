@@ -64,6 +64,17 @@ void MatchRules::ConnectHooks() {
     subscriptions_.push_back(Salvage.Recycled.Subscribe(
         [this](const WreckRecycle& recycle) { Harvesters.ReleaseManualHold(recycle.Recycler); }));
     Visibility.ExtraVisionSources = [this] { return ControlPoints.VisionSources(); };
+    // Nobody sees from a building that they have sold, and who gets out or settles down sees at once.
+    subscriptions_.push_back(
+        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
+            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
+            const bool changesSight = request.Kind == CommandKind::SellBuilding ||
+                                      request.Kind == CommandKind::UnloadTransport ||
+                                      (use && use->Ability == McvConfig::DeployAbility);
+            if (changesSight && result.Status == CommandStatus::Accepted) {
+                RefreshFog();
+            }
+        }));
 
     Support.PreferredHealTarget = [this](const EntityKey& healer) { return Drivers.HealFocusOf(healer); };
     if (Sandbox) {
@@ -71,22 +82,50 @@ void MatchRules::ConnectHooks() {
     }
 }
 
-void MatchRules::RegisterCommands() {
-    for (const CommandKind kind : OrderCommands::Kinds) {
-        Router.RegisterHandler(kind, Orders.Commands);
+ICommandHandler* MatchRules::HandlerOf(CommandKind kind) {
+    switch (kind) {
+        case CommandKind::Move:
+        case CommandKind::AttackMove:
+        case CommandKind::AttackTarget:
+        case CommandKind::Stop:
+        case CommandKind::Scatter:
+        case CommandKind::QueueMove:
+        case CommandKind::SetStance:
+        case CommandKind::ReverseMove:
+        case CommandKind::EnterStructure:
+        case CommandKind::ExitStructure:
+        case CommandKind::AttackStructure:
+            return &Orders.Commands;
+        case CommandKind::LoadTransport:
+        case CommandKind::UnloadTransport:
+            return &Transports;
+        case CommandKind::UseUnitAbility:
+            return &Abilities;
+        case CommandKind::PlaceBuilding:
+            return &Buildings;
+        case CommandKind::SellBuilding:
+            return &Sell;
+        case CommandKind::ProduceUnit:
+        case CommandKind::CancelProduction:
+        case CommandKind::SetRallyPoint:
+            return &Production;
+        case CommandKind::RepairBuilding:
+            return &Support;
+        case CommandKind::IonStrike:
+        case CommandKind::Airdrop:
+            return &Strikes;
+        case CommandKind::RequestFullSnapshot:
+            break;  // The player's connection answers it.
     }
-    Router.RegisterHandler(CommandKind::PlaceBuilding, Buildings);
-    Router.RegisterHandler(CommandKind::SellBuilding, Sell);
-    Router.RegisterHandler(CommandKind::ProduceUnit, Production);
-    Router.RegisterHandler(CommandKind::CancelProduction, Production);
-    Router.RegisterHandler(CommandKind::SetRallyPoint, Production);
-    Router.RegisterHandler(CommandKind::RepairBuilding, Support);
-    Router.RegisterHandler(CommandKind::UseUnitAbility, Abilities);
-    Router.RegisterHandler(CommandKind::IonStrike, Strikes);
-    Router.RegisterHandler(CommandKind::Airdrop, Strikes);
-    Router.RegisterHandler(CommandKind::LoadTransport, Transports);
-    Router.RegisterHandler(CommandKind::UnloadTransport, Transports);
+    return nullptr;
+}
 
+void MatchRules::RegisterCommands() {
+    for (const CommandKind kind : AllOf<CommandKind>()) {
+        if (ICommandHandler* handler = HandlerOf(kind)) {
+            Router.RegisterHandler(kind, *handler);
+        }
+    }
     for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
         if (ability.IsHaste()) {
             Abilities.Register(ability.Id, UnitAbilities);
@@ -96,17 +135,6 @@ void MatchRules::RegisterCommands() {
     Abilities.Register(SupplyConfig::LoadDecoyAbility, Supply);
     Abilities.Register(SpoilsConfig::ReclaimAbility, Reclaiming);
     Abilities.Register(McvConfig::DeployAbility, Mcv);
-
-    // Nobody sees from a building that they have sold, and a new yard sees at once.
-    subscriptions_.push_back(
-        Router.Completed.Subscribe([this](const auto&, const CommandRequest& request, const CommandResult& result) {
-            const auto* use = std::get_if<Payload::UnitsAbility>(&request.Payload);
-            const bool changesBase =
-                request.Kind == CommandKind::SellBuilding || (use && use->Ability == McvConfig::DeployAbility);
-            if (changesBase && result.Status == CommandStatus::Accepted) {
-                RefreshFog();
-            }
-        }));
 }
 
 }  // namespace Ordovan::Rules

@@ -139,6 +139,8 @@ struct MatchRules {
 private:
     void SetUpMode();
     void ConnectHooks();
+    /// Which rule carries out such a command; null for what is no business of the rules.
+    ICommandHandler* HandlerOf(CommandKind kind);
     void RegisterCommands();
 
     std::vector<Subscription> subscriptions_;

@@ -25,7 +25,6 @@ void TransportCommands::Commit(const CommandExecution& execution) {
     } else if (const auto packed = rules_.Supply.CommitUnload(execution)) {
         rules_.Removals.ForgetUnit(*packed);
     }
-    rules_.RefreshFog();
 }
 
 }  // namespace Ordovan::Rules

@@ -71,9 +71,26 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::SetStance:
                 book_.SetStance(member.Unit.Key, std::get<Payload::UnitsStance>(payload).Stance);
                 break;
-            default:
+            case CommandKind::Move:
+            case CommandKind::AttackMove:
+            case CommandKind::ReverseMove:
+            case CommandKind::EnterStructure:
+            case CommandKind::AttackStructure:
                 Move(member, kind, std::get<Payload::UnitsAt>(payload).Position, groupGoal);
                 break;
+            case CommandKind::ExitStructure:
+            case CommandKind::UnloadTransport:
+            case CommandKind::UseUnitAbility:
+            case CommandKind::PlaceBuilding:
+            case CommandKind::ProduceUnit:
+            case CommandKind::CancelProduction:
+            case CommandKind::SetRallyPoint:
+            case CommandKind::SellBuilding:
+            case CommandKind::RepairBuilding:
+            case CommandKind::IonStrike:
+            case CommandKind::Airdrop:
+            case CommandKind::RequestFullSnapshot:
+                break;  // Not for each unit.
         }
     }
 }

@@ -2,7 +2,6 @@
 
 // Carries out what players tell their units. A command for many units skips those that can't obey and serves the rest.
 
-#include <array>
 #include <optional>
 #include <span>
 #include <vector>
@@ -19,12 +18,6 @@ using namespace Match;
 
 class OrderCommands final : public ICommandHandler {
 public:
-    /// The commands that this class carries out.
-    static constexpr std::array Kinds{
-        CommandKind::Move,           CommandKind::AttackMove,    CommandKind::AttackTarget,   CommandKind::Stop,
-        CommandKind::Scatter,        CommandKind::QueueMove,     CommandKind::SetStance,      CommandKind::ReverseMove,
-        CommandKind::EnterStructure, CommandKind::ExitStructure, CommandKind::AttackStructure};
-
     OrderCommands(MatchAuthority& authority, const UnitGround& ground, const CombatRules& combat, OrderBook& book,
                   const OrderHooks& hooks)
         : authority_(authority), ground_(ground), combat_(combat), book_(book), hooks_(hooks) {}

@@ -5,7 +5,7 @@
 //     UnitOrders orders(authority, grid, navigation, combat);
 //     HarvesterRules harvesters(economy, orders.Movement);
 //     orders.Hooks.Harvesters = &harvesters;
-//     for (const CommandKind kind : OrderCommands::Kinds) router.RegisterHandler(kind, orders.Commands);
+//     router.RegisterHandler(CommandKind::Move, orders.Commands);
 //
 //     orders.Movement.Tick(0.1);                            // ten times a second
 //     orders.Combat.Tick(buildings.SnapshotBuildings());    // twice a second, or a fifth of them ten times

@@ -34,7 +34,7 @@ public:
     explicit OrdersFixture(MapBlueprint map = MapBlueprint(TestGrid::Open(96, 96)))
         : Grid(std::make_shared<const MapBlueprint>(std::move(map))) {
         Battle.OnLoss = [this](const EntityState& destroyed) { Orders.Book.Forget(destroyed.Key); };
-        for (const CommandKind kind : OrderCommands::Kinds) {
+        for (const CommandKind kind : AllOf<CommandKind>()) {
             Router.RegisterHandler(kind, Orders.Commands);
         }
     }
