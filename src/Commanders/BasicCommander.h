@@ -7,6 +7,9 @@
 //
 // It is a chain of small nodes, asked in the order of what matters most, since they share eight orders a decision.
 
+#include <string>
+#include <string_view>
+
 #include "Commanders/Army/ArmyNode.h"
 #include "Commanders/Army/StrikeNode.h"
 #include "Commanders/Army/SupplyNode.h"
@@ -28,8 +31,14 @@ public:
     /// One decision. None unless the match runs, and none ever again in another match than its first. `now` is the
     /// match clock.
     void Tick(double now);
+    /// For whoever watches: the nodes that were content with the last decision, or gave so many orders, such as
+    /// "economy, army 3".
+    const std::string& Deeds() const { return deeds_; }
 
 private:
+    /// Keeps in mind what a node has just done. Answers whether it is content.
+    bool Note(std::string_view node, bool isContent = false);
+
     AiOrders orders_;
     AiBlackboard board_;
     BridgeNode bridge_;
@@ -39,6 +48,8 @@ private:
     StrikeNode strike_;
     SupplyNode supply_;
     McvNode mcv_;
+    std::string deeds_;
+    int notedOrders_ = 0;
 };
 
 }  // namespace Ordovan::Commanders

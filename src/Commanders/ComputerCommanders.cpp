@@ -14,6 +14,7 @@ public:
         : commander_(seat.Actor, seat.Commands, seat.World, ParseAiDifficulty(seat.Difficulty), seat.Personality) {}
 
     void Tick(double, double now) override { commander_.Tick(now); }
+    std::string Deeds() const override { return commander_.Deeds(); }
 
 private:
     BasicCommander commander_;

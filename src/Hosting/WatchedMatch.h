@@ -21,6 +21,8 @@ public:
     const std::shared_ptr<const Match::MapBlueprint>& Map() const { return session_->Rules().Setup.Blueprint; }
     void Advance(double seconds);
     const std::shared_ptr<const Match::PlayerPicture>& Picture() const { return pictures_.Last(); }
+    /// For whoever wants to know more than players may.
+    const MatchSession& Session() const { return *session_; }
 
 private:
     std::unique_ptr<MatchSession> session_;

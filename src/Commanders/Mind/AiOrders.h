@@ -23,6 +23,7 @@ public:
     bool IsMatchRunning() const { return state_.IsRunning(); }
 
     void BeginDecision() { givenThisDecision_ = 0; }
+    int GivenThisDecision() const { return givenThisDecision_; }
     /// False when the order was not admitted, or when there were too many already. An admitted one may still be refused
     /// when its turn comes.
     bool Submit(CommandKind kind, CommandPayload payload);

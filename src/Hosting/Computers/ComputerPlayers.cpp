@@ -1,5 +1,8 @@
 #include "Hosting/Computers/ComputerPlayers.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Commanders/Mind/AiPersonality.h"
 #include "Rules/MatchRules.h"
 
@@ -44,6 +47,12 @@ void ComputerPlayers::Tick(double dt) {
     for (const auto& seat : seats_) {
         rules_.Faults.Guard("computer players", [&] { seat->Driver->Tick(dt, rules_.Clock.Now); });
     }
+}
+
+std::vector<std::string> ComputerPlayers::Deeds() const {
+    std::vector<std::string> deeds;
+    std::ranges::transform(seats_, std::back_inserter(deeds), [](const auto& seat) { return seat->Driver->Deeds(); });
+    return deeds;
 }
 
 }  // namespace Ordovan::Hosting

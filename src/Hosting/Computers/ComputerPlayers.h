@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "Rules/Computers/AiWorldView.h"
@@ -19,6 +20,8 @@ public:
     explicit ComputerPlayers(Rules::MatchRules& rules);
 
     void Tick(double dt);
+    /// What each of them has just done: see IHostAiDriver.
+    std::vector<std::string> Deeds() const;
 
 private:
     struct Seat {

@@ -27,6 +27,8 @@ class IHostAiDriver {
 public:
     virtual ~IHostAiDriver() = default;
     virtual void Tick(double dt, double now) = 0;
+    /// What it has just done, in its own words, for whoever watches it.
+    virtual std::string Deeds() const { return {}; }
 };
 
 /// One seat. All that it refers to lives as long as the driver.
