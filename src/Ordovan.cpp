@@ -6,9 +6,7 @@
 
 #include "Base/CommandLine.h"
 #include "Bootstrap/Shell.h"
-#include "Definitions/BiomeDefinitions.h"
 #include "Definitions/ContentRevision.h"
-#include "Definitions/GameDefinition.h"
 #include "Engine/System/Folders.h"
 #include "Engine/System/Host.h"
 
@@ -19,10 +17,13 @@ using Hosting::MatchRequest;
 
 constexpr const char* Usage =
     "usage: play [--touch] [temperate|desert|arctic|river|wasteland] [seed] [easy|normal|hard]\n"
+    "            [blitz|sandbox|training] [vanguard|syndicate] [against=vanguard|against=syndicate]\n"
+    "            [calm]\n"
     "\n"
     "Without any of these, the game opens its lobby, where everything can be chosen.\n"
     "With one or more of them a battle begins at once; the rest is drawn by lot, and\n"
-    "the opponent is normal. The same seed gives the same map.\n"
+    "the opponent is normal. The same seed gives the same map. In a calm battle there\n"
+    "are no ion storms.\n"
     "\n"
     "--touch shows the game as on a phone or tablet; the mouse is a finger there, and\n"
     "its wheel stands for a pinch.\n"
@@ -35,9 +36,7 @@ constexpr const char* Usage =
 
 /// What the words ask for.
 struct Wish {
-    std::string Biome = "random";
-    std::string Difficulty = "normal";
-    std::int32_t Seed = static_cast<std::int32_t>(std::random_device{}() >> 1);
+    MatchRequest Match{.Seed = static_cast<std::int32_t>(std::random_device{}() >> 1)};
     /// Without any word about a battle, the lobby opens.
     bool Battle = false;
     bool Touch = false;
@@ -55,21 +54,13 @@ struct Wish {
             Reported = false;
             return true;
         }
-        Battle = true;
-        if (BiomeDefinitions::TryGet(word)) {
-            Biome = word;
-        } else if (GameDefinition::Default.TryHandicap(word)) {
-            Difficulty = word;
-        } else {
-            const auto seed = ParseNumber<std::int32_t>(word);
-            Seed = seed.value_or(0);
-            return seed && *seed >= 0;
-        }
-        return true;
+        return Battle = Match.Read(word);
     }
 
     std::optional<MatchRequest> Request() const {
-        return Battle ? MatchRequest::TryNormalize(Match::MatchKind::Normal, Biome, Seed, Difficulty) : std::nullopt;
+        MatchRequest match = Match;
+        match.Complete();
+        return Battle ? std::optional(match) : std::nullopt;
     }
 };
 

@@ -48,7 +48,7 @@ bool MatchSession::Start() {
     }
     if (IsContest(rules_.Setup.Kind)) {
         rules_.Crates.DropFirst();
-        if (rules_.Setup.Options.IonStorms.value_or(true)) {
+        if (rules_.Setup.Options.IonStorms) {
             rules_.Storms.Start();
         }
     }

@@ -28,8 +28,8 @@ struct MatchOptions {
     bool NeutralDerricks = true;
     /// The opponent of a Sandbox match has no base and no commander of its own.
     bool ScriptedSandboxOpponent = false;
-    /// As the kind of match has it when not set.
-    std::optional<bool> IonStorms;
+    /// Only in matches that somebody wins.
+    bool IonStorms = true;
     /// Seeded ids make a match that can be repeated exactly.
     IdSource Ids = FreshUid;
     /// Hides how many units others have, for players on other machines; nobody may guess it.

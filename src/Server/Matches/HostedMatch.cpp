@@ -4,8 +4,8 @@
 #include <cmath>
 #include <random>
 
-#include "Commanders/ComputerCommanders.h"
 #include "Definitions/ContentRevision.h"
+#include "Hosting/Start/MatchRequest.h"
 #include "Hosting/Start/NewMap.h"
 
 namespace Ordovan::Server {
@@ -15,12 +15,18 @@ using Hosting::MultiplayerMatchHost;
 using Match::MatchPhase;
 
 std::unique_ptr<MultiplayerMatchHost> HostedMatch::Make(const Room& room) {
-    Rules::MatchOptions options;
+    const std::vector<Match::RosterEntry> roster = RosterOf(room, Faction::Vanguard);
+    const auto opponent = std::ranges::find(roster, 2, &Match::RosterEntry::Team);
+    const Hosting::MatchRequest request{.Biome = std::string(MatchDescriptor::Biome),
+                                        .Seed = static_cast<std::int32_t>(std::random_device{}() >> 1),
+                                        .HumanFaction = roster.front().Faction,
+                                        .AiFaction = opponent->Faction};
+    Hosting::Announce(request);
+    Rules::MatchOptions options = Hosting::SetupOf(request).Options;
     options.DeadlineSeconds = MatchDescriptor::DeadlineSeconds;
-    options.AiFactory = Commanders::ComputerCommanders();
     options.IdSeed = std::random_device{}();
-    return Hosting::OnNewMap(MatchDescriptor::Biome, std::random_device{}(), [&](auto map) {
-        return std::make_unique<MultiplayerMatchHost>(std::move(map), RosterOf(room, Faction::Vanguard), options);
+    return Hosting::OnNewMap(request.Biome, static_cast<std::uint32_t>(request.Seed), [&](auto map) {
+        return std::make_unique<MultiplayerMatchHost>(std::move(map), roster, options);
     });
 }
 
