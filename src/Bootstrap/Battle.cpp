@@ -91,6 +91,8 @@ void Battle::LookAtBase() {
 }
 
 void Battle::Update() {
+    GetScene().Time().Scale = (isMenuOpen_ || AreSettingsOpen()) && CanWait() ? 0 : 1;
+    FirstPerson.Rest(look_.Ui.HasModal());
     match_->Advance(GetScene().Time().Delta);
     Present();
     Controls.Selecting.Reconcile();
@@ -130,9 +132,12 @@ void Battle::RenewPanels() {
     }
 }
 
-void Battle::OpenMenu(bool open) {
-    isMenuOpen_ = open;
-    GetScene().Time().Scale = open && match_->CanPause() ? 0 : 1;
+void Battle::Destroyed() {
+    GetScene().Time().Scale = 1;
+}
+
+bool Battle::CanWait() const {
+    return match_->CanPause() && match_->Picture()->Phase == Match::MatchPhase::Running;
 }
 
 Presentation::PlayerSelection Battle::Selected() const {

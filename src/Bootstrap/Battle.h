@@ -32,6 +32,8 @@ public:
     bool CanRestart = false;
     /// The text on why the player's progress can't be kept; empty when it is.
     std::function<std::string_view()> SaveTrouble = [] { return std::string_view(); };
+    /// The settings lie over it: the match waits, as behind its menu.
+    std::function<bool()> AreSettingsOpen = [] { return false; };
     Event<> RestartWanted;
     Event<> SettingsWanted;
     /// The player wants to go back to the lobby.
@@ -42,15 +44,17 @@ public:
     /// The panels anew, for fingers.
     void UseTouch(UI::InterfaceKit& kit);
     /// Or closes it. Meanwhile the match stands still if it can; the player can look around and give orders.
-    void OpenMenu(bool open);
+    void OpenMenu(bool open) { isMenuOpen_ = open; }
     bool IsMenuOpen() const { return isMenuOpen_; }
+    /// It is on, and nobody else plays.
+    bool CanWait() const;
 
     Presentation::BattleScene Scene;
     Input::PlayerControls& Controls;
     Presentation::FpsCameraRig& FirstPerson;
 
     void Update() override;
-    void Destroyed() override { OpenMenu(false); }
+    void Destroyed() override;
 
 private:
     void WireControls(Engine::Window* window);

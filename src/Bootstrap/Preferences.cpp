@@ -35,9 +35,10 @@ constexpr SizeKeys ScreenKeys{"ov.screenWidth", "ov.screenHeight"};
 struct VolumeSetting {
     AudioGroup Group;
     int LocalSettings::*Level;
+    /// None for the whole, which can't be muted.
     std::string_view MutedKey;
 };
-constexpr VolumeSetting Volumes[] = {{AudioGroup::Master, &LocalSettings::MasterVolume, "ov.muted"},
+constexpr VolumeSetting Volumes[] = {{AudioGroup::Master, &LocalSettings::MasterVolume, {}},
                                      {AudioGroup::Music, &LocalSettings::MusicVolume, "ov.mutedMusic"},
                                      {AudioGroup::Voice, &LocalSettings::VoiceVolume, "ov.mutedVoice"},
                                      {AudioGroup::Sfx, &LocalSettings::SfxVolume, "ov.mutedSfx"},
@@ -57,7 +58,7 @@ Preferences::Preferences(const Stage& stage, Presentation::AudioManager& audio, 
     UI::SetLanguage(settings.Locale == "ro" ? UiLocale::Ro : UiLocale::En);
     for (const auto& [group, level, mutedKey] : Volumes) {
         audio_.Volumes.SetLevel(group, static_cast<float>(settings.*level) / LocalSettings::FullVolume);
-        audio_.Volumes.SetMuted(group, stage.Graphics.Stored.GetInt(mutedKey, 0) != 0);
+        audio_.Volumes.SetMuted(group, !mutedKey.empty() && stage.Graphics.Stored.GetInt(mutedKey, 0) != 0);
     }
     if (stage.Window && stage.Window->IsFullscreen()) {
         stage.Window->SetResolution(
@@ -92,7 +93,9 @@ void Preferences::Flush() {
     LocalSettings settings{.Locale = UI::CurrentLanguage() == UiLocale::Ro ? "ro" : "en"};
     for (const auto& [group, level, mutedKey] : Volumes) {
         settings.*level = LocalSettings::VolumeFromUnit(audio_.Volumes.Level(group));
-        stage_.Graphics.Stored.SetInt(mutedKey, audio_.Volumes.IsMuted(group));
+        if (!mutedKey.empty()) {
+            stage_.Graphics.Stored.SetInt(mutedKey, audio_.Volumes.IsMuted(group));
+        }
     }
     store_.Keep(settings);
     store_.Flush();

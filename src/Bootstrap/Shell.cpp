@@ -49,11 +49,10 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
     return request;
 }
 
-/// The text on how the player's progress is kept.
-std::string_view StateOf(const Platform::LocalStore& store) {
+/// The text on what is wrong with the player's profile; empty when all is well.
+std::string_view TroubleOf(const Platform::LocalStore& store) {
     constexpr std::string_view troubles[] = {
-        "profilePersistence_saved", "save_recovered",  "save_damaged", "save_foreign", "save_unread",
-        "save_unwritten",           "save_unavailable"};
+        "", "save_recovered", "save_damaged", "save_foreign", "save_unread", "save_unwritten", "save_unavailable"};
     return troubles[static_cast<std::size_t>(store.LastTrouble())];
 }
 
@@ -73,6 +72,14 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
     OnlineLobby::FindServer(*online_, stage_.Graphics.Stored);
     node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
+    keys_ = look_.AddCanvas("Keys", UI::Layer::Windows);
+    keys_->OnKey = [this](Engine::Key key) {
+        const bool isMeant = key == Engine::Key::O;
+        if (isMeant) {
+            OpenSettings();
+        }
+        return isMeant;
+    };
     const Match::LocalProgress& progress = store_.Progress();
     if (!progress.TrainingCompleted && progress.Ai.Matches == 0) {
         choice_.Kind = Match::MatchKind::Training;
@@ -102,6 +109,7 @@ Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe&
                 Battle->LeaveWanted.Subscribe([this, &shell] { shell.Leave(*this); })} {
     Battle->CanRestart = Again.has_value();
     Battle->SaveTrouble = [&shell] { return shell.SaveTrouble(); };
+    Battle->AreSettingsOpen = [&shell] { return shell.settings_ && shell.settings_->IsOpen(); };
 }
 
 void Shell::Play(const Hosting::MatchRequest& request) {
@@ -142,7 +150,7 @@ OnlineLobby& Shell::Friends() {
 }
 
 std::string_view Shell::SaveTrouble() const {
-    return store_.IsSaved() ? std::string_view() : StateOf(store_);
+    return store_.IsSaved() ? std::string_view() : TroubleOf(store_);
 }
 
 Battle* Shell::CurrentBattle() const {
@@ -215,15 +223,11 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
             .OpenProfile = [this] { OpenProfile(); },
             .OpenSettings = [this] { OpenSettings(); },
             .Quit = stage_.Quit,
-            .Trouble =
-                [this] {
-                    return store_.LastTrouble() == Platform::LocalStore::Trouble::None ? std::string_view()
-                                                                                       : StateOf(store_);
-                }};
+            .Trouble = [this] { return TroubleOf(store_); }};
 }
 
 void Shell::OpenProfile() {
-    profile_.emplace(look_, store_.Progress(), StateOf(store_));
+    profile_.emplace(look_, store_.Progress(), store_.IsSaved(), TroubleOf(store_));
 }
 
 void Shell::OpenSettings() {
@@ -235,6 +239,11 @@ void Shell::OpenSettings() {
                                               .ChoosesSize = stage_.OwnWindow() != nullptr,
                                               .Stored = stage_.Graphics.Stored,
                                               .Website = stage_.Website,
+                                              .IsPausing =
+                                                  [this] {
+                                                      const Battle* battle = CurrentBattle();
+                                                      return battle && battle->CanWait();
+                                                  },
                                               .Changed = [this] { preferences_.Note(Now()); }});
     settings_->Open();
 }

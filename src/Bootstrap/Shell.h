@@ -152,6 +152,8 @@ private:
     UsageReport usage_;
     UI::MatchChoice choice_;
     Subscription clicks_;
+    /// Hears what a key does wherever the player is, below every window.
+    UI::OwnedCanvas keys_;
 
     std::variant<std::monostate, Lobby, Loading, Fight> shown_;
     /// Shows something else. Often asked for by what must go for it, and so left to the next frame.

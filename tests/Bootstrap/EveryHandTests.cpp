@@ -217,7 +217,7 @@ void ExpectRoomInWindows(UiLocale language) {
         press(name);
         expectRoom(name);
     }
-    expectRoomBehind({"hub_coop", "hub_settings", "help_title"});
+    expectRoomBehind({"lobby_coop", "hub_settings", "help_title"});
 }
 
 TEST(EveryHandTests, WindowsHaveRoomForFingers) {

@@ -33,7 +33,7 @@ TEST_F(RealGameTests, FromTheLobbyToTheResultAndBackAndOut) {
     waitForNewBattle();
     EXPECT_EQ(game->CurrentBattle()->Match().Picture()->Kind, Match::MatchKind::Normal);
     giveUp();
-    ClickControl("playAgain");
+    ClickControl("solo_replay");
     waitForNewBattle();
     giveUp();
     ClickControl("hub_return");

@@ -86,6 +86,100 @@ TEST(ShellTests, EscapeStopsTheMatchAndLetsItGoOn) {
     EXPECT_GT(game.Picture().ElapsedSeconds, stoppedAt + 0.5);
 }
 
+TEST(ShellTests, TheSettingsOpenWhereverThePlayerIsAndTheMatchWaitsExactlyMeanwhile) {
+    WindowlessGame game;
+    game.Run(1);
+    const auto expectOpen = [&](bool open, const char* when) {
+        game.Frame();
+        EXPECT_EQ(game.Ui.FindControl("settings_credits") != nullptr, open) << when;
+        if (game.Game.CurrentBattle()) {
+            const double before = game.Picture().ElapsedSeconds;
+            game.Run(0.5);
+            const bool waits = open || game.Fight().IsMenuOpen();
+            EXPECT_EQ(game.Picture().ElapsedSeconds == before, waits) << when;
+        }
+    };
+    const auto tryAll = [&](const char* where) {
+        for (const Key closing : {Key::O, Key::Escape}) {
+            game.Press(Key::O);
+            expectOpen(true, where);
+            game.Press(closing);
+            expectOpen(false, where);
+        }
+    };
+    tryAll("in a battle");
+    game.Press(Key::Escape);
+    tryAll("in its menu");
+    EXPECT_TRUE(game.Fight().IsMenuOpen());
+    game.Press(Key::Escape);
+
+    bool& isLocked = game.Devices.Mouse.Locked;
+    game.Fight().FirstPerson.LockPointer = [&](bool locked) { isLocked = locked; };
+    game.Fight().FirstPerson.Enter(game.FindOwn("Harvester")->Key);
+    game.Run(1);
+    ASSERT_TRUE(isLocked);
+    game.Press(Key::O);
+    game.Frame();
+    EXPECT_FALSE(isLocked) << "the pointer is for the settings";
+    game.Press(Key::O);
+    tryAll("in a unit");
+    EXPECT_TRUE(game.Fight().FirstPerson.Seat());
+    EXPECT_TRUE(isLocked);
+
+    game.Game.ShowLobby();
+    game.Run(0.2);
+    tryAll("in the lobby");
+    EXPECT_EQ(game.Scene.FaultCount(), 0);
+}
+
+TEST(ShellTests, WhoeverMakesTheInterfaceLargerFindsTheSameButtonAgain) {
+    WindowlessGame game;
+    game.Devices.Mouse.Present = true;
+    game.Game.ShowLobby();
+    game.Frame();
+    // On the smaller screen, the settings soon take all of its height.
+    for (const Engine::Vector2 size : {Engine::Vector2(1920, 1080), Engine::Vector2(1280, 720)}) {
+        game.Size = size;
+        game.Press(Key::O);
+        game.Run(0.2);
+        const auto clickOn = [&](std::string_view button, int times) {
+            game.Ui.Show(*game.Ui.FindControl(button));
+            const Engine::Vector2 place = game.Ui.FindControl(button)->ScreenMiddle();
+            for (int i = 0; i < times; ++i) {
+                game.Click(MouseButton::Left, place);
+            }
+            return game.Ui.Canvases().front()->Scale();
+        };
+        EXPECT_FLOAT_EQ(clickOn("settings_larger", 15), 1.75f) << size.y;
+        EXPECT_FLOAT_EQ(clickOn("settings_smaller", 20), 0.75f) << size.y;
+        EXPECT_FLOAT_EQ(clickOn("settings_larger", 5), 1) << size.y;
+        game.Press(Key::O);
+    }
+}
+
+TEST(ShellTests, TargetsInASandboxAreOfTheSideThatThePlayerChose) {
+    WindowlessGame game;
+    const auto press = [&](Engine::Selectable* control) {
+        ASSERT_TRUE(control);
+        control->Submit();
+        game.Frame();
+    };
+    game.Game.ShowLobby();
+    game.Frame();
+    press(game.Ui.FindControl("hub_sandbox"));
+    const Engine::Element& sides = *game.Ui.FindControl("lobby_anySide")->Parent();
+    press(dynamic_cast<Engine::Selectable*>(sides.Children().back().get()));
+    press(game.Ui.FindControl("hub_start_ai"));
+    game.WaitForBattle();
+    press(game.Ui.FindControl("sandbox_target"));
+    game.Run(1);
+    const auto& entities = *game.Picture().View->Entities;
+    const auto target = std::ranges::find_if(
+        entities, [](const auto& entity) { return entity->Team == 2 && entity->Key.Kind == Match::EntityKind::Unit; });
+    ASSERT_NE(target, entities.end());
+    EXPECT_EQ((*target)->Faction, Faction::Syndicate);
+}
+
 TEST(ShellTests, AfterTheEndAnotherBattleWaits) {
     WindowlessGame game;
     game.Run(1);

@@ -58,7 +58,11 @@ public:
         Frame();
     }
     void Click(Engine::MouseButton button, const Match::WorldPosition& place) {
-        Devices.Mouse.Position = *Fight().Scene.Camera.TryWorldToScreen(place);
+        Click(button, *Fight().Scene.Camera.TryWorldToScreen(place));
+    }
+    /// In pixels.
+    void Click(Engine::MouseButton button, Engine::Vector2 point) {
+        Devices.Mouse.Position = point;
         Devices.Mouse.Pressed.set(static_cast<std::size_t>(button));
         Devices.Mouse.Released.set(static_cast<std::size_t>(button));
         Frame();

@@ -39,7 +39,7 @@ std::string BoardText(const LeaderboardPage& board) {
     if (board.Rows.empty()) {
         return Text("progress_nobody");
     }
-    std::string text;
+    std::string text = Text("progress_basis") + "\n";
     int rank = board.FirstRank();
     for (const LeaderboardPage::Row& row : board.Rows) {
         text += Text("progress_row", {ToText(rank++), row.Name,
@@ -67,6 +67,7 @@ ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online,
 void ProgressWindow::Ask(int page) {
     page_ = page;
     pages_->SetChosen(page);
+    window_.SetTitle(page == 0 ? "progress_title" : "progress_board");
     if (OnlineProgress* progress = online_.Progress()) {
         progress->Open(page);
     }
@@ -75,7 +76,8 @@ void ProgressWindow::Ask(int page) {
 
 std::string ProgressWindow::ProfileText(const OnlineProfile& profile) const {
     std::string text = Text("progress_level", {ToText(profile.Level()), ToText(profile.TotalXp)}) + "\n" +
-                       StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop);
+                       StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop) +
+                       "\n" + Text("progress_separate");
     return ended_ ? text + "\n\n" + AwardText(profile.Latest, *ended_) : text;
 }
 

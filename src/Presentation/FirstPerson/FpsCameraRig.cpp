@@ -43,6 +43,12 @@ void FpsCameraRig::Leave() {
     }
 }
 
+void FpsCameraRig::Rest(bool resting) {
+    if (std::exchange(isResting_, resting) != resting && seat_) {
+        Lock(!resting);
+    }
+}
+
 void FpsCameraRig::Present(const Match::PlayerPicture& picture) {
     const auto& steered = picture.Steered;
     if (!seat_) {
@@ -137,11 +143,11 @@ void FpsCameraRig::Update() {
         return;
     }
     const auto seconds = static_cast<float>(time.Delta);
-    FpsInput input = hands_.Read(devices_, seconds) + Fingers;
+    FpsInput input = (isResting_ ? FpsInput() : hands_.Read(devices_, seconds)) + Fingers;
     Fingers = Fingers.Held();
     // Through a scope, the same way of the hand turns the view less.
     input.Look *= scene_.Camera.Eye().FieldOfView / lens_->FieldOfView;
-    if (hands_.WantsPointer()) {
+    if (!isResting_ && hands_.WantsPointer()) {
         Lock(true);
     }
     if (transitions_.IsActive()) {

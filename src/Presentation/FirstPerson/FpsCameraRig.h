@@ -34,6 +34,8 @@ public:
     void Enter(const Match::EntityKey& unit);
     /// Back above the battlefield, unless the view is on its way already.
     void Leave();
+    /// While a window lies over the picture, hands and pointer are for that.
+    void Rest(bool resting);
     void Present(const Match::PlayerPicture& picture);
 
     /// Null unless the player looks through a unit's eyes.
@@ -68,6 +70,7 @@ private:
     Match::PlayedMatch& match_;
     BattleScene& scene_;
     FpsHands hands_;
+    bool isResting_ = false;
     FpsTransitions transitions_;
     std::optional<FpsSeat> seat_;
     /// Had the unit alive although nobody steers it any more: the next one tells why.

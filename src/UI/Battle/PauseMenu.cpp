@@ -72,12 +72,6 @@ void PauseMenu::Update() {
 }
 
 bool PauseMenu::Hear(Key key) {
-    if (key == Key::O) {
-        // The match waits behind them, if it can.
-        desk_.OpenMenu(true);
-        desk_.OpenSettings();
-        return true;
-    }
     Input::SelectionState& selection = desk_.Controls.Selection;
     // A gamepad has a button of its own for that.
     if (key == Key::Escape && !desk_.IsMenuOpen() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {
@@ -92,7 +86,7 @@ bool PauseMenu::Hear(Key key) {
 }
 
 void PauseMenu::AskToRestart() {
-    question_.emplace(desk_.Look, "restart_confirm",
+    question_.emplace(desk_.Look, desk_.Match.Lesson() ? "training_confirm_restart" : "restart_confirm",
                       std::vector<Question::Answer>{{"training_confirm_no", {}},
                                                     {"training_confirm_yes", [this] { desk_.Restart(); }}});
 }
@@ -100,7 +94,10 @@ void PauseMenu::AskToRestart() {
 void PauseMenu::AskToLeave() {
     const bool isContest =
         Match::IsContest(desk_.Match.Picture()->Kind) && desk_.Match.Connection() != Match::ConnectionState::Elsewhere;
-    question_.emplace(desk_.Look, isContest ? "hub_leave_confirm_forfeit" : "hub_leave_confirm",
+    question_.emplace(desk_.Look,
+                      desk_.Match.Lesson() ? "training_confirm_exit"
+                      : isContest          ? "hub_leave_confirm_forfeit"
+                                           : "hub_leave_confirm",
                       std::vector<Question::Answer>{{"training_confirm_no", {}},
                                                     {"training_confirm_yes", [this] { desk_.Leave(); }}});
 }

@@ -97,6 +97,17 @@ std::string Text(std::string_view key, std::initializer_list<std::string_view> a
     return FormatText(ChooseForms(LocaleDefinitions::GetText(CurrentLanguage(), key), arguments), arguments);
 }
 
+std::string Capitals(std::string_view text) {
+    std::string capitals;
+    for (std::size_t offset = 0; offset < text.size();) {
+        const char32_t letter = DecodeUtf8(text, offset).value();
+        const bool isLatin = (letter >= U'a' && letter <= U'z') || letter == U'â' || letter == U'î';
+        const bool isRomanian = letter == U'ă' || letter == U'ș' || letter == U'ț';
+        AppendUtf8(capitals, letter - (isLatin ? 32 : isRomanian ? 1 : 0));
+    }
+    return capitals;
+}
+
 std::string NameOf(Faction faction, std::string_view definitionId) {
     return FactionDefinitions::DisplayName(faction, definitionId, CurrentLanguage());
 }

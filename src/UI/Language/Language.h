@@ -25,6 +25,9 @@ Event<>& LanguageChanged();
 /// The text of a key with its places {0}, {1} filled in. What has no text stands for itself.
 std::string Text(std::string_view key, std::initializer_list<std::string_view> arguments = {});
 
+/// In capital letters, those of Romanian too.
+std::string Capitals(std::string_view text);
+
 /// What the player calls a unit or a building.
 std::string NameOf(Faction faction, std::string_view definitionId);
 /// Why an order was refused; empty when it wasn't.

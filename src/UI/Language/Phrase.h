@@ -14,7 +14,7 @@ public:
     void SetKey(std::string_view key) {
         if (key_ != key) {
             key_ = key;
-            Label::SetText(Text(key_));
+            Write();
         }
     }
     /// What is the same in every language, such as a number.
@@ -22,12 +22,20 @@ public:
         key_.clear();
         Label::SetText(text);
     }
+    /// However the text is written.
+    void SetCapitals() {
+        inCapitals_ = true;
+        Write();
+    }
 
 private:
+    void Write() { Label::SetText(inCapitals_ ? Capitals(Text(key_)) : Text(key_)); }
+
     std::string key_;
+    bool inCapitals_ = false;
     Subscription listening_ = LanguageChanged().Subscribe([this] {
         if (!key_.empty()) {
-            Label::SetText(Text(key_));
+            Write();
         }
     });
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "Base/Errors.h"
 #include "Base/Log.h"
@@ -54,12 +53,6 @@ void UiScale::StepBy(int steps) {
     }
 }
 
-void UiScale::Hold(bool held) {
-    if (std::exchange(isHeld_, held) && !held) {
-        Apply();
-    }
-}
-
 float UiScale::ForScreen(Engine::PlatformKind platform, float density, float height) {
     // A finger needs the same room on every phone; a desktop shows the same picture on every screen.
     constexpr float UsualHeight = 1080;
@@ -78,9 +71,7 @@ void UiScale::FitScreen(float density, Engine::Vector2 size, bool touch) {
 }
 
 void UiScale::Apply() {
-    if (!isHeld_) {
-        ui_.SetScale(std::clamp(screen_ * user_, 0.4f, most_));
-    }
+    ui_.SetScale(std::clamp(screen_ * user_, 0.4f, most_));
 }
 
 }  // namespace Ordovan::UI

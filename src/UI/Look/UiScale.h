@@ -29,9 +29,6 @@ public:
     float Fitting() const;
     void StepBy(int steps);
 
-    /// While true, a new size is only noted: nothing moves away from below the pointer.
-    void Hold(bool held);
-
     /// For the window as it is now: its density (0 when unknown) and its size in pixels. A small window takes back what
     /// the player would like to have larger, since everything has to find room.
     void FitScreen(float density, Engine::Vector2 size, bool touch = false);
@@ -50,7 +47,6 @@ private:
     float user_;
     float screen_ = 1;
     float most_ = 6;
-    bool isHeld_ = false;
 };
 
 }  // namespace Ordovan::UI

@@ -43,7 +43,8 @@ struct LobbyScreen::Operation {
     /// The model that stands for it.
     std::string_view Model;
     std::string_view Start;
-    std::string_view Notice;
+    /// A line each.
+    std::array<std::string_view, 2> Notices{};
     /// With other players, not against them.
     bool AsAllies = false;
 
@@ -51,12 +52,17 @@ struct LobbyScreen::Operation {
 };
 
 constexpr std::array<LobbyScreen::Operation, 6> LobbyScreen::Operation::All{{
-    {MatchKind::Training, "hub_training", "hub_training_detail", "Minigunner", "hub_start_training", "lobby_noXp"},
-    {MatchKind::Normal, "hub_ai", "hub_ai_detail", "HeavyTank", "hub_start_ai", "lobby_localXp"},
-    {MatchKind::Blitz, "hub_blitz", "hub_blitz_detail", "Gunship", "hub_start_blitz", "blitz_description"},
-    {MatchKind::Sandbox, "hub_sandbox", "hub_sandbox_detail", "Engineer", "hub_start_sandbox", "sandbox_noXP"},
-    {{}, "hub_coop", "hub_coop_detail", "APC", "", "", true},
-    {{}, "hub_pvp_global", "hub_pvp_detail", "Artillery", "", ""},
+    {MatchKind::Training, "hub_training", "hub_training_detail", "Minigunner", "hub_start_training", {"lobby_noXp"}},
+    {MatchKind::Normal, "hub_ai", "hub_ai_detail", "HeavyTank", "hub_start_ai", {"lobby_localXp"}},
+    {MatchKind::Blitz,
+     "hub_blitz",
+     "hub_blitz_detail",
+     "Gunship",
+     "hub_start_blitz",
+     {"blitz_description", "lobby_localXp"}},
+    {MatchKind::Sandbox, "hub_sandbox", "hub_sandbox_detail", "Engineer", "hub_start_sandbox", {"sandbox_noXP"}},
+    {{}, "lobby_coop", "lobby_coop_detail", "APC", "", {}, true},
+    {{}, "lobby_pvp", "lobby_pvp_detail", "Artillery", "", {}},
 }};
 
 LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
@@ -244,7 +250,11 @@ void LobbyScreen::Refresh() {
         cards_[i]->SetChosen(chosen);
         if (chosen) {
             title_->SetKey(operation.Title);
-            notice_->SetKey(operation.Notice);
+            std::string notice;
+            for (const std::string_view key : operation.Notices) {
+                notice += (notice.empty() || key.empty() ? "" : "\n") + Text(key);
+            }
+            notice_->SetText(notice);
             start_->SetKey(operation.Start);
         }
     }
@@ -269,13 +279,14 @@ void LobbyScreen::Refresh() {
                                              : "lobby_anybody");
     opponent_->SetChosen(choice_.Opponent ? static_cast<int>(*choice_.Opponent) + 1 : 0);
 
-    // A lesson has its own map and opponent; a sandbox has nobody to fight.
+    // A lesson has its own map and opponent. In a sandbox, that one is only a target.
+    const bool isLesson = choice_.Kind == MatchKind::Training;
     const bool isContest = Match::IsContest(choice_.Kind);
-    lessonGroup_->SetActive(choice_.Kind == MatchKind::Training);
-    mapGroup_->SetActive(choice_.Kind != MatchKind::Training);
-    ownGroup_->SetActive(choice_.Kind != MatchKind::Training);
+    lessonGroup_->SetActive(isLesson);
+    mapGroup_->SetActive(!isLesson);
+    ownGroup_->SetActive(!isLesson);
+    opponentGroup_->SetActive(!isLesson);
     difficultyGroup_->SetActive(isContest);
-    opponentGroup_->SetActive(isContest);
     stormGroup_->SetActive(isContest);
 }
 

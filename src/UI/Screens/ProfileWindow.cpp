@@ -7,8 +7,8 @@ namespace Ordovan::UI {
 using Match::LocalProgress;
 namespace OnlineRewardRules = Match::OnlineRewardRules;
 
-ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, std::string_view stateKey)
-    : window_(look, "profileTitle", 400) {
+ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, bool isSaved, std::string_view trouble)
+    : window_(look, "profile_heading", 400) {
     Engine::Element& body = window_.Body();
     const auto addLine = [&](Type type, const std::string& text) { look.AddLabel(body, type).SetText(text); };
     look.AddPhrase(body, Type::Caption, "profileLocal");
@@ -27,7 +27,11 @@ ProfileWindow::ProfileWindow(const Look& look, const LocalProgress& progress, st
     addLine(Type::Body,
             Text("profileModeStats", {Text("profileMode_ai"), ToText(progress.Ai.Wins), ToText(progress.Ai.Losses)}));
     look.AddDivider(body);
-    look.AddPhrase(body, Type::Caption, stateKey);
+    look.AddPhrase(body, Type::Caption, "profile_rank");
+    look.AddPhrase(body, Type::Caption, isSaved ? "profilePersistence_saved" : "profile_unsaved");
+    if (!trouble.empty()) {
+        look.AddPhrase(body, Type::Caption, trouble).SetColor(Palette::Warning);
+    }
     window_.Open();
 }
 

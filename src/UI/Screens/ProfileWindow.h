@@ -8,8 +8,8 @@ namespace Ordovan::UI {
 /// The player's level, what they have won, and whether it is safe on the disk.
 class ProfileWindow {
 public:
-    /// `stateKey` names the text on how the profile is kept.
-    ProfileWindow(const Look& look, const Match::LocalProgress& progress, std::string_view stateKey);
+    /// `trouble` is the text on what the player must know about their profile; empty when all is well.
+    ProfileWindow(const Look& look, const Match::LocalProgress& progress, bool isSaved, std::string_view trouble);
 
 private:
     Window window_;

@@ -63,14 +63,16 @@ std::string_view DetailOf(std::string_view reason) {
 std::string RewardText(const MatchReport::Reward& reward) {
     constexpr EnumTable<Match::LocalAwardStatus, std::string_view> refusals{
         {"", "profileRewardNone", "reward_unfinished", "reward_duplicate", "reward_dailyLimit", "reward_clock",
-         "profileRewardNone", "profileRewardNone"}};
+         "reward_overflow", "reward_invalid"}};
     if (reward.Status != Match::LocalAwardStatus::Awarded) {
         return Text(refusals[reward.Status]);
     }
     const std::string xp = ToText(reward.Xp);
-    return reward.LevelBefore == reward.LevelAfter
-               ? Text("profileRewardXp", {xp})
-               : Text("profileRewardLevelUp", {xp, ToText(reward.LevelBefore), ToText(reward.LevelAfter)});
+    const std::string gain =
+        reward.LevelBefore == reward.LevelAfter
+            ? Text("profileRewardXp", {xp})
+            : Text("profileRewardLevelUp", {xp, ToText(reward.LevelBefore), ToText(reward.LevelAfter)});
+    return Text("reward_local", {gain});
 }
 
 }  // namespace
@@ -92,7 +94,7 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         addButton("training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);
     }
     if (actions_.PlayAgain) {
-        addButton(isLesson ? "training_final_replay" : "playAgain", actions_.PlayAgain,
+        addButton(isLesson ? "training_final_replay" : "solo_replay", actions_.PlayAgain,
                   isLesson ? ButtonKind::Plain : ButtonKind::Primary);
     } else {
         addButton("room_progress", actions_.OpenProgress, ButtonKind::Primary);
@@ -155,12 +157,17 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
         addLine(RewardText(*report.Earned), Type::SmallFigure);
     } else if (actions_.PlayAgain) {
         // What a match with others has brought, the server tells.
-        addLine(Text(report.Verdict ? "profileRewardNone" : "sandbox_noXP"), Type::Caption);
+        addLine(Text(report.Verdict                       ? "profileRewardNone"
+                     : report.Kind == MatchKind::Training ? "training_noXp"
+                                                          : "sandbox_noXP"),
+                Type::Caption);
     }
     if (!report.Trouble.empty()) {
         Label& trouble = look.AddPhrase(panel, Type::Caption, report.Trouble);
         trouble.SetAlign(Anchor::Center);
         trouble.SetColor(Palette::Warning);
+    } else if (report.Earned && report.Earned->Xp > 0) {
+        look.AddPhrase(panel, Type::Caption, "profilePersistence_saved").SetAlign(Anchor::Center);
     }
 }
 

@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr float CaptionWidth = 130;
+constexpr float CaptionWidth = 150;
 
 std::string Percent(float share) {
     return ToText(static_cast<int>(std::lround(100 * share))) + "%";
@@ -26,7 +26,8 @@ constexpr std::pair<AudioGroup, std::string_view> Volumes[] = {
 }  // namespace
 
 SettingsWindow::SettingsWindow(const Look& look, const SettingsDesk& desk)
-    : look_(look), desk_(desk), window_(look, "hub_settings", 520), credits_(look, "settings_credits", 460) {
+    : look_(look), desk_(desk), window_(look, "settings_title", 540), credits_(look, "settings_credits", 460) {
+    window_.ClosingKey = Key::O;
     AddPicture();
     look_.AddSwitch(window_.Body(), "settings_shake", Presentation::CameraShake::IsAllowed(desk_.Stored),
                     [this](bool on) { Presentation::CameraShake::Allow(desk_.Stored, on); });
@@ -90,11 +91,11 @@ void SettingsWindow::AddPicture() {
 }
 
 void SettingsWindow::AddDisplay(Engine::Window& display) {
-    auto& mode =
-        ChoiceRow::AddTo(AddLine("display"), look_, {"settings_window", "settings_fullscreen"}, [&](int choice) {
-            display.SetFullscreen(choice == 1);
-            desk_.Changed();
-        });
+    auto& mode = ChoiceRow::AddTo(AddLine("settings_display"), look_, {"settings_window", "settings_fullscreen"},
+                                  [&](int choice) {
+                                      display.SetFullscreen(choice == 1);
+                                      desk_.Changed();
+                                  });
     mode.SetSizeHint({.FlexibleWidth = 1});
     mode_ = &mode;
     if (!desk_.ChoosesSize) {
@@ -114,21 +115,25 @@ void SettingsWindow::Open() {
     window_.Open();
 }
 
-bool SettingsWindow::IsAtScale() const {
-    const Element* button = look_.Ui.GamepadInUse() ? nullptr : look_.Ui.Explained();
-    return IsOpen() && button && button->Parent() == scale_->Parent();
-}
-
 void SettingsWindow::Update() {
-    // The next click has to find the same button.
-    desk_.Scale.Hold(IsAtScale());
     if (IsOpen()) {
         Arrange();
         ShowValues();
     }
 }
 
+void SettingsWindow::ChangeScale(int steps) {
+    const auto row = scale_->Parent()->Children();
+    window_.Resize(*(steps < 0 ? row.front() : row.back()), [&] {
+        desk_.Scale.StepBy(steps);
+        Arrange();
+        ShowValues();
+    });
+    desk_.Changed();
+}
+
 void SettingsWindow::ShowValues() {
+    window_.SetTitle(desk_.IsPausing() ? "settings_paused" : "settings_title");
     if (mode_) {
         mode_->SetChosen(desk_.Window->IsFullscreen());
     }
@@ -137,7 +142,7 @@ void SettingsWindow::ShowValues() {
     }
     scale_->SetText(Percent(desk_.Scale.Fitting()));
     const Presentation::MusicPlayer& music = desk_.Audio.Music;
-    piece_->SetText(music.Current().Title);
+    piece_->SetText(music.IsStopped() ? "—" : music.Current().Title);
     playing_->SetGlyph(music.IsStopped() ? Glyph::Play : Glyph::Pause);
 }
 
@@ -153,10 +158,7 @@ Label& SettingsWindow::AddSteps(Element& row, std::pair<Glyph, std::string_view>
 
 void SettingsWindow::AddInterface() {
     scale_ = &AddSteps(AddLine("settings_interface"), {Glyph::Minus, "settings_smaller"},
-                       {Glyph::Plus, "settings_larger"}, [this](int steps) {
-                           desk_.Scale.StepBy(steps);
-                           desk_.Changed();
-                       });
+                       {Glyph::Plus, "settings_larger"}, [this](int steps) { ChangeScale(steps); });
     if (look_.Touch) {
         AddEdges();
     }
@@ -218,7 +220,12 @@ void SettingsWindow::AddVolumes() {
         (*share)->SetSizeHint({.MinWidth = 44});
         (*share)->SetAlign(Anchor::Right);
         (*share)->SetText(Percent(level));
-        AddMute(row, group);
+        if (group == AudioGroup::Master) {
+            // The figures stand below each other.
+            row.Add("No mute").SetSizeHint({.MinWidth = look_.ControlHeight});
+        } else {
+            AddMute(row, group);
+        }
     }
 }
 
@@ -226,7 +233,9 @@ void SettingsWindow::AddMute(Element& row, AudioGroup group) {
     Presentation::GroupVolumes& volumes = desk_.Audio.Volumes;
     auto button = std::make_shared<PushButton*>();
     const auto show = [&volumes, group, button] {
-        (*button)->SetGlyph(volumes.IsMuted(group) ? Glyph::Muted : Glyph::Sound);
+        const bool isMuted = volumes.IsMuted(group);
+        (*button)->SetGlyph(isMuted ? Glyph::Muted : Glyph::Sound);
+        (*button)->SetHint(isMuted ? "settings_unmute" : "settings_mute");
     };
     *button = &look_.AddButton(row, Glyph::Sound, "settings_mute", [this, &volumes, group, show] {
         volumes.SetMuted(group, !volumes.IsMuted(group));

@@ -28,11 +28,14 @@ struct SettingsDesk {
     /// For choices that nothing else looks after.
     Engine::StoredSettings& Stored;
     UI::Website Website;
+    /// Whether a match stands still behind them.
+    std::function<bool()> IsPausing = [] { return false; };
     /// After each change, which counts at once: the moment to keep it.
     std::function<void()> Changed;
 };
 
-/// Picture, interface, language, sound and credits, over the lobby or a battle.
+/// Picture, interface, language, sound and credits, over the lobby or a battle. Escape closes them, and so does O,
+/// which opens them.
 ///
 ///     settings.emplace(look, desk);
 ///     settings->Open();
@@ -43,7 +46,6 @@ public:
 
     SettingsWindow(const Look& look, const SettingsDesk& desk);
     SettingsWindow(const SettingsWindow&) = delete;
-    ~SettingsWindow() { desk_.Scale.Hold(false); }
 
     void Open();
     bool IsOpen() const { return window_.IsOpen(); }
@@ -69,8 +71,7 @@ private:
     /// Buttons that lead to the web.
     void AddPages();
     void AddEdges();
-    /// The mouse rests on a button that changes the size of the interface.
-    bool IsAtScale() const;
+    void ChangeScale(int steps);
     void ShowValues();
 
     const Look& look_;

@@ -42,6 +42,11 @@ TEST_F(LanguageTests, WordsGoWithTheirNumber) {
     }
 }
 
+TEST_F(LanguageTests, CapitalsAreThoseOfBothLanguages) {
+    EXPECT_EQ(Capitals("Online Commander [Alpha] · 3×"), "ONLINE COMMANDER [ALPHA] · 3×");
+    EXPECT_EQ(Capitals("ăâîșț ĂÂÎȘȚ"), "ĂÂÎȘȚ ĂÂÎȘȚ");
+}
+
 TEST_F(LanguageTests, EveryRefusalIsExplained) {
     for (const Match::SafeRefusal refusal : AllOf<Match::SafeRefusal>()) {
         const std::string text = RefusalText(refusal);

@@ -43,18 +43,6 @@ TEST_F(UiScaleTests, EveryChoiceLasts) {
     EXPECT_FLOAT_EQ(scale.User(), UiScale::Largest);
 }
 
-TEST_F(UiScaleTests, NothingMovesWhileThePointerIsAtWork) {
-    UiScale scale(ui, stored, PlatformKind::Desktop);
-    scale.FitScreen(1, {1920, 1080});
-    scale.Hold(true);
-    scale.StepBy(1);
-    scale.StepBy(1);
-    EXPECT_EQ(canvas.Scale(), 1);
-    EXPECT_FLOAT_EQ(scale.Fitting(), 1.1f) << "the settings say what was chosen";
-    scale.Hold(false);
-    EXPECT_FLOAT_EQ(canvas.Scale(), 1.1f);
-}
-
 TEST_F(UiScaleTests, ScreensGetWhatTheyNeed) {
     EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 0.6f, 1080), 1);
     EXPECT_EQ(UiScale::ForScreen(PlatformKind::Desktop, 0.6f, 600), 1);

@@ -35,6 +35,7 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     storage_.SetHint("storageHint");
     lowPower_.SetHint("powerHint");
     lowPower_.SetActive(false);
+    desk.Look.AddPhrase(powerRow_, Type::Caption, "alphaBadge");
     canvas_->KeepPlaced([this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         panel_.SetPlacement(layout.Economy());

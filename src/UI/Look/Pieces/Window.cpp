@@ -8,6 +8,11 @@ namespace {
 
 constexpr float Distance = 16;
 
+Vector2 MiddleOf(const Element& piece) {
+    const Rectangle bounds = piece.ScreenBounds();
+    return Vector2(bounds.X, bounds.Y) + Vector2(bounds.Width, bounds.Height) / 2.0f;
+}
+
 }  // namespace
 
 Window::Window(const Look& look, std::string_view titleKey, float width)
@@ -16,7 +21,9 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
       panel_(look.AddSheet(look.AddScrim(*canvas_), Placement::Fill())),
       list_(look.AddList(panel_)) {
     Element& row = look.AddRow(panel_);
-    look.AddPhrase(row, Type::Heading, titleKey).SetSizeHint({.FlexibleWidth = 1});
+    title_ = &look.AddPhrase(row, Type::Heading, titleKey);
+    title_->SetCapitals();
+    title_->SetSizeHint({.FlexibleWidth = 1});
     look.AddButton(row, Glyph::Cancel, "hub_close", [this] { Close(); }).SetKind(ButtonKind::Quiet);
     look.AddDivider(panel_);
     list_.MoveToFront();
@@ -32,6 +39,7 @@ bool Window::IsNarrow() const {
 
 void Window::Open() {
     canvas_->SetActive(true);
+    corner_.reset();
     Fit();
     list_.SetPosition(1);
 }
@@ -44,7 +52,7 @@ void Window::Close() {
 }
 
 bool Window::Hear(Key key) {
-    if (key == Key::Escape) {
+    if (key == Key::Escape || key == ClosingKey) {
         Close();
     }
     return true;
@@ -55,8 +63,33 @@ void Window::Fit() {
     const float width = std::min(width_, room.x);
     const StackLayout& layout = std::get<StackLayout>(panel_.GetLayout());
     const float inner = width - layout.Padding.Left - layout.Padding.Right;
-    const float height = panel_.PreferredHeight(width) + Body().PreferredHeight(inner);
-    panel_.SetPlacement(Placement::At(Anchor::Center, {0, 0}, {width, std::min(room.y, height)}));
+    const float height = std::min(room.y, panel_.PreferredHeight(width) + Body().PreferredHeight(inner));
+    Vector2 corner = (room - Vector2(width, height)) / 2.0f;
+    if (corner_) {
+        corner = glm::clamp(*corner_, Vector2(0), Vector2(room.x - width, room.y / 2));
+    }
+    const Vector2 size(width, std::min(height, room.y - corner.y));
+    panel_.SetPlacement(Placement::At(Anchor::TopLeft, {Distance + corner.x, -Distance - corner.y}, size));
+}
+
+void Window::Resize(const Element& piece, const std::function<void()>& resize) {
+    const Vector2 place = MiddleOf(piece);
+    resize();
+    const auto missing = [&] { return (place - MiddleOf(piece)) / canvas_->Scale(); };
+    const auto scroll = [&] {
+        if (const float hidden = Body().Size().y - list_.Size().y; hidden > 0) {
+            list_.SetPosition(list_.Position() - missing().y / hidden);
+        }
+    };
+    if (missing().y < 0) {
+        scroll();
+    }
+    const Rectangle now = panel_.Bounds();
+    const float top = canvas_->SafeArea().Size().y - now.Y - now.Height;
+    corner_ = Vector2(now.X + missing().x, top - missing().y) - Distance;
+    Fit();
+    // What the window has no room for.
+    scroll();
 }
 
 }  // namespace Ordovan::UI

@@ -25,9 +25,15 @@ public:
     void Open();
     void Close();
     bool IsOpen() const { return canvas_->IsSelfActive(); }
+    void SetTitle(std::string_view key) { title_->SetKey(key); }
     /// Makes it as high as its pieces, as far as the screen allows. For windows whose texts change while they are open.
     void Fit();
+    /// Makes the interface larger or smaller while one of the window's pieces stays where it is on the screen: who
+    /// presses a button finds it again.
+    void Resize(const Engine::Element& piece, const std::function<void()>& resize);
     std::function<void()> OnClose;
+    /// Besides Escape.
+    std::optional<Engine::Key> ClosingKey;
 
 private:
     bool Hear(Engine::Key key);
@@ -36,6 +42,9 @@ private:
     OwnedCanvas canvas_;
     Engine::Image& panel_;
     Engine::ScrollView& list_;
+    Phrase* title_ = nullptr;
+    /// Where its upper left corner was left, from that of the screen. In the middle without one.
+    std::optional<Engine::Vector2> corner_;
 };
 
 }  // namespace Ordovan::UI
