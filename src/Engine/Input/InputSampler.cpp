@@ -242,6 +242,8 @@ void InputSampler::HandleMouse(const SDL_Event& event) {
 void InputSampler::HandleTouch(const SDL_Event& event) {
     devices_.TouchscreenPresent = true;
     devices_.InUse = Device::Touchscreen;
+    // Where a mouse was last, nothing points any more.
+    devices_.Mouse.Inside = false;
     const Vector2 position(event.tfinger.x * static_cast<float>(window_.Width() - 1),
                            (1 - event.tfinger.y) * static_cast<float>(window_.Height() - 1));
     auto& touches = devices_.Touches;

@@ -10,16 +10,38 @@ namespace Ordovan::Engine {
 
 namespace {
 
-Vector2 WayOf(Direction direction) {
+constexpr float AsideAtMost = 3;
+constexpr float Detour = 3;
+constexpr float Slant = 0.1f;
+
+/// A span along one axis, counted in the direction in which the focus goes.
+struct Span {
+    float From;
+    float To;
+
+    float Middle() const { return (From + To) / 2; }
+    /// How far the other one lies from it; 0 when they overlap.
+    float GapTo(const Span& other) const { return std::max({other.From - To, From - other.To, 0.0f}); }
+};
+
+struct Place {
+    Span Along;
+    Span Across;
+};
+
+Place PlaceOf(const Selectable& control, Direction direction) {
+    const Rectangle bounds = control.ScreenBounds();
+    const Span x{bounds.X, bounds.X + bounds.Width};
+    const Span y{bounds.Y, bounds.Y + bounds.Height};
     switch (direction) {
         case Direction::Left:
-            return {-1, 0};
+            return {{-x.To, -x.From}, y};
         case Direction::Right:
-            return {1, 0};
+            return {x, y};
         case Direction::Up:
-            return {0, 1};
+            return {y, x};
         default:
-            return {0, -1};
+            return {{-y.To, -y.From}, x};
     }
 }
 
@@ -104,21 +126,23 @@ void FocusKeeper::Navigate(Direction direction) {
 }
 
 Selectable* FocusKeeper::Nearest(const Selectable& from, Direction direction) const {
-    const Vector2 start = from.ScreenMiddle();
+    const Place start = PlaceOf(from, direction);
     Selectable* nearest = nullptr;
     float best = INFINITY;
     for (Selectable* control : ui_.Controls()) {
         if (control == &from || !control->IsInteractable() || !ui_.IsWithinReach(*control)) {
             continue;
         }
-        const Vector2 way = control->ScreenMiddle() - start;
-        const float ahead = glm::dot(way, WayOf(direction));
-        // What lies aside counts as farther away than it is, and nothing counts that is hardly ahead.
-        if (ahead <= 0.3f * glm::length(way)) {
+        const Place place = PlaceOf(*control, direction);
+        const float ahead = start.Along.GapTo(place.Along);
+        const float aside = start.Across.GapTo(place.Across);
+        // It begins ahead, and not hardly so.
+        if (place.Along.From < start.Along.Middle() ||
+            aside > AsideAtMost * (place.Along.Middle() - start.Along.Middle())) {
             continue;
         }
-        const float lengthSquared = glm::dot(way, way);
-        const float distance = lengthSquared * lengthSquared / (ahead * ahead);
+        // What lies aside counts as farther away than it is. Among equals, the one that is most in line.
+        const float distance = ahead + Detour * aside + Slant * std::abs(place.Across.Middle() - start.Across.Middle());
         if (distance < best) {
             best = distance;
             nearest = control;

@@ -50,7 +50,7 @@ constexpr Control PadBattle[] = {
     {"B", "help_letGo"},
     {"Y", "help_possess"},
     {"LB   RB", "help_turn"},
-    {"LT   RT", "help_zoom"},
+    {"RT   LT", "help_zoom"},
     {"Start", "help_panels"},
     {"Back", "help_pause"},
     {"help_cross", "help_crossed"},

@@ -88,7 +88,11 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
         if (!row || row->Children().size() == 2) {
             row = &look.AddRow(panel);
         }
-        look.AddButton(*row, text, action, kind).Share();
+        PushButton& button = look.AddButton(*row, text, action, kind);
+        button.Share();
+        if (kind == ButtonKind::Primary) {
+            look.Ui.BringGamepad(button);
+        }
     };
     if (isLesson) {
         addButton("training_final_easyAi", actions_.PlayOn, ButtonKind::Primary);

@@ -232,6 +232,16 @@ TEST_F(FocusTests, TheFocusMovesToTheNearest) {
     EXPECT_EQ(ui.Focused(), nullptr);
 }
 
+TEST_F(FocusTests, AWideControlIsAsNearAsItsEdge) {
+    auto& slider = canvas.Add<Slider>("Slider", Placement::At({0, 0}, {20, 300}, {400, 20}));
+    Button& beside = AddButton({450, 290});
+    AddButton({380, 340});
+    AddButton({380, 240});
+    ui.Focus(beside);
+    ui.Navigate(Direction::Left);
+    EXPECT_EQ(ui.Focused(), &slider);
+}
+
 class GamepadFocusTests : public FocusTests {
 protected:
     GamepadFocusTests() {
