@@ -11,7 +11,6 @@
 #define ALC_FORMAT_TYPE_SOFT 0x1991
 #define ALC_STEREO_SOFT 0x1501
 #define ALC_FLOAT_SOFT 0x1406
-#define ALC_OUTPUT_LIMITER_SOFT 0x199A
 
 inline ALCdevice* alcLoopbackOpenDeviceSOFT(const ALCchar*) {
     return nullptr;

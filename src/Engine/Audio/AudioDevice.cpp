@@ -22,12 +22,6 @@ void Fill(ALuint buffer, const AudioSamples& samples) {
                  static_cast<ALsizei>(samples.Values.size() * sizeof(samples.Values[0])), samples.Rate);
 }
 
-/// Many blasts at once may be louder than an output can be: they are turned down rather than cut.
-const ALCint* UsualAttributes(ALCdevice* output) {
-    static constexpr std::array<ALCint, 3> limited{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-    return alcIsExtensionPresent(output, "ALC_SOFT_output_limiter") == ALC_TRUE ? limited.data() : nullptr;
-}
-
 ALint Ask(ALuint voice, ALenum what) {
     ALint answer = 0;
     alGetSourcei(voice, what, &answer);
@@ -37,8 +31,7 @@ ALint Ask(ALuint voice, ALenum what) {
 }  // namespace
 
 AudioDevice::AudioDevice(ALCdevice* output, int voiceCount, const ALCint* attributes)
-    : output_(output),
-      context_(output ? alcCreateContext(output, attributes ? attributes : UsualAttributes(output)) : nullptr) {
+    : output_(output), context_(output ? alcCreateContext(output, attributes) : nullptr) {
     if (!context_ || !alcMakeContextCurrent(context_)) {
         return;
     }
