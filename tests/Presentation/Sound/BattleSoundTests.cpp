@@ -338,6 +338,10 @@ TEST_F(BattleSoundTests, AircraftThatWaitAreSilent) {
     Look();
     Frame(1);
     EXPECT_EQ(playing.at("Helicopter")->Volume, 0);
+    picture.Steered = SteeredUnit{.Unit = Own("Gunship").Key};
+    Look();
+    Frame(1);
+    EXPECT_GT(playing.at("Helicopter")->Volume, 0) << "but for whoever sits in them";
 }
 
 TEST_F(BattleSoundTests, HeadquartersSaysOneThingAtATime) {

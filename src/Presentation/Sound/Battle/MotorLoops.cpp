@@ -13,7 +13,6 @@ namespace {
 constexpr float FadeSeconds = 0.4f;
 /// Units a second; slower ones stand.
 constexpr double DrivingSpeed = 0.25;
-/// On the ground. In the air, those who wait would drone without end.
 constexpr float Idling = 0.23f;
 
 struct Heard {
@@ -85,7 +84,9 @@ void MotorLoops::Present(const PlayerPicture& picture, const Engine::Vector3& ea
         const bool drives = way > DrivingSpeed * (now - vehicle->SeenAt);
         vehicle->Place = seen.Position;
         vehicle->SeenAt = now;
-        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : heard.Flies ? 0 : Idling);
+        // Aircraft that wait over a base would drone without end, but whoever sits in one hears it.
+        const bool isSilent = heard.Flies && !(picture.Steered && picture.Steered->Unit == seen.Key);
+        Run(vehicle->Motor, heard.Cue, *vehicle, drives ? 1 : isSilent ? 0 : Idling);
         if (IsHarvesting(picture, seen.Key)) {
             Run(vehicle->Drill, "HarvesterDrill", *vehicle, 1);
         } else {
