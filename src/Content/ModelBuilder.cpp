@@ -133,6 +133,10 @@ void ModelBuilder::Add(const Paint& paint, const MeshData& shape, const Matrix4&
     Add(paint, shape, pose, false, shape);
 }
 
+void ModelBuilder::Inlay(const MeshData& shape, const Matrix4& pose) {
+    parts_[current_].Shape.Append(shape, place_ * pose);
+}
+
 void ModelBuilder::Add(const Paint& paint, MeshData shape, const Matrix4& pose, bool hasCutEdges, MeshData outline) {
     ++shapes_;
     if (grain_ == Grain::Cloth) {

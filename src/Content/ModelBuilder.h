@@ -61,6 +61,8 @@ public:
     void Turned(const Paint& paint, std::span<const Ring> rings, const Engine::Matrix4& pose, int sides);
     void Ball(const Paint& paint, const Vector3& size, const Vector3& at, int sides = 8);
     void Add(const Paint& paint, const Engine::MeshData& shape, const Engine::Matrix4& pose);
+    /// What needs no paint, such as crystal.
+    void Inlay(const Engine::MeshData& shape, const Engine::Matrix4& pose);
 
     /// The finished parts, enlarged.
     std::vector<ModelPart> Take(float scale = 1);

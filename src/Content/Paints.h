@@ -35,7 +35,8 @@ inline constexpr Paint DarkConcrete{Engine::Color::Hex(0x74736F)};
 inline constexpr Paint Screen{Engine::Color::Hex(0x2F3A44)};
 inline constexpr Paint Pane{Engine::Color::Hex(0x38414A), ModelFinish::Glass};
 inline constexpr Paint Lamp{Engine::Color::Hex(0xFFF1C4), ModelFinish::Glow};
-inline constexpr Paint Crystal{Engine::Color::Hex(0xD86CF5), ModelFinish::Glow};
+/// Molten crystal. Whole pieces are in Landscape/Crystal.h.
+inline constexpr Paint Melt{Engine::Color::Hex(0x8C1FB4), ModelFinish::Crystal};
 
 inline constexpr float Sides[] = {-1, 1};
 

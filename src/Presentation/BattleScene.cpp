@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Engine/Scene/Scene.h"
+#include "Match/Map/BlueCrystal.h"
 
 namespace Ordovan::Presentation {
 
@@ -25,7 +26,7 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Fog(node.AddChild("Fog").Add<FogView>(graphics.Settings, *map)),
       Hills(node.AddChild("Hills").Add<SoftHills>(graphics.Settings)),
       Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings, LookOf(map->Biome()))),
-      Entities(node.AddChild("Entities").Add<EntityView>(map->FlightHeight())),
+      Entities(node.AddChild("Entities").Add<EntityView>(map->FlightHeight(), Match::SelectBlueCrystal(*map))),
       Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
       Kit(node.AddChild("Effect kit").Add<EffectKit>()),
       Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities, Kit)),

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "Content/Army/Vehicles.h"
+#include "Content/Landscape/Crystal.h"
 #include "Content/Paints.h"
 #include "Content/Shaping.h"
 
@@ -70,13 +71,15 @@ void AddAxle(ModelBuilder& vehicle, const Axle& axle) {
 }
 
 void AddCargo(ModelBuilder& vehicle, const Vector3& at) {
-    vehicle.Begin("HarvestedCrystals", {}, at);
-    for (int spike = 0; spike < 9; ++spike) {
-        const float x = static_cast<float>(spike % 3 - 1) * 1.05f;
-        const float z = static_cast<float>(spike / 3 - 1) * 1.2f;
-        const float tall = 1.3f + 0.25f * static_cast<float>(spike * 5 % 4);
-        vehicle.Cylinder({Color::Hex(spike % 2 ? 0xD860F0 : 0xF6B4FF), ModelFinish::Glow}, {0.8f, tall, 0.8f},
-                         {x, tall / 2, z}, {x * 14, static_cast<float>(spike) * 40, z * 12}, 0, 5);
+    for (const CrystalKind kind : {CrystalKind::Toxic, CrystalKind::Blue}) {
+        vehicle.Begin(kind == CrystalKind::Toxic ? "HarvestedCrystals" : "HarvestedBlueCrystals", {}, at);
+        for (int spike = 0; spike < 9; ++spike) {
+            const float x = static_cast<float>(spike % 3 - 1) * 1.05f;
+            const float z = static_cast<float>(spike / 3 - 1) * 1.2f;
+            const float tall = 1.4f + 0.25f * static_cast<float>(spike * 5 % 4);
+            vehicle.Inlay(CrystalSpike(kind, spike, tall, 0.85f),
+                          Pose({x, 0, z}, Rotation({x * 14, static_cast<float>(spike) * 40, z * 12})));
+        }
     }
 }
 

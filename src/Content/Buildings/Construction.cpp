@@ -69,8 +69,9 @@ public:
 
 private:
     void Clip(const MeshData& shape, std::size_t first, std::uint32_t solid, MeshData& rest) {
-        if (shape.Vertices[shape.Indices[first]].Finish == ModelFinish::Glow) {
-            // Lamps come last.
+        const ModelFinish finish = shape.Vertices[shape.Indices[first]].Finish;
+        if (finish == ModelFinish::Glow || finish == ModelFinish::Crystal) {
+            // Lamps come last, and harvesters later.
             return;
         }
         std::vector<MeshVertex> kept;

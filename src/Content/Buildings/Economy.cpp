@@ -1,5 +1,6 @@
 #include "Content/Buildings/Buildings.h"
 #include "Content/Buildings/Masonry.h"
+#include "Content/Landscape/Crystal.h"
 
 namespace Ordovan::Content {
 
@@ -114,8 +115,8 @@ std::vector<ModelPart> Refinery() {
         const float x = -11 + 4.4f * static_cast<float>(column);
         const float tall = 13 - 2 * static_cast<float>(column);
         refinery.Cylinder(Steel, {3.4f, tall, 3.4f}, {x, Floor + tall / 2, 9.5f}, {}, 1, 10);
-        refinery.Cylinder(Crystal, {3.5f, 0.9f, 3.5f}, {x, tall * 0.45f, 9.5f}, {}, 1, 10);
-        refinery.Cylinder(Crystal, {3.5f, 0.9f, 3.5f}, {x, tall * 0.72f, 9.5f}, {}, 1, 10);
+        refinery.Cylinder(Melt, {3.5f, 0.9f, 3.5f}, {x, tall * 0.45f, 9.5f}, {}, 1, 10);
+        refinery.Cylinder(Melt, {3.5f, 0.9f, 3.5f}, {x, tall * 0.72f, 9.5f}, {}, 1, 10);
         refinery.Ball(TeamPaint, {3.4f, 2.4f, 3.4f}, {x, Floor + tall, 9.5f}, 10);
         refinery.Cylinder(DarkSteel, {0.7f, 6, 0.7f}, {x, 1.4f, 5.5f}, {90, 0, 0});
     }
@@ -126,9 +127,9 @@ std::vector<ModelPart> Refinery() {
         refinery.Box(DarkConcrete, {0.9f, 1.8f, 9.2f}, {-6.5f + side * 6, 1.3f, -8});
         refinery.Box(DarkConcrete, {11.2f, 1.8f, 0.9f}, {-6.5f, 1.3f, -8 + side * 4.2f});
     }
-    AddCrystalHeap(refinery, {10.8f, 7.4f}, {-6.5f, Floor, -8});
+    AddCrystalHeap(refinery, {10.8f, 4.8f, 7.4f}, {-6.5f, Floor, -8});
     refinery.Box(DarkSteel, {7, 1.4f, 4}, {-6.5f, 1.2f, -1.6f});
-    refinery.Ball(Crystal, {5, 2, 2.6f}, {-6.5f, 1.7f, -1.6f}, 6);
+    AddCrystalHeap(refinery, {6, 2.4f, 3}, {-6.5f, 1.5f, -1.6f});
     refinery.Bar(DarkSteel, {2.2f, 0.7f, 10}, {-0.7f, 4.2f, -0.6f}, {-31, 67, 0});
     refinery.Cylinder(DarkPlaster, {2.6f, 16, 2.6f}, {10.5f, 8, 10.5f}, {}, 0.7f, 10);
     refinery.Cylinder(Red, {2.2f, 1.2f, 2.2f}, {10.5f, 14.4f, 10.5f}, {}, 0.95f, 10);
@@ -154,9 +155,11 @@ std::vector<ModelPart> Refinery() {
 std::vector<ModelPart> CrystalSilo() {
     ModelBuilder silo = Foundation(2, 2);
     silo.Cylinder(DarkConcrete, {11, 1, 11}, {0, 1, 0}, {}, 0.94f, 12);
-    silo.Cylinder(Crystal, {8.2f, 5, 8.2f}, {0, 4, 0}, {}, 1, 12);
+    silo.Cylinder(Melt, {6.4f, 5, 6.4f}, {0, 4, 0}, {}, 1, 12);
     for (int stave = 0; stave < 12; ++stave) {
         const float angle = 30 * static_cast<float>(stave);
+        silo.Inlay(CrystalSpike(CrystalKind::Toxic, stave, 6.6f, 2),
+                   Pose(Rotation({0, angle + 15, 0}) * Vector3(0, 1.4f, 3.2f), Rotation({0, angle, 0})));
         silo.Bar(Steel, {1.3f, 5.4f, 0.7f}, Rotation({0, angle, 0}) * Vector3(0, 4.2f, 4.15f), {0, angle, 0});
     }
     silo.Cylinder(TeamPaint, {9.6f, 0.8f, 9.6f}, {0, 4.2f, 0}, {}, 1, 12);

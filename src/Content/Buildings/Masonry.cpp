@@ -1,6 +1,7 @@
 #include "Content/Buildings/Masonry.h"
 
 #include "Base/RandomStream.h"
+#include "Content/Landscape/Crystal.h"
 #include "Content/Shaping.h"
 
 namespace Ordovan::Content {
@@ -13,7 +14,6 @@ constexpr Paint YardConcrete{Color::Hex(0x918D82)};
 constexpr Paint DustyConcrete{Color::Hex(0x9D9480), ModelFinish::Solid, true};
 constexpr Paint OilyConcrete{Color::Hex(0x76736B), ModelFinish::Solid, true};
 constexpr Paint KerbStone{Color::Hex(0xBDB8AA)};
-constexpr Paint PaleCrystal{Color::Hex(0xF2B0FF), ModelFinish::Glow};
 
 }  // namespace
 
@@ -166,24 +166,26 @@ void AddUnloadingEdge(ModelBuilder& house, float length, float distance) {
     house.From(Vector3(0));
 }
 
-void AddCrystalHeap(ModelBuilder& house, const Vector2& size, const Vector3& at) {
-    constexpr int Pieces = 46;
+void AddCrystalHeap(ModelBuilder& house, const Vector3& size, const Vector3& foot) {
     RandomStream chance(5);
     const auto between = [&](float low, float high) {
         return glm::mix(low, high, static_cast<float>(chance.Fraction()));
     };
-    for (int piece = 0; piece < Pieces; ++piece) {
-        // Evenly, as the seeds of a sunflower lie, and highest in the middle.
-        const float out = std::sqrt((static_cast<float>(piece) + 0.5f) / Pieces);
+    const Vector2 half = Vector2(size.x, size.z) / 2.0f;
+    const int pieces = static_cast<int>(14 * size.x * size.z / (size.y * size.y));
+    for (int piece = 0; piece < pieces; ++piece) {
+        // Evenly, as the seeds of a sunflower lie, and each leans away from the middle.
+        const float out = std::sqrt((static_cast<float>(piece) + 0.5f) / static_cast<float>(pieces));
         const float angle = 2.4f * static_cast<float>(piece);
-        const Vector2 place = 0.62f * out * size * Vector2(std::cos(angle), std::sin(angle));
-        const Vector2 inside = glm::clamp(place, 0.6f - size / 2.0f, size / 2.0f - 0.6f);
-        const float tall = between(2, 3) + 2 * (1 - out);
-        const float width = between(1.5f, 2.4f);
-        const float lean = between(5, 38);
-        const float turn = between(0, 360);
-        house.Cylinder(piece % 3 == 0 ? PaleCrystal : Crystal, {width, tall, width},
-                       at + Vector3(inside.x, 0.4f * tall, inside.y), {lean, turn, 0}, 0, 5);
+        const float width = between(0.2f, 0.36f) * size.y;
+        const float tall = (between(0.55f, 0.8f) + 0.3f * (1 - out)) * size.y;
+        const Vector2 room = half - 0.6f * width;
+        const Vector2 place = glm::clamp(1.15f * out * half * Vector2(std::cos(angle), std::sin(angle)), -room, room);
+        const float way = 90 - glm::degrees(angle) + between(-50, 50);
+        const float lean = out * between(10, 62);
+        house.Inlay(CrystalSpike(CrystalKind::Toxic, piece, tall, width),
+                    Pose(foot + Vector3(place.x, 0, place.y),
+                         Rotation({0, way, 0}) * Rotation({lean, 0, 0}) * Rotation({0, between(0, 60), 0})));
     }
 }
 

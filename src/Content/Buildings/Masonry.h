@@ -44,8 +44,8 @@ void AddBeacon(ModelBuilder& house, const Engine::Vector3& at);
 void AddWarning(ModelBuilder& house, float length, float width, const Engine::Vector3& at);
 /// A black and yellow edge around a refinery: harvesters unload on whichever side they arrive.
 void AddUnloadingEdge(ModelBuilder& house, float length, float distance);
-/// Harvested crystal, poured out over so much ground.
-void AddCrystalHeap(ModelBuilder& house, const Engine::Vector2& size, const Engine::Vector3& at);
+/// Harvested crystal, poured out: the heap is highest in its middle.
+void AddCrystalHeap(ModelBuilder& house, const Engine::Vector3& size, const Engine::Vector3& foot);
 /// Four legs that lean in, with braces: `foot` and `top` are the sides of its squares.
 void AddLattice(ModelBuilder& house, const Paint& paint, float foot, float top, float height,
                 const Engine::Vector3& at);

@@ -1,6 +1,7 @@
 #include "Content/Landscape/Crystal.h"
 
 #include "Base/RandomStream.h"
+#include "Content/Grain.h"
 #include "Content/Shaping.h"
 
 namespace Ordovan::Content {
@@ -87,12 +88,20 @@ void Cut(MeshData& cluster, RandomStream& chance) {
         for (std::size_t corner = face; corner < face + 3; ++corner) {
             MeshVertex& vertex = cluster.Vertices[cluster.Indices[corner]];
             vertex.Color = Dimmed(vertex.Color, shines ? 0.95f : 1 - depth);
-            vertex.Finish = shines ? ModelFinish::Glow : ModelFinish::Solid;
+            vertex.Finish = shines ? ModelFinish::Glow : ModelFinish::Crystal;
         }
     }
+    Polish(cluster);
 }
 
-MeshData Cluster(const Growth& growth, int shape) {
+const Growth& GrowthOf(CrystalKind kind) {
+    return kind == CrystalKind::Blue ? Blue : Toxic;
+}
+
+}  // namespace
+
+MeshData CrystalCluster(CrystalKind kind, int shape) {
+    const Growth& growth = GrowthOf(kind);
     RandomStream chance(static_cast<std::uint32_t>(shape) * 7919 + 31);
     const auto between = [&](float low, float high) {
         return low + (high - low) * static_cast<float>(chance.Fraction());
@@ -115,14 +124,12 @@ MeshData Cluster(const Growth& growth, int shape) {
     return cluster;
 }
 
-}  // namespace
-
-MeshData ToxicCrystal(int shape) {
-    return Cluster(Toxic, shape);
-}
-
-MeshData BlueCrystal(int shape) {
-    return Cluster(Blue, shape);
+MeshData CrystalSpike(CrystalKind kind, int number, float height, float width) {
+    RandomStream chance(static_cast<std::uint32_t>(number) * 7919 + 47);
+    MeshData spike = Spire(GrowthOf(kind), height, width);
+    spike.Facet();
+    Cut(spike, chance);
+    return spike;
 }
 
 MeshData CrystalBed(int shape) {

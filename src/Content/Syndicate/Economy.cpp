@@ -25,7 +25,8 @@ void AddChimney(ModelBuilder& camp, float width, float height, const Vector3& fo
 void AddVat(ModelBuilder& camp, float width, float height, const Vector3& foot) {
     camp.Cylinder(Rust, {width, height, width}, foot + Vector3(0, height / 2, 0), {}, 1.12f, 9);
     camp.Cylinder(TeamPaint, {1.16f * width, 0.7f, 1.16f * width}, foot + Vector3(0, height - 0.2f, 0), {}, 1, 9);
-    camp.Cylinder(Crystal, {0.96f * width, 0.1f, 0.96f * width}, foot + Vector3(0, height + 0.16f, 0), {}, 1, 9);
+    camp.Cylinder(Melt, {0.96f * width, 0.1f, 0.96f * width}, foot + Vector3(0, height + 0.16f, 0), {}, 1, 9);
+    AddCrystalHeap(camp, {0.6f * width, 0.5f * width, 0.6f * width}, foot + Vector3(0, height - 0.1f * width, 0));
     AddSpikes(camp, 2, foot + Vector3(-0.5f * width, 0.4f * height, 0), foot + Vector3(-0.5f * width, 0.8f * height, 0),
               0.9f, {0, 0, 70});
 }
@@ -194,9 +195,9 @@ std::vector<ModelPart> SmugglerRefinery() {
                   {0, 0, side * -60});
     }
     refinery.Wedge(Rust, {11, 1.8f, 0.9f}, {10, 0.4f}, {-6.5f, 1.4f, -12.2f});
-    AddCrystalHeap(refinery, {10.8f, 7.4f}, {-6.5f, Floor, -8});
+    AddCrystalHeap(refinery, {10.8f, 4.8f, 7.4f}, {-6.5f, Floor, -8});
     refinery.Wedge(Iron, {7.4f, 1.8f, 4}, {8.4f, 4.6f}, {-6.5f, 1.4f, -1.7f});
-    refinery.Ball(Crystal, {6, 2.2f, 3}, {-6.5f, 2.2f, -1.7f}, 6);
+    AddCrystalHeap(refinery, {7, 2.4f, 3.4f}, {-6.5f, 1.9f, -1.7f});
     refinery.Bar(Iron, {1.8f, 0.5f, 8.6f}, {-1, 3.6f, 0.4f}, {-24, 62, 0});
     AddSail(refinery, TeamPaint, {9, 1.6f, 8}, {9, 5.2f, -9}, 4);
     for (int drum = 0; drum < 5; ++drum) {
@@ -210,7 +211,7 @@ std::vector<ModelPart> CrystalCache() {
     ModelBuilder cache = Yard(2, 2);
     // Ribs over a heap that shines through.
     AddMound(cache, DarkEarth, {11.4f, 1.2f, 11.4f}, {0, Floor - 0.1f, 0}, 0.8f, 9);
-    cache.Ball(Crystal, {7.6f, 7.4f, 7.6f}, {0, 2, 0}, 8);
+    AddCrystalHeap(cache, {7.4f, 5.8f, 7.4f}, {0, 1, 0});
     for (int rib = 0; rib < 7; ++rib) {
         const float angle = 360.0f / 7 * static_cast<float>(rib);
         AddTusk(cache, {.Foot = Rotation({0, angle, 0}) * Vector3(0, 0.9f, 4.9f),

@@ -65,8 +65,8 @@ private:
 
 }  // namespace
 
-EntityView::EntityView(Node& node, double flightHeight)
-    : Component(node), flightHeight_(static_cast<float>(flightHeight)) {}
+EntityView::EntityView(Node& node, double flightHeight, std::vector<Match::CellCoordinate> blueCrystal)
+    : Component(node), flightHeight_(static_cast<float>(flightHeight)), blueCrystal_(std::move(blueCrystal)) {}
 
 EntityView::~EntityView() = default;
 
@@ -166,9 +166,15 @@ void EntityView::Animate() {
 void EntityView::ShowHarvesters(const std::vector<Match::HarvesterSnapshot>& harvesters) {
     for (const Match::HarvesterSnapshot& harvester : harvesters) {
         const auto found = entities_.find(harvester.Key);
-        if (found != entities_.end() && found->second.Visual) {
-            found->second.Visual->ShowHarvest(harvester.IsHarvesting(), harvester.Cargo > 0.01 * harvester.Capacity);
+        if (found == entities_.end() || !found->second.Visual) {
+            continue;
         }
+        std::optional<Content::CrystalKind> digs;
+        if (harvester.IsHarvesting()) {
+            const bool isBlue = harvester.TargetCell && std::ranges::count(blueCrystal_, *harvester.TargetCell) > 0;
+            digs = isBlue ? Content::CrystalKind::Blue : Content::CrystalKind::Toxic;
+        }
+        found->second.Visual->ShowHarvest(digs, harvester.Cargo > 0.01 * harvester.Capacity);
     }
 }
 

@@ -39,8 +39,9 @@ class EntityView final : public Engine::Component, public Input::IVisibleEntityP
 public:
     static constexpr int Order = 10;
 
-    /// Aircraft are drawn at `flightHeight` at least.
-    explicit EntityView(Engine::Node& node, double flightHeight = GameDefinition::Default.AirCruiseHeight);
+    /// Aircraft are drawn at `flightHeight` at least. What harvesters bring from `blueCrystal` is blue.
+    explicit EntityView(Engine::Node& node, double flightHeight = GameDefinition::Default.AirCruiseHeight,
+                        std::vector<Match::CellCoordinate> blueCrystal = {});
     ~EntityView() override;
 
     /// It shows from the next Update on.
@@ -116,6 +117,7 @@ private:
     int viewerTeam_ = 0;
     PlayerColors colors_;
     float flightHeight_;
+    std::vector<Match::CellCoordinate> blueCrystal_;
     std::optional<HeldUnit> held_;
     mutable std::vector<Input::VisibleEntity> visible_;
     mutable bool visibleIsOld_ = false;

@@ -68,7 +68,7 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
     if (isBuilding_) {
         lamps_.emplace(*root_, size_);
     }
-    ShowHarvest(false, false);
+    ShowHarvest({}, false);
 }
 
 EntityVisual::~EntityVisual() {
@@ -245,10 +245,14 @@ void EntityVisual::ShowNight(const ViewEntity& entity, float darkness) {
     }
 }
 
-void EntityVisual::ShowHarvest(bool digs, bool hasCargo) {
-    digs_ = digs;
-    if (Node* cargo = parts_.Cargo(); cargo && cargo->IsSelfActive() != hasCargo) {
-        cargo->SetActive(hasCargo);
+void EntityVisual::ShowHarvest(std::optional<Content::CrystalKind> digs, bool hasCargo) {
+    digs_ = digs.has_value();
+    dug_ = digs.value_or(dug_);
+    for (const Content::CrystalKind kind : {Content::CrystalKind::Toxic, Content::CrystalKind::Blue}) {
+        const bool isCarried = hasCargo && kind == dug_;
+        if (Node* cargo = parts_.Cargo(kind); cargo && cargo->IsSelfActive() != isCarried) {
+            cargo->SetActive(isCarried);
+        }
     }
 }
 

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "Content/Buildings/Construction.h"
+#include "Content/Landscape/Crystal.h"
 #include "Engine/Scene/Clock.h"
 #include "Engine/Scene/Node.h"
 #include "Match/Picture/ViewRecords.h"
@@ -37,7 +38,8 @@ public:
     bool IsInSight() const { return isInSight_; }
     /// `darkness` goes from 0, day, to 1, night.
     void ShowNight(const Match::ViewEntity& entity, float darkness);
-    void ShowHarvest(bool digs, bool hasCargo);
+    /// What it digs just now, if any. It carries what it dug last.
+    void ShowHarvest(std::optional<Content::CrystalKind> digs, bool hasCargo);
     void Fire(double now);
     /// Shows a soldier so many times as large as life.
     void Enlarge(float scale);
@@ -107,6 +109,7 @@ private:
     bool isBuilding_;
     bool wasBuilt_;
     bool digs_ = false;
+    Content::CrystalKind dug_ = Content::CrystalKind::Toxic;
     bool isInSight_ = true;
     float health_;
     double hitAt_ = -100;

@@ -91,6 +91,8 @@ void MovingParts::Learn(const Joint& part) {
         drill_ = part;
     } else if (name == "HarvestedCrystals") {
         cargo_ = part.Node;
+    } else if (name == "HarvestedBlueCrystals") {
+        blueCargo_ = part.Node;
     }
 }
 

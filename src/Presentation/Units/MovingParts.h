@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "Content/Landscape/Crystal.h"
 #include "Presentation/Units/Gait.h"
 
 namespace Ordovan::Presentation {
@@ -25,7 +26,10 @@ public:
     /// Degrees from the nose to where the gun points.
     float TurretYaw() const { return turretYaw_; }
     Engine::Node* Muzzle() const { return muzzle_; }
-    Engine::Node* Cargo() const { return cargo_; }
+    /// What a harvester has on board; null for all others.
+    Engine::Node* Cargo(Content::CrystalKind kind) const {
+        return kind == Content::CrystalKind::Blue ? blueCargo_ : cargo_;
+    }
     /// Where steam leaves it.
     const std::vector<Engine::Node*>& Chimneys() const { return chimneys_; }
     const std::vector<Joint>& Gates() const { return gates_; }
@@ -82,6 +86,7 @@ private:
     std::vector<Joint> all_;
     std::vector<Engine::Node*> chimneys_;
     Engine::Node* cargo_ = nullptr;
+    Engine::Node* blueCargo_ = nullptr;
     double shotAt_ = -100;
 };
 

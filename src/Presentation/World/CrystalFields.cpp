@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Content/Model.h"
 #include "Match/Map/BlueCrystal.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -20,13 +21,6 @@ constexpr float FullCellSize = 8;
 constexpr float StainRadius = 8.5f;
 /// Small ones around the large one of a cell; the last are the first to go.
 constexpr int Sprouts = 4;
-
-Surface CrystalSurface(bool isBlue) {
-    Surface surface(MaterialRole::Lit);
-    surface.BaseColor = isBlue ? Color{0.85f, 0.95f, 1} : Color{1, 0.9f, 1};
-    surface.Smoothness = 0.85f;
-    return surface;
-}
 
 /// A picture of soaked ground, or of the light in its veins: strongest in the middle, frayed at the edge.
 std::vector<std::uint8_t> StainPixels(int side, bool isLight) {
@@ -105,11 +99,12 @@ CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& b
 
 CrystalFields::Kind CrystalFields::MakeKind(Node& root, AssetSet& assets, bool isBlue) const {
     const std::string name = isBlue ? "Blue crystal" : "Crystal";
-    Material& skin = assets.Keep(name, CrystalSurface(isBlue));
-    Kind kind{.Skin = &skin, .Glow = isBlue ? Color{0.03f, 0.14f, 0.45f} : Color{0.13f, 0.01f, 0.18f}};
+    Kind kind;
     for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
-        Mesh& mesh = assets.Keep(name, isBlue ? Content::BlueCrystal(shape) : Content::ToxicCrystal(shape));
-        kind.Clusters[static_cast<std::size_t>(shape)].Shown = &root.AddChild(name).Add<InstancedRenderer>(mesh, skin);
+        Mesh& mesh = assets.Keep(
+            name, Content::CrystalCluster(isBlue ? Content::CrystalKind::Blue : Content::CrystalKind::Toxic, shape));
+        kind.Clusters[static_cast<std::size_t>(shape)].Shown =
+            &root.AddChild(name).Add<InstancedRenderer>(mesh, Content::ModelMaterial());
     }
     Mesh& stain = assets.Keep(name, StainShape());
     for (const bool isLight : {false, true}) {
@@ -125,13 +120,6 @@ void CrystalFields::Update(const SharedList<ResourceCellSnapshot>& cells) {
     if (cells != cells_) {
         cells_ = cells;
         Place();
-    }
-}
-
-void CrystalFields::Shine(float darkness) {
-    for (const Kind* kind : {&toxic_, &blue_}) {
-        const float strength = 1 + 0.4f * darkness;
-        kind->Skin->Emission = {kind->Glow.R * strength, kind->Glow.G * strength, kind->Glow.B * strength};
     }
 }
 

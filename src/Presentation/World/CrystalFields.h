@@ -21,8 +21,6 @@ public:
 
     /// All cells that still have some.
     void Update(const SharedList<Match::ResourceCellSnapshot>& cells);
-    /// `darkness` goes from 0, day, to 1, when it shines most.
-    void Shine(float darkness);
     /// Shows only cells for which `test` is true.
     void Reveal(const std::function<bool(Match::CellCoordinate)>& test);
 
@@ -38,8 +36,6 @@ private:
     using Shapes = std::array<Copies, Content::CrystalShapes>;
 
     struct Kind {
-        Engine::Material* Skin = nullptr;
-        Engine::Color Glow{};
         Shapes Clusters{};
         /// On the ground below them.
         Copies Stain{};

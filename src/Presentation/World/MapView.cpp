@@ -94,9 +94,7 @@ void MapView::LateUpdate() {
         reveal_->Follow(Fog.Get());
         LookAtBuildings();
         LookAtVehicles();
-        const float darkness = GetScene().Shared<Nightfall>().Darkness;
-        world_->Crystal().Shine(darkness);
-        world_->Bases().Shine(darkness);
+        world_->Bases().Shine(GetScene().Shared<Nightfall>().Darkness);
     }
 }
 

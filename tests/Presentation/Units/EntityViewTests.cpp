@@ -330,6 +330,7 @@ TEST(EntityView, HarvestersDigAndCarryCrystal) {
         {{.Key = harvester, .State = HarvesterState::Harvesting, .Cargo = 50, .Capacity = 700}});
     field.Frame();
     EXPECT_TRUE(root.FindChild("HarvestedCrystals")->IsActive());
+    EXPECT_FALSE(root.FindChild("HarvestedBlueCrystals")->IsActive());
     EXPECT_NE(drill.LocalRotation(), rest);
 }
 

@@ -86,6 +86,9 @@ void main() {
         surfaceGlow += surfaceTint.rgb;
         surfaceTint.rgb = vec3(0.0);
         smoothness = 0.0;
+    } else if (part.x == 4u) {
+        surfaceGlow += 0.2 * surfaceTint.rgb;
+        smoothness = 0.85;
     }
 #ifdef GROUND
     if (swellScale.z > 0.0) {

@@ -18,7 +18,9 @@ enum class ModelFinish : std::uint8_t {
     /// Smooth; MeshRenderer::SetGlow lights it.
     Glass,
     /// Shines by itself, day and night.
-    Glow
+    Glow,
+    /// Smooth, and a little light comes from within.
+    Crystal
 };
 
 struct MeshVertex {
