@@ -21,8 +21,8 @@ constexpr float AreaOfBillow = 42;
 constexpr Vector3 Wind(0.9f, 0, 0.35f);
 constexpr float Highest = 14;
 
-constexpr Color Heavy = Color::Hex(0x6F9414);
-constexpr Color Light = Color::Hex(0xC9DE3C);
+constexpr Color Heavy = Color::Hex(0x7C7A16);
+constexpr Color Light = Color::Hex(0xDED64E);
 
 BillowPainter::Billow BillowAt(const Match::ToxicZoneSnapshot& ground, int number, float spread, float age) {
     // Each comes up again near by when it has gone.

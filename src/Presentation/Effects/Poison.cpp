@@ -33,7 +33,7 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Mat
       spoilt_(node.AddChild("Poisoned ground").Add<QuadRenderer>(Handle<Material>())) {
     Surface ground(MaterialRole::Decal);
     ground.BaseMap = MarkPictures();
-    ground.Emission = {0.09f, 0.19f, 0.015f};
+    ground.Emission = {0.07f, 0.06f, 0.01f};
     spoilt_.Surface = assets_.Keep("Poisoned ground", ground);
 }
 
@@ -54,7 +54,7 @@ void Poison::Present(const ViewProjection& view, const SharedList<Match::Resourc
 
 void Poison::ShowZones() {
     gas_.Cover(*zones_);
-    constexpr Color Sludge{0.8f, 1, 0.4f, 0.3f};
+    constexpr Color Sludge{0.42f, 0.36f, 0.14f, 0.5f};
     constexpr int Patches = 16;
     spoilt_.Clear();
     for (const Match::ToxicZoneSnapshot& zone : *zones_) {

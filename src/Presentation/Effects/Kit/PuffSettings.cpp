@@ -230,7 +230,7 @@ ParticleSettings Billows(Puff kind) {
                     .Speed = {0.3f, 1},
                     .Size = {1.2f, 2.4f},
                     .Roll = 20,
-                    .Tint = {Color::Hex(0x4FBF4A, 0.3f), Color::Hex(0x9BE05A, 0.24f)},
+                    .Tint = {Color::Hex(0x9A9820, 0.3f), Color::Hex(0xDED64E, 0.24f)},
                     .Gravity = -0.06f,
                     .OverLife = Rise(0.3f),
                     .EndSize = 1.8f};
