@@ -22,12 +22,13 @@ constexpr int GridMargin = 6;
 constexpr float LineWidth = 0.22f;
 
 /// A flat rectangle seen from above, between two corners.
-void AddRectangle(MeshData& mesh, Vector2 low, Vector2 high, float lowAlpha, float highAlpha, bool alongX) {
+void AddRectangle(MeshData& mesh, Vector2 low, Vector2 high, float lowAlpha, float highAlpha, bool alongX,
+                  const Color& tone = {}) {
     const auto first = static_cast<std::uint32_t>(mesh.Vertices.size());
     for (const Vector2 corner : {low, Vector2(low.x, high.y), high, Vector2(high.x, low.y)}) {
         const bool isHigh = alongX ? corner.x == high.x : corner.y == high.y;
         mesh.Vertices.push_back(
-            {.Position = {corner.x, 0, corner.y}, .Color = Color{}.WithAlpha(isHigh ? highAlpha : lowAlpha).Packed()});
+            {.Position = {corner.x, 0, corner.y}, .Color = tone.WithAlpha(isHigh ? highAlpha : lowAlpha).Packed()});
     }
     for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) {
         mesh.Indices.push_back(first + corner);
@@ -71,7 +72,7 @@ MeshData GridMesh(int width, int depth, float cell) {
     return mesh;
 }
 
-/// Everything that lies in one of the rectangles, with a line around it.
+/// Everything that lies in one of the rectangles, with a line around it: light and dark, to be seen on any land.
 MeshData ReachMesh(const std::vector<Match::CellRectangle>& reach, float cell) {
     const auto isInside = [&](int x, int z) {
         return std::ranges::any_of(reach, [&](const Match::CellRectangle& part) {
@@ -93,18 +94,21 @@ MeshData ReachMesh(const std::vector<Match::CellRectangle>& reach, float cell) {
         const Vector2 low = Vector2(x, z) * cell;
         const Vector2 high = low + cell;
         AddRectangle(mesh, low, high, Fill, Fill, true);
-        constexpr float Width = 0.5f;
-        if (!isInside(x - 1, z)) {
-            AddRectangle(mesh, low, {low.x + Width, high.y}, Edge, Edge, true);
-        }
-        if (!isInside(x + 1, z)) {
-            AddRectangle(mesh, {high.x - Width, low.y}, high, Edge, Edge, true);
-        }
-        if (!isInside(x, z - 1)) {
-            AddRectangle(mesh, low, {high.x, low.y + Width}, Edge, Edge, true);
-        }
-        if (!isInside(x, z + 1)) {
-            AddRectangle(mesh, {low.x, high.y - Width}, high, Edge, Edge, true);
+        for (const auto& [dx, dz] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+            if (isInside(x + dx, z + dz)) {
+                continue;
+            }
+            constexpr float Width = 0.5f;
+            const Vector2 out(dx, dz);
+            const Vector2 edge = (low + high + out * cell) / 2.0f;
+            const Vector2 along = glm::abs(Vector2(dz, dx)) * cell / 2.0f;
+            const auto line = [&](float inner, float outer, const Color& tone) {
+                const Vector2 from = edge - out * inner - along;
+                const Vector2 to = edge - out * outer + along;
+                AddRectangle(mesh, glm::min(from, to), glm::max(from, to), Edge, Edge, true, tone);
+            };
+            line(Width, 0, {});
+            line(2 * Width, Width, {0, 0, 0});
         }
     }
     return mesh;
