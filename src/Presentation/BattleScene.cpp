@@ -65,6 +65,16 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
         const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Match::SupplyTruckSnapshot::Truck);
         return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;
     };
+    Rings.HouseOf = [this](const Match::EntityKey& soldier) -> std::optional<Engine::Bounds> {
+        for (const Match::GarrisonStructureSnapshot& house : *view_->Garrisons) {
+            if (std::ranges::count(house.Occupants, soldier) > 0) {
+                const Engine::Vector3 half(house.SizeX / 2, 0, house.SizeZ / 2);
+                const Engine::Vector3 center(house.Center.X, 0, house.Center.Z);
+                return Engine::Bounds{center - half, center + half};
+            }
+        }
+        return {};
+    };
     Bars.Bind(Entities, selection, hovered);
 }
 

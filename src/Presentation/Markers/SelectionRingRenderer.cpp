@@ -81,6 +81,8 @@ void SelectionRingRenderer::Show(const PlayerSelection& selection) {
         const Color color = ColorFor(*entity, selection);
         if (key == selection.Building) {
             Place(frames_, visual.Place(), GroundOf(*entity) * std::numbers::sqrt2_v<float>, color);
+        } else if (entity->IsGarrisoned) {
+            ShowHouse(key, color);
         } else {
             ShowUnit(*entity, visual, color);
         }
@@ -97,6 +99,23 @@ void SelectionRingRenderer::ShowUnit(const ViewEntity& unit, const EntityVisual&
     if (UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsSupplyTruck) && auras_.Used < MaxAuras) {
         const double reach = SupplyRadius ? SupplyRadius(unit.Key) : 0;
         Place(auras_, visual.Place(), Vector2(reach > 0 ? reach : Match::SupplyConfig::MobileRadius), Supplies);
+    }
+}
+
+void SelectionRingRenderer::ShowHouse(const EntityKey& soldier, const Color& color) {
+    const auto house = HouseOf ? HouseOf(soldier) : std::nullopt;
+    if (!house) {
+        return;
+    }
+    const Vector3 at = house->Center();
+    const bool isShown =
+        std::any_of(frames_.Rings.begin(), frames_.Rings.begin() + frames_.Used, [&](const auto* frame) {
+            const Vector3 place = frame->GetNode().LocalPosition();
+            return place.x == at.x && place.z == at.z;
+        });
+    if (!isShown) {
+        const Vector2 half = Vector2(house->Size().x, house->Size().z) / 2.0f + 0.6f;
+        Place(frames_, at, half * std::numbers::sqrt2_v<float>, color);
     }
 }
 
