@@ -161,11 +161,13 @@ std::vector<RoadLine> Network::Build() {
     std::vector<RoadLine> roads;
     for (const auto& [from, to] : edges_) {
         Nodes way = search_.Find(from, to);
-        // Nobody drives on crystal.
-        while (!way.empty() && IsCrystal(way.back())) {
-            way.pop_back();
-        }
-        way.erase(way.begin(), std::ranges::find_if_not(way, [this](CellCoordinate at) { return IsCrystal(at); }));
+        // Harvesters have driven into the crystal, but not across it.
+        constexpr std::ptrdiff_t Inside = 3;
+        const auto isFree = [this](CellCoordinate at) { return !IsCrystal(at); };
+        const auto last = std::find_if(way.rbegin(), way.rend(), isFree).base();
+        way.erase(last + std::min(way.end() - last, Inside), way.end());
+        const auto first = std::ranges::find_if(way, isFree);
+        way.erase(way.begin(), first - std::min(first - way.begin(), Inside));
         if (way.size() > 1) {
             roads.push_back(LineOf(way));
         }
