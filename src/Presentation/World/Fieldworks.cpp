@@ -1,6 +1,7 @@
 #include "Presentation/World/Fieldworks.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "Content/ModelLibrary.h"
@@ -34,15 +35,17 @@ public:
     void TreadLanes();
     void FurnishRuin(const Match::ObstacleGeometry& ruin);
     /// Beside each airfield, where there is room.
-    void LayRunways();
+    std::vector<Lot> LayRunways();
     void Overgrow(const Match::ObstacleGeometry& rock);
 
 private:
-    bool TryLayRunway(const Vector2& middle, const Vector2& way);
+    std::optional<Lot> TryLayRunway(const Vector2& middle, const Vector2& way);
     void BuildWall(const Vector2& from, const Vector2& way);
     void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
     /// Beds behind what is left of a wall, on one side of a house.
     void LayGarden(const Match::ObstacleGeometry& house);
+    /// Old trees of one kind between two houses.
+    void GrowOrchard(const Match::ObstacleGeometry& house);
     /// Whether something solid may stand here: no unit can come near, and nothing else stands here.
     bool IsSpare(const Vector2& at, float radius) const;
     bool IsObstructed(const Vector2& at, float radius) const;
@@ -232,7 +235,8 @@ void Builder::Entrench(const std::vector<Vector2>& road) {
     }
 }
 
-void Builder::LayRunways() {
+std::vector<Lot> Builder::LayRunways() {
+    std::vector<Lot> runways;
     std::map<int, Bounds> fields;
     for (const Match::ObstacleGeometry& obstacle : site_.Blueprint().Obstacles()) {
         const auto landmark = TryParseLandmark(obstacle.Name);
@@ -249,26 +253,29 @@ void Builder::LayRunways() {
             const Vector2 way = tries % 2 ? Vector2(0, 1) : Vector2(1, 0);
             const Vector2 aside = Vector2(way.y, way.x) * (tries / 2 % 2 ? 1.0f : -1.0f);
             const float out = glm::dot(glm::abs(aside), half) + 12 + static_cast<float>(tries / 8) * 7;
-            if (TryLayRunway(middle + aside * out + way * (static_cast<float>(tries / 4 % 2) * 24 - 12), way)) {
+            const Vector2 along = way * (static_cast<float>(tries / 4 % 2) * 24 - 12);
+            if (const auto runway = TryLayRunway(middle + aside * out + along, way)) {
+                runways.push_back(*runway);
                 break;
             }
         }
     }
+    return runways;
 }
 
-bool Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
+std::optional<Lot> Builder::TryLayRunway(const Vector2& middle, const Vector2& way) {
     constexpr float Half = 32;
     const Vector2 aside(-way.y, way.x);
     for (float along = -Half; along <= Half; along += 4) {
         if (!ground_.IsClear(middle + way * along, 6)) {
-            return false;
+            return {};
         }
     }
     Put(*Content::FindModel("Runway"), middle, YawAlong(way));
     const Vector2 size = glm::abs(way) * (Half + 2) + glm::abs(aside) * 8.0f;
     site_.Painter.Rect(GroundLayer::Dirt, middle - size, middle + size, 0.8f, 5);
     ground_.TakeLine(middle - way * Half, middle + way * Half, 8);
-    return true;
+    return Lot{middle, size};
 }
 
 void Builder::TreadLanes() {
@@ -308,6 +315,26 @@ void Builder::LayGarden(const Match::ObstacleGeometry& house) {
     ground_.TakeDisc(middle, Half.x);
 }
 
+void Builder::GrowOrchard(const Match::ObstacleGeometry& house) {
+    std::vector<const DecorLayer*> trees;
+    for (const DecorLayer& layer : site_.Look.Decor) {
+        if (layer.Grows == DecorLayer::Place::Wood) {
+            trees.push_back(&layer);
+        }
+    }
+    const DecorLayer& kind = *trees[static_cast<std::size_t>(chance_.Below(static_cast<int>(trees.size())))];
+    int left = chance_.Below(5);
+    for (int tries = 0; tries < 12 && left > 0; ++tries) {
+        const Vector2 at = Beside(house, 7);
+        if (IsSpare(at, 1.2f)) {
+            const auto model = static_cast<std::size_t>(chance_.Below(static_cast<int>(kind.Models.size())));
+            Put(*Content::FindModel(kind.Models[model]), at, chance_.Between(0, 360),
+                chance_.Between(0.8f, 1.1f) * kind.MinScale, {.IsPlant = true});
+            --left;
+        }
+    }
+}
+
 void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
     site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
@@ -315,6 +342,9 @@ void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     constexpr const char* Household[] = {"Woodpile", "Cart", "Woodpile", "Well"};
     if (isHome && chance_.Happens(0.6f)) {
         LayGarden(ruin);
+    }
+    if (isHome) {
+        GrowOrchard(ruin);
     }
     const int most = 1 + chance_.Below(3);
     std::vector<Vector2> heaps;
@@ -355,14 +385,14 @@ void Builder::Overgrow(const Match::ObstacleGeometry& rock) {
 
 }  // namespace
 
-Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
-                        const std::vector<std::vector<Vector2>>& roads) {
+GradualOf<std::vector<Lot>> PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
+                                            const std::vector<std::vector<Vector2>>& roads) {
     Builder builder(site, decor, ground);
     for (const Match::BaseSite& base : site.Blueprint().BaseSites()) {
         builder.Surround(base);
         co_yield 0;
     }
-    builder.LayRunways();
+    std::vector<Lot> runways = builder.LayRunways();
     builder.TreadLanes();
     for (const auto& road : roads) {
         builder.Entrench(road);
@@ -375,6 +405,7 @@ Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
             builder.Overgrow(obstacle);
         }
     }
+    co_return runways;
 }
 
 }  // namespace Ordovan::Presentation

@@ -9,8 +9,9 @@
 namespace Ordovan::Presentation {
 
 /// What armies have built and left on a map: old walls around each base, trenches along the roads, stores and litter
-/// around ruins. What is solid stands only where no unit can go; elsewhere lie things to drive over.
-Gradual PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
-                        const std::vector<std::vector<Engine::Vector2>>& roads);
+/// around ruins. What is solid stands only where no unit can go; elsewhere lie things to drive over. Returns the
+/// runways, which need even ground.
+GradualOf<std::vector<Lot>> PlaceFieldworks(MapSite& site, MapDecor& decor, ClearGround& ground,
+                                            const std::vector<std::vector<Engine::Vector2>>& roads);
 
 }  // namespace Ordovan::Presentation

@@ -35,7 +35,7 @@ Gradual MapView::Build() {
     }
     reveal_ = std::make_unique<FogReveal>(*world_);
     if (Hills) {
-        Hills->Raise(world_->Terrain());
+        Hills->Raise(world_->Terrain(), world_->Runways());
     }
 }
 

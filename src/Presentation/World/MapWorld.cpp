@@ -110,7 +110,7 @@ Gradual MapWorld::Build() {
     co_yield 0.4f;
     holders_ = BuildLandmarks(site);
     co_yield 0.42f;
-    co_await PlaceFieldworks(site, *decor_, survey.Free, roads_);
+    runways_ = co_await PlaceFieldworks(site, *decor_, survey.Free, roads_);
     if (look.IsBlighted) {
         StrewBlight(site, *decor_, survey.Free, roads_);
     }

@@ -31,6 +31,7 @@ public:
     const ObstacleNodes& Bridges() const { return bridges_; }
     const ObstacleNodes& Holders() const { return holders_; }
     const std::vector<std::vector<Engine::Vector2>>& Roads() const { return roads_; }
+    const std::vector<Lot>& Runways() const { return runways_; }
 
 private:
     Engine::Node& root_;
@@ -44,6 +45,7 @@ private:
     ObstacleNodes bridges_;
     ObstacleNodes holders_;
     std::vector<std::vector<Engine::Vector2>> roads_;
+    std::vector<Lot> runways_;
 };
 
 }  // namespace Ordovan::Presentation

@@ -88,11 +88,15 @@ void Settle(Node& node, const Match::ObstacleGeometry& obstacle, int variant) {
     /// The plot that houses are made for.
     constexpr Vector3 Plot(15, 11, 15);
     Chance chance(static_cast<std::uint32_t>(variant));
-    const float yaw = 90 * static_cast<float>(chance.Below(4)) + chance.Between(-17, 17);
-    const Vector2 shift(chance.Between(-0.8f, 0.8f), chance.Between(-0.8f, 0.8f));
+    const auto plot = static_cast<float>(std::min(obstacle.SizeX, obstacle.SizeZ));
+    const float share = chance.Between(0.68f, 1);
+    const float free = 1 - share;
+    const float yaw = 90 * static_cast<float>(chance.Below(4)) + chance.Between(-1, 1) * (17 + 70 * free);
+    const float room = 0.8f + 0.45f * free * plot;
+    const Vector2 shift(chance.Between(-room, room), chance.Between(-room, room));
     node.SetLocalPose({obstacle.CenterX + shift.x, 0, obstacle.CenterZ + shift.y}, Rotation({0, yaw, 0}));
-    const auto width = static_cast<float>(std::min(obstacle.SizeX, obstacle.SizeZ));
-    node.SetLocalScale(Vector3(width, static_cast<float>(obstacle.Height), width) / Plot);
+    const float height = (0.4f + 0.6f * share) * static_cast<float>(obstacle.Height);
+    node.SetLocalScale(Vector3(share * plot, height, share * plot) / Plot);
 }
 
 Material& Concrete() {

@@ -50,15 +50,14 @@ ScalarField Levelled(const ScalarField& land, const std::vector<Lot>& lots) {
 
 SoftHills::SoftHills(Node& node, RenderSettings& settings) : Component(node), settings_(settings) {}
 
-void SoftHills::Raise(const MapTerrain& terrain) {
+void SoftHills::Raise(const MapTerrain& terrain, std::vector<Lot> level) {
     size_ = {terrain.Width(), terrain.Height()};
-    std::vector<Lot> ruins;
     for (const Match::ObstacleGeometry& obstacle : terrain.Blueprint().Obstacles()) {
         if (Match::MapFeatureLayout::TryParseLandmark(obstacle.Name)) {
-            ruins.push_back({{obstacle.CenterX, obstacle.CenterZ}, Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f});
+            level.push_back({{obstacle.CenterX, obstacle.CenterZ}, Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f});
         }
     }
-    natural_ = wanted_ = seen_ = Levelled(terrain.Swells(), ruins);
+    natural_ = wanted_ = seen_ = Levelled(terrain.Swells(), level);
     relief_ = std::make_unique<Texture>(
         "Soft hills",
         TextureDescription{

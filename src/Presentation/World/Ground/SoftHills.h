@@ -12,7 +12,7 @@ namespace Ordovan::Presentation {
 /// Engine::GroundSwell. Buildings level the ground that they stand on.
 ///
 ///     auto& hills = node.Add<SoftHills>(application.Settings);
-///     hills.Raise(terrain);
+///     hills.Raise(terrain, {});
 ///     hills.Level(lots);                          // whenever the buildings have changed
 class SoftHills : public Engine::Component {
 public:
@@ -20,7 +20,8 @@ public:
 
     SoftHills(Engine::Node& node, Engine::RenderSettings& settings);
 
-    void Raise(const MapTerrain& terrain);
+    /// Ruins and whatever lies on `level` stand on even ground.
+    void Raise(const MapTerrain& terrain, std::vector<Lot> level);
     void Level(const std::vector<Lot>& lots);
     /// From 0 to 1: how much of the hills there is.
     void SetShare(float share);
