@@ -42,10 +42,10 @@ constexpr Leaves Juniper{Color::Hex(0x2B463D), Color::Hex(0x9DB3AE)};
 constexpr Leaves Sick{Color::Hex(0x45432E), Color::Hex(0x746D45)};
 
 constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
-constexpr Stone Grey{Color::Hex(0x8A8883), Color::Hex(0xA8A79C)};
-constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xDDB380)};
-constexpr Stone Snowed{Color::Hex(0x79828F), Color::Hex(0xF2F6FB)};
-constexpr Stone Burnt{Color::Hex(0x59534E), Color::Hex(0x77706A)};
+constexpr Stone Grey{Color::Hex(0x85837C), Color::Hex(0x99A077)};
+constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xCDA06C), 0.5f};
+constexpr Stone Snowed{Color::Hex(0x7E8794), Color::Hex(0xE9EFF6), 0.35f};
+constexpr Stone Burnt{Color::Hex(0x5B5057), Color::Hex(0x84797F)};
 
 // A biome and a number name each: Rock_arctic_1. The recipes of one kind differ only by what they are made of.
 template <auto Make, const auto& Look>
@@ -129,8 +129,8 @@ constexpr ModelRecipe Recipes[] = {
     {"Rock_river_0", Laid<Boulder, Grey>, 3},
     {"Rock_river_1", Laid<Boulder, Grey>, 4},
     {"Rock_river_2", Laid<Crag, Grey>, 5},
-    {"Rock_desert_0", Laid<Mesa, Red>, 0},
-    {"Rock_desert_1", Laid<Mesa, Red>, 1},
+    {"Rock_desert_0", Laid<Boulder, Red>, 12},
+    {"Rock_desert_1", Laid<Crag, Red>, 13},
     {"Rock_desert_2", Laid<Boulder, Red>, 2},
     {"Rock_arctic_0", Laid<Boulder, Snowed>, 6},
     {"Rock_arctic_1", Laid<Crag, Snowed>, 7},

@@ -12,13 +12,13 @@ struct Stone {
     Engine::Color Side;
     /// Moss, dust or snow on what faces the sky.
     Engine::Color Top;
+    /// How far a face must look up to bear it, from 0 to 1.
+    float Steepest = 0.45f;
 };
 
 /// Round-shouldered, cut in large faces.
 Engine::MeshData Boulder(std::uint32_t seed, const Stone& stone);
 /// Steep and split, taller than wide.
 Engine::MeshData Crag(std::uint32_t seed, const Stone& stone);
-/// A table of layers, as wind leaves it in a desert.
-Engine::MeshData Mesa(std::uint32_t seed, const Stone& stone);
 
 }  // namespace Ordovan::Content

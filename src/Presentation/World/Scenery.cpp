@@ -88,6 +88,12 @@ const DecorLayer& Choose(const std::vector<DecorLayer>& layers, Chance& chance) 
     return layers.back();
 }
 
+bool IsSteep(const MapTerrain& terrain, const Vector2& at) {
+    const float ahead = terrain.HeightAt(at.x + 2, at.y) - terrain.HeightAt(at.x - 2, at.y);
+    const float aside = terrain.HeightAt(at.x, at.y + 2) - terrain.HeightAt(at.x, at.y - 2);
+    return std::hypot(ahead, aside) > SteepestStep;
+}
+
 /// One plant of the layer.
 void Grow(const DecorLayer& layer, const Vector3& at, Chance& chance, MapDecor& decor) {
     const Model& model = Find(layer.Models[chance.Below(static_cast<int>(layer.Models.size()))]);
@@ -96,76 +102,31 @@ void Grow(const DecorLayer& layer, const Vector3& at, Chance& chance, MapDecor& 
               {.From = layer.From, .Shadows = layer.Shadows, .IsPlant = layer.IsPlant});
 }
 
-/// Rocks in a row, without room for a unit between them.
-struct Wall {
-    Vector2 Low;
-    Vector2 High;
-    float Height;
-    int Rocks = 1;
-
-    bool Has(const Vector2& at) const { return at.x > Low.x && at.x < High.x && at.y > Low.y && at.y < High.y; }
-};
-
-std::vector<Wall> WallsOf(const Match::MapBlueprint& blueprint) {
-    /// Too narrow for a unit.
-    constexpr float Gap = 6;
-    std::vector<Wall> walls;
-    for (const Match::ObstacleGeometry& obstacle : blueprint.Obstacles()) {
-        if (obstacle.Kind != Match::ObstacleKind::Rock || TryParseRelief(obstacle.Name)) {
-            continue;
-        }
-        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
-        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
-        const Wall rock{center - half, center + half, static_cast<float>(obstacle.Height)};
-        const auto before = std::ranges::find_if(walls, [&](const Wall& wall) {
-            const bool isInRow = wall.Low.x == rock.Low.x && wall.High.x == rock.High.x;
-            return isInRow && std::abs(rock.Low.y - wall.High.y) < Gap;
-        });
-        if (before == walls.end()) {
-            walls.push_back(rock);
-        } else {
-            before->High.y = rock.High.y;
-            ++before->Rocks;
-        }
-    }
-    std::erase_if(walls, [](const Wall& wall) { return wall.Rocks == 1; });
-    return walls;
-}
-
-/// Tables of all heights that run into each other, and lower steps in front of them.
-void RaiseWall(const Wall& wall, const BiomeLook& look, Chance& chance, MapDecor& decor) {
-    constexpr float Overlap = 6;
-    const float width = wall.High.x - wall.Low.x;
-    const float middle = (wall.Low.x + wall.High.x) / 2;
-    const auto put = [&](const Vector2& at, const Vector2& size, float height) {
-        const bool isTurned = chance.Happens(0.5f);
-        const float yaw = (isTurned ? 90.0f : 0.0f) + (chance.Happens(0.5f) ? 180.0f : 0.0f) + chance.Between(-7, 7);
-        const Vector2 span = isTurned ? Vector2(size.y, size.x) : size;
-        // The third kind is for single rocks.
-        decor.Add(Find(look.Rocks[chance.Below(2)]), {at.x, -0.3f, at.y}, yaw, {span.x, height + 0.3f, span.y});
-    };
-    for (float along = wall.Low.y; along < wall.High.y;) {
-        const float length = std::min(chance.Between(20, 38), wall.High.y - along);
-        const float share = chance.Between(0.84f, 1);
-        const float aside = chance.Between(-0.5f, 0.5f) * (1 - share) * width;
-        const float height = wall.Height * chance.Between(0.5f, 0.85f);
-        const Vector2 size(share * width, length + Overlap);
-        const Vector2 at(middle + aside, along + length / 2);
-        put(at, size, height);
-        for (int plant = chance.Below(5); plant > 0; --plant) {
-            const DecorLayer& layer = Choose(look.Decor, chance);
-            const Vector2 off = 0.24f * Vector2(chance.Between(-1, 1), chance.Between(-1, 1)) * size;
-            Grow(layer, {at.x + off.x, 0.94f * height, at.y + off.y}, chance, decor);
-        }
+/// Scree and fallen blocks at its foot, and what grows on its tables.
+void FurnishRidge(const Ridge& ridge, MapSite& site, Chance& chance, MapDecor& decor) {
+    constexpr float Apart = 6;
+    for (float along = ridge.Low.y; along < ridge.High.y; along += Apart) {
         for (const float side : {-1.0f, 1.0f}) {
-            if (chance.Happens(0.6f)) {
-                const float deep = chance.Between(8, 13);
-                const float wide = chance.Between(9, 18);
-                const float place = along + chance.Between(0, length);
-                put({middle + side * (width - deep) / 2, place}, {deep, wide}, height * chance.Between(0.3f, 0.65f));
+            const float edge = side < 0 ? ridge.Low.x : ridge.High.x;
+            const Vector2 foot(edge, along + chance.Between(0, Apart));
+            site.Painter.Disc(GroundLayer::Rock, foot, chance.Between(2.5f, 7), 0.75f, 0.8f);
+            if (chance.Happens(0.55f)) {
+                const float width = chance.Between(1.5f, 6);
+                const float x = edge - side * (width / 2 + chance.Between(-1, 1.5f));
+                const float tall = width * chance.Between(0.5f, 0.9f);
+                const float yaw = chance.Between(0, 360);
+                decor.Add(Find(site.Look.Rocks[chance.Below(3)]), {x, -0.3f, foot.y}, yaw, {width, tall, width});
             }
         }
-        along += length;
+    }
+    const Vector2 size = ridge.High - ridge.Low;
+    for (int tries = static_cast<int>(size.x * size.y / 70); tries > 0; --tries) {
+        const DecorLayer& layer = Choose(site.Look.Decor, chance);
+        const float x = chance.Between(0.1f, 0.9f);
+        const Vector2 at = ridge.Low + Vector2(x, chance.Between(0.02f, 0.98f)) * size;
+        if (!IsSteep(site.Terrain, at)) {
+            Grow(layer, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.15f, at.y}, chance, decor);
+        }
     }
 }
 
@@ -238,10 +199,10 @@ void PlantHill(const Match::ObstacleGeometry& hill, MapSite& site, Chance& chanc
 }  // namespace
 
 void BuildRocks(MapSite& site, MapDecor& decor) {
-    const std::vector<Wall> walls = WallsOf(site.Blueprint());
-    for (const Wall& wall : walls) {
-        Chance chance(GroundNoise::Mix(static_cast<int>(wall.Low.x), static_cast<int>(wall.Low.y), 5));
-        RaiseWall(wall, site.Look, chance, decor);
+    const std::vector<Ridge>& ridges = site.Terrain.Ridges();
+    for (const Ridge& ridge : ridges) {
+        Chance chance(GroundNoise::Mix(static_cast<int>(ridge.Low.x), static_cast<int>(ridge.Low.y), 5));
+        FurnishRidge(ridge, site, chance, decor);
     }
     std::uint32_t index = 0;
     for (const Match::ObstacleGeometry& obstacle : site.Blueprint().Obstacles()) {
@@ -255,8 +216,7 @@ void BuildRocks(MapSite& site, MapDecor& decor) {
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 size(obstacle.SizeX, obstacle.SizeZ);
-        if (std::ranges::any_of(walls, [&](const Wall& wall) { return wall.Has(center); })) {
-            site.Painter.Rect(GroundLayer::Rock, center - size / 2.0f, center + size / 2.0f, 0.9f, 3);
+        if (std::ranges::any_of(ridges, [&](const Ridge& ridge) { return ridge.Inside(center) > 0; })) {
             continue;
         }
         HeapRocks(center, size, static_cast<float>(obstacle.Height), site.Look, chance, decor);
@@ -323,10 +283,7 @@ Gradual PlantDecor(MapSite& site, MapDecor& decor, const ClearGround& ground) {
         }
         const bool outside = at.x < 0 || at.y < 0 || at.x > terrain.Width() || at.y > terrain.Height();
         const bool dry = terrain.ShoreDistance(at.x, at.y) < -1.5f;
-        const float ahead = terrain.HeightAt(at.x + 2, at.y) - terrain.HeightAt(at.x - 2, at.y);
-        const float aside = terrain.HeightAt(at.x, at.y + 2) - terrain.HeightAt(at.x, at.y - 2);
-        const bool steep = std::hypot(ahead, aside) > SteepestStep;
-        if (!dry || steep || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
+        if (!dry || IsSteep(terrain, at) || !Suits(layer, terrain, at) || (!outside && !ground.IsClear(at, 1.2f))) {
             continue;
         }
         const RenderQuality from = std::max(Turns[placed % 4], layer.From);

@@ -102,34 +102,18 @@ TEST_F(MapViewTests, GroundIsFlatWhereUnitsGoAndSinksUnderWater) {
     EXPECT_FALSE(map->IsWaterAt(4, 4));
 }
 
-TEST_F(MapViewTests, RocksInARowAreOneWallWithinTheirBoxes) {
+TEST_F(MapViewTests, RocksInARowAreOneRidgeWithinTheirBoxes) {
     MapBlueprintParts parts = TestGrid::Open(40, 40);
     for (const double z : {62, 110}) {
         parts.Obstacles.emplace_back(ObstacleKind::Rock, "Wall", 114, z, 28, 44, 20, 0, true);
     }
     Build(std::make_shared<const MapBlueprint>(std::move(parts)));
-    Draw({114, 86});
-    Draw({114, 86});
     float between = 0;
-    for (const DrawBatch& batch : backend.Frame->Opaque) {
-        if (!batch.Fixed || !batch.Shape->Name().starts_with("Rock")) {
-            continue;
-        }
-        for (const MeshInstance& rock : batch.Fixed->Instances()) {
-            const Matrix4 pose = rock.Pose.ToMatrix();
-            Bounds box;
-            for (const MeshVertex& vertex : batch.Shape->Data().Vertices) {
-                box.Grow(Vector3(pose * Vector4(vertex.Position, 1)));
-            }
-            if (box.Max.y < 3) {
-                // Others lie about.
-                continue;
-            }
-            EXPECT_GT(box.Min.x, 98);
-            EXPECT_LT(box.Max.x, 130);
-            if (box.Min.z < 84 && box.Max.z > 88) {
-                between = std::max(between, box.Max.y);
-            }
+    for (float x = 80; x < 148; ++x) {
+        const float height = map->HeightAt(x, 86);
+        between = std::max(between, height);
+        if (x < 96 || x > 132) {
+            EXPECT_EQ(height, 0) << x;
         }
     }
     EXPECT_GT(between, 7) << "no unit fits through there, and nobody should think so";

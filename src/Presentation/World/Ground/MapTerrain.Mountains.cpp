@@ -14,13 +14,35 @@ float MapTerrain::WildHeightAt(float x, float z) const {
     const float bed = -BedDepth * Smooth(-1, 4, shore);
     const Vector2 at(x, z);
     const float away = glm::length(glm::max(glm::max(-at, at - Vector2(Width(), Height())), Vector2(0)));
-    if (away <= 0 || bed < 0) {
+    if (bed < 0) {
         return bed;
+    }
+    if (away <= 0) {
+        return RidgeAt(at);
     }
     const float peaks = 0.75f * Value(x / 230, z / 230, seed_ + 7) + 0.25f * Value(x / 90, z / 90, seed_ + 9);
     // Valleys open where a river leaves the map.
     return RangeAt(at, away) * Smooth(-6, -46, shore) +
            peaks * peaks * Smooth(Margin, 700, away) * Smooth(-10, -200, shore) * 170;
+}
+
+bool MapTerrain::IsRugged(const Vector2& at) const {
+    const bool isOnMap = glm::all(glm::greaterThanEqual(glm::min(at, Vector2(Width(), Height()) - at), Vector2(0)));
+    return !isOnMap || std::ranges::any_of(ridges_, [&](const Ridge& ridge) { return ridge.Inside(at) > 0; });
+}
+
+float MapTerrain::RidgeAt(const Vector2& at) const {
+    using namespace GroundNoise;
+    const auto ridge = std::ranges::find_if(ridges_, [&](const Ridge& each) { return each.Inside(at) > 0; });
+    if (ridge == ridges_.end()) {
+        return 0;
+    }
+    // A table of rock with deep bays, and what is left of a higher one on it.
+    const float inside = ridge->Inside(at);
+    const float lower = Smooth(0, 1.5f, inside - 7 * Value(at.x / 14, at.y / 14, seed_ + 141));
+    const float upper = Smooth(0, 1.5f, inside - 4 - 8 * Value(at.x / 23, at.y / 23, seed_ + 143));
+    const float rough = Value(at.x / 29, at.y / 29, seed_ + 145);
+    return ridge->Height * (0.4f * lower + 0.42f * lower * upper) * (0.85f + 0.3f * rough);
 }
 
 float MapTerrain::RangeAt(const Vector2& at, float away) const {

@@ -62,6 +62,32 @@ std::vector<Hill> HillsOf(const MapBlueprint& blueprint) {
     return hills;
 }
 
+std::vector<Ridge> RidgesOf(const MapBlueprint& blueprint) {
+    /// Too narrow for a unit.
+    constexpr float Gap = 6;
+    std::vector<Ridge> ridges;
+    for (const ObstacleGeometry& obstacle : blueprint.Obstacles()) {
+        if (obstacle.Kind != ObstacleKind::Rock || MapFeatureLayout::TryParseRelief(obstacle.Name)) {
+            continue;
+        }
+        const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
+        const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
+        const Ridge rock{center - half, center + half, static_cast<float>(obstacle.Height)};
+        const auto before = std::ranges::find_if(ridges, [&](const Ridge& ridge) {
+            const bool isInRow = ridge.Low.x == rock.Low.x && ridge.High.x == rock.High.x;
+            return isInRow && std::abs(rock.Low.y - ridge.High.y) < Gap;
+        });
+        if (before == ridges.end()) {
+            ridges.push_back(rock);
+        } else {
+            before->High.y = rock.High.y;
+            ++before->Rocks;
+        }
+    }
+    std::erase_if(ridges, [](const Ridge& ridge) { return ridge.Rocks == 1; });
+    return ridges;
+}
+
 /// By cell. Water runs on below bridges, and out of the map.
 std::vector<bool> FindWater(const Match::OccupancyGrid& grid) {
     std::vector<bool> wet(grid.CellCount());
@@ -128,6 +154,7 @@ MapTerrain::MapTerrain(std::shared_ptr<const MapBlueprint> blueprint)
     : grid_(std::move(blueprint)),
       seed_(SeedOf(grid_.Blueprint().BlueprintHash())),
       isDesert_(grid_.Blueprint().Biome() == "desert"),
+      ridges_(RidgesOf(grid_.Blueprint())),
       shore_(FieldOver(grid_.Blueprint(), ShoreStep)),
       heights_(FieldOver(grid_.Blueprint(), HeightStep)) {
     FindShore();

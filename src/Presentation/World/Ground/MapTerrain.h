@@ -8,8 +8,22 @@
 
 namespace Ordovan::Presentation {
 
-/// The shape of a map's ground, with some land around it: banks and river beds, hills, and where they are. Ground that
-/// units can reach is flat, at height 0.
+/// Rocks in a row, without room for a unit between them.
+struct Ridge {
+    Engine::Vector2 Low;
+    Engine::Vector2 High;
+    float Height;
+    int Rocks = 1;
+
+    /// How far inside its edge a place is; below 0 outside.
+    float Inside(const Engine::Vector2& at) const {
+        const Engine::Vector2 in = glm::min(at - Low, High - at);
+        return std::min(in.x, in.y);
+    }
+};
+
+/// The shape of a map's ground, with some land around it: banks and river beds, hills and ridges, and where they are.
+/// Ground that units can reach is flat, at height 0.
 class MapTerrain {
 public:
     /// How far the shaped ground reaches beyond the map.
@@ -37,8 +51,11 @@ public:
     Engine::Vector2 AlongRivers(const Engine::Vector2& at) const;
     bool HasWater() const { return hasWater_; }
     float HeightAt(float x, float z) const { return heights_.At(x, z); }
-    /// Of the land beyond the map, as far as anyone can see.
+    /// Without hills, but also of the land beyond the map, as far as anyone can see.
     float WildHeightAt(float x, float z) const;
+    const std::vector<Ridge>& Ridges() const { return ridges_; }
+    /// Beyond the map or on a ridge: where the land is cut in faces, as rocks are.
+    bool IsRugged(const Engine::Vector2& at) const;
     /// On the deck of a bridge or its ramps, or so near to them.
     bool IsOnBridge(float x, float z, float margin = 3) const;
     /// On the concrete of a base.
@@ -57,6 +74,8 @@ public:
 private:
     /// Cuts a slope in layers: as tables where wind has left them, in a desert, and elsewhere as broken cliffs.
     float Layered(float height, const Engine::Vector2& at) const;
+    /// 0 where there is none.
+    float RidgeAt(const Engine::Vector2& at) const;
     /// The mountains around the map, `away` from its edge.
     float RangeAt(const Engine::Vector2& at, float away) const;
     void FindShore();
@@ -71,6 +90,7 @@ private:
     Match::OccupancyGrid grid_;
     std::uint32_t seed_;
     bool isDesert_;
+    std::vector<Ridge> ridges_;
     bool hasWater_ = false;
     ScalarField shore_;
     ScalarField heights_;

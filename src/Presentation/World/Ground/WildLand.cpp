@@ -95,7 +95,9 @@ Vector2 OffTheRow(const MapTerrain& terrain, const Vector2& at, const Vector2& s
     const auto draw = [&](std::uint32_t own) {
         return GroundNoise::Hash(static_cast<int>(at.x * 2), static_cast<int>(at.y * 2), own) - 0.5f;
     };
-    return at + Vector2(draw(1), draw(2)) * 0.7f * size * GroundNoise::Smooth(12, 30, AwayFrom(terrain, at));
+    const float away = AwayFrom(terrain, at);
+    const float wild = away > 0 ? GroundNoise::Smooth(12, 30, away) : static_cast<float>(terrain.IsRugged(at));
+    return at + Vector2(draw(1), draw(2)) * 0.7f * size * wild;
 }
 
 void AddSquare(MeshData& piece, const MapTerrain& terrain, const std::array<std::uint32_t, 6>& corners) {
@@ -104,7 +106,7 @@ void AddSquare(MeshData& piece, const MapTerrain& terrain, const std::array<std:
         const std::array triangle{piece.Vertices[corners[first]], piece.Vertices[corners[first + 1]],
                                   piece.Vertices[corners[first + 2]]};
         const Vector3 middle = (triangle[0].Position + triangle[1].Position + triangle[2].Position) / 3.0f;
-        const bool isFace = middle.y > Foot && AwayFrom(terrain, {middle.x, middle.z}) > 0;
+        const bool isFace = middle.y > Foot && terrain.IsRugged({middle.x, middle.z});
         const Vector3 normal = glm::normalize(
             glm::cross(triangle[1].Position - triangle[0].Position, triangle[2].Position - triangle[0].Position));
         const float own = GroundNoise::Hash(static_cast<int>(middle.x * 4), static_cast<int>(middle.z * 4), 7);
