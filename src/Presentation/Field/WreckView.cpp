@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "Engine/Scene/Scene.h"
+#include "Match/Economy/SpoilsConfig.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/Units/Charred.h"
+#include "Presentation/Units/EntityView.h"
+#include "Presentation/Units/EntityVisual.h"
 #include "Presentation/Units/FactionModel.h"
 
 namespace Ordovan::Presentation {
@@ -17,6 +20,12 @@ namespace {
 
 constexpr double SinkSeconds = 3;
 constexpr float SinkDepth = 2.5f;
+/// A vehicle and its wreck.
+constexpr double SamePlace = 0.5;
+/// A burning vehicle comes to rest this soon, and not farther away.
+constexpr float RollPace = 5;
+constexpr float LongestRoll = 16;
+constexpr float Imperceptible = 0.01f;
 /// Where smoke leaves the hull.
 constexpr float HullTop = 2.8f;
 
@@ -76,14 +85,49 @@ void WreckView::Present(const Match::ViewProjection& view) {
             // No two of them lie alike.
             const float lean = wreck.Id % 2 ? 7.0f : -6.0f;
             model.SetLocalRotation(Rotation({4, glm::degrees(static_cast<float>(wreck.Heading)), lean}));
+            rolling_[wreck.Id] = WayBack(wreck, view);
         }
-        model.SetLocalPosition({wreck.Position.X, -0.2f - DepthOf(wreck, matchTime_), wreck.Position.Z});
+        const auto rolling = rolling_.find(wreck.Id);
+        model.SetLocalPosition(Vector3(wreck.Position.X, -0.2f - DepthOf(wreck, matchTime_), wreck.Position.Z) +
+                               (rolling == rolling_.end() ? Vector3(0) : rolling->second));
     }
     // Also those that were taken apart, or had to make room, don't just vanish.
-    models_.Finish([this](Node& model) { sinking_.push_back(model); });
+    models_.Finish([this](Node& model) {
+        if (sinking_.size() < Match::SpoilsConfig::MaxWrecks) {
+            sinking_.push_back(model);
+        } else {
+            model.Destroy();
+        }
+    });
+}
+
+Vector3 WreckView::WayBack(const WreckSnapshot& wreck, const Match::ViewProjection& view) const {
+    for (const Match::ProjectedReadout& event : *view.Readouts) {
+        const bool isLoss = event.Kind == Match::CombatReadoutKind::Destroyed && event.Target && event.Position;
+        const EntityVisual* vehicle = isLoss && Match::GroundDistance(*event.Position, wreck.Position) < SamePlace
+                                          ? entities_.Find(*event.Target)
+                                          : nullptr;
+        if (vehicle) {
+            const Vector3 way = vehicle->Place() - Vector3(wreck.Position.X, vehicle->Place().y, wreck.Position.Z);
+            return glm::length(way) < LongestRoll ? way : Vector3(0);
+        }
+    }
+    return Vector3(0);
+}
+
+void WreckView::RollOut(float seconds) {
+    for (auto& [id, way] : rolling_) {
+        const Vector3 before = way;
+        way = glm::length(way) > Imperceptible ? way * std::exp(-RollPace * seconds) : Vector3(0);
+        if (Node* model = models_.Find(id)) {
+            model->SetLocalPosition(model->LocalPosition() + way - before);
+        }
+    }
+    std::erase_if(rolling_, [](const auto& entry) { return entry.second == Vector3(0); });
 }
 
 void WreckView::Update() {
+    RollOut(static_cast<float>(GetScene().Time().Delta));
     for (const auto& model : sinking_) {
         const Vector3 at = model->LocalPosition();
         if (at.y < -SinkDepth) {

@@ -100,8 +100,12 @@ void EntityView::Apply(const ViewProjection& view) {
             waiting_.push_back(now->Key);
         }
         entity.Seen = applied_;
-        if (std::exchange(entity.Now, now) != now && entity.Visual) {
-            Show(entity);
+        const bool isChanged = std::exchange(entity.Now, now) != now;
+        if (entity.Visual) {
+            entity.Visual->MoveTo(PlaceOf(*now), matchTime_);
+            if (isChanged) {
+                Show(entity);
+            }
         }
     }
     const auto isGone = [this](const Entity& entity) { return entity.Seen != applied_; };
@@ -110,20 +114,23 @@ void EntityView::Apply(const ViewProjection& view) {
     std::erase_if(entities_, [&](const auto& entry) { return isGone(entry.second); });
 }
 
-void EntityView::Show(Entity& entity) {
-    const Match::WorldPosition& at = entity.Now->Position;
-    Vector3 place(at.X, at.Y, at.Z);
-    if (const UnitDefinition* unit = entity.Visual->Unit(); unit && unit->IsAir) {
+Vector3 EntityView::PlaceOf(const ViewEntity& entity) const {
+    Vector3 place(entity.Position.X, entity.Position.Y, entity.Position.Z);
+    if (const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId); unit && unit->IsAir) {
         place.y = std::max(place.y, flightHeight_);
     }
-    entity.Visual->Show(*entity.Now, place, colors_.Of(entity.Now->Owner, entity.Now->Team).Paint, matchTime_);
+    return place;
+}
+
+void EntityView::Show(Entity& entity) {
+    entity.Visual->Show(*entity.Now, colors_.Of(entity.Now->Owner, entity.Now->Team).Paint);
 }
 
 void EntityView::CreateWaiting() {
     const auto count = std::min<std::size_t>(waiting_.size(), MaxCreatesPerFrame);
     for (std::size_t i = 0; i < count; ++i) {
         Entity& entity = entities_.at(waiting_[i]);
-        entity.Visual = std::make_unique<EntityVisual>(GetNode(), *entity.Now);
+        entity.Visual = std::make_unique<EntityVisual>(GetNode(), *entity.Now, PlaceOf(*entity.Now), matchTime_);
         Show(entity);
         order_.push_back(&entity);
     }

@@ -98,6 +98,7 @@ private:
     };
 
     void Apply(const Match::ViewProjection& view);
+    Engine::Vector3 PlaceOf(const Match::ViewEntity& entity) const;
     void Show(Entity& entity);
     void CreateWaiting();
     /// For those of its own side who come near.

@@ -48,7 +48,7 @@ float SootOf(const ViewEntity& entity) {
 
 }  // namespace
 
-EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
+EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity, const Vector3& place, double matchTime)
     : root_(ModelOf(entity).Place(parent)),
       unit_(entity.Key.Kind == EntityKind::Unit ? UnitDefinitions::TryGet(entity.DefinitionId) : nullptr),
       model_(ModelOf(entity)),
@@ -56,10 +56,12 @@ EntityVisual::EntityVisual(Node& parent, const ViewEntity& entity)
       size_(model_.LocalBounds()),
       parts_(*root_, entity.Key.Id),
       lean_(unit_),
+      place_(place),
       isBuilding_(entity.Key.Kind == EntityKind::Building),
       wasBuilt_(entity.IsBuilt),
       health_(static_cast<float>(entity.HealthFraction)),
       rank_(entity.Rank) {
+    MoveTo(place, matchTime);
     height_ = size_.Max.y;
     radius_ = std::max(size_.Size().x, size_.Size().z) / 2;
     heading_ = static_cast<float>(glm::degrees(entity.Heading));
@@ -77,12 +79,7 @@ EntityVisual::~EntityVisual() {
     }
 }
 
-void EntityVisual::Show(const ViewEntity& entity, const Vector3& place, const Color& paint, double matchTime) {
-    glide_.MoveTo(place, matchTime);
-    if (!painted_) {
-        // It is new, and hasn't come from anywhere.
-        place_ = place;
-    }
+void EntityVisual::Show(const ViewEntity& entity, const Color& paint) {
     const double now = root_->GetScene().Time().Now;
     const auto health = static_cast<float>(entity.HealthFraction);
     if (std::exchange(health_, health) - health > SmallestHit) {

@@ -23,12 +23,13 @@ namespace Ordovan::Presentation {
 /// One unit or building on the battlefield. Its model leaves the scene with it.
 class EntityVisual {
 public:
-    EntityVisual(Engine::Node& parent, const Match::ViewEntity& entity);
+    EntityVisual(Engine::Node& parent, const Match::ViewEntity& entity, const Engine::Vector3& place, double matchTime);
     ~EntityVisual();
 
-    /// A new picture has it at `place`, in the colour of its owner.
-    void Show(const Match::ViewEntity& entity, const Engine::Vector3& place, const Engine::Color& paint,
-              double matchTime);
+    /// Where each new picture has it.
+    void MoveTo(const Engine::Vector3& place, double matchTime) { glide_.MoveTo(place, matchTime); }
+    /// What a new picture says of it that the one before didn't, in the colour of its owner.
+    void Show(const Match::ViewEntity& entity, const Engine::Color& paint);
     /// One frame further. `aim` is where its target is drawn; `held` is null unless the player steers it.
     void Animate(const Match::ViewEntity& entity, const Engine::Clock& time, const std::optional<Engine::Vector3>& aim,
                  const HeldUnit* held = nullptr);
@@ -94,7 +95,7 @@ private:
     Glide glide_;
     /// From where the match has it to where the player steers it; it comes back softly when they leave.
     Engine::Vector3 ahead_{0};
-    Engine::Vector3 place_{0};
+    Engine::Vector3 place_;
     /// Pitch, heading and roll as they are shown.
     Engine::Vector3 angles_{0};
     float height_;

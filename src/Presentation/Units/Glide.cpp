@@ -1,6 +1,8 @@
 #include "Presentation/Units/Glide.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 namespace Ordovan::Presentation {
 
@@ -8,51 +10,97 @@ using namespace Engine;
 
 namespace {
 
-/// As the match moves units.
-constexpr float UsualInterval = 0.1f;
-/// Longer than this, it has rested.
-constexpr float LongestInterval = 0.4f;
-/// Right after a new place has come. More and it hurries, less and it dawdles.
-constexpr float WantedBehind = 1.5f;
-constexpr float Hurry = 0.25f;
+/// The match moves units once in so many seconds.
+constexpr float Tick = 0.1f;
 /// Nobody drives that far at once: it was put somewhere else.
 constexpr float JumpDistance = 48;
+/// After a long silence, it doesn't live through all that it has missed.
+constexpr double LongestDelay = 1;
+/// Seconds in which it makes up for being early or late.
+constexpr float Patience = 0.5f;
+
+/// Seconds behind the match. On a good line, that is a tick and a half.
+float DelayAt(float interval) {
+    return 1.2f * interval + 0.3f * Tick;
+}
 
 }  // namespace
 
 void Glide::MoveTo(const Vector3& place, double matchTime) {
-    if (isPlaced_ && place == places_[0]) {
+    const bool hasMoved = place != way_[0].Place;
+    if (!isPlaced_ || matchTime < heardAt_ || glm::distance(way_[0].Place, place) > JumpDistance) {
+        heardAt_ = shownAt_ = matchTime;
+        PutTo(place);
         return;
     }
-    if (!isPlaced_ || glm::distance(places_[0], place) > JumpDistance) {
-        isPlaced_ = true;
-        places_.fill(place);
-        behind_ = interval_ = 0;
+    if (matchTime == heardAt_ && !hasMoved) {
         return;
     }
-    const auto passed = static_cast<float>(matchTime - movedAt_);
-    const bool hasRested = interval_ == 0 || passed <= 0 || passed > LongestInterval;
-    interval_ = hasRested ? UsualInterval : glm::mix(interval_, passed, 0.1f);
-    movedAt_ = matchTime;
+    const double heardBefore = std::exchange(heardAt_, matchTime);
+    silence_ = 0;
+    if (!hasMoved) {
+        return;
+    }
+    if (heardBefore - std::exchange(movedAt_, matchTime) > 1.5 * Tick) {
+        // It has rested until then.
+        Add(std::min(heardBefore, matchTime - Tick), way_[0].Place);
+    }
+    // If it is drawn standing there, it starts now.
+    const Step& last = way_[0];
+    shownAt_ = std::min(shownAt_, last.Time);
 
-    places_ = {place, places_[0], places_[1]};
-    behind_ = std::min(behind_ + 1, 2.0f);
-    pace_ = (1 + Hurry * (behind_ - WantedBehind)) / interval_;
+    // It has moved at some time in the tick before the picture. A steady pace tells when.
+    const float way = glm::distance(last.Place, place);
+    const auto passed = static_cast<float>(matchTime - last.Time);
+    if (pace_ == 0) {
+        pace_ = way / (Tick * std::max(std::round(passed / Tick), 1.0f));
+    }
+    const double expected = last.Time + way / std::max(pace_, 0.01f);
+    const double arrival = std::max(std::clamp(expected, matchTime - Tick, matchTime), last.Time + 0.01);
+    pace_ = glm::mix(pace_, way / static_cast<float>(arrival - last.Time), 0.1f);
+    // A line that gets worse is believed at once.
+    interval_ = glm::mix(interval_, std::min(passed, 1.0f), passed > interval_ ? 0.5f : 0.02f);
+    Add(arrival, place);
 }
 
-Vector3 Glide::Place() const {
-    return behind_ > 1 ? glm::mix(places_[1], places_[2], behind_ - 1) : glm::mix(places_[0], places_[1], behind_);
+void Glide::PutTo(const Vector3& place) {
+    isPlaced_ = true;
+    way_.fill({heardAt_, place});
+    place_ = place;
+}
+
+void Glide::Add(double time, const Vector3& place) {
+    std::shift_right(way_.begin(), way_.end(), 1);
+    way_[0] = {time, place};
+}
+
+Vector3 Glide::PlaceAt(double time) const {
+    const auto* const last = std::ranges::find_if(way_, [&](const Step& step) { return step.Time <= time; });
+    if (last == way_.begin()) {
+        return last->Place;
+    }
+    if (last == way_.end()) {
+        return way_.back().Place;
+    }
+    const Step& next = *std::prev(last);
+    return glm::mix(last->Place, next.Place, static_cast<float>((time - last->Time) / (next.Time - last->Time)));
 }
 
 Vector3 Glide::Advance(float seconds) {
-    const Vector3 before = Place();
-    behind_ = std::max(behind_ - pace_ * seconds, 0.0f);
-    const Vector3 place = Place();
+    silence_ += seconds;
+    const double wanted = heardAt_ + silence_ - DelayAt(interval_);
+    shownAt_ = std::max(shownAt_, wanted - LongestDelay);
+    // When news are late, it slows down rather than stop at once.
+    const float brake = std::max(0.7f * (interval_ - Tick), 0.001f);
+    const auto known = static_cast<float>(heardAt_ - shownAt_);
+    const float pace = std::clamp(1 + static_cast<float>(wanted - shownAt_) / Patience, 0.0f, known / brake);
+    shownAt_ = std::min(shownAt_ + pace * seconds, heardAt_);
+
+    const Vector3 before = std::exchange(place_, PlaceAt(shownAt_));
     if (seconds > 0) {
-        // Where pictures are slow, a unit may have arrived in each of them.
-        velocity_ = (place - before) / seconds;
+        velocity_ = (place_ - before) / seconds;
     }
-    return place;
+    return place_;
 }
 
 }  // namespace Ordovan::Presentation

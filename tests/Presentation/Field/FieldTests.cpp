@@ -12,6 +12,7 @@
 #include "Presentation/Field/StructureView.h"
 #include "Presentation/Field/SupplyTruckView.h"
 #include "Presentation/Field/WreckView.h"
+#include "Presentation/Units/EntityVisual.h"
 #include "Presentation/Units/PlayerColors.h"
 #include "Presentation/World/MapView.h"
 #include "Rules/Maps/MapGenerator.h"
@@ -100,7 +101,8 @@ TEST_F(FieldTests, WhatAnAllySellsKeepsTheColourOfItsOwner) {
 }
 
 TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
-    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(kit);
+    const auto& entities = scene.Root().AddChild("Entities").Add<EntityView>();
+    auto& wrecks = scene.Root().AddChild("Wrecks").Add<WreckView>(entities, kit);
     view.Wrecks = Share<WreckSnapshot>({{.Id = 4,
                                          .DefinitionId = "HeavyTank",
                                          .Faction = Faction::Syndicate,
@@ -130,6 +132,30 @@ TEST_F(FieldTests, WrecksLieBurntWhereTheyBlockAndSinkInTheEnd) {
     }
     ASSERT_EQ(wrecks.GetNode().Children().size(), 1u);
     EXPECT_EQ(wrecks.GetNode().Children()[0]->Name(), "Harvester");
+}
+
+TEST(WreckView, AWreckRollsOutFromWhereItsVehicleWasDrawn) {
+    Battlefield field;
+    auto& kit = field.Scene.Root().AddChild("Kit").Add<EffectKit>();
+    auto& wrecks = field.Scene.Root().AddChild("Wrecks").Add<WreckView>(field.Entities, kit);
+    field.Presented = [&] { wrecks.Present(*field.View); };
+    ViewEntity& tank = field.Add("MediumTank", {0, 0, 0});
+    field.Run(0.5);
+    // Over a slow line, it has come that far when its end is told.
+    tank.Position.X = 8;
+    field.Frame();
+    field.Now.Readouts = Share<ProjectedReadout>(
+        {{.Kind = CombatReadoutKind::Destroyed, .Target = tank.Key, .Position = WorldPosition{8, 0, 0}}});
+    field.Now.Wrecks =
+        Share<WreckSnapshot>({{.Id = 1, .DefinitionId = "MediumTank", .Position = {8, 0, 0}, .ExpiresAt = 90}});
+    const float drawn = field.Entities.Find(tank.Key)->Place().x;
+    field.Known.clear();
+    field.Frame();
+    const Node& wreck = *wrecks.GetNode().Children()[0];
+    EXPECT_NEAR(wreck.Position().x, drawn, 1);
+    field.Now.Readouts = EmptyList<ProjectedReadout>();
+    field.Run(2);
+    EXPECT_EQ(wreck.Position().x, 8);
 }
 
 TEST_F(FieldTests, CratesStayUntilTheyAreTaken) {

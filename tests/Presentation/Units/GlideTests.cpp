@@ -1,0 +1,82 @@
+#include <algorithm>
+#include <gtest/gtest.h>
+
+#include "Presentation/Units/Glide.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using Engine::Vector3;
+
+constexpr float Pace = 12;
+constexpr double FrameSeconds = 1.0 / 60;
+
+/// A unit as it is drawn while pictures come over a slow line: 300 ms there and back, some of them late.
+class SlowLineTests : public ::testing::Test {
+protected:
+    /// For each frame, its match time and where the unit is drawn. `placeAt` says where it is in truth.
+    template <typename PlaceAt, typename Look>
+    void Play(double seconds, const PlaceAt& placeAt, const Look& look) {
+        constexpr double Gaps[] = {0.38, 0.34, 0.42, 0.35, 0.33, 0.29, 0.27, 0.42, 0.35, 0.39, 0.37, 0.26,
+                                   0.60, 0.30, 0.27, 0.41, 0.40, 0.33, 0.35, 0.24, 0.33, 0.32, 0.33, 0.40};
+        Glide glide;
+        double heard = 0;
+        std::size_t count = 0;
+        for (double now = 0; now < seconds; now += FrameSeconds) {
+            if (heard + Gaps[count] <= now) {
+                heard += Gaps[count];
+                count = (count + 1) % std::size(Gaps);
+            }
+            // Also the picture that the player has already: another unit may have answered their hands.
+            glide.MoveTo(placeAt(heard), heard);
+            look(now, glide.Advance(static_cast<float>(FrameSeconds)));
+        }
+    }
+};
+
+TEST_F(SlowLineTests, UnitsMarchEvenly) {
+    float before = 0;
+    int frames = 0;
+    int standing = 0;
+    int rest = 0;
+    int longest = 0;
+    float fastest = 0;
+    Play(
+        20, [](double time) { return Vector3(Pace * time, 0, 0); },
+        [&](double now, const Vector3& at) {
+            const float pace = (at.x - before) / static_cast<float>(Pace * FrameSeconds);
+            before = at.x;
+            if (now > 2) {
+                ++frames;
+                rest = pace < 0.1f ? rest + 1 : 0;
+                standing += pace < 0.1f ? 1 : 0;
+                longest = std::max(longest, rest);
+                fastest = std::max(fastest, pace);
+                EXPECT_LT(now * Pace - at.x, Pace) << "more than a second behind";
+            }
+        });
+    EXPECT_LT(standing, 0.03 * frames);
+    EXPECT_LE(longest * FrameSeconds, 0.1);
+    EXPECT_LT(fastest, 1.8f);
+}
+
+TEST_F(SlowLineTests, UnitsStopWhereTheyShouldAndTurnOnTheirWay) {
+    // Ahead, then to the side, then it stands.
+    const auto placeAt = [](double time) {
+        const auto way = static_cast<float>(Pace * std::min(time, 6.0));
+        return Vector3(std::min(way, 3 * Pace), 0, std::max(way - 3 * Pace, 0.0f));
+    };
+    constexpr float Rounding = 1e-4f;
+    Vector3 before(0);
+    Play(8, placeAt, [&](double now, const Vector3& at) {
+        EXPECT_GE(at.x, before.x - Rounding) << now;
+        EXPECT_GE(at.z, before.z - Rounding) << now;
+        EXPECT_LE(at.x, 3 * Pace + Rounding) << now;
+        EXPECT_LE(at.z, 3 * Pace + Rounding) << now;
+        before = at;
+    });
+    EXPECT_EQ(before, placeAt(8));
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
