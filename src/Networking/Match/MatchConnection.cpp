@@ -1,5 +1,6 @@
 #include "Networking/Match/MatchConnection.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Base/Errors.h"
@@ -16,29 +17,10 @@ namespace {
 constexpr double NoticedSilence = 2;
 constexpr double LongestSilence = 10;
 
-template <typename Item>
-SharedList<Item> Join(const SharedList<Item>& earlier, const SharedList<Item>& later) {
-    if (earlier->empty()) {
-        return later;
-    }
-    std::vector<Item> all = *earlier;
-    all.insert(all.end(), later->begin(), later->end());
-    return Share(std::move(all));
-}
-
-/// The later picture, with what happened in the earlier one, too: nobody will see that one.
-std::shared_ptr<const PlayerPicture> WithEventsOf(const PlayerPicture& earlier,
-                                                  const std::shared_ptr<const PlayerPicture>& later) {
-    if (earlier.View->Readouts->empty() && earlier.View->AbilityReadouts->empty()) {
-        return later;
-    }
-    ViewProjection view = *later->View;
-    view.Readouts = Join(earlier.View->Readouts, view.Readouts);
-    view.AbilityReadouts = Join(earlier.View->AbilityReadouts, view.AbilityReadouts);
-    PlayerPicture picture = *later;
-    picture.View = std::make_shared<const ViewProjection>(std::move(view));
-    return std::make_shared<const PlayerPicture>(std::move(picture));
-}
+/// What is read in one frame. A server that floods the player must not stop the game.
+constexpr std::size_t MostAtOnce = 262'144;
+/// No message costs less than one of so many bytes.
+constexpr std::size_t LeastSize = 1024;
 
 }  // namespace
 
@@ -58,24 +40,36 @@ void MatchConnection::Update(double now) {
     if (heardAt_ == 0) {
         heardAt_ = now;
     }
-    fresh_ = 0;
+    const SocketState state = socket_.State();
+    bool mayHaveMore = false;
     try {
-        while (const auto message = isBroken_ ? std::nullopt : socket_.Take()) {
-            heardAt_ = now;
-            Take(*message, now);
-        }
+        mayHaveMore = !isBroken_ && TakeSome(now);
     } catch (const FormatError& error) {
         Log::Warning("OV Online", std::string("The server says what can't be: ") + error.what());
         isBroken_ = true;
     }
-    const SocketState state = socket_.State();
+    const bool isCut = state == SocketState::Closed || state == SocketState::Untrusted;
     isSilent_ = now - heardAt_ > NoticedSilence;
-    isBroken_ |= state == SocketState::Closed || state == SocketState::Untrusted || now - heardAt_ > LongestSilence;
+    isBroken_ |= (isCut && !mayHaveMore) || now - heardAt_ > LongestSilence;
     if (receiver_ && !isBroken_) {
         if (const auto request = receiver_->Poll(now)) {
             socket_.SendBinary(*request);
         }
     }
+}
+
+bool MatchConnection::TakeSome(double now) {
+    const auto before = picture_;
+    for (std::size_t size = 0; size < MostAtOnce && picture_ == before;) {
+        const auto message = socket_.Take();
+        if (!message) {
+            return false;
+        }
+        size += std::max(message->Bytes.size(), LeastSize);
+        heardAt_ = now;
+        Take(*message, now);
+    }
+    return true;
 }
 
 void MatchConnection::Take(const SocketMessage& message, double now) {
@@ -108,8 +102,7 @@ void MatchConnection::TakeText(const std::string& text, double now) {
 }
 
 void MatchConnection::TakePicture(const TeamSnapshot& snapshot) {
-    const auto picture = builder_->Build(snapshot);
-    picture_ = fresh_++ > 0 ? WithEventsOf(*picture_, picture) : picture;
+    picture_ = builder_->Build(snapshot);
     const PlayerNews& news = builder_->News();
     salvages_.insert(salvages_.end(), news.Salvages.begin(), news.Salvages.end());
     if (news.SteeringRefusals > refusalsHeard_) {

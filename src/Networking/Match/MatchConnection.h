@@ -31,7 +31,7 @@ public:
     MatchConnection(NetThread& net, const ServerAddress& server, MatchTicket ticket, std::int64_t owner,
                     std::shared_ptr<const Match::PlayerPicture> former, std::string_view session);
 
-    /// Reads what has come. `now` in seconds, on a clock that never jumps.
+    /// Reads what has come, up to the next picture. `now` in seconds, on a clock that never jumps.
     void Update(double now);
 
     /// Over: it was cut, was silent for too long, or said what can't be.
@@ -42,7 +42,7 @@ public:
     bool IsSilent() const { return isSilent_; }
     /// Which match it is; none until the server has said so.
     const std::optional<Bootstrap>& Welcome() const { return welcome_; }
-    /// The newest one, with all that has happened since the last Update; null until the first has come.
+    /// The newest one; null until the first has come.
     const std::shared_ptr<const Match::PlayerPicture>& Picture() const { return picture_; }
 
     std::vector<CommandReceipt> TakeReceipts() { return std::exchange(receipts_, {}); }
@@ -53,6 +53,8 @@ public:
     bool Send(std::span<const std::uint8_t> frame) { return socket_.SendBinary(frame); }
 
 private:
+    /// False when there is nothing more.
+    bool TakeSome(double now);
     void Take(const SocketMessage& message, double now);
     void TakeText(const std::string& text, double now);
     void TakePicture(const TeamSnapshot& snapshot);
@@ -69,8 +71,6 @@ private:
     std::vector<double> salvages_;
     std::vector<Match::PossessionRefusal> steeringRefusals_;
     std::int64_t refusalsHeard_ = 0;
-    /// Pictures of this Update, whose events must not get lost.
-    int fresh_ = 0;
     double heardAt_ = 0;
     bool isBroken_ = false;
     bool isSilent_ = false;

@@ -25,6 +25,8 @@ class JsonFields;
 inline constexpr double MostAmount = 1'000'000'000;
 /// Of a place from the map's corner.
 inline constexpr double MostDistance = 2.0 * GameDefinition::Default.MapWidth;
+/// Units a second. Nothing flies faster.
+inline constexpr double MostSpeed = 128;
 /// In radians: units that turn round and round don't count from 0 again.
 inline constexpr double MostAngle = 1'000'000;
 

@@ -221,7 +221,7 @@ private:
         fields.Fill(turret, hasTurret ? std::optional(gun) : std::nullopt);
         if (fields.Has("drive")) {
             fields.Object("drive", [&](Fields& inner) {
-                inner.Length("speed", speed);
+                inner.Number("speed", speed, 0, MostSpeed);
                 inner.Integer("lastInput", lastInput, 0, MaxExactInteger);
                 inner.Value("inputSeconds", inputSeconds);
             });

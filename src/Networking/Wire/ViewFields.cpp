@@ -1,5 +1,7 @@
 #include "Networking/Wire/ViewFields.h"
 
+#include "Match/Economy/SpoilsConfig.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Networking/Wire/JsonFields.h"
 
 namespace Ordovan::Networking {
@@ -9,10 +11,6 @@ namespace {
 
 // Records are taken apart into all of their fields, in their order: a new one stops the build until it is named, and
 // players on other machines only get what is also described.
-
-constexpr std::size_t MaxEvents = 512;
-constexpr std::size_t MaxItems = 4096;
-constexpr int MaxSeats = 256;
 
 constexpr EnumTable<StrikeEvent, std::string_view> StrikeNames{
     {"IonBeacon", "IonStrike", "NukeLaunch", "Nuke", "AirdropDrop", "AirdropLanded"}};
@@ -89,7 +87,7 @@ void Describe(JsonFields<W>& fields, RecordFor<W, TransportSnapshot>& transport,
     auto& [carrier, whose, capacity, passengers] = transport;
     fields.Fill(whose, owner);
     fields.Value("transport", carrier);
-    fields.Integer("capacity", capacity, 1, MaxSeats);
+    fields.Integer("capacity", capacity, 1, ViewLimits::Parts);
     fields.Objects("passengers", passengers, static_cast<std::size_t>(capacity),
                    [](JsonFields<W>& inner, auto& passenger) {
                        auto& [definitionId, hitPoints, maxHitPoints] = passenger;
@@ -127,7 +125,7 @@ template <Way W>
 void Describe(JsonFields<W>& fields, RecordFor<W, ToxicZoneSnapshot>& zone) {
     auto& [center, radius, endsAt] = zone;
     fields.Value("center", center);
-    fields.Length("radius", radius);
+    fields.Number("radius", radius, 0, GameDefinition::Default.NukeRadius);
     fields.Value("endsAt", endsAt);
 }
 
@@ -160,8 +158,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, GarrisonStructureSnapshot>& st
     fields.Value("maxHitPoints", maxHitPoints);
     fields.Owner("occupantOwner", occupantOwner);
     fields.Team("occupantTeam", occupantTeam);
-    fields.Objects("occupants", occupants, MaxSeats, [](JsonFields<W>& inner, auto& key) { inner.Key(key); });
-    fields.Integer("slots", slots, 0, MaxSeats);
+    fields.Objects("occupants", occupants, ViewLimits::Parts, [](JsonFields<W>& inner, auto& key) { inner.Key(key); });
+    fields.Integer("slots", slots, 0, ViewLimits::Parts);
 }
 
 template <Way W>
@@ -188,7 +186,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, BridgeSnapshot>& bridge) {
     fields.Value("hitPoints", hitPoints);
     fields.Value("maxHitPoints", maxHitPoints);
     fields.Value("destroyed", destroyed);
-    fields.Objects("anchors", anchors, MaxSeats, [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
+    fields.Objects("anchors", anchors, ViewLimits::Parts,
+                   [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
 }
 
 template <Way W>
@@ -212,7 +211,8 @@ void Describe(JsonFields<W>& fields, RecordFor<W, OwnOrderSnapshot>& order) {
     fields.Value("goal", goal);
     fields.Value("target", target);
     fields.Value("structurePoint", structurePoint);
-    fields.Objects("waypoints", waypoints, MaxSeats, [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
+    fields.Objects("waypoints", waypoints, ViewLimits::Waypoints,
+                   [](JsonFields<W>& inner, auto& place) { inner.Place(place); });
 }
 
 }  // namespace
@@ -221,13 +221,13 @@ template <Way W>
 void DescribeGameplay(JsonFields<W>& fields, RecordFor<W, ViewProjection>& view, std::int64_t owner) {
     const auto each = [](JsonFields<W>& inner, auto& item) { Describe<W>(inner, item); };
     const auto own = [owner](JsonFields<W>& inner, auto& item) { Describe<W>(inner, item, owner); };
-    fields.Objects("readouts", view.Readouts, MaxEvents, each);
-    fields.Objects("abilityReadouts", view.AbilityReadouts, MaxEvents, own);
-    fields.Objects("crates", view.Crates, MaxItems, each);
-    fields.Objects("ownSupport", view.OwnSupport, MaxItems, own);
-    fields.Objects("ownCaptures", view.OwnCaptures, MaxItems, own);
-    fields.Objects("ownTransports", view.OwnTransports, MaxItems, own);
-    fields.Objects("ownUnitAbilities", view.OwnUnitAbilities, MaxItems, own);
+    fields.Objects("readouts", view.Readouts, ViewLimits::Readouts, each);
+    fields.Objects("abilityReadouts", view.AbilityReadouts, ViewLimits::Strikes, own);
+    fields.Objects("crates", view.Crates, ViewLimits::Crates, each);
+    fields.Objects("ownSupport", view.OwnSupport, ViewLimits::Items, own);
+    fields.Objects("ownCaptures", view.OwnCaptures, ViewLimits::Items, own);
+    fields.Objects("ownTransports", view.OwnTransports, ViewLimits::Items, own);
+    fields.Objects("ownUnitAbilities", view.OwnUnitAbilities, ViewLimits::Items, own);
     fields.Objects("ownAbilities", view.OwnAbilities, 16, own);
 }
 
@@ -244,21 +244,21 @@ void DescribeBattlefield(JsonFields<W>& fields, RecordFor<W, ViewProjection>& vi
         inner.Value("startedAt", startedAt);
         inner.Value("endsAt", endsAt);
     });
-    fields.Objects("wrecks", wrecks, MaxItems, each);
+    fields.Objects("wrecks", wrecks, SpoilsConfig::MaxWrecks, each);
     if (fields.Has("toxicZones")) {
-        fields.Objects("toxicZones", toxicZones, MaxItems, each);
+        fields.Objects("toxicZones", toxicZones, ViewLimits::ToxicZones, each);
     }
-    fields.Objects("garrisons", garrisons, MaxItems, each);
-    fields.Objects("controlPoints", controlPoints, MaxItems, each);
-    fields.Objects("bridges", bridges, MaxItems, each);
-    fields.Objects("supplyTrucks", supplyTrucks, MaxItems, each);
+    fields.Objects("garrisons", garrisons, ViewLimits::Items, each);
+    fields.Objects("controlPoints", controlPoints, ViewLimits::Items, each);
+    fields.Objects("bridges", bridges, ViewLimits::Items, each);
+    fields.Objects("supplyTrucks", supplyTrucks, ViewLimits::Items, each);
 }
 
 template <Way W>
 void DescribeOrders(JsonFields<W>& fields, RecordFor<W, ViewProjection>& view) {
-    fields.Objects("orders", view.OwnOrders, MaxItems,
+    fields.Objects("orders", view.OwnOrders, ViewLimits::Orders,
                    [](JsonFields<W>& inner, auto& order) { Describe<W>(inner, order); });
-    fields.Objects("reclaimers", view.OwnReclaimArmed, MaxItems,
+    fields.Objects("reclaimers", view.OwnReclaimArmed, ViewLimits::Items,
                    [](JsonFields<W>& inner, auto& unit) { inner.Key(unit); });
 }
 

@@ -1,6 +1,7 @@
 #include "Presentation/Effects/GasCloud.h"
 
 #include "Engine/Scene/Scene.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Presentation/Effects/Kit/BillowPainter.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundNoise.h"
@@ -20,6 +21,8 @@ constexpr float SecondsOfBillow = 11;
 constexpr float AreaOfBillow = 42;
 constexpr Vector3 Wind(0.9f, 0, 0.35f);
 constexpr float Highest = 14;
+/// What spreads, and what still leaves.
+constexpr std::size_t MostBanks = 2 * Match::ViewLimits::ToxicZones;
 
 constexpr Color Heavy = Color::Hex(0x7C7A16);
 constexpr Color Light = Color::Hex(0xDED64E);
@@ -56,6 +59,9 @@ void GasCloud::Cover(const std::vector<Match::ToxicZoneSnapshot>& zones) {
         if (std::ranges::find(banks_, zone, &Bank::Ground) == banks_.end()) {
             banks_.push_back({zone});
         }
+    }
+    if (banks_.size() > MostBanks) {
+        std::erase_if(banks_, [](const Bank& bank) { return !bank.Stays; });
     }
     if (!banks_.empty()) {
         List();

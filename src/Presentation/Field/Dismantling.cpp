@@ -13,6 +13,7 @@ using Match::ViewEntity;
 namespace {
 
 constexpr double StageSeconds = 0.16;
+constexpr std::size_t MostSites = 24;
 
 }  // namespace
 
@@ -33,7 +34,7 @@ void Dismantling::Present(const Match::ViewProjection& view) {
         }
     }
     for (const auto& [key, building] : before) {
-        if (FindModel(building->DefinitionId, building->Faction)) {
+        if (FindModel(building->DefinitionId, building->Faction) && sites_.size() < MostSites) {
             const double share = building->IsBuilt ? 0 : 1 - std::clamp(building->BuildProgress, 0.0, 1.0);
             const double gone = share * Content::ConstructionStages * StageSeconds;
             sites_.push_back({.Of = building, .Start = GetScene().Time().Now - gone});

@@ -14,6 +14,7 @@ constexpr float Seconds = 17;
 /// From then on it wears away.
 constexpr float WholeSeconds = 8;
 constexpr float Height = 62;
+constexpr std::size_t MostClouds = 8;
 constexpr float FullTurn = 6.2831853f;
 /// It leans away from the eye by this share of its height: straight from above, the cap would hide its stem.
 constexpr float Lean = 0.42f;
@@ -151,6 +152,9 @@ private:
 
 void MushroomCloud::Rise(const Vector3& at, const Color& earth) {
     if (IsRunning()) {
+        if (clouds_.size() == MostClouds) {
+            clouds_.erase(clouds_.begin());
+        }
         clouds_.push_back({at, earth});
         List();
     }

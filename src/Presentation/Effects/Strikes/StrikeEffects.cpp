@@ -21,6 +21,9 @@ namespace {
 /// Above biomes and tiers of quality.
 constexpr int StrikePriority = 30;
 constexpr float SkyHeight = 260;
+/// As many as all players of a match together could ask for within these seconds.
+constexpr std::size_t MostStrikes = 16;
+constexpr double StrikeSeconds = 5;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
 constexpr Color IonWhite = Color::Hex(0xE6FBFF);
@@ -61,9 +64,10 @@ StrikeEffects::StrikeEffects(Node& node, EffectKit& kit, RenderSettings& setting
 
 void StrikeEffects::Present(const Match::ViewProjection& view) {
     for (const Match::AbilityReadout& strike : *view.AbilityReadouts) {
-        if (!strike.Position.IsFinite()) {
+        if (!strike.Position.IsFinite() || shownAt_.size() == MostStrikes) {
             continue;
         }
+        shownAt_.push_back(GetScene().Time().Now);
         const Vector3 at(strike.Position.X, 0, strike.Position.Z);
         const double seconds = std::clamp(strike.ImpactAt - view.ServerTime, 0.0, 20.0);
         switch (strike.Event) {
@@ -342,6 +346,9 @@ void StrikeEffects::Redden(float seconds) {
 
 void StrikeEffects::Update() {
     const double now = GetScene().Time().Now;
+    while (!shownAt_.empty() && now - shownAt_.front() > StrikeSeconds) {
+        shownAt_.pop_front();
+    }
     FlyBodies(now);
     ShowBeams(now);
     if (dazzle_ > 0 || glow_ > 0) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -79,6 +80,8 @@ private:
     EffectKit& kit_;
     Engine::RenderSettings& settings_;
     Engine::AssetSet assets_;
+    /// When the latest ones were shown.
+    std::deque<double> shownAt_;
     Engine::QuadRenderer& light_;
     MushroomCloud& clouds_;
     std::vector<Beam> beams_;
