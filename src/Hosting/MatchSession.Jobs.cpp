@@ -30,7 +30,10 @@ void Storm(MatchRules& rules) {
 
 void MatchSession::Run(SimulationJob job, double dt) {
     MatchRules& rules = rules_;
-    const auto step = [&](std::string_view name, auto&& work) { rules.Faults.Guard(name, work); };
+    const auto step = [&](std::string_view rule, auto&& work) {
+        const auto watched = times_.Watch(rule);
+        rules.Faults.Guard(rule, work);
+    };
 
     switch (job) {
         case SimulationJob::Navigation:
@@ -83,7 +86,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             if (IsContest(rules.Setup.Kind)) {
                 rules.Visibility.SetUnitVisionMultiplier(DayNightCycle::UnitSightMultiplier(rules.Clock.Now));
             }
-            rules.RefreshFog();
+            step("fog", [&] { rules.RefreshFog(); });
             break;
 
         case SimulationJob::Harvester:
@@ -113,7 +116,7 @@ void MatchSession::Run(SimulationJob job, double dt) {
             break;
 
         case SimulationJob::Ai:
-            computers_.Tick(dt);
+            step("computer players", [&] { computers_.Tick(dt); });
             break;
 
         case SimulationJob::GameFlow:

@@ -12,6 +12,7 @@
 #include "Hosting/Modes/SandboxSupervisor.h"
 #include "Hosting/Modes/TrainingCoach.h"
 #include "Hosting/Players/MatchViews.h"
+#include "Hosting/RuleTimes.h"
 #include "Rules/MatchRules.h"
 #include "Rules/Time/SimulationScheduler.h"
 
@@ -39,6 +40,8 @@ public:
     MatchReferee& Referee() { return referee_; }
     const MatchReferee& Referee() const { return referee_; }
     const MatchViews& Views() const { return views_; }
+    const ComputerPlayers& Computers() const { return computers_; }
+    const RuleTimes& Times() const { return times_; }
     /// Null unless this is a match of that kind.
     Hosting::TrainingCoach* Lesson() { return coach_ ? &*coach_ : nullptr; }
     Hosting::SandboxSupervisor* Sandbox() { return sandbox_ ? &*sandbox_ : nullptr; }
@@ -56,6 +59,7 @@ private:
     std::optional<Hosting::TrainingCoach> coach_;
     std::optional<Hosting::SandboxSupervisor> sandbox_;
     bool isAdvancing_ = false;
+    RuleTimes times_;
 };
 
 }  // namespace Ordovan::Hosting

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "Commanders/ComputerCommanders.h"
+#include "Definitions/ContentRevision.h"
+#include "Hosting/MatchDigest.h"
 #include "Hosting/MatchSession.h"
 #include "Rules/Maps/MapGenerator.h"
 
@@ -44,6 +46,20 @@ TEST(WholeMatchTests, TheSameMapSeedAndOrdersGiveTheSameMatch) {
     const auto first = play();
     EXPECT_GT(first->size(), 20u);
     EXPECT_EQ(*first, *play());
+}
+
+/// Friends can only play together by the same rules, and RulesVersion tells whether theirs are.
+TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
+    MatchSetup setup = GeneratedMatch("river", 7);
+    setup.Roster[0].Namespace = ActorNamespace::Ai;
+    setup.HumanOwner = 0;
+    MatchSession match(setup);
+    match.Start();
+    Play(match, 12);
+    EXPECT_EQ(DigestOf(match.Rules()).substr(0, 16), "fdfdc4863694cb0b")
+        << "The same orders lead to another match than before. If players have " << RulesVersion
+        << " already, raise RulesVersion, unless only tables have changed: those they compare as well. Then write down "
+           "here where the match leads now.";
 }
 
 class BiomeTests : public ::testing::TestWithParam<const char*> {};

@@ -6,12 +6,14 @@
 #include <iostream>
 #include <memory>
 
+#include "Base/Enums.h"
 #include "Base/Errors.h"
 #include "Base/Json.h"
+#include "Base/Text.h"
 #include "BattleRecord.h"
 #include "Beginner.h"
 #include "Commanders/ComputerCommanders.h"
-#include "Digest.h"
+#include "Hosting/MatchDigest.h"
 #include "Hosting/MatchSession.h"
 #include "Hosting/Start/NewMap.h"
 #include "MatchArguments.h"
@@ -30,16 +32,24 @@ namespace {
 constexpr std::string_view Usage =
     "usage: ordovan-match --biome temperate --seed 12 [--kind normal|blitz] [--opponents 1..3]\n"
     "                     [--difficulty easy|normal|hard] [--commanders-only [--first easy|normal|hard]]\n"
-    "                     [--minutes 30] [--map-only] [--repeatable] [--beginner] [--side 1|2] [--fixed-map]\n";
+    "                     [--minutes 30] [--map-only] [--repeatable] [--beginner] [--side 1|2] [--fixed-map]\n"
+    "\n"
+    "The log of a game names each new match in words that are understood here, too:\n"
+    "\n"
+    "    ordovan-match temperate 12 hard blitz vanguard against=syndicate\n";
 
 constexpr double StepSeconds = 1.0 / 30;
 constexpr std::int64_t FirstOwner = 1001;
-constexpr std::int64_t FirstAiOwner = 2001;
 
 using Stopwatch = std::chrono::steady_clock;
 
 double SecondsSince(Stopwatch::time_point start) {
     return std::chrono::duration<double>(Stopwatch::now() - start).count();
+}
+
+/// What the map is made from.
+std::uint32_t NumberOf(const MatchArguments& arguments) {
+    return static_cast<std::uint32_t>(arguments.Match.Seed);
 }
 
 HostAiFactory CommandersOf(const MatchArguments& arguments) {
@@ -53,19 +63,22 @@ HostAiFactory CommandersOf(const MatchArguments& arguments) {
 }
 
 MatchSetup SetupOf(const MatchArguments& arguments) {
-    MatchSetup setup{.Kind = arguments.Kind};
-    setup.HumanOwner = arguments.CommandersOnly ? 0 : FirstOwner;
-    setup.Roster.emplace_back(FirstOwner, arguments.Side,
-                              arguments.CommandersOnly ? ActorNamespace::Ai : ActorNamespace::Human);
-    for (int i = 0; i < arguments.Opponents; ++i) {
-        setup.Roster.emplace_back(FirstAiOwner + i, 3 - arguments.Side, ActorNamespace::Ai);
+    MatchSetup setup = Hosting::SetupOf(arguments.Match);
+    setup.Roster.front().Team = arguments.Side;
+    setup.Roster.back().Team = 3 - arguments.Side;
+    for (int i = 1; i < arguments.Opponents; ++i) {
+        setup.Roster.push_back(setup.Roster.back());
+        ++setup.Roster.back().Owner;
+    }
+    if (arguments.CommandersOnly) {
+        setup.Roster.front().Namespace = ActorNamespace::Ai;
+    } else {
+        setup.HumanOwner = FirstOwner;
     }
     setup.Options.DeadlineSeconds = arguments.Minutes * 60;
-    setup.Options.AiDifficulty = arguments.Difficulty;
-    setup.Options.Seed = static_cast<std::int32_t>(arguments.Seed);
     setup.Options.AiFactory = CommandersOf(arguments);
     if (arguments.Repeatable) {
-        setup.Options.Ids = SeededIds(arguments.Seed);
+        setup.Options.Ids = SeededIds(NumberOf(arguments));
     }
     return setup;
 }
@@ -81,9 +94,20 @@ void ReportMinute(const MatchSession& match, BattleRecord& record) {
     std::cerr << std::endl;
 }
 
+void ReportSlowRules(std::vector<RuleTime> times) {
+    constexpr std::size_t Most = 8;
+    std::ranges::sort(times, std::ranges::greater(), &RuleTime::Seconds);
+    std::cerr << "slowest rules, in ms of all and at once:";
+    for (const RuleTime& time : std::span(times).first(std::min(times.size(), Most))) {
+        std::cerr << "  |  " << time.Rule << ' ' << ToText(1000 * time.Seconds, 0) << ", "
+                  << ToText(1000 * time.Longest, 1);
+    }
+    std::cerr << std::endl;
+}
+
 std::string_view NameOf(const std::optional<MatchVerdict>& verdict) {
-    constexpr std::string_view names[] = {"victory", "defeat", "draw"};
-    return verdict ? names[static_cast<int>(verdict->Outcome)] : "none";
+    constexpr EnumTable<MatchOutcome, std::string_view> Names{{"victory", "defeat", "draw"}};
+    return verdict ? Names[verdict->Outcome] : "none";
 }
 
 /// Plays until the match is decided or the time is up. Answers how many seconds each step took.
@@ -115,7 +139,7 @@ void AddMap(JsonWriter& json, const MapBlueprint& map) {
 }
 
 MapBlueprint FixedMap(const MatchArguments& arguments) {
-    return SliceBlueprintFactory::CreateTemperate(static_cast<std::int32_t>(arguments.Seed & 0x7fffffff));
+    return SliceBlueprintFactory::CreateTemperate(static_cast<std::int32_t>(NumberOf(arguments) & 0x7fffffff));
 }
 
 std::unique_ptr<MatchSession> MakeMatch(const MatchArguments& arguments) {
@@ -125,7 +149,7 @@ std::unique_ptr<MatchSession> MakeMatch(const MatchArguments& arguments) {
         return std::make_unique<MatchSession>(setup);
     };
     return arguments.FixedMap ? make(std::make_shared<const MapBlueprint>(FixedMap(arguments)))
-                              : OnNewMap(arguments.Biome, arguments.Seed, make);
+                              : OnNewMap(arguments.Match.Biome, NumberOf(arguments), make);
 }
 
 void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
@@ -143,6 +167,7 @@ void AddMatch(JsonWriter& json, const MatchArguments& arguments) {
     std::vector<double> steps = Play(match, beginner ? &*beginner : nullptr, record, arguments.Minutes * 60 + 1);
     const double wallSeconds = SecondsSince(start);
     std::ranges::sort(steps);
+    ReportSlowRules(match.Times().All());
 
     const auto& result = match.Referee().Result();
     json.Add("outcome", NameOf(match.Referee().VerdictFor(arguments.Side)))
@@ -167,7 +192,8 @@ void Run(const MatchArguments& arguments) {
         if (arguments.MapOnly) {
             AddMap(json, arguments.FixedMap
                              ? FixedMap(arguments)
-                             : MapGenerator::Generate(arguments.Biome, MapGenerator::SeedFromNumber(arguments.Seed)));
+                             : MapGenerator::Generate(arguments.Match.Biome,
+                                                      MapGenerator::SeedFromNumber(NumberOf(arguments))));
         } else {
             AddMatch(json, arguments);
         }

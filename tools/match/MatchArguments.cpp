@@ -42,15 +42,15 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
             return words[i];
         };
         if (word == "--biome") {
-            result.Biome = value();
+            result.Match.Biome = value();
         } else if (word == "--seed") {
-            result.Seed = ParseWithin<std::uint32_t>(word, value(), 1, 4'294'967'295u);
+            result.Match.Seed = static_cast<std::int32_t>(ParseWithin(word, value(), 1u, 4'294'967'295u));
         } else if (word == "--kind") {
-            result.Kind = ParseKind(value());
+            result.Match.Kind = ParseKind(value());
         } else if (word == "--opponents") {
             result.Opponents = ParseWithin(word, value(), 1, 3);
         } else if (word == "--difficulty") {
-            result.Difficulty = value();
+            result.Match.Difficulty = value();
         } else if (word == "--first") {
             result.First = value();
         } else if (word == "--commanders-only") {
@@ -62,29 +62,33 @@ MatchArguments MatchArguments::Parse(std::span<const char* const> words) {
         } else if (word == "--side") {
             result.Side = ParseWithin(word, value(), 1, 2);
         } else if (word == "--fixed-map") {
-            result.Biome = "temperate";
+            result.Match.Biome = "temperate";
             result.FixedMap = true;
         } else if (word == "--map-only") {
             result.MapOnly = true;
         } else if (word == "--repeatable") {
             result.Repeatable = true;
-        } else {
+        } else if (!result.Match.Read(word)) {
             throw ArgumentError("Unknown word " + std::string(word) + ".");
         }
     }
-    if (!BiomeDefinitions::TryGet(result.Biome)) {
-        throw ArgumentError("--biome must name a biome, such as temperate.");
+    const Hosting::MatchRequest& match = result.Match;
+    if (!BiomeDefinitions::TryGet(match.Biome)) {
+        throw ArgumentError("A biome is missing, such as temperate.");
     }
-    if (result.Seed == 0) {
-        throw ArgumentError("--seed is missing.");
+    if (match.Seed == 0) {
+        throw ArgumentError("A seed is missing, such as 12.");
     }
     if (result.Beginner && result.CommandersOnly) {
         throw ArgumentError("--beginner is a human; --commanders-only leaves no room for one.");
     }
-    if (result.First.empty()) {
-        result.First = result.Difficulty;
+    if (result.CommandersOnly && !Match::IsContest(match.Kind)) {
+        throw ArgumentError("Lessons and sandboxes are for a human.");
     }
-    if (!GameDefinition::Default.TryHandicap(result.Difficulty) || !GameDefinition::Default.TryHandicap(result.First)) {
+    if (result.First.empty()) {
+        result.First = match.Difficulty;
+    }
+    if (!GameDefinition::Default.TryHandicap(match.Difficulty) || !GameDefinition::Default.TryHandicap(result.First)) {
         throw ArgumentError("--difficulty and --first are easy, normal or hard.");
     }
     return result;

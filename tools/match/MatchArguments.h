@@ -4,17 +4,14 @@
 #include <span>
 #include <string>
 
-#include "Match/Entities/Roster.h"
+#include "Hosting/Start/MatchRequest.h"
 
 namespace Ordovan::Tools {
 
 /// What ordovan-match is told to do.
 struct MatchArguments {
-    std::string Biome;
-    std::uint32_t Seed = 0;
-    Match::MatchKind Kind = Match::MatchKind::Normal;
+    Hosting::MatchRequest Match{.Seed = 0};
     int Opponents = 1;
-    std::string Difficulty = "normal";
     bool CommandersOnly = false;
     /// How the first of two commanders plays, where they differ.
     std::string First;

@@ -1,11 +1,11 @@
-#include "Digest.h"
+#include "Hosting/MatchDigest.h"
 
 #include <set>
 
 #include "Base/Bytes.h"
 #include "Base/Sha256.h"
 
-namespace Ordovan::Tools {
+namespace Ordovan::Hosting {
 namespace {
 
 void WriteEntity(ByteWriter& writer, const Match::EntityState& entity) {
@@ -47,4 +47,4 @@ std::string DigestOf(const Rules::MatchRules& rules) {
     return Sha256(writer.Bytes());
 }
 
-}  // namespace Ordovan::Tools
+}  // namespace Ordovan::Hosting
