@@ -226,6 +226,18 @@ TEST(EveryHandTests, WindowsHaveRoomForFingers) {
     UI::SetLanguage(UiLocale::En);
 }
 
+TEST(EveryHandTests, TheSmallestPhoneShowsTheWholePauseMenu) {
+    WindowlessGame game;
+    game.Devices.InUse = Engine::Device::Touchscreen;
+    game.Size = {640, 304};
+    game.Run(0.5);
+    game.Fight().OpenMenu(true);
+    game.Run(0.2);
+    const Selectable* last = game.Ui.FindControl("hub_leave_match");
+    ASSERT_TRUE(last);
+    ExpectOnScreen({0, 0, 640, 304}, *last, "pause");
+}
+
 TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
     // The lesson covers a part of the picture.
     for (const Match::MatchKind kind : {Match::MatchKind::Normal, Match::MatchKind::Training}) {

@@ -12,16 +12,15 @@ using namespace Engine;
 PauseMenu::PauseMenu(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Pause", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())) {
-    // Others don't wait.
-    desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")
-        .SetAlign(Anchor::Center);
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      // Others don't wait.
+      title_(desk.Look.AddPhrase(panel_, Type::Heading, desk.Match.CanPause() ? "gamePaused" : "act_menu")) {
+    title_.SetAlign(Anchor::Center);
     Element& buttons = desk.Look.Touch ? panel_.Add("Buttons") : panel_;
     if (desk.Look.Touch) {
         // Phones have other panels everywhere.
         panel_.SetColor(Palette::Solid);
     }
-    canvas_->KeepPlaced([this, &buttons] { Place(buttons); });
     resume_ = &desk.Look.AddButton(
         buttons, "pause_resume", [this] { desk_.OpenMenu(false); }, ButtonKind::Primary);
     desk.Look.AddButton(buttons, "help_title", [this] { help_.emplace(desk_.Look); });
@@ -33,6 +32,7 @@ PauseMenu::PauseMenu(const BattleDesk& desk)
     restart_ = &desk.Look.AddButton(buttons, "training_menu_restart", [this] { AskToRestart(); });
     desk.Look.AddButton(buttons, "hub_leave_match", [this] { AskToLeave(); });
     panel_.SetActive(false);
+    canvas_->KeepPlaced([this, &buttons] { Place(buttons); });
     canvas_->OnKey = [this](Key key) { return Hear(key); };
 }
 
@@ -50,6 +50,9 @@ void PauseMenu::Place(Element& buttons) {
         buttons.SetLayout(GridLayout{.Cell = {room / static_cast<float>(columns) - Gap, FingerSize},
                                      .Spacing = Vector2(Gap),
                                      .Columns = columns});
+        // The smallest phones have room for the buttons only.
+        title_.SetActive(true);
+        title_.SetActive(panel_.PreferredHeight(place.Size.x) <= layout.Size.y / 2 + place.Position.y);
     }
 }
 

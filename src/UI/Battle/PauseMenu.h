@@ -23,6 +23,7 @@ private:
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    Phrase& title_;
     PushButton* resume_ = nullptr;
     PushButton* restart_ = nullptr;
     bool hadGamepad_ = false;
