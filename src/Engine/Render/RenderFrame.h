@@ -85,6 +85,17 @@ struct LampFacts {
     float OuterCosine = -3;
 };
 
+/// Light that lies on the land, and on what stands there up to the height where it comes from. It is round, or, when it
+/// goes somewhere, a beam that opens on its way.
+struct LightPool {
+    Vector3 From{0};
+    Vector3 To{0};
+    /// At its end.
+    float Radius = 5;
+    /// Linear, in its middle.
+    Vector3 Radiance{1};
+};
+
 struct SunFacts {
     /// Where the light goes.
     Vector3 Direction{0, -1, 0};
@@ -119,6 +130,7 @@ struct RenderFrame {
     ViewFacts View;
     SunFacts Sun;
     std::vector<LampFacts> Lamps;
+    std::vector<LightPool> Pools;
     RenderSettings Settings;
 
     std::vector<MeshInstance> Instances;

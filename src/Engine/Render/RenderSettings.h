@@ -33,6 +33,8 @@ struct AmbientLight {
     Color Sky = Color::Hex(0x8FA3B8);
     Color Equator = Color::Hex(0x5A5F62);
     Color Ground = Color::Hex(0x3A3731);
+    /// More of it for whatever has the colour of a team, which then stands out from dark land: 0 is none.
+    float ForTeams = 0;
     bool operator==(const AmbientLight&) const = default;
 };
 

@@ -4,6 +4,7 @@
 
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/LightPools.h"
 #include "Engine/Render/Components/LooseDrawable.h"
 
 namespace Ordovan::Engine {
@@ -42,6 +43,7 @@ struct RenderWorld {
     DrawableList<InstancedRenderer> Instanced;
     DrawableList<LooseDrawable> Loose;
     std::vector<Light*> Lights;
+    std::vector<LightPools*> Pools;
     std::vector<Camera*> Cameras;
     /// Whether somebody moves what is loose.
     bool HasEffectClock = false;

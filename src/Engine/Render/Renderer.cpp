@@ -15,6 +15,7 @@ namespace Ordovan::Engine {
 namespace {
 
 constexpr std::size_t MaxLamps = 255;
+constexpr std::size_t MaxPools = 2000;
 
 int ShadowTexels(RenderQuality quality) {
     switch (quality) {
@@ -36,6 +37,7 @@ Frustum SightOfShadowMap(const Matrix4& toShadowMap, float swell) {
 
 void Clear(RenderFrame& frame) {
     frame.Lamps.clear();
+    frame.Pools.clear();
     frame.Instances.clear();
     frame.Bones.clear();
     frame.LooseVertices.clear();
@@ -90,6 +92,7 @@ void Renderer::Draw(Scene& scene, int width, int height) {
         const Frustum sight(frame_.View.Projection * frame_.View.View, swell);
         TakeSun(world);
         TakeLamps(world, sight);
+        TakePools(world, sight);
         const Frustum shadowSight = SightOfShadowMap(frame_.Sun.ToShadowMap, swell);
         layers_.clear();
         TakeInstanced(world, sight, shadowSight);
@@ -145,6 +148,17 @@ void Renderer::TakeLamps(const RenderWorld& world, const Frustum& sight) {
         const auto distance = [&](const LampFacts& lamp) { return DistanceTo(lamp.Position) - lamp.Range; };
         std::ranges::nth_element(frame_.Lamps, frame_.Lamps.begin() + MaxLamps, {}, distance);
         frame_.Lamps.resize(MaxLamps);
+    }
+}
+
+void Renderer::TakePools(const RenderWorld& world, const Frustum& sight) {
+    for (const LightPools* lights : world.Pools) {
+        for (const LightPool& pool : lights->Pools) {
+            const Bounds ground{glm::min(pool.From, pool.To) - pool.Radius, glm::max(pool.From, pool.To) + pool.Radius};
+            if (frame_.Pools.size() < MaxPools && sight.Intersects(ground)) {
+                frame_.Pools.push_back(pool);
+            }
+        }
     }
 }
 

@@ -44,6 +44,7 @@ private:
     void Draw(Scene& scene, int width, int height);
     void TakeSun(const RenderWorld& world);
     void TakeLamps(const RenderWorld& world, const Frustum& sight);
+    void TakePools(const RenderWorld& world, const Frustum& sight);
     void TakeMeshes(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
     void TakeInstanced(const RenderWorld& world, const Frustum& sight, const Frustum& shadowSight);
     void TakeLoose(const RenderWorld& world, const Frustum& sight);

@@ -1,5 +1,6 @@
 #include "Match/Steering/PossessionVehicleConfig.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Base/Angles.h"
@@ -19,6 +20,11 @@ double ShotHeight(const UnitDefinition& unit) {
     return unit.Category == UnitCategory::Vehicle ? MuzzleHeight
            : unit.WeaponType == WeaponType::Claws ? DogBiteHeight
                                                   : SoldierShotHeight;
+}
+
+double BlastReach(const UnitDefinition& unit) {
+    constexpr double Smallest = 6;
+    return std::max(Smallest, unit.Splash);
 }
 
 bool HasTurret(const UnitDefinition& unit) {

@@ -11,7 +11,7 @@ inline constexpr double MuzzleHeight = 2.2;
 /// The same for any unit that a player steers.
 double ShotHeight(const UnitDefinition& unit);
 /// World units between the place where a shell or bomb lands and an enemy that it still finds.
-inline constexpr double BallisticAimRadius = 6;
+double BlastReach(const UnitDefinition& unit);
 /// The part of their speed that airplanes need to stay in the air.
 inline constexpr double AirplaneMinThrottleFraction = 0.6;
 

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <vector>
-
-#include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/LightPools.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
@@ -12,8 +10,9 @@ namespace Ordovan::Presentation {
 class EntityView;
 class EntityVisual;
 
-/// What units carry at night: headlights that run ahead over the ground, tail lights, the lamps of soldiers and
-/// aircraft. The viewer's own stand in a soft light, so that they are never lost in the dark. By day it costs nothing.
+/// What units carry at night: headlights that run ahead over the ground, tail lights, the lamps of soldiers. The
+/// viewer's own stand in a soft light, so that they are never lost in the dark. Aircraft show theirs by day, too, while
+/// they fly.
 class NightLights : public Engine::Component {
 public:
     /// After whatever moves the camera.
@@ -25,30 +24,24 @@ public:
     void LateUpdate() override;
 
 private:
-    struct Candidate {
-        float Distance;
-        Engine::Vector3 At;
-        float Range;
-    };
-
     void LightVehicle(const EntityVisual& unit);
     void LightAircraft(const EntityVisual& unit);
     void LightSoldier(const EntityVisual& unit);
+    /// What the viewer's own stand in.
+    void LightAround(const EntityVisual& unit);
     /// Beams that sweep the sky show from afar where somebody commands.
     void LightSky(const EntityVisual& headquarters);
     /// Around a point, toward the camera.
     void AddHalo(const Engine::Vector3& at, float size, const Engine::Color& tint);
     /// On the ground, from one place to another.
-    void AddPool(Engine::QuadRenderer& on, const Engine::Vector3& from, const Engine::Vector3& to, float width,
-                 const Engine::Color& tint);
-    void PlaceLamps();
+    void AddPool(const Engine::Vector3& from, const Engine::Vector3& to, float radius, const Engine::Color& tint,
+                 float strength);
 
     const EntityView& entities_;
     Engine::AssetSet assets_;
     Engine::QuadRenderer& glows_;
     Engine::QuadRenderer& beams_;
-    std::vector<Candidate> candidates_;
-    std::vector<Engine::Light*> lamps_;
+    Engine::LightPools& pools_;
     Engine::Vector3 right_{1, 0, 0};
     Engine::Vector3 up_{0, 1, 0};
     /// How much of their light they give.

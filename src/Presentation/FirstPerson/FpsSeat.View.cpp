@@ -23,7 +23,6 @@ constexpr float LowestEye = 0.8f;
 /// Units a second.
 constexpr float RetreatPace = 12;
 constexpr float OverTop = 1.4f;
-constexpr float TorchReach = 30;
 
 }  // namespace
 
@@ -95,13 +94,6 @@ ViewPose FpsSeat::Clear(const ViewPose& chase) const {
     const float over = Handling::IsBallistic(unit_) ? -OverTop : OverTop;
     eye.y = std::max({eye.y, scene_.Map.HeightAt(eye.x, eye.z) + LowestEye, place_.y + height_ + over});
     return {eye, chase.Rotation};
-}
-
-float FpsSeat::WayAhead() const {
-    const ViewPose view = PoseOnPlain();
-    const float toAim = aim_.Point ? glm::distance(view.Position, *aim_.Point) : TorchReach;
-    return RoomAlong({view.Position, view.Rotation * Vector3(0, 0, 1)}, std::min(toAim, TorchReach), scene_.Entities,
-                     map_);
 }
 
 }  // namespace Ordovan::Presentation

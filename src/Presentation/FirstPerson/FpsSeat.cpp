@@ -21,7 +21,7 @@ namespace {
 /// How far up and down a neck turns.
 constexpr float SteepestLook = 80;
 constexpr float HelicopterPitch = 15;
-constexpr float BomberPitch = 66;
+constexpr float BomberPitch = 72;
 constexpr float VehiclePitch = 6;
 constexpr float DogPitch = 12;
 /// Where the player aims when there is nothing.
@@ -80,7 +80,7 @@ FpsSeat::FpsSeat(BattleScene& scene, const Match::MapBlueprint& map, const Match
     if (IsDog()) {
         auto& eyes = scene.Camera.Eye().GetNode().AddChild("Night eyes").Add<Light>(LightKind::Spot);
         eyes.Range = 80;
-        eyes.Intensity = 60;
+        eyes.Intensity = 110;
         eyes.OuterAngle = 90;
         eyes.Tint = {0.8f, 0.95f, 1};
         nightEyes_ = eyes;
@@ -265,6 +265,18 @@ bool FpsSeat::IsInReach() const {
     return glm::length(way) <= edge + unit_.Range * Handling::RangeBonus(unit_);
 }
 
+bool FpsSeat::IsOverTarget() const {
+    return std::ranges::any_of(scene_.Entities.GetVisibleEntities(), [this](const Input::VisibleEntity& entity) {
+        const UnitDefinition* unit = UnitDefinitions::TryGet(entity.DefinitionId);
+        const BuildingDefinition* building = BuildingDefinitions::TryGet(entity.DefinitionId);
+        const double edge = building ? building->HalfLength(map_.GridSize()) : 0;
+        const Vector2 way(entity.Position.X - place_.x, entity.Position.Z - place_.z);
+        return entity.IsAlive && !entity.IsGarrisoned && entity.Team != 0 &&
+               entity.Team != scene_.Entities.ViewerTeam() && !(unit && unit->IsAir) &&
+               glm::length(way) <= edge + Handling::BlastReach(unit_);
+    });
+}
+
 void FpsSeat::Show(const Clock& time) {
     const auto seconds = static_cast<float>(time.Delta);
     const Vector3 way = place_ - std::exchange(formerPlace_, place_);
@@ -275,7 +287,7 @@ void FpsSeat::Show(const Clock& time) {
     if (weapon_) {
         LevelHands();
         weapon_->SetShown(HasWeaponInView());
-        weapon_->SetTorch(torchIsOn_ || isDark, WayAhead());
+        weapon_->SetTorch(torchIsOn_ || isDark);
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,
                           .Look = input_.Look,
@@ -288,7 +300,8 @@ void FpsSeat::Show(const Clock& time) {
     HideComrades();
     if (rig_) {
         HideBody(IsGunner() || IsCramped());
-        rig_->ShowGround(place_, gun_, aim_, aim_.Target && IsInReach());
+        const bool isBomber = unit_.WeaponType == WeaponType::Bomb;
+        rig_->ShowGround(place_, gun_, aim_, isBomber ? IsOverTarget() : aim_.Target && IsInReach());
         if (gun_ && unit_.WeaponType != WeaponType::None) {
             gunMark_ = rig_->ImpactOf(place_, *gun_, aim_.Point ? glm::distance(place_, *aim_.Point) : FarAway);
         }

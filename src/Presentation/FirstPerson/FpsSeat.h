@@ -58,6 +58,8 @@ public:
     bool IsInReach() const;
 
 private:
+    /// Bombs that fall now find an enemy.
+    bool IsOverTarget() const;
     /// Dogs are seen from behind.
     bool IsDog() const { return unit_.WeaponType == WeaponType::Claws; }
     bool IsGunner() const { return rig_ && isGunner_; }
@@ -83,8 +85,6 @@ private:
     Engine::Vector3 Pivot() const;
     /// Out of buildings and hills that are between it and the unit.
     ViewPose Clear(const ViewPose& chase) const;
-    /// To whatever the player looks at.
-    float WayAhead() const;
     void HideBody(bool hidden);
     /// Soldiers of one's own side stand so close that one of them would fill the view.
     void HideComrades();

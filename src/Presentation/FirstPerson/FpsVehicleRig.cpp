@@ -15,8 +15,6 @@ namespace {
 constexpr float GunnerLift = 0.6f;
 constexpr float RingHeight = 0.25f;
 constexpr float RingWidth = 0.3f;
-/// What shells and bombs do reaches at least so far.
-constexpr double SmallestBlast = 6;
 
 constexpr Color OnTarget{0.2f, 1, 0.3f};
 constexpr Color OnGround{1, 0.8f, 0.25f};
@@ -44,14 +42,17 @@ FpsVehicleRig::~FpsVehicleRig() {
 
 ViewPose FpsVehicleRig::Chase(const Vector3& vehicle, float yaw, float pitch) const {
     const float height = unit_.IsAir ? 5.4f : 4.5f;
-    // Far enough behind a bomber to see where its bombs fall, and behind other aircraft to see all of them.
-    const float base = unit_.WeaponType == WeaponType::Bomb ? 36 : unit_.IsAir ? 18 : 9;
+    const bool isBomber = unit_.WeaponType == WeaponType::Bomb;
+    // Far enough behind a bomber to see its bombs fall, and behind other aircraft to see all of them.
+    const float base = isBomber ? 56 : unit_.IsAir ? 18 : 9;
     const float distance = base + static_cast<float>(unit_.Footprint);
     // However steeply the player looks, the eye stays above the ground and behind.
     const float orbit = unit_.IsAir ? std::clamp(pitch, -30.0f, 75.0f) : std::clamp(pitch, -10.0f, 35.0f);
     // Past a gun that points upwards.
     const float aside = Handling::IsBallistic(unit_) ? 3.2f : 0;
-    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(-aside, 0, distance),
+    // A bomber flies on while its bombs fall: it has the upper part of the picture, and what they hit the rest.
+    const float below = isBomber ? 28 : 0;
+    return {vehicle + Vector3(0, height, 0) - Rotation({orbit, yaw, 0}) * Vector3(-aside, below, distance),
             Rotation({pitch, yaw, 0})};
 }
 
@@ -79,10 +80,10 @@ void FpsVehicleRig::ShowGround(const Vector3& vehicle, const std::optional<Gun>&
     const auto circle = [this](const Vector3& at, double radius, const Color& color) {
         ring_.Circle({at.x, RingHeight, at.z}, static_cast<float>(radius), RingWidth, color);
     };
-    const double blast = std::max(SmallestBlast, unit_.Splash);
+    const double blast = Handling::BlastReach(unit_);
     ring_.Begin();
     if (unit_.IsAir && unit_.WeaponType == WeaponType::Bomb) {
-        circle(vehicle, blast, OnGround);
+        circle(vehicle, blast, hits ? OnTarget : OnGround);
     } else if (unit_.Hovers && aim.Point) {
         const double spread = glm::distance(vehicle, *aim.Point) * Match::AimVolumeConfig::AirToGroundAimAssistTan;
         circle(*aim.Point, std::max(Match::AimVolumeConfig::AirToGroundMinRadius, spread), hits ? OnTarget : OnGround);

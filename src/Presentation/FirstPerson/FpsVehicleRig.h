@@ -31,7 +31,7 @@ public:
     Gun AimAt(const Engine::Vector3& vehicle, const Engine::Vector3& point) const;
     /// Where a shot would go now: `reach` is how far away the player aims.
     Engine::Vector3 ImpactOf(const Engine::Vector3& vehicle, const Gun& gun, float reach) const;
-    /// Rings the ground where shells and bombs land, and where a helicopter aims, which may or may not hit somebody.
+    /// Rings the ground where shells and bombs land, and where a helicopter aims. Aircraft may or may not hit somebody.
     void ShowGround(const Engine::Vector3& vehicle, const std::optional<Gun>& gun, const FpsAim& aim, bool hits);
 
 private:

@@ -56,6 +56,7 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     // Before the weapon, which it would dazzle.
     torch_.GetNode().SetLocalPosition(shape.Muzzle + Vector3(0, 0, 0.15f));
     torch_.Range = 65;
+    torch_.Intensity = 300;
     torch_.InnerAngle = 10;
     torch_.OuterAngle = 42;
     torch_.Tint = {0.96f, 0.98f, 1};
@@ -66,12 +67,6 @@ FpsViewmodel::~FpsViewmodel() {
     if (root_) {
         root_->Destroy();
     }
-}
-
-void FpsViewmodel::SetTorch(bool on, float away) {
-    constexpr float Brightest = 110;
-    torch_.SetEnabled(on);
-    torch_.Intensity = std::min(1 + away * away, Brightest);
 }
 
 void FpsViewmodel::Fire(const FpsWeaponProfile& profile) {

@@ -40,8 +40,7 @@ public:
     void Animate(const FpsStride& stride);
     /// Hidden behind a scope.
     void SetShown(bool shown) { root_->SetActive(shown); }
-    /// `away` is how far it has to reach: it dims for what is near, as eyes do.
-    void SetTorch(bool on, float away);
+    void SetTorch(bool on) { torch_.SetEnabled(on); }
 
     /// Where shots leave, in the world.
     Engine::Vector3 Muzzle() const { return muzzle_.Position(); }

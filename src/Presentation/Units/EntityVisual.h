@@ -67,6 +67,8 @@ public:
     const Engine::Bounds& Size() const { return size_; }
     /// Degrees; 0 looks along -z.
     float Heading() const { return heading_; }
+    /// The eye is too near to see it: only its shadow shows.
+    bool IsHidden() const { return shape_.Shadows == Engine::ShadowCasting::Only; }
     /// Units a second over the ground.
     float Speed() const { return speed_; }
     /// When it last lost health, and when it last gained a rank.

@@ -35,11 +35,6 @@ WorldPosition RaisedBy(const WorldPosition& place, double height) {
     return {place.X, place.Y + height, place.Z};
 }
 
-/// How far from where they land shells and bombs look for an enemy.
-double BlastReach(const UnitDefinition& unit) {
-    return std::max(PossessionVehicleConfig::BallisticAimRadius, unit.Splash);
-}
-
 WorldPosition AimDirection(double yaw, double pitch) {
     return {Sin(yaw) * Cos(pitch), Sin(pitch), Cos(yaw) * Cos(pitch)};
 }
@@ -162,7 +157,7 @@ bool PossessionDriver::FireAlong(const Body& body, const WorldPosition& directio
 }
 
 bool PossessionDriver::FireAt(const Body& body, const WorldPosition& impact) {
-    return rules_.Combat.TryFireAtPoint(unit_, impact, BlastReach(body.Definition)) ||
+    return rules_.Combat.TryFireAtPoint(unit_, impact, PossessionVehicleConfig::BlastReach(body.Definition)) ||
            rules_.Combat.TryFireIntoOpen(unit_, impact);
 }
 

@@ -28,7 +28,17 @@ TEST(LampGridTests, CrowdedCellKeepsTheStrongest) {
     }
     LampGrid grid;
     grid.Fill(lamps, {0, 0, 0});
-    EXPECT_EQ(CellAt(grid, {5, 5}), (std::array<std::uint8_t, 8>{20, 19, 18, 17, 16, 15, 14, 13}));
+    const auto& kept = CellAt(grid, {5, 5});
+    EXPECT_EQ(kept.front(), 20);
+    EXPECT_EQ(kept.back(), 21 - LampGrid::LampsPerCell);
+}
+
+TEST(LampGridTests, ANearLanternCountsForMoreThanAFloodlightThatHardlyReaches) {
+    const LampFacts flood{.Position = {45, 3, 5}, .Range = 50, .Radiance = Vector3(150)};
+    const LampFacts lantern{.Position = {5, 3, 5}, .Range = 12, .Radiance = Vector3(9)};
+    LampGrid grid;
+    grid.Fill({flood, lantern}, {0, 0, 0});
+    EXPECT_EQ(CellAt(grid, {5, 5})[0], 2);
 }
 
 }  // namespace

@@ -100,6 +100,20 @@ TEST_F(EnvironmentTests, BadWeatherDimsTheSunAndFallsOnlyWhileItLasts) {
     EXPECT_GT(settings.Fog.GroundMist, 0);
 }
 
+TEST_F(EnvironmentTests, AtNightACommanderFindsTheArmiesAndASoldierDoesNot) {
+    RtsCamera& camera = field.Scene.Root().AddChild("Camera").Add<RtsCamera>();
+    Show(0, false);
+    field.Scene.RunFrame(0.01);
+    EXPECT_EQ(settings.Ambient.ForTeams, 0);
+    Show(Midnight, false);
+    field.Scene.RunFrame(0.01);
+    const float above = settings.Ambient.ForTeams;
+    EXPECT_GT(above, 0.5f);
+    camera.GetNode().SetPosition({0, 1.7f, 0});
+    field.Scene.RunFrame(0.01);
+    EXPECT_LT(settings.Ambient.ForTeams, 0.3f * above);
+}
+
 TEST(ForecastTests, WeatherTurnsAsOftenAsTheClimateSays) {
     const Climate desert = LookOf("desert").Weather;
     std::map<WeatherKind, int> moments;

@@ -16,6 +16,7 @@ struct FrameBlock {
     /// Colour, and the width of a shadow texel in units.
     Vector4 Sun;
     Vector4 Sky;
+    /// And how much more there is for whatever has the colour of a team.
     Vector4 Equator;
     Vector4 Ground;
     /// Colour, and 1 while there is any.
@@ -24,6 +25,8 @@ struct FrameBlock {
     Vector4 FogRange;
     /// Corner in x and z, 1 / cell, and how many lamps to look for in each.
     Vector4 Lamps;
+    /// Corner of the pools of light in x and z, and 1 / their size; 0 when there are none.
+    Vector4 Pools;
     /// Brightness, contrast, saturation, vignette.
     Vector4 Grading;
     /// Colour, and how much bloom is added.
@@ -48,6 +51,7 @@ layout(std140) uniform Frame {
     vec4 fog;
     vec4 fogRange;
     vec4 lamps;
+    vec4 pools;
     vec4 grading;
     vec4 colorFilter;
     vec4 shroudScale;

@@ -21,6 +21,7 @@ enum Unit : GLenum {
     CookieMap,
     LampCells,
     LampTable,
+    PoolsOfLight,
     ShroudMap,
     FirstSoil
 };
@@ -91,6 +92,13 @@ void TakeTexelsAsTheyAre() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 }
 
+/// Where the camera looks at the ground, or `ahead` of it when it looks along.
+Vector3 MiddleOf(const ViewFacts& view, float ahead) {
+    const Vector3 forward(glm::inverse(view.View)[2]);
+    const float away = forward.y < -0.05f ? std::min(view.Position.y / -forward.y, 1.5f * ahead) : ahead;
+    return view.Position + forward * away;
+}
+
 /// Stands in for the shore map of water that has none: nowhere near a shore.
 const Texture& OpenWater() {
     static Texture& texture = *[] {
@@ -128,6 +136,7 @@ void GlWorld::Prepare(const RenderFrame& frame, const Look& look) {
     Stream(GL_ELEMENT_ARRAY_BUFFER, looseIndices_, frame.LooseIndices);
     WriteBones(frame);
     WriteLamps(frame);
+    WritePools(frame);
     WriteFrameBlock(frame, look);
     if (const Texture* relief = frame.Settings.Swell.Relief.Get()) {
         BindTexture(SwellMap, resources_.Find(*relief));
@@ -155,11 +164,7 @@ void GlWorld::WriteLamps(const RenderFrame& frame) {
     if (frame.Lamps.empty()) {
         return;
     }
-    // Round the place where the camera looks at the ground, or ahead of it when it looks along.
-    const Matrix4 toWorld = glm::inverse(frame.View.View);
-    const Vector3 forward(toWorld[2]);
-    const float away = forward.y < -0.05f ? std::min(frame.View.Position.y / -forward.y, 300.0f) : 200.0f;
-    grid_.Fill(frame.Lamps, frame.View.Position + forward * away);
+    grid_.Fill(frame.Lamps, MiddleOf(frame.View, 200));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     BindTexture(LampCells, lampCells_.Id());
     TakeTexelsAsTheyAre();
@@ -178,6 +183,25 @@ void GlWorld::WriteLamps(const RenderFrame& frame) {
                  facts.data());
 }
 
+void GlWorld::WritePools(const RenderFrame& frame) {
+    poolTexel_ = 0;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    BindTexture(PoolsOfLight, poolMap_.Id());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (frame.Pools.empty()) {
+        constexpr std::uint32_t Dark = 0;
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &Dark);
+        return;
+    }
+    // The higher the eye, the more land it sees.
+    poolTexel_ = std::clamp(std::ceil(frame.View.Position.y / 37) / 2, 1.0f, 4.0f);
+    pools_.Fill(frame.Pools, MiddleOf(frame.View, 0.4f * PoolMap::Side * poolTexel_), poolTexel_);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, PoolMap::Side, PoolMap::Side, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pools_.Texels().data());
+}
+
 void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
     const RenderSettings& settings = frame.Settings;
     const SunFacts& sun = frame.Sun;
@@ -189,12 +213,13 @@ void GlWorld::WriteFrameBlock(const RenderFrame& frame, const Look& look) {
         .ToSun = Vector4(-sun.Direction, sun.ShadowStrength),
         .Sun = Vector4(sun.Radiance, sun.ShadowWidth / static_cast<float>(std::max(sun.ShadowTexels, 1))),
         .Sky = Vector4(ToLinear(settings.Ambient.Sky), 1),
-        .Equator = Vector4(ToLinear(settings.Ambient.Equator), 1),
+        .Equator = Vector4(ToLinear(settings.Ambient.Equator), settings.Ambient.ForTeams),
         .Ground = Vector4(ToLinear(settings.Ambient.Ground), 1),
         .Fog = Vector4(ToLinear(settings.Fog.Tint), settings.Fog.Enabled ? 1 : 0),
         .FogRange = Vector4(settings.Fog.Start, 1 / std::max(settings.Fog.End - settings.Fog.Start, 0.01f),
                             sun.ShadowTexels, settings.Fog.GroundMist),
         .Lamps = Vector4(grid_.Origin(), 1 / LampGrid::CellSize, frame.Lamps.empty() ? 0 : LampGrid::LampsPerCell),
+        .Pools = Vector4(pools_.Origin(), poolTexel_ > 0 ? 1 / (PoolMap::Side * poolTexel_) : 0, 0),
         .Grading = Vector4(std::exp2(*look.Exposure), *look.Contrast, *look.Saturation, *look.Vignette),
         .Filter = Vector4(ToLinear(*look.Filter), *look.Bloom),
         .Shroud = Vector4(1.0f / glm::max(settings.Shroud.Size, Vector2(1)), settings.Shroud.Cover.Get() ? 1 : 0,
@@ -268,6 +293,7 @@ void GlWorld::Draw(const RenderFrame& frame, bool develops) {
     BindTexture(CookieMap, frame.Sun.Cookie ? resources_.Find(*frame.Sun.Cookie) : 0);
     BindTexture(LampCells, lampCells_.Id());
     BindTexture(LampTable, lampFacts_.Id());
+    BindTexture(PoolsOfLight, poolMap_.Id());
     if (const Texture* cover = frame.Settings.Shroud.Cover.Get()) {
         BindTexture(ShroudMap, resources_.Find(*cover));
     }
@@ -382,10 +408,10 @@ const GlProgram& GlWorld::ProgramFor(std::uint32_t traits) {
         return known->second;
     }
     return programs_
-        .try_emplace(
-            traits, DefinesFor(traits), WorldVertex, WorldFragment,
-            std::initializer_list<const char*>{"baseMap", "bones", "swells", "detailMap", "shadowMap", "cookie",
-                                               "lampCells", "lampFacts", "shroud", "soil0", "soil1", "soil2"})
+        .try_emplace(traits, DefinesFor(traits), WorldVertex, WorldFragment,
+                     std::initializer_list<const char*>{"baseMap", "bones", "swells", "detailMap", "shadowMap",
+                                                        "cookie", "lampCells", "lampFacts", "poolMap", "shroud",
+                                                        "soil0", "soil1", "soil2"})
         .first->second;
 }
 

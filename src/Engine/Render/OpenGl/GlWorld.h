@@ -6,6 +6,7 @@
 #include "Engine/Render/OpenGl/GlProgram.h"
 #include "Engine/Render/OpenGl/GlResources.h"
 #include "Engine/Render/OpenGl/LampGrid.h"
+#include "Engine/Render/OpenGl/PoolMap.h"
 
 namespace Ordovan::Engine {
 
@@ -23,6 +24,7 @@ private:
     void WriteFrameBlock(const RenderFrame& frame, const Look& look);
     void WriteBones(const RenderFrame& frame);
     void WriteLamps(const RenderFrame& frame);
+    void WritePools(const RenderFrame& frame);
     void DrawShadowMap(const RenderFrame& frame);
     void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
     void DrawSky(const RenderFrame& frame, bool develops);
@@ -37,6 +39,9 @@ private:
 
     GlResources& resources_;
     LampGrid grid_;
+    PoolMap pools_;
+    /// Of land that a texel of them covers; 0 while there are none.
+    float poolTexel_ = 0;
     GlName frameBlock_ = GlName::Buffer();
     GlName instances_ = GlName::Buffer();
     GlName looseLayout_ = GlName::VertexArray();
@@ -49,6 +54,7 @@ private:
     GlName bones_ = GlName::Texture();
     GlName lampCells_ = GlName::Texture();
     GlName lampFacts_ = GlName::Texture();
+    GlName poolMap_ = GlName::Texture();
     std::map<std::uint32_t, GlProgram> programs_;
     GlProgram shadow_;
     GlProgram cutoutShadow_;

@@ -2,6 +2,18 @@
 
 namespace Ordovan::Engine {
 
+namespace {
+
+/// What a lamp gives the ground so far from below it, as the shader has it.
+float LightAt(const LampFacts& lamp, float distance) {
+    const float away2 = distance * distance + lamp.Position.y * lamp.Position.y;
+    const float reach = away2 / (lamp.Range * lamp.Range);
+    const float window = std::max(1 - reach * reach, 0.0f);
+    return window * window / (away2 + 1);
+}
+
+}  // namespace
+
 void LampGrid::Fill(const std::vector<LampFacts>& lamps, const Vector3& center) {
     cells_.assign(Side * Side, {});
     strengths_.assign(Side * Side, {});
@@ -20,7 +32,7 @@ void LampGrid::Fill(const std::vector<LampFacts>& lamps, const Vector3& center) 
                     continue;
                 }
                 // Sorted by strength; the weakest falls out.
-                float strength = brightness * (1 - distance / lamp.Range);
+                float strength = brightness * LightAt(lamp, distance);
                 auto index = static_cast<std::uint8_t>(i + 1);
                 auto& indices = cells_[z * Side + x];
                 auto& strengths = strengths_[z * Side + x];

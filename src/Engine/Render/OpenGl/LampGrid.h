@@ -13,8 +13,8 @@ namespace Ordovan::Engine {
 class LampGrid {
 public:
     static constexpr int Side = 64;
-    /// The strongest ones of each cell count.
-    static constexpr int LampsPerCell = 8;
+    /// The strongest ones of each cell count. With fewer, one sees where the next cell begins.
+    static constexpr int LampsPerCell = 12;
     static constexpr float CellSize = 10;
 
     /// `center` is what the picture is about.

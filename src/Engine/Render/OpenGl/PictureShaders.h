@@ -191,6 +191,9 @@ void main() {
     float reach = min(2.0, 0.5 * max(steep.x, steep.y) / (min(steep.x, steep.y) + 0.02));
     along *= 0.8 * pixel * reach / max(max(steep.x, steep.y), 0.12);
     result = (texture(picture, place - along) + texture(picture, place + along)) * 0.5;
+    // What is thinner than a pixel is met here and missed there: fainter, its dots are a line again.
+    float thin = result.g - clamp(result.g, min(min(nw, ne), min(sw, se)), max(max(nw, ne), max(sw, se)));
+    result.rgb -= 0.6 * thin;
 }
 )";
 

@@ -27,7 +27,8 @@ enum Trait : std::uint32_t {
     Shrouded = 1 << 17,
     Ground = 1 << 18,
     Smoke = 1 << 19,
-    Lampless = 1 << 20
+    Lampless = 1 << 20,
+    Poolless = 1 << 21
 };
 
 constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
@@ -51,6 +52,7 @@ constexpr std::pair<std::uint32_t, const char*> TraitLines[] = {
     {Shrouded, "#define SHROUDED\n"},
     {Ground, "#define GROUND\n"},
     {Lampless, "#define LAMPLESS\n"},
+    {Poolless, "#define POOLLESS\n"},
     {Smoke, "#define SMOKE\n"},
 };
 
@@ -105,7 +107,9 @@ std::uint32_t TraitsOf(const RenderFrame& frame, const DrawBatch& batch, bool de
         add(material.Highlights && solid && (!quick || material.Smoothness > 0.5f), Highlights);
         add(material.TwoSided && solid, TwoSided);
         add(frame.Sun.Cookie, Cookie);
-        add(quick && material.Role == MaterialRole::Ground && frame.Lamps.empty(), Lampless);
+        const bool isCostly = quick && material.Role == MaterialRole::Ground;
+        add(isCostly && frame.Lamps.empty(), Lampless);
+        add(isCostly && frame.Pools.empty(), Poolless);
     }
     return traits;
 }

@@ -138,6 +138,7 @@ uniform sampler2D cookie;
 uniform sampler2D shroud;
 uniform usampler2D lampCells;
 uniform sampler2D lampFacts;
+uniform sampler2D poolMap;
 
 // Tiling and offset.
 uniform vec4 basePlace;
@@ -209,15 +210,24 @@ float gleam(vec3 normal, vec3 toLight, vec3 toEye, float sharpness) {
     return pow(max(dot(normal, normalize(toLight + toEye)), 0.0), sharpness) * (sharpness + 8.0) * 0.04;
 }
 
+// What lanterns and headlights give whoever is in their pools. What faces them has the light before it.
+vec3 poolLight(vec3 normal) {
+    vec4 pool = texture(poolMap, (world.xz + normal.xz * 1.5 - pools.xy) * pools.z);
+    return pool.rgb * pool.rgb * (4.0 * clamp(1.0 - (world.y - 16.0 * pool.a) * 0.5, 0.0, 1.0));
+}
+
 // Adds what the lamps near here give. Switched by the length of the loop, not by another shader: those would all have
-// to be compiled when the first lamp is lit. Only ground in low quality, which fills the picture, has one of its own:
+// to be compiled when the first lamp is lit. Only ground in low quality, which fills the picture, has some of its own:
 // without a graphics card, a loop costs one round even where it ends at once.
 void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inout vec3 shine) {
+#ifndef POOLLESS
+    diffuse += poolLight(normal);
+#endif
 #ifndef LAMPLESS
     ivec2 cell = ivec2((world.xz - lamps.xy) * lamps.z);
     int most = clamp(cell, 0, 63) == cell ? int(lamps.w) : 0;
     for (int i = 0; i < most; ++i) {
-        int lamp = int(texelFetch(lampCells, ivec2(cell.x * 8 + i, cell.y), 0).r) - 1;
+        int lamp = int(texelFetch(lampCells, ivec2(cell.x * most + i, cell.y), 0).r) - 1;
         if (lamp < 0) {
             break;
         }
@@ -231,7 +241,9 @@ void addLamps(vec3 normal, vec3 toEye, float sharpness, inout vec3 diffuse, inou
         float reach = distance2 * source.w * source.w;
         float window = max(1.0 - reach * reach, 0.0);
         float edge = clamp((-dot(cone.xyz, toLamp) - cone.w) * radiance.w, 0.0, 1.0);
-        vec3 light = radiance.rgb * (window * window * edge / (distance2 + 1.0));
+        // A beam is bundled, and doesn't dazzle whoever is near.
+        float width = cone.w > -2.0 ? 200.0 : 1.0;
+        vec3 light = radiance.rgb * (window * window * edge / (distance2 + width));
         // Soft lamps wrap around what they light.
         diffuse += light * clamp(dot(normal, toLamp) * 0.8 + 0.2, 0.0, 1.0);
 #ifdef HIGHLIGHTS
@@ -260,9 +272,7 @@ vec4 shade(vec4 base) {
     vec3 direct = sunLight() * lit;
     vec3 diffuse = skyLight(normal) + direct * facing;
 #if defined(LIT) && !defined(GROUND)
-    // At night, whatever fights for a team is brighter than the land, and keeps its own colours.
-    float night = clamp(1.5 - dot(sun.rgb, vec3(0.6)), 0.0, 1.0);
-    diffuse += vec3(0.85, 0.78, 0.66) * (night * owned * (0.45 + 0.55 * normal.y * normal.y));
+    diffuse += vec3(0.85, 0.78, 0.66) * (equator.w * owned * (0.45 + 0.55 * normal.y * normal.y));
 #endif
     vec3 shine = vec3(0.0);
     float sharpness = exp2(1.0 + 9.0 * smoothness);

@@ -144,7 +144,7 @@ std::vector<std::uint8_t> Lights(int width) {
     return pixels;
 }
 
-std::vector<std::uint8_t> Headlight(int width) {
+std::vector<std::uint8_t> Beam(int width) {
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < width * width; ++i) {
         const Vector2 at = (Vector2(i % width, i / width) + 0.5f) / static_cast<float>(width);
@@ -196,9 +196,9 @@ Texture& RotorPicture() {
     return rotor;
 }
 
-Texture& HeadlightPicture() {
-    static Texture& headlight = Keep("Headlight", {.Width = 64, .Height = 64}, Headlight(64));
-    return headlight;
+Texture& BeamPicture() {
+    static Texture& beam = Keep("Beam", {.Width = 64, .Height = 64}, Beam(64));
+    return beam;
 }
 
 }  // namespace Ordovan::Presentation

@@ -24,8 +24,8 @@ Engine::Texture& GlowPicture();
 /// Blades that turn too fast to be seen: a thin veil with brighter sweeps in it.
 Engine::Texture& RotorPicture();
 
-/// What a headlight throws on the ground, from its lower edge up.
-Engine::Texture& HeadlightPicture();
+/// A beam that opens on its way, from its lower edge up.
+Engine::Texture& BeamPicture();
 
 /// Light of guns and fires, in the places below.
 Engine::Texture& FirePictures();

@@ -36,12 +36,21 @@ constexpr Color NightHaze = Color::Hex(0x1A2438);
 /// An ion storm takes more of the warm light than of the blue.
 constexpr Color ChargeFilter{0.68f, 0.7f, 0.95f};
 constexpr Color ChargeHaze = Color::Hex(0x5A5C86);
+/// Snow would have the colour of any light: there, a storm is dark instead.
+constexpr Color ChargeOverSnow{0.6f, 0.63f, 0.65f};
+constexpr Color HazeOverSnow = Color::Hex(0x5F6672);
 /// Clouds take most of the sun, and little of the light from everywhere.
 constexpr float SunBehindClouds = 0.5f;
 constexpr Color GloomFilter{0.93f, 0.92f, 0.9f};
 
 Color Through(const Color& light, const Color& filter) {
     return {light.R * filter.R, light.G * filter.G, light.B * filter.B, light.A};
+}
+
+/// How much of the land's colour is that of the light, from 0 to 1.
+float Whiteness(const BiomeLook& look) {
+    const Color& ground = look.Ground.Base;
+    return std::clamp(4 * std::min({ground.R, ground.G, ground.B}) - 2, 0.0f, 1.0f);
 }
 
 /// From day through sunset into night, without a step.
@@ -60,7 +69,9 @@ Daylight DaylightOf(const BiomeLook& look, const SkyState& state) {
     const auto color = [&](const Color& day, const Color& sunset, const Color& night) {
         return Along(state.Darkness, day, sunset, night, Engine::Mix);
     };
-    const Color filter = Through(Mix({1, 1, 1}, ChargeFilter, state.Charge), Mix({1, 1, 1}, GloomFilter, state.Gloom));
+    const float white = Whiteness(look);
+    const Color charge = Mix({1, 1, 1}, Mix(ChargeFilter, ChargeOverSnow, white), state.Charge);
+    const Color filter = Through(charge, Mix({1, 1, 1}, GloomFilter, state.Gloom));
     const Color sky = Through(Mix(look.Ambient, look.Fog, 0.45f), Mix(OpenSky, {1, 1, 1}, state.Gloom));
     const Color air = color(look.Ambient, Mix(look.Ambient, SunsetAir, 0.7f), Mix({0, 0, 0}, look.Moon, NightAir));
     const Color clear = color(look.Fog, Mix(look.Fog, SunsetHaze, 0.6f), NightHaze);
@@ -72,7 +83,8 @@ Daylight DaylightOf(const BiomeLook& look, const SkyState& state) {
         .Ambient = {.Sky = Through(color(sky, Mix(sky, SunsetSky, 0.7f), Mix({0, 0, 0}, look.Moon, NightSky)), filter),
                     .Equator = Through(air, filter),
                     .Ground = Through(Mix(air, {0, 0, 0}, 0.45f), filter)},
-        .Haze = Mix(haze, Mix(ChargeHaze, NightHaze, 0.7f * state.Darkness), 0.75f * state.Charge)};
+        .Haze = Mix(haze, Mix(Mix(ChargeHaze, HazeOverSnow, white), NightHaze, 0.7f * state.Darkness),
+                    0.75f * state.Charge)};
 }
 
 }  // namespace Ordovan::Presentation

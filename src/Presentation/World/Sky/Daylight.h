@@ -10,6 +10,8 @@ namespace Ordovan::Presentation {
 struct Nightfall {
     /// How dark it is, from 0 by day to 1 at full night.
     float Darkness = 0;
+    /// How much the player looks from above, as a commander does: 0 among soldiers.
+    float Overview = 1;
 
     /// How brightly lamps burn at such a darkness. They go on at dusk.
     static float Lamplight(float darkness) {

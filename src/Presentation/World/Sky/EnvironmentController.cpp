@@ -5,6 +5,7 @@
 #include "Match/Map/DayNightCycle.h"
 #include "Presentation/Camera/Focus.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
+#include "Presentation/Quality/GraphicsQuality.h"
 
 namespace Ordovan::Presentation {
 
@@ -169,6 +170,7 @@ void EnvironmentController::LateUpdate() {
     if (const Camera* camera = Camera::Main(GetScene())) {
         const Node& eye = camera->GetNode();
         SetHaze(eye);
+        Distinguish(eye);
         const float light = 1 - 0.62f * sky_.Darkness;
         weather_.Fall(eye, downfall_, light, seconds);
         chargedRain_.Fall(eye, sky_.Charge, 1, seconds);
@@ -204,7 +206,17 @@ void EnvironmentController::SetHaze(const Node& eye) {
     LinearFog& fog = settings_.Fog;
     fog.Start = glm::mix(start, near, thickness);
     fog.End = glm::mix(start + std::max(5 * focus, 260.0f), 3.7f * near, thickness);
-    fog.GroundMist = ThinMist * mist_;
+    fog.GroundMist = CurrentTier(GetScene()) == RenderQuality::Low ? 0 : ThinMist * mist_;
+}
+
+void EnvironmentController::Distinguish(const Node& eye) {
+    // Whoever stands among them sees them as dark as they are.
+    constexpr float Least = 0.12f;
+    const float above = glm::smoothstep(6.0f, 13.0f, eye.Position().y);
+    GetScene().Shared<Nightfall>().Overview = above;
+    const Vector3 sun = ToLinear(sun_.Tint) * sun_.Intensity;
+    const float dark = std::clamp(1.5f - 0.6f * (sun.r + sun.g + sun.b), 0.0f, 1.0f);
+    settings_.Ambient.ForTeams = dark * glm::mix(Least, 1.0f, above);
 }
 
 }  // namespace Ordovan::Presentation

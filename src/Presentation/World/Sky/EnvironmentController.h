@@ -39,6 +39,8 @@ public:
 private:
     void SetLight(float flash);
     void SetHaze(const Engine::Node& eye);
+    /// At night, a commander's eye finds the armies.
+    void Distinguish(const Engine::Node& eye);
 
     Engine::RenderSettings& settings_;
     const BiomeLook& look_;

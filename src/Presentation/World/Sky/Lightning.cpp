@@ -72,7 +72,9 @@ float Lightning::Advance(float seconds, Frequency flickers) {
     if (flickers != Never && untilNext_ <= 0) {
         Flash();
         ++bolt_.GetScene().Shared<Weather>().Flashes;
-        untilNext_ *= flickers == Seldom ? 4.0f : 1.0f;
+        if (flickers == Seldom) {
+            untilNext_ = 45 + 30 * static_cast<float>(random_.Fraction());
+        }
     }
     const float brightness = BrightnessAfter(seconds_);
     if (bolt_.IsEnabled()) {

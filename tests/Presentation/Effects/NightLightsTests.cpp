@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "Engine/Render/Components/Camera.h"
+#include "Engine/Render/Components/QuadRenderer.h"
+#include "Presentation/Battlefield.h"
+#include "Presentation/Effects/NightLights.h"
+#include "Presentation/FirstPerson/FpsHiddenBody.h"
+#include "Presentation/World/Sky/Daylight.h"
+
+namespace Ordovan::Presentation {
+namespace {
+
+using namespace Match;
+using namespace Engine;
+
+class NightLightsTests : public ::testing::Test {
+protected:
+    NightLightsTests() { field.Scene.Root().AddChild("Camera").Add<Camera>(); }
+
+    std::size_t Lamps() const { return lights.GetNode().FindChild("Glows")->Find<QuadRenderer>()->Quads().size(); }
+    const std::vector<LightPool>& Pools() const { return lights.GetNode().Find<LightPools>()->Pools; }
+
+    Battlefield field;
+    NightLights& lights = field.Scene.Root().AddChild("Lights").Add<NightLights>(field.Entities);
+};
+
+TEST_F(NightLightsTests, ByDayOnlyAircraftInFlightShowTheirs) {
+    field.Add("HeavyTank", {0, 0, 0});
+    ViewEntity& plane = field.Add("Bomber", {40, 32, 0});
+    field.Run(0.5);
+    EXPECT_EQ(Lamps(), 0u);
+    field.Presented = [&] { plane.Position.X += 0.5; };
+    field.Run(0.5);
+    EXPECT_GE(Lamps(), 2u);
+    EXPECT_TRUE(Pools().empty());
+}
+
+TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
+    const EntityKey soldier = field.Add("Minigunner", {0, 0, 0}).Key;
+    field.Scene.Shared<Nightfall>().Darkness = 1;
+    field.Frame();
+    EXPECT_EQ(Lamps(), 1u);
+    const FpsHiddenBody hidden(*field.Entities.VisualRoot(soldier));
+    field.Frame();
+    EXPECT_EQ(Lamps(), 0u);
+    EXPECT_FALSE(Pools().empty()) << "the ground before it stays lit";
+}
+
+}  // namespace
+}  // namespace Ordovan::Presentation
