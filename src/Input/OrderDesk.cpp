@@ -5,7 +5,6 @@
 
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
-#include "Match/Commands/CommandTable.h"
 
 namespace Ordovan::Input {
 
@@ -50,13 +49,6 @@ std::vector<std::int64_t> IdsOf(const std::vector<EntityKey>& units) {
 }  // namespace
 
 bool OrderDesk::Submit(CommandKind kind, CommandPayload payload) {
-    const auto* units = Match::SelectionOf(payload);
-    if (units && kind != CommandKind::SetStance && kind != CommandKind::UseUnitAbility) {
-        for (Approach& approach : approaches_) {
-            std::erase_if(approach.Units,
-                          [units](const EntityKey& unit) { return std::ranges::count(*units, unit.Id) > 0; });
-        }
-    }
     return player_.Match.Submit(kind, std::move(payload)).Status == Match::CommandStatus::Queued;
 }
 
@@ -104,11 +96,9 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
     } else if (target->Team == player_.Player.Team || target->DefinitionId == "Mine") {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
-        // Nobody can aim at it from here, or at all; whoever goes there will see, and engineers take it over.
+        // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
+        // others attack it.
         SubmitToGround(CommandKind::AttackMove, target->Position, true);
-        if (target->Team != 0) {
-            approaches_.push_back({target->Key, selection_.SelectedUnits()});
-        }
     } else if (Submit(CommandKind::AttackTarget, Payload::UnitsTarget{SelectedIds(), target->Key}) &&
                GroundOrderIssued) {
         GroundOrderIssued(target->Position, true);
@@ -219,37 +209,6 @@ bool OrderDesk::Carry(const PlayerIntent& intent) {
     }
 }
 
-void OrderDesk::WaitToUnload() {
-    // A little longer than needed: a command may arrive late, and the next one early.
-    nextUnloadAt_ = player_.Match.Picture()->ElapsedSeconds + 1.2 / Match::RowOf(CommandKind::UnloadTransport).Rate;
-}
-
-void OrderDesk::AttackWhatIsSeen() {
-    const auto& entities = player_.Entities.GetVisibleEntities();
-    for (std::size_t i = approaches_.size(); i-- > 0;) {
-        const auto target = std::ranges::find(entities, approaches_[i].Target, &VisibleEntity::Key);
-        if (target != entities.end() && target->IsRemembered && !approaches_[i].Units.empty()) {
-            continue;
-        }
-        Approach over = std::move(approaches_[i]);
-        approaches_.erase(approaches_.begin() + static_cast<std::ptrdiff_t>(i));
-        const auto own = selector_.OwnUnits();
-        std::erase_if(over.Units, [&own](const EntityKey& unit) { return !own.contains(unit); });
-        if (target != entities.end() && !over.Units.empty()) {
-            Submit(CommandKind::AttackTarget, Payload::UnitsTarget{IdsOf(over.Units), over.Target});
-        }
-    }
-}
-
-void OrderDesk::Update() {
-    AttackWhatIsSeen();
-    if (!carriers_.empty() && player_.Match.Picture()->ElapsedSeconds >= nextUnloadAt_) {
-        WaitToUnload();
-        Submit(CommandKind::UnloadTransport, Payload::Entity{carriers_.front()});
-        carriers_.pop_front();
-    }
-}
-
 bool OrderDesk::UnloadSelected() {
     const auto view = player_.Match.Picture()->View;
     std::vector<EntityKey> carriers = SelectedWhere(
@@ -258,14 +217,10 @@ bool OrderDesk::UnloadSelected() {
         // The player is told why nobody comes.
         carriers = SelectedWhere(CanUnload);
     }
-    const std::size_t atOnce =
-        std::min(carriers.size(), static_cast<std::size_t>(Match::RowOf(CommandKind::UnloadTransport).Burst));
     bool any = false;
-    for (std::size_t i = 0; i < atOnce; ++i) {
-        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carriers[i]});
+    for (const EntityKey& carrier : carriers) {
+        any |= Submit(CommandKind::UnloadTransport, Payload::Entity{carrier});
     }
-    carriers_.assign(carriers.begin() + static_cast<std::ptrdiff_t>(atOnce), carriers.end());
-    WaitToUnload();
     auto soldiers = IdsOf(SelectedWhere(&VisibleEntity::IsGarrisoned));
     if (!soldiers.empty()) {
         any |= Submit(CommandKind::ExitStructure, Payload::Units{std::move(soldiers)});

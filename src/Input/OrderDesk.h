@@ -3,7 +3,6 @@
 // Turns what the player points at into orders for the selection, and gives them to the match.
 
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <string_view>
 #include <vector>
@@ -43,8 +42,6 @@ public:
     void SendTo(const Match::WorldPosition& place);
     /// Stop, Scatter, SetStance, Unload and Ability, for the selected units.
     bool Carry(const PlayerIntent& intent);
-    /// Each frame, for what the match didn't take at once.
-    void Update();
     /// Those of the selected units that have it.
     bool UseSpecialAbility(Name ability);
 
@@ -60,26 +57,12 @@ private:
     void March(const Match::WorldPosition& point, const OrderModifiers& modifiers);
     void GatherAt(const Match::WorldPosition& point);
     void SubmitToGround(Match::CommandKind kind, const Match::WorldPosition& point, bool attack);
-    void WaitToUnload();
-    /// For those who were sent to a building that nobody saw.
-    void AttackWhatIsSeen();
     /// Out of transports and buildings.
     bool UnloadSelected();
 
     const PlayerBinding& player_;
     SelectionState& selection_;
     Selector& selector_;
-
-    /// The match takes only so many commands at once: carriers that are still to unload, and when the next one may, in
-    /// seconds of the match.
-    std::deque<Match::EntityKey> carriers_;
-    double nextUnloadAt_ = 0;
-    /// Units on their way to such a building, and nothing else since.
-    struct Approach {
-        Match::EntityKey Target;
-        std::vector<Match::EntityKey> Units;
-    };
-    std::vector<Approach> approaches_;
 };
 
 }  // namespace Ordovan::Input

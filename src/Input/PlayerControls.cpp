@@ -93,7 +93,6 @@ void PlayerControls::Update() {
         Touch.Fill(frame, devices_.Touches, tool_, seconds);
     }
     ProcessInputFrame(frame, seconds);
-    Orders.Update();
 }
 
 void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {

@@ -170,26 +170,6 @@ TEST_F(PlayerControlsTest, OnlyEngineersAreToldToTakeADerrickThatTheySee) {
     }
 }
 
-TEST_F(PlayerControlsTest, WhoWasSentToAnUnseenBuildingAttacksItOnceItIsSeen) {
-    Add(1, 100, 100);
-    Add(2, 120, 100);
-    const EntityKey bunker = Add(9, 600, 100, Enemy, "ConstructionYard", EntityKind::Building);
-    entities.back().IsRemembered = true;
-    Drag({90, 90}, {200, 200});
-    Order({600, 100});
-    EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
-    Click({120, 100});
-    Order({300, 300});
-    actions.Orders.Update();
-    EXPECT_EQ(commands.size(), 2u);
-    entities.back().IsRemembered = false;
-    actions.Orders.Update();
-    actions.Orders.Update();
-    ASSERT_EQ(commands.size(), 3u);
-    EXPECT_EQ(commands.back().Payload, Match::CommandPayload(Match::Payload::UnitsTarget{{1}, bunker}))
-        << "the other one has been called away";
-}
-
 TEST_F(PlayerControlsTest, BridgesAndRuinsTurnAMoveIntoMore) {
     Add(1, 100, 100);
     Click({100, 100});
@@ -240,23 +220,6 @@ TEST_F(PlayerControlsTest, EmptyCarriersAreAskedToUnloadOnlyAlone) {
     Frame({.Order = PlayerIntentKind::Unload});
     ASSERT_EQ(commands.size(), 1u);
     EXPECT_EQ(commands[0].Payload, Match::CommandPayload(Match::Payload::Entity{full}));
-}
-
-TEST_F(PlayerControlsTest, AllCarriersUnloadThoughTheMatchTakesOnlySoManyCommandsAtOnce) {
-    for (int id = 1; id <= 20; ++id) {
-        Add(id, 100 + 5 * id, 100, Me, "APC");
-    }
-    Drag({90, 90}, {300, 200});
-    Frame({.Order = PlayerIntentKind::Unload});
-    EXPECT_EQ(commands.size(), 12u);
-    actions.Orders.Update();
-    EXPECT_EQ(commands.size(), 12u) << "the next one would be refused";
-    for (int i = 0; i < 20; ++i) {
-        match.Show([](Match::PlayerPicture& picture) { picture.ElapsedSeconds += 0.2; });
-        actions.Orders.Update();
-    }
-    ASSERT_EQ(commands.size(), 20u);
-    EXPECT_EQ(std::get<Match::Payload::Entity>(commands.back().Payload).Target.Id, 20);
 }
 
 TEST_F(PlayerControlsTest, TheSameDigitTwiceLooksAtTheGroup) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Base/SharedList.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Rules/View/EventFilter.h"
 
 namespace Ordovan::Hosting {
@@ -13,8 +14,8 @@ namespace Ordovan::Hosting {
 class Witness {
 public:
     /// Beyond that, shots and hits are left out first, and no loss before the last of them.
-    static constexpr std::size_t MaxReadouts = 448;
-    static constexpr std::size_t MaxStrikes = 64;
+    static constexpr std::size_t MaxReadouts = Match::ViewLimits::Readouts;
+    static constexpr std::size_t MaxStrikes = Match::ViewLimits::Strikes;
 
     void See(const Rules::EventFilter& filter, const std::vector<Match::CombatReadout>& combat,
              const std::vector<Match::AbilityReadout>& strikes);

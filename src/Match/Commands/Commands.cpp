@@ -10,6 +10,8 @@ namespace {
 
 constexpr auto Unit = EntityKind::Unit;
 constexpr auto Building = EntityKind::Building;
+/// A selection unloads at once, by one command for each carrier.
+constexpr double All = CoreLimits::MaxSelection;
 
 constexpr EnumTable<CommandKind, CommandRow> Rows{{
     // clang-format off
@@ -21,7 +23,7 @@ constexpr EnumTable<CommandKind, CommandRow> Rows{{
     {CommandKind::QueueMove,           ShapeOf<Payload::UnitsAt>,      {},       8,   12, true},
     {CommandKind::SetStance,           ShapeOf<Payload::UnitsStance>,  {},       8,   12, false},
     {CommandKind::LoadTransport,       ShapeOf<Payload::UnitsTarget>,  Unit,     8,   12, false},
-    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   12, false},
+    {CommandKind::UnloadTransport,     ShapeOf<Payload::Entity>,       Unit,     8,   All, false},
     {CommandKind::UseUnitAbility,      ShapeOf<Payload::UnitsAbility>, {},       8,   12, false},
     {CommandKind::PlaceBuilding,       ShapeOf<Payload::Placement>,    {},       6,   10, true},
     {CommandKind::ProduceUnit,         ShapeOf<Payload::Production>,   Building, 6,   10, true},

@@ -11,6 +11,7 @@
 #include "Rules/Harvesting/HarvesterRules.h"
 #include "Rules/Navigation/Formation.h"
 #include "Rules/Orders/Marching/GatheringGround.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/Orders/Tasks/StructureOrders.h"
 #include "Rules/State/FactionCatalog.h"
 
@@ -76,7 +77,7 @@ void OrderCommands::Commit(const CommandExecution& execution) {
             case CommandKind::ReverseMove:
             case CommandKind::EnterStructure:
             case CommandKind::AttackStructure:
-                Move(member, kind, std::get<Payload::UnitsAt>(payload).Position, groupGoal);
+                Move(member, execution, groupGoal);
                 break;
             case CommandKind::ExitStructure:
             case CommandKind::UnloadTransport:
@@ -162,8 +163,9 @@ bool OrderCommands::TrySendToStructure(const Member& member, const CommandExecut
     return order.has_value();
 }
 
-void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosition& place,
-                         const WorldPosition& groupGoal) {
+void OrderCommands::Move(const Member& member, const CommandExecution& execution, const WorldPosition& groupGoal) {
+    const CommandKind kind = execution.Request.Kind;
+    const WorldPosition& place = std::get<Payload::UnitsAt>(execution.Request.Payload).Position;
     const UnitDefinition& unit = member.Definition;
     const bool attacks = kind == CommandKind::AttackMove && unit.Damage > 0 && unit.AttackRate > 0;
     const bool reverses =
@@ -172,7 +174,19 @@ void OrderCommands::Move(const Member& member, CommandKind kind, const WorldPosi
     if (kind == CommandKind::AttackMove && unit.IsEngineer) {
         move.CaptureAt = place;
     }
-    Send(member, {attacks ? UnitTask(Task::AttackMove{}) : move, member.Goal, groupGoal});
+    if (!attacks) {
+        Send(member, {move, member.Goal, groupGoal});
+        return;
+    }
+    // Computers choose anew whom they attack, wherever they come.
+    const bool isHuman = execution.Actor->Namespace() == ActorNamespace::Human;
+    const bool mayFindSomething = isHuman && !SeesTargetAt(place, member.Unit.Key);
+    Send(member, {Task::AttackMove{mayFindSomething ? std::optional(place) : std::nullopt}, member.Goal, groupGoal});
+}
+
+bool OrderCommands::SeesTargetAt(const WorldPosition& place, const EntityKey& unit) const {
+    const auto building = FindBuilding(authority_.State(), ground_.Grid(), place);
+    return building && combat_.CanTarget(unit, building->Key);
 }
 
 void OrderCommands::QueueMove(const Member& member, const WorldPosition& groupGoal) {

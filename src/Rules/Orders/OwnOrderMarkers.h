@@ -6,6 +6,7 @@
 
 #include "Base/SharedList.h"
 #include "Match/Picture/OwnOrderSnapshot.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Rules/State/MatchState.h"
 
 namespace Ordovan::Rules {
@@ -18,7 +19,7 @@ class OrderBook;
 class OwnOrderMarkers {
 public:
     /// The most markers that are shown: those of the units with the lowest ids.
-    static constexpr std::size_t MaxMarkers = 64;
+    static constexpr std::size_t MaxMarkers = ViewLimits::Orders;
 
     OwnOrderMarkers(const MatchState& state, const OrderBook& book) : state_(state), book_(book) {}
 

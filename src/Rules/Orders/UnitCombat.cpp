@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Rules/Battlefield/Structures/Bridge.h"
+#include "Rules/Orders/Tasks/FindBuilding.h"
 #include "Rules/State/FactionCatalog.h"
 
 namespace Ordovan::Rules {
@@ -20,6 +21,16 @@ constexpr std::size_t MaxPendingRetaliations = 256;
 /// Decoys look armed, and are not.
 bool OnlyPretends(const EntityState& unit) {
     return UnitDefinitions::Has(unit.DefinitionId, &UnitDefinition::IsDecoy);
+}
+
+/// A fight that nobody has ordered. `attackMove` goes on after it; null when the unit had nothing to do.
+Task::Attack Interrupt(const UnitOrder* attackMove, const EntityKey& target) {
+    Task::Attack attack{target, true};
+    if (attackMove) {
+        attack.ResumePos = attackMove->TargetPos;
+        attack.Interrupted = *attackMove->As<Task::AttackMove>();
+    }
+    return attack;
 }
 
 }  // namespace
@@ -55,6 +66,10 @@ void UnitCombat::Tick(const std::vector<BuildingSnapshot>& buildings, const Figh
 
 bool UnitCombat::Fight(const Shooter& shooter, double now) {
     const UnitOrder* order = book_.OrderOf(shooter.Entity.Key);
+    if (const auto building = order ? FindSightedGoal(shooter, *order) : std::nullopt) {
+        book_.Give(shooter.Entity.Key, {Task::Attack{*building}});
+        return FollowAttack(shooter, now);
+    }
     if (!order || order->As<Task::AttackMove>()) {
         return LookForFight(shooter, now);
     }
@@ -62,6 +77,21 @@ bool UnitCombat::Fight(const Shooter& shooter, double now) {
         return FollowBridgeAttack(shooter);
     }
     return order->As<Task::Attack>() && FollowAttack(shooter, now);
+}
+
+std::optional<EntityKey> UnitCombat::FindSightedGoal(const Shooter& shooter, const UnitOrder& order) const {
+    const auto* attack = order.As<Task::Attack>();
+    const auto* attackMove = attack ? &attack->Interrupted : order.As<Task::AttackMove>();
+    const MatchState& state = authority_.State();
+    const auto building = attackMove && attackMove->UnseenPlace
+                              ? FindBuilding(state, ground_.Grid(), *attackMove->UnseenPlace)
+                              : std::nullopt;
+    if (!building || state.TeamOf(building->Owner) == 0 || !combat_.CanTarget(shooter, *building)) {
+        return std::nullopt;
+    }
+    // Who doesn't pursue goes on to the place until it is in reach.
+    const bool goes = book_.Find(shooter.Entity.Key)->Stance == UnitStance::Aggressive;
+    return goes || combat_.CanAttack(shooter, *building) ? std::optional(building->Key) : std::nullopt;
 }
 
 bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
@@ -83,7 +113,7 @@ bool UnitCombat::LookForFight(const Shooter& shooter, double now) {
     if (!target) {
         return false;
     }
-    book_.Give(unit, {Task::Attack{*target, true, attackMove ? attackMove->TargetPos : std::nullopt}});
+    book_.Give(unit, {Interrupt(attackMove, *target)});
     return FollowAttack(shooter, now);
 }
 
@@ -260,7 +290,7 @@ void UnitCombat::Retaliate(const EntityKey& victimKey, const EntityKey& attacker
     const bool chases = stance == UnitStance::Aggressive && (!record || now >= record->NextChase);
     if (isFree && stance != UnitStance::Standground &&
         (chases ? combat_.CanTarget(*victim, *attacker) : combat_.CanAttack(*victim, *attacker))) {
-        book_.Give(victimKey, {Task::Attack{attackerKey, true, order ? order->TargetPos : std::nullopt}});
+        book_.Give(victimKey, {Interrupt(order, attackerKey)});
     }
 }
 

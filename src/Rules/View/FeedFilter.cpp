@@ -3,12 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "Match/Picture/ViewLimits.h"
+
 namespace Ordovan::Rules {
-namespace {
-
-constexpr std::size_t MaxFeedItems = 256;
-
-}  // namespace
 
 FeedFilter::FeedFilter(const MatchState& state, const TeamVisibility& visibility, int team, std::int64_t viewer,
                        const ViewProjection& before)
@@ -94,8 +91,8 @@ bool FeedFilter::IsOwn(const EntityKey& key) const {
 template <typename Item, typename Test>
 void FeedFilter::Keep(std::vector<Item>& items, Test mayKnow) const {
     std::erase_if(items, [&](const Item& item) { return !mayKnow(item); });
-    if (items.size() > MaxFeedItems) {
-        items.erase(items.begin() + MaxFeedItems, items.end());
+    if (items.size() > ViewLimits::Items) {
+        items.erase(items.begin() + ViewLimits::Items, items.end());
     }
 }
 

@@ -28,14 +28,18 @@ public:
 struct RouterMatch : MatchFixture {
     RouterMatch() {
         for (const auto kind : {CommandKind::Stop, CommandKind::Move, CommandKind::IonStrike, CommandKind::ReverseMove,
-                                CommandKind::RequestFullSnapshot}) {
+                                CommandKind::UnloadTransport, CommandKind::RequestFullSnapshot}) {
             Router.RegisterHandler(kind, Handler);
         }
     }
     CommandRequest Stop() { return Request(CommandKind::Stop, Payload::Units{{Tank.Id}}); }
     CommandStatus Send(CommandKind kind) {
-        const auto payload =
-            kind == CommandKind::IonStrike ? CommandPayload(Payload::At{{}}) : Payload::UnitsAt{{Tank.Id}, {5, 0, 5}};
+        CommandPayload payload = Payload::UnitsAt{{Tank.Id}, {5, 0, 5}};
+        if (kind == CommandKind::IonStrike) {
+            payload = Payload::At{{}};
+        } else if (kind == CommandKind::UnloadTransport) {
+            payload = Payload::Entity{Tank};
+        }
         return Submit(Player, kind, payload).Status;
     }
 
@@ -91,6 +95,7 @@ TEST_F(CommandRouterTests, LimitsHowFastCommandsCome) {
     EXPECT_EQ(admitted(CommandKind::Move, 20), 12);
     EXPECT_EQ(admitted(CommandKind::ReverseMove, 20), 12);
     EXPECT_EQ(admitted(CommandKind::IonStrike, 5), 2);
+    EXPECT_EQ(admitted(CommandKind::UnloadTransport, 40), CoreLimits::MaxSelection) << "one for each that is selected";
     Clock.Now = 0.5;
     EXPECT_EQ(admitted(CommandKind::Move, 20), 4);
     EXPECT_EQ(admitted(CommandKind::IonStrike, 1), 0);

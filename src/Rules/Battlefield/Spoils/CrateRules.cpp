@@ -5,12 +5,12 @@
 #include <cmath>
 
 #include "Match/Economy/BuildingPrices.h"
+#include "Match/Picture/ViewLimits.h"
 
 namespace Ordovan::Rules {
 namespace {
 
 constexpr int FirstCrates = 3;
-constexpr std::size_t MaxCrates = 6;
 /// How often, and how likely as long as others lie about.
 constexpr double DropSeconds = 20;
 constexpr double DropChance = 0.5;
@@ -73,7 +73,7 @@ void CrateRules::Repair(EntityState unit) {
 }
 
 void CrateRules::Drop() {
-    const auto place = crates_.size() < MaxCrates ? FindPlace() : std::nullopt;
+    const auto place = crates_.size() < ViewLimits::Crates ? FindPlace() : std::nullopt;
     if (place) {
         const CrateKind kind = random_.Inclusive(1, 2) == 1 ? CrateKind::Credits : CrateKind::Repair;
         crates_.push_back({++lastId_, kind, *place});

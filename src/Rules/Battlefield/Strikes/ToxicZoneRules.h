@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Match/Picture/Snapshots.h"
+#include "Match/Picture/ViewLimits.h"
 #include "Rules/Combat/CombatRules.h"
 #include "Rules/State/MatchAuthority.h"
 
@@ -18,7 +19,7 @@ using namespace Match;
 class ToxicZoneRules {
 public:
     /// The most zones at a time: with one more, the oldest is gone.
-    static constexpr std::size_t MaxZones = 8;
+    static constexpr std::size_t MaxZones = ViewLimits::ToxicZones;
     /// How long the ground stays poisoned.
     static constexpr double Seconds = 45;
 

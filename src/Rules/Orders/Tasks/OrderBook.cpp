@@ -71,7 +71,7 @@ void OrderBook::Resume(const EntityKey& unit) {
     const UnitOrder* order = OrderOf(unit);
     const auto* attack = order ? order->As<Task::Attack>() : nullptr;
     if (attack && attack->ResumePos) {
-        Give(unit, {Task::AttackMove{}, attack->ResumePos});
+        Give(unit, {Task::AttackMove(attack->Interrupted), attack->ResumePos});
     } else {
         End(unit);
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Rules/Orders/Tasks/FindBuilding.h"
+
 namespace Ordovan::Rules {
 namespace {
 
@@ -100,10 +102,8 @@ bool StructureOrders::Follow(UnitRecord& record, const EntityState& unit, double
 }
 
 void StructureOrders::LookForCapture(const WorldPosition& place, const EntityState& unit) {
-    const auto cell = ground_.Grid().WorldToCell(place);
-    const auto building = cell ? ground_.Grid().TryGetOccupant(*cell) : std::nullopt;
-    const auto capture =
-        building ? TryCapture({state_.MatchUid(), EntityKind::Building, *building}, unit) : std::nullopt;
+    const auto building = FindBuilding(state_, ground_.Grid(), place);
+    const auto capture = building ? TryCapture(building->Key, unit) : std::nullopt;
     if (capture) {
         book_.Give(unit.Key, *capture);
     }

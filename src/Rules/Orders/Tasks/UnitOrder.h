@@ -12,6 +12,7 @@
 #include <variant>
 
 #include "Match/Entities/Entity.h"
+#include "Match/Picture/ViewLimits.h"
 
 namespace Ordovan::Rules {
 
@@ -23,7 +24,7 @@ struct GarrisonStructure;
 namespace Task {
 
 struct Move {
-    static constexpr std::size_t MaxWaypoints = 16;
+    static constexpr std::size_t MaxWaypoints = ViewLimits::Waypoints;
 
     /// The unit drives backwards.
     bool Reverse = false;
@@ -33,13 +34,18 @@ struct Move {
     std::optional<WorldPosition> CaptureAt{};
 };
 /// Goes there, and fights whoever it meets.
-struct AttackMove {};
+struct AttackMove {
+    /// A player has sent it here while nobody could see the place: it goes for the enemy's building that stands here as
+    /// soon as that is seen.
+    std::optional<WorldPosition> UnseenPlace{};
+};
 struct Attack {
     EntityKey Target;
     /// The unit chose the target itself, or fires back.
     bool Automatic = false;
     /// Where the attack-move goes on that this attack has interrupted.
     std::optional<WorldPosition> ResumePos{};
+    AttackMove Interrupted{};
 };
 /// A move that the rules ask for, such as a harvester's. Never shown to the player.
 struct HarvestAuto {};
