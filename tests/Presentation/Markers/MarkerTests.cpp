@@ -93,6 +93,20 @@ TEST_F(SelectionRings, FrameABuildingsGround) {
     EXPECT_NEAR(size.z, 33.2, 1e-3);
 }
 
+TEST_F(SelectionRings, FrameTheHouseThatSoldiersAreIn) {
+    std::vector<const ViewEntity*> squad;
+    for (int i = 0; i < 3; ++i) {
+        ViewEntity& soldier = field.Add("Minigunner", {20.0 + i, 0, 30});
+        soldier.IsGarrisoned = true;
+        squad.push_back(&soldier);
+    }
+    Select(squad);
+    rings.HouseOf = [](const EntityKey&) { return Bounds{{14, 0, 23}, {30, 0, 37}}; };
+    field.Frame();
+    EXPECT_EQ(rings.ActiveRingCount(), 1);
+    EXPECT_NEAR(Seen("Selection frame").begin()->second->WorldBounds().Size().x, 17.2, 1e-3);
+}
+
 TEST_F(SelectionRings, ShowHowFarSuppliesReach) {
     std::vector<const ViewEntity*> trucks;
     for (int i = 0; i < 10; ++i) {
