@@ -347,13 +347,15 @@ void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
         GrowOrchard(ruin);
     }
     const int most = 1 + chance_.Below(3);
+    const int first = chance_.Below(4);
     std::vector<Vector2> heaps;
     for (int tries = 0; tries < 24 && std::ssize(heaps) < most; ++tries) {
         const Vector2 at = Beside(ruin, 9);
         const bool isApart =
             std::ranges::all_of(heaps, [&](const Vector2& heap) { return glm::distance(heap, at) > 5; });
         if (isApart && IsSpare(at, 1.6f)) {
-            const Content::Model& model = isHome ? *Content::FindModel(Household[chance_.Below(4)]) : Some("Stores", 3);
+            const Content::Model& model =
+                isHome ? *Content::FindModel(Household[(first + heaps.size()) % 4]) : Some("Stores", 3);
             Put(model, at, chance_.Between(0, 360), chance_.Between(1, 1.3f));
             heaps.push_back(at);
         }

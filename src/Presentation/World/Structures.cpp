@@ -89,7 +89,7 @@ void Settle(Node& node, const Match::ObstacleGeometry& obstacle, int variant) {
     constexpr Vector3 Plot(15, 11, 15);
     Chance chance(static_cast<std::uint32_t>(variant));
     const auto plot = static_cast<float>(std::min(obstacle.SizeX, obstacle.SizeZ));
-    const float share = chance.Between(0.68f, 1);
+    const float share = chance.Between(0.76f, 1);
     const float free = 1 - share;
     const float yaw = 90 * static_cast<float>(chance.Below(4)) + chance.Between(-1, 1) * (17 + 70 * free);
     const float room = 0.8f + 0.45f * free * plot;
