@@ -13,7 +13,7 @@ constexpr Color Steel = Color::Hex(0x5C6266);
 constexpr Color Rust = Color::Hex(0x8A5234);
 constexpr Color Timber = Color::Hex(0x8D6D49);
 constexpr Color Rubber = Color::Hex(0x2B2B2C);
-constexpr Color Brick = Color::Hex(0x9A5640);
+constexpr Color Brick = Color::Hex(0x8C6452);
 constexpr Color Earth = Color::Hex(0x7B6244);
 constexpr Color Olive = Color::Hex(0x5F6747);
 constexpr Color Lamp = Color::Hex(0xFFF3D0);
@@ -143,7 +143,9 @@ MeshData Runway() {
             runway.Box({Slab - 0.1f, 0.5f, 5.9f}, {x, -0.07f, side * 3}, Mix(Asphalt, Earth, runway.Between(0, 0.25f)),
                        {0, runway.Between(-0.3f, 0.3f), 0});
         }
-        mark({4, 0.5f}, {x, 0});
+        if (std::abs(x) < Length / 2 - Slab) {
+            mark({4, 0.5f}, {x, 0});
+        }
     }
     for (const float end : {-1.0f, 1.0f}) {
         for (int stripe = 0; stripe < 6; ++stripe) {

@@ -26,11 +26,19 @@ std::vector<ModelPart> Single(MeshData shape, bool isPlant = false) {
 
 using Parts = std::vector<ModelPart>;
 
+/// With a grain, which covers it as if it were so large.
+Parts Grained(MeshData shape, Grain grain, int variant, const Engine::Vector3& size = Engine::Vector3(1)) {
+    Parts parts = Single({});
+    Engrain(shape, size, grain, static_cast<std::uint32_t>(variant) + 1, false);
+    parts[0].Shape = std::move(shape);
+    return parts;
+}
+
 Parts Plant(MeshData shape) {
     return Single(std::move(shape), true);
 }
 
-constexpr Leaves Snowy{Color::Hex(0x35574A), Color::Hex(0xE4ECF2)};
+constexpr Leaves Snowy{Color::Hex(0x53706A), Color::Hex(0xF4F8FC)};
 constexpr Leaves Meadow{Color::Hex(0x5F7A35), Color::Hex(0xA9B65C)};
 constexpr Leaves Green{Color::Hex(0x41622E), Color::Hex(0x86A04A)};
 constexpr Leaves Reed{Color::Hex(0x5C6B34), Color::Hex(0xC2B56A)};
@@ -43,7 +51,7 @@ constexpr Leaves Sick{Color::Hex(0x45432E), Color::Hex(0x746D45)};
 
 constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
 constexpr Stone Grey{Color::Hex(0x85837C), Color::Hex(0x99A077)};
-constexpr Stone Red{Color::Hex(0xB5754E), Color::Hex(0xCDA06C), 0.5f};
+constexpr Stone Red{Color::Hex(0xCC8F66), Color::Hex(0xCFA673), 0.5f};
 constexpr Stone Snowed{Color::Hex(0x7E8794), Color::Hex(0xE9EFF6), 0.35f};
 constexpr Stone Burnt{Color::Hex(0x5B5057), Color::Hex(0x84797F)};
 
@@ -55,6 +63,10 @@ Parts Planted(int variant) {
 template <auto Make, const auto& Look>
 Parts Laid(int variant) {
     return Single(Make(variant, Look));
+}
+template <auto Make, const Stone& Look>
+Parts Rock(int variant) {
+    return Grained(Make(variant, Look), Grain::Cloth, variant, {20, 12, 20});
 }
 template <auto Make>
 Parts Grown(int variant) {
@@ -76,6 +88,16 @@ Parts Built(int variant) {
         return Single(Make(variant));
     } else {
         return Single(Make());
+    }
+}
+
+/// Of concrete, steel or tin.
+template <auto Make, Grain Look = Grain::Panels>
+Parts Paneled(int variant) {
+    if constexpr (requires { Make(variant); }) {
+        return Grained(Make(variant), Look, variant);
+    } else {
+        return Grained(Make(), Look, variant);
     }
 }
 
@@ -109,9 +131,9 @@ constexpr ModelRecipe Recipes[] = {
     {"CharredTree_0", Planted<DeadTree, Charred>, 2},
     {"CharredTree_1", Planted<DeadTree, Charred>, 3},
     {"Bush_temperate", Planted<Bush, Green>, 0},
-    {"Bush_desert", Planted<Bush, Thorn>, 1},
+    {"Bush_desert", Planted<Scrub, Thorn>, 1},
     {"Bush_arctic", Planted<Bush, Juniper>, 2},
-    {"Bush_wasteland", Planted<Bush, Sick>, 3},
+    {"Bush_wasteland", Planted<Scrub, Sick>, 3},
     {"Grass_temperate", Tuft<Meadow, 8>},
     {"Grass_reed", Tuft<Reed, 19>},
     {"Grass_tall", Tuft<Ripe, 15>},
@@ -123,21 +145,21 @@ constexpr ModelRecipe Recipes[] = {
     {"Grass_desert", Tuft<Straw, 7>},
     {"Grass_arctic", Tuft<Frost, 5>},
     {"Grass_wasteland", Tuft<Sick, 6>},
-    {"Rock_temperate_0", Laid<Boulder, Mossy>, 0},
-    {"Rock_temperate_1", Laid<Boulder, Mossy>, 1},
-    {"Rock_temperate_2", Laid<Crag, Mossy>, 2},
-    {"Rock_river_0", Laid<Boulder, Grey>, 3},
-    {"Rock_river_1", Laid<Boulder, Grey>, 4},
-    {"Rock_river_2", Laid<Crag, Grey>, 5},
-    {"Rock_desert_0", Laid<Boulder, Red>, 12},
-    {"Rock_desert_1", Laid<Crag, Red>, 13},
-    {"Rock_desert_2", Laid<Boulder, Red>, 2},
-    {"Rock_arctic_0", Laid<Boulder, Snowed>, 6},
-    {"Rock_arctic_1", Laid<Crag, Snowed>, 7},
-    {"Rock_arctic_2", Laid<Crag, Snowed>, 8},
-    {"Rock_wasteland_0", Laid<Crag, Burnt>, 9},
-    {"Rock_wasteland_1", Laid<Crag, Burnt>, 10},
-    {"Rock_wasteland_2", Laid<Boulder, Burnt>, 11},
+    {"Rock_temperate_0", Rock<Boulder, Mossy>, 0},
+    {"Rock_temperate_1", Rock<Boulder, Mossy>, 1},
+    {"Rock_temperate_2", Rock<Crag, Mossy>, 2},
+    {"Rock_river_0", Rock<Boulder, Grey>, 3},
+    {"Rock_river_1", Rock<Boulder, Grey>, 4},
+    {"Rock_river_2", Rock<Crag, Grey>, 5},
+    {"Rock_desert_0", Rock<Boulder, Red>, 12},
+    {"Rock_desert_1", Rock<Crag, Red>, 13},
+    {"Rock_desert_2", Rock<Boulder, Red>, 2},
+    {"Rock_arctic_0", Rock<Boulder, Snowed>, 6},
+    {"Rock_arctic_1", Rock<Crag, Snowed>, 7},
+    {"Rock_arctic_2", Rock<Crag, Snowed>, 8},
+    {"Rock_wasteland_0", Rock<Crag, Burnt>, 9},
+    {"Rock_wasteland_1", Rock<Crag, Burnt>, 10},
+    {"Rock_wasteland_2", Rock<Boulder, Burnt>, 11},
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},
@@ -158,15 +180,15 @@ constexpr ModelRecipe Recipes[] = {
     {"RuinedHouse_5", Built<RuinedHouse>, 5},
     {"RuinedHouse_6", Built<RuinedHouse>, 6},
     {"RuinedHouse_7", Built<RuinedHouse>, 7},
-    {"Garrison", Built<Garrison>, 0},
-    {"RuinedGarrison", Built<RuinedGarrison>, 0},
+    {"Garrison", Paneled<Garrison>, 0},
+    {"RuinedGarrison", Paneled<RuinedGarrison>, 0},
     {"WatchTower", Built<WatchTower>},
-    {"Bunker", Built<Bunker>},
-    {"Hangar", Built<Hangar>, false},
-    {"RuinedHangar", Built<Hangar>, true},
-    {"ControlTower", Built<ControlTower>},
-    {"RadarDish", Built<RadarDish>},
-    {"Generator", Built<Generator>},
+    {"Bunker", Paneled<Bunker>},
+    {"Hangar", Paneled<Hangar>, false},
+    {"RuinedHangar", Paneled<Hangar>, true},
+    {"ControlTower", Paneled<ControlTower>},
+    {"RadarDish", Paneled<RadarDish>},
+    {"Generator", Paneled<Generator, Grain::Plates>},
     {"Tent", Built<Tent>},
     {"Trench_temperate", Laid<Trench, Loam>, 0},
     {"Trench_river", Laid<Trench, Loam>, 0},
@@ -174,14 +196,14 @@ constexpr ModelRecipe Recipes[] = {
     {"Trench_arctic", Laid<Trench, Frozen>, 0},
     {"Trench_wasteland", Laid<Trench, Ashen>, 0},
     {"SandbagWall", Built<SandbagWall>},
-    {"TankWreck_0", Built<TankWreck>, 0},
-    {"TankWreck_1", Built<TankWreck>, 1},
-    {"TankWreck_2", Built<TankWreck>, 2},
-    {"TankWreck_3", Built<TankWreck>, 3},
-    {"PlaneWreck", Built<PlaneWreck>},
-    {"WallFoot_0", Built<WallFoot>, 0},
-    {"WallFoot_1", Built<WallFoot>, 1},
-    {"WallFoot_2", Built<WallFoot>, 2},
+    {"TankWreck_0", Paneled<TankWreck, Grain::Plates>, 0},
+    {"TankWreck_1", Paneled<TankWreck, Grain::Plates>, 1},
+    {"TankWreck_2", Paneled<TankWreck, Grain::Plates>, 2},
+    {"TankWreck_3", Paneled<TankWreck, Grain::Plates>, 3},
+    {"PlaneWreck", Paneled<PlaneWreck, Grain::Plates>},
+    {"WallFoot_0", Paneled<WallFoot>, 0},
+    {"WallFoot_1", Paneled<WallFoot>, 1},
+    {"WallFoot_2", Paneled<WallFoot>, 2},
     {"Litter_0", Built<Litter>, 0},
     {"Litter_1", Built<Litter>, 1},
     {"Litter_2", Built<Litter>, 2},
@@ -196,14 +218,14 @@ constexpr ModelRecipe Recipes[] = {
     {"OldTrench_arctic_1", Laid<OldTrench, Frozen>, 1},
     {"OldTrench_wasteland_0", Laid<OldTrench, Ashen>, 0},
     {"OldTrench_wasteland_1", Laid<OldTrench, Ashen>, 1},
-    {"OldFloor_0", Built<OldFloor>, 0},
-    {"OldFloor_1", Built<OldFloor>, 1},
-    {"OldFloor_2", Built<OldFloor>, 2},
-    {"OldFloor_3", Built<OldFloor>, 3},
-    {"OldFloor_4", Built<OldFloor>, 4},
-    {"CampWall_0", Built<CampWall>, 0},
-    {"CampWall_1", Built<CampWall>, 1},
-    {"CampWall_2", Built<CampWall>, 2},
+    {"OldFloor_0", Paneled<OldFloor>, 0},
+    {"OldFloor_1", Paneled<OldFloor>, 1},
+    {"OldFloor_2", Paneled<OldFloor>, 2},
+    {"OldFloor_3", Paneled<OldFloor>, 3},
+    {"OldFloor_4", Paneled<OldFloor>, 4},
+    {"CampWall_0", Paneled<CampWall>, 0},
+    {"CampWall_1", Paneled<CampWall>, 1},
+    {"CampWall_2", Paneled<CampWall>, 2},
     {"Stores_0", Built<Stores>, 0},
     {"Stores_1", Built<Stores>, 1},
     {"Stores_2", Built<Stores>, 2},
@@ -212,16 +234,16 @@ constexpr ModelRecipe Recipes[] = {
     {"Cart", Built<Cart>},
     {"LampPost", Built<LampPost>},
     {"Kerb", Built<Kerb>},
-    {"CarWreck_0", Built<CarWreck>, 0},
-    {"CarWreck_1", Built<CarWreck>, 1},
-    {"CarWreck_2", Built<CarWreck>, 2},
-    {"CrushedCar_0", Built<CrushedCar>, 0},
-    {"CrushedCar_1", Built<CrushedCar>, 1},
+    {"CarWreck_0", Paneled<CarWreck, Grain::Plates>, 0},
+    {"CarWreck_1", Paneled<CarWreck, Grain::Plates>, 1},
+    {"CarWreck_2", Paneled<CarWreck, Grain::Plates>, 2},
+    {"CrushedCar_0", Paneled<CrushedCar, Grain::Plates>, 0},
+    {"CrushedCar_1", Paneled<CrushedCar, Grain::Plates>, 1},
     {"Pylon", Built<Pylon>, false},
     {"BrokenPylon", Built<Pylon>, true},
     {"SulphurPool_0", Built<SulphurPool>, 0},
     {"SulphurPool_1", Built<SulphurPool>, 1},
-    {"Runway", Built<Runway>},
+    {"Runway", Paneled<Runway>},
 };
 
 }  // namespace

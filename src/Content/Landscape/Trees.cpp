@@ -155,6 +155,32 @@ MeshData Bush(std::uint32_t seed, const Leaves& leaves) {
     return bush;
 }
 
+MeshData Scrub(std::uint32_t seed, const Leaves& leaves) {
+    constexpr int Twigs = 34;
+    RandomStream chance(seed + 131);
+    const auto between = [&](float low, float high) {
+        return glm::mix(low, high, static_cast<float>(chance.Fraction()));
+    };
+    MeshData scrub;
+    for (int twig = 0; twig < Twigs; ++twig) {
+        // The outer ones lie almost on the ground.
+        const float share = static_cast<float>(twig) / Twigs;
+        const Matrix4 pose = Pose({0, 0, 0}, Rotation({78 * std::sqrt(share), 137.5f * static_cast<float>(twig), 0}));
+        const float length = between(0.75f, 1.05f) * (1 - 0.2f * share);
+        const float wide = between(0.1f, 0.17f);
+        const auto first = static_cast<std::uint32_t>(scrub.Vertices.size());
+        const auto add = [&](const Vector3& at, const Color& color) {
+            scrub.Vertices.push_back({Vector3(pose * Vector4(at, 1)), {0, 1, 0}, {}, color.Packed()});
+        };
+        add({-wide, 0.45f * length, 0}, Mix(leaves.Low, leaves.High, 0.4f));
+        add({0, length, 0}, leaves.High);
+        add({wide, 0.45f * length, 0}, Mix(leaves.Low, leaves.High, 0.4f));
+        add({0, 0, 0}, leaves.Low);
+        scrub.Indices.insert(scrub.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    }
+    return scrub;
+}
+
 MeshData Flowers(const Leaves& blades, const Color& petals) {
     MeshData tuft = Grass(blades, 0.7f);
     for (int blossom = 0; blossom < 4; ++blossom) {

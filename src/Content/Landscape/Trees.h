@@ -25,6 +25,8 @@ Engine::MeshData Cactus(std::uint32_t seed);
 /// Bare branches.
 Engine::MeshData DeadTree(std::uint32_t seed, const Engine::Color& bark);
 Engine::MeshData Bush(std::uint32_t seed, const Leaves& leaves);
+/// Stiff twigs on all sides, where it rarely rains.
+Engine::MeshData Scrub(std::uint32_t seed, const Leaves& leaves);
 /// A tuft with blossoms on top.
 Engine::MeshData Flowers(const Leaves& blades, const Engine::Color& petals);
 /// A tuft of upright blades.

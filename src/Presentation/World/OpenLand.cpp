@@ -148,7 +148,7 @@ bool Furnisher::TryDryStream() {
         // It begins and ends as a trickle.
         const float toEnd = static_cast<float>(std::min(i, bed.size() - 1 - i)) / 8;
         const float wide = std::min(0.35f + toEnd, 1.0f) * chance_.Between(0.85f, 1.15f);
-        site_.Painter.Disc(GroundLayer::Dirt, bed[i], 4.6f * wide, 0.9f, 0.45f);
+        site_.Painter.Disc(GroundLayer::Dirt, bed[i], 4.2f * wide, 0.5f, 0.9f);
         site_.Painter.Disc(GroundLayer::Rock, bed[i], 2.6f * wide, 0.75f, 0.7f);
         site_.Painter.Disc(GroundLayer::Rut, bed[i], 3 * wide, 0.9f, 0.6f);
         if (i % 3 == 0) {
@@ -172,7 +172,7 @@ void Furnisher::LeaveDryPond(const Vector2& middle) {
     for (int hollow = 0; hollow < 4; ++hollow) {
         const Vector2 at = middle + Within(5);
         const float wide = chance_.Between(4, 6.5f);
-        site_.Painter.Disc(GroundLayer::Dirt, at, 1.4f * wide, 0.9f, 0.6f);
+        site_.Painter.Disc(GroundLayer::Dirt, at, 1.3f * wide, 0.5f, 0.9f);
         site_.Painter.Disc(GroundLayer::Rock, at, 0.7f * wide, 0.7f, 0.8f);
         const float large = chance_.Between(0.8f, 2.8f);
         Stone(at + Within(wide), {large, 0.6f * large, large});
