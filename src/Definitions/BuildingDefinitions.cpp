@@ -60,7 +60,8 @@ std::vector<BuildingDefinition> Rows() {
          .DefenseWeapon = WeaponType::AARockets,
          .DefenseCanHitAir = true, .DefenseTargetsOnlyAir = true},
         {.Id = "Wall", .DisplayName = "Wall", .FootprintX = 1, .FootprintZ = 1,
-         .Hp = 300, .Cost = 50, .BuildTime = 2},
+         .Hp = 300, .Cost = 50, .BuildTime = 2,
+         .IsWall = true},
         {.Id = "Mine", .DisplayName = "Mine", .FootprintX = 1, .FootprintZ = 1,
          .Hp = 80, .Cost = 100, .BuildTime = 3,
          .IsMine = true, .MineDamage = 250, .MineRadius = 12},
@@ -159,6 +160,11 @@ const BuildingDefinition& Get(std::string_view id) {
 
 const std::vector<BuildingDefinition>& All() {
     return Table().All();
+}
+
+bool Has(std::string_view id, bool BuildingDefinition::*trait) {
+    const BuildingDefinition* building = TryGet(id);
+    return building && building->*trait;
 }
 
 }  // namespace BuildingDefinitions

@@ -48,6 +48,8 @@ struct BuildingDefinition {
     bool IsMine = false;
     double MineDamage = 0;
     double MineRadius = 0;
+    /// It may touch other buildings.
+    bool IsWall = false;
 
     bool RepairsUnits = false;
     /// Credits a second for whoever holds it.
@@ -72,6 +74,8 @@ const BuildingDefinition* TryGet(std::string_view id);
 const BuildingDefinition& Get(std::string_view id);
 /// By id.
 const std::vector<BuildingDefinition>& All();
+/// False for what is no building.
+bool Has(std::string_view id, bool BuildingDefinition::*trait);
 
 }  // namespace BuildingDefinitions
 

@@ -35,7 +35,7 @@ ORDOVAN_FIELDS_OF(UnitDefinition, id, displayName, category, producedAt, alsoPro
 ORDOVAN_FIELDS_OF(BuildingDefinition, id, displayName, footprintX, footprintZ, hp, cost, buildTime, energyProduction,
                   energyConsumption, providesStorage, playerCanBuild, prerequisites, spawnsUnit, isDefense,
                   defenseRange, defenseDamage, defenseRate, defenseWeapon, defenseCanHitAir, defenseTargetsOnlyAir,
-                  isMine, mineDamage, mineRadius, repairsUnits, neutralIncome, captureBonus)
+                  isMine, mineDamage, mineRadius, isWall, repairsUnits, neutralIncome, captureBonus)
 ORDOVAN_FIELDS_OF(AbilityDefinition, id, hint, word, cost, speedMultiplier, duration, cooldown)
 ORDOVAN_FIELDS_OF(BiomeDefinition, id, groundColor, cliffColor, waterColor, hasRiver)
 ORDOVAN_FIELDS_OF(AIHandicap, difficulty, bonusIncome, buildTimeMultiplier)

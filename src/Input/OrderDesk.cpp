@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Definitions/BuildingDefinitions.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Input/OrderPoints.h"
 
@@ -93,7 +94,8 @@ void OrderDesk::RightClick(const Engine::Vector2& pointer) {
         } else {
             OrderToGround(pointer, modifiers);
         }
-    } else if (target->Team == player_.Player.Team || target->DefinitionId == "Mine") {
+    } else if (target->Team == player_.Player.Team ||
+               BuildingDefinitions::Has(target->DefinitionId, &BuildingDefinition::IsMine)) {
         Submit(CommandKind::Move, Payload::UnitsAt{SelectedIds(), target->Position});
     } else if (target->IsRemembered || (target->Team == 0 && !OnlyEngineersAreSelected())) {
         // Nobody can aim at it from here, or at all. Whoever goes there will see; then engineers take it over, and all
@@ -204,9 +206,11 @@ bool OrderDesk::Carry(const PlayerIntent& intent) {
             auto ids = IdsOf(SelectedWhere(HasAbility));
             return !ids.empty() && Submit(CommandKind::UseUnitAbility, Payload::UnitsAbility{std::move(ids), {}});
         }
-        default:
-            return false;
+        case PlayerIntentKind::FocusHome:
+        case PlayerIntentKind::FocusLastAlert:
+            break;
     }
+    return false;
 }
 
 bool OrderDesk::UnloadSelected() {

@@ -41,7 +41,7 @@ SafeRefusal CheckPlacement(const IBuilder& builder, const BuildingDefinition& bu
     if (!BuildReachOf(footprint).HasAny(isOwn) && builder.HasBuildings()) {
         return SafeRefusal::TooFarFromBase;
     }
-    const CellRectangle kept = building.Id == "Wall" ? footprint : BuildGapOf(footprint);
+    const CellRectangle kept = building.IsWall ? footprint : BuildGapOf(footprint);
     if (kept.HasAny([&](CellCoordinate cell) { return ground.TryGetOccupant(cell).has_value(); })) {
         return SafeRefusal::TooCloseToBuilding;
     }

@@ -18,7 +18,7 @@ constexpr std::pair<Menu, std::string_view> Producers[] = {
     {Menu::Infantry, "Barracks"}, {Menu::Vehicles, "WarFactory"}, {Menu::Aircraft, "Airfield"}};
 
 bool IsDefensive(const BuildingDefinition& building) {
-    return building.IsDefense || building.IsMine || building.Id == "Wall";
+    return building.IsDefense || building.IsMine || building.IsWall;
 }
 
 /// How many others must stand before it, one after the other.

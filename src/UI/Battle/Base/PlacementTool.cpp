@@ -22,7 +22,7 @@ void PlacementTool::Arm(Name building) {
     std::vector<CellRectangle> taken;
     for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
         reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
-        taken.push_back(building == "Wall" ? own.Footprint : BuildGapOf(own.Footprint));
+        taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
     }
     desk_.Scene.Cursor.SetReach(reach, taken);
     if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
