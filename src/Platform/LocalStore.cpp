@@ -157,7 +157,8 @@ void LocalStore::Write() {
 
 std::filesystem::path LocalStore::AsidePlace() const {
     for (int i = 0; i < MaxDamagedFiles; ++i) {
-        const auto place = folder_ / (i == 0 ? "profile.corrupt.json" : "profile.corrupt." + ToText(i) + ".json");
+        const std::string number = i == 0 ? "" : "." + ToText(i);
+        const auto place = folder_ / ("profile.corrupt" + number + ".json");
         if (!std::filesystem::exists(place)) {
             return place;
         }
