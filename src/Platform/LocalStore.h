@@ -31,6 +31,7 @@ public:
         /// There is no folder to keep anything in.
         Unavailable
     };
+    friend constexpr Trouble LastOf(Trouble) { return Trouble::Unavailable; }
 
     /// Reads what is there. It never fails: without a profile, or even without a folder (an empty path), the player can
     /// play all the same.

@@ -19,6 +19,9 @@ namespace Ordovan::Engine {
 
 /// How much work a frame may be. Low is made for machines without a graphics card.
 enum class RenderQuality : std::uint8_t { Low, Medium, High };
+constexpr RenderQuality LastOf(RenderQuality) {
+    return RenderQuality::High;
+}
 
 enum class AntiAliasing : std::uint8_t {
     None,

@@ -11,5 +11,8 @@ enum class FogCellState : std::uint8_t {
     Explored,
     Visible
 };
+constexpr FogCellState LastOf(FogCellState) {
+    return FogCellState::Visible;
+}
 
 }  // namespace Ordovan::Match

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "Base/Enums.h"
 #include "Content/Model.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
@@ -46,13 +47,13 @@ struct MissileLook {
 };
 
 const MissileLook& LookOf(Missile missile) {
-    static const MissileLook Looks[] = {{},
-                                        {.Glow = &Gunfire::Bullet},
-                                        {.Glow = &Gunfire::Shell},
-                                        {{0.4f, 1.8f}, Color::Hex(0xD8D2C4), &Gunfire::Rocket},
-                                        {{0.4f, 0.5f}, Color::Hex(0x3C4034)},
-                                        {{0.9f, 2.6f}, Color::Hex(0x3C4034)}};
-    return Looks[static_cast<std::size_t>(missile)];
+    static const EnumTable<Missile, MissileLook> Looks{{{},
+                                                        {.Glow = &Gunfire::Bullet},
+                                                        {.Glow = &Gunfire::Shell},
+                                                        {{0.4f, 1.8f}, Color::Hex(0xD8D2C4), &Gunfire::Rocket},
+                                                        {{0.4f, 0.5f}, Color::Hex(0x3C4034)},
+                                                        {{0.9f, 2.6f}, Color::Hex(0x3C4034)}}};
+    return Looks[missile];
 }
 
 }  // namespace

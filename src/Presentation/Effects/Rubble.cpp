@@ -1,5 +1,6 @@
 #include "Presentation/Effects/Rubble.h"
 
+#include "Base/Enums.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
@@ -22,10 +23,7 @@ struct Endurance {
     float Seconds;
 };
 
-Endurance EnduranceOf(RenderQuality tier) {
-    constexpr Endurance Rows[] = {{8, 15}, {16, 35}, {24, 60}};
-    return Rows[static_cast<std::size_t>(tier)];
-}
+constexpr EnumTable<RenderQuality, Endurance> Endurances{{{8, 15}, {16, 35}, {24, 60}}};
 
 /// 1 is a barracks.
 float SizeOf(float radius) {
@@ -39,7 +37,7 @@ Vector3 Around(const Vector3& middle, std::int64_t number, float distance) {
 }  // namespace
 
 void Rubble::Collapse(const Node& building, float radius, std::uint32_t seed) {
-    if (heaps_.size() >= EnduranceOf(CurrentTier(GetScene())).Most) {
+    if (heaps_.size() >= Endurances[CurrentTier(GetScene())].Most) {
         heaps_.erase(heaps_.begin());
     }
     heaps_.push_back({.Parts = std::make_unique<Solids>(GetNode(), building, seed),
@@ -51,7 +49,7 @@ void Rubble::Collapse(const Node& building, float radius, std::uint32_t seed) {
 
 void Rubble::Blow(const Heap& heap) {
     const float size = SizeOf(heap.Radius);
-    const float life = EnduranceOf(CurrentTier(GetScene())).Seconds;
+    const float life = Endurances[CurrentTier(GetScene())].Seconds;
     for (int i = 0; i < Charges; ++i) {
         const Vector3 at = Around(heap.Place, i, 0.55f * heap.Radius);
         kit_.After(FuseSeconds * static_cast<float>(i) / Charges,
@@ -70,7 +68,7 @@ void Rubble::Blow(const Heap& heap) {
 
 void Rubble::Update() {
     const double now = GetScene().Time().Now;
-    const float life = EnduranceOf(CurrentTier(GetScene())).Seconds;
+    const float life = Endurances[CurrentTier(GetScene())].Seconds;
     const bool isDusty = now >= nextDust_;
     for (Heap& heap : heaps_) {
         const auto age = static_cast<float>(now - heap.Start);

@@ -10,6 +10,9 @@ namespace Ordovan::Presentation {
 
 /// What leaves the muzzle.
 enum class Missile : std::uint8_t { None, Bullet, Shell, Rocket, Grenade, Bomb };
+constexpr Missile LastOf(Missile) {
+    return Missile::Bomb;
+}
 
 /// How the shots of a weapon look. Change the table in WeaponLook.cpp.
 struct WeaponLook {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Base/Enums.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
@@ -15,7 +16,7 @@ using Match::ViewEntity;
 
 namespace {
 
-constexpr std::size_t MostBodies[] = {8, 24, 40};
+constexpr EnumTable<RenderQuality, std::size_t> MostBodies{{8, 24, 40}};
 constexpr double FallSeconds = 0.55;
 constexpr double FlightSeconds = 0.9;
 constexpr double RestSeconds = 9;
@@ -63,7 +64,7 @@ void Casualties::Present(const Match::ViewProjection& view) {
 }
 
 void Casualties::Fall(const ViewEntity& victim, bool isThrown) {
-    const std::size_t most = MostBodies[static_cast<std::size_t>(CurrentTier(GetScene()))];
+    const std::size_t most = MostBodies[CurrentTier(GetScene())];
     while (bodies_.size() >= most) {
         bodies_.front().Shown->Destroy();
         bodies_.erase(bodies_.begin());

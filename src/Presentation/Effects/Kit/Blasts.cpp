@@ -1,5 +1,7 @@
 #include "Presentation/Effects/Kit/Blasts.h"
 
+#include "Base/Enums.h"
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
@@ -44,7 +46,7 @@ constexpr Step Crystal[] = {{Puff::Flash, 4, 4},
 
 constexpr Color Blue{0.35f, 0.7f, 1};
 
-constexpr BlastLook Looks[] = {
+constexpr EnumTable<Blast, BlastLook> Looks{{
     {.Steps = Spark},
     {.Steps = Shell,
      .Light = {.Range = 17, .Intensity = 45, .Seconds = 0.28f},
@@ -74,12 +76,12 @@ constexpr BlastLook Looks[] = {
      .Crater = 7,
      .Wave = 20,
      .Shake = 0.3f},
-};
+}};
 
 }  // namespace
 
 const BlastLook& LookOf(Blast blast) {
-    return Looks[static_cast<std::size_t>(blast)];
+    return Looks[blast];
 }
 
 }  // namespace Ordovan::Presentation

@@ -18,9 +18,11 @@ enum class Blast : std::uint8_t {
     Fuel,
     Bomb,
     /// Blue crystal.
-    Crystal,
-    Count
+    Crystal
 };
+constexpr Blast LastOf(Blast) {
+    return Blast::Crystal;
+}
 
 /// What a blast is made of, for one of size 1. Change the table in Blasts.cpp.
 struct BlastLook {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Base/Enums.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 
@@ -11,10 +12,7 @@ using namespace Engine;
 
 namespace {
 
-std::size_t MostLamps(RenderQuality tier) {
-    constexpr std::size_t Most[] = {6, 16, 32};
-    return Most[static_cast<std::size_t>(tier)];
-}
+constexpr EnumTable<RenderQuality, std::size_t> MostLamps{{6, 16, 32}};
 
 }  // namespace
 
@@ -23,7 +21,7 @@ FlashLights::Lamp& FlashLights::FreeLamp() {
     if (free != lamps_.end()) {
         return *free;
     }
-    if (lamps_.size() < MostLamps(CurrentTier(node_.GetScene()))) {
+    if (lamps_.size() < MostLamps[CurrentTier(node_.GetScene())]) {
         return lamps_.emplace_back(Lamp{.Bulb = &node_.AddChild("Flash").Add<Light>(LightKind::Point)});
     }
     return *std::ranges::min_element(lamps_, {}, &Lamp::OutAt);

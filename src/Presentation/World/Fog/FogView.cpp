@@ -1,5 +1,6 @@
 #include "Presentation/World/Fog/FogView.h"
 
+#include "Base/Enums.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/World/Ground/ScalarField.h"
 
@@ -14,8 +15,8 @@ namespace {
 constexpr int Fineness = 2;
 constexpr int LargeGrid = 256;
 /// As Engine::GroundShroud has it.
-constexpr float Darkness[] = {1, 0.5f, 0};
-constexpr std::uint8_t Opacity[] = {255, 128, 0};
+constexpr EnumTable<Match::FogCellState, float> Darkness{{1, 0.5f, 0}};
+constexpr EnumTable<Match::FogCellState, std::uint8_t> Opacity{{255, 128, 0}};
 constexpr float FadeSeconds = 0.45f;
 
 }  // namespace
@@ -91,7 +92,7 @@ void FogView::Paint() {
     std::vector<std::uint8_t> pixels;
     pixels.reserve(states_.size() * 4);
     for (const FogCellState state : states_) {
-        pixels.insert(pixels.end(), {0, 0, 0, Opacity[static_cast<std::size_t>(state)]});
+        pixels.insert(pixels.end(), {0, 0, 0, Opacity[state]});
     }
     picture_.Upload(pixels);
 
@@ -99,7 +100,7 @@ void FogView::Paint() {
     for (int row = 0; row < dark.Height(); ++row) {
         for (int column = 0; column < dark.Width(); ++column) {
             const std::size_t cell = static_cast<std::size_t>(row / fineness_) * gridWidth_ + column / fineness_;
-            dark(column, row) = Darkness[static_cast<std::size_t>(states_[cell])];
+            dark(column, row) = Darkness[states_[cell]];
         }
     }
     // Cells have corners; what an eye sees has none.

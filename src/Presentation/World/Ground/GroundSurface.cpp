@@ -1,5 +1,6 @@
 #include "Presentation/World/Ground/GroundSurface.h"
 
+#include "Base/Enums.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/World/Ground/WildLand.h"
 
@@ -59,11 +60,13 @@ MeshData Piece(const MapTerrain& terrain, const Rectangle& area, int left, int n
 /// What its grain makes of a colour where it is dark and where it is bright: grass is greener between its blades, snow
 /// bluer in its hollows.
 Soil SoilOf(SoilKind kind, const Color& color) {
-    constexpr std::pair<Color, Color> Spans[] = {
-        {{0.58f, 0.7f, 0.56f}, {1.34f, 1.26f, 1.3f}},  {{0.88f, 0.86f, 0.83f}, {1.1f, 1.12f, 1.14f}},
-        {{0.84f, 0.88f, 0.95f}, {1.14f, 1.1f, 1.05f}}, {{0.66f, 0.65f, 0.64f}, {1.28f, 1.28f, 1.26f}},
-        {{0.64f, 0.62f, 0.6f}, {1.3f, 1.3f, 1.32f}},   {{0.6f, 0.6f, 0.62f}, {1.32f, 1.32f, 1.3f}}};
-    const auto& [deep, bright] = Spans[static_cast<std::size_t>(kind)];
+    constexpr EnumTable<SoilKind, std::pair<Color, Color>> Spans{{{{0.58f, 0.7f, 0.56f}, {1.34f, 1.26f, 1.3f}},
+                                                                  {{0.88f, 0.86f, 0.83f}, {1.1f, 1.12f, 1.14f}},
+                                                                  {{0.84f, 0.88f, 0.95f}, {1.14f, 1.1f, 1.05f}},
+                                                                  {{0.66f, 0.65f, 0.64f}, {1.28f, 1.28f, 1.26f}},
+                                                                  {{0.64f, 0.62f, 0.6f}, {1.3f, 1.3f, 1.32f}},
+                                                                  {{0.6f, 0.6f, 0.62f}, {1.32f, 1.32f, 1.3f}}}};
+    const auto& [deep, bright] = Spans[kind];
     const auto times = [&](const Color& share) {
         return Color{std::min(color.R * share.R, 1.0f), std::min(color.G * share.G, 1.0f),
                      std::min(color.B * share.B, 1.0f)};

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Base/Enums.h"
 #include "Base/RandomStream.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
@@ -348,8 +349,8 @@ Making Ripples() {
 }
 
 Making Pixels(SoilKind kind) {
-    constexpr std::array Makers{Grass, Sand, Snow, Ash, Earth, Scree};
-    return Makers[static_cast<std::size_t>(kind)]();
+    constexpr EnumTable<SoilKind, Making (*)()> Makers{{Grass, Sand, Snow, Ash, Earth, Scree}};
+    return Makers[kind]();
 }
 
 }  // namespace Ordovan::Presentation::SoilTile

@@ -20,6 +20,9 @@ enum class SoilKind : std::uint8_t {
     /// Broken stones that lie close together.
     Scree
 };
+constexpr SoilKind LastOf(SoilKind) {
+    return SoilKind::Scree;
+}
 
 namespace SoilTile {
 
