@@ -16,7 +16,7 @@ constexpr std::int32_t Seed = 11;
 constexpr double HeadStart = 150;
 constexpr double Step = 0.2;
 constexpr float Distance = 92;
-/// By the framing.
+/// One for each Framing.
 constexpr float Zooms[] = {1, 1.35f, 0.75f};
 constexpr float ZoomSeconds = 0.24f;
 constexpr float DegreesPerSecond = 1.6f;

@@ -7,6 +7,7 @@
 #include <unordered_set>
 
 #include "Definitions/UnitDefinitions.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Input {
 
@@ -30,13 +31,6 @@ struct Aim {
     float Distance;
     auto operator<=>(const Aim&) const = default;
 };
-
-float DistanceToLine(const Vector2& point, const Vector2& from, const Vector2& to) {
-    const Vector2 way = to - from;
-    const float length2 = glm::dot(way, way);
-    const float share = length2 > 0 ? std::clamp(glm::dot(point - from, way) / length2, 0.0f, 1.0f) : 0;
-    return glm::distance(point, from + way * share);
-}
 
 /// Half as wide as it looks.
 float BodyPixels(const VisibleEntity& entity, const IRtsCamera& camera, const Vector2& foot) {
@@ -67,7 +61,7 @@ std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, co
     }
     const auto& [x, y, z] = entity.Position;
     const auto top = camera.TryWorldToScreen({x, y + entity.Height, z});
-    const float distance = DistanceToLine(pointer, *foot, top.value_or(*foot));
+    const float distance = Engine::DistanceToLine(pointer, *foot, top.value_or(*foot));
     if (const float body = BodyPixels(entity, camera, *foot); distance <= body) {
         return Aim{entity.Key.Kind == EntityKind::Unit ? Aim::OnUnit : Aim::OnBuilding, distance / body};
     }

@@ -13,7 +13,7 @@ namespace {
 constexpr double TrySeconds = 10;
 /// In credits; for less, it is kept.
 constexpr double LeastWorth = 1500;
-/// Of what one of them hits.
+/// A superweapon harms whoever is as near to where it lands.
 constexpr double Radius = 40;
 
 struct Strike {

@@ -1,6 +1,7 @@
 #include "Content/Landscape/Blight.h"
 
 #include "Content/Landscape/Heap.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Content {
 
@@ -119,14 +120,14 @@ MeshData SulphurPool(std::uint32_t seed) {
     std::array<float, Corners> reach{};
     const auto start = static_cast<float>(chance.Fraction() * 6.28);
     for (int i = 0; i < Corners; ++i) {
-        const float angle = static_cast<float>(i) * 6.2832f / Corners;
+        const float angle = static_cast<float>(i) * FullTurn / Corners;
         reach[i] = 4.4f * (1 + 0.24f * std::sin(2 * angle + start) + 0.16f * std::sin(3 * angle + 2 * start) +
                            0.12f * static_cast<float>(chance.Fraction() - 0.5));
     }
     MeshData pool;
     for (const auto& ring : Rings) {
         for (int i = 0; i < Corners; ++i) {
-            const float angle = static_cast<float>(i) * 6.2832f / Corners;
+            const float angle = static_cast<float>(i) * FullTurn / Corners;
             pool.Vertices.push_back(
                 {{std::cos(angle) * reach[i] * ring.Out, ring.Height, std::sin(angle) * reach[i] * ring.Out},
                  {0, 1, 0},

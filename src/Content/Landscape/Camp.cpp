@@ -1,6 +1,7 @@
 #include "Content/Landscape/Camp.h"
 
 #include "Content/Landscape/Heap.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Content {
 
@@ -220,7 +221,7 @@ MeshData Well() {
     Heap well(2);
     constexpr int Stones = 10;
     for (int stone = 0; stone < Stones; ++stone) {
-        const float angle = static_cast<float>(stone) * 6.2832f / Stones;
+        const float angle = static_cast<float>(stone) * FullTurn / Stones;
         well.Box({0.9f, 1, 0.45f}, {1.25f * std::sin(angle), 0.5f, 1.25f * std::cos(angle)},
                  Mix(Concrete, Earth, well.Between(0, 0.5f)), {0, glm::degrees(angle), 0});
     }

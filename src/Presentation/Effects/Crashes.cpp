@@ -3,6 +3,7 @@
 #include <numbers>
 #include <utility>
 
+#include "Engine/Geometry.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
 #include "Presentation/Quality/GraphicsQuality.h"
@@ -50,7 +51,6 @@ void Crashes::Fall(const Node& aircraft, std::int64_t seed) {
 }
 
 void Crashes::Move(Wreck& wreck, float share) {
-    constexpr float FullTurn = 360;
     const float spun = (0.4f * share + 0.6f * share * share) * wreck.Spin * Turns * FullTurn;
     // Its nose is at -z.
     Vector3 ahead = wreck.Turn * Vector3(0, 0, -1);

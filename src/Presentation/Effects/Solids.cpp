@@ -13,7 +13,7 @@ namespace {
 
 /// Slower than in truth, since buildings are larger than they look.
 constexpr float Gravity = 14;
-/// From the first solid to the last.
+/// Seconds from the fall of the first solid to that of the last.
 constexpr float Ripple = 1.1f;
 /// What is no higher stays as it is.
 constexpr float FoundationTop = 0.9f;

@@ -15,7 +15,7 @@ constexpr float NearestOfBody = 0.08f;
 constexpr float ZoomPace = 18;
 /// A wider view makes speed felt.
 constexpr float RushWidth = 1.12f;
-/// Of what the eye follows.
+/// So high above the ground is what the eye follows.
 constexpr float BodyHeight = 1.7f;
 /// How much of them somebody on the ground sees.
 constexpr float HillsWithin = 0.5f;

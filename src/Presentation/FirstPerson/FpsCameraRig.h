@@ -75,7 +75,7 @@ private:
     std::optional<FpsSeat> seat_;
     /// Had the unit alive although nobody steers it any more: the next one tells why.
     std::shared_ptr<const Match::ViewProjection> doubtful_;
-    /// Asked for.
+    /// The unit that the player has asked for.
     std::optional<Match::EntityKey> wanted_;
     /// Whoever has just left a unit must wait for a moment; the player need not press the key again.
     bool asksAgain_ = false;

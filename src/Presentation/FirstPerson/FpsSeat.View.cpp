@@ -13,7 +13,7 @@ namespace Handling = Match::PossessionVehicleConfig;
 
 namespace {
 
-/// Of a soldier's height.
+/// Eyes are at this share of a soldier's height.
 constexpr float EyeShare = 0.9f;
 // Dogs are seen from behind.
 constexpr float DogDistance = 6;

@@ -142,7 +142,7 @@ const Part FlameGun[] = {
     {Part::Tube, Steel, {0, 0.01f, 0.6f}, {0.06f, 0.06f, 0.08f}},
     {Part::Tube, Dark, {0, -0.035f, 0.56f}, {0.016f, 0.016f, 0.12f}},
 };
-/// Of medics.
+/// What medics carry.
 const Part Kit[] = {
     {Part::RightHand, Glove, {0, 0, 0}, {0.066f, 0.07f, 0.1f}, {0, 78, 0}},
     {Part::Tube, Dark, {0, -0.008f, 0}, {0.026f, 0.026f, 0.17f}, {0, 90, 0}},
@@ -154,7 +154,7 @@ const Part Kit[] = {
     {Part::Box, Green, {-0.07f, -0.138f, -0.052f}, {0.08f, 0.027f, 0.006f}},
     {Part::Box, Green, {-0.07f, -0.138f, -0.052f}, {0.027f, 0.08f, 0.006f}},
 };
-/// Of engineers.
+/// What engineers carry.
 const Part Wrench[] = {
     {Part::RightHand, Glove, {0, 0, 0}, {0.07f, 0.1f, 0.075f}, {14, -14, 12}},
     {Part::Box, Mark, {0, 0, 0}, {0.034f, 0.17f, 0.026f}, {14, -14, 12}},

@@ -1,6 +1,6 @@
 #include "Presentation/Markers/GroundLines.h"
 
-#include <numbers>
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Presentation {
 
@@ -52,7 +52,7 @@ void GroundLines::Circle(const Vector3& center, float radius, float width, const
         constexpr int Corners = 24;
         line->Points.clear();
         for (int corner = 0; corner < Corners; ++corner) {
-            const float angle = static_cast<float>(corner) / Corners * 2 * std::numbers::pi_v<float>;
+            const float angle = static_cast<float>(corner) / Corners * FullTurn;
             line->Points.push_back(center + Vector3(std::cos(angle), 0, std::sin(angle)) * radius);
         }
         line->Closed = true;

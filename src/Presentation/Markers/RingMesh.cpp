@@ -1,6 +1,6 @@
 #include "Presentation/Markers/RingMesh.h"
 
-#include <numbers>
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Presentation {
 
@@ -10,7 +10,7 @@ MeshData RingMesh(int segments, float inner) {
     MeshData ring;
     const auto count = static_cast<std::uint32_t>(segments);
     for (std::uint32_t i = 0; i < count; ++i) {
-        const float angle = (static_cast<float>(i) + 0.5f) / static_cast<float>(count) * 2 * std::numbers::pi_v<float>;
+        const float angle = (static_cast<float>(i) + 0.5f) / static_cast<float>(count) * FullTurn;
         const Vector3 out(std::cos(angle), 0, std::sin(angle));
         ring.Vertices.push_back({out});
         ring.Vertices.push_back({out * inner});

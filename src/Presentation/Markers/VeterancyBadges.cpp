@@ -1,7 +1,6 @@
 #include "Presentation/Markers/VeterancyBadges.h"
 
-#include <numbers>
-
+#include "Engine/Geometry.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Units/EntityView.h"
@@ -80,7 +79,7 @@ void VeterancyBadges::AddFlash(const Vector3& middle, float age) {
     ++flashes_;
     const float outer = 0.6f + 3 * std::sqrt(age);
     const auto rim = [&](int corner, float radius) {
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(corner) / Corners;
+        const float angle = FullTurn * static_cast<float>(corner) / Corners;
         return middle + (right_ * std::cos(angle) + up_ * std::sin(angle)) * radius;
     };
     for (int i = 0; i < Corners; ++i) {

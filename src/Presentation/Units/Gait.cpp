@@ -5,13 +5,14 @@
 #include <string_view>
 #include <utility>
 
+#include "Engine/Geometry.h"
+
 namespace Ordovan::Presentation {
 
 using namespace Engine;
 
 namespace {
 
-constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 constexpr float SlowestWalk = 0.35f;
 
 // Running, in degrees; positive is forward.

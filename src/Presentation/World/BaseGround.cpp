@@ -1,6 +1,7 @@
 #include "Presentation/World/BaseGround.h"
 
 #include "Content/ModelLibrary.h"
+#include "Engine/Geometry.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundLevels.h"
@@ -90,12 +91,6 @@ std::array<Vector2, 3> RoadBetween(const Lot& from, const Lot& to) {
         return {Vector2(from.Center.x, z), Vector2(to.Center.x, z), Vector2(to.Center.x, z)};
     }
     return {from.Center, Vector2(from.Center.x, to.Center.y), to.Center};
-}
-
-float DistanceToLine(const Vector2& at, const Vector2& from, const Vector2& to) {
-    const Vector2 way = to - from;
-    const float along = std::clamp(glm::dot(at - from, way) / std::max(glm::dot(way, way), 1e-3f), 0.0f, 1.0f);
-    return glm::distance(at, from + way * along);
 }
 
 /// A sheet over all points that `field` is above 0 at; its alpha is the field.

@@ -5,6 +5,7 @@
 #include "Content/Grain.h"
 #include "Content/Landscape/Heap.h"
 #include "Content/ModelLibrary.h"
+#include "Engine/Geometry.h"
 #include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
@@ -151,7 +152,7 @@ void Strewer::LeaveWrecks() {
     int left = obstacles.empty() ? 0 : Wrecks;
     for (int tries = 0; left > 0 && tries < 40 * Wrecks; ++tries) {
         const Match::ObstacleGeometry& beside = obstacles[chance_.Below(static_cast<int>(obstacles.size()))];
-        const float angle = chance_.Between(0, 6.2832f);
+        const float angle = chance_.Between(0, FullTurn);
         const Vector2 way(std::cos(angle), std::sin(angle));
         const float edge = 1 / std::max(std::abs(way.x) / static_cast<float>(beside.SizeX / 2),
                                         std::abs(way.y) / static_cast<float>(beside.SizeZ / 2));

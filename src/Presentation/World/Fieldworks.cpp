@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Content/ModelLibrary.h"
+#include "Engine/Geometry.h"
 #include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Chance.h"
 
@@ -93,7 +94,7 @@ bool Builder::IsObstructed(const Vector2& at, float radius) const {
 }
 
 Vector2 Builder::Beside(const Match::ObstacleGeometry& obstacle, float reach) {
-    const float angle = chance_.Between(0, 6.2832f);
+    const float angle = chance_.Between(0, FullTurn);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 half(obstacle.SizeX / 2, obstacle.SizeZ / 2);
     const float edge = 1 / std::max(std::abs(way.x) / half.x, std::abs(way.y) / half.y);

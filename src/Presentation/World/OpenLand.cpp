@@ -3,6 +3,7 @@
 #include <string>
 
 #include "Content/ModelLibrary.h"
+#include "Engine/Geometry.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
@@ -103,7 +104,7 @@ private:
         }
     }
     Vector2 Within(float radius) {
-        const float angle = chance_.Between(0, 6.2832f);
+        const float angle = chance_.Between(0, FullTurn);
         return Vector2(std::cos(angle), std::sin(angle)) * radius * std::sqrt(chance_.Between(0, 1));
     }
 
@@ -118,7 +119,7 @@ bool Furnisher::TryDryStream() {
     const ScalarField& swells = site_.Terrain.Swells();
     const float x = chance_.Between(0.1f, 0.9f) * size.x;
     Vector2 at(x, chance_.Between(0.1f, 0.9f) * size.y);
-    float course = chance_.Between(0, 6.2832f);
+    float course = chance_.Between(0, FullTurn);
     const float first = course;
     std::vector<Vector2> bed;
     // Downhill where it can, and never in a straight line.
@@ -198,7 +199,7 @@ void Furnisher::Bloom(const Vector2& middle) {
 }
 
 void Furnisher::LaySlabs(const Vector2& middle) {
-    const float angle = chance_.Between(0, 6.2832f);
+    const float angle = chance_.Between(0, FullTurn);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 aside(-way.y, way.x);
     const int count = 5 + chance_.Below(5);

@@ -2,6 +2,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Content/ModelLibrary.h"
+#include "Engine/Geometry.h"
 #include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Chance.h"
 #include "Presentation/World/Ground/GroundNoise.h"
@@ -66,7 +67,7 @@ void HeapRocks(const Vector2& center, const Vector2& size, float height, const B
         put(way * out, width, tall);
     }
     for (int crumb = 0; crumb < 5; ++crumb) {
-        const float angle = chance.Between(0, 6.2832f);
+        const float angle = chance.Between(0, FullTurn);
         const float out = chance.Between(0.5f, 0.62f);
         const float width = chance.Between(0.07f, 0.16f);
         put(Vector2(std::cos(angle), std::sin(angle)) * out, width, width * 0.9f);
@@ -144,7 +145,7 @@ Vector2 PlaceFor(const DecorLayer& layer, const MapSite& site, Chance& chance) {
     }
     // Beside something that units drive around anyway.
     const Match::ObstacleGeometry& beside = obstacles[chance.Below(static_cast<int>(obstacles.size()))];
-    const float angle = chance.Between(0, 6.2832f);
+    const float angle = chance.Between(0, FullTurn);
     const float off = chance.Between(0, 1);
     const Vector2 way(std::cos(angle), std::sin(angle));
     const Vector2 half(beside.SizeX / 2, beside.SizeZ / 2);
@@ -169,7 +170,7 @@ bool Suits(const DecorLayer& layer, const MapTerrain& terrain, const Vector2& at
 /// A few stones along the foot of a hill tell from afar where it begins.
 void StrewFoot(const Vector2& center, const Vector2& size, MapSite& site, Chance& chance, MapDecor& decor) {
     for (int stone = 0; stone < 7; ++stone) {
-        const float angle = chance.Between(0, 6.2832f);
+        const float angle = chance.Between(0, FullTurn);
         const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
         const Model& rock = Find(site.Look.Rocks[chance.Below(3)]);
         const float width = chance.Between(1.5f, 5);
@@ -188,7 +189,7 @@ void PlantHill(const Match::ObstacleGeometry& hill, MapSite& site, Chance& chanc
     const auto count = static_cast<int>(hill.SizeX * hill.SizeZ / 55);
     for (int i = 0; i < count; ++i) {
         const DecorLayer& layer = Choose(site.Look.Decor, chance);
-        const float angle = chance.Between(0, 6.2832f);
+        const float angle = chance.Between(0, FullTurn);
         const float out = std::sqrt(chance.Between(0, 1)) * 0.46f;
         const Vector2 at(hill.CenterX + std::cos(angle) * out * hill.SizeX,
                          hill.CenterZ + std::sin(angle) * out * hill.SizeZ);

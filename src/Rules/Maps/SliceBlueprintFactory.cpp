@@ -135,7 +135,7 @@ private:
     }
 
     RandomStream random_;
-    /// By rocks or crystal.
+    /// Where rocks or crystal lie.
     std::vector<bool> isTaken_;
 };
 

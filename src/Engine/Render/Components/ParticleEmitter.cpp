@@ -1,9 +1,9 @@
 #include "Engine/Render/Components/ParticleEmitter.h"
 
 #include <array>
-#include <numbers>
 
 #include "Base/RandomStream.h"
+#include "Engine/Geometry.h"
 #include "Engine/Render/Components/Billboard.h"
 #include "Engine/Render/RenderWorld.h"
 
@@ -31,7 +31,7 @@ Vector3 Any(const Between<Vector3>& range) {
 
 Vector3 AnyDirection() {
     const float z = Chance() * 2 - 1;
-    const float angle = Chance() * 2 * std::numbers::pi_v<float>;
+    const float angle = Chance() * FullTurn;
     const float flat = std::sqrt(1 - z * z);
     return {flat * std::cos(angle), flat * std::sin(angle), z};
 }
@@ -49,7 +49,7 @@ struct Origin {
 };
 
 Origin AnyOrigin(const ParticleSettings& settings) {
-    const float angle = Chance() * 2 * std::numbers::pi_v<float>;
+    const float angle = Chance() * FullTurn;
     const Vector3 rim(std::cos(angle), std::sin(angle), 0);
     switch (settings.Shape) {
         case EmitterShape::Point:

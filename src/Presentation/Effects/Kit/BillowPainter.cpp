@@ -1,5 +1,6 @@
 #include "Presentation/Effects/Kit/BillowPainter.h"
 
+#include "Engine/Geometry.h"
 #include "Engine/Render/Components/Billboard.h"
 #include "Presentation/Effects/Kit/SmokePictures.h"
 #include "Presentation/World/Ground/GroundNoise.h"
@@ -20,7 +21,6 @@ void BillowPainter::Add(const Billow& billow) {
     if (alpha < 0.01f || billow.Size <= 0) {
         return;
     }
-    constexpr float FullTurn = 6.2831853f;
     constexpr float Cell = 1.0f / SmokeSheet;
     const int picture = billow.Number % (SmokeSheet * SmokeSheet);
     const float turn = static_cast<float>(billow.Number) * 2.4f + FullTurn * billow.Roll;

@@ -2,6 +2,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Base/RandomStream.h"
+#include "Engine/Geometry.h"
 #include "Engine/Math.h"
 
 namespace Ordovan::Presentation {
@@ -61,7 +62,7 @@ private:
     void Heap(int balls, float reach, float smallest, float largest) {
         const std::vector<float> below = heights_;
         for (int ball = 0; ball < balls; ++ball) {
-            const float angle = Chance(0, 6.2832f);
+            const float angle = Chance(0, FullTurn);
             const float out = reach * std::sqrt(Chance(0, 1));
             const float radius = Chance(smallest, largest);
             const Vector2 middle(out * std::cos(angle), out * std::sin(angle));

@@ -1,5 +1,6 @@
 #include "Presentation/Effects/Strikes/MushroomCloud.h"
 
+#include "Engine/Geometry.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/BillowPainter.h"
 #include "Presentation/Quality/GraphicsQuality.h"
@@ -15,7 +16,6 @@ constexpr float Seconds = 17;
 constexpr float WholeSeconds = 8;
 constexpr float Height = 62;
 constexpr std::size_t MostClouds = 8;
-constexpr float FullTurn = 6.2831853f;
 /// It leans away from the eye by this share of its height: straight from above, the cap would hide its stem.
 constexpr float Lean = 0.42f;
 

@@ -49,7 +49,7 @@ Color TintAt(const MapTerrain& terrain, const Vector2& at) {
     return {shade, shade, shade};
 }
 
-/// From the edge of the map.
+/// How far it is from there to the edge of the map; 0 on the map.
 float AwayFrom(const MapTerrain& terrain, const Vector2& at) {
     return glm::length(glm::max(glm::max(-at, at - Vector2(terrain.Width(), terrain.Height())), Vector2(0)));
 }

@@ -23,7 +23,7 @@ struct DropLook {
     Engine::Vector2 Size{0.06f, 2.4f};
     Engine::Color Tint{};
     Flight Flies = Flight::Straight;
-    /// In a square of the sky.
+    /// How many fall in a square of the sky.
     int Count = 60;
     Engine::Handle<Engine::Texture> Picture{};
 };

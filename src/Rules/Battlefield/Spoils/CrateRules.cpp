@@ -18,7 +18,7 @@ constexpr int PlaceTries = 60;
 constexpr int EdgeMargin = 64;
 
 constexpr double Reach = 14;
-/// Of a building's hit points.
+/// A crate gives back this share of a building's hit points.
 constexpr double BuildingRepair = 0.25;
 
 }  // namespace

@@ -12,7 +12,7 @@ constexpr double Damage = 22;
 constexpr double BuildingShare = 0.25;
 constexpr double VehicleShare = 0.6;
 
-/// Of the damage.
+/// How much of the damage it suffers.
 double ShareOf(const EntityState& victim) {
     if (victim.Key.Kind == EntityKind::Building) {
         return BuildingShare;

@@ -27,7 +27,7 @@ struct Direction {
     double X, Z;
 };
 
-/// From the first base to the second.
+/// The way from the first base to the second.
 struct BaseAxis {
     Direction Way;
     double Length;

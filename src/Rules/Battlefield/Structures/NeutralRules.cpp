@@ -7,7 +7,7 @@
 namespace Ordovan::Rules {
 namespace {
 
-/// From the building's edge.
+/// An engineer works from as far off the building's edge.
 constexpr double Reach = 10;
 
 }  // namespace
