@@ -68,6 +68,10 @@ void OnlineLobby::OpenAccount() {
     Close();
     wantsRoom_ = true;
     isOnTheWay_ = !online_.IsSignedIn();
+    if (isOnTheWay_) {
+        // The link may have been pasted over the address of a page that was open already.
+        FindServer(online_, stored_);
+    }
     account_.emplace(look_, online_, stored_.GetText(NameKey), [this] {
         stored_.SetText(ServerKey, online_.Server()->ToString());
         stored_.Flush();

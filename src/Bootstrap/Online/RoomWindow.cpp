@@ -60,7 +60,10 @@ void RoomWindow::AddEntrance(RoomMode wanted) {
     look_.AddDivider(*entrance_);
     typedCode_ = &look_.AddField(*entrance_, "room_code");
     typedCode_->SetCharacterLimit(MaxCode);
-    const auto join = [this] { online_.Room()->Join(typedCode_->GetText()); };
+    const auto join = [this] {
+        isJoining_ = true;
+        online_.Room()->Join(typedCode_->GetText());
+    };
     typedCode_->OnSubmit = [join](const std::string&) { join(); };
     look_.AddButton(*entrance_, "room_join", join);
 }
@@ -179,6 +182,13 @@ void RoomWindow::Update() {
     state_->SetColor(room.Trouble().empty() ? Palette::Soft : Palette::Bad);
     refresh_->SetActive(!room.Trouble().empty());
     window_.Fit();
+    if (isJoining_ && !room.IsBusy()) {
+        isJoining_ = false;
+        if (!current && !look_.Touch && !look_.Ui.GamepadInUse()) {
+            // For another one.
+            look_.Ui.Focus(*typedCode_);
+        }
+    }
 }
 
 std::string_view RoomWindow::StateOf(const PrivateRoom& room) const {

@@ -68,6 +68,8 @@ private:
     UI::PushButton* refresh_ = nullptr;
     std::optional<UI::Question> question_;
     bool isCopied_ = false;
+    /// The player waits to hear whether their invitation is good.
+    bool isJoining_ = false;
     /// Of their last match, whose result would have told the rest.
     bool hasMissedEnd_ = false;
 };
