@@ -75,7 +75,8 @@ struct WatchedBattle {
     Hosting::PlayerPictures Seat{Match, Player};
     SharedList<Match::MatchPlayer> Players = Share<Match::MatchPlayer>(
         {{{-1, 2, Faction::Syndicate}, "", true}, {{Player, 1, Faction::Vanguard}, "", false}});
-    SharedList<Match::MissingPlayer> Missing = Share<Match::MissingPlayer>({{5, 42}, {6}, {7, {}, "abandon"}});
+    SharedList<Match::MissingPlayer> Missing =
+        Share<Match::MissingPlayer>({{5, 42}, {6}, {7, {}, "abandon"}, {8, {}, {}, true}});
 };
 
 }  // namespace Ordovan::Networking

@@ -40,9 +40,11 @@ const std::shared_ptr<const PlayerPicture>& PlayerPictures::Take() {
     std::vector<MatchPlayer> players;
     for (const RosterEntry& entry : match_.Rules().Setup.Roster) {
         if (entry.Participating) {
+            const bool isComputer = entry.Namespace == ActorNamespace::Ai;
             players.push_back({.Seat = {entry.Owner, entry.Team, entry.Faction},
                                .Name = entry.Name,
-                               .IsComputer = entry.Namespace == ActorNamespace::Ai});
+                               .IsComputer = isComputer,
+                               .Difficulty = isComputer ? match_.Rules().Setup.Options.AiDifficulty : ""});
         }
     }
     std::ranges::sort(players, {}, [](const MatchPlayer& player) { return player.Seat.Owner; });

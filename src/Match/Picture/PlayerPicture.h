@@ -36,6 +36,8 @@ struct MatchPlayer {
     /// What the player calls themselves; empty for a computer, and where nobody else plays.
     std::string Name;
     bool IsComputer = false;
+    /// How strong a computer plays, by the names of GameDefinition; empty where others have chosen it.
+    std::string Difficulty{};
 
     bool operator==(const MatchPlayer&) const = default;
 };
@@ -43,10 +45,13 @@ struct MatchPlayer {
 /// A player who should be in a match that runs elsewhere, and isn't.
 struct MissingPlayer {
     std::int64_t Owner = 0;
-    /// Whole seconds until the match goes on without them. None while they are only silent, and once they are out.
+    /// Whole seconds until the match goes on without them. None while they are only silent or loading, and
+    /// once they are out.
     std::optional<int> SecondsLeft{};
     /// Why they are out for good, as in MatchVerdict; empty as long as they may return.
     std::string Reason{};
+    /// They are there, but their game is still building the battlefield.
+    bool IsLoading = false;
 
     bool operator==(const MissingPlayer&) const = default;
 };

@@ -51,7 +51,7 @@ OnlineMatch::~OnlineMatch() {
     }
 }
 
-void OnlineMatch::Advance(double /*seconds*/) {
+void OnlineMatch::Advance(double seconds) {
     const double now = Now();
     if (connection_) {
         connection_->Update(now);
@@ -63,6 +63,10 @@ void OnlineMatch::Advance(double /*seconds*/) {
         Connect(now);
     }
     if (state_ == ConnectionState::Connected) {
+        if (seconds > 0 && !std::exchange(isShown_, true)) {
+            // By this the others learn that the player has done with loading.
+            connection_->Send(WritePossession(picture_->View->Stamp, Networking::EndSteering{}));
+        }
         SendSteering(now);
         LookAhead(now - advancedAt_);
     }
@@ -160,6 +164,7 @@ void OnlineMatch::TakeNews() {
 void OnlineMatch::Break(double now) {
     const bool isReplaced = connection_->IsReplaced();
     connection_.reset();
+    isShown_ = false;
     if (isReplaced) {
         state_ = ConnectionState::Elsewhere;
         wasElsewhere_ = true;

@@ -75,6 +75,8 @@ private:
     int tries_ = 0;
     /// Under which the server knows this device; empty while the player wants to play here, wherever they did before.
     std::string session_;
+    /// The server knows that the player sees the battlefield.
+    bool isShown_ = false;
     bool wasElsewhere_ = false;
 
     /// The one that was joined first: the server can't change to another.

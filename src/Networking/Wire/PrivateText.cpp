@@ -61,10 +61,11 @@ public:
         DescribeResult(fields);
         if (fields.Has("missing")) {
             fields.Objects("missing", picture_.Missing, CoreLimits::MaxActors, [](Fields& inner, auto& player) {
-                auto& [owner, secondsLeft, reason] = player;
+                auto& [owner, secondsLeft, reason, isLoading] = player;
                 inner.Id("owner", owner);
                 inner.Value("secondsLeft", secondsLeft);
                 inner.Value("reason", reason);
+                inner.Value("loading", isLoading);
             });
         }
         DescribeBase(fields);

@@ -75,6 +75,7 @@ void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket,
                             .Map = host_->Match().Rules().Setup.Blueprint,
                             .LastSequence = seat.LastSequence()};
     player.Link = std::make_unique<PlayerLink>(seat, welcome, std::move(socket), now_);
+    player.ConnectedAt = now_;
 }
 
 void HostedMatch::Leave(std::int64_t owner) {
@@ -108,6 +109,7 @@ void HostedMatch::StartInTime() {
         return;
     }
     host_->StartWithoutMissing();
+    begunAt_ = now_;
     // Some have changed their minds while the map was made.
     for (const auto& [owner, player] : players_) {
         if (player.HasLeft) {
@@ -139,6 +141,11 @@ double HostedMatch::TimeLeftFor(const Player& player) const {
     return (HasBegun() ? player.AwaySince + patience_.Return : patience_.Start) - now_;
 }
 
+bool HostedMatch::IsLoading(const Player& player) const {
+    constexpr double UsualSeconds = 3;
+    return HasBegun() && player.Link->IsLoading() && now_ > std::max(begunAt_, player.ConnectedAt) + UsualSeconds;
+}
+
 std::vector<Match::MissingPlayer> HostedMatch::FindMissing() const {
     std::vector<Match::MissingPlayer> missing;
     for (const auto& [owner, player] : players_) {
@@ -146,8 +153,8 @@ std::vector<Match::MissingPlayer> HostedMatch::FindMissing() const {
             missing.push_back({.Owner = owner, .Reason = std::string(departure->Reason)});
         } else if (!player.Link && !player.HasLeft && !IsEnded()) {
             missing.push_back({owner, static_cast<int>(std::ceil(std::max(0.0, TimeLeftFor(player))))});
-        } else if (player.Link && player.Link->IsSilent() && !IsEnded()) {
-            missing.push_back({owner});
+        } else if (player.Link && !IsEnded() && (player.Link->IsSilent() || IsLoading(player))) {
+            missing.push_back({.Owner = owner, .IsLoading = !player.Link->IsSilent()});
         }
     }
     return missing;

@@ -55,6 +55,7 @@ private:
         /// Tells the device on which they play from others, and is secret between it and the match.
         std::string SessionId{};
         int Connections = 0;
+        double ConnectedAt = 0;
         double AwaySince = 0;
         bool HasLeft = false;
         bool IsAwarded = false;
@@ -66,6 +67,8 @@ private:
     void Update(std::int64_t owner, Player& player);
     /// Seconds for which the match still reckons with somebody who is away.
     double TimeLeftFor(const Player& player) const;
+    /// Longer than usual.
+    bool IsLoading(const Player& player) const;
     std::vector<Match::MissingPlayer> FindMissing() const;
 
     Networking::MatchDescriptor descriptor_;
@@ -75,7 +78,8 @@ private:
     std::map<std::int64_t, Player> players_;
     SharedList<Match::MissingPlayer> missing_ = EmptyList<Match::MissingPlayer>();
     double now_ = 0;
-    /// 0 until then.
+    // 0 until then.
+    double begunAt_ = 0;
     double endedAt_ = 0;
 };
 

@@ -56,6 +56,7 @@ void PlayerLink::Do(const Match::CommandRequest& order) {
 }
 
 void PlayerLink::Do(const PossessionMessage& message) {
+    isLoading_ = false;
     if (const auto* begin = std::get_if<BeginSteering>(&message)) {
         seat_.BeginSteering({binding_.Stamp.MatchUid, Match::EntityKind::Unit, begin->UnitId});
     } else if (const auto* input = std::get_if<Match::PossessionInput>(&message)) {

@@ -28,6 +28,8 @@ public:
     bool IsOpen() const { return isOpen_; }
     /// The line may be cut without a word. Whoever is there answers each picture.
     bool IsSilent() const { return now_ - heardAt_ > 4; }
+    /// Whoever sees the battlefield says so by steering nobody yet.
+    bool IsLoading() const { return isLoading_; }
     /// After each step of the match; `now` is in seconds, on a clock that never jumps.
     void Update(double now, const SharedList<Match::MissingPlayer>& missing);
     /// The player goes on from another connection, and this one must not come back by itself.
@@ -48,6 +50,7 @@ private:
     Networking::SnapshotSender sender_;
     Networking::PlayerNews news_;
     bool isOpen_ = true;
+    bool isLoading_ = true;
     double now_;
     double heardAt_;
     double nextPictureAt_ = 0;

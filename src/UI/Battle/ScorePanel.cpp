@@ -22,6 +22,9 @@ std::string NameOf(const Match::MatchPlayer& player, bool isViewer) {
     if (!player.Name.empty()) {
         return player.Name;
     }
+    if (!player.Difficulty.empty()) {
+        return Text("score_computer_" + player.Difficulty);
+    }
     return Text(isViewer ? "score_you" : player.IsComputer ? "score_computer" : "lobby_opponent");
 }
 

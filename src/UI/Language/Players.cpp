@@ -14,7 +14,8 @@ std::string_view KeyOf(const PlayerPicture& picture, const MissingPlayer& missin
     if (missing.SecondsLeft) {
         return picture.Phase == MatchPhase::Lobby ? "missing_awaited" : "missing_away";
     }
-    return missing.Reason.empty()           ? "missing_silent"
+    return missing.IsLoading                ? "missing_loading"
+           : missing.Reason.empty()         ? "missing_silent"
            : missing.Reason == "absent"     ? "missing_absent"
            : missing.Reason == "connection" ? "missing_tooLong"
                                             : "missing_left";

@@ -75,11 +75,11 @@ TEST_F(HostedMatchTests, WhoeverIsMissingIsAwaitedAndThenOut) {
     // A picture that nobody has answered is the last one on a connection: each look takes a new one.
     auto anna = Connect(Anna);
     Pass(1);
-    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":39,"reason":""}])");
+    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":39,"reason":"","loading":false}])");
     Pass(40);
     anna = Connect(Anna);
     Pass(1);
-    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"absent"}])");
+    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"absent","loading":false}])");
     EXPECT_TRUE(Hosted->IsEnded());
 }
 
