@@ -26,7 +26,7 @@ void HudSwitch::Update() {
     }
     for (Canvas* canvas : desk_.Look.Ui.Canvases()) {
         // Whether the canvas itself is shown is for its panel to say, also meanwhile.
-        if (canvas->Order() == static_cast<int>(Layer::Hud)) {
+        if (canvas->Order() == static_cast<int>(Layer::Hud) || canvas->Order() == static_cast<int>(Layer::Lesson)) {
             canvas->SafeArea().SetActive(isShown);
         }
     }

@@ -9,6 +9,8 @@ enum class Layer : int {
     Weather = -50,
     /// The panels of a battle that stand at the edges of the screen.
     Hud = 0,
+    /// What a lesson says and points to.
+    Lesson = 5,
     /// Banners and answers, over the panels.
     Notices = 10,
     /// What the player is just drawing or placing.

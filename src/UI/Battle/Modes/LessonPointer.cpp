@@ -1,0 +1,207 @@
+#include "UI/Battle/Modes/LessonPointer.h"
+
+#include <cmath>
+#include <utility>
+
+#include "UI/Battle/Base/Offers.h"
+#include "UI/Look/HudLayout.h"
+
+namespace Ordovan::UI {
+
+using namespace Engine;
+
+namespace {
+
+constexpr float ArrowSize = 44;
+constexpr float RingSize = 36;
+/// Kept free around the arrow, so that it is seen in full.
+constexpr float ArrowMargin = 60;
+/// What is closer than this fits into one picture.
+constexpr double OnePicture = 90;
+
+}  // namespace
+
+LessonPointer::LessonPointer(const BattleDesk& desk, const Match::TrainingLesson& lesson, Canvas& canvas,
+                             const Element& card)
+    : desk_(desk),
+      places_(desk, lesson),
+      canvas_(canvas),
+      card_(card),
+      arrow_(canvas.SafeArea().Add<Image>("Arrow", Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(ArrowSize)),
+                                          SpriteOf(Glyph::Down), Palette::Warning, ImageMode::KeepAspect)),
+      ring_(AddRing()),
+      frame_(AddRing()) {
+    Placement turning = arrow_.GetPlacement();
+    turning.Pivot = Anchor::Center;
+    arrow_.SetPlacement(turning);
+    arrow_.SetPointerTarget(false);
+    Hide();
+}
+
+Image& LessonPointer::AddRing() const {
+    const Placement place = Placement::At(Anchor::BottomLeft, {0, 0}, Vector2(RingSize));
+    Image& ring = canvas_.SafeArea().Add<Image>("Ring", place, Color{0, 0, 0, 0});
+    ring.SetShape({.Radius = RingSize / 2, .Line = Palette::Warning, .LineWidth = 3});
+    ring.SetPointerTarget(false);
+    return ring;
+}
+
+void LessonPointer::Hide() {
+    for (Image* mark : {&arrow_, &ring_, &frame_}) {
+        mark->SetActive(false);
+    }
+}
+
+void LessonPointer::Update(LessonStep step) {
+    Hide();
+    if (std::exchange(step_, step) != step) {
+        Begin(step);
+    }
+    const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * desk_.Now())));
+    const bool isPlacing = desk_.Controls.Tool();
+    const bool isToBuild = step == LessonStep::Build && !FindRisingBarracks(*desk_.Match.Picture());
+    if (step == LessonStep::Select) {
+        RingSoldier();
+    } else if (isToBuild && !desk_.Look.Touch) {
+        RingSite();
+    }
+    wasPlacing_ = isPlacing;
+    // A building is first picked in the menu, then placed.
+    const Selectable* control = step == LessonStep::Recruit || (isToBuild && !isPlacing) ? FindControl() : nullptr;
+    if (control) {
+        Frame(*control, nod / 2);
+        desk_.Look.Ui.GuideGamepad(*control);
+    }
+    // Under a finger, a building starts where it can stand.
+    const auto place = isToBuild && isPlacing && desk_.Look.Touch ? std::nullopt : places_.Of(step);
+    if (const auto pixel = place ? desk_.Scene.Camera.TryWorldToScreen(*place) : std::nullopt) {
+        PointAt(canvas_.SafeArea().FromScreen(*pixel), nod);
+    }
+}
+
+void LessonPointer::Begin(LessonStep step) {
+    const auto target = places_.TargetOf(step);
+    const auto soldier = target ? places_.SoldierNear(*target) : std::nullopt;
+    if (soldier && !desk_.Look.Touch && Match::GroundDistance(*soldier, *target) < OnePicture) {
+        // Neither may hide behind the card.
+        LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+    } else if (target || step == LessonStep::Harvest ||
+               step == (desk_.Look.Touch ? LessonStep::Select : LessonStep::Build)) {
+        ShowPlace();
+    }
+}
+
+void LessonPointer::ShowPlace() {
+    const auto place = step_ ? places_.Of(*step_) : std::nullopt;
+    if (const auto shown = place ? place : desk_.Controls.Selecting.HomePosition()) {
+        LookAt({shown->X, 0, shown->Z});
+    }
+}
+
+void LessonPointer::LookAt(const Match::WorldPosition& place) {
+    desk_.Scene.Camera.SetTarget(place);
+    if (desk_.Look.Touch) {
+        // The lesson stands in the middle there: below it is room.
+        const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+        const float top = card_.BoundsIn(canvas_.SafeArea()).Y;
+        const Placement selection = layout.Selection();
+        const float bottom = selection.Position.y + selection.Size.y;
+        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2);
+        const Rectangle safe = desk_.Look.Ui.SafeArea();
+        desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + free * canvas_.Scale());
+    }
+}
+
+void LessonPointer::RingSoldier() {
+    const auto head = places_.MarkedSoldier();
+    const auto pixel = head ? desk_.Scene.Camera.TryWorldToScreen({head->X, head->Y / 2, head->Z}) : std::nullopt;
+    if (pixel) {
+        ring_.SetActive(true);
+        ring_.SetPosition(canvas_.SafeArea().FromScreen(*pixel) - Vector2(RingSize / 2));
+    }
+}
+
+void LessonPointer::RingSite() {
+    const auto site = places_.Site();
+    if (!site) {
+        return;
+    }
+    const double size = desk_.Match.Map()->GridSize();
+    if (desk_.Controls.Tool() && !wasPlacing_) {
+        FollowHand(site->Centre(size));
+    }
+    Vector2 low(INFINITY);
+    Vector2 high(-INFINITY);
+    for (const Match::CellCoordinate corner : {Match::CellCoordinate{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+        const auto pixel = desk_.Scene.Camera.TryWorldToScreen(
+            {(site->X + corner.X * site->Width) * size, 0, (site->Z + corner.Z * site->Height) * size});
+        if (!pixel) {
+            return;
+        }
+        const Vector2 place = canvas_.SafeArea().FromScreen(*pixel);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    ring_.SetActive(true);
+    ring_.SetPosition(low);
+    ring_.SetSize(high - low);
+}
+
+void LessonPointer::FollowHand(const Match::WorldPosition& site) {
+    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(site);
+    Rectangle free = HudLayout::For(desk_.Look, canvas_).Free();
+    // Its upper half has to be seen as well.
+    free.Height -= ArrowMargin;
+    if (!(pixel && free.Contains(canvas_.SafeArea().FromScreen(*pixel)))) {
+        desk_.Scene.Camera.SetTarget(site);
+    }
+}
+
+void LessonPointer::Frame(const Selectable& control, float distance) {
+    const Rectangle bounds = control.ScreenBounds();
+    frame_.SetActive(true);
+    frame_.SetPosition(canvas_.SafeArea().FromScreen({bounds.X, bounds.Y}) - distance);
+    frame_.SetSize(Vector2(bounds.Width, bounds.Height) / canvas_.Scale() + 2 * distance);
+}
+
+const Selectable* LessonPointer::FindControl() const {
+    const bool isBuilding = step_ == LessonStep::Build;
+    for (const std::string_view name :
+         {isBuilding ? LessonBuilding : LessonSoldier, TabOf(isBuilding ? Menu::Buildings : Menu::Infantry),
+          std::string_view("foldHint")}) {
+        if (const Selectable* control = desk_.Look.Ui.FindControl(name)) {
+            return control;
+        }
+    }
+    return nullptr;
+}
+
+void LessonPointer::PointAt(const Vector2& place, float nod) {
+    const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+    const Vector2 wanted = place + Vector2(0, ArrowSize / 2 + nod);
+    // Beside the minimap.
+    const float left = wanted.y < layout.MinimapTop ? layout.Left : 0;
+    // Phones have put their menu away by now.
+    const float right = layout.IsPhone() ? layout.Right - layout.SidebarWidth() : layout.Right;
+    // Above what is told of the selection.
+    const bool isBelowTaken = !desk_.Look.Touch && !desk_.Controls.Selection.IsEmpty();
+    const float low = isBelowTaken ? layout.Free().Y + ArrowMargin : ArrowMargin;
+    // Below the credits and the buttons of a gamepad.
+    const float high = layout.Size.y - ArrowMargin + (desk_.Look.Touch ? 0 : layout.Legend().Position.y);
+    Vector2 tip =
+        glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
+    // Out of the picture, it points there.
+    const Vector2 away = wanted - tip;
+    float turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
+    // What it points to may lie behind the lesson: it says so from below.
+    const Rectangle words = card_.BoundsIn(canvas_.SafeArea());
+    if (words.Contains(tip)) {
+        tip.y = words.Y - ArrowSize / 2 - nod;
+        turn = 180;
+    }
+    arrow_.SetActive(true);
+    arrow_.SetRotation(turn);
+    arrow_.SetPosition(tip);
+}
+
+}  // namespace Ordovan::UI
