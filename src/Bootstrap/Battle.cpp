@@ -35,7 +35,7 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .Window = stage.Window,
             .IsMenuOpen = [this] { return isMenuOpen_; },
             .OpenMenu = [this](bool open) { OpenMenu(open); },
-            .CanRestart = [this] { return CanRestart; },
+            .CanRestart = [this] { return CanRestart && !IsJustSetUp(); },
             .Restart = [this] { RestartWanted.Raise(); },
             .OpenSettings = [this] { SettingsWanted.Raise(); },
             .SaveTrouble = [this] { return SaveTrouble(); },
@@ -88,6 +88,11 @@ void Battle::LookAtBase() {
         // An upright phone would show half of the base.
         Scene.Camera.SetZoom(1.6f * Scene.Camera.Zoom());
     }
+}
+
+bool Battle::IsJustSetUp() const {
+    constexpr double Seconds = 3;
+    return match_->Sandbox() && match_->Picture()->ElapsedSeconds < Seconds;
 }
 
 void Battle::Update() {

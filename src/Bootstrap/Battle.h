@@ -62,6 +62,8 @@ private:
     /// Hands a new picture to all who show it.
     void Present();
     void LookAtBase();
+    /// A sandbox, which then isn't reset yet.
+    bool IsJustSetUp() const;
 
     Presentation::PlayerSelection Selected() const;
 

@@ -61,6 +61,27 @@ TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
     EXPECT_FALSE(isOffered("HeavyTank"));
 }
 
+TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
+    WindowlessGame game(Match::MatchKind::Training);
+    game.Run(0.5);
+    for (const bool isShown : {false, true}) {
+        game.Press(Engine::Key::U);
+        EXPECT_EQ(game.Ui.FindControl("training_menu_showMe") != nullptr, isShown);
+    }
+}
+
+TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
+    WindowlessGame game;
+    game.Run(0.5);
+    game.Ui.FindControl("PowerPlant")->Submit();
+    game.Frame();
+    ASSERT_TRUE(game.Fight().Controls.Tool());
+    game.Ui.FindControl("placeCancel")->Submit();
+    EXPECT_FALSE(game.Fight().Controls.Tool());
+    game.Frame();
+    EXPECT_FALSE(game.Ui.FindControl("placeCancel"));
+}
+
 TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);

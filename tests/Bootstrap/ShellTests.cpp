@@ -280,12 +280,16 @@ TEST(ShellTests, ASandboxSetUpAnewBringsTheSameUnits) {
         game.Frame();
     };
     press("Artillery");
+    game.Run(3);
     press("sandbox_reset");
-    press("training_confirm_yes");
+    press("sandbox_yes");
     game.WaitForBattle();
-    press("sandbox_own");
+    press("sandbox_spawnOwn");
     game.Run(1);
     EXPECT_TRUE(game.FindOwn("Artillery"));
+    EXPECT_FALSE(game.Ui.FindControl("sandbox_reset")->IsInteractable()) << "it is new";
+    game.Run(3);
+    EXPECT_TRUE(game.Ui.FindControl("sandbox_reset")->IsInteractable());
 }
 
 TEST(ShellTests, AMatchThatNeverComesCanBeCalledOffAndOneThatFailsTriedAgain) {

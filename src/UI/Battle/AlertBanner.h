@@ -29,10 +29,10 @@ private:
     /// None where there is nothing to look at.
     std::optional<Match::WorldPosition> place_{};
     Engine::Color tone_;
-    /// Then it pulses.
+    /// An alarm pulses.
     bool isAlarm_ = false;
     double hideAt_ = 0;
-    /// How long the last warning for the base stands.
+    /// Until then, the last warning for the base stands.
     double baseUntil_ = 0;
     bool isGoalTold_ = false;
     bool isStormy_ = false;

@@ -45,7 +45,7 @@ struct BattleDesk {
     std::function<bool()> IsMenuOpen;
     /// Or closes it. A match that can pause stands still meanwhile.
     std::function<void(bool open)> OpenMenu;
-    /// Only where the match was made here.
+    /// Only where the match was made here; a sandbox not yet in its first seconds.
     std::function<bool()> CanRestart;
     /// The same again, on the same map.
     std::function<void()> Restart;

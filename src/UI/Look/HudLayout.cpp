@@ -164,13 +164,14 @@ Placement HudLayout::Connection() const {
     if (Touch) {
         return Mode(300);
     }
-    Placement place = Alert();
-    place.Position.y += place.Size.y + 2;
-    // Short of the menu.
-    const float width = std::min(place.Size.x, 376.0f);
-    place.Position.x -= (place.Size.x - width) / 2;
-    place.Size = {width, 0};
-    return place;
+    // As many lines as it has to say, and short of the menu.
+    const Placement alert = Alert();
+    const float width = std::min(alert.Size.x, 376.0f);
+    return {Anchor::Top,
+            Anchor::Top,
+            Anchor::Bottom,
+            {alert.Position.x - (alert.Size.x - width) / 2, alert.Position.y + 2},
+            {width, 0}};
 }
 
 Placement HudLayout::News() const {
@@ -182,14 +183,15 @@ Placement HudLayout::News() const {
         return Placement::At(Anchor::BottomLeft, {Left, StripTop() + FingerSize + 2 * Gap}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
-    constexpr float Width = 260;
+    constexpr float MostWidth = 260;
     constexpr float Hints = 268;
     const Placement alert = Alert();
     const Placement lesson = Mode(320);
-    const float left =
-        std::max(lesson.Position.x + lesson.Size.x + Gap,
-                 std::min((Size.x - Width) / 2 + alert.Position.x, Size.x - Right - Hints - Gap - Width));
-    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - alert.Size.y - Gap}, {Width, 0});
+    const float begin = lesson.Position.x + lesson.Size.x + Gap;
+    const float end = Size.x - Right - Hints - Gap;
+    const float width = std::clamp(end - begin, 0.0f, MostWidth);
+    const float left = std::clamp((Size.x - width) / 2 + alert.Position.x, begin, std::max(begin, end - width));
+    return Placement::At(Anchor::TopLeft, {left, alert.Position.y - alert.Size.y - Gap}, {width, 0});
 }
 
 Placement HudLayout::Menu() const {

@@ -8,7 +8,7 @@ namespace Ordovan::UI {
 
 namespace {
 
-/// Before anything is written with it.
+/// The interface with its fonts, which must be there before anything is written.
 Engine::UserInterface& WithFont(Engine::UserInterface& ui) {
     // The second is what browsers are given of it: cut down, it may not keep its name.
     for (const std::string name : {"Play", "Ordovan"}) {

@@ -12,7 +12,7 @@ using namespace Match;
 
 namespace {
 
-/// Of the circle that shows where new units will gather.
+/// The circle that shows where new units will gather has this radius.
 constexpr double RallyRadius = 6;
 constexpr std::string_view RallyPurpose = "rally";
 

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace {
 
 constexpr double IncomeSeconds = 60;
-/// In which the number covers most of its way.
+/// It takes the number of credits so long to cover most of its way.
 constexpr double RollSeconds = 0.12;
 
 }  // namespace
@@ -60,9 +60,9 @@ void EconomyBar::ShowEconomy(const PlayerEconomySnapshot& economy) {
     economy_ = economy;
     storage_.SetText("/ " + CreditsText(economy_.MaxStorage));
     storage_.SetColor(economy_.Credits >= economy_.MaxStorage ? Palette::Warning : Palette::Muted);
-    power_.SetText(ToText(std::floor(economy_.EnergyConsumed)) + " / " + ToText(std::floor(economy_.EnergyProduced)));
+    power_.SetText(ToText(std::floor(economy_.EnergyProduced)) + " / " + ToText(std::floor(economy_.EnergyConsumed)));
     isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
-    power_.SetColor(isPowerLow_ ? Palette::Bad : Palette::Bright);
+    power_.SetColor(Palette::Bright);
     lowPower_.SetActive(isPowerLow_);
     // Phones have no room for both.
     storage_.SetActive(!(desk_.Look.Touch && isPowerLow_));
@@ -93,7 +93,9 @@ void EconomyBar::Update() {
     }
     if (isPowerLow_) {
         const auto pulse = static_cast<float>(0.5 + 0.5 * std::sin(7 * time.UnscaledNow));
-        lowPower_.SetColor(Mix(Palette::Bad, Palette::Warning, pulse));
+        const Color alarm = Mix(Palette::Bad, Palette::Warning, pulse);
+        power_.SetColor(alarm);
+        lowPower_.SetColor(alarm);
     }
 }
 

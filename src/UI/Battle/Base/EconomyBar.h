@@ -26,7 +26,7 @@ private:
     Figure& credits_;
     Engine::Label& storage_;
     Engine::Label& income_;
-    /// Beside the other one, or below it on an upright phone.
+    /// Beside the credits, or below them on an upright phone.
     Engine::Element& powerRow_;
     Figure& power_;
     Phrase& lowPower_;
@@ -39,7 +39,7 @@ private:
         double Time;
         double Earned;
     };
-    /// One a second, over the last minute.
+    /// What the player had earned in each second of the last minute.
     std::deque<Sample> earnings_;
 };
 

@@ -86,7 +86,7 @@ std::string WhyNot(const Offer& offer, Faction faction) {
     }
     std::string names;
     for (const Name building : offer.Missing) {
-        names += (names.empty() ? "" : ", ") + NameOf(faction, building);
+        names += (names.empty() ? "" : " & ") + NameOf(faction, building);
     }
     return Text("requires") + " " + names;
 }

@@ -32,7 +32,7 @@ private:
     Name chosen_;
 };
 
-/// Why an offer can't be had, in the player's words: "requires Refinery & Barracks".
+/// Why an offer can't be had, in the player's words: "REQUIRES Refinery & Barracks".
 std::string WhyNot(const Offer& offer, Faction faction);
 
 }  // namespace Ordovan::UI

@@ -21,15 +21,6 @@ bool IsDefensive(const BuildingDefinition& building) {
     return building.IsDefense || building.IsMine || building.IsWall;
 }
 
-/// How many others must stand before it, one after the other.
-int DepthOf(Name id) {
-    int depth = 0;
-    for (const Name needed : BuildingDefinitions::Get(id).Prerequisites) {
-        depth = std::max(depth, 1 + DepthOf(needed));
-    }
-    return depth;
-}
-
 std::vector<Name> ListItems(Menu menu) {
     if (IsForUnits(menu)) {
         const auto* producer = std::ranges::find(Producers, menu, &std::pair<Menu, std::string_view>::first);
@@ -41,8 +32,6 @@ std::vector<Name> ListItems(Menu menu) {
             items.push_back(building.Id);
         }
     }
-    std::ranges::sort(items, {},
-                      [](Name id) { return std::tuple(DepthOf(id), BuildingDefinitions::Get(id).Cost, id.Text()); });
     return items;
 }
 
@@ -161,6 +150,9 @@ std::vector<Offer> OffersOf(const PlayerPicture& picture, Menu menu) {
         Offer offer = IsForUnits(menu) ? OfferUnit(picture, id) : OfferBuilding(picture, id);
         offer.Refusal = Judge(picture, offer);
         offers.push_back(std::move(offer));
+    }
+    if (!IsForUnits(menu)) {
+        std::ranges::sort(offers, {}, [](const Offer& offer) { return std::tuple(offer.Price, offer.Id.Text()); });
     }
     return offers;
 }

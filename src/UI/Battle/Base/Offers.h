@@ -46,7 +46,7 @@ struct Offer {
     bool operator==(const Offer&) const = default;
 };
 
-/// In the order in which a base grows; it stays the same all match long.
+/// Buildings by their price, units as their producer lists them; it stays the same all match long.
 std::vector<Offer> OffersOf(const Match::PlayerPicture& picture, Menu menu);
 
 /// Where a unit is trained: at the preferred building if it can, else where it is ready first.

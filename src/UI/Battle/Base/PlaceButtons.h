@@ -5,8 +5,8 @@
 
 namespace Ordovan::UI {
 
-/// Confirms or drops what a finger places or aims, since the finger would hide it, and drops other tools. It stands in
-/// place of the selection.
+/// Says what is being placed or aimed, and lets go of it. A finger would hide the place, so it also confirms it here.
+/// It stands in place of the selection.
 class PlaceButtons {
 public:
     PlaceButtons(const BattleDesk& desk, const PlacementTool& placement, const TargetTool& target);
@@ -14,17 +14,20 @@ public:
     void Update();
 
 private:
+    void Place();
     void TellOfPlace();
+    void TellOfTarget();
 
     const BattleDesk& desk_;
     const PlacementTool& placement_;
     const TargetTool& target_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    /// Above the buttons for fingers; null where the words stand beside them.
+    Engine::Image* hint_;
+    Phrase& words_;
     PushButton& cancel_;
     PushButton& place_;
-    Engine::Image& hint_;
-    Phrase& words_;
 };
 
 }  // namespace Ordovan::UI

@@ -7,7 +7,7 @@ using namespace Engine;
 namespace {
 
 constexpr double Seconds = 2.5;
-/// From the tip of the pointer, past its shape.
+/// So far from its tip, the shape of the pointer covers nothing.
 constexpr Vector2 Distance{20, -14};
 
 }  // namespace

@@ -67,7 +67,7 @@ private:
     Subscription answers_;
 
     Menu menu_ = Menu::Buildings;
-    /// Away, to see more of the battle.
+    /// The menus are put away, to show more of the battle.
     bool isFolded_ = false;
     /// What the cards show.
     std::shared_ptr<const Match::PlayerPicture> shown_;

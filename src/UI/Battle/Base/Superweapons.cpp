@@ -15,7 +15,7 @@ using namespace Engine;
 namespace {
 
 constexpr float TileHeight = 74;
-/// Of the ring on which soldiers come down.
+/// Soldiers come down on a ring of this radius.
 constexpr double LandingRadius = 12;
 
 /// "1:05".
@@ -27,13 +27,13 @@ std::string ClockText(int seconds) {
 
 struct Superweapons::Weapon {
     std::string_view Ability;
-    /// Of the model that stands for it.
+    /// The model that stands for it.
     std::string_view Picture;
     std::string_view Word;
-    /// On a button for fingers.
+    /// What fits on a button for fingers.
     std::string_view ShortWord;
     std::string_view Hint;
-    /// On the button with which a finger confirms it.
+    /// What the button says with which a finger confirms it.
     std::string_view Confirm;
     CommandKind Order;
     double Radius;

@@ -18,8 +18,6 @@ void TargetTool::Arm(std::string purpose, double radius, Choice chosen, std::str
         const Engine::Rectangle safe = desk_.Look.Ui.SafeArea();
         desk_.Controls.MovePointer(Vector2(safe.X, safe.Y) + layout.FirstPlace() * note_.Canvas().Scale());
     }
-    // On touchscreens, PlaceButtons tell it.
-    note_.Keep(desk_.Look.Touch ? "" : Text("selectTarget"));
 }
 
 void TargetTool::Hover(const std::optional<Vector2>& pointer) {
@@ -56,7 +54,6 @@ void TargetTool::Drop() {
     purpose_.clear();
     place_.reset();
     desk_.Scene.Cursor.Hide();
-    note_.Keep({});
 }
 
 }  // namespace Ordovan::UI

@@ -17,7 +17,7 @@ using namespace Engine;
 namespace {
 
 constexpr double NoteSeconds = 3;
-/// As high as what it says.
+/// It becomes as high as what it says.
 constexpr Vector2 PanelSize(230, 0);
 
 }  // namespace

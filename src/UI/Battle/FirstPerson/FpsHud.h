@@ -18,14 +18,14 @@ private:
     bool Hear(Engine::Key key);
     void Place();
     void Toggle();
-    /// Why nobody was stepped into.
+    /// Says why the player couldn't step into a unit.
     void Explain(std::string_view reason);
     std::string Hint(const Match::SteeredUnit& steered) const;
 
     const BattleDesk& desk_;
     FpsSights sights_;
     OwnedCanvas canvas_;
-    /// Selected again afterwards.
+    /// The unit that is selected again afterwards.
     Match::EntityKey steered_;
     Engine::Image& panel_;
     Engine::Label& name_;

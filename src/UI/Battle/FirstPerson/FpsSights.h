@@ -23,7 +23,7 @@ private:
     void HearEnd(const Match::PlayerPicture& picture, const Presentation::FpsSeat& seat);
     void DrawCrosshair(Presentation::CrosshairStyle style);
     void DrawTicks(float length, float gap, float width, const Engine::Color& tint);
-    /// Whether shots get as far as the player aims.
+    /// Marks whether shots get as far as the player aims.
     void DrawReach();
     void DrawScope();
     void DrawGunMark();

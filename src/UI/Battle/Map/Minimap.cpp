@@ -23,7 +23,7 @@ constexpr double OrderSeconds = 0.5;
 constexpr double SameAlert = 30;
 constexpr int NoiseSize = 48;
 constexpr double NoisePeriod = 0.08;
-/// Of the map's width.
+/// The pointer finds a mark within this share of the map's width.
 constexpr double ReachOfMark = 0.035;
 constexpr std::string_view Center = "CommunicationsCenter";
 

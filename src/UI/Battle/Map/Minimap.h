@@ -35,16 +35,16 @@ private:
     void AddMarks();
     Engine::Image& AddRing(const Engine::Color& color);
     void HearPointer();
-    /// Of a pixel of the screen.
+    /// What lies below a pixel of the screen; none beside the map.
     std::optional<Match::WorldPosition> PlaceAt(const Engine::Vector2& pixel) const;
     Engine::Vector2 OnMap(const Match::WorldPosition& place) const;
     void Warn(const Match::WorldPosition& place);
 
     void Place();
-    /// What a radar sees of an ion storm.
+    /// In an ion storm, the radar sees nothing else.
     void ShowNoise();
     void ShowCamera();
-    /// Of the control point below the pointer.
+    /// Says what the control point below the pointer is good for.
     void ExplainMark();
     void ShowAlerts();
     void Pulse(const Alert& alert, double seconds);
@@ -64,7 +64,7 @@ private:
     Alert order_{};
     Engine::Label* note_;
     Radar radar_ = Radar::Works;
-    /// A press on it that moves the view.
+    /// The button was pressed on the map and moves the view until it is let go.
     bool isLooking_ = false;
     bool isLandDrawn_ = false;
     double nextDrawing_ = 0;

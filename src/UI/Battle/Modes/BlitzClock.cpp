@@ -10,33 +10,42 @@ namespace {
 
 constexpr double LastMinute = 60;
 
-float WidthFor(const Look& look) {
-    return look.Touch ? 100.0f : 250.0f;
-}
-
 }  // namespace
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
-    : canvas_(desk.Look.AddCanvas("Blitz", Layer::Notices)),
-      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
-      text_(desk.Look.AddLabel(panel_, Type::SmallFigure)) {
-    text_.SetAlign(Anchor::Center);
+    : look_(desk.Look),
+      canvas_(look_.AddCanvas("Blitz", Layer::Notices)),
+      panel_(look_.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      text_(look_.AddLabel(panel_, Type::SmallFigure)) {
+    TextStyle style = StyleOf(Type::SmallFigure);
+    style.Wrap = true;
+    style.Align = Anchor::Center;
+    text_.SetStyle(style);
     panel_.SetFit(false, true);
     panel_.SetHint("clockHint");
     panel_.SetActive(false);
-    canvas_->KeepPlaced(
-        [this, &look = desk.Look] { panel_.SetPlacement(HudLayout::For(look, *canvas_).Mode(WidthFor(look), true)); });
+    canvas_->KeepPlaced([this, isBlitz = desk.Match.Picture()->Kind == Match::MatchKind::Blitz] {
+        const HudLayout layout = HudLayout::For(look_, *canvas_);
+        // Matches with others have a limit, too.
+        isBrief_ = layout.IsPhone() || !isBlitz;
+        panel_.SetPlacement(layout.Mode(isBrief_ ? 170 : 360, true));
+    });
+}
+
+std::string BlitzClock::TextFor(const Match::PlayerPicture& picture) const {
+    const std::string left = MinutesText(*picture.RemainingSeconds);
+    const std::string warning = *picture.RemainingSeconds <= LastMinute ? Text("blitz_warning", {left}) : "";
+    if (picture.Kind != Match::MatchKind::Blitz) {
+        return warning.empty() ? left : warning;
+    }
+    return Text(isBrief_ ? "blitz_clock" : "blitz_timer", {left}) + (warning.empty() ? "" : "\n" + warning);
 }
 
 void BlitzClock::Present(const Match::PlayerPicture& picture) {
     panel_.SetActive(picture.RemainingSeconds && picture.Phase == Match::MatchPhase::Running);
     if (picture.RemainingSeconds) {
-        const bool isLast = *picture.RemainingSeconds <= LastMinute;
-        const std::string left = MinutesText(*picture.RemainingSeconds);
-        // Matches with others have a limit, too.
-        const bool isBlitz = picture.Kind == Match::MatchKind::Blitz;
-        text_.SetText(isLast ? Text("blitz_warning", {left}) : isBlitz ? Text("blitz_clock", {left}) : left);
-        text_.SetColor(isLast ? Palette::Warning : Palette::Bright);
+        text_.SetText(TextFor(picture));
+        text_.SetColor(*picture.RemainingSeconds <= LastMinute ? Palette::Warning : Palette::Bright);
     }
 }
 

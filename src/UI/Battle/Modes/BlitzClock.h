@@ -12,9 +12,14 @@ public:
     void Present(const Match::PlayerPicture& picture) override;
 
 private:
+    std::string TextFor(const Match::PlayerPicture& picture) const;
+
+    const Look& look_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
     Engine::Label& text_;
+    /// It shows only the time: a phone has no room for more.
+    bool isBrief_ = false;
 };
 
 }  // namespace Ordovan::UI

@@ -56,13 +56,16 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     desk.Look.AddDivider(*body_);
     AddOptions(*body_);
     desk.Look.AddDivider(*body_);
-    desk.Look.AddButton(*body_, "sandbox_reset", [this] { AskToReset(); });
+    desk.Look.AddPhrase(*body_, Type::Caption, "sandbox_limits");
+    reset_ = &AddFarewell("sandbox_reset", desk.Restart);
+    AddFarewell("sandbox_exit", desk.Leave);
 }
 
-void SandboxPanel::AskToReset() {
-    question_.emplace(desk_.Look, "sandbox_resetConfirm",
-                      std::vector<Question::Answer>{{"training_confirm_no", {}},
-                                                    {"training_confirm_yes", [this] { desk_.Restart(); }}});
+PushButton& SandboxPanel::AddFarewell(std::string_view key, const std::function<void()>& act) {
+    return desk_.Look.AddButton(*body_, key, [this, key, &act] {
+        question_.emplace(desk_.Look, Text("sandbox_confirm", {Text(key)}),
+                          std::vector<Question::Answer>{{"sandbox_no", {}}, {"sandbox_yes", act}});
+    });
 }
 
 void SandboxPanel::AddPlaced(Element& element, float width) {
@@ -82,6 +85,7 @@ void SandboxPanel::FitList() {
 
 void SandboxPanel::AddSpawning(Element& parent) {
     const Look& look = desk_.Look;
+    look.AddPhrase(parent, Type::Caption, "sandbox_spawn");
     AddUnits(parent);
     unit_ = &look.AddLabel(parent, Type::Body);
     Element& row = look.AddRow(parent);
@@ -92,10 +96,10 @@ void SandboxPanel::AddSpawning(Element& parent) {
     amount.ButtonOf(1).SetCaption("×" + ToText(Many));
     amount.SetChosen(desk_.Spawning.Amount == Few ? 0 : 1);
     Element& sides = look.AddRow(parent);
-    for (const auto& [key, side] :
-         {std::pair("sandbox_own", SandboxSpawnSide::Own), {"sandbox_target", SandboxSpawnSide::Target}}) {
+    for (const auto& [key, hint, side] : {std::tuple("sandbox_spawnOwn", "sandbox_own", SandboxSpawnSide::Own),
+                                          {"sandbox_spawnTarget", "sandbox_target", SandboxSpawnSide::Target}}) {
         PushButton& button = look.AddButton(sides, key, [this, side = side] { Spawn(side); });
-        button.SetHint("sandbox_spawn");
+        button.SetHint(hint);
         button.Share();
     }
     answer_ = &look.AddLabel(parent, Type::Caption);
@@ -177,6 +181,7 @@ void SandboxPanel::SelectArrived() {
 void SandboxPanel::Update() {
     if (tools_) {
         SelectArrived();
+        reset_->SetInteractable(desk_.CanRestart());
         if (list_) {
             FitList();
         }

@@ -15,18 +15,19 @@ public:
     void Update() override;
 
 private:
-    /// Where the layout has room for it.
+    /// Puts it where the layout has room for it.
     void AddPlaced(Engine::Element& element, float width);
-    /// As high as its content, but not over the minimap.
+    /// Makes it as high as its content, but not over the minimap.
     void FitList();
     void AddSpawning(Engine::Element& parent);
-    void AskToReset();
+    /// A button for what ends this scene, once the player has confirmed it.
+    PushButton& AddFarewell(std::string_view key, const std::function<void()>& act);
     void AddOptions(Engine::Element& parent);
-    /// A button for every kind.
+    /// Adds a button for every kind.
     void AddUnits(Engine::Element& parent);
     void Choose(std::size_t unit);
     void Spawn(Match::SandboxSpawnSide side);
-    /// Those of the player that have come after a unit.
+    /// The player's units that have come after this one.
     std::vector<Match::EntityKey> OwnSince(std::int64_t unit) const;
     /// Whoever was brought is the one to command next.
     void SelectArrived();
@@ -44,6 +45,7 @@ private:
     Engine::Label* answer_ = nullptr;
     std::vector<Engine::Button*> units_;
     Engine::Label* unit_ = nullptr;
+    PushButton* reset_ = nullptr;
     std::optional<Question> question_;
     /// The player's newest unit before others were brought; none while nobody is on the way.
     std::optional<std::int64_t> newest_;

@@ -41,7 +41,7 @@ Element& GroupBar::AddRoom() {
 GroupBar::Cell GroupBar::AddCell(int slot) {
     const Look& look = desk_.Look;
     auto& surface = cells_.Add<Button>("Group " + ToText(slot), {}, Palette::Glass);
-    surface.SetHint(look.Touch ? "groupTouchHint" : "groupHint");
+    surface.SetHint("groupHint");
     surface.OnClick = [&controls = desk_.Controls, slot] { controls.RecallGroup(slot); };
     surface.OnPointer().Click = [this, slot](const PointerEvent& event) {
         if (event.Button == MouseButton::Right) {

@@ -18,7 +18,7 @@ private:
     static constexpr int Count = Input::SelectionState::MaxControlGroups;
 
     struct Group {
-        /// Of the first of them.
+        /// What the first unit of the group is.
         Name Kind;
         int Units = 0;
         /// They are just those that are selected.

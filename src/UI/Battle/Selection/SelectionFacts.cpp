@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Base/Enums.h"
 #include "Base/Numbers.h"
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
 #include "Definitions/FactionDefinitions.h"
 #include "Match/Economy/SpoilsConfig.h"
+#include "Match/Entities/McvConfig.h"
 #include "Match/Entities/SupplyConfig.h"
 #include "UI/Language/Language.h"
 
@@ -33,11 +35,21 @@ const Record* FindFor(const std::vector<Record>& records, EntityKey Record::*key
     return found == records.end() ? nullptr : &*found;
 }
 
+/// What only some kinds can do.
+bool Has(const ViewEntity& unit, Name ability) {
+    const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
+    return definition && definition->SpecialAbility == ability;
+}
+
+/// From 0 to 2.
+int RankOf(const ViewEntity& unit) {
+    return std::clamp(unit.Rank, 0, 2);
+}
+
 /// Builds the facts of units from what the player sees of them.
 class Describer {
 public:
-    Describer(const Match::PlayerPicture& picture, Entities units)
-        : picture_(picture), view_(*picture.View), units_(std::move(units)) {
+    Describer(const Match::PlayerPicture& picture, Entities units) : view_(*picture.View), units_(std::move(units)) {
         std::ranges::copy_if(units_, std::back_inserter(own_),
                              [&](const auto& unit) { return unit->Owner == picture.Player.Owner; });
     }
@@ -93,31 +105,26 @@ private:
     }
 
     std::string Title(const std::vector<SelectionFacts::Kind>& kinds) const {
-        if (kinds.size() > 1) {
-            const auto veterans = std::ranges::count_if(units_, [](const auto& unit) { return unit->Rank > 0; });
-            return Text("selected") + ": " + ToText(units_.size()) +
-                   (veterans > 0 ? " " + Text("veterans", {ToText(veterans)}) : "");
+        const std::string name = NameOf(kinds.front().Faction, kinds.front().DefinitionId);
+        if (units_.size() == 1) {
+            constexpr std::string_view stars[] = {"", " ★", " ★★"};
+            return name + std::string(stars[RankOf(*units_.front())]);
         }
-        std::string title = NameOf(kinds.front().Faction, kinds.front().DefinitionId);
-        if (units_.size() > 1) {
-            return ToText(units_.size()) + " × " + title;
-        }
-        for (int star = 0; star < std::min(units_.front()->Rank, 2); ++star) {
-            title += star == 0 ? " ★" : "★";
-        }
-        return title;
+        const std::string count = ToText(units_.size());
+        const auto veterans = std::ranges::count_if(units_, [](const auto& unit) { return unit->Rank > 0; });
+        return (kinds.size() > 1 ? Text("selected") + ": " + count : count + " × " + name) +
+               (veterans > 0 ? " " + Text("veterans", {ToText(veterans)}) : "");
     }
 
-    /// What a truck is just doing.
-    std::string WorkOf(const Match::SupplyTruckSnapshot& truck) const {
-        if (truck.State == Match::SupplyDeployState::Deploying ||
-            truck.State == Match::SupplyDeployState::Undeploying) {
-            return "\n" +
-                   Text(truck.State == Match::SupplyDeployState::Deploying ? "truckSettingUp" : "truckPackingUp");
-        }
+    std::string DetailOf(const Match::SupplyTruckSnapshot& truck) const {
+        constexpr EnumTable<Match::SupplyDeployState, std::string_view> states{
+            {"truckMobile", "truckSettingUp", "truckSupports", "truckPackingUp"}};
+        const std::string line =
+            Text("supplyLine", {PointsText(truck.Pool / SupplyConfig::MaxPool * 100), ToText(truck.Cargo),
+                                ToText(SupplyConfig::CargoSlots), Text(states[truck.State])});
         return truck.ChargeEndsAt
-                   ? "\n" + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
-                   : "";
+                   ? line + "\n" + Text("decoyLoading", {ToText(SecondsUntil(*truck.ChargeEndsAt, view_.ServerTime))})
+                   : line;
     }
 
     std::string Detail() const {
@@ -138,10 +145,15 @@ private:
             }
             const auto* truck = FindFor(*view_.SupplyTrucks, &Match::SupplyTruckSnapshot::Truck, lead.Key);
             if (truck) {
-                return Text("supplyLine", {PointsText(truck->Pool / SupplyConfig::MaxPool * 100), ToText(truck->Cargo),
-                                           ToText(SupplyConfig::CargoSlots)}) +
-                       WorkOf(*truck);
+                return DetailOf(*truck);
             }
+            if (unit->SpecialAbility == Match::McvConfig::DeployAbility) {
+                return Text("mcvFacts",
+                            {NameOf(lead.Faction, unit->Id), NameOf(lead.Faction, Match::McvConfig::YardId)});
+            }
+        }
+        if (unit->SpecialAbility == Match::SpoilsConfig::ReclaimAbility && DoReclaim()) {
+            return Text("reclaimFacts");
         }
         if (!own_.empty() && unit->IsDecoy) {
             return Text("decoyFacts", {NameOf(lead.Faction, SupplyConfig::DecoyMimicId)});
@@ -150,8 +162,20 @@ private:
             return Text("unarmedFacts", {PointsText(unit->Hp), PointsText(unit->Speed)});
         }
         // Each rank adds a quarter.
-        const double damage = unit->Damage * (1 + (units_.size() == 1 ? 0.25 * lead.Rank : 0));
-        return Text("unitStats", {PointsText(damage), PointsText(unit->Range), PointsText(unit->Speed)});
+        const int bonus = units_.size() == 1 ? 25 * RankOf(lead) : 0;
+        const std::string damage = PointsText(unit->Damage * (1 + bonus / 100.0));
+        return Text("unitStats", {bonus > 0 ? damage + " (+" + ToText(bonus) + "%)" : damage, PointsText(unit->Range),
+                                  PointsText(unit->Speed)});
+    }
+
+    /// All engineers of the player among them are told to.
+    bool DoReclaim() const {
+        const auto isToldTo = [this](const ViewEntity& unit) {
+            return std::ranges::count(*view_.OwnReclaimArmed, unit.Key) > 0;
+        };
+        return !own_.empty() && std::ranges::all_of(own_, [&](const auto& unit) {
+            return !Has(*unit, Match::SpoilsConfig::ReclaimAbility) || isToldTo(*unit);
+        });
     }
 
     std::optional<Ability> FindPower() const {
@@ -192,12 +216,8 @@ private:
     }
 
     void AddSpecial(SelectionFacts& facts) const {
-        const auto has = [](const ViewEntity& unit, Name ability) {
-            const UnitDefinition* definition = UnitDefinitions::TryGet(unit.DefinitionId);
-            return definition && definition->SpecialAbility == ability;
-        };
         for (const AbilityDefinition& ability : AbilityDefinitions::All()) {
-            if (std::ranges::any_of(own_, [&](const auto& unit) { return has(*unit, ability.Id); })) {
+            if (std::ranges::any_of(own_, [&](const auto& unit) { return Has(*unit, ability.Id); })) {
                 facts.Special = ability.Id;
                 break;
             }
@@ -208,14 +228,9 @@ private:
                                   return truck.Cargo < SupplyConfig::CargoSlots && !truck.ChargeEndsAt &&
                                          std::ranges::find(own_, truck.Truck, &ViewEntity::Key) != own_.end();
                               });
-        facts.IsSpecialOn =
-            facts.Special == Match::SpoilsConfig::ReclaimAbility && std::ranges::all_of(own_, [&](const auto& unit) {
-                return !has(*unit, facts.Special) ||
-                       std::ranges::find(*view_.OwnReclaimArmed, unit->Key) != view_.OwnReclaimArmed->end();
-            });
+        facts.IsSpecialOn = facts.Special == Match::SpoilsConfig::ReclaimAbility && DoReclaim();
     }
 
-    const Match::PlayerPicture& picture_;
     const Match::ViewProjection& view_;
     /// Never empty.
     Entities units_;
@@ -232,20 +247,22 @@ std::optional<SelectionFacts> DescribeBuilding(const Match::PlayerPicture& pictu
     facts.Title = NameOf(building.Faction, building.DefinitionId);
     facts.Kinds = {{building.DefinitionId, building.Faction, 1, building.HealthFraction}};
     const std::string health = PointsText(building.HealthFraction * definition->Hp);
+    const std::string income = PointsText(definition->NeutralIncome);
     if (isNeutral) {
         // Its first line is the title.
         const std::string text =
             Text(picture.Player.Faction == Faction::Syndicate ? "derrickNeutral_syndicate" : "derrickNeutral",
-                 {facts.Title, PointsText(definition->NeutralIncome), health, PointsText(definition->Hp)});
+                 {facts.Title, income, health, PointsText(definition->Hp)});
         const std::size_t end = text.find('\n');
         facts.Title = text.substr(0, end);
         facts.Detail = text.substr(end + 1);
-    } else if (definition->NeutralIncome > 0) {
-        facts.Detail = Text("incomeLine", {PointsText(definition->NeutralIncome)});
     } else {
-        facts.Detail =
-            Text("buildingStats", {health, PointsText(definition->Hp),
-                                   PointsText(definition->EnergyProduction - definition->EnergyConsumption)});
+        facts.Detail = Text("buildingStats",
+                            {health, PointsText(definition->Hp), PointsText(std::floor(building.HealthFraction * 100)),
+                             PointsText(definition->EnergyProduction), PointsText(definition->EnergyConsumption)});
+        if (definition->NeutralIncome > 0) {
+            facts.Detail += "\n" + Text("incomeLine", {income});
+        }
     }
     return facts;
 }

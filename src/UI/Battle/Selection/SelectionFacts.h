@@ -20,7 +20,7 @@ struct SelectionFacts {
         Name DefinitionId;
         Ordovan::Faction Faction{};
         int Count = 0;
-        /// The mean of them.
+        /// The mean share of it that they have left.
         double Health = 0;
 
         bool operator==(const Kind&) const = default;
@@ -32,14 +32,14 @@ struct SelectionFacts {
         /// What it is: the key of the button's hint.
         std::string_view Hint{};
         State Now = State::Ready;
-        /// That it still works, or until it is ready.
+        /// For so long it still works, or has to charge.
         int Seconds = 0;
 
         bool operator==(const Ability&) const = default;
     };
 
     std::string Title;
-    /// The order in which they were selected.
+    /// In the order in which they were selected.
     std::vector<Kind> Kinds;
     std::string Detail;
 

@@ -5,7 +5,7 @@
 #include "Base/Enums.h"
 #include "Base/Text.h"
 #include "Definitions/AbilityDefinitions.h"
-#include "Definitions/UnitDefinitions.h"
+#include "Definitions/FactionDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Match/Economy/SpoilsConfig.h"
 #include "Match/Entities/McvConfig.h"
@@ -36,6 +36,13 @@ Glyph GlyphOf(Name ability) {
            : ability == Match::McvConfig::DeployAbility     ? Glyph::Buildings
            : ability == Match::SpoilsConfig::ReclaimAbility ? Glyph::Repair
                                                             : Glyph::Ability;
+}
+
+/// "2× Heavy Tank   dmg 85 · rng 60 · spd 12"
+std::string StatsOf(const SelectionFacts::Kind& kind) {
+    const UnitDefinition& unit = FactionDefinitions::Unit(kind.Faction, kind.DefinitionId);
+    return Text("stats", {ToText(kind.Count), NameOf(kind.Faction, kind.DefinitionId), PointsText(unit.Damage),
+                          PointsText(unit.Range), PointsText(unit.Speed)});
 }
 
 }  // namespace
@@ -218,8 +225,8 @@ void SelectionPanel::Follow() {
 
 void SelectionPanel::Update() {
     Follow();
-    // Fingers find the buttons of a tool in the same place.
-    canvas_->SetActive(facts_ && !(strip_ && desk_.Controls.Tool()));
+    // What is placed or aimed is told in the same place.
+    canvas_->SetActive(facts_ && !desk_.Controls.Tool());
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);
@@ -284,13 +291,12 @@ void SelectionPanel::ShowPortraits(const SelectionFacts& facts) {
 std::string SelectionPanel::HintOf(const SelectionFacts& facts, const SelectionFacts::Kind& kind) const {
     const bool isOne = facts.Kinds.size() == 1;
     if (!strip_) {
-        return isOne ? "" : "portraitHint";
+        return isOne ? "" : StatsOf(kind) + "\n" + Text("portraitHint");
     }
     // Where the words beside it have no room.
     const std::string health = Text("health", {ToText(std::lround(100 * kind.Health))});
     return isOne ? facts.Title + "\n" + health + (facts.Detail.empty() ? "" : "\n" + facts.Detail)
-                 : ToText(kind.Count) + " × " + NameOf(kind.Faction, kind.DefinitionId) + "\n" + health + "\n" +
-                       Text("portraitHint_touch");
+                 : StatsOf(kind) + "\n" + health + "\n" + Text("portraitHint_touch");
 }
 
 void SelectionPanel::KeepOnly(std::size_t kind) {

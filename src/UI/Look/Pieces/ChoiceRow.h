@@ -21,7 +21,7 @@ public:
     }
     ChoiceRow(const Look& look, const std::vector<std::string_view>& keys, Choose choose);
 
-    /// Without a call.
+    /// Shows another choice, without telling anybody.
     void SetChosen(int choice);
     PushButton& ButtonOf(int choice) { return *buttons_[static_cast<std::size_t>(choice)]; }
 

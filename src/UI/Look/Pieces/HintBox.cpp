@@ -39,6 +39,13 @@ std::string WithoutKeys(std::string text) {
     return text;
 }
 
+/// What it says to whoever has a gamepad or a finger there, when that differs.
+std::string TextFor(const UserInterface& ui, const std::string& hint) {
+    const std::string own = hint + (ui.GamepadInUse() ? "_pad" : ui.IsTouched() ? "_touch" : "");
+    const std::string text = Text(LocaleDefinitions::TryGet(UiLocale::En, own) ? own : hint);
+    return ui.GamepadInUse() || ui.IsTouched() ? WithoutKeys(text) : text;
+}
+
 bool Overlap(const Rectangle& a, const Rectangle& b) {
     return a.X < b.X + b.Width && b.X < a.X + a.Width && a.Y < b.Y + b.Height && b.Y < a.Y + a.Height;
 }
@@ -94,9 +101,7 @@ void HintBox::GiveWay() {
 }
 
 void HintBox::Show(const Element& about) {
-    const UserInterface& ui = canvas_->Ui();
-    const std::string hint = Text(about.Hint());
-    text_.SetText(ui.GamepadInUse() || ui.IsTouched() ? WithoutKeys(hint) : hint);
+    text_.SetText(TextFor(canvas_->Ui(), about.Hint()));
     const Element& screen = *box_.Parent();
     const StackLayout& layout = std::get<StackLayout>(box_.GetLayout());
     const float margins = layout.Padding.Left + layout.Padding.Right;

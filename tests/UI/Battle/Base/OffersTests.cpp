@@ -40,8 +40,8 @@ protected:
         picture.Queues = std::make_shared<const std::vector<ProductionQueueSnapshot>>(std::move(queues));
         return picture;
     }
-    Offer Find(Menu menu, Name id) const {
-        const auto offers = OffersOf(See(), menu);
+    Offer Find(Menu menu, Name id, std::int64_t owner = PlayerOwner) const {
+        const auto offers = OffersOf(See(owner), menu);
         return *std::ranges::find(offers, id, &Offer::Id);
     }
     CommandResult Train(const EntityKey& producer, Name unit, const ActorHandle& actor) {
@@ -92,13 +92,21 @@ TEST_F(OffersTests, PricesAreThoseOfTheFactionAndMustBePayable) {
         Build("PowerPlant", owner);
         Economy.RemoveCredits(owner, Economy.GetCredits(owner) - 250);
     }
-    const auto power = [&](std::int64_t owner) { return OffersOf(See(owner), Menu::Buildings).front(); };
+    const auto power = [&](std::int64_t owner) { return Find(Menu::Buildings, "PowerPlant", owner); };
     EXPECT_EQ(power(PlayerOwner).Price, 300);
     EXPECT_EQ(power(PlayerOwner).Refusal, SafeRefusal::InsufficientCredits);
     EXPECT_EQ(power(EnemyOwner).Price, 210);
     EXPECT_EQ(power(EnemyOwner).Refusal, SafeRefusal::None);
     CompareWithRules(PlayerOwner, Player);
     CompareWithRules(EnemyOwner, Enemy);
+}
+
+TEST_F(OffersTests, BuildingsAreSortedByPrice) {
+    for (const std::int64_t owner : {PlayerOwner, EnemyOwner}) {
+        for (const Menu menu : {Menu::Buildings, Menu::Defenses}) {
+            EXPECT_TRUE(std::ranges::is_sorted(OffersOf(See(owner), menu), {}, &Offer::Price));
+        }
+    }
 }
 
 TEST_F(OffersTests, EveryMissingBuildingIsNamed) {

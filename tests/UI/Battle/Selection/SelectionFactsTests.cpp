@@ -69,12 +69,35 @@ TEST_F(SelectionFactsTests, KindsAreCountedInTheOrderOfSelection) {
     EXPECT_FALSE(facts->Steerable);
 }
 
-TEST_F(SelectionFactsTests, AVeteranAloneHitsHarder) {
+TEST_F(SelectionFactsTests, AVeteranAloneHitsHarderAndOthersAreCounted) {
     Add("HeavyTank", Player, 2);
     const double damage = UnitDefinitions::Get("HeavyTank").Damage;
     const auto facts = Facts();
     EXPECT_THAT(facts->Title, testing::EndsWith("★★"));
-    EXPECT_THAT(facts->Detail, testing::HasSubstr(std::to_string(std::lround(damage * 1.5))));
+    EXPECT_THAT(facts->Detail, testing::HasSubstr(std::to_string(std::lround(damage * 1.5)) + " (+50%)"));
+    Add("HeavyTank");
+    EXPECT_EQ(Facts()->Title, "2 × Heavy Tank (1 veteran)");
+    Add("Minigunner", Player, 1);
+    EXPECT_EQ(Facts()->Title, "Selected: 3 (2 veterans)");
+}
+
+TEST_F(SelectionFactsTests, ABuildingTellsItsHealthItsPowerAndWhatItEarns) {
+    const auto detailOf = [this](Name building) {
+        Match::ViewEntity entity;
+        entity.Key = {{}, EntityKind::Building, 1};
+        entity.Owner = Player;
+        entity.DefinitionId = building;
+        entity.HealthFraction = 0.5;
+        Input::SelectionState selection;
+        selection.SelectBuilding(entity.Key);
+        View.Entities = Share<std::shared_ptr<const Match::ViewEntity>>({std::make_shared<Match::ViewEntity>(entity)});
+        return SelectionFacts::Of({.Player = {Player, 1}, .View = std::make_shared<const Match::ViewProjection>(View)},
+                                  selection)
+            ->Detail;
+    };
+    EXPECT_EQ(detailOf("PowerPlant"), "HP: 200 / 400  (50%)   Power: 100/0");
+    EXPECT_EQ(detailOf("Barracks"), "HP: 300 / 600  (50%)   Power: 0/20");
+    EXPECT_THAT(detailOf("OilDerrick"), testing::MatchesRegex("HP: .* Power: 0/0\nIncome: .*"));
 }
 
 TEST_F(SelectionFactsTests, OnlyItsOwnerKnowsThatADecoyHarmsNobody) {
