@@ -126,7 +126,7 @@ Placement HudLayout::Mode(float width, bool withWeapons) const {
     }
     // Between the control groups and the economy in the middle.
     constexpr float Groups = 60;
-    constexpr float HalfEconomy = 170;
+    constexpr float HalfEconomy = 190;
     return Placement::At(Anchor::TopLeft, {Groups, -Edge},
                          {std::min(width, std::max(250.0f, Size.x / 2 - HalfEconomy - Groups)), 0});
 }

@@ -1,5 +1,6 @@
 #include "UI/Battle/Base/EconomyBar.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Base/Text.h"
@@ -38,6 +39,10 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
     desk.Look.AddPhrase(powerRow_, Type::Caption, "alphaBadge");
     canvas_->KeepPlaced([this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+        hasRoom_ = layout.Size.x >= 1500;
+        storage_.SetActive(hasRoom_ || !isPowerLow_);
+        // Longer words take two lines.
+        lowPower_.SetSizeHint({.PreferredWidth = hasRoom_ ? std::nullopt : std::optional(102.0f)});
         panel_.SetPlacement(layout.Economy());
         panel_.SetLayout(StackLayout{.Direction = layout.IsUpright() ? Axis::Vertical : Axis::Horizontal,
                                      .Spacing = layout.IsUpright() ? 2.0f : 8.0f,
@@ -64,8 +69,7 @@ void EconomyBar::ShowEconomy(const PlayerEconomySnapshot& economy) {
     isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
     power_.SetColor(Palette::Bright);
     lowPower_.SetActive(isPowerLow_);
-    // Phones have no room for both.
-    storage_.SetActive(!(desk_.Look.Touch && isPowerLow_));
+    storage_.SetActive(hasRoom_ || !isPowerLow_);
 }
 
 void EconomyBar::ShowIncome(const PlayerPicture& picture) {
@@ -81,6 +85,15 @@ void EconomyBar::ShowIncome(const PlayerPicture& picture) {
     income_.SetColor(now.Earned > earnings_.front().Earned ? Palette::Good : Palette::Muted);
 }
 
+void EconomyBar::KeepClearOfMenu() {
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    const Placement menu = layout.Menu();
+    constexpr float Gap = 6;
+    const float end = layout.Size.x + menu.Position.x - menu.Size.x - Gap;
+    const float over = (layout.Size.x + panel_.Size().x) / 2 - end;
+    panel_.SetPosition({std::min(0.0f, -over), layout.Economy().Position.y});
+}
+
 void EconomyBar::Update() {
     const Clock& time = desk_.Controls.GetScene().Time();
     if (shownCredits_ != economy_.Credits) {
@@ -90,6 +103,9 @@ void EconomyBar::Update() {
             shownCredits_ = economy_.Credits;
         }
         ShowCredits();
+    }
+    if (!desk_.Look.Touch) {
+        KeepClearOfMenu();
     }
     if (isPowerLow_) {
         const auto pulse = static_cast<float>(0.5 + 0.5 * std::sin(7 * time.UnscaledNow));

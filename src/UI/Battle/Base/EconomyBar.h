@@ -18,6 +18,8 @@ private:
     void ShowIncome(const Match::PlayerPicture& picture);
     void ShowEconomy(const Match::PlayerEconomySnapshot& economy);
     void ShowCredits();
+    /// It stands in the middle as long as it is no wider than that allows.
+    void KeepClearOfMenu();
 
     const BattleDesk& desk_;
     OwnedCanvas canvas_;
@@ -35,6 +37,8 @@ private:
     /// The number runs after what the player has.
     double shownCredits_ = 0;
     bool isPowerLow_ = false;
+    /// For both the storage and a warning.
+    bool hasRoom_ = false;
     struct Sample {
         double Time;
         double Earned;

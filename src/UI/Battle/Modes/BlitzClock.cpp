@@ -28,7 +28,8 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
         const HudLayout layout = HudLayout::For(look_, *canvas_);
         // Matches with others have a limit, too.
         isBrief_ = layout.IsPhone() || !isBlitz;
-        panel_.SetPlacement(layout.Mode(isBrief_ ? 170 : 360, true));
+        // In one line, where the credits leave room for it.
+        panel_.SetPlacement(layout.Mode(isBrief_ ? 170 : layout.Size.x < 1200 ? 246 : 340, true));
     });
 }
 

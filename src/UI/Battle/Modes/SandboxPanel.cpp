@@ -49,6 +49,7 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
             panel, "sandbox_tools", [this] { list_->SetActive(!list_->IsSelfActive()); }, ButtonKind::Quiet);
         list_ = &desk.Look.AddList(panel);
         body_ = &desk.Look.AddColumn(list_->Content());
+        body_->SetLayout(StackLayout{.Spacing = 5, .ExpandWidth = true});
         AddPlaced(panel, 250);
     }
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
@@ -57,15 +58,18 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     AddOptions(*body_);
     desk.Look.AddDivider(*body_);
     desk.Look.AddPhrase(*body_, Type::Caption, "sandbox_limits");
-    reset_ = &AddFarewell("sandbox_reset", desk.Restart);
-    AddFarewell("sandbox_exit", desk.Leave);
+    Element& farewells = desk.Look.AddRow(*body_);
+    reset_ = &AddFarewell(farewells, "sandbox_reset", desk.Restart);
+    AddFarewell(farewells, "sandbox_exit", desk.Leave);
 }
 
-PushButton& SandboxPanel::AddFarewell(std::string_view key, const std::function<void()>& act) {
-    return desk_.Look.AddButton(*body_, key, [this, key, &act] {
+PushButton& SandboxPanel::AddFarewell(Element& row, std::string_view key, const std::function<void()>& act) {
+    PushButton& button = desk_.Look.AddButton(row, key, [this, key, &act] {
         question_.emplace(desk_.Look, Text("sandbox_confirm", {Text(key)}),
                           std::vector<Question::Answer>{{"sandbox_no", {}}, {"sandbox_yes", act}});
     });
+    button.Share();
+    return button;
 }
 
 void SandboxPanel::AddPlaced(Element& element, float width) {
@@ -87,11 +91,12 @@ void SandboxPanel::AddSpawning(Element& parent) {
     const Look& look = desk_.Look;
     look.AddPhrase(parent, Type::Caption, "sandbox_spawn");
     AddUnits(parent);
-    unit_ = &look.AddLabel(parent, Type::Body);
     Element& row = look.AddRow(parent);
+    unit_ = &look.AddLabel(row, Type::Body);
+    unit_->SetSizeHint({.FlexibleWidth = 1});
     auto& amount =
         ChoiceRow::AddTo(row, look, {"", ""}, [this](int choice) { desk_.Spawning.Amount = choice == 0 ? Few : Many; });
-    amount.SetSizeHint({.FlexibleWidth = 1});
+    amount.SetSizeHint({.MinWidth = 2.7f * look.ControlHeight});
     amount.ButtonOf(0).SetCaption("×" + ToText(Few));
     amount.ButtonOf(1).SetCaption("×" + ToText(Many));
     amount.SetChosen(desk_.Spawning.Amount == Few ? 0 : 1);

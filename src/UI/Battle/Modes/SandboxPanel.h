@@ -21,7 +21,7 @@ private:
     void FitList();
     void AddSpawning(Engine::Element& parent);
     /// A button for what ends this scene, once the player has confirmed it.
-    PushButton& AddFarewell(std::string_view key, const std::function<void()>& act);
+    PushButton& AddFarewell(Engine::Element& row, std::string_view key, const std::function<void()>& act);
     void AddOptions(Engine::Element& parent);
     /// Adds a button for every kind.
     void AddUnits(Engine::Element& parent);

@@ -148,8 +148,7 @@ private:
                 return DetailOf(*truck);
             }
             if (unit->SpecialAbility == Match::McvConfig::DeployAbility) {
-                return Text("mcvFacts",
-                            {NameOf(lead.Faction, unit->Id), NameOf(lead.Faction, Match::McvConfig::YardId)});
+                return Text("mcvFacts", {NameOf(lead.Faction, Match::McvConfig::YardId)});
             }
         }
         if (unit->SpecialAbility == Match::SpoilsConfig::ReclaimAbility && DoReclaim()) {
