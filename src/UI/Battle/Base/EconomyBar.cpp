@@ -30,17 +30,16 @@ EconomyBar::EconomyBar(const BattleDesk& desk)
       income_(desk.Look.AddLabel(row_, Type::SmallFigure)),
       powerRow_(desk.Look.AddRow(panel_)),
       power_(desk.Look.AddFigure(powerRow_, Glyph::Bolt, "powerHint")),
-      lowPower_(desk.Look.AddPhrase(powerRow_, Type::Heading, "lowPower")) {
+      lowPower_(desk.Look.AddPhrase(powerRow_, Type::Heading, "lowPower")),
+      alpha_(desk.Look.AddPhrase(powerRow_, Type::Caption, "alphaBadge")) {
     panel_.SetFit(true, false);
     income_.SetHint("incomeHint");
     storage_.SetHint("storageHint");
     lowPower_.SetHint("powerHint");
-    lowPower_.SetActive(false);
-    desk.Look.AddPhrase(powerRow_, Type::Caption, "alphaBadge");
     canvas_->KeepPlaced([this] {
         const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
         hasRoom_ = layout.Size.x >= 1500;
-        storage_.SetActive(hasRoom_ || !isPowerLow_);
+        ShowWarning();
         // Longer words take two lines.
         lowPower_.SetSizeHint({.PreferredWidth = hasRoom_ ? std::nullopt : std::optional(102.0f)});
         panel_.SetPlacement(layout.Economy());
@@ -68,8 +67,14 @@ void EconomyBar::ShowEconomy(const PlayerEconomySnapshot& economy) {
     power_.SetText(ToText(std::floor(economy_.EnergyProduced)) + " / " + ToText(std::floor(economy_.EnergyConsumed)));
     isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
     power_.SetColor(Palette::Bright);
+    ShowWarning();
+}
+
+void EconomyBar::ShowWarning() {
     lowPower_.SetActive(isPowerLow_);
-    storage_.SetActive(hasRoom_ || !isPowerLow_);
+    for (Label* other : std::initializer_list<Label*>{&storage_, &alpha_}) {
+        other->SetActive(hasRoom_ || !isPowerLow_);
+    }
 }
 
 void EconomyBar::ShowIncome(const PlayerPicture& picture) {

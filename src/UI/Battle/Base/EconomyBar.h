@@ -18,6 +18,8 @@ private:
     void ShowIncome(const Match::PlayerPicture& picture);
     void ShowEconomy(const Match::PlayerEconomySnapshot& economy);
     void ShowCredits();
+    /// Of low power. Where there is no room for it, what matters less gives way.
+    void ShowWarning();
     /// It stands in the middle as long as it is no wider than that allows.
     void KeepClearOfMenu();
 
@@ -32,12 +34,13 @@ private:
     Engine::Element& powerRow_;
     Figure& power_;
     Phrase& lowPower_;
+    Phrase& alpha_;
 
     Match::PlayerEconomySnapshot economy_;
     /// The number runs after what the player has.
     double shownCredits_ = 0;
     bool isPowerLow_ = false;
-    /// For both the storage and a warning.
+    /// For a warning beside everything else.
     bool hasRoom_ = false;
     struct Sample {
         double Time;
