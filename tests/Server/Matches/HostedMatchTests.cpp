@@ -88,6 +88,20 @@ TEST_F(HostedMatchTests, OnlyWhoPlaysKeepsAPlaceOnTheServer) {
     EXPECT_FALSE(Connect(Anna, "another device")->HasPlace);
 }
 
+TEST_F(HostedMatchTests, WhoeverLoadsForLongIsTold) {
+    Connect(Anna);
+    Connect(Ben);
+    const auto pass = [this](double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.1) {
+            Hosted->Advance(0.1);
+        }
+    };
+    pass(3.4);
+    const auto anna = Connect(Anna);
+    pass(0.1);
+    EXPECT_EQ(MissingIn(*anna), R"("missing":[{"owner":6,"secondsLeft":null,"reason":"","loading":true}])");
+}
+
 TEST_F(HostedMatchTests, AMatchThatAllHaveLeftIsOverAtOnce) {
     Hosted->Leave(Anna);
     Pass(1);

@@ -1,6 +1,7 @@
 #include "UI/Battle/Modes/SandboxPanel.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Base/Text.h"
 #include "Definitions/UnitDefinitions.h"
