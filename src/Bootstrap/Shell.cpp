@@ -277,6 +277,11 @@ Gradual Shell::Load(Loading& loading, MatchSource source) {
         co_yield building.Share();
     }
     node.SetActive(true);
+    // Nobody sees it before its first picture is on all of it, and models on its cards.
+    co_yield 1.0f;
+    do {
+        co_yield 1.0f;
+    } while (stage_.Window && kit_.Pictures.AreComing());
 }
 
 void Shell::Follow(Loading& loading) {

@@ -64,14 +64,17 @@ TEST_F(FogViewTests, PaintsOnlyWhatHasChanged) {
     EXPECT_EQ(fog.ChangeCount(), before + 1);
 }
 
-TEST_F(FogViewTests, FadesFromOneStateToTheNext) {
+TEST_F(FogViewTests, BeginsWithWhatIsKnownAndFadesFromThenOn) {
     const auto darkness = [&] { return settings.Shroud.Cover->Pixels()[0]; };
-    Show(Picture(1, {0, 1, 2, 3, 4, 5, 6, 7}, {}));
-    EXPECT_GT(darkness(), 100);
+    const std::vector<int> all{0, 1, 2, 3, 4, 5, 6, 7};
+    Show(Picture(1, all, {}));
+    EXPECT_EQ(darkness(), 0);
+    Show(Picture(2, {}, all));
+    EXPECT_LT(darkness(), 100);
     for (int frame = 0; frame < 10; ++frame) {
         scene.RunFrame(0.1);
     }
-    EXPECT_EQ(darkness(), 0);
+    EXPECT_GT(darkness(), 100);
 }
 
 TEST_F(FogViewTests, DarkensNothingWhileHidden) {

@@ -67,6 +67,7 @@ void FogView::Present(const ViewProjection& view) {
     if (shown_ == view.Fog) {
         return;
     }
+    const bool isFirst = !shown_;
     shown_ = view.Fog;
     std::ranges::fill(states_, view.Fog.RevealAll ? FogCellState::Visible : FogCellState::Unexplored);
     if (!view.Fog.RevealAll) {
@@ -79,6 +80,11 @@ void FogView::Present(const ViewProjection& view) {
         mark(*view.Fog.VisibleCells, FogCellState::Visible);
     }
     Paint();
+    if (isFirst) {
+        // A battle doesn't begin in the dark.
+        seen_ = wanted_;
+        cover_.Upload(seen_);
+    }
 }
 
 void FogView::LateUpdate() {

@@ -28,6 +28,8 @@ public:
 
     /// Once a frame, before the scene is drawn.
     void Update();
+    /// Some that were asked for are still empty.
+    bool AreComing() const { return !waiting_.empty(); }
 
 private:
     class Studio;
