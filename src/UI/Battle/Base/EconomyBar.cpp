@@ -64,7 +64,11 @@ void EconomyBar::ShowEconomy(const PlayerEconomySnapshot& economy) {
     economy_ = economy;
     storage_.SetText("/ " + CreditsText(economy_.MaxStorage));
     storage_.SetColor(economy_.Credits >= economy_.MaxStorage ? Palette::Warning : Palette::Muted);
-    power_.SetText(ToText(std::floor(economy_.EnergyProduced)) + " / " + ToText(std::floor(economy_.EnergyConsumed)));
+    // A match counts it for the first time when it is a second old.
+    const bool isCounted = economy_.EnergyConsumed + economy_.EnergyProduced > 0;
+    power_.SetText(isCounted ? ToText(std::floor(economy_.EnergyProduced)) + " / " +
+                                   ToText(std::floor(economy_.EnergyConsumed))
+                             : "—");
     isPowerLow_ = economy_.EnergyConsumed > economy_.EnergyProduced;
     power_.SetColor(Palette::Bright);
     ShowWarning();
