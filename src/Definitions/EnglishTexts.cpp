@@ -453,6 +453,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"order_unload", "Unload, or leave the building [V]"},
         {"pad_back", "Back"},
         {"pad_choose", "Choose"},
+        {"pad_gather", "Gather here"},
         {"pad_here", "Here"},
         {"pad_letGo", "Let go"},
         {"pad_menus", "Menus"},

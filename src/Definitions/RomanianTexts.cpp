@@ -453,6 +453,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"order_unload", "Debarcă sau ieși din clădire [V]"},
         {"pad_back", "Înapoi"},
         {"pad_choose", "Alege"},
+        {"pad_gather", "Adunare aici"},
         {"pad_here", "Aici"},
         {"pad_letGo", "Renunță"},
         {"pad_menus", "Meniuri"},

@@ -131,7 +131,9 @@ void Fingers::Drag(InputFrame& frame, const GroundTool* tool, float seconds) {
         frame.Pointer = finger;
         frame.Left.Held = true;
     } else if (gesture_ == Gesture::Carry) {
-        frame.Pointer = glm::clamp(finger + grip_, Vector2(0), ui_.ScreenSize());
+        // Below a panel nobody would see it.
+        const Vector2 carried = glm::clamp(finger + grip_, Vector2(0), ui_.ScreenSize());
+        frame.Pointer = ui_.IsOverInterface(carried) ? frame.Pointer : carried;
     }
 }
 

@@ -166,7 +166,13 @@ void PlayerControls::ProcessKeyboardFrame(const InputFrame& frame, float seconds
 
 void PlayerControls::PressKeys(const InputFrame& frame) {
     if (frame.Cancel) {
-        tool_ ? DropTool() : Selection.Clear();
+        if (tool_) {
+            DropTool();
+        } else if (Orders.IsNextSpecial()) {
+            Orders.Next = {};
+        } else {
+            Selection.Clear();
+        }
     }
     if (frame.Digit != 0) {
         if (frame.Control) {

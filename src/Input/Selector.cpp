@@ -32,12 +32,17 @@ struct Aim {
     auto operator<=>(const Aim&) const = default;
 };
 
-/// Half as wide as it looks.
-float BodyPixels(const VisibleEntity& entity, const IRtsCamera& camera, const Vector2& foot) {
+/// Half as wide and as deep as it looks. The ground is seen at a slant: right behind a building it is free.
+Vector2 BodyPixels(const VisibleEntity& entity, const IRtsCamera& camera, const Vector2& foot) {
     const auto& [x, y, z] = entity.Position;
-    const auto edge = camera.TryWorldToScreen({x + std::max(entity.SelectionRadius, 0.0), y, z});
-    const float radius = edge ? glm::distance(*edge, foot) : 0;
-    return std::isfinite(radius) ? std::clamp(radius, SmallestBodyPixels, LargestBodyPixels) : SmallestBodyPixels;
+    const double reach = std::max(entity.SelectionRadius, 0.0);
+    const Vector2 right = camera.TryWorldToScreen({x + reach, y, z}).value_or(foot) - foot;
+    const Vector2 ahead = camera.TryWorldToScreen({x, y, z + reach}).value_or(foot) - foot;
+    const auto limit = [](float pixels) {
+        return std::isfinite(pixels) ? std::clamp(pixels, SmallestBodyPixels, LargestBodyPixels) : SmallestBodyPixels;
+    };
+    const float width = limit(std::hypot(right.x, ahead.x));
+    return {width, entity.Key.Kind == EntityKind::Building ? limit(std::hypot(right.y, ahead.y)) : width};
 }
 
 /// How long a unit of length looks where the pointer is; enough for what flies above it. None when it meets no ground.
@@ -61,10 +66,14 @@ std::optional<Aim> AimAt(const VisibleEntity& entity, const Vector2& pointer, co
     }
     const auto& [x, y, z] = entity.Position;
     const auto top = camera.TryWorldToScreen({x, y + entity.Height, z});
-    const float distance = Engine::DistanceToLine(pointer, *foot, top.value_or(*foot));
-    if (const float body = BodyPixels(entity, camera, *foot); distance <= body) {
-        return Aim{entity.Key.Kind == EntityKind::Unit ? Aim::OnUnit : Aim::OnBuilding, distance / body};
+    const Vector2 body = BodyPixels(entity, camera, *foot);
+    const Vector2 upright(1, body.x / body.y);
+    const Vector2 end = top.value_or(*foot);
+    const float share = Engine::DistanceToLine(pointer * upright, *foot * upright, end * upright) / body.x;
+    if (share <= 1) {
+        return Aim{entity.Key.Kind == EntityKind::Unit ? Aim::OnUnit : Aim::OnBuilding, share};
     }
+    const float distance = Engine::DistanceToLine(pointer, *foot, end);
     return distance <= tip ? std::optional(Aim{Aim::Beside, distance}) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Definitions/UnitDefinitions.h"
 #include "UI/Look/HudLayout.h"
 
 namespace Ordovan::UI {
@@ -47,11 +48,19 @@ PadLegend::Entries PadLegend::Find() const {
     if (desk_.Look.Ui.GamepadFocused()) {
         return {{{"A", "pad_choose"}, {"B", "pad_back"}}};
     }
-    if (controls.Tool()) {
+    if (controls.Tool() || controls.Orders.IsNextSpecial()) {
         return {{{"A", "pad_here"}, {"B", "pad_letGo"}}};
     }
-    if (!controls.Selection.SelectedUnits().empty()) {
-        return {{{"X", "pad_order"}, {"B", "pad_letGo"}, {"Y", "pad_steer"}, {"Start", "pad_menus"}}};
+    const Match::ViewProjection& view = *desk_.Match.Picture()->View;
+    const Input::SelectionState& selection = controls.Selection;
+    if (const auto& units = selection.SelectedUnits(); !units.empty()) {
+        const auto unit = units.size() == 1 ? view.Find(units.front()) : nullptr;
+        const bool canSteer = unit && !unit->IsGarrisoned;
+        return {{{"X", "pad_order"}, {"B", "pad_letGo"}, {"Y", canSteer ? "pad_steer" : ""}, {"Start", "pad_menus"}}};
+    }
+    if (const auto building = selection.SelectedBuilding() ? view.Find(*selection.SelectedBuilding()) : nullptr) {
+        const bool trains = !UnitDefinitions::ProducedAt(building->DefinitionId).empty();
+        return {{{"X", trains ? "pad_gather" : ""}, {"B", "pad_letGo"}, {"Start", "pad_menus"}}};
     }
     return {{{"A", "pad_select"}, {"Start", "pad_menus"}, {"Back", "pad_pause"}}};
 }

@@ -73,7 +73,8 @@ private:
     std::shared_ptr<const Match::PlayerPicture> shown_;
     std::optional<Match::EntityKey> followed_;
     /// Units were selected in the last frame.
-    bool commands_ = false;
+    /// None before the first look.
+    std::optional<bool> commands_;
 };
 
 }  // namespace Ordovan::UI

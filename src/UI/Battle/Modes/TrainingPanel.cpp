@@ -127,6 +127,10 @@ void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
     }
     shownStep_ = step;
     shownAt_ = desk_.Now();
+    if (step == LessonStep::Conquer) {
+        // Or else the button that selects a soldier would train another.
+        desk_.Look.Ui.ReleaseGamepad();
+    }
 }
 
 std::string TrainingPanel::ForHands(const std::string& key) const {

@@ -139,11 +139,18 @@ void SelectionPanel::AddOrders() {
     orders_->SetLayout(Engine::StackLayout{
         .Direction = Engine::Axis::Horizontal, .Spacing = 2, .Padding = {4, 4, 4, 4}, .Align = Anchor::Left});
     orders_->SetFit(!strip_, !strip_);
-    Input::OrderModifiers& next = desk_.Controls.Orders.Next;
-    attackMove_ = &AddOrder(Glyph::AttackMove, "order_attackMove", "act_attackMove",
-                            [&next] { next = {.AttackMove = !next.AttackMove}; });
-    reverse_ =
-        &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", [&next] { next = {.Reverse = !next.Reverse}; });
+    const auto arm = [this](bool Input::OrderModifiers::*kind) {
+        return [this, kind] {
+            Input::OrderModifiers next;
+            next.*kind = !(desk_.Controls.Orders.Next.*kind);
+            desk_.Controls.Orders.Next = next;
+            // Where to is chosen on the ground.
+            desk_.Look.Ui.ReleaseGamepad();
+        };
+    };
+    attackMove_ =
+        &AddOrder(Glyph::AttackMove, "order_attackMove", "act_attackMove", arm(&Input::OrderModifiers::AttackMove));
+    reverse_ = &AddOrder(Glyph::Reverse, "order_reverse", "act_reverse", arm(&Input::OrderModifiers::Reverse));
     AddOrder(Glyph::Stop, "order_stop", "act_stop", PlayerIntentKind::Stop);
     scatter_ = &AddOrder(Glyph::Scatter, "order_scatter", "act_scatter", PlayerIntentKind::Scatter);
     stanceButton_ = &AddOrder(Glyph::Stance, "order_stance", "act_stance", PlayerIntentKind::SetStance);
