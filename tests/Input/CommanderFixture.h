@@ -17,14 +17,14 @@ constexpr std::int64_t Me = Match::FakeMatch::Me;
 constexpr std::int64_t Friend = 1002;
 constexpr std::int64_t Enemy = Match::FakeMatch::Enemy;
 
-/// Looks straight down: a world unit is a pixel.
+/// A world unit is a pixel.
 class FlatCamera final : public IRtsCamera {
 public:
     std::optional<Match::WorldPosition> TryScreenToGround(const Vector2& screen) const override {
-        return Match::WorldPosition{screen.x, 0, screen.y};
+        return Match::WorldPosition{screen.x, 0, screen.y / Slant};
     }
     std::optional<Vector2> TryWorldToScreen(const Match::WorldPosition& world) const override {
-        return Vector2(world.X, world.Z);
+        return Vector2(world.X, world.Z * Slant);
     }
     void ApplyPan(const Vector2& direction, float) override { Panned += direction; }
     void ApplyRotation(float degrees) override { Turned += degrees; }
@@ -35,6 +35,8 @@ public:
     }
     void Approach(float times) override { Zoomed += times; }
 
+    /// 1 looks straight down.
+    float Slant = 1;
     Vector2 Panned{0};
     float Turned = 0;
     float Zoomed = 0;

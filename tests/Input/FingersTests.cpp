@@ -161,7 +161,14 @@ TEST_F(FingersTests, AnOutlineIsTappedToItsPlaceCarriedAndConfirmed) {
     EXPECT_EQ(tool.Placed, Vector2(320, 310));
     EXPECT_EQ(actions.Tool(), nullptr);
 
+    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {80, 80}, {40, 40}));
     actions.Take(tool);
+    Tap({300, 300});
+    Touch({{0, {300, 300}, TouchPhase::Began}});
+    Touch({{0, {200, 200}, TouchPhase::Moved}});
+    Touch({{0, {100, 100}, TouchPhase::Moved}});
+    Touch({{0, {100, 100}, TouchPhase::Ended}});
+    EXPECT_EQ(tool.At, Vector2(200, 200)) << "below a panel nobody would see it";
     Touch({{0, {600, 500}, TouchPhase::Began}});
     for (int i = 0; i < 6; ++i) {
         Touch({{0, {600, 500}, TouchPhase::Stationary}}, 0.1);
@@ -204,6 +211,10 @@ TEST_F(GamepadTests, SticksMoveViewAndPointerAndButtonsClick) {
     actions.MovePointer({400, 400});
     Press(Engine::PadButton::West);
     EXPECT_EQ(commands.back().Kind, CommandKind::Move);
+    actions.Orders.Next.AttackMove = true;
+    Press(Engine::PadButton::East);
+    EXPECT_FALSE(actions.Orders.IsNextSpecial());
+    EXPECT_EQ(Selected(), Ids{1}) << "first what was chosen last";
     Press(Engine::PadButton::East);
     EXPECT_TRUE(Selected().empty());
 }

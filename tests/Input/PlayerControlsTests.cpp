@@ -27,6 +27,11 @@ TEST_F(PlayerControlsTest, AClickOnABuildingMeansItUnlessAUnitStandsInFront) {
     EXPECT_EQ(Selected(), Ids{1});
     Click({200, 280});
     EXPECT_EQ(actions.Selection.SelectedBuilding(), std::nullopt);
+    camera.Slant = 0.5f;
+    Click({200, 125});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), yard);
+    Click({200, 140});
+    EXPECT_EQ(actions.Selection.SelectedBuilding(), std::nullopt) << "the ground behind it is free";
 }
 
 TEST_F(PlayerControlsTest, ADoubleClickSelectsAllOfTheType) {

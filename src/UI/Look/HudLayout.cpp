@@ -95,8 +95,9 @@ Placement HudLayout::SidebarHandle(bool folded) const {
 }
 
 Placement HudLayout::Rail() const {
-    // Where the thumb is.
-    return Placement::At(Anchor::BottomRight, {-Edge, Edge}, {Line, 0});
+    // Where the thumb is. The lowest phones have just room for the five menus.
+    constexpr float Length = 5 * (FingerSize + Inset) + Inset;
+    return Placement::At(Anchor::BottomRight, {-Edge, std::min(Edge, (Size.y - Length) / 2)}, {Line, 0});
 }
 
 Placement HudLayout::View() const {
