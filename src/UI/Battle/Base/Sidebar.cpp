@@ -152,7 +152,10 @@ Vector2 Sidebar::NotePlace() const {
 
 void Sidebar::FollowSelection() {
     const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
-    if (std::exchange(commands_, commands) != commands) {
+    if (desk_.IsMenuOpen() && !commands) {
+        // From there, a gamepad comes back to the menus.
+        commands_.reset();
+    } else if (std::exchange(commands_, commands) != commands) {
         if (!commands) {
             desk_.Look.Ui.GuideGamepad(*tabs_[static_cast<std::size_t>(menu_)]);
         } else if (HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
