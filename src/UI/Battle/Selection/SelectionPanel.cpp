@@ -89,7 +89,7 @@ Engine::ScrollView& SelectionPanel::AddList() {
     auto& list = strip_->Add<Engine::ScrollView>("List", {}, Engine::Axis::Horizontal);
     list.Content().SetLayout(Engine::StackLayout{.Direction = Engine::Axis::Horizontal, .Align = Anchor::Left});
     list.Content().SetFit(true, false);
-    list.SetMark(desk_.Look.Accent.WithAlpha(0.5f));
+    list.SetMark(desk_.Look.Accent);
     return list;
 }
 
