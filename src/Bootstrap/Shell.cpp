@@ -3,6 +3,7 @@
 #include <chrono>
 #include <random>
 
+#include "Base/Enums.h"
 #include "Base/Log.h"
 #include "Bootstrap/PerformanceOverlay.h"
 #include "Engine/Scene/Scene.h"
@@ -43,17 +44,15 @@ Hosting::MatchRequest RequestOf(const UI::MatchChoice& choice) {
         request.HumanFaction = choice.Own;
         request.AiFaction = choice.Opponent.value_or(static_cast<Faction>(seed % 2));
     }
-    if (Match::IsContest(choice.Kind)) {
-        request.IonStorms = choice.IonStorms;
-    }
+    request.IonStorms = choice.IonStorms;
     return request;
 }
 
 /// The text on what is wrong with the player's profile; empty when all is well.
 std::string_view TroubleOf(const Platform::LocalStore& store) {
-    constexpr std::string_view troubles[] = {
-        "", "save_recovered", "save_damaged", "save_foreign", "save_unread", "save_unwritten", "save_unavailable"};
-    return troubles[static_cast<std::size_t>(store.LastTrouble())];
+    constexpr EnumTable<Platform::LocalStore::Trouble, std::string_view> Troubles{
+        {"", "save_recovered", "save_damaged", "save_foreign", "save_unread", "save_unwritten", "save_unavailable"}};
+    return Troubles[store.LastTrouble()];
 }
 
 }  // namespace
@@ -70,7 +69,15 @@ Shell::Shell(Engine::Node& node, const Stage& stage)
       preferences_(stage_, audio_, store_),
       usage_(stage_, kit_, quality_, *online_) {
     OnlineLobby::FindServer(*online_, stage_.Graphics.Stored);
-    node.AddChild("Performance").Add<PerformanceOverlay>(stage_, [this] { preferences_.Note(Now()); });
+    node.AddChild("Performance")
+        .Add<PerformanceOverlay>(
+            stage_, [this] { preferences_.Note(Now()); },
+            [this] {
+                // On a server, the rules are no business of this machine.
+                const Battle* battle = CurrentBattle();
+                const auto* match = battle ? dynamic_cast<const Hosting::LocalMatch*>(&battle->Match()) : nullptr;
+                return match ? match->Times() : std::vector<Hosting::RuleTime>();
+            });
     clicks_ = stage.Ui.ButtonPressed.Subscribe([this] { audio_.PlayCue("UiClick"); });
     keys_ = look_.AddCanvas("Keys", UI::Layer::Windows);
     keys_->OnKey = [this](Engine::Key key) {

@@ -60,8 +60,8 @@ UsageReport::UsageReport(const Stage& stage, const UI::InterfaceKit& kit,
 }
 
 std::string UsageReport::Tier() const {
-    constexpr std::array<const char*, 3> tiers{"low", "medium", "high"};
-    return tiers[static_cast<std::size_t>(quality_.Effective())];
+    constexpr EnumTable<Engine::RenderQuality, std::string_view> Tiers{{"low", "medium", "high"}};
+    return std::string(Tiers[quality_.Effective()]);
 }
 
 void UsageReport::Update(const Engine::Clock& time, const Battle* battle,
