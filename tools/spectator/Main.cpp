@@ -11,7 +11,11 @@ constexpr std::string_view Usage =
     "                         [auto|low|medium|high] [x=384] [z=384] [zoom=90] [yaw=0]\n"
     "\n"
     "minutes= are played before the picture opens. x= and z= look at a place; without them\n"
-    "the view follows the fighting.\n";
+    "the view follows the fighting.\n"
+    "\n"
+    "Space follows the fighting again, F lifts the fog of war, N goes to the next map, B to the\n"
+    "next biome. I shows the ways of all units, red for the stuck, the cells that no vehicle can\n"
+    "enter, and which parts of the two commanders have just given how many orders.\n";
 
 }  // namespace
 

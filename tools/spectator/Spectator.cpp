@@ -56,12 +56,16 @@ void Spectator::BeginMatch() {
     battle_->Camera.SetZoom(seat_.Zoom);
     const Engine::Vector2 focus = seat_.Focus.value_or(Engine::Vector2(384));
     battle_->Camera.SetTarget({focus.x, 0, focus.y});
+    insight_.emplace(stand_->AddChild("Insight"), match_->Session());
 }
 
 void Spectator::Update() {
     ReadKeys();
     match_->Advance(std::min(GetScene().Time().Delta, LongestFrame));
     battle_->Present(*match_->Picture());
+    if (showsInsight_) {
+        insight_->Draw(battle_->Camera.GroundTarget());
+    }
     FollowFight();
 }
 
@@ -74,6 +78,10 @@ void Spectator::ReadKeys() {
     follows_ = pressed(Key::Space) || (follows_ && frame.Pan == Engine::Vector2(0));
     if (pressed(Key::F)) {
         battle_->Fog.SetVisible(!battle_->Fog.IsShown());
+    }
+    if (pressed(Key::I)) {
+        showsInsight_ = !showsInsight_;
+        insight_->Hide();
     }
     if (pressed(Key::N) || pressed(Key::B)) {
         seat_.Seed += pressed(Key::N);
@@ -112,12 +120,12 @@ Presentation::PlayerSelection Spectator::Select() const {
 
 void Spectator::DrawOverlay() {
     const auto milliseconds = [](double seconds) { return std::to_string(std::lround(seconds * 1000)) + " ms"; };
-    stage_.Ui.Immediate().Label({12, 8, 600, 18},
-                                seat_.Biome + " " + std::to_string(seat_.Seed) + " · built in " +
-                                    milliseconds(buildSeconds_) + " · " +
-                                    std::to_string(battle_->Entities.RenderedCount()) + " shown · " +
-                                    milliseconds(GetScene().Time().UnscaledDelta) + " a frame",
-                                {.Size = 12});
+    stage_.Ui.Immediate().Label(
+        {12, 8, 800, 54},
+        seat_.Biome + " " + std::to_string(seat_.Seed) + " · built in " + milliseconds(buildSeconds_) + " · " +
+            std::to_string(battle_->Entities.RenderedCount()) + " shown · " +
+            milliseconds(GetScene().Time().UnscaledDelta) + " a frame" + (showsInsight_ ? insight_->Deeds() : ""),
+        {.Size = 12});
 }
 
 }  // namespace Ordovan::Watch
