@@ -5,6 +5,25 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Match/Map/BlueCrystal.h"
+#include "Presentation/Effects/DamageEffects.h"
+#include "Presentation/Effects/ImpactEffects.h"
+#include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/NightLights.h"
+#include "Presentation/Effects/Poison.h"
+#include "Presentation/Effects/Strikes/StrikeEffects.h"
+#include "Presentation/Effects/TravelEffects.h"
+#include "Presentation/Field/BaseFlags.h"
+#include "Presentation/Field/Casualties.h"
+#include "Presentation/Field/ControlPointView.h"
+#include "Presentation/Field/CrateView.h"
+#include "Presentation/Field/Dismantling.h"
+#include "Presentation/Field/StructureView.h"
+#include "Presentation/Field/SupplyTruckView.h"
+#include "Presentation/Field/WreckView.h"
+#include "Presentation/Markers/HealthBarRenderer.h"
+#include "Presentation/Markers/RallyFlag.h"
+#include "Presentation/Markers/SelectionRingRenderer.h"
+#include "Presentation/Markers/VeterancyBadges.h"
 
 namespace Ordovan::Presentation {
 
@@ -17,6 +36,17 @@ Engine::Color EarthOf(const BiomeLook& look) {
 
 }  // namespace
 
+template <typename View, typename... Arguments>
+View& BattleScene::Follow(std::string_view name, Arguments&&... arguments) {
+    View& view = node_.AddChild(std::string(name)).Add<View>(std::forward<Arguments>(arguments)...);
+    if constexpr (requires(const Match::PlayerPicture& picture) { view.Present(picture); }) {
+        followers_.push_back([&view](const Match::PlayerPicture& picture) { view.Present(picture); });
+    } else if constexpr (requires { view.Present(*view_); }) {
+        followers_.push_back([&view](const Match::PlayerPicture& picture) { view.Present(*picture.View); });
+    }
+    return view;
+}
+
 BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
                          std::shared_ptr<const Match::MapBlueprint> map, const Match::PlayerSeat& player,
                          const SelectionSource& selection,
@@ -28,44 +58,56 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
       Environment(node.AddChild("Environment").Add<EnvironmentController>(graphics.Settings, LookOf(map->Biome()))),
       Entities(node.AddChild("Entities").Add<EntityView>(map->FlightHeight(), Match::SelectBlueCrystal(*map))),
       Shake(node.AddChild("Shake").Add<CameraShake>(Camera, graphics.Stored)),
-      Kit(node.AddChild("Effect kit").Add<EffectKit>()),
-      Effects(node.AddChild("Effects").Add<ImpactEffects>(Entities, Kit)),
-      Strikes(node.AddChild("Strikes").Add<StrikeEffects>(Kit, graphics.Settings)),
-      Damage(node.AddChild("Damage").Add<DamageEffects>(Entities, Kit)),
-      Travel(node.AddChild("Travel").Add<TravelEffects>(Entities, Kit)),
-      Hazards(node.AddChild("Hazards").Add<Poison>(Entities, Kit, *map)),
-      Lights(node.AddChild("Night lights").Add<NightLights>(Entities)),
-      Wrecks(node.AddChild("Wrecks").Add<WreckView>(Entities, Kit)),
-      Fallen(node.AddChild("Fallen").Add<Casualties>(Entities)),
-      Crates(node.AddChild("Crates").Add<CrateView>()),
-      ControlPoints(node.AddChild("Control points").Add<ControlPointView>()),
-      Structures(node.AddChild("Structures").Add<StructureView>(Map, Kit)),
-      Flags(node.AddChild("Base flags").Add<BaseFlags>(map)),
-      Sold(node.AddChild("Sold").Add<Dismantling>(Kit)),
-      SupplyTrucks(node.AddChild("Supply trucks").Add<SupplyTruckView>(Entities)),
       Markers(node.AddChild("Orders").Add<OrderMarkersRenderer>()),
-      Rally(node.AddChild("Rally").Add<RallyFlag>(selection)),
-      Rings(node.AddChild("Rings").Add<SelectionRingRenderer>()),
-      Bars(node.AddChild("Bars").Add<HealthBarRenderer>()),
-      Badges(node.AddChild("Badges").Add<VeterancyBadges>(Entities)),
       Cursor(node.AddChild("Cursor").Add<GroundCursor>(map->GridSize())),
+      node_(node),
+      kit_(node.AddChild("Effect kit").Add<EffectKit>()),
       alerts_(player.Owner) {
     Camera.SetMapSize(map->MapWidth(), map->MapHeight());
-    Kit.SetEarth(EarthOf(LookOf(map->Biome())));
-    Kit.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
-    Strikes.Fell = [this](const Engine::Vector3& at, float radius) { Map.Fell(at, radius); };
-    Kit.Marks.StaysClean = [this](float x, float z) { return Map.IsWaterAt(x, z) || Map.IsOnBridge(x, z); };
+    Camera.Land = &graphics.Settings;
     Map.Fog = Fog;
     Map.Hills = Hills;
-    Camera.Land = &graphics.Settings;
-    ControlPoints.Fog = Fog;
     Markers.Bind(selection, Entities);
-    Rings.Bind(selection, Entities);
-    Rings.SupplyRadius = [this](const Match::EntityKey& key) {
+    AddEffects(graphics, *map);
+    AddBattlefield(map);
+    AddMarks(selection, hovered);
+}
+
+void BattleScene::AddEffects(const GraphicsSetup& graphics, const Match::MapBlueprint& map) {
+    kit_.SetEarth(EarthOf(LookOf(map.Biome())));
+    kit_.Shake = [this](const Engine::Vector3& at, float amount) { Shake.Add(amount, at); };
+    kit_.Marks.StaysClean = [this](float x, float z) { return Map.IsWaterAt(x, z) || Map.IsOnBridge(x, z); };
+    Follow<ImpactEffects>("Effects", Entities, kit_);
+    Follow<StrikeEffects>("Strikes", kit_, graphics.Settings).Fell = [this](const Engine::Vector3& at, float radius) {
+        Map.Fell(at, radius);
+    };
+    Follow<DamageEffects>("Damage", Entities, kit_);
+    Follow<TravelEffects>("Travel", Entities, kit_);
+    Follow<Poison>("Hazards", Entities, kit_, map);
+    Follow<NightLights>("Night lights", Entities);
+}
+
+void BattleScene::AddBattlefield(const std::shared_ptr<const Match::MapBlueprint>& map) {
+    Follow<WreckView>("Wrecks", Entities, kit_);
+    Follow<Casualties>("Fallen", Entities);
+    Follow<CrateView>("Crates");
+    Follow<ControlPointView>("Control points").Fog = Fog;
+    Follow<StructureView>("Structures", Map, kit_);
+    Follow<BaseFlags>("Base flags", map);
+    Follow<Dismantling>("Sold", kit_, Entities.Colors());
+    Follow<SupplyTruckView>("Supply trucks", Entities);
+}
+
+void BattleScene::AddMarks(const SelectionSource& selection,
+                           const std::function<std::optional<Match::EntityKey>()>& hovered) {
+    Follow<RallyFlag>("Rally", selection);
+    auto& rings = Follow<SelectionRingRenderer>("Rings");
+    rings.Bind(selection, Entities);
+    rings.SupplyRadius = [this](const Match::EntityKey& key) {
         const auto truck = std::ranges::find(*view_->SupplyTrucks, key, &Match::SupplyTruckSnapshot::Truck);
         return truck == view_->SupplyTrucks->end() ? 0 : truck->Radius;
     };
-    Rings.HouseOf = [this](const Match::EntityKey& soldier) -> std::optional<Engine::Bounds> {
+    rings.HouseOf = [this](const Match::EntityKey& soldier) -> std::optional<Engine::Bounds> {
         for (const Match::GarrisonStructureSnapshot& house : *view_->Garrisons) {
             if (std::ranges::count(house.Occupants, soldier) > 0) {
                 const Engine::Vector3 half(house.SizeX / 2, 0, house.SizeZ / 2);
@@ -75,7 +117,8 @@ BattleScene::BattleScene(Engine::Node& node, const GraphicsSetup& graphics,
         }
         return {};
     };
-    Bars.Bind(Entities, selection, hovered);
+    Follow<HealthBarRenderer>("Bars").Bind(Entities, selection, hovered);
+    Follow<VeterancyBadges>("Badges", Entities);
 }
 
 double BattleScene::Now() const {
@@ -88,28 +131,15 @@ void BattleScene::Present(const Match::PlayerPicture& picture) {
     Map.ShowCrystal(picture.Crystal);
     Fog.Present(*view_);
     if (std::exchange(players_, picture.Players) != picture.Players) {
-        const PlayerColors colors(picture.Player, *players_);
-        Entities.ShowPlayers(colors);
-        Sold.ShowPlayers(colors);
+        Entities.ShowPlayers({picture.Player, *players_});
     }
     Entities.Present(view_);
     Entities.ShowHarvesters(*picture.Harvesters);
-    Effects.Present(*view_);
-    Strikes.Present(*view_);
-    Damage.Present(*view_);
-    Hazards.Present(*view_, picture.Crystal);
     Environment.Present(*view_);
-    Wrecks.Present(*view_);
-    Fallen.Present(*view_);
-    Crates.Present(*view_);
-    ControlPoints.Present(*view_);
-    Structures.Present(*view_);
-    Flags.Present(*view_);
-    Sold.Present(*view_);
-    SupplyTrucks.Present(*view_);
     Markers.Present(*view_);
-    Rally.Present(picture);
-    Bars.Present(*view_);
+    for (const Follower& show : followers_) {
+        show(picture);
+    }
     for (const BaseAlert& alert : alerts_.Process(view_, Now())) {
         // Rings around the fallen would look like the aim of a missile.
         if (alert.Of != BaseAlert::Victim::Army) {

@@ -3,32 +3,14 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Camera/CameraShake.h"
 #include "Presentation/Camera/RtsCamera.h"
-#include "Presentation/Effects/DamageEffects.h"
-#include "Presentation/Effects/ImpactEffects.h"
-#include "Presentation/Effects/Kit/EffectKit.h"
-#include "Presentation/Effects/NightLights.h"
-#include "Presentation/Effects/Poison.h"
-#include "Presentation/Effects/Strikes/StrikeEffects.h"
-#include "Presentation/Effects/TravelEffects.h"
-#include "Presentation/Field/BaseFlags.h"
-#include "Presentation/Field/Casualties.h"
-#include "Presentation/Field/ControlPointView.h"
-#include "Presentation/Field/CrateView.h"
-#include "Presentation/Field/Dismantling.h"
-#include "Presentation/Field/StructureView.h"
-#include "Presentation/Field/SupplyTruckView.h"
-#include "Presentation/Field/WreckView.h"
 #include "Presentation/Markers/AlertMonitor.h"
 #include "Presentation/Markers/GroundCursor.h"
-#include "Presentation/Markers/HealthBarRenderer.h"
 #include "Presentation/Markers/OrderMarkersRenderer.h"
-#include "Presentation/Markers/RallyFlag.h"
-#include "Presentation/Markers/SelectionRingRenderer.h"
-#include "Presentation/Markers/VeterancyBadges.h"
 #include "Presentation/Quality/RenderQualityController.h"
 #include "Presentation/Units/EntityView.h"
 #include "Presentation/World/Fog/FogView.h"
@@ -38,11 +20,16 @@
 
 namespace Ordovan::Presentation {
 
+class EffectKit;
+
 /// All that shows a battle: the ground, the fog, the armies and the marks on them. It lives as long as its node.
 ///
 ///     BattleScene scene(node, graphics, match.Map(), match.Picture()->Player);
 ///     scene.Build().Finish();                     // or a piece each frame
 ///     scene.Present(*match.Picture());            // each new picture once
+///
+/// Members are for those who look around, point or aim. Whatever only follows the pictures is added in BattleScene.cpp,
+/// with a line.
 class BattleScene {
 public:
     BattleScene(Engine::Node& node, const GraphicsSetup& graphics, std::shared_ptr<const Match::MapBlueprint> map,
@@ -67,32 +54,25 @@ public:
     EnvironmentController& Environment;
     EntityView& Entities;
     CameraShake& Shake;
-    EffectKit& Kit;
-    ImpactEffects& Effects;
-    StrikeEffects& Strikes;
-    DamageEffects& Damage;
-    TravelEffects& Travel;
-    Poison& Hazards;
-    NightLights& Lights;
-    WreckView& Wrecks;
-    Casualties& Fallen;
-    CrateView& Crates;
-    ControlPointView& ControlPoints;
-    StructureView& Structures;
-    BaseFlags& Flags;
-    Dismantling& Sold;
-    SupplyTruckView& SupplyTrucks;
     OrderMarkersRenderer& Markers;
-    RallyFlag& Rally;
-    SelectionRingRenderer& Rings;
-    HealthBarRenderer& Bars;
-    VeterancyBadges& Badges;
     GroundCursor& Cursor;
 
 private:
+    using Follower = std::function<void(const Match::PlayerPicture&)>;
+
+    /// Adds something to the node that is shown each new picture, if it wants to see any.
+    template <typename View, typename... Arguments>
+    View& Follow(std::string_view name, Arguments&&... arguments);
+    void AddEffects(const GraphicsSetup& graphics, const Match::MapBlueprint& map);
+    void AddBattlefield(const std::shared_ptr<const Match::MapBlueprint>& map);
+    void AddMarks(const SelectionSource& selection, const std::function<std::optional<Match::EntityKey>()>& hovered);
+
     /// Seconds on the clock that never pauses.
     double Now() const;
 
+    Engine::Node& node_;
+    EffectKit& kit_;
+    std::vector<Follower> followers_;
     AlertMonitor alerts_;
     std::shared_ptr<const Match::ViewProjection> view_;
     SharedList<Match::MatchPlayer> players_;

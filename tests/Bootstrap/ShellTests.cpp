@@ -2,6 +2,7 @@
 
 #include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
+#include "Presentation/Markers/SelectionRingRenderer.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -60,7 +61,9 @@ TEST(ShellTests, AClickSelectsAndTheNextOneSendsAUnit) {
     const Input::VisibleEntity soldier = *game.FindOwn("Minigunner");
     game.Click(MouseButton::Left, soldier.Position);
     EXPECT_EQ(game.Fight().Controls.Selection.SelectedUnits(), std::vector{soldier.Key});
-    EXPECT_EQ(game.Fight().Scene.Rings.ActiveRingCount(), 1) << "in the same frame";
+    EXPECT_EQ(game.Fight().GetNode().FindChild("Rings")->Find<Presentation::SelectionRingRenderer>()->ActiveRingCount(),
+              1)
+        << "in the same frame";
 
     const Match::WorldPosition goal{soldier.Position.X, 0, soldier.Position.Z + 20};
     game.Click(MouseButton::Right, goal);

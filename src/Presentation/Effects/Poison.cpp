@@ -37,8 +37,9 @@ Poison::Poison(Node& node, const EntityView& entities, EffectKit& kit, const Mat
     spoilt_.Surface = assets_.Keep("Poisoned ground", ground);
 }
 
-void Poison::Present(const ViewProjection& view, const SharedList<Match::ResourceCellSnapshot>& crystal) {
-    crystal_ = crystal;
+void Poison::Present(const Match::PlayerPicture& picture) {
+    const ViewProjection& view = *picture.View;
+    crystal_ = picture.Crystal;
     if (std::exchange(zones_, view.ToxicZones) != view.ToxicZones) {
         ShowZones();
     }

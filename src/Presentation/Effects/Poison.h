@@ -6,8 +6,7 @@
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Component.h"
-#include "Match/Picture/ResourceCellSnapshot.h"
-#include "Match/Picture/ViewProjection.h"
+#include "Match/Picture/PlayerPicture.h"
 #include "Presentation/Effects/GasCloud.h"
 
 namespace Ordovan::Presentation {
@@ -19,13 +18,13 @@ class EntityView;
 /// poisonous nuke has spoilt. Only what the camera sees from near costs anything.
 ///
 ///     auto& poison = node.Add<Poison>(entities, kit, map);
-///     poison.Present(view, crystal);
+///     poison.Present(picture);
 class Poison : public Engine::Component {
 public:
     /// `entities`, `kit` and `map` must outlive it.
     Poison(Engine::Node& node, const EntityView& entities, EffectKit& kit, const Match::MapBlueprint& map);
 
-    void Present(const Match::ViewProjection& view, const SharedList<Match::ResourceCellSnapshot>& crystal);
+    void Present(const Match::PlayerPicture& picture);
 
     void Update() override;
 

@@ -13,15 +13,14 @@ class EffectKit;
 
 /// What a player sells is taken down the way it was built, in a second or two.
 ///
-///     auto& dismantling = node.Add<Dismantling>(kit);
+///     auto& dismantling = node.Add<Dismantling>(kit, colors);
 ///     dismantling.Present(view);
 class Dismantling : public Engine::Component {
 public:
-    /// `kit` must outlive it.
-    Dismantling(Engine::Node& node, EffectKit& kit) : Component(node), kit_(kit) {}
+    /// Both must outlive it.
+    Dismantling(Engine::Node& node, EffectKit& kit, const PlayerColors& colors)
+        : Component(node), kit_(kit), colors_(colors) {}
 
-    /// Before the first picture, and whenever somebody joins.
-    void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
     void Present(const Match::ViewProjection& view);
 
     void Update() override;
@@ -39,7 +38,7 @@ private:
     void Show(Site& site, int stage);
 
     EffectKit& kit_;
-    PlayerColors colors_;
+    const PlayerColors& colors_;
     /// Of the player's side.
     std::unordered_map<Match::EntityKey, Building> standing_;
     std::vector<Site> sites_;

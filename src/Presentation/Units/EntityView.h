@@ -49,6 +49,7 @@ public:
 
     /// Before the first picture, and whenever somebody joins.
     void ShowPlayers(const PlayerColors& colors) { colors_ = colors; }
+    const PlayerColors& Colors() const { return colors_; }
 
     /// What pictures don't tell: the player's own harvesters at work, and what they carry. All others look empty.
     void ShowHarvesters(const std::vector<Match::HarvesterSnapshot>& harvesters);

@@ -57,7 +57,8 @@ TEST(Casualties, FallWhereTheyStoodAndSinkInTheEnd) {
 }
 
 TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
-    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
+    const PlayerColors colors;
+    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit, colors);
     const auto building = [](std::int64_t id, int team) {
         return std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, id},
                                                              .Team = team,
@@ -82,8 +83,7 @@ TEST_F(FieldTests, WhatIsSoldIsTakenDownAndWhatIsDestroyedIsNot) {
 
 TEST_F(FieldTests, WhatAnAllySellsKeepsTheColourOfItsOwner) {
     const PlayerColors colors({.Owner = 1, .Team = 1}, {{.Seat = {.Owner = 2, .Team = 1}, .Name = {}}});
-    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit);
-    sold.ShowPlayers(colors);
+    auto& sold = scene.Root().AddChild("Sold").Add<Dismantling>(kit, colors);
     view.Entities = Share<std::shared_ptr<const ViewEntity>>(
         {std::make_shared<const ViewEntity>(ViewEntity{.Key = {{1, 2}, EntityKind::Building, 1},
                                                        .Owner = 2,
