@@ -83,8 +83,12 @@ void LessonPointer::Begin(LessonStep step) {
     const auto target = places_.TargetOf(step);
     const auto soldier = target ? places_.SoldierNear(*target) : std::nullopt;
     if (soldier && !desk_.Look.Touch && Match::GroundDistance(*soldier, *target) < OnePicture) {
-        // Neither may hide behind the card.
-        LookAt({(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2});
+        // Neither may hide behind the card, nor behind what is told of the selection.
+        const Match::WorldPosition middle{(soldier->X + target->X) / 2, 0, (soldier->Z + target->Z) / 2};
+        const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
+        const Rectangle free = layout.Free();
+        LookAt(middle);
+        HoldAt(middle, {layout.Size.x / 2, free.Y + free.Height / 2});
     } else if (target || step == LessonStep::Harvest ||
                step == (desk_.Look.Touch ? LessonStep::Select : LessonStep::Build)) {
         ShowPlace();
@@ -106,10 +110,13 @@ void LessonPointer::LookAt(const Match::WorldPosition& place) {
         const float top = card_.BoundsIn(canvas_.SafeArea()).Y;
         const Placement selection = layout.Selection();
         const float bottom = selection.Position.y + selection.Size.y;
-        const Vector2 free((layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2);
-        const Rectangle safe = desk_.Look.Ui.SafeArea();
-        desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + free * canvas_.Scale());
+        HoldAt(place, {(layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2});
     }
+}
+
+void LessonPointer::HoldAt(const Match::WorldPosition& place, const Vector2& spot) {
+    const Rectangle safe = desk_.Look.Ui.SafeArea();
+    desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + spot * canvas_.Scale());
 }
 
 void LessonPointer::RingSoldier() {
@@ -191,8 +198,8 @@ void LessonPointer::PointAt(const Vector2& place, float nod) {
     Vector2 tip =
         glm::clamp(wanted, Vector2(left + ArrowMargin, low), Vector2(layout.Size.x - right - ArrowMargin, high));
     // Out of the picture, it points there.
-    const Vector2 away = wanted - tip;
-    float turn = glm::length(away) > 1 ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
+    const Vector2 away = place - tip;
+    float turn = glm::length(away) > ArrowSize ? glm::degrees(std::atan2(away.y, away.x)) + 90 : 0;
     // What it points to may lie behind the lesson: it says so from below.
     const Rectangle words = card_.BoundsIn(canvas_.SafeArea());
     if (words.Contains(tip)) {
