@@ -82,9 +82,9 @@ void Preferences::Update(double now) {
     if (writeAt_ && now >= *writeAt_) {
         Flush();
     }
-    if (!store_.IsSaved() && now >= retryAt_) {
+    if (!(store_.IsSaved() && areKept_) && now >= retryAt_) {
         retryAt_ = now + RestSeconds;
-        store_.Flush();
+        Flush();
     }
 }
 
@@ -104,8 +104,11 @@ void Preferences::Flush() {
             KeepWindow(*window);
         }
         stage_.Graphics.Stored.Flush();
+        areKept_ = true;
     } catch (const std::exception& error) {
-        Log::Warning("OV Settings", error.what());
+        if (std::exchange(areKept_, false)) {
+            Log::Warning("OV Settings", error.what());
+        }
     }
 }
 

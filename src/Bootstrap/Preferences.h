@@ -18,9 +18,11 @@ public:
 
     /// Something may have changed. Written once the player has let go of it for a moment.
     void Note(double now);
-    /// Also tries again to save the player's progress where that failed.
+    /// Also tries again to save them and the player's progress where that failed.
     void Update(double now);
     void Flush();
+    /// False while they can't be written.
+    bool AreKept() const { return areKept_; }
 
 private:
     void KeepWindow(const Engine::Window& window);
@@ -29,7 +31,8 @@ private:
     Presentation::AudioManager& audio_;
     Platform::LocalStore& store_;
     std::optional<double> writeAt_;
-    /// When the profile is written again that could not be written.
+    bool areKept_ = true;
+    /// When that is written again that could not be written.
     double retryAt_ = 0;
     Subscription pausing_;
 };

@@ -230,7 +230,11 @@ UI::LobbyScreen::Actions Shell::LobbyActions() {
             .OpenProfile = [this] { OpenProfile(); },
             .OpenSettings = [this] { OpenSettings(); },
             .Quit = stage_.Quit,
-            .Trouble = [this] { return TroubleOf(store_); }};
+            .Trouble =
+                [this] {
+                    const std::string_view trouble = TroubleOf(store_);
+                    return trouble.empty() && !preferences_.AreKept() ? "save_unwritten" : trouble;
+                }};
 }
 
 void Shell::OpenProfile() {

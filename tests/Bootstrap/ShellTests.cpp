@@ -174,7 +174,7 @@ TEST(ShellTests, TargetsInASandboxAreOfTheSideThatThePlayerChose) {
     press(dynamic_cast<Engine::Selectable*>(sides.Children().back().get()));
     press(game.Ui.FindControl("hub_start_ai"));
     game.WaitForBattle();
-    press(game.Ui.FindControl("sandbox_target"));
+    press(game.Ui.FindControl("sandbox_spawnTarget"));
     game.Run(1);
     const auto& entities = *game.Picture().View->Entities;
     const auto target = std::ranges::find_if(

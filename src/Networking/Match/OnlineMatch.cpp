@@ -63,8 +63,8 @@ void OnlineMatch::Advance(double seconds) {
         Connect(now);
     }
     if (state_ == ConnectionState::Connected) {
-        if (seconds > 0 && !std::exchange(isShown_, true)) {
-            // By this the others learn that the player has done with loading.
+        if (seconds > 0 && !std::exchange(isShown_, true) && !picture_->Steered) {
+            // By this the others learn that the player has done with loading. Whoever steers tells it anyway.
             connection_->Send(WritePossession(picture_->View->Stamp, Networking::EndSteering{}));
         }
         SendSteering(now);
@@ -246,6 +246,7 @@ void OnlineMatch::BeginSteering(const EntityKey& unit) {
         connection_->Send(WritePossession(picture_->View->Stamp, Networking::BeginSteering{unit.Id}))) {
         wantedUnit_ = unit;
         wantedSince_ = Now();
+        isShown_ = true;
     } else {
         refusals_.push_back(PossessionRefusal::InactiveMatch);
     }

@@ -156,8 +156,9 @@ void AlertBanner::Update() {
     const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
     hideAt_ += waits ? passed : std::max(0.0, passed - MostOfAPicture);
     banner_.SetActive(desk_.Now() < hideAt_);
-    // A phone has no room for it beside the menu or what is placed.
-    const bool hasRoom = !desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool());
+    // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
+    const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
+    const bool hasRoom = !isOver && (!desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool()));
     canvas_->SetActive(hasRoom && !waits);
     if (!isAlarm_) {
         return;

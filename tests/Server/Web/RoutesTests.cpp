@@ -157,16 +157,19 @@ TEST(AllowancesTests, NobodyTakesTheWholeServer) {
     EXPECT_TRUE(allowances.TryWait("a"));
 }
 
+/// Whoever must go again writes their address.
+std::shared_ptr<Place> Connect(Allowances& allowances, const std::string& address, std::string& cut) {
+    auto place = allowances.TryConnect(address);
+    if (place) {
+        place->Cut = [&cut, address] { cut += address; };
+    }
+    return place;
+}
+
 TEST(AllowancesTests, WhoHoldsTheMostPlacesMakesRoom) {
     Allowances allowances({.Connections = 4, .ConnectionsPerAddress = 3});
     std::string cut;
-    const auto connect = [&](const std::string& address) {
-        auto place = allowances.TryConnect(address);
-        if (place) {
-            place->Cut = [&cut, address] { cut += address; };
-        }
-        return place;
-    };
+    const auto connect = [&](const std::string& address) { return Connect(allowances, address, cut); };
     const auto player = connect("a");
     player->IsKept = true;
     auto first = connect("b");
@@ -185,13 +188,7 @@ TEST(AllowancesTests, WhoHoldsTheMostPlacesMakesRoom) {
 TEST(AllowancesTests, StrangersMakeRoomForFriends) {
     Allowances allowances({.Connections = 4, .ConnectionsPerAddress = 4});
     std::string cut;
-    const auto connect = [&](const std::string& address) {
-        auto place = allowances.TryConnect(address);
-        if (place) {
-            place->Cut = [&cut, address] { cut += address; };
-        }
-        return place;
-    };
+    const auto connect = [&](const std::string& address) { return Connect(allowances, address, cut); };
     allowances.Befriend("a");
     const std::vector friends{connect("a"), connect("a"), connect("a")};
     const auto stranger = connect("s");

@@ -88,7 +88,7 @@ void FpsSights::HearEnd(const Match::PlayerPicture& picture, const FpsSeat& seat
 
 void FpsSights::Draw() {
     const FpsSeat* seat = desk_.FirstPerson.Seat();
-    if (!seat) {
+    if (!seat || desk_.Look.Ui.HasModal()) {
         return;
     }
     const Vector2 screen = desk_.Look.Ui.ScreenSize();

@@ -40,8 +40,8 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
         // Phones have no room for all of them beside the battle.
         window_.emplace(desk.Look, "sandbox_tools");
         body_ = &window_->Body();
-        PushButton& button =
-            desk.Look.AddButton(canvas_->SafeArea(), Glyph::Settings, "sandbox_tools", [this] { window_->Open(); });
+        PushButton& button = desk.Look.AddButton(canvas_->SafeArea(), Glyph::Settings, "sandbox_tools",
+                                                 [this] { window_->OpenAgain(); });
         button.SetKey("act_tools");
         AddPlaced(button, FingerSize + 6);
     } else {

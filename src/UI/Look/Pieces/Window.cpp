@@ -38,10 +38,14 @@ bool Window::IsNarrow() const {
 }
 
 void Window::Open() {
-    canvas_->SetActive(true);
     corner_.reset();
-    Fit();
+    OpenAgain();
     list_.SetPosition(1);
+}
+
+void Window::OpenAgain() {
+    canvas_->SetActive(true);
+    Fit();
 }
 
 void Window::Close() {

@@ -23,6 +23,8 @@ public:
     bool IsNarrow() const;
 
     void Open();
+    /// Where it was scrolled to when it closed.
+    void OpenAgain();
     void Close();
     bool IsOpen() const { return canvas_->IsSelfActive(); }
     void SetTitle(std::string_view key) { title_->SetKey(key); }
