@@ -25,7 +25,8 @@ struct Footprint {
 
     bool IsEmpty() const { return !(Low.x < High.x) || !(Low.y < High.y); }
     Vector2 Size() const { return High - Low; }
-    Vector3 Center() const { return {(Low.x + High.x) / 2, 0, (Low.y + High.y) / 2}; }
+    Vector2 Middle() const { return (Low + High) / 2.0f; }
+    Vector3 Center() const { return {Middle().x, 0, Middle().y}; }
 };
 
 /// Several names take turns by the piece's variant.
@@ -156,7 +157,11 @@ std::vector<Handle<Node>> BuildAprons(MapSite& site, std::vector<std::uint8_t> w
         if (base.ApronSize <= 0 || ground.IsEmpty()) {
             continue;
         }
-        site.Painter.Rect(GroundLayer::Dirt, ground.Low, ground.High, 1, 7);
+        // Not as square as the slabs: once somebody has built on them, only the earth is left.
+        for (const Vector2& corner : {Vector2(-1, -1), Vector2(1, -1), Vector2(-1, 1), Vector2(1, 1)}) {
+            site.Painter.Disc(GroundLayer::Dirt, ground.Middle() + 0.27f * ground.Size() * corner,
+                              0.42f * ground.Size().x, 0.8f, 0.5f);
+        }
         Node& apron = site.Root.AddChild("BaseApron_Team" + std::to_string(base.TeamId));
         apron.SetLocalPosition(ground.Center());
         MeshData slabs = Content::Apron(ground.Size().x, ground.Size().y, GroundLevels::Apron);

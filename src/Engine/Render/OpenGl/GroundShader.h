@@ -74,7 +74,7 @@ vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
         float lee = clamp(0.35 - dot(normal, toSun.xyz) * inversesqrt(dot(normal, normal)), 0.0, 1.0);
         // Their tops are bare and pale.
         float top = (1.0 - steep) * smoothstep(3.0, 6.0, point.y) * smoothstep(0.6, 0.85, cover.g);
-        stone *= 1.0 + steep * (0.09 * layers + 2.3 * lee) + 0.8 * top;
+        stone *= 1.0 + steep * (0.09 * clamp(1.0 - 2.0 * width, 0.1, 1.0) * layers + 2.3 * lee) + 0.8 * top;
         color = mix(color, stone, share);
         grain = mix(grain, next, share);
     }

@@ -272,7 +272,9 @@ vec4 shade(vec4 base) {
     vec3 direct = sunLight() * lit;
     vec3 diffuse = skyLight(normal) + direct * facing;
 #if defined(LIT) && !defined(GROUND)
-    diffuse += vec3(0.85, 0.78, 0.66) * (equator.w * owned * (0.45 + 0.55 * normal.y * normal.y));
+    // Not for the yard that a building stands in: all of it would shine, and its lamps would be lost.
+    float raised = clamp(1.2 * world.y - 0.7, 0.15, 1.0);
+    diffuse += vec3(0.85, 0.78, 0.66) * (equator.w * owned * raised * (0.45 + 0.55 * normal.y * normal.y));
 #endif
     vec3 shine = vec3(0.0);
     float sharpness = exp2(1.0 + 9.0 * smoothness);
