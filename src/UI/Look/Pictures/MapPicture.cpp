@@ -1,8 +1,11 @@
 #include "UI/Look/Pictures/MapPicture.h"
 
+#include <cmath>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "Base/PerlinNoise.h"
 #include "Definitions/BiomeDefinitions.h"
@@ -17,36 +20,87 @@ namespace {
 constexpr int Width = 256;
 constexpr int Height = 128;
 
+/// As bright as in the sun.
 Color Of(Rgb24 color) {
-    return {static_cast<float>(color.R) / 255, static_cast<float>(color.G) / 255, static_cast<float>(color.B) / 255};
+    const auto lit = [](std::uint8_t channel) { return std::pow(static_cast<float>(channel) / 255, 0.7f); };
+    return {lit(color.R), lit(color.G), lit(color.B)};
 }
 
 float Noise(Vector2 at, float scale) {
     return static_cast<float>(PerlinNoise(at.x * scale + 3.7f, at.y * scale + 8.1f));
 }
 
-/// `at` runs to (2, 1).
-Color GroundAt(const BiomeDefinition& biome, Vector2 at) {
-    // Each has a land of its own.
-    const auto number = static_cast<float>(&biome - &BiomeDefinitions::All().front());
-    const auto field = [&](float x, float y) {
-        return Vector2(0.3f + 1.4f * glm::fract(x + 0.37f * number), 0.2f + 0.6f * glm::fract(y + 0.29f * number));
-    };
-    const Vector2 land = at + 4.3f * number;
-    const float height = 0.75f * Noise(land, 2.3f) + 0.25f * Noise(land, 6);
-    Color color = Mix(Of(biome.GroundColor), Of(biome.CliffColor), glm::smoothstep(0.52f, 0.6f, height));
-    if (biome.HasRiver && biome.WaterColor) {
-        const float away = std::abs(at.y - 0.5f - 0.18f * std::sin(3.14f * at.x)) - 0.03f * height;
-        color = Mix(Of(*biome.WaterColor), color, glm::smoothstep(0.05f, 0.08f, away));
+/// The land of one biome, seen from high above. Places run to (2, 1).
+class Landscape {
+public:
+    explicit Landscape(const BiomeDefinition& biome)
+        : biome_(biome),
+          // Each has a land of its own.
+          number_(static_cast<float>(&biome - &BiomeDefinitions::All().front())) {
+        for (const Vector2 place : {Vector2(0.15f, 0.8f), Vector2(0.85f, 0.15f), Vector2(0.5f, 0.5f)}) {
+            Vector2 middle(0.3f + 1.4f * glm::fract(place.x + 0.37f * number_),
+                           0.2f + 0.6f * glm::fract(place.y + 0.29f * number_));
+            if (biome_.HasRiver) {
+                const float river = RiverAt(middle.x);
+                middle.y = river + (river < 0.5f ? 0.3f : -0.3f);
+            }
+            crystals_.push_back(middle);
+        }
     }
-    for (const Vector2 crystal : {field(0.15f, 0.8f), field(0.85f, 0.15f), field(0.5f, 0.5f)}) {
-        const float away = glm::distance(at, crystal) + 0.1f * Noise(at, 14);
-        color = Mix(Palette::Crystal, color, glm::smoothstep(0.10f, 0.17f, away));
+
+    Color At(Vector2 at) const {
+        for (const Vector2& middle : crystals_) {
+            if (const std::optional<Color> shard = ShardAt(at - middle)) {
+                return *shard;
+            }
+        }
+        const float grain = Noise(at + 4.3f * number_, 9) - 0.5f;
+        if (biome_.HasRiver && biome_.WaterColor && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
+            return Of(*biome_.WaterColor);
+        }
+        const float height = HeightAt(at);
+        const Color plain = Mix(Of(biome_.GroundColor), {0, 0, 0}, 0.08f + 0.16f * grain);
+        const Color color = Mix(plain, Of(biome_.CliffColor), glm::smoothstep(0.01f, 0.05f, height));
+        // Light from the upper left: rocks have a bright side, and throw shadows.
+        const float slope = height - HeightAt(at + Vector2(-0.02f, 0.02f));
+        return Mix(color, slope > 0 ? Color{} : Color{0, 0, 0}, std::min(0.5f, 2.2f * std::abs(slope)));
     }
-    // Light from the upper left.
-    const float slope = Noise(land + Vector2(-0.02f, 0.02f), 3) - Noise(land, 3);
-    return Mix(color, slope < 0 ? Color{} : Color{0, 0, 0}, std::min(0.25f, std::abs(slope) * 3));
-}
+
+private:
+    static float RiverAt(float x) { return 0.5f + 0.18f * std::sin(3.14f * x); }
+
+    /// Of the rocks that rise out of the plain, in steps, but not from water or among crystal.
+    float HeightAt(Vector2 at) const {
+        const Vector2 land = at + 4.3f * number_;
+        float rise = std::max(0.7f * Noise(land, 2.3f) + 0.3f * Noise(land, 7) - 0.54f, 0.0f);
+        if (biome_.HasRiver) {
+            rise *= glm::smoothstep(0.1f, 0.2f, std::abs(at.y - RiverAt(at.x)));
+        }
+        for (const Vector2& middle : crystals_) {
+            rise *= glm::smoothstep(0.14f, 0.24f, glm::distance(at, middle));
+        }
+        const float steps = 14 * rise;
+        return (std::floor(steps) + glm::smoothstep(0.0f, 0.35f, glm::fract(steps))) / 14;
+    }
+
+    /// A field of crystal has some shards, each with a bright and a dark side.
+    static std::optional<Color> ShardAt(Vector2 off) {
+        for (int i = 0; i < 8; ++i) {
+            const float turn = 2.4f * static_cast<float>(i);
+            const Vector2 foot =
+                0.045f * std::sqrt(static_cast<float>(i)) * Vector2(1.2f * std::cos(turn), std::sin(turn));
+            const Vector2 away = (off - foot) / Vector2(0.034f, 0.075f);
+            if (std::abs(away.x) + std::abs(away.y) < 1) {
+                return Mix(Palette::Crystal, away.x < 0 ? Color{} : Color{0, 0, 0}, away.x < 0 ? 0.2f : 0.4f);
+            }
+        }
+        return std::nullopt;
+    }
+
+    const BiomeDefinition& biome_;
+    float number_;
+    std::vector<Vector2> crystals_;
+};
 
 Color GridAt(int x, int y) {
     constexpr int Cell = 32;
@@ -55,12 +109,15 @@ Color GridAt(int x, int y) {
 }
 
 std::unique_ptr<Texture> Draw(const std::string& biomeId) {
-    const BiomeDefinition* biome = BiomeDefinitions::TryGet(biomeId);
+    std::optional<Landscape> land;
+    if (const BiomeDefinition* biome = BiomeDefinitions::TryGet(biomeId)) {
+        land.emplace(*biome);
+    }
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < Width * Height; ++i) {
         const int x = i % Width;
         const int y = i / Width;
-        const Color color = biome ? GroundAt(*biome, Vector2(x, y) / static_cast<float>(Height)) : GridAt(x, y);
+        const Color color = land ? land->At(Vector2(x, y) / static_cast<float>(Height)) : GridAt(x, y);
         for (const float channel : {color.R, color.G, color.B, 1.0f}) {
             pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
         }
