@@ -32,7 +32,7 @@ std::string NameOf(const asio::ip::address& address) {
     if (address.to_v6().is_v4_mapped()) {
         return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()).to_string();
     }
-    // One household has up to as many as begin with the same 48 bits.
+    // All addresses that begin with the same 48 bits may belong to one household.
     auto bytes = address.to_v6().to_bytes();
     std::fill(bytes.begin() + 6, bytes.end(), 0);
     return asio::ip::address_v6(bytes).to_string();
@@ -84,6 +84,7 @@ struct Listener::Inside : std::enable_shared_from_this<Inside> {
     tcp::acceptor Door;
     Allowances& Visitors;
     Handlers Handle;
+    Faults Failures{"OV Server"};
 };
 
 void Listener::Inside::Open(std::uint16_t port, const Certificate& certificate) {
@@ -158,7 +159,7 @@ asio::awaitable<void> Listener::Inside::Serve(std::shared_ptr<Inside> self, tcp:
     } catch (const boost::system::system_error&) {
         // Gone, too slow, too long or no HTTP: the connection ends, and nobody else notices.
     } catch (...) {
-        Faults("OV Server").RecordCurrent("connection");
+        self->Failures.RecordCurrent("connection");
     }
 }
 

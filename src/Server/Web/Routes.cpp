@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Base/Errors.h"
-#include "Base/Faults.h"
 #include "Networking/Wire/ProgressText.h"
 #include "Networking/Wire/RoomText.h"
 #include "Server/Web/Refusal.h"
@@ -94,7 +93,7 @@ void Routes::Answer(WebRequest request, Listener::Respond respond) {
     } catch (const FormatError&) {
         refuse(400);
     } catch (...) {
-        Faults("OV Server").RecordCurrent("request");
+        faults_.RecordCurrent("request");
         refuse(503);
     }
 }

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <string_view>
 
+#include "Base/Faults.h"
 #include "Base/Json.h"
 #include "Networking/Wire/AccountText.h"
 #include "Server/Accounts/AccountStore.h"
@@ -73,6 +74,7 @@ private:
     Worker& worker_;
     Allowances& allowances_;
     RoomRegistry& rooms_;
+    Faults faults_{"OV Server"};
 };
 
 }  // namespace Ordovan::Server

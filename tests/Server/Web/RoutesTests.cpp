@@ -1,5 +1,9 @@
+#include <atomic>
 #include <fstream>
 
+#include "Base/Log.h"
+#include "ExpectFaults.h"
+#include "Server/Accounts/Database.h"
 #include "Server/RunningServer.h"
 
 namespace Ordovan::Server {
@@ -155,6 +159,21 @@ TEST(AllowancesTests, NobodyTakesTheWholeServer) {
     EXPECT_TRUE(allowances.TryWait("b"));
     waiting.reset();
     EXPECT_TRUE(allowances.TryWait("a"));
+}
+
+TEST(RoutesTests, WhatIsBrokenIsLoggedOnceHoweverManyAsk) {
+    ExpectFaults(3);
+    RunningServer server;
+    Database(server.Folder() / "accounts.db").Execute("DROP TABLE sessions");
+    std::atomic<int> lines = 0;
+    const Log::Sink former = Log::Redirect([&](LogLevel, std::string_view) { ++lines; });
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(
+            server.Status("/v1/sessions/refresh", R"({"refreshToken":")" + std::string(FreshToken().View()) + "\"}"),
+            503);
+    }
+    Log::Redirect(former);
+    EXPECT_EQ(lines, 1);
 }
 
 /// Whoever must go again writes their address.
