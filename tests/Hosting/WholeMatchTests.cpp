@@ -26,6 +26,13 @@ MatchSetup GeneratedMatch(std::string_view biome, std::uint32_t seed) {
     return setup;
 }
 
+MatchSetup BetweenComputers(std::string_view biome, std::uint32_t seed) {
+    MatchSetup setup = GeneratedMatch(biome, seed);
+    setup.Roster[0].Namespace = ActorNamespace::Ai;
+    setup.HumanOwner = 0;
+    return setup;
+}
+
 /// Until the match is decided or the time is up.
 void Play(MatchSession& match, double minutes) {
     while (!match.Referee().Result() && match.Referee().ElapsedSeconds() < 60 * minutes) {
@@ -35,9 +42,7 @@ void Play(MatchSession& match, double minutes) {
 
 TEST(WholeMatchTests, TheSameMapSeedAndOrdersGiveTheSameMatch) {
     const auto play = [] {
-        MatchSetup setup = GeneratedMatch("temperate", 2);
-        setup.Roster[0].Namespace = ActorNamespace::Ai;
-        setup.HumanOwner = 0;
+        const MatchSetup setup = BetweenComputers("temperate", 2);
         MatchSession match(setup);
         match.Start();
         Play(match, 10);
@@ -50,9 +55,7 @@ TEST(WholeMatchTests, TheSameMapSeedAndOrdersGiveTheSameMatch) {
 
 /// Friends can only play together by the same rules, and RulesVersion tells whether theirs are.
 TEST(WholeMatchTests, OtherRulesHaveAnotherVersion) {
-    MatchSetup setup = GeneratedMatch("river", 7);
-    setup.Roster[0].Namespace = ActorNamespace::Ai;
-    setup.HumanOwner = 0;
+    const MatchSetup setup = BetweenComputers("river", 7);
     MatchSession match(setup);
     match.Start();
     Play(match, 12);

@@ -64,12 +64,12 @@ Throw Find(const void* thrown) {
 std::string ThrownFrom(const std::exception& error) {
     const Throw found = Find(dynamic_cast<const void*>(&error));
     std::string text;
-    for (void* const next : std::span(found.Calls).first(static_cast<std::size_t>(found.Depth))) {
+    for (void* const following : std::span(found.Calls).first(static_cast<std::size_t>(found.Depth))) {
         // The call itself: what follows a throw may be another function already.
-        const char* const call = static_cast<const char*>(next) - 1;
+        const char* const call = static_cast<const char*>(following) - 1;
         Dl_info place{};
         // The first is the function above.
-        if (next == found.Calls.front() || !dladdr(call, &place)) {
+        if (following == found.Calls.front() || !dladdr(call, &place)) {
             continue;
         }
         const std::string_view file = place.dli_fname;
