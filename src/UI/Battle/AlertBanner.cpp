@@ -50,7 +50,9 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
 void AlertBanner::Present(const Match::PlayerPicture& picture) {
     if (!isGoalTold_) {
         isGoalTold_ = true;
-        if (Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
+        // Another language makes the panels anew in the middle of a match.
+        const bool isNew = picture.View->ServerTime < GoalSeconds;
+        if (isNew && Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
             Show(Text("goalHint", {YardsOfEnemies(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
         }
     }

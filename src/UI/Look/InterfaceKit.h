@@ -15,7 +15,7 @@ namespace Ordovan::UI {
 
 /// Whom the player brings to a sandbox next. It stays when the scene is set up anew.
 struct SpawnChoice {
-    /// The place of the kind in UnitDefinitions::All().
+    /// The place of the kind among those that the panel shows.
     std::size_t Unit = 0;
     int Amount = 1;
 };

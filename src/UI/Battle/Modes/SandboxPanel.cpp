@@ -24,6 +24,26 @@ constexpr std::pair<std::string_view, bool SandboxOptionsDefinition::*> Options[
     {"sandbox_revealFog", &SandboxOptionsDefinition::RevealFog},
     {"sandbox_instant", &SandboxOptionsDefinition::Instant}};
 
+/// Soldiers, vehicles and aircraft as the sidebar has them, then what nobody trains.
+std::vector<Name> ListUnits() {
+    std::vector<Name> units;
+    const auto add = [&](Name unit) {
+        if (std::ranges::find(units, unit) == units.end()) {
+            units.push_back(unit);
+        }
+    };
+    for (const std::string_view producer : {"Barracks", "WarFactory", "Airfield"}) {
+        std::ranges::for_each(UnitDefinitions::ProducedAt(producer), add);
+    }
+    std::ranges::for_each(UnitDefinitions::All(), add, &UnitDefinition::Id);
+    return units;
+}
+
+const std::vector<Name>& Units() {
+    static const auto& units = *new std::vector(ListUnits());
+    return units;
+}
+
 /// By the reasons of SandboxSpawnResult.
 std::string SpawnText(std::string_view reason) {
     return reason.empty() ? "" : Text("sandbox_refused_" + std::string(reason));
@@ -119,14 +139,13 @@ void SandboxPanel::AddUnits(Element& parent) {
     Element& grid = parent.Add("Units");
     grid.SetLayout(GridLayout{
         .Cell = Vector2(look.Touch ? FingerSize : 32), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
-    for (const UnitDefinition& unit : UnitDefinitions::All()) {
-        const std::string id = unit.Id.ToString();
+    for (const Name unit : Units()) {
+        const std::string id = unit.ToString();
         auto& button = grid.Add<Button>(id, {}, Palette::Raised);
         button.SetHint(NameOf(look.Side, id));
         button.OnClick = [this, place = units_.size()] { Choose(place); };
         button
-            .Add<Image>("Picture", Placement::Fill(2), look.Icons.For(unit.Id, look.Side), Color{},
-                        ImageMode::KeepAspect)
+            .Add<Image>("Picture", Placement::Fill(2), look.Icons.For(unit, look.Side), Color{}, ImageMode::KeepAspect)
             .SetPointerTarget(false);
         units_.push_back(&button);
     }
@@ -147,7 +166,7 @@ void SandboxPanel::Choose(std::size_t unit) {
     for (std::size_t i = 0; i < units_.size(); ++i) {
         units_[i]->SetShape({.Radius = 4, .Line = i == unit ? desk_.Look.Accent : Palette::Line});
     }
-    unit_->SetText(NameOf(desk_.Look.Side, UnitDefinitions::All()[unit].Id.ToString()));
+    unit_->SetText(NameOf(desk_.Look.Side, Units()[unit].ToString()));
 }
 
 std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
@@ -164,8 +183,8 @@ std::vector<Match::EntityKey> SandboxPanel::OwnSince(std::int64_t unit) const {
 void SandboxPanel::Spawn(SandboxSpawnSide side) {
     const auto known = OwnSince(0);
     const Vector3& middle = desk_.Scene.Camera.GroundTarget();
-    const auto result = tools_->TrySpawn(UnitDefinitions::All()[desk_.Spawning.Unit].Id, side, desk_.Spawning.Amount,
-                                         {middle.x, 0, middle.z});
+    const auto result =
+        tools_->TrySpawn(Units()[desk_.Spawning.Unit], side, desk_.Spawning.Amount, {middle.x, 0, middle.z});
     if (side == SandboxSpawnSide::Own && result.Spawned > 0) {
         newest_ = known.empty() ? 0 : known.back().Id;
     }
