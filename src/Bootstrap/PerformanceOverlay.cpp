@@ -27,7 +27,7 @@ constexpr TextStyle Letters{.Size = 11, .Color = {0.92f, 0.92f, 0.92f}, .Align =
 }  // namespace
 
 PerformanceOverlay::PerformanceOverlay(Node& node, const Stage& stage, std::function<void()> changed,
-                                       std::function<RuleTimes()> times)
+                                       std::function<Times()> times)
     : Component(node),
       stage_(stage),
       changed_(std::move(changed)),
@@ -75,8 +75,8 @@ void PerformanceOverlay::Tell() {
 
 std::string PerformanceOverlay::SlowestRules() {
     constexpr std::size_t Most = 3;
-    const RuleTimes now = times_();
-    RuleTimes since = now;
+    const Times now = times_();
+    Times since = now;
     for (Hosting::RuleTime& time : since) {
         const auto told = std::ranges::find(toldTimes_, time.Rule, &Hosting::RuleTime::Rule);
         // Another match begins anew.

@@ -14,11 +14,11 @@ namespace Ordovan::Bootstrap {
 /// browser's page.
 class PerformanceOverlay final : public Engine::Component {
 public:
-    using RuleTimes = std::vector<Hosting::RuleTime>;
+    using Times = std::vector<Hosting::RuleTime>;
 
     /// `changed` is called when there is a choice to keep; `times` are those of the match that runs.
     PerformanceOverlay(Engine::Node& node, const Stage& stage, std::function<void()> changed,
-                       std::function<RuleTimes()> times);
+                       std::function<Times()> times);
 
     bool IsShown() const { return shown_; }
     /// Changes twice a second.
@@ -37,8 +37,8 @@ private:
 
     const Stage& stage_;
     std::function<void()> changed_;
-    std::function<RuleTimes()> times_;
-    RuleTimes toldTimes_;
+    std::function<Times()> times_;
+    Times toldTimes_;
     bool shown_;
     int frames_ = 0;
     double seconds_ = 0;

@@ -216,7 +216,8 @@ int main(int count, char** words) {
     }
     try {
         Run(arguments);
-        return 0;
+        // What went wrong in it stands in the log.
+        return Faults::Total() > 0 ? 1 : 0;
     } catch (const std::exception& error) {
         std::cerr << "ordovan-match: " << error.what() << std::endl;
         return 1;
