@@ -527,15 +527,32 @@ float clouds(vec3 to) {
         return 0.0;
     }
     vec2 at = to.xz / (to.y + 0.12) * 1.4;
-    float body = noise(at) * 0.5 + noise(at * 2.1 + 7.0) * 0.27 + noise(at * 4.3) * 0.15 + noise(at * 9.0) * 0.08;
+    float body = noise(at) * 0.5 + noise(at * 2.1 + 7.0) * 0.27 + noise(at * 4.3) * 0.15;
+    // Nobody sees their finest wisps at night.
+    body += equator.w > 0.0 ? 0.04 : noise(at * 9.0) * 0.08;
     return smoothstep(0.48, 0.78, body) * smoothstep(0.02, 0.2, to.y);
+}
+
+/// At most one in each cell of a net that is as fine everywhere.
+float stars(vec3 to) {
+    vec2 at = to.xz / (to.y + 1.0) * 90.0;
+    vec2 cell = floor(at);
+    vec2 off = at - cell - 0.5;
+    float size = clamp(random(cell) * 25.0 - 24.0, 0.0, 1.0);
+    return size * size * clamp(1.0 - 26.0 * dot(off, off), 0.0, 1.0);
 }
 
 void main() {
     vec3 to = normalize(way);
     float height = clamp(to.y * 2.2, 0.0, 1.0);
     vec3 light = mix(mix(zenith, fog.rgb, fog.w), zenith, height * (2.0 - height));
-    light = mix(light, max(fog.rgb, zenith) * 1.15 + sun.rgb * 0.03, 0.7 * fog.w * clouds(to));
+    float cover = clouds(to);
+    light = mix(light, max(fog.rgb, zenith) * 1.15 + sun.rgb * 0.03, 0.7 * fog.w * cover);
+    if (equator.w > 0.0 && to.y > 0.0) {
+        // In bad weather, the sky is as pale above as at the horizon.
+        float open = clamp(2.0 - 3.3 * zenith.r / max(fog.r, 1e-4), 0.0, 1.0) * (1.0 - cover) * height;
+        light += vec3(0.8, 0.9, 1.0) * (min(8.0 * equator.w, 1.0) * open * stars(to));
+    }
     float near = max(dot(to, toSun.xyz), 0.0);
     light += sun.rgb * (pow(near, 12.0) * 0.10 + pow(near, 900.0) * 4.0);
 #ifdef DIRECT
