@@ -33,9 +33,10 @@ public:
                 .Leave = [] {}},
           panels_(UI::AddBattlePanels(desk_)) {}
 
-    void Present() {
+    void Present() { Present(game_.Picture()); }
+    void Present(const Match::PlayerPicture& picture) {
         for (const auto& panel : panels_) {
-            panel->Present(game_.Picture());
+            panel->Present(picture);
         }
     }
     void Frame() {

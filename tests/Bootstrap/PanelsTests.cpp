@@ -98,5 +98,28 @@ TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     EXPECT_TRUE(isTold());
 }
 
+TEST(PanelsTests, OnlyAStrikeThatMayHitTheirTeamAlarmsPlayers) {
+    WindowlessGame game;
+    game.Run(1);
+    PanelsApart panels(game);
+    const auto canvases = panels.Ui.Canvases();
+    Engine::Canvas& alerts = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
+    const auto isAlarm = [&](const Match::WorldPosition& place) {
+        Match::PlayerPicture picture = game.Picture();
+        Match::ViewProjection view = *picture.View;
+        view.AbilityReadouts = ShareOrEmpty(std::vector<Match::AbilityReadout>{
+            {.Kind = Match::CommandKind::IonStrike, .Position = place, .ImpactAt = view.ServerTime + 1}});
+        picture.View = std::make_shared<const Match::ViewProjection>(view);
+        panels.Present(picture);
+        const auto& text =
+            dynamic_cast<const Engine::Label&>(*alerts.SafeArea().Children().front()->Children().front());
+        return text.GetText().starts_with(UI::Text("strikeComing"));
+    };
+    const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+    const auto& map = *game.Fight().Match().Map();
+    EXPECT_FALSE(isAlarm({map.MapWidth() - home.X, 0, map.MapHeight() - home.Z})) << "an ally's, on the enemy";
+    EXPECT_TRUE(isAlarm(home));
+}
+
 }  // namespace
 }  // namespace Ordovan::Bootstrap

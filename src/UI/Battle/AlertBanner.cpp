@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Base/Text.h"
+#include "Definitions/GameDefinition.h"
 #include "UI/Language/Players.h"
 #include "UI/Look/HudLayout.h"
 
@@ -21,6 +22,16 @@ Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
     const auto& buildings = *picture.Buildings;
     const auto home = buildings.empty() ? nullptr : picture.View->Find(buildings.front().Key);
     return home ? home->Position : Match::WorldPosition();
+}
+
+/// Whose strike it is, nobody tells; but it spares the team that has sent it.
+bool IsThreat(const Match::AbilityReadout& strike, const Match::PlayerPicture& picture) {
+    const GameDefinition& game = GameDefinition::Default;
+    const double radius = strike.Event == Match::StrikeEvent::NukeLaunch ? game.NukeRadius : game.IonRadius;
+    return std::ranges::any_of(*picture.View->Entities, [&](const auto& entity) {
+        return entity->Team == picture.Player.Team && entity->IsAlive &&
+               Match::GroundDistance(entity->Position, strike.Position) <= radius + entity->SelectionRadius;
+    });
 }
 
 }  // namespace
@@ -65,7 +76,7 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
     for (const Match::AbilityReadout& strike : *picture.View->AbilityReadouts) {
         const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;
-        if (isComing) {
+        if (isComing && IsThreat(strike, picture)) {
             Show(WithWayThere(Text("strikeComing")), strike.Position);
         }
     }
