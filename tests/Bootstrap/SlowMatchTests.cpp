@@ -2,6 +2,7 @@
 
 #include "Bootstrap/Recruit.h"
 #include "Bootstrap/WindowlessGame.h"
+#include "Definitions/BuildingDefinitions.h"
 
 namespace Ordovan::Bootstrap {
 namespace {
@@ -98,6 +99,28 @@ TEST_F(SlowMatchTests, PanelsShowAtOnceWhatThePlayerHasDone) {
     Game.Frame();
     EXPECT_FALSE(Shows(UI::NameOf(Faction::Vanguard, "Harvester"))) << "and that nothing is";
     EXPECT_EQ(Far->Picture(), picture) << "without any news from the match";
+}
+
+TEST_F(SlowMatchTests, ABuildingHoldsItsPlaceUntilItsSiteIsThere) {
+    const auto site = FindSite(*Far, "Barracks");
+    ASSERT_TRUE(site);
+    const auto& barracks = BuildingDefinitions::Get("Barracks");
+    const Match::CellRectangle cells{site->X, site->Z, barracks.FootprintX, barracks.FootprintZ};
+    const Match::WorldPosition place = cells.Centre(Far->Map()->GridSize());
+    Game.Fight().Scene.Camera.SetTarget(place);
+    Game.Ui.FindControl("Barracks")->Submit();
+    Game.Run(0.5);
+    AwaitPicture();
+    const auto before = Far->Picture();
+    Game.Click(Engine::MouseButton::Left, place);
+    const Engine::Node& shape = *Game.Fight().Scene.Cursor.GetNode().FindChild("Site");
+    EXPECT_FALSE(Game.Fight().Controls.Tool());
+    EXPECT_TRUE(shape.IsActive()) << "ordered";
+    ASSERT_EQ(Far->Picture(), before) << "without any news from the match";
+    AwaitPicture();
+    Game.Frame();
+    EXPECT_EQ(Far->Picture()->Buildings->size(), before->Buildings->size() + 1);
+    EXPECT_FALSE(shape.IsActive()) << "begun";
 }
 
 TEST_F(SlowMatchTests, AMatchThatCannotPauseGoesOnBehindTheMenu) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Match/Economy/BuildReach.h"
 #include "Match/Map/FindAround.h"
@@ -12,8 +13,16 @@ namespace Ordovan::UI {
 using namespace Match;
 using Engine::Vector2;
 
+PlacementTool::PlacementTool(const BattleDesk& desk, PointerNote& note)
+    : desk_(desk), note_(note), answers_(desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
+          if (answer.Kind == CommandKind::PlaceBuilding && answer.Result.Reason != SafeRefusal::None) {
+              StopAwaiting();
+          }
+      })) {}
+
 void PlacementTool::Arm(Name building) {
     desk_.Controls.Take(*this);
+    StopAwaiting();
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
@@ -96,7 +105,28 @@ bool PlacementTool::IsHeldAt(const Vector2& pixel) const {
 
 void PlacementTool::Drop() {
     Show(std::nullopt);
+    if (awaited_) {
+        desk_.Scene.Cursor.SetReach({}, {});
+        desk_.Scene.Cursor.ShowBuilding(building_, desk_.Look.Side, *awaited_, true);
+    }
     building_ = {};
+}
+
+void PlacementTool::Update() {
+    if (!awaited_) {
+        return;
+    }
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    const bool stands = std::ranges::count(buildings, *awaited_, &BuildingSnapshot::Footprint) > 0;
+    if (stands || desk_.Controls.Tool() || desk_.Now() > awaitedUntil_) {
+        StopAwaiting();
+    }
+}
+
+void PlacementTool::StopAwaiting() {
+    if (std::exchange(awaited_, std::nullopt)) {
+        desk_.Scene.Cursor.Hide();
+    }
 }
 
 CellRectangle PlacementTool::CellsAt(const MapBlueprint& map, const BuildingDefinition& building,
@@ -149,7 +179,13 @@ bool PlacementTool::Use(const Vector2& pointer, bool again) {
     // Also where it can't stand: the match is the one to refuse it.
     desk_.Match.Submit(CommandKind::PlaceBuilding,
                        Payload::Placement{building_.ToString(), site->Cells.X, site->Cells.Z});
-    return again || site->Refusal != SafeRefusal::None;
+    const bool goesOn = again || site->Refusal != SafeRefusal::None;
+    if (!goesOn) {
+        constexpr double LongestWait = 2;
+        awaited_ = site->Cells;
+        awaitedUntil_ = desk_.Now() + LongestWait;
+    }
+    return goesOn;
 }
 
 }  // namespace Ordovan::UI

@@ -13,11 +13,13 @@ namespace Ordovan::UI {
 ///     placement.Arm("Barracks");      // from now on the mouse places it
 class PlacementTool final : public Input::GroundTool {
 public:
-    PlacementTool(const BattleDesk& desk, PointerNote& note) : desk_(desk), note_(note) {}
+    PlacementTool(const BattleDesk& desk, PointerNote& note);
 
     void Arm(Name building);
     /// Empty while nothing is placed.
     Name Armed() const { return building_; }
+    /// Each frame.
+    void Update();
 
     void Hover(const std::optional<Engine::Vector2>& pointer) override;
     bool Use(const Engine::Vector2& pointer, bool again) override;
@@ -49,11 +51,16 @@ private:
     Match::SafeRefusal Check(Match::CellCoordinate cell) const;
     std::optional<Site> SiteAt(const Engine::Vector2& pointer) const;
     void Show(const std::optional<Site>& site);
+    void StopAwaiting();
 
     const BattleDesk& desk_;
     PointerNote& note_;
     Name building_;
     std::optional<Site> shown_;
+    /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
+    std::optional<Match::CellRectangle> awaited_;
+    double awaitedUntil_ = 0;
+    Subscription answers_;
 };
 
 }  // namespace Ordovan::UI

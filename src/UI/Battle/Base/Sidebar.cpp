@@ -130,6 +130,7 @@ void Sidebar::ShowActions(const PlayerPicture& picture) {
 void Sidebar::Update() {
     FollowSelection();
     actions_.Update();
+    placement_.Update();
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     placeButtons_.Update();
