@@ -70,6 +70,25 @@ TEST(PanelsTests, WhoeverWantsToSeeOnlyTheBattleSeesNoLesson) {
     }
 }
 
+TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const auto canvases = game.Ui.Canvases();
+    const Engine::Element& banner =
+        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
+    for (const double away : {0, 400}) {
+        scene.Camera.SetTarget({yard.X + away, 0, yard.Z});
+        game.Run(1);
+        scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Base});
+        game.Run(0.2);
+        const Engine::Rectangle bounds = banner.ScreenBounds();
+        EXPECT_TRUE(banner.IsSelfActive());
+        EXPECT_EQ(game.Ui.IsOverInterface({bounds.X + bounds.Width / 2, bounds.Y + bounds.Height / 2}), away > 0);
+    }
+}
+
 TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
     WindowlessGame game;
     game.Run(0.5);

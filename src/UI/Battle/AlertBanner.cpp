@@ -34,6 +34,12 @@ bool IsThreat(const Match::AbilityReadout& strike, const Match::PlayerPicture& p
     });
 }
 
+bool IsInView(const BattleDesk& desk, const Match::WorldPosition& place) {
+    const auto pixel = desk.Scene.Camera.TryWorldToScreen(place);
+    const Engine::Vector2 screen = desk.Look.Ui.ScreenSize();
+    return pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel);
+}
+
 }  // namespace
 
 AlertBanner::AlertBanner(const BattleDesk& desk)
@@ -108,9 +114,7 @@ void AlertBanner::TellOfStorm(const Match::ViewProjection& view) {
 
 std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAlert& alert) {
     constexpr double OneFight = 12;
-    const auto pixel = desk_.Scene.Camera.TryWorldToScreen(alert.Place);
-    const Engine::Vector2 screen = desk_.Look.Ui.ScreenSize();
-    if (pixel && Engine::Rectangle{0, 0, screen.x, screen.y}.Contains(*pixel)) {
+    if (IsInView(desk_, alert.Place)) {
         return std::nullopt;
     }
     losses_ = alert.Count + (desk_.Now() < lostAt_ + OneFight ? losses_ : 0);
@@ -140,7 +144,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     if (!warning) {
         return;
     }
-    Show(WithWayThere(*warning), alert.Place);
+    Show(IsInView(desk_, alert.Place) ? *warning : WithWayThere(*warning), alert.Place);
     if (isBase) {
         baseUntil_ = hideAt_;
     }
@@ -169,6 +173,8 @@ void AlertBanner::Update() {
     const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
     hideAt_ += waits ? passed : std::max(0.0, passed - MostOfAPicture);
     banner_.SetActive(desk_.Now() < hideAt_);
+    // It lies over the fight that it tells of: whoever is there already gives orders through it.
+    banner_.SetPointerTarget(place_ && !IsInView(desk_, *place_));
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
     const bool hasRoom = !isOver && (!desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool()));
