@@ -20,6 +20,8 @@ namespace {
 struct Throw {
     /// Where the thrown object lies.
     const void* Thrown = nullptr;
+    /// Where it was thrown. Before it, the calls below begin with those that keep them.
+    void* From = nullptr;
     std::array<void*, 32> Calls{};
     int Depth = 0;
 };
@@ -39,6 +41,7 @@ extern "C" [[noreturn]] void __cxa_throw(void* thrown, std::type_info* type, voi
         const std::lock_guard lock(guard);
         Throw& last = throws[next++ % throws.size()];
         last.Thrown = thrown;
+        last.From = __builtin_return_address(0);
         last.Depth = backtrace(last.Calls.data(), static_cast<int>(last.Calls.size()));
     }
     throwOn(thrown, type, destroy);
@@ -63,13 +66,13 @@ Throw Find(const void* thrown) {
 
 std::string ThrownFrom(const std::exception& error) {
     const Throw found = Find(dynamic_cast<const void*>(&error));
+    const auto calls = std::span(found.Calls).first(static_cast<std::size_t>(found.Depth));
     std::string text;
-    for (void* const following : std::span(found.Calls).first(static_cast<std::size_t>(found.Depth))) {
+    for (void* const following : std::ranges::subrange(std::ranges::find(calls, found.From), calls.end())) {
         // The call itself: what follows a throw may be another function already.
         const char* const call = static_cast<const char*>(following) - 1;
         Dl_info place{};
-        // The first is the function above.
-        if (following == found.Calls.front() || !dladdr(call, &place)) {
+        if (!dladdr(call, &place)) {
             continue;
         }
         const std::string_view file = place.dli_fname;
