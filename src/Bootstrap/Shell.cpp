@@ -105,7 +105,8 @@ Shell::Lobby::Lobby(Shell& shell)
 Shell::Loading::Loading(Shell& shell, MatchSource match, const Recipe& recipe)
     : Again(recipe),
       Screen(
-          shell.look_, recipe ? std::function<void()>() : [&shell] { shell.ShowLobby(); }),
+          shell.look_, recipe ? std::string_view(recipe->Biome) : Networking::MatchDescriptor::Biome,
+          recipe ? std::function<void()>() : [&shell] { shell.ShowLobby(); }),
       Work(shell.Load(*this, std::move(match))) {}
 
 Shell::Fight::Fight(Shell& shell, Owned<Bootstrap::Battle> battle, const Recipe& recipe)

@@ -10,7 +10,7 @@ namespace Ordovan::UI {
 /// A battle is on its way. Some can take long, such as those far away: the player may call them off.
 class LoadingScreen {
 public:
-    explicit LoadingScreen(const Look& look, const std::function<void()>& cancel = {});
+    LoadingScreen(const Look& look, std::string_view biome, const std::function<void()>& cancel = {});
 
     /// How much is done, from 0 to 1.
     void SetShare(float share) { meter_->SetShare(share); }

@@ -25,9 +25,7 @@ constexpr float LeastForHeading = 400;
 constexpr int MapColumns = 3;
 constexpr float MapGap = 6;
 constexpr int LessonSteps = 6;
-/// Of the view behind it: a desert in the afternoon.
-constexpr Color Ground = Color::Hex(0xB08D60);
-constexpr Color GroundShade{0.8f, 0.78f, 0.74f};
+/// Until the view behind it is seen.
 constexpr float FadeSeconds = 1.2f;
 constexpr std::string_view GameTitle = "ORDOVAN";
 constexpr std::array<std::string_view, 3> Difficulties{"easy", "normal", "hard"};
@@ -70,11 +68,10 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
       choice_(choice),
       actions_(std::move(actions)),
       canvas_(look.AddCanvas("Lobby", Layer::Screens)),
-      ground_(canvas_->Add<Image>("Ground", Placement::Fill(), Ground)),
+      ground_(canvas_->Add<Image>("Ground", Placement::Fill(), Palette::Dark)),
       listening_(LanguageChanged().Subscribe([this] { Refresh(); })) {
     canvas_->SetModal(true);
     ground_.SetPointerTarget(false);
-    ground_.SetShape({.Shade = GroundShade});
     AddOperations();
     AddBriefing();
     canvas_->KeepPlaced([this] { Place(); });
@@ -112,7 +109,7 @@ void LobbyScreen::ShowView(bool isReady, float seconds) {
     // The first frame with the view takes long.
     groundShare_ -= std::min(seconds, 0.1f) / FadeSeconds;
     ground_.SetActive(groundShare_ > 0);
-    ground_.SetColor(Ground.WithAlpha(groundShare_));
+    ground_.SetColor(Palette::Dark.WithAlpha(groundShare_));
 }
 
 void LobbyScreen::RevealFriends() {
