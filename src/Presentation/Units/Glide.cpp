@@ -89,7 +89,7 @@ Vector3 Glide::PlaceAt(double time) const {
 Vector3 Glide::Advance(float seconds) {
     silence_ += seconds;
     const double wanted = heardAt_ + silence_ - DelayAt(interval_);
-    shownAt_ = std::max(shownAt_, wanted - LongestDelay);
+    shownAt_ = std::min(std::max(shownAt_, wanted - LongestDelay), heardAt_);
     // When news are late, it slows down rather than stop at once.
     const float brake = std::max(0.7f * (interval_ - Tick), 0.001f);
     const auto known = static_cast<float>(heardAt_ - shownAt_);
