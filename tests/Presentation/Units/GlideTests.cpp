@@ -78,5 +78,21 @@ TEST_F(SlowLineTests, UnitsStopWhereTheyShouldAndTurnOnTheirWay) {
     EXPECT_EQ(before, placeAt(8));
 }
 
+TEST(GlideTests, NobodyGoesBackWhileTheServerIsSilent) {
+    constexpr float Frame = 1.0f / 30;
+    Glide glide;
+    for (int i = 0; i <= 20; ++i) {
+        glide.MoveTo({static_cast<float>(i), 0, 0}, 0.1 * i);
+        glide.Advance(3 * Frame);
+    }
+    float before = 0;
+    for (int i = 0; i < 600; ++i) {
+        const float now = glide.Advance(Frame).x;
+        EXPECT_GE(now, before);
+        before = now;
+    }
+    EXPECT_EQ(before, 20);
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation
