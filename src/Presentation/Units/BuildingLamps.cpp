@@ -10,10 +10,10 @@ using namespace Engine;
 
 namespace {
 
-constexpr Color Warm = Color::Hex(0xFFB050);
+constexpr Color Warm = Color::Hex(0xFFD09A);
 constexpr Color WindowGlow = Color::Hex(0xFFC060);
 /// Wide yards need stronger lamps.
-constexpr float Brightness = 3;
+constexpr float Brightness = 2.1f;
 
 constexpr Color Ready = Color::Hex(0x96FFB4);
 constexpr double GreetSeconds = 0.7;
