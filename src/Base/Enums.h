@@ -56,7 +56,9 @@ template <typename Enum, typename Row>
 class EnumTable {
 public:
     template <std::size_t Count>
-    constexpr EnumTable(const Row (&rows)[Count]) : rows_(std::to_array(rows)) {}
+    constexpr EnumTable(const Row (&rows)[Count]) : rows_(std::to_array(rows)) {
+        static_assert(Count == CountOf<Enum>, "each value has one row");
+    }
 
     constexpr const Row& operator[](Enum value) const { return rows_.at(static_cast<std::size_t>(value)); }
     /// The value that has this row.

@@ -15,6 +15,9 @@ enum class GraphicsQuality : std::int32_t {
     Medium,
     High
 };
+constexpr GraphicsQuality LastOf(GraphicsQuality) {
+    return GraphicsQuality::High;
+}
 
 /// What is in force. Whoever does more or less work by it asks each time: CurrentTier(GetScene()).
 struct GraphicsTier {

@@ -1,8 +1,8 @@
 #include "Presentation/Quality/RenderQualityController.h"
 
-#include <array>
 #include <cmath>
 
+#include "Base/Enums.h"
 #include "Base/Log.h"
 #include "Engine/Render/Components/Camera.h"
 #include "Engine/Scene/Scene.h"
@@ -29,19 +29,8 @@ constexpr float ShadowStep = 10;
 /// What a weak machine draws of the world at most; its screen may have more.
 constexpr float FewPixels = 1280 * 800;
 
-constexpr std::array RequestNames{"Auto", "Low", "Medium", "High"};
-
-bool IsKnown(int tier) {
-    return tier >= 0 && tier < std::ssize(RequestNames);
-}
-
-std::string NameOf(GraphicsQuality requested) {
-    return RequestNames[static_cast<std::size_t>(requested)];
-}
-
-std::string NameOf(RenderQuality quality) {
-    return RequestNames[static_cast<std::size_t>(quality) + 1];
-}
+constexpr EnumTable<GraphicsQuality, const char*> RequestNames{{"Auto", "Low", "Medium", "High"}};
+constexpr EnumTable<RenderQuality, const char*> QualityNames{{"Low", "Medium", "High"}};
 
 float ShadowDistance(Scene& scene) {
     const Camera* camera = Camera::Main(scene);
@@ -67,15 +56,15 @@ RenderQuality RenderQualityController::Resolve(GraphicsQuality requested) const 
 }
 
 void RenderQualityController::SetTier(GraphicsQuality requested, bool persist) {
-    requested_ = IsKnown(static_cast<int>(requested)) ? requested : GraphicsQuality::Auto;
+    requested_ = IsDefined(requested) ? requested : GraphicsQuality::Auto;
     effective_ = Resolve(requested_);
     GetScene().Shared<GraphicsTier>().Effective = effective_;
     ApplyToRenderer();
     if (persist) {
         Store();
     }
-    Log::Information("OV Render", "Graphics tier requested=" + NameOf(requested_) + " effective=" + NameOf(effective_) +
-                                      " quality=" + NameOf(setup_.Settings.Quality));
+    Log::Information("OV Render", std::string("Graphics tier requested=") + RequestNames[requested_] + " effective=" +
+                                      QualityNames[effective_] + " quality=" + QualityNames[setup_.Settings.Quality]);
     TierChanged.Raise(effective_);
 }
 
