@@ -13,7 +13,6 @@
 #include <mutex>
 #include <span>
 #include <string_view>
-#include <typeinfo>
 
 namespace {
 
@@ -33,9 +32,12 @@ std::size_t next = 0;
 
 }  // namespace
 
-/// What the compiler calls for each `throw`. This one stands before the library's own.
-extern "C" [[noreturn]] void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(void*)) {
-    using Function = void (*)(void*, std::type_info*, void (*)(void*));
+/// What the compiler calls for each `throw`. This one stands before the library's own. It has that name only for the
+/// linker: a header that throws has made the compiler declare it by itself, with types of its choice.
+extern "C" [[noreturn]] void NoteThrow(void* thrown, void* type, void (*destroy)(void*)) __asm__("__cxa_throw");
+
+void NoteThrow(void* thrown, void* type, void (*destroy)(void*)) {
+    using Function = void (*)(void*, void*, void (*)(void*));
     static const auto throwOn = reinterpret_cast<Function>(dlsym(RTLD_NEXT, "__cxa_throw"));
     {
         const std::lock_guard lock(guard);
