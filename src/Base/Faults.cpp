@@ -31,11 +31,11 @@ void Faults::RecordCurrent(std::string_view place) {
         throw;
     } catch (const std::exception& error) {
         if (logged_.insert(where + typeid(error).name()).second) {
-            Log::Exception(tag_, where + error.what() + ThrownFrom(error));
+            Log::Exception(tag_, where + error.what() + when_() + ThrownFrom(error));
         }
     } catch (...) {
         if (logged_.insert(where).second) {
-            Log::Exception(tag_, where + "something that is no exception was thrown");
+            Log::Exception(tag_, where + "something that is no exception was thrown" + when_());
         }
     }
 }
@@ -43,7 +43,7 @@ void Faults::RecordCurrent(std::string_view place) {
 void Faults::Record(std::string_view place, std::string_view what) {
     CountOne();
     if (logged_.emplace(place).second) {
-        Log::Warning(tag_, std::string(place) + ": " + std::string(what));
+        Log::Warning(tag_, std::string(place) + ": " + std::string(what) + when_());
     }
 }
 

@@ -17,7 +17,10 @@ namespace Ordovan {
 
 class Faults {
 public:
-    explicit Faults(std::string tag) : tag_(std::move(tag)) {}
+    /// `when` says at which moment something went wrong, in words that end a line: " after 723 s".
+    explicit Faults(
+        std::string tag, std::function<std::string()> when = [] { return std::string(); })
+        : tag_(std::move(tag)), when_(std::move(when)) {}
 
     /// Runs `work`; false when it threw. Then don't read what `work` was to assign: GCC may have written half of it.
     template <typename Work>
@@ -44,6 +47,7 @@ private:
     void CountOne();
 
     std::string tag_;
+    std::function<std::string()> when_;
     std::int64_t count_ = 0;
     std::set<std::string, std::less<>> logged_;
 };

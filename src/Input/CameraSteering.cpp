@@ -13,7 +13,7 @@ namespace {
 
 constexpr float EdgePixels = 3;
 constexpr float TurnDegreesPerSecond = 90;
-/// Of the wheel, from near to far within three seconds.
+/// A trigger zooms as the wheel does: from near to far within three seconds.
 constexpr float NotchesPerSecond = 12;
 /// A worn trigger doesn't come back all the way.
 constexpr float TriggerSlack = 0.1f;
@@ -21,7 +21,7 @@ constexpr float TriggerSlack = 0.1f;
 constexpr float WheelDeltaPerNotch = 120;
 constexpr float LargestNotchCount = 60;
 constexpr float MaxNotchesPerFrame = 1.2f;
-/// Its frames are longer, so that more of the wheel is lost in each.
+/// Frames take longer in a browser, so that more of the wheel is lost in each.
 constexpr float StepsPerNotchInBrowser = 2.2f;
 
 void Pan(IRtsCamera& camera, const Vector2& direction, float seconds) {

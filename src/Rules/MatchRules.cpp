@@ -71,7 +71,7 @@ MatchRules::MatchRules(const MatchSetup& setup)
                .Neutral = Neutral,
                .ForgetUnit = [this](const EntityKey& unit) { Removals.ForgetUnit(unit); }},
               Possession),
-      Router(Authority, Policy) {
+      Router(Authority, Policy, Faults) {
     SetUpMode();
     ConnectHooks();
     RegisterCommands();

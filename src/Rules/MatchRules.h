@@ -11,6 +11,7 @@
 // Nothing is to be done for the end of a match: then no rule has its turn any more, and they go with the match.
 
 #include "Base/Faults.h"
+#include "Base/Text.h"
 #include "Match/Ground/OccupancyGrid.h"
 #include "Rules/Abilities/AbilityCommands.h"
 #include "Rules/Abilities/UnitAbilityRules.h"
@@ -68,7 +69,7 @@ struct MatchRules {
 
     const MatchSetup& Setup;
     /// What went wrong in this match while it went on.
-    Ordovan::Faults Faults{"OV Host"};
+    Ordovan::Faults Faults{"OV Host", [this] { return " after " + ToText(static_cast<int>(Clock.Now)) + " s"; }};
 
     // The ground that all rules stand on
     MatchClock Clock;

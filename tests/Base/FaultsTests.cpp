@@ -56,6 +56,17 @@ TEST_F(FaultsTest, EveryErrorCountsAndEachKindIsLoggedOncePerPlace) {
                             Pair(LogLevel::Warning, "[OV Host] fight: no target")));
 }
 
+TEST_F(FaultsTest, TheLogSaysWhenItHappened) {
+    ExpectFaults(2);
+    int seconds = 5;
+    Faults faults("OV Host", [&] { return " after " + std::to_string(seconds) + " s"; });
+    faults.Record("fight", "no target");
+    seconds = 7;
+    faults.Guard("move", [] { throw std::out_of_range("far"); });
+    EXPECT_THAT(Lines, ElementsAre(Pair(LogLevel::Warning, "[OV Host] fight: no target after 5 s"),
+                                   Pair(LogLevel::Exception, StartsWith("[OV Host] move: far after 7 s\n"))));
+}
+
 [[gnu::noinline]] void ThrowHere() {
     throw std::out_of_range("far");
 }

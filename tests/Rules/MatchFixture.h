@@ -82,7 +82,8 @@ public:
     MatchClock Clock;
     MatchAuthority Authority;
     TestPolicy Policy;
-    CommandRouter Router{Authority, Policy};
+    Faults CommandFaults{"OV Host"};
+    CommandRouter Router{Authority, Policy, CommandFaults};
     ActorHandle Player = Authority.IssueActor(PlayerOwner, ActorNamespace::Human);
     ActorHandle Ally = Authority.IssueActor(AllyOwner, ActorNamespace::Human);
     ActorHandle Enemy = Authority.IssueActor(EnemyOwner, ActorNamespace::Ai);

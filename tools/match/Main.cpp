@@ -143,6 +143,7 @@ MapBlueprint FixedMap(const MatchArguments& arguments) {
 }
 
 std::unique_ptr<MatchSession> MakeMatch(const MatchArguments& arguments) {
+    Announce(arguments.Match);
     MatchSetup setup = SetupOf(arguments);
     const auto make = [&](std::shared_ptr<const MapBlueprint> map) {
         setup.Blueprint = std::move(map);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int FlatVoices = 8;
 constexpr int PlacedVoices = 16;
-/// Of cues that have none of their own. From farther away nothing begins: heavy blasts only fade more slowly.
+/// For cues without a range of their own. A sound farther away than its range doesn't begin at all.
 constexpr float UsualRange = 140;
 /// Up to here, a sound is as loud as it can be.
 constexpr float NearDistance = 15;
@@ -29,7 +29,7 @@ float RangeOf(const AudioCueDefinition& cue) {
     return cue.Range > 0 ? cue.Range : UsualRange;
 }
 
-/// As in nature, but it ends.
+/// Fades with the distance as in nature, but down to nothing where the range ends.
 float GainAt(float distance, float range) {
     if (distance <= NearDistance) {
         return 1;

@@ -25,8 +25,8 @@ bool IsPhaseRight(const MatchState& state, CommandKind kind) {
 
 }  // namespace
 
-CommandRouter::CommandRouter(MatchAuthority& authority, ICommandPolicy& policy)
-    : authority_(authority), policy_(policy) {}
+CommandRouter::CommandRouter(MatchAuthority& authority, ICommandPolicy& policy, Faults& faults)
+    : authority_(authority), policy_(policy), faults_(faults) {}
 
 CommandRouter::~CommandRouter() = default;
 
@@ -97,7 +97,7 @@ std::vector<CommandResult> CommandRouter::Drain() {
         queue_.pop_front();
         results.push_back(Execute(command));
         command.Session->Finish(results.back(), authority_.Now());
-        faults_.Guard("completion",
+        faults_.Guard("answer to a command",
                       [&] { Completed.Raise(*command.Session->Actor(), command.Request, results.back()); });
     }
     return results;
@@ -120,7 +120,7 @@ CommandResult CommandRouter::Execute(const PendingCommand& command) {
         handler.Commit(execution);
         return CommandStatus::Accepted;
     };
-    faults_.Guard("execution", [&] { result.Status = run(); });
+    faults_.Guard("command", [&] { result.Status = run(); });
     return result;
 }
 

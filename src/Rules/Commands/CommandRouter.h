@@ -30,7 +30,7 @@ class CommandSession;
 
 class CommandRouter final : public ICommandIngress {
 public:
-    CommandRouter(MatchAuthority& authority, ICommandPolicy& policy);
+    CommandRouter(MatchAuthority& authority, ICommandPolicy& policy, Faults& faults);
     ~CommandRouter() override;
 
     /// The rule that carries out commands of this kind, for as long as there are any.
@@ -65,11 +65,11 @@ private:
 
     MatchAuthority& authority_;
     ICommandPolicy& policy_;
+    Faults& faults_;
     std::array<ICommandHandler*, CountOf<CommandKind>> handlers_{};
     std::vector<std::shared_ptr<CommandSession>> sessions_;
     std::deque<PendingCommand> queue_;
     std::int64_t lastOrdinal_ = 0;
-    Faults faults_{"OV Commands"};
 };
 
 }  // namespace Ordovan::Rules

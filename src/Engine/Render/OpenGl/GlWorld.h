@@ -17,7 +17,7 @@ public:
 
     /// Takes over the frame's instances, triangles, light and shadows.
     void Prepare(const RenderFrame& frame, const Look& look);
-    /// `develops` when the target can't hold more than a screen shows.
+    /// `develops`: turns light into a screen's colours at once, for targets that can't hold more than those.
     void Draw(const RenderFrame& frame, bool develops);
 
 private:
@@ -29,18 +29,18 @@ private:
     void DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>& batches, bool develops);
     void DrawSky(const RenderFrame& frame, bool develops);
     void SetUp(const RenderFrame& frame, const DrawBatch& batch, bool develops);
-    /// A map that isn't `detailed` never goes to the card.
+    /// Maps of fine detail go to the card only when the surface is drawn `detailed`.
     void SetSurface(const GlProgram& program, const Material& material, bool detailed);
     void SetSoils(const GlProgram& program, const Material& material);
     /// `shapeOnly` when the shader reads nothing but positions.
     void Issue(const DrawBatch& batch, bool shapeOnly = false);
-    /// Compiled when it is first needed: `traits` are bits of what the material asks for.
+    /// The program for a material with these `traits`, bits of what it asks for. Compiled when it is first needed.
     const GlProgram& ProgramFor(std::uint32_t traits);
 
     GlResources& resources_;
     LampGrid grid_;
     PoolMap pools_;
-    /// Of land that a texel of them covers; 0 while there are none.
+    /// How much land a texel of `pools_` covers; 0 while there are no pools.
     float poolTexel_ = 0;
     GlName frameBlock_ = GlName::Buffer();
     GlName instances_ = GlName::Buffer();
