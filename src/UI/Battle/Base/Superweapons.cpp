@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Base/Text.h"
 #include "Definitions/GameDefinition.h"
 #include "UI/Look/HudLayout.h"
 
@@ -17,11 +16,6 @@ namespace {
 constexpr float TileHeight = 74;
 /// Soldiers come down on a ring of this radius.
 constexpr double LandingRadius = 12;
-
-/// "1:05".
-std::string ClockText(int seconds) {
-    return ToText(seconds / 60) + (seconds % 60 < 10 ? ":0" : ":") + ToText(seconds % 60);
-}
 
 }  // namespace
 
@@ -112,7 +106,7 @@ void Superweapons::Fill(Tile& tile, const AbilitySnapshot& ability, double now) 
     tile.Refusal = ability.Reason;
     tile.SecondsLeft = left;
     const bool isLow = ability.Reason == SafeRefusal::LowPower;
-    tile.Time->SetText(ability.Available ? Text("ready") : isLow ? "⚡" : ClockText(left));
+    tile.Time->SetText(ability.Available ? Text("ready") : isLow ? "⚡" : MinutesText(left));
     tile.Time->SetColor(ability.Available ? Palette::Good : isLow ? Palette::Bad : Palette::Soft);
     tile.Charge->SetShare(ability.Available ? 1 : 1 - static_cast<float>(left / tile.Kind->Cooldown));
     tile.Charge->SetTone(ability.Available ? Palette::Good : desk_.Look.Accent);
