@@ -18,6 +18,11 @@ constexpr float JumpDistance = 48;
 constexpr double LongestDelay = 1;
 /// Seconds in which it makes up for being early or late.
 constexpr float Patience = 0.5f;
+/// Seconds without news that an even line doesn't have. After them, more such gaps are expected for a while.
+constexpr double LateNews = 0.28;
+constexpr double BumpyFor = 60;
+/// How much earlier it slows down then.
+constexpr float BumpyBrake = 0.2f;
 
 /// Seconds behind the match. On a good line, that is a tick and a half.
 float DelayAt(float interval) {
@@ -58,6 +63,9 @@ void Glide::MoveTo(const Vector3& place, double matchTime) {
     const double expected = last.Time + way / std::max(pace_, 0.01f);
     const double arrival = std::max(std::clamp(expected, matchTime - Tick, matchTime), last.Time + 0.01);
     pace_ = glm::mix(pace_, way / static_cast<float>(arrival - last.Time), 0.1f);
+    if (matchTime - heardBefore > LateNews) {
+        bumpyUntil_ = matchTime + BumpyFor;
+    }
     // A line that gets worse is believed at once.
     interval_ = glm::mix(interval_, std::min(passed, 1.0f), passed > interval_ ? 0.5f : 0.02f);
     Add(arrival, place);
@@ -91,7 +99,7 @@ Vector3 Glide::Advance(float seconds) {
     const double wanted = heardAt_ + silence_ - DelayAt(interval_);
     shownAt_ = std::min(std::max(shownAt_, wanted - LongestDelay), heardAt_);
     // When news are late, it slows down rather than stop at once.
-    const float brake = std::max(0.7f * (interval_ - Tick), 0.001f);
+    const float brake = std::max(0.7f * (interval_ - Tick) + (heardAt_ < bumpyUntil_ ? BumpyBrake : 0), 0.001f);
     const auto known = static_cast<float>(heardAt_ - shownAt_);
     const float pace = std::clamp(1 + static_cast<float>(wanted - shownAt_) / Patience, 0.0f, known / brake);
     shownAt_ = std::min(shownAt_ + pace * seconds, heardAt_);

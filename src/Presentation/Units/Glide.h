@@ -40,6 +40,8 @@ private:
     /// As it marches: seconds from one step to the news of the next, and units a second.
     float interval_ = 0.1f;
     float pace_ = 0;
+    /// Match time until which some news may come much later than others.
+    double bumpyUntil_ = 0;
     /// The moment of the match that is drawn.
     double shownAt_ = 0;
     Engine::Vector3 place_{0};

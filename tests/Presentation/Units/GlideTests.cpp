@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <array>
 #include <gtest/gtest.h>
+#include <span>
 
 #include "Presentation/Units/Glide.h"
 
@@ -11,21 +13,41 @@ using Engine::Vector3;
 constexpr float Pace = 12;
 constexpr double FrameSeconds = 1.0 / 60;
 
-/// A unit as it is drawn while pictures come over a slow line: 300 ms there and back, some of them late.
-class SlowLineTests : public ::testing::Test {
+/// Some news of the match: seconds after those before it, and how old they are.
+struct News {
+    double Gap = 0;
+    double Age = 0;
+};
+
+/// 300 ms there and back, as measured.
+constexpr auto FarAway = std::to_array<News>({{0.38}, {0.34}, {0.42}, {0.35}, {0.33}, {0.29}, {0.27}, {0.42},
+                                              {0.35}, {0.39}, {0.37}, {0.26}, {0.60}, {0.30}, {0.27}, {0.41},
+                                              {0.40}, {0.33}, {0.35}, {0.24}, {0.33}, {0.32}, {0.33}, {0.40}});
+
+/// 100 ms there and back, but now and then something comes 200 ms late: the news, or also the answer to those before.
+constexpr auto Bumpy = [] {
+    std::array<News, 60> all{};
+    all.fill({0.12, 0.05});
+    all[5] = {0.32, 0.25};
+    all[55] = {0.52, 0.25};
+    return all;
+}();
+
+/// A unit as it is drawn while pictures come over such a line.
+class SlowLineTests : public ::testing::TestWithParam<std::span<const News>> {
 protected:
     /// For each frame, its match time and where the unit is drawn. `placeAt` says where it is in truth.
     template <typename PlaceAt, typename Look>
     void Play(double seconds, const PlaceAt& placeAt, const Look& look) {
-        constexpr double Gaps[] = {0.38, 0.34, 0.42, 0.35, 0.33, 0.29, 0.27, 0.42, 0.35, 0.39, 0.37, 0.26,
-                                   0.60, 0.30, 0.27, 0.41, 0.40, 0.33, 0.35, 0.24, 0.33, 0.32, 0.33, 0.40};
         Glide glide;
+        double heardAt = 0;
         double heard = 0;
         std::size_t count = 0;
         for (double now = 0; now < seconds; now += FrameSeconds) {
-            if (heard + Gaps[count] <= now) {
-                heard += Gaps[count];
-                count = (count + 1) % std::size(Gaps);
+            if (const News& next = GetParam()[count]; heardAt + next.Gap <= now) {
+                heardAt += next.Gap;
+                heard = heardAt - next.Age;
+                count = (count + 1) % GetParam().size();
             }
             // Also the picture that the player has already: another unit may have answered their hands.
             glide.MoveTo(placeAt(heard), heard);
@@ -34,7 +56,10 @@ protected:
     }
 };
 
-TEST_F(SlowLineTests, UnitsMarchEvenly) {
+INSTANTIATE_TEST_SUITE_P(Lines, SlowLineTests,
+                         ::testing::Values(std::span<const News>(FarAway), std::span<const News>(Bumpy)));
+
+TEST_P(SlowLineTests, UnitsMarchEvenly) {
     float before = 0;
     int frames = 0;
     int standing = 0;
@@ -60,7 +85,7 @@ TEST_F(SlowLineTests, UnitsMarchEvenly) {
     EXPECT_LT(fastest, 1.8f);
 }
 
-TEST_F(SlowLineTests, UnitsStopWhereTheyShouldAndTurnOnTheirWay) {
+TEST_P(SlowLineTests, UnitsStopWhereTheyShouldAndTurnOnTheirWay) {
     // Ahead, then to the side, then it stands.
     const auto placeAt = [](double time) {
         const auto way = static_cast<float>(Pace * std::min(time, 6.0));
