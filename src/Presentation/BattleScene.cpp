@@ -82,7 +82,8 @@ void BattleScene::AddEffects(const GraphicsSetup& graphics, const Match::MapBlue
         Map.Fell(at, radius);
     };
     Follow<DamageEffects>("Damage", Entities, kit_);
-    Follow<TravelEffects>("Travel", Entities, kit_);
+    Follow<TravelEffects>("Travel", Entities, kit_).Trample =
+        [this](const Engine::Vector3& at, const Engine::Vector3& way) { Map.Trample(at, way); };
     Follow<Poison>("Hazards", Entities, kit_, map);
     Follow<NightLights>("Night lights", Entities);
 }

@@ -20,6 +20,7 @@ constexpr float SlowestDust = 4;
 constexpr float UnitsBetweenDust = 1.7f;
 /// Long enough for six cleats.
 constexpr float TrackLength = 1.8f;
+constexpr double SecondsBetweenSteps = 0.1;
 constexpr double SecondsBetweenExhaust = 0.22;
 constexpr double SecondsBetweenWash = 0.14;
 constexpr float SlowestTrail = 18;
@@ -29,6 +30,10 @@ Vector3 On(const EntityVisual& unit, float x, float y, float z) {
     const Bounds& size = unit.Size();
     const Vector3 at(x * size.Max.x, y * size.Max.y, z > 0 ? z * size.Max.z : -z * size.Min.z);
     return unit.Place() + Rotation({0, unit.Heading(), 0}) * at;
+}
+
+Vector3 Ahead(const EntityVisual& unit) {
+    return Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, -1);
 }
 
 }  // namespace
@@ -47,9 +52,17 @@ TravelEffects::TravelEffects(Node& node, const EntityView& entities, EffectKit& 
 void TravelEffects::Update() {
     ++frame_;
     rotors_.Clear();
-    entities_.Visit([this](const Match::ViewEntity& now, const EntityVisual& unit) {
-        if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive ||
-            (unit.Speed() == 0 && !unit.Unit()->Hovers)) {
+    const double time = GetScene().Time().Now;
+    const bool isStep = Trample && time >= nextStep_;
+    nextStep_ = isStep ? time + SecondsBetweenSteps : nextStep_;
+    entities_.Visit([this, isStep](const Match::ViewEntity& now, const EntityVisual& unit) {
+        if (!unit.Unit() || unit.Unit()->Category != UnitCategory::Vehicle || !now.IsAlive) {
+            return;
+        }
+        if (isStep && !unit.Unit()->IsAir) {
+            Trample(unit.Place(), Ahead(unit));
+        }
+        if (unit.Speed() == 0 && !unit.Unit()->Hovers) {
             return;
         }
         const auto [known, isNew] = traces_.try_emplace(now.Key);
@@ -130,9 +143,8 @@ void TravelEffects::FlyJet(const EntityVisual& unit, Trace& trace, float travel)
         }
     }
     if (travel > 0 && kit_.SeesDetail(unit.Place())) {
-        const Vector3 ahead = Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, -1);
         for (const float side : {-0.13f, 0.13f}) {
-            kit_.Guns.Trace(On(unit, side, 0, 0.95f), ahead, Gunfire::Burner);
+            kit_.Guns.Trace(On(unit, side, 0, 0.95f), Ahead(unit), Gunfire::Burner);
         }
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <unordered_map>
 
 #include "Engine/Render/Components/QuadRenderer.h"
@@ -15,7 +16,7 @@ class EntityView;
 class EntityVisual;
 
 /// What moving units leave behind them: dust, tracks and exhaust, the glow of jets, white lines in the sky, and dust on
-/// the ground below a rotor. Whoever stands still costs nothing.
+/// the ground below a rotor. Whoever stands still costs next to nothing.
 class TravelEffects : public Engine::Component {
 public:
     /// After the units have moved.
@@ -23,6 +24,9 @@ public:
 
     /// Both must outlive it.
     TravelEffects(Engine::Node& node, const EntityView& entities, EffectKit& kit);
+
+    /// Plants give way to a vehicle, where it is drawn, and that heads this way.
+    std::function<void(const Engine::Vector3& at, const Engine::Vector3& way)> Trample;
 
     void Update() override;
 
@@ -52,6 +56,7 @@ private:
     Engine::QuadRenderer& rotors_;
     std::unordered_map<Match::EntityKey, Trace> traces_;
     std::int64_t frame_ = 0;
+    double nextStep_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -1,7 +1,6 @@
 #include "Presentation/World/MapView.h"
 
 #include "Definitions/BuildingDefinitions.h"
-#include "Definitions/UnitDefinitions.h"
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Fog/FogReveal.h"
@@ -17,7 +16,6 @@ using namespace Match;
 namespace {
 
 constexpr double SecondsBetweenLooks = 0.5;
-constexpr double SecondsBetweenSteps = 0.1;
 /// Half of what a vehicle presses down.
 constexpr float TrackWidth = 1.9f;
 constexpr float ControlPointSize = 17;
@@ -89,28 +87,15 @@ void MapView::Fell(const Engine::Vector3& center, float radius) {
     world_->Decor().Fell({center.x, center.z}, radius);
 }
 
+void MapView::Trample(const Engine::Vector3& at, const Engine::Vector3& way) {
+    world_->Decor().Trample({at.x, at.z}, TrackWidth, {way.x, way.z});
+}
+
 void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
         LookAtBuildings();
-        LookAtVehicles();
         world_->Bases().Shine(GetScene().Shared<Nightfall>().Darkness);
-    }
-}
-
-void MapView::LookAtVehicles() {
-    const double now = GetScene().Time().Now;
-    if (!view_ || now < nextStep_) {
-        return;
-    }
-    nextStep_ = now + SecondsBetweenSteps;
-    for (const auto& entity : *view_->Entities) {
-        const UnitDefinition* unit = UnitDefinitions::TryGet(entity->DefinitionId);
-        if (unit && unit->IsGroundVehicle() && entity->IsAlive) {
-            const auto heading = static_cast<float>(entity->Heading);
-            world_->Decor().Trample({entity->Position.X, entity->Position.Z}, TrackWidth,
-                                    {-std::sin(heading), -std::cos(heading)});
-        }
     }
 }
 

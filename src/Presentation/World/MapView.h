@@ -53,6 +53,8 @@ public:
 
     /// A great blast lays the woods flat.
     void Fell(const Engine::Vector3& center, float radius);
+    /// A vehicle on its way there drives over what grows.
+    void Trample(const Engine::Vector3& at, const Engine::Vector3& way);
 
     /// Crystal and scenery stay hidden until this has seen them; none shows everything.
     Engine::Handle<FogView> Fog;
@@ -71,8 +73,6 @@ public:
 private:
     /// Plants make room for them, and the ground around them is trampled.
     void LookAtBuildings();
-    /// They drive over what grows.
-    void LookAtVehicles();
 
     std::unique_ptr<MapWorld> world_;
     /// None until the world is built.
@@ -80,7 +80,6 @@ private:
     std::shared_ptr<const Match::ViewProjection> view_;
     std::vector<Lot> buildings_;
     double nextLook_ = 0;
-    double nextStep_ = 0;
 };
 
 }  // namespace Ordovan::Presentation

@@ -11,6 +11,7 @@
 #include "Presentation/Effects/Strikes/StrikeEffects.h"
 #include "Presentation/Effects/TravelEffects.h"
 #include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/Units/EntityVisual.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -100,8 +101,12 @@ TEST_F(AftermathTests, ABuildingSmokesBeforeItBurns) {
 }
 
 TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
-    place.Add<TravelEffects>(field.Entities, kit);
     ViewEntity& tank = field.Add("HeavyTank", {40, 0, 40});
+    int trampled = 0;
+    place.Add<TravelEffects>(field.Entities, kit).Trample = [&](const Vector3& at, const Vector3&) {
+        ++trampled;
+        EXPECT_EQ(at, field.Entities.Find(tank.Key)->Place()) << "grass bends before the tank is there";
+    };
     field.Add("Minigunner", {60, 0, 40});
     field.Run(1);
     EXPECT_EQ(kit.Marks.Count(), 0);
@@ -111,6 +116,7 @@ TEST_F(AftermathTests, OnlyWhoDrivesLeavesTracks) {
     }
     // 24 units in pieces of 1.8, the first of which only begins.
     EXPECT_NEAR(kit.Marks.Count(), 12, 2);
+    EXPECT_GT(trampled, 20);
 }
 
 TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {

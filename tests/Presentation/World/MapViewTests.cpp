@@ -163,7 +163,7 @@ TEST_F(MapViewTests, ABuildingLeavesNoStubOfATrench) {
     EXPECT_EQ(count(), 5);
 }
 
-TEST_F(MapViewTests, TreesFallBeforeVehiclesAndNotBeforeSoldiers) {
+TEST_F(MapViewTests, TreesFallBeforeVehicles) {
     Build(std::make_shared<const MapBlueprint>(MapGenerator::Generate("temperate", 7)));
     const Vector2 over(200, 200);
     // The first picture tells the camera its shape, and so which trees are in view.
@@ -175,21 +175,12 @@ TEST_F(MapViewTests, TreesFallBeforeVehiclesAndNotBeforeSoldiers) {
         });
         return batch->Fixed->Instances()[0].Pose.Rows;
     };
-    const WorldPosition foot{tree()[0].w, 0, tree()[2].w};
+    const Vector3 foot(tree()[0].w, 0, tree()[2].w);
     const float upright = tree()[1].y;
-    const auto pass = [&](Name unit) {
-        ViewEntity passing{.Key = {{1, 2}, EntityKind::Unit, 1}, .DefinitionId = unit, .Position = foot};
-        passing.IsAlive = true;
-        ViewProjection view;
-        view.Entities = Share<std::shared_ptr<const ViewEntity>>({std::make_shared<const ViewEntity>(passing)});
-        map->Present(std::make_shared<const ViewProjection>(view));
-        for (int frame = 0; frame < 12; ++frame) {
-            Draw(over);
-        }
-    };
-    pass("Minigunner");
-    EXPECT_EQ(tree()[1].y, upright);
-    pass("MediumTank");
+    map->Trample(foot, {1, 0, 0});
+    for (int frame = 0; frame < 12; ++frame) {
+        Draw(over);
+    }
     EXPECT_LT(tree()[1].y, 0.2f * upright);
 }
 
