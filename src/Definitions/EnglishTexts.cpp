@@ -206,6 +206,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"findMatch", "Find a match"},
         {"foldHint", "Hide or show the menus"},
         {"fpsChooseOne", "Select one unit to step into it"},
+        {"fpsDismissed", "Your unit is on its own again"},
         {"fpsEngineer", "Fire at the foot of a building to take it"},
         {"fpsFixedGun", "The gun points where the hull does"},
         {"fpsGunner", "[V] Gunner's sight"},

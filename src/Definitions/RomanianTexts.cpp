@@ -206,6 +206,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"findMatch", "Caută un meci"},
         {"foldHint", "Ascunde sau arată meniurile"},
         {"fpsChooseOne", "Selectează o singură unitate ca să intri în ea"},
+        {"fpsDismissed", "Unitatea se descurcă din nou singură"},
         {"fpsEngineer", "Trage spre baza unei clădiri ca să o capturezi"},
         {"fpsFixedGun", "Tunul țintește încotro e îndreptat șasiul"},
         {"fpsGunner", "[V] Vizorul tunarului"},

@@ -261,8 +261,15 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
     anna.Steer({.Seq = 2, .MoveZ = 1});
     Play(0.3);
     EXPECT_NE(place(), last);
+    // A line that mends soon takes no unit away. Whoever stays away leaves it to itself.
+    const auto isSteered = [&] { return Host->Match().Rules().Possession.IsPossessed(harvester); };
     Host->Disconnect(Anna);
-    EXPECT_FALSE(Host->Match().Rules().Possession.IsPossessed(harvester));
+    Play(2);
+    Host->Connect(Anna);
+    EXPECT_TRUE(isSteered());
+    Host->Disconnect(Anna);
+    Play(6);
+    EXPECT_FALSE(isSteered());
 }
 
 TEST_F(MultiplayerMatchHostTests, OnlyRealContestsOfHumansAreHosted) {

@@ -176,6 +176,12 @@ TEST_F(FriendsPlayTests, ASteeredUnitAnswersInTheNextFrameHoweverFarTheServer) {
     Until([&] { return confirmed() != before; });
     ben.Match->Steer({});
     Until([&] { return std::fabs(shown() - confirmed()) < 1e-3; });
+
+    road.Cut();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Reconnecting; });
+    road.Mend();
+    Until([&] { return ben.Match->Connection() == ConnectionState::Connected; });
+    EXPECT_TRUE(ben.Match->Picture()->Steered) << "a short break takes no unit away";
 }
 
 TEST_F(FriendsPlayTests, AfterACutLineTheMatchGoesOnWhereItIs) {

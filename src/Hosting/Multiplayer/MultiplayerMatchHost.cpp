@@ -84,7 +84,6 @@ void MultiplayerMatchHost::Disconnect(std::int64_t owner) {
     const auto place = places_.find(owner);
     if (place != places_.end() && !match_.IsAdvancing()) {
         place->second.IsConnected = false;
-        place->second.Seat.EndSteering();
     }
 }
 

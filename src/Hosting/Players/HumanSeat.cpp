@@ -11,6 +11,8 @@ namespace {
 
 /// Longer than a hiccup of the network.
 constexpr double StaleInputSeconds = 0.5;
+/// Longer than a broken line takes to mend: from then on, the unit looks after itself.
+constexpr double AbandonedSeconds = 5;
 
 }  // namespace
 
@@ -69,13 +71,14 @@ void HumanSeat::UseSteeredAbility() {
 
 void HumanSeat::ReleaseStaleInput() {
     PossessionDriver* driver = match_.Rules().Drivers.Find(Owner());
-    if (driver && driver->InputSeconds() > StaleInputSeconds) {
+    if (driver && driver->InputSeconds() > AbandonedSeconds) {
+        EndSteering();
+    } else if (driver && driver->InputSeconds() > StaleInputSeconds) {
         driver->ReleaseIntent();
     }
 }
 
 void HumanSeat::Return() {
-    EndSteering();
     feedback_.TakeAnswers();
     feedback_.TakeSalvages();
     feedback_.TakeSteeringRefusals();

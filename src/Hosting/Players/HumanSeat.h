@@ -51,8 +51,8 @@ public:
 
     void BeginSteering(const Match::EntityKey& unit);
     void EndSteering();
-    /// Must come twice a second at least, or the unit stands still. The newest counts. Without a unit, it is for
-    /// the one that is steered.
+    /// Must come twice a second at least, or the unit stands still; after some seconds it is nobody's any more. The
+    /// newest counts. Without a unit, it is for the one that is steered.
     void Steer(Match::PossessionInput input);
     void UseSteeredAbility();
 

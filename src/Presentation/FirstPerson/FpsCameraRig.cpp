@@ -68,6 +68,7 @@ void FpsCameraRig::Present(const Match::PlayerPicture& picture) {
             doubtful_ = picture.View;
         } else if (picture.View != doubtful_) {
             End(true);
+            Dismissed.Raise();
         }
     }
 }

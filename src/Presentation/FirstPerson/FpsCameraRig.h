@@ -30,6 +30,8 @@ public:
     FpsInput Fingers;
     /// Each frame, once the camera stands.
     Event<> Placed;
+    /// The unit lives, but the match has taken it from the player.
+    Event<> Dismissed;
 
     void Enter(const Match::EntityKey& unit);
     /// Back above the battlefield, unless the view is on its way already.

@@ -56,14 +56,15 @@ void HostedMatch::Connect(std::int64_t owner, std::shared_ptr<WebSocket> socket,
         socket->Close(PlaysElsewhere);
         return;
     }
-    if (!isSameDevice) {
-        player.SessionId = FreshUid().ToString();
-    }
     if (player.Link) {
         player.Link->GiveWay();
         player.Link = nullptr;
     }
     Hosting::HumanSeat& seat = *host_->Connect(owner);
+    if (!isSameDevice) {
+        player.SessionId = FreshUid().ToString();
+        seat.EndSteering();
+    }
     const Bootstrap welcome{.Binding = {.Stamp = descriptor_.Stamp,
                                         .ContentIdentity = ContentRevision(),
                                         .RulesVersion = std::string(RulesVersion),

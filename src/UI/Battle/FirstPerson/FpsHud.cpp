@@ -37,7 +37,8 @@ FpsHud::FpsHud(const BattleDesk& desk)
           if (refusal != Match::PossessionRefusal::Cooldown) {
               Explain(Text("unavailable"));
           }
-      })) {
+      })),
+      dismissed_(desk.FirstPerson.Dismissed.Subscribe([this] { Explain(Text("fpsDismissed")); })) {
     reason_.SetAlign(Anchor::Center);
     note_.SetActive(false);
     name_.SetAlign(Anchor::Center);

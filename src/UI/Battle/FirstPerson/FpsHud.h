@@ -18,7 +18,7 @@ private:
     bool Hear(Engine::Key key);
     void Place();
     void Toggle();
-    /// Says why the player couldn't step into a unit.
+    /// Says why the player couldn't step into a unit, or isn't there any more.
     void Explain(std::string_view reason);
     std::string Hint(const Match::SteeredUnit& steered) const;
 
@@ -35,6 +35,7 @@ private:
     Engine::Label& reason_;
     double noteUntil_ = 0;
     Subscription refused_;
+    Subscription dismissed_;
 };
 
 }  // namespace Ordovan::UI
