@@ -599,6 +599,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"reward_overflow", "No XP: progress limit reached"},
         {"reward_unfinished", "No XP: match too short or unfinished"},
         {"room_account", "Online account"},
+        {"room_again", "Play again with {0}"},
         {"room_busy", "Contacting the private room service..."},
         {"room_closed", "That room is full, or its match has begun."},
         {"room_code", "Friend's invite code"},

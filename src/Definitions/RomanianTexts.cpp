@@ -599,6 +599,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"reward_overflow", "Fără XP: limita progresului a fost atinsă"},
         {"reward_unfinished", "Fără XP: meci prea scurt sau neterminat"},
         {"room_account", "Cont online"},
+        {"room_again", "Joacă din nou cu {0}"},
         {"room_busy", "Se contactează serviciul de camere..."},
         {"room_closed", "Camera este plină sau meciul ei a început."},
         {"room_code", "Codul de invitație al prietenului"},

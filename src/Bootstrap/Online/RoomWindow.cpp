@@ -51,12 +51,14 @@ RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wa
 void RoomWindow::AddEntrance(RoomMode wanted) {
     entrance_ = &look_.AddColumn(window_.Body());
     look_.AddPhrase(*entrance_, Type::Body, "room_intro");
-    for (const RoomMode mode : {wanted, wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp}) {
-        look_.AddButton(
-            *entrance_, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
-            [this, mode] { online_.Room()->Open(mode); },
-            mode == wanted ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
-    }
+    again_ = &look_.AddButton(
+        *entrance_, "room_again", [this] { online_.Room()->MeetAgain(); }, UI::ButtonKind::Primary);
+    const auto addOpening = [this](RoomMode mode) -> UI::PushButton& {
+        return look_.AddButton(*entrance_, mode == RoomMode::Pvp ? "room_openPvp" : "room_openCoop",
+                               [this, mode] { online_.Room()->Open(mode); });
+    };
+    open_ = &addOpening(wanted);
+    addOpening(wanted == RoomMode::Pvp ? RoomMode::Coop : RoomMode::Pvp);
     look_.AddDivider(*entrance_);
     typedCode_ = &look_.AddField(*entrance_, "room_code");
     typedCode_->SetCharacterLimit(MaxCode);
@@ -142,7 +144,9 @@ void RoomWindow::Show(const Room& room) {
         rows_[count].Line->SetActive(false);
     }
     const bool isReady = room.Find(own)->IsReady;
-    side_->SetActive(isLobby && !isReady);
+    // It keeps its place: what is below must not move under the pointer that has just pressed "Ready".
+    side_->SetActive(isLobby);
+    side_->SetInteractable(!isReady);
     side_->SetCaption(Text("room_side", {NameOf(chosen_)}));
     ready_->SetActive(isLobby);
     ready_->SetKey(isReady ? "room_notReady" : "hub_ready");
@@ -165,6 +169,14 @@ void RoomWindow::Update() {
         hasMissedEnd_ = true;
     }
     entrance_->SetActive(!current);
+    const auto partners = room.Partners();
+    again_->SetActive(!partners.empty());
+    std::string names;
+    for (const std::string& name : partners) {
+        names += (names.empty() ? "" : ", ") + name;
+    }
+    again_->SetCaption(Text("room_again", {names}));
+    open_->SetKind(partners.empty() ? UI::ButtonKind::Primary : UI::ButtonKind::Plain);
     inside_->SetActive(current.has_value());
     leave_->SetActive(current.has_value());
     leave_->SetInteractable(!room.IsBusy());

@@ -52,6 +52,10 @@ private:
     UI::Window window_;
     /// Without a room.
     Engine::Element* entrance_ = nullptr;
+    /// With those of the last match.
+    UI::PushButton* again_ = nullptr;
+    /// The mode that the player came for.
+    UI::PushButton* open_ = nullptr;
     Engine::Element* inside_ = nullptr;
     Engine::InputField* typedCode_ = nullptr;
     Engine::Element* invitation_ = nullptr;

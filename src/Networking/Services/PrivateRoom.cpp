@@ -33,7 +33,11 @@ void PrivateRoom::Join(std::string_view invitation) {
         return;
     }
     Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }),
-         {.Fulfil = [this](const HttpAnswer& answer) { Replace(answer); },
+         {.Fulfil =
+              [this, way = std::make_shared<SecretText>(invitation)](const HttpAnswer& answer) {
+                  way_ = std::move(*way);
+                  Replace(answer);
+              },
           .Gone = "room_oldInvitation",
           .Refused = "room_closed"});
 }
@@ -51,6 +55,7 @@ void PrivateRoom::Start() {
                   room_->Match = ReadDescriptor(answer.Body.View(), *room_);
                   room_->Now = Room::Phase::Running;
                   invitation_ = {};
+                  Remember();
               },
           .Refused = "room_waitingAll"});
 }
@@ -167,9 +172,33 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
     }
     room_ = std::move(room);
     invitation_ = ReadInvitation(answer.Body.View());
+    way_ = invitation_.IsEmpty() ? std::move(way_) : invitation_.Copy();
+    Remember();
+}
+
+void PrivateRoom::Remember() {
+    if (!room_->Match || way_.IsEmpty()) {
+        return;
+    }
+    lastParty_ = Party{.Invitation = std::move(way_), .Partners = {}};
+    way_ = {};
+    for (const RoomPlayer& player : room_->Players) {
+        if (player.Owner != account_.Who().Owner) {
+            lastParty_->Partners.push_back(player.Name);
+        }
+    }
+}
+
+std::span<const std::string> PrivateRoom::Partners() const {
+    return room_ || !lastParty_ ? std::span<const std::string>() : lastParty_->Partners;
 }
 
 void PrivateRoom::Forget() {
+    if (room_ && !room_->Match) {
+        // Whoever leaves before the match needs an invitation to come back.
+        lastParty_.reset();
+    }
+    way_ = {};
     room_.reset();
     leaves_ = false;
     ticket_.reset();

@@ -1,6 +1,7 @@
 #include "Server/Rooms/RoomRegistry.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Base/Tokens.h"
 #include "Base/UtcTime.h"
@@ -17,6 +18,14 @@ std::shared_ptr<RoomRegistry::Party> RoomRegistry::Find(std::int64_t owner) cons
     const auto found = std::ranges::find_if(
         parties_, [&](const auto& party) { return party->Room.Find(owner) && !party->Gone.contains(owner); });
     return found == parties_.end() ? nullptr : *found;
+}
+
+std::shared_ptr<RoomRegistry::Party> RoomRegistry::Find(std::string_view invitation) const {
+    const std::string hash = HashOfToken(invitation);
+    const auto newestFirst = parties_ | std::views::reverse;
+    const auto found = std::ranges::find_if(
+        newestFirst, [&](const auto& party) { return HashOfToken(party->Invitation.View()) == hash; });
+    return found == newestFirst.end() ? nullptr : *found;
 }
 
 RoomRegistry::Party& RoomRegistry::LobbyOf(std::int64_t owner) const {
@@ -40,23 +49,34 @@ void RoomRegistry::ComeFree(std::int64_t owner) {
 }
 
 NewRoom RoomRegistry::Open(const Identity& who, RoomMode mode) {
+    const auto known = reunions_.find(who.Owner);
+    const auto taken = known == reunions_.end() ? nullptr : Find(known->second.Invitation.View());
+    const bool isFree = known != reunions_.end() && !(taken && taken->IsInLobby());
+    const Party& party = Open(who, mode, isFree ? known->second.Invitation.Copy() : FreshToken());
+    return {party.Room, party.Invitation.Copy()};
+}
+
+RoomRegistry::Party& RoomRegistry::Open(const Identity& who, RoomMode mode, SecretText invitation) {
     ComeFree(who.Owner);
     const auto party = std::make_shared<Party>();
     party->Room = {.Id = FreshUid(), .Mode = mode, .Host = who.Owner, .Players = {{who.Owner, who.Name}}};
-    party->Invitation = FreshToken();
+    party->Invitation = std::move(invitation);
     parties_.push_back(party);
-    return {party->Room, party->Invitation.Copy()};
+    return *party;
 }
 
 const Room& RoomRegistry::Join(const Identity& who, std::string_view invitation) {
-    const std::string hash = HashOfToken(invitation);
-    const auto party =
-        std::ranges::find_if(parties_, [&](const auto& each) { return HashOfToken(each->Invitation.View()) == hash; });
-    if (party == parties_.end()) {
+    const auto party = Find(invitation);
+    const auto known = reunions_.find(who.Owner);
+    if (known != reunions_.end() && !(party && party->IsInLobby()) &&
+        HashOfToken(known->second.Invitation.View()) == HashOfToken(invitation)) {
+        return Open(who, known->second.Mode, SecretText(invitation)).Room;
+    }
+    if (!party) {
         throw Refusal(404);
     }
-    Room& room = (*party)->Room;
-    if (!(*party)->IsInLobby() || room.Players.size() >= Room::MaxPlayers) {
+    Room& room = party->Room;
+    if (!party->IsInLobby() || room.Players.size() >= Room::MaxPlayers) {
         throw Refusal(409);
     }
     ComeFree(who.Owner);
@@ -134,6 +154,9 @@ void RoomRegistry::Begin(Party& party, std::unique_ptr<Hosting::MultiplayerMatch
     for (const std::int64_t owner : party.Gone) {
         party.Match->Leave(owner);
     }
+    for (const RoomPlayer& player : party.Room.Players) {
+        reunions_[player.Owner] = {party.Invitation.Copy(), party.Room.Mode};
+    }
 }
 
 MatchTicket RoomRegistry::GiveTicket(std::int64_t owner) {
@@ -155,6 +178,7 @@ void RoomRegistry::Leave(std::int64_t owner) {
     }
     if (party->IsInLobby()) {
         Room& room = party->Room;
+        reunions_.erase(owner);
         std::erase_if(room.Players, [&](const RoomPlayer& player) { return player.Owner == owner; });
         room.Host = room.Players.empty() ? 0 : room.Players.front().Owner;
     } else {
@@ -169,6 +193,7 @@ void RoomRegistry::Leave(std::int64_t owner) {
 }
 
 void RoomRegistry::KeepOnly(const std::set<std::int64_t>& owners) {
+    std::erase_if(reunions_, [&](const auto& reunion) { return !owners.contains(reunion.first); });
     std::set<std::int64_t> others;
     for (const auto& party : parties_) {
         for (const RoomPlayer& player : party->Room.Players) {

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <functional>
 #include <list>
+#include <map>
 #include <memory>
 #include <set>
 #include <string_view>
@@ -30,7 +31,9 @@ public:
 
     RoomRegistry(Worker& worker, HostedMatch::Patience patience, Award award);
 
+    /// Friends who have played with them find it by the invitation to their last room.
     Networking::NewRoom Open(const Networking::Identity& who, Networking::RoomMode mode);
+    /// Once its match is over, an invitation leads those who played into their next room: the first of them opens it.
     const Networking::Room& Join(const Networking::Identity& who, std::string_view invitation);
     const Networking::Room& Of(std::int64_t owner);
     /// What lets others into the player's room; empty unless they are its host and it is still in the lobby.
@@ -68,6 +71,15 @@ private:
         bool IsOver() const { return !IsStarting && !Match && Gone.size() == Room.Players.size(); }
     };
 
+    /// How a player meets again with those of their last match.
+    struct Reunion {
+        SecretText Invitation;
+        Networking::RoomMode Mode{};
+    };
+
+    Party& Open(const Networking::Identity& who, Networking::RoomMode mode, SecretText invitation);
+    /// The newest with this invitation. Null without any.
+    std::shared_ptr<Party> Find(std::string_view invitation) const;
     /// Null when the player is in none.
     std::shared_ptr<Party> Find(std::int64_t owner) const;
     /// Throws when there is none, or when it has left the lobby.
@@ -82,6 +94,7 @@ private:
     /// Of this run of the server.
     Uid processId_ = FreshUid();
     std::list<std::shared_ptr<Party>> parties_;
+    std::map<std::int64_t, Reunion> reunions_;
     Tickets tickets_;
     bool isClosed_ = false;
     Faults faults_{"OV Server"};

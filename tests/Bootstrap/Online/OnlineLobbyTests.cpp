@@ -143,6 +143,31 @@ TEST_F(OnlineLobbyTests, AnOldInvitationIsNamedAsTheCause) {
     EXPECT_EQ(anna.Link.Room()->Trouble(), "") << "nobody needs a room to open one";
 }
 
+TEST_F(OnlineLobbyTests, AfterAMatchFriendsMeetAgainWithOneClick) {
+    Friend ben{server.Address().ToString()};
+    for (Friend* each : {&anna, &ben}) {
+        const std::string name = each == &anna ? "anna" : "ben";
+        Accounts().Register(name, "secret word");
+        each->SignIn(name, "secret word");
+    }
+    anna.Click("room_openPvp");
+    anna.Until([&] { return !anna.Link.Room()->Invitation().IsEmpty(); });
+    ben.Link.Room()->Join(anna.Link.Room()->Invitation().View());
+    ben.Click("hub_ready");
+    anna.Click("hub_ready");
+    anna.Click("room_start");
+    for (Friend* each : {&anna, &ben}) {
+        each->Until([&] { return each->Link.Room()->Current() && each->Link.Room()->Current()->Match; });
+        each->Link.Room()->Leave();
+    }
+    for (Friend* each : {&ben, &anna}) {
+        each->Click("room_again");
+        each->Until([&] { return each->Link.Room()->Current().has_value(); });
+    }
+    EXPECT_EQ(anna.Link.Room()->Current()->Players.size(), 2u);
+    EXPECT_EQ(anna.Link.Room()->Current()->Mode, Networking::RoomMode::Pvp);
+}
+
 TEST_F(OnlineLobbyTests, ALineWithoutItsEndIsNamedAsTheCause) {
     Friend ben("localhost:" + ToText(server.Address().Port));
     ben.Link.Account()->SignIn("ben", SecretText("secret word"));

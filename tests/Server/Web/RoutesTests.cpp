@@ -119,6 +119,16 @@ TEST(RoutesTests, ARoomFollowsItsPlayers) {
     EXPECT_EQ(room.Match->Roster.size(), 3u);
     EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", ana.Access), 204);
     EXPECT_EQ(roomOf(bob).Players.size(), 2u) << "who leaves a match stays listed";
+
+    // The same invitation leads those who played into their next room, whoever is first, and others once it is open.
+    EXPECT_EQ(server.Status("/v1/matches/room/leave", "{}", bob.Access), 204);
+    EXPECT_NE(server.Status("/v1/matches/rooms/join", invitation, eve.Access), 200);
+    EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, bob.Access), 200);
+    EXPECT_TRUE(sees(bob));
+    EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, ana.Access), 200);
+    EXPECT_EQ(server.Status("/v1/matches/rooms/join", invitation, eve.Access), 200);
+    EXPECT_EQ(roomOf(eve).Players.size(), 3u);
+    EXPECT_EQ(roomOf(eve).Mode, RoomMode::Coop);
 }
 
 TEST(RoutesTests, LimitsHowOftenSomebodyTriesToSignIn) {
