@@ -80,10 +80,12 @@ InputFrame InputFrame::FromDevices(const Engine::InputDevices& devices, const En
 void InputFrame::AddGamepad(const Engine::GamepadState& pad, const Engine::Vector2& screen, float seconds) {
     /// Of the screen's height, each second.
     constexpr float PointerPace = 1.1f;
+    /// Pixels from which all of the pointer is seen.
+    constexpr float Edge = 16;
     const auto held = [&](PadButton button) { return pad.IsHeld(button) ? 1.0f : 0.0f; };
 
-    Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * screen.y * seconds), Engine::Vector2(0),
-                         screen - 1.0f);
+    Pointer = glm::clamp(Pointer + StickOf(pad.RightStick) * (PointerPace * screen.y * seconds), Engine::Vector2(Edge),
+                         glm::max(screen - Edge, Edge));
     Pan += StickOf(pad.LeftStick);
     Turn += held(PadButton::RightShoulder) - held(PadButton::LeftShoulder);
     Approach = pad.RightTrigger - pad.LeftTrigger;

@@ -23,7 +23,7 @@ constexpr double LongestWayOfAnOrder = 2;
 
 }  // namespace
 
-PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+PlayerControls::PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, Engine::UserInterface& ui,
                                const PlayerBinding& player)
     : Component(node),
       player_(player),
@@ -93,6 +93,18 @@ void PlayerControls::Update() {
         Touch.Fill(frame, devices_.Touches, tool_, seconds);
     }
     ProcessInputFrame(frame, seconds);
+    if (devices_.InUse == Engine::Device::Gamepad && IsInputReady()) {
+        ClickOnPanels(frame);
+    }
+}
+
+void PlayerControls::ClickOnPanels(const InputFrame& frame) {
+    for (const auto& [press, button] :
+         {std::pair(frame.Left, Engine::MouseButton::Left), std::pair(frame.Right, Engine::MouseButton::Right)}) {
+        if (press.Down && ui_.IsOverInterface(frame.Pointer)) {
+            ui_.ClickAt(frame.Pointer, button);
+        }
+    }
 }
 
 void PlayerControls::ProcessInputFrame(const InputFrame& frame, float seconds) {

@@ -31,13 +31,13 @@ class PlayerControls final : public Engine::Component {
     /// Before those who work for it.
     const PlayerBinding player_;
     const Engine::InputDevices& devices_;
-    const Engine::UserInterface& ui_;
+    Engine::UserInterface& ui_;
 
 public:
     /// Before the application's driver, which reads what was selected and ordered.
     static constexpr int Order = -20;
 
-    PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, const Engine::UserInterface& ui,
+    PlayerControls(Engine::Node& node, const Engine::InputDevices& devices, Engine::UserInterface& ui,
                    const PlayerBinding& player);
 
     /// Nothing holds input back.
@@ -67,8 +67,10 @@ public:
     const Engine::Vector2& PointerPosition() const { return lastPointer_; }
     void MovePointer(const Engine::Vector2& pointer) { lastPointer_ = pointer; }
     /// What lies below the pointer is what the player looks at. A finger that doesn't rest only leaves it where it
-    /// tapped last.
-    bool IsPointing() const { return devices_.InUse != Engine::Device::Touchscreen || Touch.Asks(); }
+    /// tapped last, and a gamepad may be at work in the menus.
+    bool IsPointing() const {
+        return devices_.InUse == Engine::Device::Touchscreen ? Touch.Asks() : !ui_.HoldsGamepad();
+    }
     /// What lies below the pointer; none when a panel does. Whoever asks in the same frame gets the same answer.
     std::optional<Match::EntityKey> PointedAt() const;
 
@@ -105,6 +107,8 @@ private:
     void FinishLeft(const InputFrame& frame);
     void DragLeft(const Engine::Vector2& pointer);
     void StepRight(const InputFrame& frame, bool overUi);
+    /// What a mouse would do by itself.
+    void ClickOnPanels(const InputFrame& frame);
 
     LeftPress left_ = LeftPress::Idle;
     RightPress right_ = RightPress::Idle;

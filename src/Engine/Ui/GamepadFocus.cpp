@@ -38,7 +38,7 @@ void GamepadFocus::Update(const InputDevices& input, float seconds) {
     const GamepadState& pad = input.Gamepad;
     const bool wasInUse = std::exchange(isInUse_, pad.Present && input.InUse == Device::Gamepad);
     free_ = {};
-    goesBack_ = false;
+    key_.reset();
     if (!isInUse_) {
         isInside_ = false;
         return;
@@ -49,8 +49,13 @@ void GamepadFocus::Update(const InputDevices& input, float seconds) {
     }
     const bool wasInside = isInside_;
     Keep();
-    goesBack_ = pad.WentDown(PadButton::Select) || (ui_.HasModal() && pad.WentDown(PadButton::East));
-    if (!ui_.HasModal() && (pad.WentDown(PadButton::Start) || (isInside_ && pad.WentDown(PadButton::East)))) {
+    const bool isModal = ui_.HasModal();
+    if (pad.WentDown(PadButton::Select) || (isModal && pad.WentDown(PadButton::East))) {
+        key_ = Key::Escape;
+    } else if (isModal && pad.WentDown(PadButton::Start)) {
+        key_ = Key::Enter;
+    }
+    if (!isModal && (pad.WentDown(PadButton::Start) || (isInside_ && pad.WentDown(PadButton::East)))) {
         isInside_ ? Leave() : Enter();
     } else if (isInside_ && wasInside) {
         Walk(pad, seconds);
@@ -62,20 +67,20 @@ void GamepadFocus::Update(const InputDevices& input, float seconds) {
 
 void GamepadFocus::Enter() {
     isInside_ = true;
+    if (next_) {
+        place_ = std::exchange(next_, std::nullopt);
+        below_ = nullptr;
+        ui_.Focus(nullptr);
+    }
     Keep();
 }
 
 void GamepadFocus::Enter(Selectable& control) {
     if (isInUse_) {
+        // The player was elsewhere, and goes on there.
+        next_ = next_ ? next_ : place_;
         isInside_ = true;
         ui_.Focus(control);
-    }
-}
-
-void GamepadFocus::Guide(const Selectable& control) {
-    if (!isInside_) {
-        place_ = control.ScreenMiddle();
-        below_ = nullptr;
     }
 }
 

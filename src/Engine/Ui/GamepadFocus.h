@@ -14,8 +14,8 @@ public:
 
     void Update(const InputDevices& input, float seconds);
     void Enter(Selectable& control);
-    /// There it begins when it comes next.
-    void Guide(const Selectable& control);
+    /// There it begins when the player brings it next.
+    void Guide(const Selectable& control) { next_ = control.ScreenMiddle(); }
     /// Back to the game.
     void Leave();
 
@@ -26,8 +26,8 @@ public:
     bool Plays() const { return isInUse_ && !isInside_; }
     /// The gamepad as the game may use it.
     const GamepadState& Free() const { return free_; }
-    /// The player wants to go back, as with Escape.
-    bool GoesBack() const { return goesBack_; }
+    /// The key that its button stands for: Escape goes back, Enter begins what a window is there for.
+    std::optional<Key> AsKey() const { return key_; }
 
 private:
     void Enter();
@@ -43,9 +43,11 @@ private:
     GamepadState free_;
     bool isInUse_ = false;
     bool isInside_ = false;
-    bool goesBack_ = false;
+    std::optional<Key> key_;
     /// Where the focus was last.
     std::optional<Vector2> place_;
+    /// Where it begins next, if not there.
+    std::optional<Vector2> next_;
     /// What had it before something opened above.
     Handle<Selectable> below_;
     std::optional<Direction> held_;

@@ -39,6 +39,14 @@ void PointerRouter::Update(const InputDevices& input, float seconds) {
     }
 }
 
+void PointerRouter::ClickAt(Vector2 position, MouseButton button) {
+    Pointer pointer;
+    MoveTo(pointer, position);
+    Press(pointer, button);
+    Release(pointer, true);
+    Leave(pointer);
+}
+
 void PointerRouter::UseMouse(const MouseState& mouse) {
     MoveTo(mouse_, mouse.Position);
     for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {

@@ -19,6 +19,9 @@ public:
 
     void Update(const InputDevices& input, float seconds);
 
+    /// As a mouse that comes there for one click.
+    void ClickAt(Vector2 position, MouseButton button);
+
     /// Where the mouse is; none without one.
     std::optional<Vector2> Hovering() const { return hovering_; }
     bool HasFingers() const { return !fingers_.empty(); }

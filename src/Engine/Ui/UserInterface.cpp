@@ -137,8 +137,8 @@ void UserInterface::Update(const InputDevices& input, Vector2 screenSize, float 
     focus_.Update(input);
     pointers_.Update(input, seconds);
     gamepad_.Update(input, seconds);
-    if (gamepad_.GoesBack()) {
-        IsTaken(Key::Escape);
+    if (const auto key = gamepad_.AsKey()) {
+        IsTaken(*key);
     }
     HandOutKeys(input.Keyboard);
     TickAnimated(seconds);

@@ -68,6 +68,9 @@ public:
     std::vector<Element*> HitsAt(Vector2 point) const;
     bool IsOverInterface(Vector2 point) const;
 
+    /// For a pointer that the game moves itself.
+    void ClickAt(Vector2 point, MouseButton button) { pointers_.ClickAt(point, button); }
+
     /// The keyboard as the game may use it: without what was typed or taken by a canvas.
     const KeyboardState& FreeKeys() const { return freeKeys_; }
     /// The gamepad, while it is not at work in the interface.

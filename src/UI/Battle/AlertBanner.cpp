@@ -124,7 +124,13 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
 
 std::string AlertBanner::WithWayThere(const std::string& text) const {
     // Whoever steers a unit can't look there before they step out.
-    return desk_.FirstPerson.Seat() ? text : text + " — " + Text(desk_.Look.Touch ? "alertJump_touch" : "alertJump");
+    if (desk_.FirstPerson.Seat()) {
+        return text;
+    }
+    return text + " — " +
+           Text(desk_.Look.Ui.GamepadInUse() ? "alertJump_pad"
+                : desk_.Look.Touch           ? "alertJump_touch"
+                                             : "alertJump");
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {

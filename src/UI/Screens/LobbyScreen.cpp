@@ -83,6 +83,8 @@ LobbyScreen::LobbyScreen(const Look& look, MatchChoice& choice, Actions actions)
         return isMeant;
     };
     Refresh();
+    const auto chosen = std::ranges::find_if(cards_, &ItemCard::IsChosen);
+    look_.Ui.BringGamepad(**chosen);
 }
 
 void LobbyScreen::Update() {

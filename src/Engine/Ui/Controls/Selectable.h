@@ -35,6 +35,8 @@ public:
     /// In pixels.
     Vector2 ScreenMiddle() const;
 
+    /// Of several that exclude each other, the one that counts.
+    virtual bool IsChosen() const { return false; }
     /// As from a gamepad. True when the control used it itself, as a slider does along its axis.
     virtual bool Move(Direction) { return false; }
     /// As a click does.

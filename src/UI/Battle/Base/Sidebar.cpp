@@ -59,7 +59,8 @@ Sidebar::Sidebar(const BattleDesk& desk)
     cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
     canvas_->OnKey = [this](Key key) { return Hear(key); };
     note_.Canvas().OnKey = [this](Key key) {
-        const bool isMeant = key == Key::Escape && desk_.Controls.Tool();
+        // A gamepad has a button of its own for that.
+        const bool isMeant = key == Key::Escape && desk_.Controls.Tool() && !desk_.Look.Ui.GamepadInUse();
         if (isMeant) {
             desk_.Controls.DropTool();
         }
@@ -153,12 +154,9 @@ Vector2 Sidebar::NotePlace() const {
 
 void Sidebar::FollowSelection() {
     const bool commands = !desk_.Controls.Selection.SelectedUnits().empty();
-    if (desk_.IsMenuOpen() && !commands) {
-        // From there, a gamepad comes back to the menus.
-        commands_.reset();
-    } else if (std::exchange(commands_, commands) != commands) {
+    if (std::exchange(commands_, commands) != commands) {
         if (!commands) {
-            desk_.Look.Ui.GuideGamepad(*tabs_[static_cast<std::size_t>(menu_)]);
+            GuideGamepad();
         } else if (HudLayout::For(desk_.Look, *canvas_).IsPhone()) {
             Fold(true);
         }
@@ -172,7 +170,12 @@ void Sidebar::FollowSelection() {
     if (const auto menu = own == shown_->Buildings->end() ? std::nullopt : MenuOf(own->DefinitionId)) {
         Open(*menu);
         Fold(isFolded_ && !desk_.Look.Touch);
+        GuideGamepad();
     }
+}
+
+void Sidebar::GuideGamepad() const {
+    desk_.Look.Ui.GuideGamepad(*tabs_[static_cast<std::size_t>(menu_)]);
 }
 
 void Sidebar::Toggle(Menu menu) {

@@ -35,6 +35,8 @@ private:
     void Fold(bool folded);
     /// A factory that was just selected opens its menu. On a phone, the menu makes room for those who are commanded.
     void FollowSelection();
+    /// To the open menu.
+    void GuideGamepad() const;
     bool Hear(Engine::Key key);
 
     /// Where the player looks: the pointer, or what they have pressed without one.

@@ -220,14 +220,10 @@ void SelectionPanel::Follow() {
     if (facts == facts_) {
         return;
     }
-    const bool tookOrders = facts_ && facts_->TakesOrders;
     facts_ = std::move(facts);
     if (facts_) {
         Show(*facts_);
         Place();
-    }
-    if (facts_ && facts_->TakesOrders && !tookOrders) {
-        desk_.Look.Ui.GuideGamepad(*attackMove_);
     }
 }
 
@@ -235,6 +231,9 @@ void SelectionPanel::Update() {
     Follow();
     // What is placed or aimed is told in the same place.
     canvas_->SetActive(facts_ && !desk_.Controls.Tool());
+    if (facts_ && facts_->TakesOrders) {
+        desk_.Look.Ui.GuideGamepad(*attackMove_);
+    }
     const Input::OrderModifiers& next = desk_.Controls.Orders.Next;
     attackMove_->SetChosen(next.AttackMove);
     reverse_->SetChosen(next.Reverse);

@@ -37,6 +37,7 @@ public:
     void SetState(State state);
     /// Being placed, or chosen otherwise.
     void SetChosen(bool chosen);
+    bool IsChosen() const override { return chosen_; }
     /// From 0 to 1; none when nothing is made. Stuck is what can't go on.
     void SetProgress(std::optional<float> share, bool isStuck = false);
     /// How many are ordered; 0 shows nothing.

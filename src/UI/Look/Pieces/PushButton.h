@@ -28,6 +28,7 @@ public:
     void SetKeyBelow(std::string_view key);
     /// In the accent, as the choice that counts now.
     void SetChosen(bool chosen);
+    bool IsChosen() const override { return chosen_; }
     /// Takes an equal share of its row.
     void Share();
 
