@@ -808,7 +808,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"tps_waiting", "Waiting for the other players..."},
         {"training_building", "It is being built."},
         {"training_camera_desktop", "Map: W A S D or the screen's edge · Wheel: closer or farther · Q E: turn"},
-        {"training_camera_pad", "Map: left stick · LB RB: turn · LT RT: closer or farther"},
+        {"training_camera_pad", "Map: left stick · LB RB: turn · RT LT: closer or farther"},
         {"training_camera_touch", "Map: one finger moves it, two zoom and turn it"},
         {"training_confirm_exit", "Leave training? Progress is not saved."},
         {"training_confirm_no", "No"},

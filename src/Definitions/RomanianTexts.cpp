@@ -808,7 +808,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"tps_waiting", "Îi așteptăm pe ceilalți jucători..."},
         {"training_building", "Se construiește."},
         {"training_camera_desktop", "Harta: W A S D sau marginea ecranului · Rotița: mai aproape sau mai departe · Q E: rotire"},
-        {"training_camera_pad", "Harta: stick stânga · LB RB: rotire · LT RT: mai aproape sau mai departe"},
+        {"training_camera_pad", "Harta: stick stânga · LB RB: rotire · RT LT: mai aproape sau mai departe"},
         {"training_camera_touch", "Harta: un deget o mută, două o apropie și o rotesc"},
         {"training_confirm_exit", "Părăsești antrenamentul? Progresul nu se salvează."},
         {"training_confirm_no", "Nu"},

@@ -548,6 +548,9 @@ TEST(EveryHandTests, AGamepadReachesEverything) {
     push(PadButton::Select);
     push(PadButton::Select);
     EXPECT_FALSE(game.Fight().IsMenuOpen());
+    game.Fight().Controls.MovePointer(game.Ui.FindControl("act_menu")->ScreenMiddle());
+    push(PadButton::South);
+    EXPECT_TRUE(game.Fight().IsMenuOpen()) << "the cross presses what it lies on";
 
     game.Game.ShowLobby();
     game.Run(0.5);

@@ -76,12 +76,14 @@ void GamepadFocus::Enter() {
 }
 
 void GamepadFocus::Enter(Selectable& control) {
-    if (isInUse_) {
-        // The player was elsewhere, and goes on there.
-        next_ = next_ ? next_ : place_;
-        isInside_ = true;
-        ui_.Focus(control);
+    if (!isInUse_) {
+        below_ = control;
+        return;
     }
+    // The player was elsewhere, and goes on there.
+    next_ = next_ ? next_ : place_;
+    isInside_ = true;
+    ui_.Focus(control);
 }
 
 void GamepadFocus::Leave() {
@@ -140,7 +142,9 @@ void GamepadFocus::Scroll(float notches) const {
 
 void GamepadFocus::Walk(const GamepadState& pad, float seconds) {
     const std::optional<Direction> direction = DirectionOf(pad);
-    untilRepeat_ -= seconds;
+    // A slow picture doesn't make one step two.
+    constexpr float MostOfAFrame = 0.1f;
+    untilRepeat_ -= std::min(seconds, MostOfAFrame);
     if (direction && (direction != held_ || untilRepeat_ <= 0)) {
         untilRepeat_ = direction == held_ ? NextRepeat : FirstRepeat;
         ui_.Navigate(*direction);

@@ -242,6 +242,18 @@ TEST_F(FocusTests, AWideControlIsAsNearAsItsEdge) {
     EXPECT_EQ(ui.Focused(), &slider);
 }
 
+TEST_F(FocusTests, AmongEqualsTheChosenOneGetsTheFocus) {
+    struct Tab : Button {
+        using Button::Button;
+        bool IsChosen() const override { return true; }
+    };
+    auto& list = canvas.Add<Button>("List", Placement::At({0, 0}, {180, 20}, {300, 40}));
+    auto& chosen = canvas.Add<Tab>("Tab", Placement::At({0, 0}, {420, 200}, {40, 40}));
+    ui.Focus(list);
+    ui.Navigate(Direction::Up);
+    EXPECT_EQ(ui.Focused(), &chosen);
+}
+
 class GamepadFocusTests : public FocusTests {
 protected:
     GamepadFocusTests() {
@@ -310,6 +322,36 @@ TEST_F(GamepadFocusTests, TheFocusIsNeverLost) {
     Push(PadButton::East);
     Frame();
     EXPECT_EQ(ui.GamepadFocused(), &middle);
+}
+
+TEST_F(GamepadFocusTests, AMenuThatOpensByItselfLeavesThePlaceAsItWas) {
+    Push(PadButton::Start);
+    Walk(PadButton::Right);
+    Push(PadButton::Start);
+    ui.BringGamepad(up);
+    Frame();
+    ui.ReleaseGamepad();
+    Push(PadButton::Start);
+    EXPECT_EQ(ui.GamepadFocused(), &right);
+    ui.GuideGamepad(farRight);
+    Push(PadButton::Start);
+    Push(PadButton::Start);
+    EXPECT_EQ(ui.GamepadFocused(), &farRight);
+}
+
+TEST_F(GamepadFocusTests, StartBeginsWhatAWindowIsThereFor) {
+    Canvas& window = ui.AddCanvas("Window", 10);
+    window.SetModal(true);
+    window.Add<Button>("Close", Placement::At({0, 0}, {600, 500}, {40, 40}));
+    std::vector<Key> heard;
+    window.OnKey = [&](Key key) {
+        heard.push_back(key);
+        return true;
+    };
+    Frame();
+    Push(PadButton::Start);
+    Push(PadButton::East);
+    EXPECT_THAT(heard, testing::ElementsAre(Key::Enter, Key::Escape));
 }
 
 TEST_F(GamepadFocusTests, WhatIsCoveredIsPassedOverAndListsScroll) {

@@ -162,6 +162,10 @@ void LessonPointer::FollowHand(const Match::WorldPosition& site) {
     if (!(pixel && free.Contains(canvas_.SafeArea().FromScreen(*pixel)))) {
         desk_.Scene.Camera.SetTarget(site);
     }
+    const auto shown = desk_.Scene.Camera.TryWorldToScreen(site);
+    if (shown && desk_.Look.Ui.GamepadInUse()) {
+        desk_.Controls.MovePointer(*shown);
+    }
 }
 
 void LessonPointer::Frame(const Selectable& control, float distance) {

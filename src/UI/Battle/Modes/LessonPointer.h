@@ -31,7 +31,7 @@ private:
     /// Sets the marked soldier off from others beside them.
     void RingSoldier();
     void RingSite();
-    /// The site of a building that the player has just taken in their hand must be seen.
+    /// The site of a building that the player has just taken in their hand must be seen, and a gamepad begins there.
     void FollowHand(const Match::WorldPosition& site);
     void Frame(const Engine::Selectable& control, float distance);
     /// What is to be pressed in the sidebar: the card, the tab while its menu is closed, or what unfolds it.
