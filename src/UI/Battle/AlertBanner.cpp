@@ -172,8 +172,8 @@ void AlertBanner::Update() {
     if (!banner_.IsSelfActive()) {
         return;
     }
-    // Only an alarm may lie over the settings; news waits.
-    const bool waits = desk_.IsMenuOpen() && !isAlarm_;
+    // Only an alarm may lie over the settings; news waits, also until the battle is shown.
+    const bool waits = !isAlarm_ && (desk_.IsMenuOpen() || desk_.Look.Ui.HasModal());
     // A picture that comes late can't be read earlier; the first ones of a battle may take seconds.
     constexpr double MostOfAPicture = 0.5;
     const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
