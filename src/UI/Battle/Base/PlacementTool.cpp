@@ -57,16 +57,27 @@ Vector2 PlacementTool::FirstPlace() const {
     const auto pixelOf = [&](const CellRectangle& site) {
         return desk_.Scene.Camera.TryWorldToScreen(site.Centre(map.GridSize()));
     };
-    const auto isSeen = [&](const CellRectangle& site) {
-        const auto pixel = pixelOf(site);
+    const auto isCellSeen = [&](int x, int z) {
+        const auto pixel = pixelOf({x, z, 1, 1});
         return pixel && seen.Contains(*pixel) && !desk_.Look.Ui.IsOverInterface(*pixel);
+    };
+    const auto isSeen = [&](const CellRectangle& site) {
+        const int right = site.X + site.Width - 1;
+        const int far = site.Z + site.Height - 1;
+        return isCellSeen(site.X, site.Z) && isCellSeen(right, site.Z) && isCellSeen(site.X, far) &&
+               isCellSeen(right, far);
     };
     if (const auto site = FindSite(middle, isSeen)) {
         return *pixelOf(*site);
     }
-    // Whoever looks at the battle builds at home all the same.
-    desk_.Controls.Execute(Input::PlayerIntentKind::FocusHome);
-    if (const auto site = FindSite(middle, [](const CellRectangle&) { return true; })) {
+    const auto isAny = [](const CellRectangle&) { return true; };
+    auto site = FindSite(middle, isAny);
+    if (!site) {
+        // Whoever looks at the battle builds at home all the same.
+        desk_.Controls.Execute(Input::PlayerIntentKind::FocusHome);
+        site = FindSite(middle, isAny);
+    }
+    if (site) {
         desk_.Scene.Camera.HoldBelow(site->Centre(map.GridSize()), middle);
     }
     return middle;
