@@ -23,7 +23,8 @@ struct Phone {
     /// Taken from the left edge.
     float Notch;
 };
-constexpr Phone Phones[] = {{"small phone", {667, 375}, 0},
+constexpr Phone Phones[] = {{"smallest phone", {640, 304}, 0},
+                            {"small phone", {667, 375}, 0},
                             {"phone", {844, 390}, 47},
                             {"upright phone", {390, 844}, 0},
                             {"tablet", {1180, 820}, 0}};
@@ -246,6 +247,7 @@ TEST(EveryHandTests, AFingerFirstHoldsABuildingWhereItCanStand) {
         game.Size = {844, 390};
         game.Run(0.5);
         const Match::WorldPosition home = game.FindOwn("ConstructionYard")->Position;
+        game.Ui.FindControl("menuBuildings")->Submit();
         for (const double aside : {-120, -60, -30, 0, 30, 60, 2000}) {
             for (const float zoom : {20.0f, 60.0f}) {
                 Presentation::RtsCamera& camera = game.Fight().Scene.Camera;
@@ -327,8 +329,8 @@ TEST(EveryHandTests, APhoneShowsEveryKindThatIsSelected) {
     }
 }
 
-TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOut) {
-    WindowlessGame game;
+TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOutAndTheClock) {
+    WindowlessGame game(Match::MatchKind::Blitz);
     game.Devices.InUse = Engine::Device::Touchscreen;
     for (const Phone& phone : Phones) {
         game.Size = phone.Size;
@@ -339,6 +341,8 @@ TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOut) {
         ASSERT_TRUE(leave) << phone.Name;
         const Rectangle panel = CanvasOf(game.Ui, "First person").SafeArea().Children().front()->ScreenBounds();
         EXPECT_FALSE(Overlap(panel, leave->ScreenBounds())) << phone.Name;
+        const Rectangle clock = CanvasOf(game.Ui, "Blitz").SafeArea().Children().front()->ScreenBounds();
+        EXPECT_FALSE(Overlap(panel, clock)) << phone.Name;
         game.Fight().FirstPerson.Leave();
         game.Run(1);
     }

@@ -30,6 +30,10 @@ NewsList::NewsList(const BattleDesk& desk)
     const auto addCard = [&]() -> Engine::Image& {
         Engine::Image& card = desk.Look.AddPanel(lines_, {});
         card.SetPointerTarget(false);
+        if (desk.Look.Touch) {
+            // It lies over the battle.
+            card.SetLayout(Engine::StackLayout{.Padding = {8, 8, 4, 4}, .ExpandWidth = true});
+        }
         return card;
     };
     saving_ = &desk.Look.AddPhrase(addCard(), Type::Caption, "");
@@ -94,8 +98,8 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
 }
 
 void NewsList::Update() {
-    // The menu stands there.
-    lines_.SetActive(!desk_.IsMenuOpen());
+    // The menu stands there, and on phones what is placed may.
+    lines_.SetActive(!desk_.IsMenuOpen() && !(desk_.Look.Touch && desk_.Controls.Tool()));
     const std::string_view trouble = desk_.SaveTrouble();
     saving_->Parent()->SetActive(!trouble.empty());
     saving_->SetKey(trouble);

@@ -72,6 +72,10 @@ float HudLayout::StripTop() const {
     return (IsUpright() ? MinimapTop + Gap : Edge) + Line;
 }
 
+float HudLayout::AboveStrip() const {
+    return std::max(Left, Edge + Corner + Gap);
+}
+
 float HudLayout::ModeBegin() const {
     return Edge + Corner + Gap;
 }
@@ -96,8 +100,8 @@ Placement HudLayout::SidebarHandle(bool folded) const {
 
 Placement HudLayout::Rail() const {
     // Where the thumb is. The lowest phones have just room for the five menus.
-    constexpr float Length = 5 * (FingerSize + Inset) + Inset;
-    return Placement::At(Anchor::BottomRight, {-Edge, std::min(Edge, (Size.y - Length) / 2)}, {Line, 0});
+    constexpr float Length = 5 * (FingerSize + Inset) - Inset;
+    return Placement::At(Anchor::BottomRight, {-Edge, std::min(Edge + Inset, (Size.y - Length) / 2)}, {Line, 0});
 }
 
 Placement HudLayout::View() const {
@@ -113,17 +117,14 @@ Placement HudLayout::Actions() const {
     return Placement::At(Anchor::BottomRight, {-Edge - Line - Gap, Edge}, {0, Line});
 }
 
-Placement HudLayout::Mode(float width, bool withWeapons) const {
+Placement HudLayout::Mode(float width, int weapons) const {
     if (IsUpright()) {
         return Placement::At(Anchor::TopLeft, {Edge, -ModeBegin()}, {std::min(width, Size.x - 2 * Edge), 0});
     }
     if (Touch) {
-        constexpr float AllWeapons = 3 * (FingerSize + 2);
         const float left = Edge + Corner + Gap;
-        const float room = Size.x - left - Right;
-        const bool isBelow = withWeapons && width + Gap + AllWeapons > room;
-        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight() - Gap - (isBelow ? FingerSize + Gap : 0)},
-                             {std::min(width, room), 0});
+        const float room = Size.x - left - Right - static_cast<float>(weapons) * (FingerSize + 2);
+        return Placement::At(Anchor::TopLeft, {left, -Edge - EconomyHeight() - Gap}, {std::min(width, room), 0});
     }
     // Between the control groups and the economy in the middle.
     constexpr float Groups = 60;
@@ -153,8 +154,8 @@ Placement HudLayout::Alert() const {
     }
     if (Touch) {
         // Below it, a battle may be on.
-        const float width = std::min(340.0f, Size.x - Left - Right);
-        return Placement::At(Anchor::BottomLeft, {Left, StripTop() + Gap}, {width, FingerSize});
+        const float width = std::min(340.0f, Size.x - AboveStrip() - Right);
+        return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap}, {width, FingerSize});
     }
     const float width = std::min(560.0f, Size.x - Right - 2 * Edge);
     const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
@@ -163,7 +164,9 @@ Placement HudLayout::Alert() const {
 
 Placement HudLayout::Connection() const {
     if (Touch) {
-        return Mode(300);
+        Placement place = Mode(300);
+        place.Position.y -= FingerSize + Gap;
+        return place;
     }
     // As many lines as it has to say, and short of the menu.
     const Placement alert = Alert();
@@ -181,7 +184,7 @@ Placement HudLayout::News() const {
     }
     if (Touch) {
         // A lesson may reach down to the alerts.
-        return Placement::At(Anchor::BottomLeft, {Left, StripTop() + FingerSize + 2 * Gap}, {220, 0});
+        return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + FingerSize + 2 * Gap}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
     constexpr float MostWidth = 260;

@@ -37,7 +37,7 @@ struct HudLayout {
     /// On narrow screens, credits and notices stand at the upper left, above each other.
     bool IsNarrow() const { return Size.x < 640; }
     /// A menu covers a good part of the battle.
-    bool IsPhone() const { return Touch && Size.x < 800; }
+    bool IsPhone() const { return Touch && (Size.x < 800 || Size.y < 480); }
     bool IsUpright() const { return Touch && Size.x < 540; }
     /// A lesson has to be brief.
     bool IsLow() const { return Touch && Size.y < (IsUpright() ? 760 : 400); }
@@ -57,12 +57,12 @@ struct HudLayout {
     Engine::Placement Economy() const;
     /// The buttons of a gamepad, below the credits; on touchscreens above the selection.
     Engine::Placement Legend() const;
-    /// What only one kind of match has: its lesson, tools or clock. As high as its content. On phones, a match that
-    /// also has superweapons may have to show them above it.
-    Engine::Placement Mode(float width, bool withWeapons = false) const;
+    /// What only one kind of match has: its lesson, tools or clock. As high as its content. On phones, it leaves room
+    /// for so many superweapons beside it.
+    Engine::Placement Mode(float width, int weapons = 0) const;
     /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
     Engine::Placement Alert() const;
-    /// Above the alerts, so that both can be read.
+    /// Above the alerts, so that both can be read; for fingers, below the clock.
     Engine::Placement Connection() const;
     /// Small news, below the alerts; for fingers, above them.
     Engine::Placement News() const;
@@ -94,6 +94,8 @@ private:
     float EconomyHeight() const;
     /// Where the strip of the selection ends, for fingers.
     float StripTop() const;
+    /// Above that strip, for a phone that lies: beside the control groups, which may be wider than the minimap.
+    float AboveStrip() const;
     /// On an upright phone, from the top: the lesson begins, and an alert below it.
     float ModeBegin() const;
     float AlertBegin() const;

@@ -173,7 +173,7 @@ void LobbyScreen::AddBriefing() {
     look_.AddPhrase(*stormGroup_, Type::Caption, "lobby_storms_detail");
     start_ = &look_.AddButton(
         *briefing_, "hub_start_ai", [this] { actions_.Play(); }, ButtonKind::Primary);
-    start_->SetSizeHint({.MinHeight = 46});
+    start_->SetSizeHint({.MinHeight = std::max(46.0f, look_.ControlHeight)});
 }
 
 Element& LobbyScreen::AddGroup(Element& parent, std::string_view key) {
@@ -305,8 +305,9 @@ void LobbyScreen::Place() {
         operations_->SetPlacement(Placement::Between({0, 1}, {1, 1}, {Edge, -top}, {-Edge, -Edge}));
         briefing_->SetPlacement(Placement::Between({0, 0}, {1, 1}, {Edge, Edge}, {-Edge, -top - CardGap}));
     } else {
-        // The buttons at its lower end need their room.
-        const float buttons = 4 * look_.ControlHeight + 3 * 8 + inner.Left + inner.Right;
+        // The buttons at its lower end need their room, the first one for its words.
+        constexpr float Words = 80;
+        const float buttons = Words + 3 * (look_.ControlHeight + 8) + inner.Left + inner.Right;
         const float left = std::max(buttons, std::min(290.0f, 0.42f * room.x));
         right = std::min(400.0f, right - left - Edge);
         list_->SetLayout(StackLayout{.Spacing = CardGap, .ExpandWidth = true});

@@ -52,6 +52,7 @@ Sidebar::Sidebar(const BattleDesk& desk)
     }
     if (desk.Look.Touch) {
         panel_.SetLayout(StackLayout{.Padding = {6, 6, 6, 6}, .ExpandWidth = true});
+        tabRow_.SetLayout(StackLayout{.Spacing = 4, .Padding = {4, 4, 0, 0}, .ExpandWidth = true});
     } else {
         tabRow_.SetLayout(StackLayout{.Direction = Axis::Horizontal, .Spacing = 3});
     }
@@ -234,6 +235,8 @@ void Sidebar::Order(const Offer& offer) {
         desk_.Audio.PlayCue("UiDenied");
         Explain(WhyNot(offer, desk_.Look.Side));
     } else if (!IsForUnits(menu_)) {
+        // What the list has covered is free ground from now on.
+        panel_.SetActive(!desk_.Look.Touch);
         placement_.Arm(offer.Id);
     } else if (const auto producer = ProducerOf(*shown_, offer.Id, Selected())) {
         desk_.Match.Submit(CommandKind::ProduceUnit, Payload::Production{*producer, offer.Id.ToString()});

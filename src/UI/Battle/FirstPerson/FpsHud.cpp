@@ -58,6 +58,8 @@ void FpsHud::Place() {
         note_.SetPlacement(Placement::At(Anchor::Top, {0, -312}, {300, 0}));
         return;
     }
+    // A clock stands below it.
+    panel_.SetLayout(StackLayout{.Spacing = 4, .Padding = {12, 12, 6, 6}, .ExpandWidth = true});
     // On an upright phone there is little room between the radar and the way out.
     constexpr float WayOut = 92;
     const float room = canvas_->SafeArea().Size().x;

@@ -48,8 +48,12 @@ Minimap::Minimap(const BattleDesk& desk)
                      Engine::Color{1, 1, 1, 0.85f}, Engine::ImageMode::Stretched)
         .SetPointerTarget(false);
     AddMarks();
-    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(desk.Look.Touch ? 4.0f : 12.0f));
-    note_->SetAlign(Anchor::Center);
+    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(desk.Look.Touch ? 2.0f : 12.0f));
+    Engine::TextStyle style = note_->Style();
+    style.Align = Anchor::Center;
+    // The longest word just fits the smallest phone.
+    style.SmallestSize = 11;
+    note_->SetStyle(style);
     HearPointer();
     canvas_->KeepPlaced([this] { Place(); });
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert.Place); });

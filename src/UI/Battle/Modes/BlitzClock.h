@@ -12,14 +12,18 @@ public:
     void Present(const Match::PlayerPicture& picture) override;
 
 private:
+    void Place();
     std::string TextFor(const Match::PlayerPicture& picture) const;
 
     const Look& look_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
     Engine::Label& text_;
+    const bool isBlitz_;
     /// It shows only the time: a phone has no room for more.
     bool isBrief_ = false;
+    /// The player's superweapons, which phones show beside it.
+    int weapons_ = 0;
 };
 
 }  // namespace Ordovan::UI

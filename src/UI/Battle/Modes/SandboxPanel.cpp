@@ -95,7 +95,7 @@ PushButton& SandboxPanel::AddFarewell(Element& row, std::string_view key, const 
 
 void SandboxPanel::AddPlaced(Element& element, float width) {
     canvas_->KeepPlaced([this, &element, width] {
-        element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width, true));
+        element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width));
         element.SetFit(false, true);
     });
 }
