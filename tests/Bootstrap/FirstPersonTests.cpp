@@ -46,6 +46,17 @@ protected:
     const Presentation::FpsCameraRig& Rig() { return game.Fight().FirstPerson; }
     Engine::Camera& Eye() { return game.Fight().Scene.Camera.Eye(); }
 
+    /// Beside what the player sees of their unit.
+    bool IsTold(std::string_view text) {
+        const auto canvases = game.Ui.Canvases();
+        const auto says = [text](const auto& self, const Engine::Element& element) -> bool {
+            const auto* label = dynamic_cast<const Engine::Label*>(&element);
+            return (label && label->GetText() == text) ||
+                   std::ranges::any_of(element.Children(), [&](const auto& child) { return self(self, *child); });
+        };
+        return says(says, **std::ranges::find(canvases, "First person", &Engine::Canvas::Name));
+    }
+
     /// One frame of a hand that brings the crosshair to a point.
     void LookAt(const Vector3& point) {
         const Vector3 way = glm::inverse(Eye().GetNode().Rotation()) * (point - Eye().GetNode().Position());
@@ -230,14 +241,17 @@ TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
     game.Devices.Mouse.Held.reset();
     ASSERT_TRUE(isOwn());
     game.Run(2);
-    const auto canvases = game.Ui.Canvases();
-    const Engine::Canvas* panel = *std::ranges::find(canvases, "First person", &Engine::Canvas::Name);
-    const auto says = [](const auto& self, const Engine::Element& element, std::string_view text) -> bool {
-        const auto* label = dynamic_cast<const Engine::Label*>(&element);
-        return (label && label->GetText() == text) ||
-               std::ranges::any_of(element.Children(), [&](const auto& child) { return self(self, *child, text); });
-    };
-    EXPECT_TRUE(says(says, *panel, "TAKEN: Oil Derrick"));
+    EXPECT_TRUE(IsTold("TAKEN: Oil Derrick"));
+}
+
+TEST_F(FirstPersonTests, WhoLosesTheirPlaceInAUnitIsTold) {
+    Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
+    // As after a long break of the line.
+    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
+    const_cast<Rules::MatchRules&>(match.Rules()).Drivers.End(game.Picture().Player.Owner);
+    game.Run(1);
+    EXPECT_FALSE(Rig().Seat());
+    EXPECT_TRUE(IsTold("Your unit is on its own again"));
 }
 
 TEST_F(FirstPersonTests, TheEndOfTheMatchPutsThePlayerAboveTheBattlefield) {

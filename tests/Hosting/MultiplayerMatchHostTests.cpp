@@ -268,7 +268,7 @@ TEST_F(MultiplayerMatchHostTests, AUnitStandsStillWhenItsPlayerFallsSilent) {
     Host->Connect(Anna);
     EXPECT_TRUE(isSteered());
     Host->Disconnect(Anna);
-    Play(6);
+    Play(11);
     EXPECT_FALSE(isSteered());
 }
 

@@ -12,7 +12,7 @@ namespace {
 /// Longer than a hiccup of the network.
 constexpr double StaleInputSeconds = 0.5;
 /// Longer than a broken line takes to mend: from then on, the unit looks after itself.
-constexpr double AbandonedSeconds = 5;
+constexpr double AbandonedSeconds = 10;
 
 }  // namespace
 
