@@ -104,6 +104,25 @@ float ScaleOf(const MeshData& shape, const Vector3& size, Grain grain) {
     return std::min(1.0f, Room / reach);
 }
 
+/// Which part of the picture a face shows.
+struct Cut {
+    float Scale;
+    Vector2 Shift;
+};
+
+/// As large as the first plate allows, but for its seams.
+Cut CutFrom(const std::array<Vector2, 3>& face, RandomStream& chance) {
+    constexpr float Seam = 0.15f;
+    constexpr float Finest = 0.6f;
+    const Vector2 low = glm::min(face[0], glm::min(face[1], face[2]));
+    const Vector2 span = glm::max(face[0], glm::max(face[1], face[2])) - low;
+    const Vector2 room = Plates[0].High - 2 * Seam;
+    const float scale = std::min(Finest, room.x / std::max(span.x, span.y));
+    const auto x = static_cast<float>(chance.Fraction());
+    const auto y = static_cast<float>(chance.Fraction());
+    return {scale, Seam + Vector2(x, y) * (room - span * scale) - low * scale};
+}
+
 std::vector<std::uint8_t> Draw() {
     std::vector<std::uint8_t> pixels;
     pixels.reserve(static_cast<std::size_t>(Texels) * Texels * 4);
@@ -139,10 +158,9 @@ void Engrain(MeshData& shape, const Vector3& size, Grain grain, std::uint32_t se
         isEdge.push_back(std::max({way.x, way.y, way.z}) < 0.9f);
     }
     shape.Facet();
-    const float scale = ScaleOf(shape, size, grain);
     const auto x = static_cast<float>(chance.Fraction());
     const auto y = static_cast<float>(chance.Fraction());
-    const Vector2 shift = grain == Grain::Cloth ? Vector2(1) : Vector2(x, y) * Extent;
+    const Cut whole{ScaleOf(shape, size, grain), grain == Grain::Cloth ? Vector2(1) : Vector2(x, y) * Extent};
     for (std::size_t i = 0; i < shape.Vertices.size(); i += 3) {
         if (hasCutEdges && isEdge[i]) {
             const Bolt& worn = Bolts[i / 6 * 7 % 3 + 1];
@@ -152,12 +170,16 @@ void Engrain(MeshData& shape, const Vector3& size, Grain grain, std::uint32_t se
             continue;
         }
         const Vector3 way = glm::abs(shape.Vertices[i].Normal * (1.0f / size));
-        for (std::size_t corner = i; corner < i + 3; ++corner) {
-            const Vector3 at = shape.Vertices[corner].Position * size;
-            const Vector2 flat = way.y >= std::max(way.x, way.z) ? Vector2(at.x, at.z)
-                                 : way.x > way.z                 ? Vector2(at.z, at.y)
-                                                                 : Vector2(at.x, at.y);
-            shape.Vertices[corner].Uv = (flat * scale + shift) / Extent;
+        std::array<Vector2, 3> flat;
+        for (std::size_t corner = 0; corner < 3; ++corner) {
+            const Vector3 at = shape.Vertices[i + corner].Position * size;
+            flat[corner] = way.y >= std::max(way.x, way.z) ? Vector2(at.x, at.z)
+                           : way.x > way.z                 ? Vector2(at.z, at.y)
+                                                           : Vector2(at.x, at.y);
+        }
+        const Cut cut = grain == Grain::Stone ? CutFrom(flat, chance) : whole;
+        for (std::size_t corner = 0; corner < 3; ++corner) {
+            shape.Vertices[i + corner].Uv = (flat[corner] * cut.Scale + cut.Shift) / Extent;
         }
     }
 }

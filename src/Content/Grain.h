@@ -16,7 +16,9 @@ enum class Grain : std::uint8_t {
     /// Larger ones: the walls and roofs of buildings.
     Panels,
     /// Cloth, skin and earth: uneven, but of one piece.
-    Cloth
+    Cloth,
+    /// Each face is broken off by itself, and shows its own part.
+    Stone
 };
 
 /// Middle grey leaves a surface as it is.

@@ -109,7 +109,7 @@ bool DrillOrder::Read(std::string_view word) {
         Scene = word;
     } else {
         return ReadNumber(word, "hour=", Hour) || ReadNumber(word, "zoom=", Zoom) || ReadNumber(word, "yaw=", Yaw) ||
-               ReadNumber(word, "frames=", Frames);
+               ReadNumber(word, "down=", Down) || ReadNumber(word, "frames=", Frames);
     }
     return true;
 }
@@ -122,6 +122,7 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
       players_(Share<MatchPlayer>(
           {{.Seat = {.Owner = 1, .Team = 1}, .Name = {}}, {.Seat = {.Owner = 2, .Team = 2}, .Name = {}}})),
       picture_{.Stamp = {Match, 1, 1}, .ViewerTeam = 1},
+      look_(order.Yaw, -order.Down),
       isSyndicate_(order.IsSyndicate),
       start_(std::fmod(order.Hour - DayNightCycle::StartHour + 24, 24) / 24 * DayNightCycle::CycleSeconds) {
     node.AddChild("Quality").Add<Presentation::RenderQualityController>(stage.Graphics).SetTier(order.Quality, false);
@@ -198,6 +199,7 @@ void Drill::LateUpdate() {
         seat_.emplace(battle_, *map_,
                       SteeredUnit{.Unit = unit.Key, .Position = unit.Position, .HeadingRadians = unit.Heading},
                       UnitDefinitions::Get(unit.DefinitionId));
+        seat_->Steer({.Look = look_}, 0);
     }
     if (seconds > 0) {
         seat_->Steer({}, seconds);

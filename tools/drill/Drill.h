@@ -32,8 +32,9 @@ struct DrillOrder {
     bool HasFog = false;
     /// Drawn for measuring, after each picture.
     int Frames = 0;
-    /// The unit whose eyes the picture is seen with.
+    /// The unit whose eyes the picture is seen with, and how many degrees they look down. They turn with the yaw.
     std::string Seat;
+    float Down = 0;
     std::string Out = "drill";
 
     /// One word of the command line. False if it means nothing.
@@ -104,6 +105,8 @@ private:
     std::vector<Match::AbilityReadout> strikes_;
     std::optional<Presentation::FpsSeat> seat_;
     std::optional<Match::EntityKey> seated_;
+    /// Degrees to the right and up.
+    Engine::Vector2 look_;
     bool isSyndicate_;
     double start_;
     double time_ = 0;

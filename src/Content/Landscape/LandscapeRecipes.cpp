@@ -66,7 +66,7 @@ Parts Laid(int variant) {
 }
 template <auto Make, const Stone& Look>
 Parts Rock(int variant) {
-    return Grained(Make(variant, Look), Grain::Cloth, variant, {20, 12, 20});
+    return Grained(Make(variant, Look), Grain::Stone, variant, {20, 12, 20});
 }
 template <auto Make>
 Parts Grown(int variant) {
@@ -160,6 +160,36 @@ constexpr ModelRecipe Recipes[] = {
     {"Rock_wasteland_0", Rock<Crag, Burnt>, 9},
     {"Rock_wasteland_1", Rock<Crag, Burnt>, 10},
     {"Rock_wasteland_2", Rock<Boulder, Burnt>, 11},
+    {"Outcrop_temperate_0", Rock<Outcrop, Mossy>, 0},
+    {"Outcrop_temperate_1", Rock<Outcrop, Mossy>, 1},
+    {"Outcrop_temperate_2", Rock<Outcrop, Mossy>, 2},
+    {"Slab_temperate_0", Rock<Slab, Mossy>, 0},
+    {"Slab_temperate_1", Rock<Slab, Mossy>, 1},
+    {"Slab_temperate_2", Rock<Slab, Mossy>, 2},
+    {"Outcrop_river_0", Rock<Outcrop, Grey>, 3},
+    {"Outcrop_river_1", Rock<Outcrop, Grey>, 4},
+    {"Outcrop_river_2", Rock<Outcrop, Grey>, 5},
+    {"Slab_river_0", Rock<Slab, Grey>, 3},
+    {"Slab_river_1", Rock<Slab, Grey>, 4},
+    {"Slab_river_2", Rock<Slab, Grey>, 5},
+    {"Outcrop_desert_0", Rock<Outcrop, Red>, 6},
+    {"Outcrop_desert_1", Rock<Outcrop, Red>, 7},
+    {"Outcrop_desert_2", Rock<Outcrop, Red>, 8},
+    {"Slab_desert_0", Rock<Slab, Red>, 6},
+    {"Slab_desert_1", Rock<Slab, Red>, 7},
+    {"Slab_desert_2", Rock<Slab, Red>, 8},
+    {"Outcrop_arctic_0", Rock<Outcrop, Snowed>, 9},
+    {"Outcrop_arctic_1", Rock<Outcrop, Snowed>, 10},
+    {"Outcrop_arctic_2", Rock<Outcrop, Snowed>, 11},
+    {"Slab_arctic_0", Rock<Slab, Snowed>, 9},
+    {"Slab_arctic_1", Rock<Slab, Snowed>, 10},
+    {"Slab_arctic_2", Rock<Slab, Snowed>, 11},
+    {"Outcrop_wasteland_0", Rock<Outcrop, Burnt>, 12},
+    {"Outcrop_wasteland_1", Rock<Outcrop, Burnt>, 13},
+    {"Outcrop_wasteland_2", Rock<Outcrop, Burnt>, 14},
+    {"Slab_wasteland_0", Rock<Slab, Burnt>, 12},
+    {"Slab_wasteland_1", Rock<Slab, Burnt>, 13},
+    {"Slab_wasteland_2", Rock<Slab, Burnt>, 14},
     {"House_0", Built<House>, 0},
     {"House_1", Built<House>, 1},
     {"House_2", Built<House>, 2},

@@ -20,5 +20,9 @@ struct Stone {
 Engine::MeshData Boulder(std::uint32_t seed, const Stone& stone);
 /// Steep and split, taller than wide.
 Engine::MeshData Crag(std::uint32_t seed, const Stone& stone);
+/// As large as a house, of ledges that the weather has worn back one by one.
+Engine::MeshData Outcrop(std::uint32_t seed, const Stone& stone);
+/// Lies flat on the ground, and is thick enough to stumble over.
+Engine::MeshData Slab(std::uint32_t seed, const Stone& stone);
 
 }  // namespace Ordovan::Content

@@ -42,8 +42,10 @@ enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field, Copse, Gia
 struct BiomeLook {
     GroundColors Ground{};
     Engine::Color Water{};
-    /// Models that heaps of rock are made of.
+    /// Models of single stones, of rocks as large as a house, and of what lies flat on the ground.
     std::array<std::string_view, 3> Rocks{};
+    std::array<std::string_view, 3> Outcrops{};
+    std::array<std::string_view, 3> Slabs{};
     /// Where people still could live.
     std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};

@@ -208,7 +208,9 @@ void Furnisher::LaySlabs(const Vector2& middle) {
         const float along = chance_.Between(-1, 1);
         const Vector2 at = middle + way * along * 11.0f + aside * (5 * along * along + chance_.Between(-3, 3));
         const float large = (1.15f - 0.7f * std::abs(along)) * chance_.Between(2.6f, 6);
-        Stone(at, {large * chance_.Between(1, 1.5f), chance_.Between(0.5f, 1.1f), large});
+        const Vector3 size(large * chance_.Between(1, 1.5f), chance_.Between(0.5f, 1.1f), large);
+        const auto& slabs = site_.Look.Slabs;
+        Put(*Content::FindModel(slabs[static_cast<std::size_t>(chance_.Below(3))]), at, 0.1f, size, {});
         site_.Painter.Disc(GroundLayer::Rock, at, large + 1.5f, 0.75f, 0.7f);
     }
     site_.Painter.Disc(GroundLayer::Dirt, middle, 12, 0.4f, 1);

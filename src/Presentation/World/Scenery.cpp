@@ -48,8 +48,8 @@ bool IsRock(const Match::ObstacleGeometry& obstacle) {
 void HeapRocks(const Vector2& center, const Vector2& size, float height, const BiomeLook& look, Chance& chance,
                MapDecor& decor) {
     // Places and sizes are shares of the box.
-    const auto put = [&](const Vector2& place, float width, float tall) {
-        const Model& rock = Find(look.Rocks[chance.Below(3)]);
+    const auto put = [&](const auto& models, const Vector2& place, float width, float tall) {
+        const Model& rock = Find(models[chance.Below(3)]);
         const int quarter = chance.Below(4);
         const float yaw = static_cast<float>(quarter) * 90 + chance.Between(-12, 12);
         const Vector2 span = (quarter % 2 ? Vector2(size.y, size.x) : size) * width;
@@ -58,19 +58,19 @@ void HeapRocks(const Vector2& center, const Vector2& size, float height, const B
     };
     const float shift = chance.Between(-0.08f, 0.08f);
     const float core = chance.Between(0.72f, 0.85f);
-    put({shift, -shift}, core, 1);
+    put(look.Outcrops, {shift, -shift}, core, 1);
     for (int corner = 0; corner < 4; ++corner) {
         const Vector2 way(corner % 2 ? 1 : -1, corner < 2 ? 1 : -1);
         const float width = chance.Between(0.38f, 0.55f);
         const float out = (0.5f - width / 2) * chance.Between(0.85f, 1.05f);
         const float tall = chance.Between(0.3f, 0.7f);
-        put(way * out, width, tall);
+        put(look.Outcrops, way * out, width, tall);
     }
     for (int crumb = 0; crumb < 5; ++crumb) {
         const float angle = chance.Between(0, FullTurn);
         const float out = chance.Between(0.5f, 0.62f);
         const float width = chance.Between(0.07f, 0.16f);
-        put(Vector2(std::cos(angle), std::sin(angle)) * out, width, width * 0.9f);
+        put(look.Rocks, Vector2(std::cos(angle), std::sin(angle)) * out, width, width * 0.9f);
     }
 }
 

@@ -78,6 +78,13 @@ vec3 groundAt(vec4 cover, vec2 slope, vec3 point, inout vec3 normal) {
         color = mix(color, stone, share);
         grain = mix(grain, next, share);
     }
+#ifdef DETAILED
+    // Whoever stands there sees what lies between the grains.
+    float near = clamp(1.3 - 50.0 * width, 0.0, 1.0);
+    vec4 fine = LOOK(soil1, Tiling * 4.3);
+    color *= 1.0 + near * (fine.a - 0.5) * 0.9;
+    slope += near * (fine.xy * 2.0 - 1.0) * 0.7;
+#endif
     normal.xz -= (slope + grain.xy * 2.0 - 1.0) * normal.y;
     return mix(color, burnt, smoothstep(0.1, 0.8, cover.b + (0.5 - grain.b) * 0.2) * min(cover.b * 4.0, 1.0));
 }

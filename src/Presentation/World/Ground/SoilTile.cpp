@@ -39,6 +39,9 @@ struct Nearest {
     float Second = 9;
     /// A number of its own, from 0 to 1.
     float Own = 0;
+    /// From it to here.
+    float Right = 0;
+    float Up = 0;
 };
 
 Nearest FindNearest(float u, float v, int cells, std::uint32_t seed) {
@@ -51,10 +54,11 @@ Nearest FindNearest(float u, float v, int cells, std::uint32_t seed) {
             const int row = static_cast<int>(z) + dz;
             const std::uint32_t mix = GroundNoise::Mix((column + cells) % cells, (row + cells) % cells, seed);
             const auto part = [&](int shift) { return static_cast<float>((mix >> shift) & 1023) / 1023; };
-            const float away = std::hypot(static_cast<float>(column) + 0.1f + 0.8f * part(0) - x,
-                                          static_cast<float>(row) + 0.1f + 0.8f * part(10) - z);
+            const float right = x - (static_cast<float>(column) + 0.1f + 0.8f * part(0));
+            const float up = z - (static_cast<float>(row) + 0.1f + 0.8f * part(10));
+            const float away = std::hypot(right, up);
             if (away < found.First) {
-                found = {away, found.First, part(20)};
+                found = {away, found.First, part(20), right, up};
             } else {
                 found.Second = std::min(found.Second, away);
             }
@@ -241,9 +245,9 @@ Making Sand() {
         const float ripple = wave < 0.7f ? wave / 0.7f : (1 - wave) / 0.3f;
         const float strength = 0.35f + 0.65f * Noise(u, v, 5, 5, 17);
         return Tile::Spot{ripple * ripple * (3 - 2 * ripple) * strength * 5 + 0.3f * Grit(u, v, 19),
-                          0.5f + 0.12f * ripple * strength + 0.2f * Grit(u, v, 23) + 0.12f * Noise(u, v, 90, 90, 29)};
+                          0.5f + 0.12f * ripple * strength + 0.3f * Grit(u, v, 23) + 0.14f * Noise(u, v, 90, 90, 29)};
     });
-    tile.Strew(60, 1, 4, chance);
+    tile.Strew(240, 1, 5, chance);
     co_yield 0;
     tile.Even();
     co_yield 0;
@@ -301,19 +305,23 @@ Making Earth() {
 
 Making Scree() {
     Tile tile;
+    RandomStream chance(149);
     co_await tile.Fill([](float u, float v) {
-        const Nearest large = FindNearest(u, v, 13, 127);
-        const Nearest small = FindNearest(u, v, 31, 131);
-        const auto stone = [](const Nearest& nearest, float size) {
-            const float inside = std::clamp((nearest.Second - nearest.First) * 2.2f, 0.0f, 1.0f);
-            return std::sqrt(inside) * size * (0.6f + 0.7f * nearest.Own);
-        };
-        const float rough = Noise(u, v, 60, 60, 137) * 1.2f + Grit(u, v, 139) * 0.6f;
+        const Nearest large = FindNearest(u, v, 15, 127);
+        const Nearest small = FindNearest(u, v, 37, 131);
         const bool isLarge = large.Own > 0.45f;
         const Nearest& here = isLarge ? large : small;
-        const float height = isLarge ? stone(large, 12) : stone(small, 6);
-        return Tile::Spot{height + rough, 0.15f + 0.03f * height + 0.35f * here.Own + 0.1f * rough};
+        const float size = isLarge ? 13.0f : 6.0f;
+        // Each has broken off with a flat face, which leans its own way, and drops to the gap around it.
+        const float edge = GroundNoise::Smooth(0.03f, 0.2f, here.Second - here.First);
+        const float way = here.Own * 40;
+        const float lean = 0.55f * (std::cos(way) * here.Right + std::sin(way) * here.Up);
+        const float rough = Noise(u, v, 60, 60, 137) * 1.1f + Grit(u, v, 139) * 0.9f;
+        return Tile::Spot{edge * size * (0.55f + 0.5f * here.Own + lean) + rough,
+                          0.1f + edge * (0.32f + 0.4f * here.Own + 0.3f * lean) + 0.1f * rough + 0.12f * Grit(u, v, 151)};
     });
+    tile.Strew(500, 1.2f, 5, chance);
+    co_yield 0;
     tile.Even();
     co_yield 0;
     co_return tile.Pack(0.25f);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float TileHeight = 74;
 /// Soldiers come down on a ring of this radius.
-constexpr double LandingRadius = 12;
+constexpr double LandingRadius = 10;
 
 }  // namespace
 
