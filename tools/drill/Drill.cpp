@@ -109,7 +109,8 @@ bool DrillOrder::Read(std::string_view word) {
         Scene = word;
     } else {
         return ReadNumber(word, "hour=", Hour) || ReadNumber(word, "zoom=", Zoom) || ReadNumber(word, "yaw=", Yaw) ||
-               ReadNumber(word, "down=", Down) || ReadNumber(word, "frames=", Frames);
+               ReadNumber(word, "down=", Down) || ReadNumber(word, "right=", Right) ||
+               ReadNumber(word, "beyond=", Beyond) || ReadNumber(word, "frames=", Frames);
     }
     return true;
 }
@@ -145,9 +146,11 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         battle_.Camera.SetTarget({base.X, 0, base.Z - 34});
     } else if (order.Scene == "start") {
         Build("ConstructionYard", 0, 0);
-        for (int i = 0; i < 6; ++i) {
-            Add(i < 4 ? "Minigunner" : "Harvester", -12 + 5.0 * i, -26);
+        for (int i = 0; i < 4; ++i) {
+            Add("Minigunner", -12 + 5.0 * i, -26);
         }
+        Add("Harvester", 12, -26);
+        Add("Harvester", 23, -26);
     } else if (order.Scene == "hazard") {
         Hazard();
     } else if (order.Scene == "town") {
@@ -178,6 +181,9 @@ Drill::Drill(Engine::Node& node, const Bootstrap::Stage& stage, const DrillOrder
         } else if (order.Scene == "airdrop") {
             strike(StrikeEvent::AirdropDrop, StrikeEvent::AirdropLanded, 1.8);
         }
+    }
+    if (order.Right != 0 || order.Beyond != 0) {
+        battle_.Camera.SetTarget({base.X + order.Right, 0, base.Z + order.Beyond});
     }
     if (!order.Seat.empty()) {
         seated_ = Add(Name(order.Seat), 0, -60).Now.Key;

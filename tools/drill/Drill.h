@@ -24,6 +24,9 @@ struct DrillOrder {
     double Hour = 14;
     std::vector<double> Moments{2};
     float Zoom = 90;
+    /// How far to the right of the scene's middle and beyond it the camera looks.
+    float Right = 0;
+    float Beyond = 0;
     float Yaw = 0;
     Presentation::WeatherKind Weather = Presentation::WeatherKind::Clear;
     bool HasMist = false;

@@ -19,9 +19,10 @@ using namespace Ordovan;
 
 constexpr std::string_view Usage =
     "usage: ordovan-drill [SCENE] [temperate|desert|arctic|river|wasteland] [low|medium|high] [syndicate]\n"
-    "                     [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0]\n"
+    "                     [hour=14] [at=0.5,2,4] [zoom=90] [yaw=0] [right=0] [beyond=0]\n"
     "                     [place=base|crystal|blue|ruins|airfield|bridge|edge|120,80]\n"
-    "                     [weather=clear|light|storm|mist|ion] [fog] [seat=Minigunner] [down=20] [frames=20] [out=drill]\n"
+    "                     [weather=clear|light|storm|mist|ion] [fog] [seat=Minigunner] [down=20] [frames=20] "
+    "[out=drill]\n"
     "\n"
     "SCENE is fight, siege, march, base, start, hazard, town, works, squad, muster, crowd,\n"
     "calm, ion, nuke or airdrop. The pictures are named drill-0.5.ppm and so on, and it says\n"

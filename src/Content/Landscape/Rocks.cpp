@@ -65,8 +65,7 @@ MeshData Bedded(std::uint32_t seed, const Stone& stone, int beds) {
     const auto last = static_cast<std::uint32_t>(rock.Vertices.size()) - Sides;
     for (std::uint32_t corner = 0; corner < last; ++corner) {
         const std::uint32_t next = corner % Sides + 1 == Sides ? corner + 1 - Sides : corner + 1;
-        rock.Indices.insert(rock.Indices.end(),
-                            {corner, corner + Sides, next, next, corner + Sides, next + Sides});
+        rock.Indices.insert(rock.Indices.end(), {corner, corner + Sides, next, next, corner + Sides, next + Sides});
     }
     const auto top = static_cast<std::uint32_t>(rock.Vertices.size());
     rock.Vertices.push_back({{0, height + 0.04f, 0}});
@@ -111,6 +110,12 @@ MeshData Outcrop(std::uint32_t seed, const Stone& stone) {
 
 MeshData Slab(std::uint32_t seed, const Stone& stone) {
     return Bedded(seed, stone, 2);
+}
+
+MeshData Pebble(std::uint32_t seed, const Stone& stone) {
+    MeshData pebble = MeshData::Sphere(5, 3);
+    Roughen(pebble, seed * 13 + 5, 0.5f);
+    return Finish(std::move(pebble), stone);
 }
 
 }  // namespace Ordovan::Content

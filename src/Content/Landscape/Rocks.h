@@ -25,4 +25,7 @@ Engine::MeshData Outcrop(std::uint32_t seed, const Stone& stone);
 /// Lies flat on the ground, and is thick enough to stumble over.
 Engine::MeshData Slab(std::uint32_t seed, const Stone& stone);
 
+/// Small enough for a pocket, and plain enough for hundreds of them.
+Engine::MeshData Pebble(std::uint32_t seed, const Stone& stone);
+
 }  // namespace Ordovan::Content

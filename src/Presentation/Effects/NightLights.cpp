@@ -60,6 +60,16 @@ void NightLights::LateUpdate() {
     if (!camera) {
         return;
     }
+    walls_.clear();
+    if (share_ > 0) {
+        entities_.Visit([&](const Match::ViewEntity& now, const EntityVisual& building) {
+            if (!building.Unit() && now.IsAlive) {
+                // Yards are wider than what stands on them.
+                const Vector3 half = 0.4f * building.Size().Size();
+                walls_.emplace_back(Vector2(building.Place().x, building.Place().z), Vector2(half.x, half.z));
+            }
+        });
+    }
     right_ = camera->GetNode().Right();
     up_ = camera->GetNode().Up();
     entities_.Visit([&](const Match::ViewEntity& now, const EntityVisual& unit) {
@@ -100,7 +110,9 @@ void NightLights::LightVehicle(const EntityVisual& unit) {
             AddHalo(On(unit, {side, y, size.Max.z}), 0.7f, Taillight.WithAlpha(share_));
         }
     }
-    AddPool(On(unit, {0, 2, front - 1}), On(unit, {0, 0, front - reach}), 0.34f * reach, Headlight, 1);
+    // From above, many in a row would lay stripes over the land: there, they are wide and soft.
+    const float above = GetScene().Shared<Nightfall>().Overview;
+    AddBeam(unit, front - 1, reach, 0.34f + 0.24f * above, Headlight, 1 - 0.4f * above);
 }
 
 void NightLights::LightAircraft(const EntityVisual& unit) {
@@ -144,7 +156,7 @@ void NightLights::LightSoldier(const EntityVisual& unit) {
     if (!unit.IsHidden()) {
         AddHalo(On(unit, {0, 0.85f * unit.Height(), -0.4f}), 0.45f, Torch.WithAlpha(share_));
     }
-    AddPool(On(unit, {0, 2, -1.5f}), On(unit, {0, 0, -7}), 2.8f, Torch, 0.5f);
+    AddBeam(unit, -1.5f, 5.5f, 0.5f, Torch, 0.5f);
 }
 
 void NightLights::LightAround(const EntityVisual& unit) {
@@ -152,6 +164,36 @@ void NightLights::LightAround(const EntityVisual& unit) {
     const float strength = 0.6f * GetScene().Shared<Nightfall>().Overview;
     const Vector3 at = On(unit, {0, unit.Height() + 1, 0});
     AddPool(at, at, 2.2f * unit.Radius() + 4, Lantern, strength);
+}
+
+float NightLights::RoomFor(const Vector3& from, const Vector3& way, float reach) const {
+    const Vector2 start(from.x, from.z);
+    const Vector2 step(way.x, way.z);
+    for (const auto& [middle, half] : walls_) {
+        const Vector2 off = middle - start;
+        if (glm::length(off) > reach + glm::length(half)) {
+            continue;
+        }
+        // Where it passes the nearer and the farther of two opposite walls.
+        const Vector2 safe = glm::mix(step, Vector2(1e-5f), glm::lessThan(glm::abs(step), Vector2(1e-5f)));
+        const Vector2 a = (off - half) / safe;
+        const Vector2 b = (off + half) / safe;
+        const float enters = std::max(std::min(a.x, b.x), std::min(a.y, b.y));
+        const float leaves = std::min(std::max(a.x, b.x), std::max(a.y, b.y));
+        if (enters > 0 && enters < leaves) {
+            reach = std::min(reach, enters);
+        }
+    }
+    return reach;
+}
+
+void NightLights::AddBeam(const EntityVisual& unit, float front, float reach, float width, const Color& tint,
+                          float strength) {
+    const Vector3 from = On(unit, {0, 2, front});
+    const Vector3 way = Rotation({0, unit.Heading(), 0}) * Vector3(0, 0, -1);
+    // Its end is round, and reaches on by its width.
+    const float length = RoomFor(from, way, reach * (1 + width)) / (1 + width);
+    AddPool(from, from + way * length, width * length, tint, strength);
 }
 
 void NightLights::AddHalo(const Vector3& at, float size, const Color& tint) {

@@ -31,6 +31,11 @@ private:
     void LightAround(const EntityVisual& unit);
     /// Beams that sweep the sky show from afar where somebody commands.
     void LightSky(const EntityVisual& headquarters);
+    /// How far a beam gets, at most `reach`: it ends at the wall of a building.
+    float RoomFor(const Engine::Vector3& from, const Engine::Vector3& way, float reach) const;
+    /// Along the ground, ahead of a unit.
+    void AddBeam(const EntityVisual& unit, float front, float reach, float width, const Engine::Color& tint,
+                 float strength);
     /// Around a point, toward the camera.
     void AddHalo(const Engine::Vector3& at, float size, const Engine::Color& tint);
     /// On the ground, from one place to another.
@@ -44,6 +49,8 @@ private:
     Engine::LightPools& pools_;
     Engine::Vector3 right_{1, 0, 0};
     Engine::Vector3 up_{0, 1, 0};
+    /// The middle and half the size of each building's walls.
+    std::vector<std::pair<Engine::Vector2, Engine::Vector2>> walls_;
     /// How much of their light they give.
     float share_ = 0;
 };

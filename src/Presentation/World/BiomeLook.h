@@ -46,6 +46,8 @@ struct BiomeLook {
     std::array<std::string_view, 3> Rocks{};
     std::array<std::string_view, 3> Outcrops{};
     std::array<std::string_view, 3> Slabs{};
+    /// What only somebody close to it sees.
+    std::string_view Pebble{};
     /// Where people still could live.
     std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};

@@ -7,6 +7,7 @@
 #include "Presentation/Quality/GraphicsQuality.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
+#include "Presentation/World/Sky/Daylight.h"
 
 namespace Ordovan::Presentation {
 
@@ -84,7 +85,8 @@ CrystalFields::CrystalFields(Node& root, AssetSet& assets, const MapBlueprint& b
     : blueprint_(blueprint),
       blueCells_(SelectBlueCrystal(blueprint)),
       toxic_(MakeKind(root, assets, false)),
-      blue_(MakeKind(root, assets, true)) {
+      blue_(MakeKind(root, assets, true)),
+      light_(root.AddChild("Crystal light").Add<LightPools>()) {
     for (int shape = 0; shape < Content::CrystalShapes; ++shape) {
         Mesh& mesh = assets.Keep("Crystal bed", Content::CrystalBed(shape));
         beds_[static_cast<std::size_t>(shape)].Shown =
@@ -126,6 +128,22 @@ void CrystalFields::Update(const SharedList<ResourceCellSnapshot>& cells) {
 void CrystalFields::Reveal(const std::function<bool(CellCoordinate)>& test) {
     isRevealed_ = test;
     Place();
+}
+
+void CrystalFields::Shine(float darkness) {
+    constexpr float Reach = 12;
+    constexpr float Height = 3;
+    light_.Pools.clear();
+    const float share = Nightfall::Lamplight(darkness);
+    if (share == 0) {
+        return;
+    }
+    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.3f, 0.07f, 0.4f)), {&blue_, {0.06f, 0.2f, 0.5f}}}) {
+        for (const Matrix4& pose : kind->Light.Poses) {
+            const Vector3 at(pose[3].x, Height, pose[3].z);
+            light_.Pools.push_back({.From = at, .To = at, .Radius = Reach, .Radiance = tint * share});
+        }
+    }
 }
 
 bool CrystalFields::HasCrystal(int x, int z) const {

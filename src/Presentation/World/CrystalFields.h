@@ -7,6 +7,7 @@
 #include "Base/SharedList.h"
 #include "Content/Landscape/Crystal.h"
 #include "Engine/Render/Components/InstancedRenderer.h"
+#include "Engine/Render/Components/LightPools.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Match/Map/MapBlueprint.h"
 #include "Match/Picture/ResourceCellSnapshot.h"
@@ -23,6 +24,8 @@ public:
     void Update(const SharedList<Match::ResourceCellSnapshot>& cells);
     /// Shows only cells for which `test` is true.
     void Reveal(const std::function<bool(Match::CellCoordinate)>& test);
+    /// At night, it throws a soft light on whatever is near.
+    void Shine(float darkness);
 
 private:
     /// Copies of one shape, and the box around them.
@@ -54,6 +57,7 @@ private:
     Kind toxic_;
     Kind blue_;
     Shapes beds_;
+    Engine::LightPools& light_;
     SharedList<Match::ResourceCellSnapshot> cells_ = EmptyList<Match::ResourceCellSnapshot>();
     /// By cell, whether some is left.
     std::vector<bool> grown_;

@@ -8,6 +8,7 @@
 #include "Engine/Geometry.h"
 #include "Match/Map/MapFeatureLayout.h"
 #include "Presentation/World/Chance.h"
+#include "Presentation/World/Ground/MapRoadNetwork.h"
 
 namespace Ordovan::Presentation {
 
@@ -32,7 +33,7 @@ public:
 
     void Surround(const Match::BaseSite& base);
     void Entrench(const std::vector<Vector2>& road);
-    /// People went from each house of a village to the next.
+    /// People went from each house of a village to its street.
     void TreadLanes();
     void FurnishRuin(const Match::ObstacleGeometry& ruin);
     /// Beside each airfield, where there is room.
@@ -43,6 +44,8 @@ private:
     std::optional<Lot> TryLayRunway(const Vector2& middle, const Vector2& way);
     void BuildWall(const Vector2& from, const Vector2& way);
     void DigTrench(const Vector2& middle, const Vector2& way, int pieces);
+    /// It winds between the houses, however straight their rows are.
+    RoadLine LayStreet(const std::vector<Vector2>& houses);
     /// Beds behind what is left of a wall, on one side of a house.
     void LayGarden(const Match::ObstacleGeometry& house);
     /// Old trees of one kind between two houses.
@@ -288,16 +291,44 @@ void Builder::TreadLanes() {
         }
     }
     for (const auto& [cluster, houses] : villages) {
-        for (std::size_t i = 1; i < houses.size(); ++i) {
-            const auto away = [&](const Vector2& other) { return glm::distance(other, houses[i]); };
-            const Vector2 from = houses[i];
-            const Vector2 to = *std::min_element(houses.begin(), houses.begin() + static_cast<std::ptrdiff_t>(i),
-                                                 [&](const Vector2& a, const Vector2& b) { return away(a) < away(b); });
-            const Vector2 aside = 0.2f * chance_.Between(-1, 1) * Vector2(from.y - to.y, to.x - from.x);
-            site_.Painter.Road({from, glm::mix(from, to, 0.3f) + aside, glm::mix(from, to, 0.7f) + aside, to}, 4.5f,
-                               0.8f);
+        const RoadLine street = LayStreet(houses);
+        for (const Vector2& house : houses) {
+            const Vector2 gate = *std::ranges::min_element(
+                street, {}, [&](const Vector2& point) { return glm::distance(point, house); });
+            const Vector2 aside = 0.2f * chance_.Between(-1, 1) * Vector2(house.y - gate.y, gate.x - house.x);
+            site_.Painter.Road({house, glm::mix(house, gate, 0.5f) + aside, gate}, 2.8f, 0.65f);
         }
     }
+}
+
+RoadLine Builder::LayStreet(const std::vector<Vector2>& houses) {
+    // Houses of a village are in rows. Whoever walks from corner to corner passes between four of them.
+    constexpr float AcrossLow = 34;
+    constexpr float AcrossHigh = 46;
+    RoadLine street;
+    Vector2 first = houses.front();
+    Vector2 last = first;
+    for (std::size_t i = 0; i < houses.size(); ++i) {
+        for (std::size_t k = 0; k < i; ++k) {
+            const float away = glm::distance(houses[i], houses[k]);
+            const Vector2 between = (houses[i] + houses[k]) / 2.0f;
+            if (away > AcrossLow && away < AcrossHigh) {
+                const auto slant = [](const Vector2& at) { return at.x - at.y; };
+                first = street.empty() || slant(between) < slant(first) ? between : first;
+                last = street.empty() || slant(between) > slant(last) ? between : last;
+                street.push_back(between);
+            }
+        }
+    }
+    const Vector2 middle = (first + last) / 2.0f;
+    const Vector2 half = last - middle;
+    // It bends where houses stand in its way.
+    const Vector2 bend = std::abs(half.x) > std::abs(half.y) ? Vector2(0.1f, 0.8f) : Vector2(0.8f, 0.1f);
+    const Vector2 beyond = 1.1f * Vector2(half.y, half.x) * chance_.Between(-0.3f, 0.3f);
+    street = Bent({first - 1.3f * half + beyond, first, middle - half * bend, middle + half * bend, last,
+                   last + 1.3f * half + beyond});
+    site_.Painter.Road(street, 6, 0.9f, {street.front(), street.back()});
+    return street;
 }
 
 void Builder::LayGarden(const Match::ObstacleGeometry& house) {
@@ -338,8 +369,9 @@ void Builder::GrowOrchard(const Match::ObstacleGeometry& house) {
 
 void Builder::FurnishRuin(const Match::ObstacleGeometry& ruin) {
     const float size = std::max(ruin.SizeX, ruin.SizeZ);
-    site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + 9, 0.6f, 0.7f);
     const bool isHome = TryParseLandmark(ruin.Name)->Role == Match::LandmarkRole::CivilianBuilding;
+    site_.Painter.Disc(GroundLayer::Dirt, Vector2(ruin.CenterX, ruin.CenterZ), 0.7f * size + (isHome ? 2.0f : 9.0f),
+                       0.6f, 0.7f);
     constexpr const char* Household[] = {"Woodpile", "Cart", "Woodpile", "Well"};
     if (isHome && chance_.Happens(0.6f)) {
         LayGarden(ruin);

@@ -78,9 +78,9 @@ void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
     world_->Decor().KeepClear(sight);
     // Whoever flies sees none of it.
     constexpr float Highest = 9;
-    const bool hasGrass = sight && sight->From.y < Highest && CurrentTier(GetScene()) != Engine::RenderQuality::Low;
+    const bool hasGrass = sight && sight->From.y < Highest;
     world_->Grass().Follow(hasGrass ? std::optional(Engine::Vector2(sight->To.x, sight->To.z)) : std::nullopt,
-                           buildings_);
+                           CurrentTier(GetScene()) == Engine::RenderQuality::Low ? 11.0f : 24.0f, buildings_);
 }
 
 void MapView::Fell(const Engine::Vector3& center, float radius) {
@@ -95,7 +95,9 @@ void MapView::LateUpdate() {
     if (reveal_) {
         reveal_->Follow(Fog.Get());
         LookAtBuildings();
-        world_->Bases().Shine(GetScene().Shared<Nightfall>().Darkness);
+        const float darkness = GetScene().Shared<Nightfall>().Darkness;
+        world_->Bases().Shine(darkness);
+        world_->Crystal().Shine(darkness);
     }
 }
 

@@ -236,7 +236,15 @@ ObstacleNodes BuildLandmarks(MapSite& site) {
         }
         const Vector2 center(obstacle.CenterX, obstacle.CenterZ);
         const Vector2 half = Vector2(obstacle.SizeX, obstacle.SizeZ) / 2.0f;
-        site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);
+        if (landmark->Role == Match::LandmarkRole::CivilianBuilding) {
+            // A yard on one side of it, and grass on the other.
+            Chance chance(static_cast<std::uint32_t>(landmark->Variant) + 77);
+            const float x = chance.Between(-0.8f, 0.8f) * half.x;
+            const Vector2 yard = center + Vector2(x, chance.Between(-0.8f, 0.8f) * half.y);
+            site.Painter.Disc(GroundLayer::Dirt, yard, chance.Between(0.9f, 1.6f) * half.x, 0.7f, 0.7f);
+        } else {
+            site.Painter.Rect(GroundLayer::Dirt, center - half, center + half, 0.7f, 9);
+        }
         if (landmark->Role == Match::LandmarkRole::AircraftWreck) {
             site.Painter.Disc(GroundLayer::Scorch, center, 0.8f * std::max(half.x, half.y) + 3, 0.9f, 0.7f);
         }

@@ -12,7 +12,6 @@ using GroundNoise::Value;
 
 namespace {
 
-constexpr float Reach = 24;
 constexpr float Apart = 0.8f;
 /// How far the eye goes before it all moves on.
 constexpr float Step = 2;
@@ -25,22 +24,33 @@ const Content::Model& GrassOf(const BiomeLook& look) {
 }
 
 InstancedRenderer& Strew(Node& root, const Content::Model& model) {
-    auto& blades = root.AddChild("Turf").Add<InstancedRenderer>(model.Shape(), model.Cover());
-    blades.Shadows = ShadowCasting::Off;
-    return blades;
+    auto& copies = root.AddChild("Turf").Add<InstancedRenderer>(model.Shape(), model.Cover());
+    copies.Shadows = ShadowCasting::Off;
+    return copies;
+}
+
+/// Where the wind has laid the soil bare, stones are left.
+float Stoniness(const BiomeLook& look) {
+    return std::max(0.6f * look.Ground.Wear - 0.22f, 0.0f);
 }
 
 }  // namespace
 
 Turf::Turf(Node& root, const BiomeLook& look, ClearGround ground, std::uint32_t seed)
-    : ground_(std::move(ground)), share_(look.Turf), seed_(seed), blades_(Strew(root, GrassOf(look))) {}
+    : ground_(std::move(ground)),
+      share_(look.Turf),
+      stony_(Stoniness(look)),
+      seed_(seed),
+      blades_(Strew(root, GrassOf(look))),
+      pebbles_(Strew(root, *Content::FindModel(look.Pebble))) {}
 
-void Turf::Follow(const std::optional<Vector2>& eye, const std::vector<Lot>& lots) {
+void Turf::Follow(const std::optional<Vector2>& eye, float reach, const std::vector<Lot>& lots) {
     if (eye ? middle_ && glm::distance(*eye, *middle_) < Step : !middle_) {
         return;
     }
     middle_ = eye;
-    std::vector<Matrix4> poses;
+    std::vector<Matrix4> blades;
+    std::vector<Matrix4> pebbles;
     Bounds box;
     const auto isBuiltOn = [&](const Vector2& at) {
         return std::ranges::any_of(lots, [&](const Lot& lot) {
@@ -48,26 +58,31 @@ void Turf::Follow(const std::optional<Vector2>& eye, const std::vector<Lot>& lot
             return std::max(off.x, off.y) < Step;
         });
     };
-    const Vector2 first = eye ? glm::floor((*eye - Reach) / Apart) : Vector2(0);
-    const int count = eye ? static_cast<int>(2 * Reach / Apart) : 0;
+    const Vector2 first = eye ? glm::floor((*eye - reach) / Apart) : Vector2(0);
+    const int count = eye ? static_cast<int>(2 * reach / Apart) : 0;
     for (int row = 0; row < count; ++row) {
         for (int column = 0; column < count; ++column) {
             const int x = static_cast<int>(first.x) + column;
             const int z = static_cast<int>(first.y) + row;
             const auto draw = [&](std::uint32_t own) { return Hash(x, z, seed_ + own); };
             const Vector2 at = (Vector2(x, z) + Vector2(draw(1), draw(2))) * Apart;
-            // It grows in patches, and begins softly far out.
+            // It grows in patches, and begins softly far out. Stones lie between them.
             const float patch = Smooth(0.3f, 0.62f, Value(at.x / 7, at.y / 7, seed_ + 3));
-            const float size = 0.65f * Smooth(Reach, 0.6f * Reach, glm::distance(at, *eye)) * (0.5f + 0.5f * patch);
-            if (size < 0.1f || draw(4) > share_ * (0.25f + patch) || !ground_.IsClear(at, 1) || isBuiltOn(at)) {
+            const float near = Smooth(reach, 0.6f * reach, glm::distance(at, *eye));
+            const bool grows = draw(4) < share_ * (0.25f + patch);
+            const float size = grows ? 0.65f * near * (0.5f + 0.5f * patch) * (0.5f + 0.8f * draw(6))
+                                     : near * (0.1f + 0.34f * std::pow(draw(6), 4.0f));
+            const bool isBare = !grows && draw(4) > 1 - stony_ * (1.1f - patch);
+            if (size < 0.05f || !(grows || isBare) || !ground_.IsClear(at, 1) || isBuiltOn(at)) {
                 continue;
             }
-            const Vector3 place(at.x, -0.05f, at.y);
-            poses.push_back(Pose(place, Rotation({0, 360 * draw(5), 0}), Vector3(size * (0.5f + 0.8f * draw(6)))));
+            const Vector3 place(at.x, grows ? -0.05f : -0.4f * size, at.y);
+            (grows ? blades : pebbles).push_back(Pose(place, Rotation({0, 360 * draw(5), 0}), Vector3(size)));
             box.Grow(Bounds{place - 1.0f, place + 1.0f});
         }
     }
-    blades_.SetPoses(poses, box);
+    blades_.SetPoses(blades, box);
+    pebbles_.SetPoses(pebbles, box);
 }
 
 }  // namespace Ordovan::Presentation

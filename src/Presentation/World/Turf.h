@@ -10,19 +10,21 @@
 
 namespace Ordovan::Presentation {
 
-/// Grass around an eye that is close to the ground. From above nobody would see it, and there is none.
+/// Grass and pebbles around an eye that is close to the ground. From above nobody would see them, and there are none.
 class Turf {
 public:
     Turf(Engine::Node& root, const BiomeLook& look, ClearGround ground, std::uint32_t seed);
 
-    /// None lets it vanish. It keeps off the lots.
-    void Follow(const std::optional<Engine::Vector2>& eye, const std::vector<Lot>& lots);
+    /// As far out as `reach`. None lets it vanish. It keeps off the lots.
+    void Follow(const std::optional<Engine::Vector2>& eye, float reach, const std::vector<Lot>& lots);
 
 private:
     ClearGround ground_;
     float share_;
+    float stony_;
     std::uint32_t seed_;
     Engine::InstancedRenderer& blades_;
+    Engine::InstancedRenderer& pebbles_;
     std::optional<Engine::Vector2> middle_;
 };
 

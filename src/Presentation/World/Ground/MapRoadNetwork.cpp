@@ -184,7 +184,17 @@ RoadLine Network::LineOf(const std::vector<CellCoordinate>& way) const {
             line.push_back(CenterOf(way[i]));
         }
     }
-    // Twice, so that each corner becomes a bend.
+    line = Bent(std::move(line));
+    if (line.size() > MaxPoints) {
+        line[MaxPoints - 1] = line.back();
+        line.resize(MaxPoints);
+    }
+    return line;
+}
+
+}  // namespace
+
+RoadLine Bent(RoadLine line) {
     for (int round = 0; round < 2 && line.size() > 2; ++round) {
         RoadLine smooth{line.front()};
         for (std::size_t i = 1; i < line.size(); ++i) {
@@ -194,14 +204,8 @@ RoadLine Network::LineOf(const std::vector<CellCoordinate>& way) const {
         smooth.push_back(line.back());
         line = std::move(smooth);
     }
-    if (line.size() > MaxPoints) {
-        line[MaxPoints - 1] = line.back();
-        line.resize(MaxPoints);
-    }
     return line;
 }
-
-}  // namespace
 
 std::vector<RoadLine> LayRoads(const MapTerrain& terrain, const std::vector<Vector2>& places) {
     Network network(terrain);

@@ -9,6 +9,9 @@ namespace Ordovan::Presentation {
 /// A centre line, in world units.
 using RoadLine = std::vector<Engine::Vector2>;
 
+/// Each corner becomes a bend.
+RoadLine Bent(RoadLine line);
+
 /// Tracks that make a map read like a place: from each base to the middle and to crystal nearby, from each crystal
 /// field to its nearest base, and from each of `places` to the nearest of all these. They mean nothing to the match.
 std::vector<RoadLine> LayRoads(const MapTerrain& terrain, const std::vector<Engine::Vector2>& places);

@@ -317,8 +317,9 @@ Making Scree() {
         const float way = here.Own * 40;
         const float lean = 0.55f * (std::cos(way) * here.Right + std::sin(way) * here.Up);
         const float rough = Noise(u, v, 60, 60, 137) * 1.1f + Grit(u, v, 139) * 0.9f;
-        return Tile::Spot{edge * size * (0.55f + 0.5f * here.Own + lean) + rough,
-                          0.1f + edge * (0.32f + 0.4f * here.Own + 0.3f * lean) + 0.1f * rough + 0.12f * Grit(u, v, 151)};
+        return Tile::Spot{
+            edge * size * (0.55f + 0.5f * here.Own + lean) + rough,
+            0.1f + edge * (0.32f + 0.4f * here.Own + 0.3f * lean) + 0.1f * rough + 0.12f * Grit(u, v, 151)};
     });
     tile.Strew(500, 1.2f, 5, chance);
     co_yield 0;

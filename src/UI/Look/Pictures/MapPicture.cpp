@@ -9,6 +9,7 @@
 
 #include "Base/PerlinNoise.h"
 #include "Definitions/BiomeDefinitions.h"
+#include "Presentation/World/BiomeLook.h"
 #include "UI/Look/Palette.h"
 
 namespace Ordovan::UI {
@@ -21,9 +22,8 @@ constexpr int Width = 256;
 constexpr int Height = 128;
 
 /// As bright as in the sun.
-Color Of(Rgb24 color) {
-    const auto lit = [](std::uint8_t channel) { return std::pow(static_cast<float>(channel) / 255, 0.7f); };
-    return {lit(color.R), lit(color.G), lit(color.B)};
+Color Lit(const Color& color) {
+    return {std::pow(color.R, 0.7f), std::pow(color.G, 0.7f), std::pow(color.B, 0.7f)};
 }
 
 float Noise(Vector2 at, float scale) {
@@ -34,13 +34,14 @@ float Noise(Vector2 at, float scale) {
 class Landscape {
 public:
     explicit Landscape(const BiomeDefinition& biome)
-        : biome_(biome),
+        : look_(Presentation::LookOf(biome.Id)),
+          hasRiver_(biome.HasRiver),
           // Each has a land of its own.
           number_(static_cast<float>(&biome - &BiomeDefinitions::All().front())) {
         for (const Vector2 place : {Vector2(0.15f, 0.8f), Vector2(0.85f, 0.15f), Vector2(0.5f, 0.5f)}) {
             Vector2 middle(0.3f + 1.4f * glm::fract(place.x + 0.37f * number_),
                            0.2f + 0.6f * glm::fract(place.y + 0.29f * number_));
-            if (biome_.HasRiver) {
+            if (hasRiver_) {
                 const float river = RiverAt(middle.x);
                 middle.y = river + (river < 0.5f ? 0.3f : -0.3f);
             }
@@ -55,12 +56,12 @@ public:
             }
         }
         const float grain = Noise(at + 4.3f * number_, 9) - 0.5f;
-        if (biome_.HasRiver && biome_.WaterColor && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
-            return Of(*biome_.WaterColor);
+        if (hasRiver_ && std::abs(at.y - RiverAt(at.x)) - 0.02f * grain < 0.075f) {
+            return Lit(look_.Water);
         }
         const float height = HeightAt(at);
-        const Color plain = Mix(Of(biome_.GroundColor), {0, 0, 0}, 0.08f + 0.16f * grain);
-        const Color color = Mix(plain, Of(biome_.CliffColor), glm::smoothstep(0.01f, 0.05f, height));
+        const Color plain = Mix(Lit(look_.Ground.Base), {0, 0, 0}, 0.08f + 0.16f * grain);
+        const Color color = Mix(plain, Lit(look_.Ground.Rock), glm::smoothstep(0.01f, 0.05f, height));
         // Light from the upper left: rocks have a bright side, and throw shadows.
         const float slope = height - HeightAt(at + Vector2(-0.02f, 0.02f));
         return Mix(color, slope > 0 ? Color{} : Color{0, 0, 0}, std::min(0.5f, 2.2f * std::abs(slope)));
@@ -73,7 +74,7 @@ private:
     float HeightAt(Vector2 at) const {
         const Vector2 land = at + 4.3f * number_;
         float rise = std::max(0.7f * Noise(land, 2.3f) + 0.3f * Noise(land, 7) - 0.54f, 0.0f);
-        if (biome_.HasRiver) {
+        if (hasRiver_) {
             rise *= glm::smoothstep(0.1f, 0.2f, std::abs(at.y - RiverAt(at.x)));
         }
         for (const Vector2& middle : crystals_) {
@@ -97,7 +98,8 @@ private:
         return std::nullopt;
     }
 
-    const BiomeDefinition& biome_;
+    const Presentation::BiomeLook& look_;
+    bool hasRiver_;
     float number_;
     std::vector<Vector2> crystals_;
 };
