@@ -98,7 +98,8 @@ void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
     // A bomb falls where its target was.
     const bool follows = shot.Target && look.Flies != Missile::Bomb;
     auto to = follows ? entities_.TryGetAnchor(*shot.Target) : std::nullopt;
-    to = to ? to : PointOf(shot.Position);
+    const std::optional<Match::WorldPosition> end = EndOf(shot);
+    to = to ? to : PointOf(end ? end : shot.Position);
     if (shot.Attacker) {
         entities_.NotifyShot(*shot.Attacker);
     }
@@ -108,7 +109,7 @@ void ImpactEffects::ShowShot(const ProjectedReadout& shot, double matchTime) {
         }
         return;
     }
-    if (IsLost(shot)) {
+    if (!end && shot.Position) {
         constexpr float OutOfSight = 5;
         to = *from + OutOfSight * (*to - *from);
         look.Size = 0;

@@ -40,9 +40,23 @@ const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* s
     return look == std::end(Looks) ? Other : look->second;
 }
 
-bool IsLost(const Match::ProjectedReadout& shot) {
+std::optional<Match::WorldPosition> EndOf(const Match::ProjectedReadout& shot) {
     constexpr double Ground = 0.1;
-    return !shot.Target && shot.Position && shot.Position->Y > Ground;
+    /// How much farther than its weapon reaches it is still seen.
+    constexpr double Farthest = 5;
+    if (shot.Target || !shot.Position || shot.Position->Y <= Ground) {
+        return shot.Position;
+    }
+    if (!shot.Origin || shot.Origin->Y <= shot.Position->Y) {
+        return std::nullopt;
+    }
+    const Match::WorldPosition& from = *shot.Origin;
+    const double share = from.Y / (from.Y - shot.Position->Y);
+    if (share > Farthest) {
+        return std::nullopt;
+    }
+    return Match::WorldPosition{from.X + share * (shot.Position->X - from.X), 0,
+                                from.Z + share * (shot.Position->Z - from.Z)};
 }
 
 }  // namespace Ordovan::Presentation

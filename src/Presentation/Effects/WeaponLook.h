@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "Match/Picture/ViewRecords.h"
@@ -31,7 +32,7 @@ struct WeaponLook {
 /// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
 const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter);
 
-/// Whether it hits nothing, not even the ground, as players may aim who steer a unit.
-bool IsLost(const Match::ProjectedReadout& shot);
+/// Where a shot ends that has no target: one into the air goes on until it meets the ground. None is lost in the sky.
+std::optional<Match::WorldPosition> EndOf(const Match::ProjectedReadout& shot);
 
 }  // namespace Ordovan::Presentation

@@ -131,14 +131,14 @@ void CrystalFields::Reveal(const std::function<bool(CellCoordinate)>& test) {
 }
 
 void CrystalFields::Shine(float darkness) {
-    constexpr float Reach = 12;
+    constexpr float Reach = 15;
     constexpr float Height = 3;
     light_.Pools.clear();
     const float share = Nightfall::Lamplight(darkness);
     if (share == 0) {
         return;
     }
-    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.3f, 0.07f, 0.4f)), {&blue_, {0.06f, 0.2f, 0.5f}}}) {
+    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.8f, 0.22f, 1)), {&blue_, {0.15f, 0.5f, 1.2f}}}) {
         for (const Matrix4& pose : kind->Light.Poses) {
             const Vector3 at(pose[3].x, Height, pose[3].z);
             light_.Pools.push_back({.From = at, .To = at, .Radius = Reach, .Radiance = tint * share});

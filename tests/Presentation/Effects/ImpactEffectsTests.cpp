@@ -3,6 +3,7 @@
 #include "Presentation/Battlefield.h"
 #include "Presentation/Effects/ImpactEffects.h"
 #include "Presentation/Effects/Kit/EffectKit.h"
+#include "Presentation/Effects/WeaponLook.h"
 
 namespace Ordovan::Presentation {
 namespace {
@@ -58,6 +59,17 @@ TEST_F(ImpactEffectsTests, ShowsWhatItCanOfAShotFromTheFog) {
     Tell({.Weapon = "Cannon"});
     Tell({.Position = {{NAN, 0, 0}}, .Weapon = "Cannon"});
     EXPECT_EQ(kit.Smoke.LiveCount(), seen);
+}
+
+TEST(WeaponLookTests, AShotIntoTheAirGoesOnUntilItMeetsTheGround) {
+    const WorldPosition gunship{10, 30, 0};
+    const auto endOf = [&](const WorldPosition& reach) {
+        return EndOf({.Kind = CombatReadoutKind::Shot, .Origin = gunship, .Position = reach});
+    };
+    EXPECT_EQ(endOf({10, 15, 20}), WorldPosition(10, 0, 40));
+    EXPECT_EQ(endOf({10, 0, 20}), WorldPosition(10, 0, 20));
+    EXPECT_EQ(endOf({10, 35, 20}), std::nullopt) << "up into the sky";
+    EXPECT_EQ(endOf({10, 29, 20}), std::nullopt) << "to the horizon";
 }
 
 TEST_F(ImpactEffectsTests, AVehicleExplodesAndAManFalls) {

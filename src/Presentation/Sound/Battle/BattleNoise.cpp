@@ -99,7 +99,8 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
     if (shot.Origin) {
         Play(sound->Shot, *shot.Origin);
     }
-    if (!shot.Position || sound->Blast.empty() || IsLost(shot) || blasts_.size() == MostBlasts) {
+    const std::optional<Match::WorldPosition> end = EndOf(shot);
+    if (!end || sound->Blast.empty() || blasts_.size() == MostBlasts) {
         return;
     }
     double seconds = 0;
@@ -108,9 +109,9 @@ void BattleNoise::HearShot(const ProjectedReadout& shot, const ViewProjection& v
     } else if (shot.Origin) {
         // As it is seen.
         const auto shooter = shot.Attacker ? view.Find(*shot.Attacker) : nullptr;
-        seconds = GroundDistance(*shot.Origin, *shot.Position) / LookOfShot(shot.Weapon, shooter.get()).Speed;
+        seconds = GroundDistance(*shot.Origin, *end) / LookOfShot(shot.Weapon, shooter.get()).Speed;
     }
-    blasts_.push_back({sound->Blast, ToVector(*shot.Position), audio_.GetScene().Time().Now + seconds});
+    blasts_.push_back({sound->Blast, ToVector(*end), audio_.GetScene().Time().Now + seconds});
 }
 
 void BattleNoise::HearDanger(const ProjectedReadout& hit) {
