@@ -140,7 +140,8 @@ void AddFans(ModelBuilder& house, std::initializer_list<Vector3> places) {
         for (const float turn : {0.0f, 60.0f, 120.0f}) {
             house.Bar(Zinc, {2, 0.06f, 0.34f}, {0, 0, 0}, {0, turn, 0});
         }
-        house.Bar(DarkSteel, {0.5f, 0.16f, 0.5f}, {0, 0.03f, 0});
+        // It covers where the blades cross: there, they would flicker through each other.
+        house.Cylinder(DarkSteel, {0.8f, 0.16f, 0.8f}, {0, 0.03f, 0}, {}, 1, 8);
     }
 }
 
