@@ -164,7 +164,12 @@ void AccountWindow::AddDeletion() {
 void AccountWindow::AddCodes() {
     Element& page = AddPage(Page::Codes);
     look_.AddPhrase(page, Type::Body, "account_codesNote");
-    codes_ = &look_.AddLabel(page, Type::Body);
+    codes_ = &look_.AddLabel(page, Type::Caption);
+    // Each on one line, also on a phone.
+    Engine::TextStyle style = codes_->Style();
+    style.Color = UI::Palette::Bright;
+    style.SmallestSize = 9;
+    codes_->SetStyle(style);
     look_.AddButton(page, "account_copyCodes", [this] {
         const bool isCopied = look_.Ui.Clipboard.Write(codes_->GetText());
         Tell(isCopied ? "account_copied" : "account_notCopied", isCopied ? Palette::Good : Palette::Bad);

@@ -76,7 +76,11 @@ void RoomWindow::AddRoom() {
     invitation_ = &look_.AddColumn(*inside_);
     look_.AddPhrase(*invitation_, Type::Caption, "room_invitation");
     code_ = &look_.AddLabel(*invitation_, Type::SmallFigure);
-    code_->SetColor(look_.Accent);
+    Engine::TextStyle style = code_->Style();
+    style.Color = look_.Accent;
+    // All of it is seen on a phone, too.
+    style.SmallestSize = 9;
+    code_->SetStyle(style);
     look_.AddButton(*invitation_, "room_copy", [this] { isCopied_ = look_.Ui.Clipboard.Write(code_->GetText()); });
     for (Row& row : rows_) {
         row.Line = &look_.AddRow(*inside_);

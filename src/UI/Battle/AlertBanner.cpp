@@ -183,7 +183,7 @@ void AlertBanner::Update() {
     banner_.SetPointerTarget(place_ && !IsInView(desk_, *place_));
     // A phone has no room for it beside the menu or what is placed, and nobody has for it beside the result.
     const bool isOver = desk_.Match.Picture()->Phase == Match::MatchPhase::Ended;
-    const bool hasRoom = !isOver && (!desk_.Look.Touch || !(desk_.IsMenuOpen() || desk_.Controls.Tool()));
+    const bool hasRoom = !isOver && !desk_.IsFingerPlacing() && !(desk_.Look.Touch && desk_.IsMenuOpen());
     canvas_->SetActive(hasRoom && !waits);
     if (!isAlarm_) {
         return;

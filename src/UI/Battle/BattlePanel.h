@@ -55,6 +55,8 @@ struct BattleDesk {
     /// Back to the lobby. A match that is not over yet is lost.
     std::function<void()> Leave;
 
+    /// A finger places or aims something. Panels that it doesn't need then make room, so that the whole place is seen.
+    bool IsFingerPlacing() const { return Look.Touch && Controls.Tool(); }
     /// Seconds on the clock that never pauses.
     double Now() const { return Scene.Camera.GetScene().Time().UnscaledNow; }
 };

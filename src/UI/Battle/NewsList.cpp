@@ -98,8 +98,8 @@ void NewsList::NoteStrikes(const Match::PlayerPicture& picture, int kills) {
 }
 
 void NewsList::Update() {
-    // The menu stands there, and on phones what is placed may.
-    lines_.SetActive(!desk_.IsMenuOpen() && !(desk_.Look.Touch && desk_.Controls.Tool()));
+    // The menu stands there.
+    lines_.SetActive(!desk_.IsMenuOpen() && !desk_.IsFingerPlacing());
     const std::string_view trouble = desk_.SaveTrouble();
     saving_->Parent()->SetActive(!trouble.empty());
     saving_->SetKey(trouble);

@@ -14,6 +14,8 @@ namespace {
 // What is left of the speed after a second, and where it ends.
 constexpr float Slowdown = 0.135f;
 constexpr float LeastSpeed = 4;
+// Slower, a finger hits what it means.
+constexpr float LeastToMiss = 100;
 
 }  // namespace
 
@@ -116,7 +118,7 @@ void ScrollView::Drag(Vector2 pixels) {
 }
 
 bool ScrollView::Stop() {
-    return std::exchange(speed_, 0.0f) != 0;
+    return std::abs(std::exchange(speed_, 0.0f)) > LeastToMiss;
 }
 
 void ScrollView::EndDrag() {

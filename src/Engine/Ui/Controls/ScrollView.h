@@ -48,7 +48,7 @@ private:
     void Wheel(Vector2 notches);
     void Drag(Vector2 pixels);
     void EndDrag();
-    /// True when it was still moving on after a drag.
+    /// True when it was still moving on after a drag, too fast for anybody to hit what stands there.
     bool Stop();
 
     Axis axis_;

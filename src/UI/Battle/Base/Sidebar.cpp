@@ -136,8 +136,7 @@ void Sidebar::Update() {
     cards_.Choose(placement_.Armed());
     superweapons_.Update();
     placeButtons_.Update();
-    // Phones have no room for a list that nobody needs now.
-    panel_.SetActive(!isFolded_ && !(desk_.Look.Touch && desk_.Controls.Tool()));
+    panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
     const bool isBeside = desk_.Controls.Tool() && panel_.IsSelfActive() && !desk_.Look.Touch;
     note_.Update(NotePlace(), desk_.Now(), isBeside ? HudLayout::For(desk_.Look, *canvas_).Right : 0);
 }

@@ -113,6 +113,9 @@ void Superweapons::Fill(Tile& tile, const AbilitySnapshot& ability, double now) 
 }
 
 void Superweapons::Update() {
+    if (desk_.Look.Touch) {
+        row_.Parent()->SetActive(!desk_.IsFingerPlacing());
+    }
     for (const Tile& tile : tiles_) {
         const bool isAimed = target_.Purpose() == tile.Kind->Ability;
         tile.Surface->SetColor(isAimed ? Mix(Palette::Raised, desk_.Look.Accent, 0.4f) : Palette::Raised);

@@ -16,16 +16,16 @@ constexpr double LastMinute = 60;
 }  // namespace
 
 BlitzClock::BlitzClock(const BattleDesk& desk)
-    : look_(desk.Look),
-      canvas_(look_.AddCanvas("Blitz", Layer::Notices)),
-      panel_(look_.AddPanel(canvas_->SafeArea(), Placement::Fill())),
-      text_(look_.AddLabel(panel_, Type::SmallFigure)),
+    : desk_(desk),
+      canvas_(desk.Look.AddCanvas("Blitz", Layer::Notices)),
+      panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
+      text_(desk.Look.AddLabel(panel_, Type::SmallFigure)),
       isBlitz_(desk.Match.Picture()->Kind == Match::MatchKind::Blitz) {
     TextStyle style = StyleOf(Type::SmallFigure);
     style.Wrap = true;
     style.Align = Anchor::Center;
     text_.SetStyle(style);
-    if (look_.Touch) {
+    if (desk.Look.Touch) {
         panel_.SetLayout(StackLayout{.Padding = {8, 8, 10, 10}, .ExpandWidth = true});
     }
     panel_.SetFit(false, true);
@@ -35,7 +35,7 @@ BlitzClock::BlitzClock(const BattleDesk& desk)
 }
 
 void BlitzClock::Place() {
-    const HudLayout layout = HudLayout::For(look_, *canvas_);
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
     // Matches with others have a limit, too.
     isBrief_ = layout.IsPhone() || !isBlitz_;
     // In one line, where the credits leave room for it.

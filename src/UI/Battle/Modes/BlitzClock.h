@@ -10,12 +10,13 @@ public:
     explicit BlitzClock(const BattleDesk& desk);
 
     void Present(const Match::PlayerPicture& picture) override;
+    void Update() override { canvas_->SetActive(!desk_.IsFingerPlacing()); }
 
 private:
     void Place();
     std::string TextFor(const Match::PlayerPicture& picture) const;
 
-    const Look& look_;
+    const BattleDesk& desk_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
     Engine::Label& text_;

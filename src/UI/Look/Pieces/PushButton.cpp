@@ -96,6 +96,8 @@ void PushButton::ShowCaption(bool shown) {
     TextStyle style = caption_.Style();
     style.Size = isTall ? SmallCaption : StyleOf(Type::Heading).Size;
     style.Tracking = isTall ? 0 : StyleOf(Type::Heading).Tracking;
+    // Without a sign, a sentence has room for a second line.
+    style.Wrap = height_ >= FingerSize && !isTall;
     caption_.SetStyle(style);
 }
 

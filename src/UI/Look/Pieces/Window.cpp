@@ -6,8 +6,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr float Distance = 16;
-
 Vector2 MiddleOf(const Element& piece) {
     const Rectangle bounds = piece.ScreenBounds();
     return Vector2(bounds.X, bounds.Y) + Vector2(bounds.Width, bounds.Height) / 2.0f;
@@ -19,6 +17,7 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
     : width_(width),
       canvas_(look.AddCanvas(std::string(titleKey), Layer::Windows)),
       panel_(look.AddSheet(look.AddScrim(*canvas_), Placement::Fill())),
+      roomy_(std::get<StackLayout>(panel_.GetLayout())),
       list_(look.AddList(panel_)) {
     Element& row = look.AddRow(panel_);
     title_ = &look.AddPhrase(row, Type::Heading, titleKey);
@@ -34,7 +33,7 @@ Window::Window(const Look& look, std::string_view titleKey, float width)
 }
 
 bool Window::IsNarrow() const {
-    return canvas_->SafeArea().Size().x - 2 * Distance < width_;
+    return canvas_->SafeArea().Size().x - 2 * Distance().x < width_;
 }
 
 void Window::Open() {
@@ -63,9 +62,16 @@ bool Window::Hear(Key key) {
 }
 
 void Window::Fit() {
-    const Vector2 room = canvas_->SafeArea().Size() - 2 * Distance;
+    StackLayout layout = roomy_;
+    if (IsLow()) {
+        layout.Spacing /= 2;
+        layout.Padding.Top /= 2;
+        layout.Padding.Bottom /= 2;
+    }
+    panel_.SetLayout(layout);
+    const Vector2 distance = Distance();
+    const Vector2 room = canvas_->SafeArea().Size() - 2.0f * distance;
     const float width = std::min(width_, room.x);
-    const StackLayout& layout = std::get<StackLayout>(panel_.GetLayout());
     const float inner = width - layout.Padding.Left - layout.Padding.Right;
     const float height = std::min(room.y, panel_.PreferredHeight(width) + Body().PreferredHeight(inner));
     Vector2 corner = (room - Vector2(width, height)) / 2.0f;
@@ -73,7 +79,7 @@ void Window::Fit() {
         corner = glm::clamp(*corner_, Vector2(0), Vector2(room.x - width, room.y / 2));
     }
     const Vector2 size(width, std::min(height, room.y - corner.y));
-    panel_.SetPlacement(Placement::At(Anchor::TopLeft, {Distance + corner.x, -Distance - corner.y}, size));
+    panel_.SetPlacement(Placement::At(Anchor::TopLeft, {distance.x + corner.x, -distance.y - corner.y}, size));
 }
 
 void Window::Resize(const Element& piece, const std::function<void()>& resize) {
@@ -90,7 +96,7 @@ void Window::Resize(const Element& piece, const std::function<void()>& resize) {
     }
     const Rectangle now = panel_.Bounds();
     const float top = canvas_->SafeArea().Size().y - now.Y - now.Height;
-    corner_ = Vector2(now.X + missing().x, top - missing().y) - Distance;
+    corner_ = Vector2(now.X + missing().x, top - missing().y) - Distance();
     Fit();
     // What the window has no room for.
     scroll();

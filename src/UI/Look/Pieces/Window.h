@@ -39,10 +39,15 @@ public:
 
 private:
     bool Hear(Engine::Key key);
+    /// On the lowest phones, the pieces need the room more than the frame does.
+    bool IsLow() const { return canvas_->SafeArea().Size().y < 400; }
+    /// From the edges of the screen.
+    Engine::Vector2 Distance() const { return {16.0f, IsLow() ? 6.0f : 16.0f}; }
 
     float width_;
     OwnedCanvas canvas_;
     Engine::Image& panel_;
+    const Engine::StackLayout roomy_;
     Engine::ScrollView& list_;
     Phrase* title_ = nullptr;
     /// Where its upper left corner was left, from that of the screen. In the middle without one.
