@@ -18,11 +18,12 @@ constexpr float JumpDistance = 48;
 constexpr double LongestDelay = 1;
 /// Seconds in which it makes up for being early or late.
 constexpr float Patience = 0.5f;
-/// Seconds without news that an even line doesn't have. After them, more such gaps are expected for a while.
-constexpr double LateNews = 0.28;
+/// Seconds without news that an even line doesn't have. After them, more such gaps are expected for a while: it stays
+/// farther behind, and slows down earlier.
+constexpr float LateNews = 0.28f;
 constexpr double BumpyFor = 60;
-/// How much earlier it slows down then.
-constexpr float BumpyBrake = 0.2f;
+constexpr float BumpyDelay = 0.1f;
+constexpr float BumpyBrake = 0.15f;
 
 /// Seconds behind the match. On a good line, that is a tick and a half.
 float DelayAt(float interval) {
@@ -63,9 +64,6 @@ void Glide::MoveTo(const Vector3& place, double matchTime) {
     const double expected = last.Time + way / std::max(pace_, 0.01f);
     const double arrival = std::max(std::clamp(expected, matchTime - Tick, matchTime), last.Time + 0.01);
     pace_ = glm::mix(pace_, way / static_cast<float>(arrival - last.Time), 0.1f);
-    if (matchTime - heardBefore > LateNews) {
-        bumpyUntil_ = matchTime + BumpyFor;
-    }
     // A line that gets worse is believed at once.
     interval_ = glm::mix(interval_, std::min(passed, 1.0f), passed > interval_ ? 0.5f : 0.02f);
     Add(arrival, place);
@@ -96,10 +94,15 @@ Vector3 Glide::PlaceAt(double time) const {
 
 Vector3 Glide::Advance(float seconds) {
     silence_ += seconds;
-    const double wanted = heardAt_ + silence_ - DelayAt(interval_);
+    if (silence_ > LateNews && seconds < Tick) {
+        // It isn't the picture that has stood still.
+        bumpyUntil_ = heardAt_ + BumpyFor;
+    }
+    const bool isBumpy = heardAt_ < bumpyUntil_;
+    const double wanted = heardAt_ + silence_ - DelayAt(interval_) - (isBumpy ? BumpyDelay : 0);
     shownAt_ = std::min(std::max(shownAt_, wanted - LongestDelay), heardAt_);
     // When news are late, it slows down rather than stop at once.
-    const float brake = std::max(0.7f * (interval_ - Tick) + (heardAt_ < bumpyUntil_ ? BumpyBrake : 0), 0.001f);
+    const float brake = std::max(0.7f * (interval_ - Tick) + (isBumpy ? BumpyBrake : 0), 0.001f);
     const auto known = static_cast<float>(heardAt_ - shownAt_);
     const float pace = std::clamp(1 + static_cast<float>(wanted - shownAt_) / Patience, 0.0f, known / brake);
     shownAt_ = std::min(shownAt_ + pace * seconds, heardAt_);
