@@ -143,7 +143,7 @@ Selectable* FocusKeeper::Nearest(const Selectable& from, Direction direction) co
         }
         // What lies aside counts as farther away than it is. Among equals, the chosen one, or else the one that is most
         // in line.
-        const float slant = control->IsChosen() ? 0 : std::abs(place.Across.Middle() - start.Across.Middle());
+        const float slant = control->IsChosen() ? -1 : std::abs(place.Across.Middle() - start.Across.Middle());
         const float distance = ahead + Detour * aside + Slant * slant;
         if (distance < best) {
             best = distance;

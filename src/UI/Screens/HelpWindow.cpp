@@ -51,6 +51,7 @@ constexpr Control PadBattle[] = {
     {"Y", "help_possess"},
     {"LB   RB", "help_turn"},
     {"RT   LT", "help_zoom"},
+    {"L3", "help_home"},
     {"Start", "help_panels"},
     {"Back", "help_pause"},
     {"help_cross", "help_crossed"},
@@ -63,6 +64,7 @@ constexpr Control PadUnit[] = {
     {"help_rightStick", "help_look"},
     {"RT", "help_fire"},
     {"LT", "help_aim"},
+    {"R3", "help_gunner"},
     {"L3", "help_sprint"},
 };
 

@@ -29,7 +29,7 @@ const Element* ColumnAround(const Element& element) {
 std::string WithoutKeys(std::string text) {
     for (std::size_t open = text.find(" ["); open != std::string::npos; open = text.find(" [", open)) {
         const std::size_t close = text.find(']', open);
-        constexpr std::size_t Longest = 4;
+        constexpr std::size_t Longest = std::string_view(" [Esc").size();
         if (close == std::string::npos || close - open > Longest) {
             ++open;
         } else {
