@@ -231,7 +231,7 @@ std::vector<LocaleText> EnglishTexts() {
         {"groundedByStorm", "Hovers until the ion storm has passed"},
         {"groupAddHint", "Make a control group of the selection"},
         {"groupHint", "Control group: a click or its digit selects it, a right-click or Ctrl and the digit sets it"},
-        {"groupHint_pad", "A: select the group; twice: look at it; X: put the selection in its place\nIn battle, D-pad right: the next group"},
+        {"groupHint_pad", "A: select the group; twice: look at it; X: put the selection in its place. In battle, D-pad right: the next group"},
         {"groupHint_touch", "Tap: select the group; twice: look at it; hold: put the selection in its place"},
         {"harvesterUnderAttack", "HARVESTER UNDER ATTACK!"},
         {"harvesterUnderAttack_syndicate", "SCAVENGER RIG UNDER ATTACK!"},

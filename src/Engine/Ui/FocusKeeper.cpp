@@ -11,6 +11,8 @@ namespace Ordovan::Engine {
 namespace {
 
 constexpr float AsideAtMost = 3;
+/// Of the control where the way begins: what lies beside most of it isn't ahead.
+constexpr float OverlapAtMost = 0.25f;
 constexpr float Detour = 3;
 constexpr float Slant = 0.1f;
 
@@ -137,7 +139,7 @@ Selectable* FocusKeeper::Nearest(const Selectable& from, Direction direction) co
         const float ahead = start.Along.GapTo(place.Along);
         const float aside = start.Across.GapTo(place.Across);
         // It begins ahead, and not hardly so.
-        if (place.Along.From < start.Along.Middle() ||
+        if (place.Along.From < start.Along.To - OverlapAtMost * (start.Along.To - start.Along.From) ||
             aside > AsideAtMost * (place.Along.Middle() - start.Along.Middle())) {
             continue;
         }
