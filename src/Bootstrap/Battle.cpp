@@ -32,10 +32,11 @@ Battle::Battle(Engine::Node& node, const Stage& stage, UI::InterfaceKit& kit, Pr
             .FirstPerson = FirstPerson,
             .Audio = audio,
             .Spawning = kit.Spawning,
+            .Memory = memory_,
             .Window = stage.Window,
             .IsMenuOpen = [this] { return isMenuOpen_; },
             .OpenMenu = [this](bool open) { OpenMenu(open); },
-            .CanRestart = [this] { return CanRestart && !IsJustSetUp(); },
+            .CanRestart = [this] { return CanRestart; },
             .Restart = [this] { RestartWanted.Raise(); },
             .OpenSettings = [this] { SettingsWanted.Raise(); },
             .SaveTrouble = [this] { return SaveTrouble(); },
@@ -88,11 +89,6 @@ void Battle::LookAtBase() {
         // An upright phone would show half of the base.
         Scene.Camera.SetZoom(1.6f * Scene.Camera.Zoom());
     }
-}
-
-bool Battle::IsJustSetUp() const {
-    constexpr double Seconds = 3;
-    return match_->Sandbox() && match_->Picture()->ElapsedSeconds < Seconds;
 }
 
 void Battle::Update() {

@@ -62,14 +62,13 @@ private:
     /// Hands a new picture to all who show it.
     void Present();
     void LookAtBase();
-    /// A sandbox, which then isn't reset yet.
-    bool IsJustSetUp() const;
 
     Presentation::PlayerSelection Selected() const;
 
     UI::Look look_;
     Match::PlacementPreview sites_;
     Presentation::BattleSound& sound_;
+    UI::PanelMemory memory_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
     std::vector<Subscription> listening_;

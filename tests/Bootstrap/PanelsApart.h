@@ -24,6 +24,7 @@ public:
                 .FirstPerson = game.Fight().FirstPerson,
                 .Audio = *game.Game.GetNode().FindAll<Presentation::AudioManager>().front(),
                 .Spawning = spawning_,
+                .Memory = memory_,
                 .IsMenuOpen = [] { return false; },
                 .OpenMenu = [](bool) {},
                 .CanRestart = [] { return false; },
@@ -62,6 +63,7 @@ private:
     UI::Look look_;
     Match::PlacementPreview sites_;
     UI::SpawnChoice spawning_;
+    UI::PanelMemory memory_;
     UI::BattleDesk desk_;
     std::vector<std::unique_ptr<UI::BattlePanel>> panels_;
 };

@@ -35,28 +35,16 @@ std::string AwardText(const std::optional<OnlineAward>& award, const Match::Matc
     }
 }
 
-std::string BoardText(const LeaderboardPage& board) {
-    if (board.Rows.empty()) {
-        return Text("progress_nobody");
-    }
-    std::string text = Text("progress_basis") + "\n";
-    int rank = board.FirstRank();
-    for (const LeaderboardPage::Row& row : board.Rows) {
-        text += Text("progress_row", {ToText(rank++), row.Name,
-                                      ToText(Match::OnlineRewardRules::LevelForXp(row.TotalXp)), ToText(row.TotalXp)}) +
-                "\n";
-    }
-    return text;
-}
-
 }  // namespace
 
 ProgressWindow::ProgressWindow(const UI::Look& look, Networking::Online& online, std::optional<Match::MatchStamp> ended)
-    : online_(online), ended_(ended), window_(look, "progress_title", 480) {
+    : look_(look), online_(online), ended_(ended), window_(look, "progress_title", 480) {
     Element& body = window_.Body();
     pages_ = &UI::ChoiceRow::AddTo(body, look, {"progress_profile", "progress_top25", "progress_top50"},
                                    [this](int page) { Ask(page); });
     text_ = &look.AddLabel(body, Type::Body);
+    table_ = &look.AddColumn(body);
+    table_->SetActive(false);
     look.AddDivider(body);
     state_ = &look.AddPhrase(body, Type::Caption, "progress_loading");
     look.AddButton(body, "progress_refresh", [this] { Ask(page_); });
@@ -74,6 +62,29 @@ void ProgressWindow::Ask(int page) {
     Update();
 }
 
+void ProgressWindow::ShowBoard(const std::optional<LeaderboardPage>& board) {
+    if (shown_ == board) {
+        return;
+    }
+    shown_ = board;
+    table_->DestroyChildren();
+    table_->SetActive(board.has_value());
+    int rank = board ? board->FirstRank() : 0;
+    for (const LeaderboardPage::Row& each : board ? board->Rows : std::vector<LeaderboardPage::Row>()) {
+        Element& row = look_.AddRow(*table_);
+        const auto addCell = [&](Type type, const std::string& text, float width) {
+            Label& cell = look_.AddLabel(row, type);
+            cell.SetText(text);
+            cell.SetSizeHint(width > 0 ? SizeHint{.MinWidth = width, .PreferredWidth = width}
+                                       : SizeHint{.PreferredWidth = 0, .FlexibleWidth = 1});
+        };
+        addCell(Type::SmallFigure, ToText(rank++) + ".", 28);
+        addCell(Type::Body, each.Name, 0);
+        addCell(Type::Caption, Text("profileLevel", {ToText(Match::OnlineRewardRules::LevelForXp(each.TotalXp))}), 70);
+        addCell(Type::SmallFigure, Text("progress_xp", {ToText(each.TotalXp)}), 80);
+    }
+}
+
 std::string ProgressWindow::ProfileText(const OnlineProfile& profile) const {
     std::string text = Text("progress_level", {ToText(profile.Level()), ToText(profile.TotalXp)}) + "\n" +
                        StatsText("profileMode_pvp", profile.Pvp) + "\n" + StatsText("profileMode_coop", profile.Coop) +
@@ -84,18 +95,21 @@ std::string ProgressWindow::ProfileText(const OnlineProfile& profile) const {
 void ProgressWindow::Update() {
     const OnlineProgress* progress = online_.Progress();
     std::string text;
+    std::optional<LeaderboardPage> board;
     std::string_view state = "progress_signIn";
     if (progress) {
         if (page_ == 0 && progress->Profile()) {
             text = ProfileText(*progress->Profile());
         } else if (page_ != 0 && progress->Board() && progress->Board()->Number == page_) {
-            text = BoardText(*progress->Board());
+            board = progress->Board();
+            text = Text(board->Rows.empty() ? "progress_nobody" : "progress_basis");
         }
         state = progress->IsBusy() ? "progress_loading"
                                    : (progress->Trouble().empty() ? "progress_confirmed" : progress->Trouble());
     }
     state_->SetKey(state);
     text_->SetText(text);
+    ShowBoard(board);
     window_.Fit();
 }
 

@@ -22,13 +22,19 @@ public:
 
 private:
     void Ask(int page);
+    /// Or no table.
+    void ShowBoard(const std::optional<Networking::LeaderboardPage>& board);
     std::string ProfileText(const Networking::OnlineProfile& profile) const;
 
+    const UI::Look& look_;
     Networking::Online& online_;
     std::optional<Match::MatchStamp> ended_;
     UI::Window window_;
     UI::ChoiceRow* pages_ = nullptr;
     Engine::Label* text_ = nullptr;
+    Engine::Element* table_ = nullptr;
+    /// What the table shows.
+    std::optional<Networking::LeaderboardPage> shown_;
     UI::Phrase* state_ = nullptr;
     /// 0 is the profile; 1 and 2 are pages of the board.
     int page_ = 0;

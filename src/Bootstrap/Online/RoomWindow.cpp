@@ -26,6 +26,19 @@ std::string NameOf(Faction side) {
     return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
 }
 
+UI::Glyph SignOf(Faction side) {
+    return side == Faction::Vanguard ? UI::Glyph::Vanguard : UI::Glyph::Syndicate;
+}
+
+/// A line that is read, not pressed.
+Element& AddBox(Element& parent) {
+    auto& box = parent.Add<Image>("Box", {}, Palette::Sunken);
+    box.SetShape({.Radius = 4, .Line = Palette::Line});
+    box.SetLayout(
+        StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Padding = {10, 10, 7, 7}, .Align = Anchor::Left});
+    return box;
+}
+
 }  // namespace
 
 RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
@@ -75,7 +88,8 @@ void RoomWindow::AddRoom() {
     kind_ = &look_.AddPhrase(*inside_, Type::Heading, "");
     invitation_ = &look_.AddColumn(*inside_);
     look_.AddPhrase(*invitation_, Type::Caption, "room_invitation");
-    code_ = &look_.AddLabel(*invitation_, Type::SmallFigure);
+    code_ = &look_.AddLabel(AddBox(*invitation_), Type::SmallFigure);
+    code_->SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
     Engine::TextStyle style = code_->Style();
     style.Color = look_.Accent;
     // All of it is seen on a phone, too.
@@ -83,14 +97,21 @@ void RoomWindow::AddRoom() {
     code_->SetStyle(style);
     look_.AddButton(*invitation_, "room_copy", [this] { isCopied_ = look_.Ui.Clipboard.Write(code_->GetText()); });
     for (Row& row : rows_) {
-        row.Line = &look_.AddRow(*inside_);
+        row.Line = &AddBox(*inside_);
+        row.Sign = &look_.AddGlyph(*row.Line, UI::Glyph::Vanguard);
         row.Name = &look_.AddLabel(*row.Line, Type::Body);
         row.Name->SetSizeHint({.FlexibleWidth = 1});
         row.State = &look_.AddLabel(*row.Line, Type::Caption);
         row.State->SetSizeHint({.MinWidth = StateWidth, .PreferredWidth = StateWidth});
         row.State->SetAlign(Anchor::Right);
     }
-    side_ = &look_.AddButton(*inside_, "", [this] { chosen_ = Opposite(chosen_); });
+    side_ =
+        &UI::ChoiceRow::AddTo(*inside_, look_, {"", ""}, [this](int side) { chosen_ = static_cast<Faction>(side); });
+    for (const Faction side : {Faction::Vanguard, Faction::Syndicate}) {
+        UI::PushButton& button = side_->ButtonOf(static_cast<int>(side));
+        button.SetGlyph(SignOf(side));
+        button.SetCaption(NameOf(side));
+    }
     ready_ = &look_.AddButton(
         *inside_, "hub_ready",
         [this] {
@@ -117,8 +138,11 @@ void RoomWindow::AskToLeave() {
                                                                         }}});
 }
 
-void RoomWindow::ShowRow(Row& row, std::string_view name, std::string_view state, Color tone) {
+void RoomWindow::ShowRow(Row& row, std::optional<Faction> side, std::string_view name, std::string_view state,
+                         Color tone) {
     row.Line->SetActive(true);
+    row.Sign->SetSprite(UI::SpriteOf(side ? SignOf(*side) : UI::Glyph::Settings));
+    row.Sign->SetColor(side ? Palette::Accent(*side) : Palette::Muted);
     row.Name->SetText(name);
     row.State->SetText(state);
     row.State->SetColor(tone);
@@ -131,18 +155,19 @@ void RoomWindow::Show(const Room& room) {
     kind_->SetKey(room.Mode == RoomMode::Coop ? "room_coop" : "room_pvp");
     std::size_t count = 0;
     for (const RoomPlayer& player : room.Players) {
+        const Faction side = player.Owner == own && !player.IsReady ? chosen_ : player.Faction;
         const std::string name = player.Name + (player.Owner == own ? " " + Text("room_you") : "") +
-                                 (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " +
-                                 NameOf(player.Owner == own && !player.IsReady ? chosen_ : player.Faction);
+                                 (player.Owner == room.Host ? " · " + Text("room_host") : "") + " · " + NameOf(side);
         if (isLobby) {
-            ShowRow(rows_[count++], name, Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
+            ShowRow(rows_[count++], side, name, Text(player.IsReady ? "hub_ready" : "hub_not_ready"),
                     player.IsReady ? Palette::Good : Palette::Muted);
         } else {
-            ShowRow(rows_[count++], name, Text("room_team", {ToText(room.Match->TeamOf(player.Owner))}), look_.Accent);
+            ShowRow(rows_[count++], side, name, Text("room_team", {ToText(room.Match->TeamOf(player.Owner))}),
+                    look_.Accent);
         }
     }
     if (room.Mode == RoomMode::Coop) {
-        ShowRow(rows_[count++], Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
+        ShowRow(rows_[count++], {}, Text("room_computer"), Text("room_team", {"2"}), Palette::Muted);
     }
     for (; count < rows_.size(); ++count) {
         rows_[count].Line->SetActive(false);
@@ -151,7 +176,7 @@ void RoomWindow::Show(const Room& room) {
     // It keeps its place: what is below must not move under the pointer that has just pressed "Ready".
     side_->SetActive(isLobby);
     side_->SetInteractable(!isReady);
-    side_->SetCaption(Text("room_side", {NameOf(chosen_)}));
+    side_->SetChosen(static_cast<int>(chosen_));
     ready_->SetActive(isLobby);
     ready_->SetKey(isReady ? "room_notReady" : "hub_ready");
     ready_->SetKind(isReady ? UI::ButtonKind::Plain : UI::ButtonKind::Primary);

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Networking/Services/Online.h"
+#include "UI/Look/Pieces/ChoiceRow.h"
 #include "UI/Look/Pieces/Question.h"
 #include "UI/Look/Pieces/Window.h"
 
@@ -32,6 +33,7 @@ public:
 private:
     struct Row {
         Engine::Element* Line = nullptr;
+        Engine::Image* Sign = nullptr;
         Engine::Label* Name = nullptr;
         Engine::Label* State = nullptr;
     };
@@ -40,7 +42,9 @@ private:
     void AddRoom();
     void AskToLeave();
     void Show(const Networking::Room& room);
-    void ShowRow(Row& row, std::string_view name, std::string_view state, Engine::Color tone);
+    /// Without a side, it is a computer's.
+    void ShowRow(Row& row, std::optional<Faction> side, std::string_view name, std::string_view state,
+                 Engine::Color tone);
     /// What there is to say about the room; empty before anybody has done anything.
     std::string_view StateOf(const Networking::PrivateRoom& room) const;
 
@@ -62,7 +66,7 @@ private:
     Engine::Label* code_ = nullptr;
     UI::Phrase* kind_ = nullptr;
     std::array<Row, Networking::Room::MaxPlayers + 1> rows_;
-    UI::PushButton* side_ = nullptr;
+    UI::ChoiceRow* side_ = nullptr;
     UI::PushButton* ready_ = nullptr;
     UI::PushButton* start_ = nullptr;
     UI::PushButton* play_ = nullptr;

@@ -17,6 +17,8 @@ namespace Anchor = Engine::Anchor;
 namespace {
 
 constexpr double GoalSeconds = 9;
+/// Of their pictures, for which the banner grows.
+constexpr float YardSize = 60;
 
 Match::WorldPosition HomeOf(const Match::PlayerPicture& picture) {
     const auto& buildings = *picture.Buildings;
@@ -46,10 +48,10 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
     : desk_(desk),
       canvas_(desk.Look.AddCanvas("Alerts", Layer::Alarms)),
       banner_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::Fill())),
-      text_(desk.Look.AddLabel(banner_, Type::Heading)) {
-    auto layout = std::get<Engine::StackLayout>(banner_.GetLayout());
-    layout.Align = Anchor::Center;
-    banner_.SetLayout(layout);
+      text_(desk.Look.AddLabel(banner_, Type::Heading)),
+      yards_(desk.Look.AddRow(banner_)) {
+    banner_.SetLayout(Engine::StackLayout{
+        .Direction = Engine::Axis::Horizontal, .Spacing = 10, .Padding = {12, 12, 2, 2}, .Align = Anchor::Center});
     text_.SetAlign(Anchor::Center);
     text_.SetColor(Palette::Bright);
     banner_.OnPointer().Click = [this](const Engine::PointerEvent&) {
@@ -59,8 +61,8 @@ AlertBanner::AlertBanner(const BattleDesk& desk)
         }
     };
     banner_.SetActive(false);
-    canvas_->KeepPlaced(
-        [this] { banner_.SetPlacement(HudLayout(canvas_->SafeArea().Size(), desk_.Look.Touch).Alert()); });
+    yards_.SetActive(false);
+    canvas_->KeepPlaced([this] { Place(); });
     listening_ = desk.Scene.Alerted.Subscribe([this](const Presentation::BaseAlert& alert) { Warn(alert); });
 }
 
@@ -71,6 +73,7 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         const bool isNew = picture.View->ServerTime < GoalSeconds;
         if (isNew && Match::IsContest(picture.Kind) && picture.Phase == Match::MatchPhase::Running) {
             Show(Text("goalHint", {YardsOfEnemies(picture)}), HomeOf(picture), desk_.Look.Accent, GoalSeconds);
+            ShowYards(picture);
         }
     }
     TellOfStorm(*picture.View);
@@ -83,7 +86,7 @@ void AlertBanner::Present(const Match::PlayerPicture& picture) {
         const bool isComing = strike.Kind == Match::CommandKind::IonStrike && strike.Owner != picture.Player.Owner &&
                               strike.ImpactAt > picture.View->ServerTime;
         if (isComing && IsThreat(strike, picture)) {
-            Show(WithWayThere(Text("strikeComing")), strike.Position);
+            ShowWayTo(strike.Position, Text("strikeComing"));
         }
     }
     const auto stuck = std::ranges::find_if(*picture.Queues, [](const Match::ProductionQueueSnapshot& queue) {
@@ -122,15 +125,34 @@ std::optional<std::string> AlertBanner::CountLosses(const Presentation::BaseAler
     return Text("unitsLost", {ToText(losses_)});
 }
 
-std::string AlertBanner::WithWayThere(const std::string& text) const {
-    // Whoever steers a unit can't look there before they step out.
-    if (desk_.FirstPerson.Seat()) {
-        return text;
+void AlertBanner::Place() {
+    Engine::Placement place = HudLayout::For(desk_.Look, *canvas_).Alert(isBesideMenu_);
+    if (yards_.IsSelfActive()) {
+        place.Size.y = std::max(place.Size.y, YardSize + 4);
     }
-    return text + " — " +
-           Text(desk_.Look.Ui.GamepadInUse() ? "alertJump_pad"
-                : desk_.Look.Touch           ? "alertJump_touch"
-                                             : "alertJump");
+    banner_.SetPlacement(place);
+}
+
+void AlertBanner::ShowYards(const Match::PlayerPicture& picture) {
+    yards_.SetActive(true);
+    Place();
+    for (const Faction faction : FactionsOfEnemies(picture)) {
+        Engine::Image& yard = yards_.Add<Engine::Image>("Yard", {}, desk_.Look.Icons.For("ConstructionYard", faction),
+                                                        Engine::Color{}, Engine::ImageMode::KeepAspect);
+        yard.SetPointerTarget(false);
+        yard.SetSizeHint({.MinWidth = YardSize, .PreferredWidth = YardSize, .PreferredHeight = YardSize});
+    }
+}
+
+void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string& text) {
+    const bool isThere = IsInView(desk_, place);
+    // Whoever steers a unit can't look there before they step out.
+    const bool canGo = !isThere && !desk_.FirstPerson.Seat();
+    const std::string_view way = desk_.Look.Ui.GamepadInUse() ? "alertJump_pad"
+                                 : desk_.Look.Touch           ? "alertJump_touch"
+                                                              : "alertJump";
+    Show(canGo ? text + " — " + Text(way) : text, place);
+    isElsewhere_ = !isThere;
 }
 
 void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
@@ -150,7 +172,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
     if (!warning) {
         return;
     }
-    Show(IsInView(desk_, alert.Place) ? *warning : WithWayThere(*warning), alert.Place);
+    ShowWayTo(alert.Place, *warning);
     if (isBase) {
         baseUntil_ = hideAt_;
     }
@@ -159,7 +181,11 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
 void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPosition>& place, Engine::Color tone,
                        double seconds) {
     text_.SetText(text);
+    yards_.DestroyChildren();
+    yards_.SetActive(false);
+    Place();
     place_ = place;
+    isElsewhere_ = false;
     tone_ = tone;
     isAlarm_ = tone != desk_.Look.Accent;
     banner_.SetColor(Palette::Glass);
@@ -172,12 +198,19 @@ void AlertBanner::Update() {
     if (!banner_.IsSelfActive()) {
         return;
     }
+    if (std::exchange(isBesideMenu_, desk_.IsMenuOpen()) != isBesideMenu_) {
+        Place();
+    }
     // Only an alarm may lie over the settings; news waits, also until the battle is shown.
     const bool waits = !isAlarm_ && (desk_.IsMenuOpen() || desk_.Look.Ui.HasModal());
     // A picture that comes late can't be read earlier; the first ones of a battle may take seconds.
     constexpr double MostOfAPicture = 0.5;
     const double passed = desk_.Scene.Camera.GetScene().Time().UnscaledDelta;
     hideAt_ += waits ? passed : std::max(0.0, passed - MostOfAPicture);
+    if (isElsewhere_ && IsInView(desk_, *place_)) {
+        // The player has gone there.
+        hideAt_ = desk_.Now();
+    }
     banner_.SetActive(desk_.Now() < hideAt_);
     // It lies over the fight that it tells of: whoever is there already gives orders through it.
     banner_.SetPointerTarget(place_ && !IsInView(desk_, *place_));

@@ -14,8 +14,12 @@ public:
     void Update() override;
 
 private:
+    void Place();
     void Warn(const Presentation::BaseAlert& alert);
-    std::string WithWayThere(const std::string& text) const;
+    /// The player may never have seen what they are to destroy.
+    void ShowYards(const Match::PlayerPicture& picture);
+    /// Something that happens now: with how to get there, until they have.
+    void ShowWayTo(const Match::WorldPosition& place, const std::string& text);
     /// How many of the army have fallen there; none while the player can see it themselves.
     std::optional<std::string> CountLosses(const Presentation::BaseAlert& alert);
     void TellOfStorm(const Match::ViewProjection& view);
@@ -26,14 +30,18 @@ private:
     OwnedCanvas canvas_;
     Engine::Image& banner_;
     Engine::Label& text_;
+    Engine::Element& yards_;
     /// None where there is nothing to look at.
     std::optional<Match::WorldPosition> place_{};
+    /// It is out of view since this was told.
+    bool isElsewhere_ = false;
     Engine::Color tone_;
     /// An alarm pulses.
     bool isAlarm_ = false;
     double hideAt_ = 0;
     /// Until then, the last warning for the base stands.
     double baseUntil_ = 0;
+    bool isBesideMenu_ = false;
     bool isGoalTold_ = false;
     bool isStormy_ = false;
     bool hasHarvesters_ = false;

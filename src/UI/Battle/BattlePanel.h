@@ -8,6 +8,7 @@
 //         void Present(const Match::PlayerPicture& picture) override { credits_->SetValue(picture.Economy.Credits); }
 //     };
 
+#include <deque>
 #include <functional>
 
 #include "Engine/Scene/Scene.h"
@@ -17,6 +18,7 @@
 #include "Presentation/BattleScene.h"
 #include "Presentation/FirstPerson/FpsCameraRig.h"
 #include "Presentation/Sound/AudioManager.h"
+#include "UI/Battle/Base/Offers.h"
 #include "UI/Look/InterfaceKit.h"
 
 namespace Ordovan::Engine {
@@ -24,6 +26,19 @@ class Window;
 }
 
 namespace Ordovan::UI {
+
+/// What panels go on with that are made anew in the middle of a match, as for another language.
+struct PanelMemory {
+    /// Of the sidebar.
+    Menu OpenMenu = Menu::Buildings;
+    bool IsFolded = false;
+    struct Earnings {
+        double Time;
+        double SoFar;
+    };
+    /// What the player had earned in each second of the last minute.
+    std::deque<Earnings> Earned;
+};
 
 /// What lies before the panels. All of it outlives them.
 struct BattleDesk {
@@ -38,6 +53,7 @@ struct BattleDesk {
     Presentation::FpsCameraRig& FirstPerson;
     Presentation::AudioManager& Audio;
     SpawnChoice& Spawning;
+    PanelMemory& Memory;
     /// Null in a test.
     Engine::Window* Window = nullptr;
 
@@ -45,7 +61,7 @@ struct BattleDesk {
     std::function<bool()> IsMenuOpen;
     /// Or closes it. A match that can pause stands still meanwhile.
     std::function<void(bool open)> OpenMenu;
-    /// Only where the match was made here; a sandbox not yet in its first seconds.
+    /// Only where the match was made here.
     std::function<bool()> CanRestart;
     /// The same again, on the same map.
     std::function<void()> Restart;

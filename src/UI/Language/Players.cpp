@@ -46,15 +46,20 @@ std::vector<std::string> AbsenceTexts(const PlayerPicture& picture) {
     return texts;
 }
 
-std::string YardsOfEnemies(const PlayerPicture& picture) {
-    std::string names;
-    for (const Faction faction : {Faction::Vanguard, Faction::Syndicate}) {
-        const bool isEnemy = std::ranges::any_of(*picture.Players, [&](const MatchPlayer& player) {
+std::vector<Faction> FactionsOfEnemies(const PlayerPicture& picture) {
+    std::vector<Faction> factions{Faction::Vanguard, Faction::Syndicate};
+    std::erase_if(factions, [&](Faction faction) {
+        return std::ranges::none_of(*picture.Players, [&](const MatchPlayer& player) {
             return player.Seat.Team != picture.Player.Team && player.Seat.Faction == faction;
         });
-        if (isEnemy) {
-            names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
-        }
+    });
+    return factions;
+}
+
+std::string YardsOfEnemies(const PlayerPicture& picture) {
+    std::string names;
+    for (const Faction faction : FactionsOfEnemies(picture)) {
+        names += (names.empty() ? "" : " / ") + NameOf(faction, "ConstructionYard");
     }
     return names;
 }

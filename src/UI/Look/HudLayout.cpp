@@ -18,6 +18,7 @@ constexpr float Gap = 6;
 constexpr float OrdersHeight = 48;
 constexpr float GroupCell = 44;
 constexpr float GroupGap = 4;
+constexpr float MenuWidth = 190;
 
 // For fingers.
 constexpr float Inset = 4;
@@ -148,7 +149,7 @@ Placement HudLayout::Legend() const {
                  : Placement::At(Anchor::Top, {0, IsNarrow() ? -114.0f : -54.0f}, {0, 0});
 }
 
-Placement HudLayout::Alert() const {
+Placement HudLayout::Alert(bool besideMenu) const {
     if (IsUpright()) {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin()}, {Size.x - 2 * Edge, FingerSize});
     }
@@ -157,8 +158,10 @@ Placement HudLayout::Alert() const {
         const float width = std::min(340.0f, Size.x - AboveStrip() - Right);
         return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap}, {width, FingerSize});
     }
-    const float width = std::min(560.0f, Size.x - Right - 2 * Edge);
-    const float shift = std::min(0.0f, Size.x / 2 - Right - Edge - width / 2);
+    const float end = Size.x - Right - Edge - (besideMenu ? MenuWidth : 0);
+    // There it has to leave room for the tools of a sandbox, too.
+    const float width = std::min(besideMenu ? 440.0f : 560.0f, end - Edge);
+    const float shift = std::min(0.0f, end - width / 2 - Size.x / 2);
     return Placement::At(Anchor::Top, {shift, -136}, {width, 44});
 }
 
@@ -206,8 +209,8 @@ Placement HudLayout::PauseMenu() const {
     if (Touch) {
         return {Anchor::Center, Anchor::Center, Anchor::Top, {0, -4}, {std::min(460.0f, Size.x - 2 * Edge), 0}};
     }
-    const Placement alert = Alert();
-    return Placement::At(Anchor::TopRight, {-Right, alert.Position.y - alert.Size.y - Gap}, {190, 0});
+    const Placement button = Menu();
+    return Placement::At(Anchor::TopRight, {-Right, button.Position.y - button.Size.y - Gap}, {MenuWidth, 0});
 }
 
 Placement HudLayout::AboveMiddle() const {

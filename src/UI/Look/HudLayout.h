@@ -61,14 +61,14 @@ struct HudLayout {
     /// for so many superweapons beside it.
     Engine::Placement Mode(float width, int weapons = 0) const;
     /// In the upper middle of what the sidebar leaves free; for fingers, above the selection.
-    Engine::Placement Alert() const;
+    Engine::Placement Alert(bool besideMenu = false) const;
     /// Above the alerts, so that both can be read; for fingers, below the clock.
     Engine::Placement Connection() const;
     /// Small news, below the alerts; for fingers, above them.
     Engine::Placement News() const;
     /// The button that opens the menu of a battle, beside the sidebar. Fingers have theirs in View().
     Engine::Placement Menu() const;
-    /// At the side, below alerts; for fingers, below the middle.
+    /// Below its button; for fingers, below the middle.
     Engine::Placement PauseMenu() const;
     Engine::Placement Selection() const;
     /// The selection with its orders above it, where there is a mouse.

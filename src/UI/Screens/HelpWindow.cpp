@@ -4,9 +4,11 @@ namespace Ordovan::UI {
 
 namespace {
 
-constexpr float KeysWidth = 150;
+/// Two columns, where the screen has room for them.
+constexpr float Width = 920;
+constexpr float KeysWidth = 140;
 
-/// Keys that have no text of their own stand for themselves.
+/// Keys that have no text of their own stand for themselves. Three blanks part them.
 struct Control {
     std::string_view Keys;
     std::string_view Action;
@@ -23,11 +25,14 @@ constexpr Control Battle[] = {
     {"R   V", "help_abilities"},
     {"1 – 9", "help_groups"},
     {"B   F1 – F5", "help_menus"},
-    {"W A S D", "help_camera"},
+    {"I", "help_possess"},
+};
+
+constexpr Control View[] = {
+    {"W   A   S   D", "help_camera"},
     {"Q   E", "help_turn"},
     {"help_wheel", "help_zoom"},
     {"help_placesKeys", "help_places"},
-    {"I", "help_possess"},
     {"Tab", "help_score"},
     {"U", "help_hidePanels"},
     {"Esc", "help_pause"},
@@ -69,7 +74,7 @@ constexpr Control PadUnit[] = {
 };
 
 constexpr Control Unit[] = {
-    {"W A S D", "help_drive"},
+    {"W   A   S   D", "help_drive"},
     {"help_mouse", "help_look"},
     {"help_leftClick", "help_fire"},
     {"help_rightClick", "help_aim"},
@@ -78,26 +83,51 @@ constexpr Control Unit[] = {
     {"L", "help_torch"},
 };
 
+void AddKeys(const Look& look, Engine::Element& parent, std::string_view keys) {
+    constexpr std::string_view Gap = "   ";
+    Engine::Element& row = look.AddRow(parent);
+    row.SetLayout(
+        Engine::StackLayout{.Direction = Engine::Axis::Horizontal, .Spacing = 4, .Align = Engine::Anchor::Left});
+    row.SetSizeHint({.MinWidth = KeysWidth, .PreferredWidth = KeysWidth});
+    for (std::string text = Text(keys); !text.empty();) {
+        const std::size_t end = text.find(Gap);
+        auto& key = row.Add<Engine::Image>("Key", {}, Palette::Raised);
+        key.SetShape({.Radius = 4, .Line = Palette::StrongLine, .Shade = {0.82f, 0.82f, 0.84f}});
+        key.SetLayout(Engine::StackLayout{.Padding = {7, 7, 2, 3}});
+        look.AddLabel(key, Type::SmallFigure).SetText(text.substr(0, end));
+        text.erase(0, end == std::string::npos ? end : end + Gap.size());
+    }
+}
+
 void AddControls(const Look& look, Engine::Element& body, std::string_view title, std::span<const Control> controls) {
     look.AddPhrase(body, Type::Heading, title);
     for (const auto& [keys, action] : controls) {
         Engine::Element& row = look.AddRow(body);
-        Phrase& name = look.AddPhrase(row, Type::SmallFigure, keys);
-        name.SetColor(look.Accent);
-        name.SetSizeHint({.MinWidth = KeysWidth, .PreferredWidth = KeysWidth});
+        AddKeys(look, row, keys);
         look.AddPhrase(row, Type::Body, action).SetSizeHint({.FlexibleWidth = 1});
     }
 }
 
 }  // namespace
 
-HelpWindow::HelpWindow(const Look& look) : window_(look, "help_title", 560) {
+HelpWindow::HelpWindow(const Look& look) : window_(look, "help_title", Width) {
     Engine::Element& body = window_.Body();
-    body.SetLayout(Engine::StackLayout{.Spacing = 7, .ExpandWidth = true});
+    window_.OnFit = [this, &body] {
+        body.SetLayout(
+            Engine::StackLayout{.Direction = window_.IsNarrow() ? Engine::Axis::Vertical : Engine::Axis::Horizontal,
+                                .Spacing = 24,
+                                .ExpandWidth = true});
+    };
+    const auto addColumn = [&]() -> Engine::Element& {
+        Engine::Element& column = look.AddColumn(body);
+        column.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
+        return column;
+    };
+    Engine::Element& left = addColumn();
+    Engine::Element& right = addColumn();
     const auto add = [&](std::span<const Control> battle, std::span<const Control> unit) {
-        AddControls(look, body, "help_battle", battle);
-        look.AddDivider(body);
-        AddControls(look, body, "help_unit", unit);
+        AddControls(look, left, "help_battle", battle);
+        AddControls(look, right, "help_unit", unit);
     };
     // What the player has in their hands.
     if (look.Ui.GamepadFocused()) {
@@ -106,6 +136,8 @@ HelpWindow::HelpWindow(const Look& look) : window_(look, "help_title", 560) {
         add(TouchBattle, TouchUnit);
     } else {
         add(Battle, Unit);
+        look.AddDivider(right);
+        AddControls(look, right, "help_view", View);
     }
     window_.Open();
 }

@@ -24,7 +24,10 @@ constexpr float LeastBriefing = 200;
 constexpr float LeastForHeading = 400;
 constexpr int MapColumns = 3;
 constexpr float MapGap = 6;
-constexpr int LessonSteps = 6;
+/// What each step of the lesson is about, and whether that is an enemy's.
+constexpr std::pair<std::string_view, bool> Lesson[] = {{"Minigunner", false}, {"Minigunner", true},
+                                                        {"Barracks", false},   {"Harvester", false},
+                                                        {"Minigunner", false}, {"PowerPlant", true}};
 /// Until the view behind it is seen.
 constexpr float FadeSeconds = 1.2f;
 constexpr std::string_view GameTitle = "ORDOVAN";
@@ -136,6 +139,7 @@ void LobbyScreen::AddOperations() {
             }
         };
         ItemCard& card = look_.AddCard(*list_, operation.Title, look_.Icons.For(operation.Model), choose);
+        card.SetDetailIsSentence();
         cards_.push_back(&card);
     }
     look_.AddDivider(*operations_);
@@ -184,13 +188,21 @@ Element& LobbyScreen::AddGroup(Element& parent, std::string_view key) {
 
 void LobbyScreen::AddLesson(Element& parent) {
     lessonGroup_ = &AddGroup(parent, "lobby_lesson");
-    for (int step = 1; step <= LessonSteps; ++step) {
+    int step = 0;
+    for (const auto& [model, isEnemy] : Lesson) {
+        const std::string key = "training_step" + ToText(++step);
         Element& row = look_.AddRow(*lessonGroup_);
-        Label& number = look_.AddLabel(row, Type::Figure);
-        number.SetText(ToText(step));
-        number.SetColor(look_.Accent);
-        number.SetSizeHint({.MinWidth = 24});
-        look_.AddPhrase(row, Type::Body, "training_step" + ToText(step) + "_title");
+        auto& picture = row.Add<Image>("Picture", {}, Palette::Sunken);
+        picture.SetPointerTarget(false);
+        picture.SetShape({.Radius = 4, .Line = isEnemy ? Palette::Bad : Palette::Line});
+        lessonPictures_.push_back(&picture);
+        picture.Add<Image>("Icon", Placement::Fill(2), look_.Icons.For(model), Color{}, ImageMode::KeepAspect)
+            .SetPointerTarget(false);
+        Element& words = look_.AddColumn(row);
+        words.SetLayout(StackLayout{.Spacing = 2, .ExpandWidth = true});
+        words.SetSizeHint({.FlexibleWidth = 1});
+        look_.AddPhrase(words, Type::Body, key + "_title");
+        look_.AddPhrase(words, Type::Caption, key + (look_.Touch ? "_touch" : "_desktop"));
     }
 }
 
@@ -315,6 +327,12 @@ void LobbyScreen::Place() {
         briefing_->SetPlacement(Placement::Between({1, 0}, {1, 1}, {-Edge - right, Edge}, {-Edge, -Edge}));
     }
     heading_->SetActive(!isNarrow && room.y >= LeastForHeading);
+    // So large that the lesson fills its panel, beside the title and the button.
+    constexpr float Others = 250;
+    const float lesson = std::clamp((room.y - Others) / static_cast<float>(std::size(Lesson)) - 8, 44.0f, 104.0f);
+    for (Image* picture : lessonPictures_) {
+        picture->SetSizeHint({.MinWidth = lesson, .PreferredWidth = lesson, .PreferredHeight = lesson});
+    }
     const float cell = (right - inner.Left - inner.Right - (MapColumns - 1) * MapGap) / MapColumns;
     mapGrid_->SetLayout(GridLayout{.Cell = {cell, cell / 2 + 20}, .Spacing = Vector2(MapGap), .Columns = MapColumns});
 }

@@ -86,6 +86,7 @@ private:
     Phrase* notice_ = nullptr;
     // What only some kinds of match let the player choose.
     Engine::Element* lessonGroup_ = nullptr;
+    std::vector<Engine::Image*> lessonPictures_;
     Engine::Element* mapGroup_ = nullptr;
     Engine::Element* difficultyGroup_ = nullptr;
     Engine::Element* ownGroup_ = nullptr;

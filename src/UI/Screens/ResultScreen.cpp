@@ -75,6 +75,18 @@ std::string RewardText(const MatchReport::Reward& reward) {
     return Text("reward_local", {gain});
 }
 
+/// A number, and below it what it counts.
+void AddFact(const Look& look, Element& row, std::string_view key, const std::string& value) {
+    auto& box = row.Add<Image>("Fact", {}, Palette::Sunken);
+    box.SetShape({.Radius = 4, .Line = Palette::Line});
+    box.SetLayout(StackLayout{.Padding = {6, 6, 5, 5}, .Align = Anchor::Center, .ExpandWidth = true});
+    box.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
+    Label& number = look.AddLabel(box, Type::Figure);
+    number.SetText(value);
+    number.SetAlign(Anchor::Center);
+    look.AddPhrase(box, Type::Caption, key).SetAlign(Anchor::Center);
+}
+
 }  // namespace
 
 ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions actions)
@@ -84,8 +96,11 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     AddTexts(look, look.AddColumn(panel), report);
     const bool isLesson = report.Kind == MatchKind::Training;
     Element* row = nullptr;
+    // Two side by side; of three, the first one stands alone.
+    std::size_t most = actions_.PlayAgain && !isLesson ? 1 : 2;
     const auto addButton = [&](std::string_view text, const std::function<void()>& action, ButtonKind kind) {
-        if (!row || row->Children().size() == 2) {
+        if (!row || row->Children().size() == most) {
+            most = row ? 2 : most;
             row = &look.AddRow(panel);
         }
         PushButton& button = look.AddButton(*row, text, action, kind);
@@ -129,6 +144,9 @@ void ResultScreen::Update(float seconds) {
 void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport& report) {
     const Headline headline = HeadlineOf(report);
     Label& title = look.AddPhrase(panel, Type::Title, headline.Key);
+    if (report.Verdict && !look.Touch) {
+        title.SetFontSize(40);
+    }
     title.SetAlign(Anchor::Center);
     title.SetColor(headline.Tone);
     const auto addLine = [&](const std::string& text, Type type) {
@@ -148,14 +166,13 @@ void ResultScreen::AddTexts(const Look& look, Element& panel, const MatchReport&
     if (report.IsOnline) {
         addLine(Text("result_online"), Type::Caption);
     }
-    if (WasPlayed(report)) {
-        const std::string time = Text("result_time", {MinutesText(report.Seconds)});
-        if (report.Verdict) {
-            addLine(time + " · " + Text("result_score", {ToText(report.Score.Kills), ToText(report.Score.Losses)}),
-                    Type::Body);
-        } else {
-            addLine(time, Type::Caption);
-        }
+    if (!report.Verdict) {
+        addLine(Text("result_time") + " " + MinutesText(report.Seconds), Type::Caption);
+    } else if (WasPlayed(report)) {
+        Element& row = look.AddRow(panel);
+        AddFact(look, row, "result_time", MinutesText(report.Seconds));
+        AddFact(look, row, "score_kills", ToText(report.Score.Kills));
+        AddFact(look, row, "score_losses", ToText(report.Score.Losses));
     }
     if (report.Earned) {
         addLine(RewardText(*report.Earned), Type::SmallFigure);

@@ -82,16 +82,18 @@ void EconomyBar::ShowWarning() {
 }
 
 void EconomyBar::ShowIncome(const PlayerPicture& picture) {
-    const Sample now{picture.ElapsedSeconds, picture.Economy.Earned};
-    if (!earnings_.empty() && now.Time < earnings_.back().Time + 1) {
+    const PanelMemory::Earnings now{picture.ElapsedSeconds, picture.Economy.Earned};
+    auto& earned = desk_.Memory.Earned;
+    if (!income_.GetText().empty() && now.Time < earned.back().Time + 1) {
         return;
     }
-    earnings_.push_back(now);
-    while (earnings_.front().Time < now.Time - IncomeSeconds) {
-        earnings_.pop_front();
+    earned.push_back(now);
+    while (earned.front().Time < now.Time - IncomeSeconds) {
+        earned.pop_front();
     }
-    income_.SetText(Text("incomeRate", {CreditsText(now.Earned - earnings_.front().Earned)}));
-    income_.SetColor(now.Earned > earnings_.front().Earned ? Palette::Good : Palette::Muted);
+    const double income = now.SoFar - earned.front().SoFar;
+    income_.SetText(Text("incomeRate", {CreditsText(income)}));
+    income_.SetColor(income > 0 ? Palette::Good : Palette::Muted);
 }
 
 void EconomyBar::KeepClearOfMenu() {

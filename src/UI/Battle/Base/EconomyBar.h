@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "UI/Battle/BattlePanel.h"
 
 namespace Ordovan::UI {
@@ -42,12 +40,6 @@ private:
     bool isPowerLow_ = false;
     /// For a warning beside everything else.
     bool hasRoom_ = false;
-    struct Sample {
-        double Time;
-        double Earned;
-    };
-    /// What the player had earned in each second of the last minute.
-    std::deque<Sample> earnings_;
 };
 
 }  // namespace Ordovan::UI

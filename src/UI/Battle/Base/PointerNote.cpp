@@ -35,7 +35,7 @@ void PointerNote::Tell(std::string text, double now) {
     toldUntil_ = now + Seconds;
 }
 
-void PointerNote::Update(Vector2 pointer, double now, float taken) {
+void PointerNote::Update(Vector2 pointer, double now, Vector2 taken) {
     const std::string& text = now < toldUntil_ ? told_ : kept_;
     box_.SetActive(!text.empty());
     if (text.empty()) {
@@ -44,8 +44,9 @@ void PointerNote::Update(Vector2 pointer, double now, float taken) {
     label_.SetText(text);
     const Vector2 size = box_.Size();
     const Vector2 corner = canvas_->FromScreen(pointer) + Distance - Vector2(0, size.y);
-    const Vector2 last = canvas_->Size() - size - Vector2(taken, 0);
-    box_.SetPosition(glm::clamp(corner, Vector2(0), glm::max(Vector2(0), last)));
+    const Vector2 first(0, taken.y);
+    const Vector2 last = canvas_->Size() - size - Vector2(taken.x, 0);
+    box_.SetPosition(glm::clamp(corner, first, glm::max(first, last)));
 }
 
 }  // namespace Ordovan::UI

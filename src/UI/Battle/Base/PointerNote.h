@@ -18,8 +18,8 @@ public:
     void Keep(std::string text);
     /// `now` runs on while the match is paused.
     void Tell(std::string text, double now);
-    /// It keeps out of what is `taken` at the right, in units of the canvas.
-    void Update(Engine::Vector2 pointer, double now, float taken = 0);
+    /// It keeps out of what is `taken` at the right and below, in units of the canvas.
+    void Update(Engine::Vector2 pointer, double now, Engine::Vector2 taken = Engine::Vector2(0));
 
     Engine::Canvas& Canvas() const { return *canvas_; }
 

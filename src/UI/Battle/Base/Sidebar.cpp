@@ -42,7 +42,9 @@ Sidebar::Sidebar(const BattleDesk& desk)
       cards_(desk.Look, panel_),
       actions_(desk, AddRoom(&HudLayout::Actions), target_),
       superweapons_(desk, AddRoom(&HudLayout::Weapons), note_, target_),
-      handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })) {
+      handle_(desk.Look.AddButton(canvas_->SafeArea(), Glyph::Right, "foldHint", [this] { Fold(!isFolded_); })),
+      menu_(desk.Memory.OpenMenu),
+      isFolded_(desk.Memory.IsFolded) {
     handle_.SetActive(!desk.Look.Touch);
     for (std::size_t i = 0; i < Tabs.size(); ++i) {
         const auto menu = static_cast<Menu>(i);
@@ -75,9 +77,9 @@ Sidebar::Sidebar(const BattleDesk& desk)
         }
     });
     canvas_->KeepPlaced([this] { Place(); });
-    Open(Menu::Buildings);
+    Open(menu_);
     AskForPictures();
-    Fold(HudLayout::For(desk.Look, *canvas_).IsPhone());
+    Fold(isFolded_ || HudLayout::For(desk.Look, *canvas_).IsPhone());
 }
 
 void Sidebar::AskForPictures() const {
@@ -137,8 +139,17 @@ void Sidebar::Update() {
     superweapons_.Update();
     placeButtons_.Update();
     panel_.SetActive(!isFolded_ && !desk_.IsFingerPlacing());
-    const bool isBeside = desk_.Controls.Tool() && panel_.IsSelfActive() && !desk_.Look.Touch;
-    note_.Update(NotePlace(), desk_.Now(), isBeside ? HudLayout::For(desk_.Look, *canvas_).Right : 0);
+    note_.Update(NotePlace(), desk_.Now(), TakenFromNote());
+}
+
+Vector2 Sidebar::TakenFromNote() const {
+    if (!desk_.Controls.Tool() || desk_.Look.Touch) {
+        return Vector2(0);
+    }
+    const HudLayout layout = HudLayout::For(desk_.Look, *canvas_);
+    // There it is told what is placed.
+    const Placement below = layout.Selection();
+    return {isFolded_ ? 0 : layout.Right, below.Position.y + below.Size.y};
 }
 
 Vector2 Sidebar::NotePlace() const {

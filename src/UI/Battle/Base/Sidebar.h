@@ -41,6 +41,8 @@ private:
 
     /// Where the player looks: the pointer, or what they have pressed without one.
     Engine::Vector2 NotePlace() const;
+    /// By panels, at the right and below.
+    Engine::Vector2 TakenFromNote() const;
     /// Why something was refused, unless it can be read anyway.
     void Explain(const std::string& refusal);
     void Order(const Offer& offer);
@@ -68,14 +70,13 @@ private:
     PushButton& handle_;
     Subscription answers_;
 
-    Menu menu_ = Menu::Buildings;
-    /// The menus are put away, to show more of the battle.
-    bool isFolded_ = false;
+    /// What is open, if it isn't put away to show more of the battle.
+    Menu& menu_;
+    bool& isFolded_;
     /// What the cards show.
     std::shared_ptr<const Match::PlayerPicture> shown_;
     std::optional<Match::EntityKey> followed_;
-    /// Units were selected in the last frame.
-    /// None before the first look.
+    /// Units were selected in the last frame. None before the first look.
     std::optional<bool> commands_;
 };
 

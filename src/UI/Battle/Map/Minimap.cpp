@@ -48,7 +48,8 @@ Minimap::Minimap(const BattleDesk& desk)
                      Engine::Color{1, 1, 1, 0.85f}, Engine::ImageMode::Stretched)
         .SetPointerTarget(false);
     AddMarks();
-    note_ = &desk.Look.AddLabel(*frame_, Type::Caption, Placement::Fill(desk.Look.Touch ? 2.0f : 12.0f));
+    AddScale();
+    note_ = &desk.Look.AddLabel(*frame_, Type::Caption);
     Engine::TextStyle style = note_->Style();
     style.Align = Anchor::Center;
     // The longest word just fits the smallest phone.
@@ -81,6 +82,28 @@ void Minimap::AddMarks() {
         alert.Ring = &AddRing(Palette::Bad);
     }
     order_.Ring = &AddRing(Palette::Warning);
+}
+
+void Minimap::AddScale() {
+    scale_ = &frame_->Add("Scale", Placement::Fill(4));
+    const auto addLine = [this](const Placement& place, const Engine::BoxShape& shape, const Engine::Color& color) {
+        Image& line = scale_->Add<Image>("Line", place, color);
+        line.SetShape(shape);
+        line.SetPointerTarget(false);
+    };
+    for (const float reach : {0.47f, 0.31f, 0.15f}) {
+        // As round as it is large.
+        addLine(Placement::Between(Vector2(0.5f - reach), Vector2(0.5f + reach), {0, 0}, {0, 0}),
+                {.Radius = 1000, .Line = Palette::Line}, {0, 0, 0, 0});
+    }
+    addLine(Placement::Between({0.03f, 0.5f}, {0.97f, 0.5f}, {0, 0}, {0, 1}), {}, Palette::Line);
+    addLine(Placement::Between({0.5f, 0.03f}, {0.5f, 0.97f}, {0, 0}, {1, 0}), {}, Palette::Line);
+    missing_ = &scale_->Add<Image>("Missing", Placement::Between({0.3f, 0.42f}, {0.7f, 0.86f}, {0, 0}, {0, 0}),
+                                   Engine::Sprite{}, Engine::Color{}, Engine::ImageMode::KeepAspect);
+    missing_->SetPointerTarget(false);
+    // Small maps have room for words only.
+    missing_->SetActive(!desk_.Look.Touch);
+    scale_->SetActive(false);
 }
 
 Image& Minimap::AddRing(const Engine::Color& color) {
@@ -156,7 +179,15 @@ void Minimap::ShowRadar(Radar radar) {
     radar_ = radar;
     view_->SetActive(radar == Radar::Works);
     noise_.Image->SetActive(radar == Radar::Jammed);
+    const bool isOff = radar == Radar::NoCenter || radar == Radar::NoPower;
+    scale_->SetActive(isOff);
+    missing_->SetSprite(radar == Radar::NoPower ? SpriteOf(Glyph::Bolt)
+                                                : desk_.Look.Icons.For(Center, desk_.Look.Side));
+    missing_->SetColor(radar == Radar::NoPower ? Palette::Warning : Engine::Color{}.WithAlpha(0.6f));
     note_->SetColor(radar == Radar::Jammed ? Palette::Bright : Palette::Soft);
+    const float margin = desk_.Look.Touch ? 2.0f : 12.0f;
+    const float top = isOff && !desk_.Look.Touch ? 0.45f : 1.0f;
+    note_->SetPlacement(Placement::Between({0, 0}, {1, top}, Vector2(margin), Vector2(-margin)));
     switch (radar) {
         case Radar::Works:
             note_->SetText("");

@@ -33,6 +33,8 @@ private:
     void ShowRadar(Radar radar);
     Sheet AddSheet(Engine::Element& parent, const char* name, int width, int height) const;
     void AddMarks();
+    /// What a radar shows that receives nothing: its scale, and below it what is missing.
+    void AddScale();
     Engine::Image& AddRing(const Engine::Color& color);
     void HearPointer();
     /// What lies below a pixel of the screen; none beside the map.
@@ -62,6 +64,9 @@ private:
     std::array<Alert, 3> alerts_{};
     /// Where a click on the map has sent somebody.
     Alert order_{};
+    Engine::Element* scale_;
+    /// What it takes for the radar to work.
+    Engine::Image* missing_;
     Engine::Label* note_;
     Radar radar_ = Radar::Works;
     /// The button was pressed on the map and moves the view until it is let go.

@@ -16,6 +16,11 @@ std::optional<EntityKey> FindRisingBarracks(const PlayerPicture& picture) {
     return barracks == picture.Buildings->end() ? std::nullopt : std::optional(barracks->Key);
 }
 
+bool IsSoldierComing(const PlayerPicture& picture) {
+    return std::ranges::any_of(*picture.Queues,
+                               [](const ProductionQueueSnapshot& queue) { return !queue.Items.empty(); });
+}
+
 std::optional<WorldPosition> LessonPlaces::Of(LessonStep step) {
     switch (step) {
         case LessonStep::Select:

@@ -14,6 +14,9 @@ inline constexpr std::string_view LessonSoldier = "Minigunner";
 /// The barracks that is ordered, but not finished.
 std::optional<Match::EntityKey> FindRisingBarracks(const Match::PlayerPicture& picture);
 
+/// Somebody is in training.
+bool IsSoldierComing(const Match::PlayerPicture& picture);
+
 /// Where on the battlefield the steps of the lesson take place.
 class LessonPlaces {
 public:

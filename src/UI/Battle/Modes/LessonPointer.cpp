@@ -59,7 +59,9 @@ void LessonPointer::Update(LessonStep step) {
     }
     const float nod = 8 * static_cast<float>(std::abs(std::sin(4 * desk_.Now())));
     const bool isPlacing = desk_.Controls.Tool();
-    const bool isToBuild = step == LessonStep::Build && !FindRisingBarracks(*desk_.Match.Picture());
+    const Match::PlayerPicture& picture = *desk_.Match.Picture();
+    const bool isToBuild = step == LessonStep::Build && !FindRisingBarracks(picture);
+    const bool isToTrain = step == LessonStep::Recruit && !IsSoldierComing(picture);
     if (step == LessonStep::Select) {
         RingSoldier();
     } else if (isToBuild && !desk_.Look.Touch) {
@@ -67,7 +69,7 @@ void LessonPointer::Update(LessonStep step) {
     }
     wasPlacing_ = isPlacing;
     // A building is first picked in the menu, then placed.
-    const Selectable* control = step == LessonStep::Recruit || (isToBuild && !isPlacing) ? FindControl() : nullptr;
+    const Selectable* control = isToTrain || (isToBuild && !isPlacing) ? FindControl() : nullptr;
     if (control) {
         Frame(*control, nod / 2);
         desk_.Look.Ui.GuideGamepad(*control);

@@ -17,6 +17,10 @@ namespace {
 
 constexpr int Few = 1;
 constexpr int Many = 5;
+/// From one reset to the next.
+constexpr double SecondsToReset = 3;
+/// For eight units in a row, and buttons that say all in letters of one size. The smallest screens have less.
+constexpr float Width = 302;
 
 constexpr std::pair<std::string_view, bool SandboxOptionsDefinition::*> Options[] = {
     {"sandbox_freeCredits", &SandboxOptionsDefinition::FreeCredits},
@@ -56,6 +60,7 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     if (!tools_) {
         return;
     }
+    Element* placed = nullptr;
     if (desk.Look.Touch) {
         // Phones have no room for all of them beside the battle.
         window_.emplace(desk.Look, "sandbox_tools");
@@ -63,7 +68,7 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
         PushButton& button = desk.Look.AddButton(canvas_->SafeArea(), Glyph::Settings, "sandbox_tools",
                                                  [this] { window_->OpenAgain(); });
         button.SetKey("act_tools");
-        AddPlaced(button, FingerSize + 6);
+        placed = &button;
     } else {
         Image& panel = desk.Look.AddPanel(canvas_->SafeArea(), {});
         desk.Look.AddButton(
@@ -71,7 +76,7 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
         list_ = &desk.Look.AddList(panel);
         body_ = &desk.Look.AddColumn(list_->Content());
         body_->SetLayout(StackLayout{.Spacing = 5, .ExpandWidth = true});
-        AddPlaced(panel, 250);
+        placed = &panel;
     }
     counts_ = &desk.Look.AddLabel(*body_, Type::Caption);
     AddSpawning(*body_);
@@ -79,13 +84,14 @@ SandboxPanel::SandboxPanel(const BattleDesk& desk)
     AddOptions(*body_);
     desk.Look.AddDivider(*body_);
     desk.Look.AddPhrase(*body_, Type::Caption, "sandbox_limits");
-    Element& farewells = desk.Look.AddRow(*body_);
-    reset_ = &AddFarewell(farewells, "sandbox_reset", desk.Restart);
-    AddFarewell(farewells, "sandbox_exit", desk.Leave);
+    farewells_ = &body_->Add("Farewells");
+    reset_ = &AddFarewell("sandbox_reset", desk.Restart);
+    AddFarewell("sandbox_exit", desk.Leave);
+    KeepPlaced(*placed, desk.Look.Touch ? FingerSize + 6 : Width);
 }
 
-PushButton& SandboxPanel::AddFarewell(Element& row, std::string_view key, const std::function<void()>& act) {
-    PushButton& button = desk_.Look.AddButton(row, key, [this, key, &act] {
+PushButton& SandboxPanel::AddFarewell(std::string_view key, const std::function<void()>& act) {
+    PushButton& button = desk_.Look.AddButton(*farewells_, key, [this, key, &act] {
         question_.emplace(desk_.Look, Text("sandbox_confirm", {Text(key)}),
                           std::vector<Question::Answer>{{"sandbox_no", {}}, {"sandbox_yes", act}});
     });
@@ -93,10 +99,13 @@ PushButton& SandboxPanel::AddFarewell(Element& row, std::string_view key, const 
     return button;
 }
 
-void SandboxPanel::AddPlaced(Element& element, float width) {
+void SandboxPanel::KeepPlaced(Element& element, float width) {
     canvas_->KeepPlaced([this, &element, width] {
-        element.SetPlacement(HudLayout::For(desk_.Look, *canvas_).Mode(width));
+        const Placement place = HudLayout::For(desk_.Look, *canvas_).Mode(width);
+        element.SetPlacement(place);
         element.SetFit(false, true);
+        farewells_->SetLayout(StackLayout{
+            .Direction = place.Size.x < width ? Axis::Vertical : Axis::Horizontal, .Spacing = 8, .ExpandWidth = true});
     });
 }
 
@@ -137,8 +146,7 @@ void SandboxPanel::AddSpawning(Element& parent) {
 void SandboxPanel::AddUnits(Element& parent) {
     const Look& look = desk_.Look;
     Element& grid = parent.Add("Units");
-    grid.SetLayout(GridLayout{
-        .Cell = Vector2(look.Touch ? FingerSize : 32), .Spacing = Vector2(3), .Columns = look.Touch ? 0 : 6});
+    grid.SetLayout(GridLayout{.Cell = Vector2(look.Touch ? FingerSize : 32), .Spacing = Vector2(3), .Columns = 0});
     for (const Name unit : Units()) {
         const std::string id = unit.ToString();
         auto& button = grid.Add<Button>(id, {}, Palette::Raised);
@@ -206,7 +214,7 @@ void SandboxPanel::SelectArrived() {
 void SandboxPanel::Update() {
     if (tools_) {
         SelectArrived();
-        reset_->SetInteractable(desk_.CanRestart());
+        reset_->SetInteractable(desk_.Match.Picture()->ElapsedSeconds >= SecondsToReset);
         if (list_) {
             FitList();
         }

@@ -16,12 +16,12 @@ public:
 
 private:
     /// Puts it where the layout has room for it.
-    void AddPlaced(Engine::Element& element, float width);
+    void KeepPlaced(Engine::Element& element, float width);
     /// Makes it as high as its content, but not over the minimap.
     void FitList();
     void AddSpawning(Engine::Element& parent);
     /// A button for what ends this scene, once the player has confirmed it.
-    PushButton& AddFarewell(Engine::Element& row, std::string_view key, const std::function<void()>& act);
+    PushButton& AddFarewell(std::string_view key, const std::function<void()>& act);
     void AddOptions(Engine::Element& parent);
     /// Adds a button for every kind.
     void AddUnits(Engine::Element& parent);
@@ -45,6 +45,7 @@ private:
     Engine::Label* answer_ = nullptr;
     std::vector<Engine::Button*> units_;
     Engine::Label* unit_ = nullptr;
+    Engine::Element* farewells_ = nullptr;
     PushButton* reset_ = nullptr;
     std::optional<Question> question_;
     /// The player's newest unit before others were brought; none while nobody is on the way.

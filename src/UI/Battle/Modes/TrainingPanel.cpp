@@ -168,16 +168,11 @@ void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
         key = "training_retrying";
     } else if (StepOf(lesson) == LessonStep::Build && FindRisingBarracks(*desk_.Match.Picture())) {
         key = "training_building";
-    } else if (StepOf(lesson) == LessonStep::Recruit && IsSoldierComing()) {
+    } else if (StepOf(lesson) == LessonStep::Recruit && IsSoldierComing(*desk_.Match.Picture())) {
         key = "training_recruiting";
     }
     status_->SetActive(!key.empty());
     status_->SetKey(key);
-}
-
-bool TrainingPanel::IsSoldierComing() const {
-    const auto hasOrders = [](const Match::ProductionQueueSnapshot& queue) { return !queue.Items.empty(); };
-    return std::ranges::any_of(*desk_.Match.Picture()->Queues, hasOrders);
 }
 
 }  // namespace Ordovan::UI

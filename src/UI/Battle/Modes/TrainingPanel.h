@@ -20,7 +20,6 @@ private:
     void ShowStatus(const Match::TrainingSnapshot& lesson);
     /// The text for whatever the player has in their hands.
     std::string ForHands(const std::string& key) const;
-    bool IsSoldierComing() const;
     void AskToRestart();
 
     const BattleDesk& desk_;

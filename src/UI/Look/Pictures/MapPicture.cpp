@@ -104,22 +104,27 @@ private:
     std::vector<Vector2> crystals_;
 };
 
-Color GridAt(int x, int y) {
-    constexpr int Cell = 32;
-    const bool line = x % Cell == 0 || y % Cell == 0;
-    return Mix(Palette::Raised, Palette::Crystal, line ? 0.35f : 0.04f);
+/// A slanted strip of each land.
+Color MixAt(const std::vector<Landscape>& lands, Vector2 at) {
+    constexpr float Slant = 0.3f;
+    constexpr float Edge = 0.03f;
+    const float strip = (at.x + Slant * at.y) / (2 + Slant) * static_cast<float>(lands.size());
+    const Color color = lands[static_cast<std::size_t>(strip)].At(at);
+    return lands.size() > 1 && glm::fract(strip) < Edge ? Palette::Dark : color;
 }
 
 std::unique_ptr<Texture> Draw(const std::string& biomeId) {
-    std::optional<Landscape> land;
-    if (const BiomeDefinition* biome = BiomeDefinitions::TryGet(biomeId)) {
-        land.emplace(*biome);
+    std::vector<Landscape> lands;
+    for (const BiomeDefinition& biome : BiomeDefinitions::All()) {
+        if (biome.Id == Name(biomeId) || !BiomeDefinitions::TryGet(biomeId)) {
+            lands.emplace_back(biome);
+        }
     }
     std::vector<std::uint8_t> pixels;
     for (int i = 0; i < Width * Height; ++i) {
         const int x = i % Width;
         const int y = i / Width;
-        const Color color = land ? land->At(Vector2(x, y) / static_cast<float>(Height)) : GridAt(x, y);
+        const Color color = MixAt(lands, Vector2(x, y) / static_cast<float>(Height));
         for (const float channel : {color.R, color.G, color.B, 1.0f}) {
             pixels.push_back(static_cast<std::uint8_t>(std::lround(255 * std::clamp(channel, 0.0f, 1.0f))));
         }

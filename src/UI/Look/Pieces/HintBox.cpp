@@ -55,7 +55,12 @@ bool Overlap(const Rectangle& a, const Rectangle& b) {
 HintBox::HintBox(const Look& look)
     : canvas_(look.AddCanvas("Hints", Layer::Hints)),
       box_(look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::BottomLeft, {0, 0}, {0, 0}))),
+      name_(look.AddLabel(box_, Type::Heading)),
       text_(look.AddLabel(box_, Type::Body)) {
+    auto layout = std::get<StackLayout>(box_.GetLayout());
+    layout.Spacing = 4;
+    box_.SetLayout(layout);
+    name_.SetColor(Palette::Bright);
     box_.SetColor(Palette::Solid);
     box_.SetPointerTarget(false);
     canvas_->SetActive(false);
@@ -85,12 +90,14 @@ void HintBox::Update(float seconds) {
 
 void HintBox::GiveWay() {
     for (Canvas* canvas : canvas_->Ui().Canvases()) {
-        if (canvas->Order() <= canvas_->Order() || !canvas->IsVisible()) {
+        // Alarms lie over it, and what is placed or aimed is told and called off there.
+        const bool counts = canvas->Order() > canvas_->Order() || canvas->Order() == static_cast<int>(Layer::Placement);
+        if (!counts || !canvas->IsVisible()) {
             continue;
         }
-        for (const auto& alarm : canvas->SafeArea().Children()) {
-            const Rectangle taken = alarm->ScreenBounds();
-            if (alarm->IsVisible() && Overlap(taken, box_.ScreenBounds())) {
+        for (const auto& panel : canvas->SafeArea().Children()) {
+            const Rectangle taken = panel->ScreenBounds();
+            if (panel->IsVisible() && Overlap(taken, box_.ScreenBounds())) {
                 const Element& screen = *box_.Parent();
                 const float below = screen.FromScreen({taken.X, taken.Y}).y - Distance - box_.Size().y;
                 const float above = screen.FromScreen({taken.X, taken.Y + taken.Height}).y + Distance;
@@ -101,11 +108,18 @@ void HintBox::GiveWay() {
 }
 
 void HintBox::Show(const Element& about) {
-    text_.SetText(TextFor(canvas_->Ui(), about.Hint()));
+    const std::string text = TextFor(canvas_->Ui(), about.Hint());
+    const std::size_t end = text.find('\n');
+    const bool isNamed = end != std::string::npos;
+    name_.SetActive(isNamed);
+    name_.SetText(isNamed ? text.substr(0, end) : "");
+    text_.SetText(isNamed ? text.substr(end + 1) : text);
+    text_.SetColor(isNamed ? Palette::Soft : Palette::Bright);
     const Element& screen = *box_.Parent();
     const StackLayout& layout = std::get<StackLayout>(box_.GetLayout());
     const float margins = layout.Padding.Left + layout.Padding.Right;
-    const float width = std::min(MostWidth, std::ceil(text_.Measure(text_.GetText()).x) + 1 + margins);
+    const float widest = std::max(name_.Measure(name_.GetText()).x, text_.Measure(text_.GetText()).x);
+    const float width = std::min(MostWidth, std::ceil(widest) + 1 + margins);
     box_.SetSize({width, 0});
 
     // Above what it explains, or below where there is no room, and never beyond the screen.

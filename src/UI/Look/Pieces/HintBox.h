@@ -19,6 +19,8 @@ private:
 
     OwnedCanvas canvas_;
     Engine::Image& box_;
+    /// The first line of several is a name.
+    Engine::Label& name_;
     Engine::Label& text_;
     Engine::Handle<const Engine::Element> about_;
     float rested_ = 0;

@@ -123,6 +123,12 @@ void ItemCard::SetDetail(std::string_view text) {
     }
 }
 
+void ItemCard::SetDetailIsSentence() {
+    name_.SetStyle(With(Type::SmallFigure, Anchor::Left, 14));
+    detail_.SetStyle(With(Type::Body, Anchor::Left, 13));
+    Restyle();
+}
+
 void ItemCard::SetNote(std::string_view text) {
     note_.SetText(text);
     ShowNote();

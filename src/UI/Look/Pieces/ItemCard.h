@@ -32,6 +32,8 @@ public:
     void SetName(std::string_view name) { name_.SetText(name); }
     /// The price, or what a locked one requires.
     void SetDetail(std::string_view text);
+    /// It is a sentence, not a price: then the name stands out.
+    void SetDetailIsSentence();
     /// Small facts at the lower right, such as the time. Locked ones don't show them.
     void SetNote(std::string_view text);
     void SetState(State state);

@@ -62,6 +62,9 @@ bool Window::Hear(Key key) {
 }
 
 void Window::Fit() {
+    if (OnFit) {
+        OnFit();
+    }
     StackLayout layout = roomy_;
     if (IsLow()) {
         layout.Spacing /= 2;

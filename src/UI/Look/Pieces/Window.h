@@ -34,6 +34,8 @@ public:
     /// presses a button finds it again.
     void Resize(const Engine::Element& piece, const std::function<void()>& resize);
     std::function<void()> OnClose;
+    /// Before its pieces are measured, also when a phone is turned.
+    std::function<void()> OnFit;
     /// Besides Escape.
     std::optional<Engine::Key> ClosingKey;
 
