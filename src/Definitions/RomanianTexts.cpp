@@ -757,7 +757,7 @@ std::vector<LocaleText> RomanianTexts() {
         {"supplyLine", "Provizii {0}% · Momeli {1}/{2} · {3}"},
         {"tabAircraft", "AER"},
         {"tabBuildings", "CLĂDIRI"},
-        {"tabDefenses", "APĂRARE"},
+        {"tabDefenses", "APĂR"},
         {"tabInfantry", "INF"},
         {"tabVehicles", "VEH"},
         {"takeBackHint", "Clic dreapta pentru a anula una"},

@@ -37,6 +37,34 @@ TEST(PanelsTests, ANewLanguageIsSpokenAtOnce) {
     }
 }
 
+TEST(PanelsTests, AnotherLanguageKeepsTheOpenMenu) {
+    WindowlessGame game;
+    game.Run(1);
+    game.Ui.FindControl("menuVehicles")->Submit();
+    game.Run(0.1);
+    UI::SetLanguage(UiLocale::Ro);
+    EXPECT_TRUE(game.Ui.FindControl("HeavyTank"));
+    UI::SetLanguage(UiLocale::En);
+}
+
+TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
+    WindowlessGame game;
+    game.Run(0.5);
+    Presentation::BattleScene& scene = game.Fight().Scene;
+    const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
+    const auto canvases = game.Ui.Canvases();
+    const Engine::Element& banner =
+        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
+    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
+    game.Run(1);
+    scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Army, .Count = 5});
+    game.Run(0.2);
+    EXPECT_TRUE(banner.IsSelfActive());
+    scene.Camera.SetTarget(yard);
+    game.Run(0.2);
+    EXPECT_FALSE(banner.IsSelfActive());
+}
+
 TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
     WindowlessGame game(Match::MatchKind::Sandbox);
     game.Run(0.5);

@@ -79,9 +79,11 @@ std::string RewardText(const MatchReport::Reward& reward) {
 void AddFact(const Look& look, Element& row, std::string_view key, const std::string& value) {
     auto& box = row.Add<Image>("Fact", {}, Palette::Sunken);
     box.SetShape({.Radius = 4, .Line = Palette::Line});
-    box.SetLayout(StackLayout{.Padding = {6, 6, 5, 5}, .Align = Anchor::Center, .ExpandWidth = true});
+    // Phones are low.
+    const float margin = look.Touch ? 1.0f : 5.0f;
+    box.SetLayout(StackLayout{.Padding = {6, 6, margin, margin}, .Align = Anchor::Center, .ExpandWidth = true});
     box.SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
-    Label& number = look.AddLabel(box, Type::Figure);
+    Label& number = look.AddLabel(box, look.Touch ? Type::SmallFigure : Type::Figure);
     number.SetText(value);
     number.SetAlign(Anchor::Center);
     look.AddPhrase(box, Type::Caption, key).SetAlign(Anchor::Center);

@@ -82,6 +82,20 @@ TEST_F(LookTests, AHintStaysOnTheScreen) {
     }
 }
 
+TEST_F(LookTests, AHintLeavesFreeWhereAPlacementIsCalledOff) {
+    HintBox hints(look);
+    const OwnedCanvas tools = look.AddCanvas("Place", Layer::Placement);
+    const Element& panel = look.AddPanel(tools->SafeArea(), Placement::At(Anchor::Bottom, {0, 40}, {500, 80}));
+    look.AddButton(
+        canvas, Glyph::Stop, "hub_friends_unavailable", [] {}, Placement::At(Anchor::Bottom, {0, 0}, {32, 32}));
+    MoveMouse({400, 10});
+    hints.Update(0);
+    hints.Update(1);
+    const Element& hint = *ui.Canvases().back()->Find("SafeArea/Panel");
+    ASSERT_TRUE(hint.IsVisible());
+    EXPECT_GE(hint.ScreenBounds().Y, panel.ScreenBounds().Y + panel.ScreenBounds().Height);
+}
+
 TEST_F(LookTests, EscapePutsAHintAwayUntilSomethingElseIsPointedAt) {
     HintBox hints(look);
     look.AddButton(
