@@ -51,7 +51,7 @@ constexpr Leaves Sick{Color::Hex(0x45432E), Color::Hex(0x746D45)};
 
 constexpr Stone Mossy{Color::Hex(0x8D887F), Color::Hex(0x9BA06E)};
 constexpr Stone Grey{Color::Hex(0x85837C), Color::Hex(0x99A077)};
-constexpr Stone Red{Color::Hex(0xCC8F66), Color::Hex(0xCFA673), 0.5f};
+constexpr Stone Red{Color::Hex(0xCC8F66), Color::Hex(0xCFA673), 0.5f, 5};
 constexpr Stone Snowed{Color::Hex(0x7E8794), Color::Hex(0xE9EFF6), 0.35f};
 constexpr Stone Burnt{Color::Hex(0x5B5057), Color::Hex(0x84797F)};
 

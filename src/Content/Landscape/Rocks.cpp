@@ -46,11 +46,12 @@ MeshData Bedded(std::uint32_t seed, const Stone& stone, int beds) {
     const float dip = between(0.1f, 0.22f);
     MeshData rock;
     float height = 0;
+    Vector2 middle(0);
     const auto ring = [&](float size, float rough) {
         for (std::uint32_t side = 0; side < Sides; ++side) {
             const float angle = (static_cast<float>(side) + between(-0.2f, 0.2f)) * FullTurn / Sides;
             const float reach = size * outline[side] * between(1 - rough, 1 + rough);
-            const Vector2 at = Vector2(std::cos(angle), std::sin(angle)) * reach;
+            const Vector2 at = middle + Vector2(std::cos(angle), std::sin(angle)) * reach;
             rock.Vertices.push_back({{at.x, height + dip * (at.x + 0.5f * at.y) * std::min(height * 3, 1.0f), at.y}});
         }
     };
@@ -60,7 +61,11 @@ MeshData Bedded(std::uint32_t seed, const Stone& stone, int beds) {
         ring(size * (bed == 0 ? 1.0f : 0.94f), 0.03f);
         height += between(0.08f, 0.34f);
         ring(size, 0.05f);
-        size *= between(0.72f, 0.96f);
+        // A wide ledge on one side, and a sheer wall on the other.
+        const float next = size * between(0.62f, 0.92f);
+        const float way = between(0, FullTurn);
+        middle += Vector2(std::cos(way), std::sin(way)) * (0.9f * (size - next));
+        size = next;
     }
     const auto last = static_cast<std::uint32_t>(rock.Vertices.size()) - Sides;
     for (std::uint32_t corner = 0; corner < last; ++corner) {
@@ -68,7 +73,7 @@ MeshData Bedded(std::uint32_t seed, const Stone& stone, int beds) {
         rock.Indices.insert(rock.Indices.end(), {corner, corner + Sides, next, next, corner + Sides, next + Sides});
     }
     const auto top = static_cast<std::uint32_t>(rock.Vertices.size());
-    rock.Vertices.push_back({{0, height + 0.04f, 0}});
+    rock.Vertices.push_back({{middle.x, height + dip * (middle.x + 0.5f * middle.y) + 0.04f, middle.y}});
     for (std::uint32_t side = 0; side < Sides; ++side) {
         rock.Indices.insert(rock.Indices.end(), {last + side, top, last + (side + 1) % Sides});
     }
@@ -105,7 +110,7 @@ MeshData Crag(std::uint32_t seed, const Stone& stone) {
 }
 
 MeshData Outcrop(std::uint32_t seed, const Stone& stone) {
-    return Bedded(seed, stone, 5);
+    return Bedded(seed, stone, stone.Beds);
 }
 
 MeshData Slab(std::uint32_t seed, const Stone& stone) {

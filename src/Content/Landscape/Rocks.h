@@ -14,6 +14,8 @@ struct Stone {
     Engine::Color Top;
     /// How far a face must look up to bear it, from 0 to 1.
     float Steepest = 0.45f;
+    /// Of which large rocks are made. Sand leaves many, fire few.
+    int Beds = 3;
 };
 
 /// Round-shouldered, cut in large faces.
