@@ -138,7 +138,7 @@ void CrystalFields::Shine(float darkness) {
     if (share == 0) {
         return;
     }
-    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.8f, 0.22f, 1)), {&blue_, {0.15f, 0.5f, 1.2f}}}) {
+    for (const auto& [kind, tint] : {std::pair(&toxic_, Vector3(0.34f, 0.1f, 0.5f)), {&blue_, {0.08f, 0.24f, 0.55f}}}) {
         for (const Matrix4& pose : kind->Light.Poses) {
             const Vector3 at(pose[3].x, Height, pose[3].z);
             light_.Pools.push_back({.From = at, .To = at, .Radius = Reach, .Radiance = tint * share});
