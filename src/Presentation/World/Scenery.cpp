@@ -44,6 +44,12 @@ bool IsRock(const Match::ObstacleGeometry& obstacle) {
     return obstacle.Kind == Match::ObstacleKind::Rock || obstacle.Kind == Match::ObstacleKind::Custom;
 }
 
+/// A stone, or something larger, that is so wide.
+const Model& SomeRock(const BiomeLook& look, float width, Chance& chance) {
+    constexpr float LargestStone = 2.5f;
+    return Find((width > LargestStone ? look.Outcrops : look.Rocks)[chance.Below(3)]);
+}
+
 /// One large rock with smaller ones leaning on it, so that together they fill the box and no two heaps are alike.
 void HeapRocks(const Vector2& center, const Vector2& size, float height, const BiomeLook& look, Chance& chance,
                MapDecor& decor) {
@@ -116,7 +122,7 @@ void FurnishRidge(const Ridge& ridge, MapSite& site, Chance& chance, MapDecor& d
                 const float x = edge - side * (width / 2 + chance.Between(-1, 1.5f));
                 const float tall = width * chance.Between(0.5f, 0.9f);
                 const float yaw = chance.Between(0, 360);
-                decor.Add(Find(site.Look.Rocks[chance.Below(3)]), {x, -0.3f, foot.y}, yaw, {width, tall, width});
+                decor.Add(SomeRock(site.Look, width, chance), {x, -0.3f, foot.y}, yaw, {width, tall, width});
             }
         }
     }
@@ -172,8 +178,8 @@ void StrewFoot(const Vector2& center, const Vector2& size, MapSite& site, Chance
     for (int stone = 0; stone < 7; ++stone) {
         const float angle = chance.Between(0, FullTurn);
         const Vector2 at = center + Vector2(std::cos(angle), std::sin(angle)) * size * chance.Between(0.36f, 0.48f);
-        const Model& rock = Find(site.Look.Rocks[chance.Below(3)]);
         const float width = chance.Between(1.5f, 5);
+        const Model& rock = SomeRock(site.Look, width, chance);
         const float tall = width * chance.Between(0.5f, 0.9f);
         const float yaw = chance.Between(0, 360);
         decor.Add(rock, {at.x, site.Terrain.HeightAt(at.x, at.y) - 0.5f, at.y}, yaw, {width, tall, width});
