@@ -125,15 +125,20 @@ MeshData DeadTree(std::uint32_t seed, const Color& bark) {
         return glm::mix(low, high, static_cast<float>(chance.Fraction()));
     };
     MeshData tree;
-    const Vector3 fork(between(-0.3f, 0.3f), between(1.8f, 2.5f), between(-0.3f, 0.3f));
-    AddBranch(tree, {0, -0.1f, 0}, fork, 0.55f, 0.7f, bark);
+    const Vector3 knee(between(-0.25f, 0.25f), between(0.7f, 1.1f), between(-0.25f, 0.25f));
+    const Vector3 fork = Vector3(-1.3f, 2.4f, -1.3f) * knee + Vector3(0, between(0.3f, 0.7f), 0);
+    AddBranch(tree, {0, -0.1f, 0}, knee, 0.72f, 0.62f, Mix(bark, Color{0, 0, 0}, 0.15f));
+    AddBranch(tree, knee - Vector3(0, 0.06f, 0), fork, 0.45f, 0.6f, bark);
     for (int branch = 0; branch < 4; ++branch) {
-        const float angle = static_cast<float>(branch) * 1.6f + between(-0.4f, 0.4f);
+        const float angle = static_cast<float>(branch) * 1.6f + between(-0.5f, 0.5f);
         const Vector3 out(std::cos(angle), 0, std::sin(angle));
-        const Vector3 elbow = fork + out * between(0.7f, 1.1f) + Vector3(0, between(0.7f, 1.4f), 0);
-        AddBranch(tree, fork - Vector3(0, 0.15f, 0), elbow, 0.3f, 0.55f, bark);
-        AddBranch(tree, elbow, elbow + out * between(0.2f, 0.8f) + Vector3(0, between(0.6f, 1.2f), 0), 0.17f, 0.2f,
-                  bark);
+        // Some leave the trunk below its top, and each is a little shorter than the one before.
+        const Vector3 foot = glm::mix(fork, knee, branch % 2 ? between(0.2f, 0.55f) : 0.04f);
+        const float length = 1.25f - 0.17f * static_cast<float>(branch);
+        const Vector3 elbow = foot + (out * between(0.6f, 1) + Vector3(0, between(0.5f, 1.3f), 0)) * length;
+        AddBranch(tree, foot, elbow, 0.26f, 0.5f, bark);
+        AddBranch(tree, elbow, elbow + (out * between(-0.2f, 0.8f) + Vector3(0, between(0.6f, 1.2f), 0)) * length,
+                  0.13f, 0.1f, bark);
     }
     tree.Facet();
     return tree;
