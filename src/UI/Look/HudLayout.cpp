@@ -186,8 +186,10 @@ Placement HudLayout::News() const {
         return Placement::At(Anchor::TopLeft, {Edge, -AlertBegin() - AlertRoom}, {Size.x - Right - Edge, 0});
     }
     if (Touch) {
-        // A lesson may reach down to the alerts.
-        return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + FingerSize + 2 * Gap}, {220, 0});
+        // A lesson may reach down to the alerts. On the lowest phones, only their place is left.
+        constexpr float LeastForBoth = 360;
+        const float alert = Size.y < LeastForBoth ? 0 : FingerSize + Gap;
+        return Placement::At(Anchor::BottomLeft, {AboveStrip(), StripTop() + Gap + alert}, {220, 0});
     }
     // Between a lesson and the hints beside the sidebar.
     constexpr float MostWidth = 260;

@@ -107,18 +107,28 @@ void LessonPointer::ShowPlace() {
 void LessonPointer::LookAt(const Match::WorldPosition& place) {
     desk_.Scene.Camera.SetTarget(place);
     if (desk_.Look.Touch) {
-        // The lesson stands in the middle there: below it is room.
+        // The lesson stands in the middle there: below it is room, on the lowest phones beside it.
         const HudLayout layout = HudLayout::For(desk_.Look, canvas_);
-        const float top = card_.BoundsIn(canvas_.SafeArea()).Y;
+        const Rectangle card = card_.BoundsIn(canvas_.SafeArea());
         const Placement selection = layout.Selection();
         const float bottom = selection.Position.y + selection.Size.y;
-        HoldAt(place, {(layout.Left + layout.Size.x - layout.Right) / 2, (bottom + top) / 2});
+        const Rectangle free = layout.Free();
+        const Vector2 below((layout.Left + layout.Size.x - layout.Right) / 2, (bottom + card.Y) / 2);
+        const Vector2 beside((card.X + card.Width + free.X + free.Width) / 2, free.Y + free.Height / 2);
+        const auto isCovered = [&](const Vector2& spot) { return desk_.Look.Ui.IsOverInterface(OnScreen(spot)); };
+        const bool isLow = card.Y - bottom < FingerSize;
+        // The loading screen covers both.
+        HoldAt(place, isLow && (!isCovered(beside) || isCovered(below)) ? beside : below);
     }
 }
 
-void LessonPointer::HoldAt(const Match::WorldPosition& place, const Vector2& spot) {
+Vector2 LessonPointer::OnScreen(const Vector2& spot) const {
     const Rectangle safe = desk_.Look.Ui.SafeArea();
-    desk_.Scene.Camera.HoldBelow(place, Vector2(safe.X, safe.Y) + spot * canvas_.Scale());
+    return Vector2(safe.X, safe.Y) + spot * canvas_.Scale();
+}
+
+void LessonPointer::HoldAt(const Match::WorldPosition& place, const Vector2& spot) {
+    desk_.Scene.Camera.HoldBelow(place, OnScreen(spot));
 }
 
 void LessonPointer::RingSoldier() {

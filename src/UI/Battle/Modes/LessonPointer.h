@@ -25,6 +25,8 @@ private:
     void Begin(LessonStep step);
     /// Brings a place into the middle of what the panels leave free.
     void LookAt(const Match::WorldPosition& place);
+    /// Where a spot of the canvas is on the screen.
+    Engine::Vector2 OnScreen(const Engine::Vector2& spot) const;
     /// Moves the picture until a place lies at a spot of the canvas.
     void HoldAt(const Match::WorldPosition& place, const Engine::Vector2& spot);
 
