@@ -31,55 +31,6 @@ MeshData Finish(MeshData rock, const Stone& stone) {
     return rock;
 }
 
-/// Ledges over each other, each worn back behind the one below.
-MeshData Bedded(std::uint32_t seed, const Stone& stone, int beds) {
-    constexpr std::uint32_t Sides = 11;
-    RandomStream chance(seed * 41 + 11);
-    const auto between = [&](float low, float high) {
-        return low + (high - low) * static_cast<float>(chance.Fraction());
-    };
-    // Clefts run down through all beds.
-    std::array<float, Sides> outline{};
-    for (float& reach : outline) {
-        reach = between(0.72f, 1.05f);
-    }
-    const float dip = between(0.1f, 0.22f);
-    MeshData rock;
-    float height = 0;
-    Vector2 middle(0);
-    const auto ring = [&](float size, float rough) {
-        for (std::uint32_t side = 0; side < Sides; ++side) {
-            const float angle = (static_cast<float>(side) + between(-0.2f, 0.2f)) * FullTurn / Sides;
-            const float reach = size * outline[side] * between(1 - rough, 1 + rough);
-            const Vector2 at = middle + Vector2(std::cos(angle), std::sin(angle)) * reach;
-            rock.Vertices.push_back({{at.x, height + dip * (at.x + 0.5f * at.y) * std::min(height * 3, 1.0f), at.y}});
-        }
-    };
-    float size = 1;
-    for (int bed = 0; bed < beds; ++bed) {
-        // The foot of each is hollowed out below its edge.
-        ring(size * (bed == 0 ? 1.0f : 0.94f), 0.03f);
-        height += between(0.08f, 0.34f);
-        ring(size, 0.05f);
-        // A wide ledge on one side, and a sheer wall on the other.
-        const float next = size * between(0.62f, 0.92f);
-        const float way = between(0, FullTurn);
-        middle += Vector2(std::cos(way), std::sin(way)) * (0.9f * (size - next));
-        size = next;
-    }
-    const auto last = static_cast<std::uint32_t>(rock.Vertices.size()) - Sides;
-    for (std::uint32_t corner = 0; corner < last; ++corner) {
-        const std::uint32_t next = corner % Sides + 1 == Sides ? corner + 1 - Sides : corner + 1;
-        rock.Indices.insert(rock.Indices.end(), {corner, corner + Sides, next, next, corner + Sides, next + Sides});
-    }
-    const auto top = static_cast<std::uint32_t>(rock.Vertices.size());
-    rock.Vertices.push_back({{middle.x, height + dip * (middle.x + 0.5f * middle.y) + 0.04f, middle.y}});
-    for (std::uint32_t side = 0; side < Sides; ++side) {
-        rock.Indices.insert(rock.Indices.end(), {last + side, top, last + (side + 1) % Sides});
-    }
-    return Finish(std::move(rock), stone);
-}
-
 }  // namespace
 
 MeshData Boulder(std::uint32_t seed, const Stone& stone) {
@@ -110,11 +61,57 @@ MeshData Crag(std::uint32_t seed, const Stone& stone) {
 }
 
 MeshData Outcrop(std::uint32_t seed, const Stone& stone) {
-    return Bedded(seed, stone, stone.Beds);
+    constexpr std::uint32_t Sides = 11;
+    RandomStream chance(seed * 41 + 11);
+    const auto between = [&](float low, float high) {
+        return low + (high - low) * static_cast<float>(chance.Fraction());
+    };
+    // Clefts run down through all beds.
+    std::array<float, Sides> outline{};
+    for (float& reach : outline) {
+        reach = between(0.72f, 1.05f);
+    }
+    const float dip = between(0.1f, 0.22f);
+    MeshData rock;
+    float height = 0;
+    Vector2 middle(0);
+    const auto ring = [&](float size, float rough) {
+        for (std::uint32_t side = 0; side < Sides; ++side) {
+            const float angle = (static_cast<float>(side) + between(-0.2f, 0.2f)) * FullTurn / Sides;
+            const float reach = size * outline[side] * between(1 - rough, 1 + rough);
+            const Vector2 at = middle + Vector2(std::cos(angle), std::sin(angle)) * reach;
+            rock.Vertices.push_back({{at.x, height + dip * (at.x + 0.5f * at.y) * std::min(height * 3, 1.0f), at.y}});
+        }
+    };
+    float size = 1;
+    for (int bed = 0; bed < stone.Beds; ++bed) {
+        // The foot of each is hollowed out below its edge.
+        ring(size * (bed == 0 ? 1.0f : 0.94f), 0.03f);
+        height += between(0.08f, 0.34f);
+        ring(size, 0.05f);
+        // A wide ledge on one side, and a sheer wall on the other.
+        const float next = size * between(0.62f, 0.92f);
+        const float way = between(0, FullTurn);
+        middle += Vector2(std::cos(way), std::sin(way)) * (0.9f * (size - next));
+        size = next;
+    }
+    const auto last = static_cast<std::uint32_t>(rock.Vertices.size()) - Sides;
+    for (std::uint32_t corner = 0; corner < last; ++corner) {
+        const std::uint32_t next = corner % Sides + 1 == Sides ? corner + 1 - Sides : corner + 1;
+        rock.Indices.insert(rock.Indices.end(), {corner, corner + Sides, next, next, corner + Sides, next + Sides});
+    }
+    const auto top = static_cast<std::uint32_t>(rock.Vertices.size());
+    rock.Vertices.push_back({{middle.x, height + dip * (middle.x + 0.5f * middle.y) + 0.04f, middle.y}});
+    for (std::uint32_t side = 0; side < Sides; ++side) {
+        rock.Indices.insert(rock.Indices.end(), {last + side, top, last + (side + 1) % Sides});
+    }
+    return Finish(std::move(rock), stone);
 }
 
 MeshData Slab(std::uint32_t seed, const Stone& stone) {
-    return Bedded(seed, stone, 2);
+    Stone thin = stone;
+    thin.Beds = 2;
+    return Outcrop(seed, thin);
 }
 
 MeshData Pebble(std::uint32_t seed, const Stone& stone) {

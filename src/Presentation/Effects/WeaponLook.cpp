@@ -43,7 +43,7 @@ const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* s
 std::optional<Match::WorldPosition> EndOf(const Match::ProjectedReadout& shot) {
     constexpr double Ground = 0.1;
     /// How much farther than its weapon reaches it is still seen.
-    constexpr double Farthest = 5;
+    constexpr double Farthest = 6;
     if (shot.Target || !shot.Position || shot.Position->Y <= Ground) {
         return shot.Position;
     }
