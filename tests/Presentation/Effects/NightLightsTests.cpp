@@ -46,5 +46,23 @@ TEST_F(NightLightsTests, AHiddenSoldierLeavesNoLampInTheAir) {
     EXPECT_FALSE(Pools().empty()) << "the ground before it stays lit";
 }
 
+TEST_F(NightLightsTests, HeadlightsDoNotShineThroughABuilding) {
+    // It looks along -z, at the wall.
+    field.Add("HeavyTank", {0, 0, 0}).Heading = 0;
+    ViewEntity& house = field.Add("Barracks", {0, 0, -26}, EntityKind::Building);
+    const auto farthest = [&] {
+        field.Run(0.5);
+        float least = 0;
+        for (const LightPool& pool : Pools()) {
+            least = std::min(least, pool.To.z - pool.Radius);
+        }
+        return least;
+    };
+    field.Scene.Shared<Nightfall>().Darkness = 1;
+    EXPECT_GT(farthest(), -26);
+    house.Position.X += 60;
+    EXPECT_LT(farthest(), -26) << "the way is free";
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation
