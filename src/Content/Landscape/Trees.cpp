@@ -2,6 +2,7 @@
 
 #include "Base/RandomStream.h"
 #include "Content/Shaping.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Content {
 
@@ -191,11 +192,25 @@ MeshData Flowers(const Leaves& blades, const Color& petals) {
     for (int blossom = 0; blossom < 4; ++blossom) {
         const float angle = static_cast<float>(blossom) * 1.7f;
         const Vector3 at(std::cos(angle) * 0.42f, 0.62f + 0.09f * static_cast<float>(blossom), std::sin(angle) * 0.42f);
-        const auto first = static_cast<std::uint32_t>(tuft.Vertices.size());
-        for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
-            tuft.Vertices.push_back({at + Vector3(corner.x, 0, corner.y) * 0.11f, {0, 1, 0}, {}, petals.Packed()});
+        const auto put = [&](const Vector3& place, const Color& color) {
+            tuft.Indices.push_back(static_cast<std::uint32_t>(tuft.Vertices.size()));
+            tuft.Vertices.push_back({place, {0, 1, 0}, {}, color.Packed()});
+        };
+        const Vector3 foot(0.4f * at.x, 0, 0.4f * at.z);
+        put(foot - Vector3(0.02f, 0, 0), blades.Low);
+        put(at, blades.High);
+        put(foot + Vector3(0.02f, 0, 0), blades.Low);
+        // Petals around a heart, in a shallow cup.
+        constexpr int Petals = 5;
+        for (int petal = 0; petal < Petals; ++petal) {
+            const auto edge = [&](float turn) {
+                const float way = angle + (static_cast<float>(petal) + turn) * FullTurn / Petals;
+                return at + Vector3(std::cos(way) * 0.17f, 0.05f, std::sin(way) * 0.17f);
+            };
+            put(at, Mix(petals, Color::Hex(0xC08A20), 0.7f));
+            put(edge(0.8f), petals);
+            put(edge(0), petals);
         }
-        tuft.Indices.insert(tuft.Indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     }
     return tuft;
 }
