@@ -11,7 +11,7 @@ namespace Ordovan::Engine {
 namespace {
 
 constexpr float AsideAtMost = 3;
-/// Of the control where the way begins: what lies beside most of it isn't ahead.
+/// Of the smaller one: what lies beside more of it isn't ahead.
 constexpr float OverlapAtMost = 0.25f;
 constexpr float Detour = 3;
 constexpr float Slant = 0.1f;
@@ -21,6 +21,7 @@ struct Span {
     float From;
     float To;
 
+    float Length() const { return To - From; }
     float Middle() const { return (From + To) / 2; }
     /// How far the other one lies from it; 0 when they overlap.
     float GapTo(const Span& other) const { return std::max({other.From - To, From - other.To, 0.0f}); }
@@ -139,7 +140,8 @@ Selectable* FocusKeeper::Nearest(const Selectable& from, Direction direction) co
         const float ahead = start.Along.GapTo(place.Along);
         const float aside = start.Across.GapTo(place.Across);
         // It begins ahead, and not hardly so.
-        if (place.Along.From < start.Along.To - OverlapAtMost * (start.Along.To - start.Along.From) ||
+        const float overlap = OverlapAtMost * std::min(start.Along.Length(), place.Along.Length());
+        if (place.Along.From < start.Along.To - overlap ||
             aside > AsideAtMost * (place.Along.Middle() - start.Along.Middle())) {
             continue;
         }

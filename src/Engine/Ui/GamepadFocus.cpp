@@ -87,6 +87,10 @@ void GamepadFocus::Enter(Selectable& control) {
 }
 
 void GamepadFocus::Leave() {
+    if (const Selectable* control = ui_.Focused()) {
+        // The game's own pointer may have clicked it.
+        place_ = control->ScreenMiddle();
+    }
     isInside_ = false;
     ui_.Focus(nullptr);
 }

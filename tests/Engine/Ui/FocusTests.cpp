@@ -252,6 +252,9 @@ TEST_F(FocusTests, AmongEqualsTheChosenOneGetsTheFocus) {
     ui.Focus(list);
     ui.Navigate(Direction::Up);
     EXPECT_EQ(ui.Focused(), &chosen);
+    ui.Navigate(Direction::Down);
+    ui.Navigate(Direction::Right);
+    EXPECT_EQ(ui.Focused(), &list) << "no button above its end lies to the right of it";
 }
 
 class GamepadFocusTests : public FocusTests {
