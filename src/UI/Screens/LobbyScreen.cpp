@@ -161,10 +161,13 @@ void LobbyScreen::AddBriefing() {
     briefing_ = &look_.AddPanel(canvas_->SafeArea(), Placement::Fill());
     title_ = &look_.AddPhrase(*briefing_, Type::Title, "");
     title_->SetFontSize(22);
-    notice_ = &look_.AddPhrase(*briefing_, Type::Caption, "");
-    look_.AddDivider(*briefing_);
-    Element& list = look_.AddList(*briefing_).Content();
+    ScrollView& view = look_.AddList(*briefing_);
+    Element& list = view.Content();
     list.SetLayout(StackLayout{.Spacing = 14, .ExpandWidth = true});
+    // Phones need the room for what can be chosen.
+    notice_ = &look_.AddPhrase(look_.Touch ? list : *briefing_, Type::Caption, "");
+    look_.AddDivider(*briefing_);
+    view.MoveToFront();
     AddLesson(list);
     AddMaps(list);
     difficultyGroup_ = &AddGroup(list, "hub_difficulty");
