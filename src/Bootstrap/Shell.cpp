@@ -344,6 +344,10 @@ void Shell::HandleEnd(Fight& fight) {
         fight.Battle->OpenMenu(false);
         if (!match.CanPause()) {
             OnlineLobby::ForgetMatch(stage_.Graphics.Stored);
+            if (choice_.Kind == Match::MatchKind::Training) {
+                // It was offered to a beginner, who is none any more.
+                choice_.Kind = Match::MatchKind::Normal;
+            }
             if (Networking::PrivateRoom* room = online_->Room()) {
                 // Whom the server has thrown out learns that before the result.
                 room->Refresh();

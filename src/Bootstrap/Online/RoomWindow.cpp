@@ -30,15 +30,6 @@ UI::Glyph SignOf(Faction side) {
     return side == Faction::Vanguard ? UI::Glyph::Vanguard : UI::Glyph::Syndicate;
 }
 
-/// A line that is read, not pressed.
-Element& AddBox(Element& parent) {
-    auto& box = parent.Add<Image>("Box", {}, Palette::Sunken);
-    box.SetShape({.Radius = 4, .Line = Palette::Line});
-    box.SetLayout(
-        StackLayout{.Direction = Axis::Horizontal, .Spacing = 8, .Padding = {10, 10, 7, 7}, .Align = Anchor::Left});
-    return box;
-}
-
 }  // namespace
 
 RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
@@ -88,7 +79,7 @@ void RoomWindow::AddRoom() {
     kind_ = &look_.AddPhrase(*inside_, Type::Heading, "");
     invitation_ = &look_.AddColumn(*inside_);
     look_.AddPhrase(*invitation_, Type::Caption, "room_invitation");
-    code_ = &look_.AddLabel(AddBox(*invitation_), Type::SmallFigure);
+    code_ = &look_.AddLabel(look_.AddBox(*invitation_), Type::SmallFigure);
     code_->SetSizeHint({.PreferredWidth = 0, .FlexibleWidth = 1});
     Engine::TextStyle style = code_->Style();
     style.Color = look_.Accent;
@@ -97,7 +88,7 @@ void RoomWindow::AddRoom() {
     code_->SetStyle(style);
     look_.AddButton(*invitation_, "room_copy", [this] { isCopied_ = look_.Ui.Clipboard.Write(code_->GetText()); });
     for (Row& row : rows_) {
-        row.Line = &AddBox(*inside_);
+        row.Line = &look_.AddBox(*inside_);
         row.Sign = &look_.AddGlyph(*row.Line, UI::Glyph::Vanguard);
         row.Name = &look_.AddLabel(*row.Line, Type::Body);
         row.Name->SetSizeHint({.FlexibleWidth = 1});

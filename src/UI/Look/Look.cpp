@@ -71,6 +71,14 @@ Element& Look::AddRow(Element& parent, const Placement& placement) const {
     return row;
 }
 
+Image& Look::AddBox(Element& parent) const {
+    auto& box = parent.Add<Image>("Box", {}, Palette::Sunken);
+    box.SetShape({.Radius = 4, .Line = Palette::Line});
+    box.SetLayout(
+        StackLayout{.Direction = Axis::Horizontal, .Spacing = Gap, .Padding = {10, 10, 7, 7}, .Align = Anchor::Left});
+    return box;
+}
+
 ScrollView& Look::AddList(Element& parent, const Placement& placement) const {
     auto& list = parent.Add<ScrollView>("List", placement);
     list.SetSizeHint({.FlexibleHeight = 1});

@@ -65,6 +65,8 @@ public:
     Engine::Image& AddSheet(Element& parent, const Placement& placement) const;
     Element& AddColumn(Element& parent, const Placement& placement = {}) const;
     Element& AddRow(Element& parent, const Placement& placement = {}) const;
+    /// A row on sunken ground, for what is read and not pressed.
+    Engine::Image& AddBox(Element& parent) const;
     /// A list that scrolls; its pieces go into Content().
     Engine::ScrollView& AddList(Element& parent, const Placement& placement = {}) const;
     /// Darkens what lies below a canvas, and keeps keys and clicks from it. Returns where the canvas's own pieces go.

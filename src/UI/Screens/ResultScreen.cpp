@@ -77,8 +77,7 @@ std::string RewardText(const MatchReport::Reward& reward) {
 
 /// A number, and below it what it counts.
 void AddFact(const Look& look, Element& row, std::string_view key, const std::string& value) {
-    auto& box = row.Add<Image>("Fact", {}, Palette::Sunken);
-    box.SetShape({.Radius = 4, .Line = Palette::Line});
+    Image& box = look.AddBox(row);
     // Phones are low.
     const float margin = look.Touch ? 1.0f : 5.0f;
     box.SetLayout(StackLayout{.Padding = {6, 6, margin, margin}, .Align = Anchor::Center, .ExpandWidth = true});

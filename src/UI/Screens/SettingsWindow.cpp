@@ -222,7 +222,7 @@ void SettingsWindow::AddVolumes() {
         (*share)->SetText(Percent(level));
         if (group == AudioGroup::Master) {
             // The figures stand below each other.
-            row.Add("No mute").SetSizeHint({.MinWidth = look_.ControlHeight});
+            row.Add("No mute").SetSizeHint({.MinWidth = look_.ControlHeight, .MinHeight = look_.ControlHeight});
         } else {
             AddMute(row, group);
         }
