@@ -142,6 +142,8 @@ void AlertBanner::ShowYards(const Match::PlayerPicture& picture) {
         yard.SetPointerTarget(false);
         yard.SetSizeHint({.MinWidth = YardSize, .PreferredWidth = YardSize, .PreferredHeight = YardSize});
     }
+    // On a phone, the words take another line before a picture leaves the banner.
+    yards_.SetSizeHint({.MinWidth = yards_.PreferredWidth()});
 }
 
 void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string& text) {

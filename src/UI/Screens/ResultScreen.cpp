@@ -94,7 +94,8 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     : canvas_(look.AddCanvas("Result", Layer::Screens)), actions_(std::move(actions)) {
     // The size of a phone, however it is held.
     Image& panel = look.AddSheet(look.AddScrim(*canvas_), Placement::At(Anchor::Center, {0, 0}, {380, 0}));
-    AddTexts(look, look.AddColumn(panel), report);
+    Element& texts = look.AddColumn(panel);
+    AddTexts(look, texts, report);
     const bool isLesson = report.Kind == MatchKind::Training;
     Element* row = nullptr;
     // Two side by side; of three, the first one stands alone.
@@ -123,6 +124,16 @@ ResultScreen::ResultScreen(const Look& look, const MatchReport& report, Actions 
     if (actions_.PlayAgain) {
         addButton("hub_profile", actions_.OpenProfile, ButtonKind::Quiet);
     }
+    canvas_->KeepPlaced([this, &panel, &texts, roomy = std::get<StackLayout>(panel.GetLayout())] {
+        // On the lowest phones, everything moves together.
+        const bool isLow = canvas_->SafeArea().Size().y < 360;
+        StackLayout layout = roomy;
+        if (isLow) {
+            layout.Spacing = layout.Padding.Top = layout.Padding.Bottom = 6;
+        }
+        panel.SetLayout(layout);
+        texts.SetLayout(StackLayout{.Spacing = isLow ? 3.0f : 8.0f, .ExpandWidth = true});
+    });
     canvas_->SetInteractable(false);
     canvas_->OnKey = [this, isLesson](Key key) {
         if (deafSeconds_ > 0) {

@@ -21,7 +21,7 @@ protected:
                                    .OpenProgress = act,
                                    .PlayOn = act,
                                    .Leave = act});
-        for (const Vector2 size : {Vector2{667, 375}, Vector2{844, 390}, Vector2{390, 844}}) {
+        for (const Vector2 size : {Vector2{640, 304}, Vector2{667, 375}, Vector2{844, 390}, Vector2{390, 844}}) {
             ui.Update(input, size, 0.02f);
             const Element* button = ui.FindControl("hub_return");
             ASSERT_TRUE(button);
