@@ -261,6 +261,8 @@ TEST_F(FirstPersonTests, TheEndOfTheMatchPutsThePlayerAboveTheBattlefield) {
     battle.Fight().FirstPerson.Enter(battle.FindOwn("Harvester")->Key);
     battle.Run(0.6);
     ASSERT_TRUE(battle.Fight().FirstPerson.Seat());
+    const Subscription listening = battle.Fight().FirstPerson.Dismissed.Subscribe(
+        [] { ADD_FAILURE() << "the end of the match says enough by itself"; });
     battle.Fight().Match().Forfeit();
     battle.Run(1.5);
     EXPECT_FALSE(battle.Fight().FirstPerson.HoldsControls());

@@ -68,7 +68,9 @@ void FpsCameraRig::Present(const Match::PlayerPicture& picture) {
             doubtful_ = picture.View;
         } else if (picture.View != doubtful_) {
             End(true);
-            Dismissed.Raise();
+            if (picture.Phase == Match::MatchPhase::Running) {
+                Dismissed.Raise();
+            }
         }
     }
 }

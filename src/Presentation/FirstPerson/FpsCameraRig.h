@@ -30,7 +30,7 @@ public:
     FpsInput Fingers;
     /// Each frame, once the camera stands.
     Event<> Placed;
-    /// The unit lives, but the match has taken it from the player.
+    /// The unit lives and the match goes on, but the player no longer steers it.
     Event<> Dismissed;
 
     void Enter(const Match::EntityKey& unit);
