@@ -104,7 +104,7 @@ void PanelSample::AddSigns() {
         question_.emplace(look_, "hub_leave_confirm_forfeit",
                           std::vector<Question::Answer>{{"hub_leave_match", {}}, {"hub_cancel", {}}});
     });
-    look_.AddButton(buttons, "hub_rejoin", [] {}).SetInteractable(false);
+    look_.AddButton(buttons, "hub_retry", [] {}).SetInteractable(false);
     look_.AddButton(
         buttons, "hub_profile", [] {}, ButtonKind::Quiet);
 }

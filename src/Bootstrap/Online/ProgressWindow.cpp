@@ -77,6 +77,7 @@ void ProgressWindow::ShowBoard(const std::optional<LeaderboardPage>& board) {
             cell.SetText(text);
             cell.SetSizeHint(width > 0 ? SizeHint{.MinWidth = width, .PreferredWidth = width}
                                        : SizeHint{.PreferredWidth = 0, .FlexibleWidth = 1});
+            cell.SetAlign(width > 40 ? Anchor::Right : Anchor::Left);
         };
         addCell(Type::SmallFigure, ToText(rank++) + ".", 28);
         addCell(Type::Body, each.Name, 0);
