@@ -5,6 +5,7 @@
 #include "Content/Model.h"
 #include "Match/Map/BlueCrystal.h"
 #include "Presentation/Quality/GraphicsQuality.h"
+#include "Presentation/World/BiomeLook.h"
 #include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 #include "Presentation/World/Sky/Daylight.h"
@@ -133,8 +134,10 @@ void CrystalFields::Reveal(const std::function<bool(CellCoordinate)>& test) {
 void CrystalFields::Shine(float darkness) {
     constexpr float Reach = 15;
     constexpr float Height = 3;
+    // Snow throws back more light than earth, and needs less to shine.
+    const float pallor = LookOf(blueprint_.Biome()).Ground.Base.G;
+    const float share = Nightfall::Lamplight(darkness) * std::min(1.0f, 0.4f / pallor);
     light_.Pools.clear();
-    const float share = Nightfall::Lamplight(darkness);
     if (share == 0) {
         return;
     }
