@@ -150,10 +150,7 @@ void AlertBanner::ShowWayTo(const Match::WorldPosition& place, const std::string
     const bool isThere = IsInView(desk_, place);
     // Whoever steers a unit can't look there before they step out.
     const bool canGo = !isThere && !desk_.FirstPerson.Seat();
-    const std::string_view way = desk_.Look.Ui.GamepadInUse() ? "alertJump_pad"
-                                 : desk_.Look.Touch           ? "alertJump_touch"
-                                                              : "alertJump";
-    Show(canGo ? text + " — " + Text(way) : text, place);
+    Show(canGo ? text + " — " + Text(desk_.Look.ForHands("alertJump")) : text, place);
     isElsewhere_ = !isThere;
 }
 

@@ -97,6 +97,10 @@ std::string Text(std::string_view key, std::initializer_list<std::string_view> a
     return FormatText(ChooseForms(LocaleDefinitions::GetText(CurrentLanguage(), key), arguments), arguments);
 }
 
+bool HasText(std::string_view key) {
+    return LocaleDefinitions::TryGet(CurrentLanguage(), key).has_value();
+}
+
 std::string Capitals(std::string_view text) {
     std::string capitals;
     for (std::size_t offset = 0; offset < text.size();) {

@@ -24,6 +24,7 @@ Event<>& LanguageChanged();
 
 /// The text of a key with its places {0}, {1} filled in. What has no text stands for itself.
 std::string Text(std::string_view key, std::initializer_list<std::string_view> arguments = {});
+bool HasText(std::string_view key);
 
 /// In capital letters, those of Romanian too.
 std::string Capitals(std::string_view text);

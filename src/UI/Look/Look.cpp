@@ -31,6 +31,14 @@ Sprite Vignette() {
 
 }  // namespace
 
+std::string ForHands(const UserInterface& ui, bool touch, const std::string& key) {
+    if (const std::string pad = key + "_pad"; ui.GamepadInUse() && HasText(pad)) {
+        return pad;
+    }
+    const std::string own = key + (touch ? "_touch" : "_desktop");
+    return HasText(own) ? own : key;
+}
+
 Look::Look(UserInterface& ui, UI::Icons& icons, Faction faction, bool touch)
     : Ui(ui),
       Icons(icons),

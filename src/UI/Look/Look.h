@@ -40,6 +40,9 @@ struct DestroyElement {
 };
 using OwnedCanvas = std::unique_ptr<Engine::Canvas, DestroyElement>;
 
+/// For those who have no look that tells them whether there is a finger.
+std::string ForHands(const Engine::UserInterface& ui, bool touch, const std::string& key);
+
 class Look {
 public:
     using Placement = Engine::Placement;
@@ -55,6 +58,10 @@ public:
     const Engine::Color Accent;
     /// Height of a button, a field or a row that can be pressed.
     const float ControlHeight;
+
+    /// The key of a text, or that of its variant for what the player has in their hands: a gamepad, a finger or a
+    /// mouse.
+    std::string ForHands(const std::string& key) const { return UI::ForHands(Ui, Touch, key); }
 
     // Surfaces and order.
 

@@ -205,7 +205,7 @@ void LobbyScreen::AddLesson(Element& parent) {
         words.SetLayout(StackLayout{.Spacing = 2, .ExpandWidth = true});
         words.SetSizeHint({.FlexibleWidth = 1});
         look_.AddPhrase(words, Type::Body, key + "_title");
-        look_.AddPhrase(words, Type::Caption, key + (look_.Touch ? "_touch" : "_desktop"));
+        look_.AddPhrase(words, Type::Caption, look_.ForHands(key));
     }
 }
 

@@ -58,6 +58,20 @@ TEST_F(LookTests, AWindowIsAsHighAsItsPiecesAndNeverHigherThanTheScreen) {
     EXPECT_FALSE(window.IsOpen());
 }
 
+TEST_F(LookTests, WordsFitThePlayersHands) {
+    const UI::Look forFingers(ui, icons, Faction::Vanguard, true);
+    EXPECT_EQ(look.ForHands("alertJump"), "alertJump");
+    EXPECT_EQ(look.ForHands("training_camera"), "training_camera_desktop");
+    EXPECT_EQ(forFingers.ForHands("alertJump"), "alertJump_touch");
+    EXPECT_EQ(forFingers.ForHands("hub_retry"), "hub_retry") << "the same for all";
+    input.Gamepad.Present = true;
+    input.InUse = Device::Gamepad;
+    Frame();
+    EXPECT_EQ(look.ForHands("alertJump"), "alertJump_pad");
+    EXPECT_EQ(forFingers.ForHands("takeBackHint"), "takeBackHint_pad");
+    EXPECT_EQ(look.ForHands("training_step4"), "training_step4_desktop") << "nothing of its own to say";
+}
+
 TEST_F(LookTests, AHintStaysOnTheScreen) {
     HintBox hints(look);
     ui.SetScale(1.5f);

@@ -133,10 +133,7 @@ void OfferCards::Fill(ItemCard& card, const Offer& offer) const {
     card.SetCount(offer.Ordered);
     card.SetProgress(offer.Ordered > 0 ? std::optional(static_cast<float>(offer.Progress)) : std::nullopt,
                      offer.IsStuck);
-    card.SetHint(HintOf(offer, look_.Side,
-                        look_.Ui.GamepadInUse() ? "takeBackHint_pad"
-                        : look_.Touch           ? "takeBackHint_touch"
-                                                : "takeBackHint"));
+    card.SetHint(HintOf(offer, look_.Side, look_.ForHands("takeBackHint")));
 }
 
 void OfferCards::Choose(Name id) {

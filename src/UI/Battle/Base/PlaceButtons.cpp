@@ -80,8 +80,7 @@ void PlaceButtons::Update() {
     } else if (hint_) {
         TellOfPlace();
     } else {
-        words_.SetText(Text(desk_.Look.Ui.GamepadInUse() ? "placeHint_pad" : "placeHint",
-                            {NameOf(desk_.Look.Side, placement_.Armed())}));
+        words_.SetText(Text(desk_.Look.ForHands("placeHint"), {NameOf(desk_.Look.Side, placement_.Armed())}));
     }
 }
 

@@ -116,16 +116,16 @@ void FpsHud::Present(const Match::PlayerPicture& picture) {
 }
 
 std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
-    const bool isPad = desk_.Look.Ui.GamepadInUse();
-    std::string hint = Text(isPad ? "fpsLeave_pad" : "fpsLeave");
+    const auto text = [&](const std::string& key) { return Text(desk_.Look.ForHands(key)); };
+    std::string hint = text("fpsLeave");
     const UnitDefinition& unit = desk_.FirstPerson.Seat()->Unit();
     const bool hasGun = unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None;
     if (hasGun) {
-        hint += "\n" + Text(isPad ? "fpsGunner_pad" : "fpsGunner");
+        hint += "\n" + text("fpsGunner");
     }
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
-        hint += isPad ? "\n[L3] " : "\n[R] ";
+        hint += desk_.Look.Ui.GamepadInUse() ? "\n[L3] " : "\n[R] ";
         hint += Text(AbilityDefinitions::Get(special->Id).Word);
         if (special->ActiveSeconds > 0) {
             hint += ' ' + Text("abilityActive", {seconds(special->ActiveSeconds)});
@@ -135,7 +135,7 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     }
     const bool holdsFire = desk_.FirstPerson.Seat()->Profile().FireMode == Presentation::FireMode::Auto;
     if (unit.WeaponType != WeaponType::None && !holdsFire) {
-        hint += "\n" + Text(isPad ? "fpsOneShot_pad" : "fpsOneShot");
+        hint += "\n" + text("fpsOneShot");
     }
     if (unit.IsEngineer) {
         hint += "\n" + Text("fpsEngineer");

@@ -133,28 +133,20 @@ void TrainingPanel::ShowStep(const Match::TrainingSnapshot& lesson) {
     }
 }
 
-std::string TrainingPanel::ForHands(const std::string& key) const {
-    const std::string pad = key + "_pad";
-    if (isForPad_ && LocaleDefinitions::TryGet(UiLocale::En, pad)) {
-        return pad;
-    }
-    return key + (desk_.Look.Touch ? "_touch" : "_desktop");
-}
-
 void TrainingPanel::Explain(LessonStep step) {
     const std::string number = ToText(static_cast<int>(step));
     const std::string key = "training_step" + number;
-    const std::string more = ForHands(key + "_more");
+    const std::string more = desk_.Look.ForHands(key + "_more");
     progress_->SetText(Text("training_progress", {number}));
     title_->SetKey(key + "_title");
     // Small phones have room for a few words only.
     const bool isShort = HudLayout::For(desk_.Look, *canvas_).IsLow();
     const bool isBuilt = step == LessonStep::Harvest && !isShort && !FindRisingBarracks(*desk_.Match.Picture());
-    body_->SetKey(isBuilt ? "training_step4_built" : ForHands(key + (isShort ? "_short" : "")));
+    body_->SetKey(isBuilt ? "training_step4_built" : desk_.Look.ForHands(key + (isShort ? "_short" : "")));
     title_->SetActive(!isShort);
-    camera_->SetKey(ForHands("training_camera"));
+    camera_->SetKey(desk_.Look.ForHands("training_camera"));
     camera_->SetActive(!isShort);
-    more_->SetActive(!isShort && LocaleDefinitions::TryGet(UiLocale::En, more).has_value());
+    more_->SetActive(!isShort && HasText(more));
     more_->SetKey(more);
 }
 
@@ -163,7 +155,7 @@ void TrainingPanel::ShowStatus(const Match::TrainingSnapshot& lesson) {
     if (lesson.ResetFailed) {
         key = "training_resetFailed";
     } else if (lesson.NeedAttack) {
-        key = ForHands("training_step2_needAttack");
+        key = desk_.Look.ForHands("training_step2_needAttack");
     } else if (lesson.Retrying) {
         key = "training_retrying";
     } else if (StepOf(lesson) == LessonStep::Build && FindRisingBarracks(*desk_.Match.Picture())) {

@@ -18,8 +18,6 @@ private:
     void ShowStep(const Match::TrainingSnapshot& lesson);
     void Explain(LessonStep step);
     void ShowStatus(const Match::TrainingSnapshot& lesson);
-    /// The text for whatever the player has in their hands.
-    std::string ForHands(const std::string& key) const;
     void AskToRestart();
 
     const BattleDesk& desk_;

@@ -39,10 +39,8 @@ std::string WithoutKeys(std::string text) {
     return text;
 }
 
-/// What it says to whoever has a gamepad or a finger there, when that differs.
 std::string TextFor(const UserInterface& ui, const std::string& hint) {
-    const std::string own = hint + (ui.GamepadInUse() ? "_pad" : ui.IsTouched() ? "_touch" : "");
-    const std::string text = Text(LocaleDefinitions::TryGet(UiLocale::En, own) ? own : hint);
+    const std::string text = Text(ForHands(ui, ui.IsTouched(), hint));
     return ui.GamepadInUse() || ui.IsTouched() ? WithoutKeys(text) : text;
 }
 
