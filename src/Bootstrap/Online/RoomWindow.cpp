@@ -26,10 +26,6 @@ std::string NameOf(Faction side) {
     return std::string(FactionDefinitions::FactionName(side, UI::CurrentLanguage()));
 }
 
-UI::Glyph SignOf(Faction side) {
-    return side == Faction::Vanguard ? UI::Glyph::Vanguard : UI::Glyph::Syndicate;
-}
-
 }  // namespace
 
 RoomWindow::RoomWindow(const Look& look, Networking::Online& online, RoomMode wanted, Faction& side, Actions actions)
@@ -100,7 +96,7 @@ void RoomWindow::AddRoom() {
         &UI::ChoiceRow::AddTo(*inside_, look_, {"", ""}, [this](int side) { chosen_ = static_cast<Faction>(side); });
     for (const Faction side : {Faction::Vanguard, Faction::Syndicate}) {
         UI::PushButton& button = side_->ButtonOf(static_cast<int>(side));
-        button.SetGlyph(SignOf(side));
+        button.SetGlyph(UI::SignOf(side));
         button.SetCaption(NameOf(side));
     }
     ready_ = &look_.AddButton(
@@ -132,7 +128,7 @@ void RoomWindow::AskToLeave() {
 void RoomWindow::ShowRow(Row& row, std::optional<Faction> side, std::string_view name, std::string_view state,
                          Color tone) {
     row.Line->SetActive(true);
-    row.Sign->SetSprite(UI::SpriteOf(side ? SignOf(*side) : UI::Glyph::Settings));
+    row.Sign->SetSprite(UI::SpriteOf(side ? UI::SignOf(*side) : UI::Glyph::Settings));
     row.Sign->SetColor(side ? Palette::Accent(*side) : Palette::Muted);
     row.Name->SetText(name);
     row.State->SetText(state);
@@ -189,7 +185,7 @@ void RoomWindow::Update() {
         hasMissedEnd_ = true;
     }
     entrance_->SetActive(!current);
-    const auto partners = room.Partners();
+    const std::vector<std::string>& partners = room.Partners();
     again_->SetActive(!partners.empty());
     std::string names;
     for (const std::string& name : partners) {

@@ -35,8 +35,8 @@ void PrivateRoom::Join(std::string_view invitation) {
     Send("/v1/matches/rooms/join", WriteJson([&](JsonWriter& json) { json.Add("inviteCode", invitation); }),
          {.Fulfil =
               [this, way = std::make_shared<SecretText>(invitation)](const HttpAnswer& answer) {
-                  way_ = std::move(*way);
                   Replace(answer);
+                  wayBack_ = std::move(*way);
               },
           .Gone = "room_oldInvitation",
           .Refused = "room_closed"});
@@ -55,7 +55,6 @@ void PrivateRoom::Start() {
                   room_->Match = ReadDescriptor(answer.Body.View(), *room_);
                   room_->Now = Room::Phase::Running;
                   invitation_ = {};
-                  Remember();
               },
           .Refused = "room_waitingAll"});
 }
@@ -170,35 +169,23 @@ void PrivateRoom::Replace(const HttpAnswer& answer) {
     if (room_ && (room.Id != room_->Id || (room_->Match && room.Match != room_->Match))) {
         throw FormatError("Another room answers.");
     }
-    room_ = std::move(room);
     invitation_ = ReadInvitation(answer.Body.View());
-    way_ = invitation_.IsEmpty() ? std::move(way_) : invitation_.Copy();
-    Remember();
-}
-
-void PrivateRoom::Remember() {
-    if (!room_->Match || way_.IsEmpty()) {
-        return;
+    if (!room_ || !invitation_.IsEmpty()) {
+        wayBack_ = invitation_.Copy();
     }
-    lastParty_ = Party{.Invitation = std::move(way_), .Partners = {}};
-    way_ = {};
-    for (const RoomPlayer& player : room_->Players) {
-        if (player.Owner != account_.Who().Owner) {
-            lastParty_->Partners.push_back(player.Name);
-        }
-    }
-}
-
-std::span<const std::string> PrivateRoom::Partners() const {
-    return room_ || !lastParty_ ? std::span<const std::string>() : lastParty_->Partners;
+    room_ = std::move(room);
 }
 
 void PrivateRoom::Forget() {
-    if (room_ && !room_->Match) {
-        // Whoever leaves before the match needs an invitation to come back.
-        lastParty_.reset();
+    if (room_) {
+        partners_.clear();
+        for (const RoomPlayer& player : room_->Players) {
+            // Whoever leaves before the match needs an invitation to come back.
+            if (room_->Match && !wayBack_.IsEmpty() && player.Owner != account_.Who().Owner) {
+                partners_.push_back(player.Name);
+            }
+        }
     }
-    way_ = {};
     room_.reset();
     leaves_ = false;
     ticket_.reset();

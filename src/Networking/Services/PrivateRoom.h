@@ -11,7 +11,6 @@
 
 #include <functional>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,7 +31,7 @@ public:
     void Open(RoomMode mode);
     void Join(std::string_view invitation);
     /// Into the next room of those in Partners, whoever of them opens it. Only while there are any.
-    void MeetAgain() { Join(lastParty_->Invitation.View()); }
+    void MeetAgain() { Join(wayBack_.View()); }
     void SetReady(bool ready, Faction side);
     /// Only the host, once all are ready.
     void Start();
@@ -53,8 +52,8 @@ public:
     const std::optional<Room>& Current() const { return room_; }
     /// Only for the room's host, until it plays.
     const SecretText& Invitation() const { return invitation_; }
-    /// Without a room: the names of those who were in the player's last match. Empty when there is no way to them.
-    std::span<const std::string> Partners() const;
+    /// Once the player has left the room of a match: the names of the others. Empty when there is no way to them.
+    const std::vector<std::string>& Partners() const { return partners_; }
     /// Once. It must be used within seconds.
     std::optional<MatchTicket> TakeTicket() { return std::exchange(ticket_, std::nullopt); }
     /// The text on why the last wish failed, or that the room is gone; empty when all is well.
@@ -70,11 +69,6 @@ private:
         std::string_view Refused = "room_gone";
     };
 
-    struct Party {
-        SecretText Invitation;
-        std::vector<std::string> Partners;
-    };
-
     /// Without a body it only reads.
     void Send(std::string path, std::optional<std::string> body, Wish wish);
     void Ask(std::string path, std::optional<std::string> body, Wish wish);
@@ -85,8 +79,6 @@ private:
     void AskAgain();
     /// By the one that an answer describes.
     void Replace(const HttpAnswer& answer);
-    /// The room's match is there.
-    void Remember();
     void Forget();
 
     Account& account_;
@@ -97,9 +89,10 @@ private:
     bool isByItself_ = false;
     std::optional<Room> room_;
     SecretText invitation_;
-    /// By which the player has got in, or lets others in.
-    SecretText way_;
-    std::optional<Party> lastParty_;
+    /// The invitation to this room or the last one, as far as the player knows it. After a match, it brings its players
+    /// together again.
+    SecretText wayBack_;
+    std::vector<std::string> partners_;
     std::optional<MatchTicket> ticket_;
     std::string_view trouble_;
     bool isWatched_ = true;

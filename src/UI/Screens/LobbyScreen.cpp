@@ -242,7 +242,7 @@ void LobbyScreen::AddSides(Element& parent) {
     });
     opponentDetail_ = &look_.AddPhrase(*opponentGroup_, Type::Caption, "");
     for (int faction = 0; faction < 2; ++faction) {
-        const Glyph sign = faction == 0 ? Glyph::Vanguard : Glyph::Syndicate;
+        const Glyph sign = SignOf(static_cast<Faction>(faction));
         own_->ButtonOf(faction).SetGlyph(sign);
         // The longer name has more room, so that both are in type of one size.
         own_->ButtonOf(faction).SetSizeHint({.MinHeight = look_.ControlHeight, .FlexibleWidth = 1});

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "Definitions/Faction.h"
 #include "Engine/Ui/Sprite.h"
 
 namespace Ordovan::UI {
@@ -62,5 +63,9 @@ enum class Glyph : std::uint8_t {
 };
 
 Engine::Sprite SpriteOf(Glyph glyph);
+
+constexpr Glyph SignOf(Faction faction) {
+    return faction == Faction::Vanguard ? Glyph::Vanguard : Glyph::Syndicate;
+}
 
 }  // namespace Ordovan::UI
