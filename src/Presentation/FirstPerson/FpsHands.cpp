@@ -10,7 +10,7 @@ namespace {
 
 constexpr float DegreesPerPixel = 0.12f;
 constexpr float StickDegreesPerSecond = 220;
-/// A stick reaches its full pace softly.
+/// A stick reaches its full pace softly. Small pushes don't wait for that.
 constexpr float StickRampSeconds = 0.35f;
 constexpr float TriggerThreshold = 0.35f;
 
@@ -51,8 +51,11 @@ void FpsHands::WatchPointer(const InputDevices& devices) {
 Vector2 FpsHands::LookOf(const InputDevices& devices, float seconds) {
     const Vector2 stick = StickOf(devices.Gamepad.RightStick);
     stickHeld_ = stick == Vector2(0) ? 0 : stickHeld_ + seconds;
-    const float pace = StickDegreesPerSecond * glm::smoothstep(0.0f, StickRampSeconds, stickHeld_);
-    return devices.Mouse.Movement * DegreesPerPixel + stick * (pace * seconds);
+    // Slow near the middle, for a fine aim, and fast at the rim.
+    const float push = glm::length(stick);
+    const float share = std::min(push * push, glm::smoothstep(0.0f, StickRampSeconds, stickHeld_));
+    const Vector2 turn = push > 0 ? stick / push * (share * StickDegreesPerSecond * seconds) : Vector2(0);
+    return devices.Mouse.Movement * DegreesPerPixel + turn;
 }
 
 FpsInput FpsHands::Read(const InputDevices& devices, float seconds) {

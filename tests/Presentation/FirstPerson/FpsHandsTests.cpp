@@ -65,5 +65,15 @@ TEST_F(FpsHandsTests, AHeldStickTurnsTheViewFasterUntilItIsAtFullPace) {
     EXPECT_NEAR(last, 220.0f / 60, 0.01f);
 }
 
+TEST_F(FpsHandsTests, HalfAPushTurnsTheViewAtAQuarterOfThePaceAndSoon) {
+    devices.Mouse.Locked = true;
+    devices.Gamepad.RightStick = {0.59f, 0};
+    float look = 0;
+    for (int frame = 0; frame < 8; ++frame) {
+        look = Read().Look.x;
+    }
+    EXPECT_NEAR(look, 55.0f / 60, 0.01f);
+}
+
 }  // namespace
 }  // namespace Ordovan::Presentation
