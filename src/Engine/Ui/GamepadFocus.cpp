@@ -32,6 +32,14 @@ std::optional<Direction> DirectionOf(const GamepadState& pad) {
     return std::nullopt;
 }
 
+/// Null outside of all lists.
+ScrollView* ListAround(Element* element) {
+    while (element && !dynamic_cast<ScrollView*>(element)) {
+        element = element->Parent();
+    }
+    return static_cast<ScrollView*>(element);
+}
+
 }  // namespace
 
 void GamepadFocus::Update(const InputDevices& input, float seconds) {
@@ -123,21 +131,16 @@ Selectable* GamepadFocus::FindNearPlace() const {
     std::erase_if(controls,
                   [this](Selectable* control) { return !control->IsInteractable() || !ui_.IsWithinReach(*control); });
     const auto nearest = std::ranges::min_element(controls, {}, [this](Selectable* control) {
-        return place_ ? glm::distance(control->ScreenMiddle(), *place_) : 0;
+        // What a window is there for is in its list, and the button that closes it is not.
+        return place_ ? glm::distance(control->ScreenMiddle(), *place_) : ListAround(control) ? 0 : 1;
     });
     return nearest == controls.end() ? nullptr : *nearest;
 }
 
 void GamepadFocus::Scroll(float notches) const {
-    const auto listAround = [](Element* element) {
-        while (element && !dynamic_cast<ScrollView*>(element)) {
-            element = element->Parent();
-        }
-        return static_cast<ScrollView*>(element);
-    };
-    ScrollView* list = listAround(ui_.Focused());
+    ScrollView* list = ListAround(ui_.Focused());
     if (const auto hits = ui_.HitsAt(ui_.ScreenSize() / 2.0f); !list && !hits.empty()) {
-        list = listAround(hits.front());
+        list = ListAround(hits.front());
     }
     if (list) {
         list->Wheel({0, notches});

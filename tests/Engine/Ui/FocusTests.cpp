@@ -342,6 +342,17 @@ TEST_F(GamepadFocusTests, AMenuThatOpensByItselfLeavesThePlaceAsItWas) {
     EXPECT_EQ(ui.GamepadFocused(), &farRight);
 }
 
+TEST_F(GamepadFocusTests, AWindowBeginsInItsListAndNotOnTheButtonThatClosesIt) {
+    Push(PadButton::Start);
+    Canvas& window = ui.AddCanvas("Window", 10);
+    window.SetModal(true);
+    window.Add<Button>("Close", Placement::At({0, 0}, {600, 500}, {40, 40}));
+    auto& list = window.Add<ScrollView>("List", Placement::At({0, 0}, {200, 20}, {100, 100}));
+    auto& setting = list.Content().Add<Button>("Setting", Placement::At({0, 0}, {10, 10}, {40, 40}));
+    Frame();
+    EXPECT_EQ(ui.GamepadFocused(), &setting);
+}
+
 TEST_F(GamepadFocusTests, StartBeginsWhatAWindowIsThereFor) {
     Canvas& window = ui.AddCanvas("Window", 10);
     window.SetModal(true);
