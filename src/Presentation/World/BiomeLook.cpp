@@ -41,7 +41,7 @@ DecorLayer Grass(std::string_view model, float weight, Place place = Place::Mead
             .From = place == Place::Bank ? RenderQuality::Low : RenderQuality::Medium};
 }
 
-DecorLayer Stones(const std::array<std::string_view, 3>& rocks, float weight, Place place) {
+DecorLayer Stones(const std::array<Name, 3>& rocks, float weight, Place place) {
     return {.Models = {rocks.begin(), rocks.end()},
             .Grows = place,
             .Weight = weight,
@@ -59,6 +59,14 @@ BiomeLook Complete(std::string_view biome, BiomeLook look) {
         // It has been standing for a while.
         look.Water = Engine::Mix(look.Water, Color{0.36f, 0.36f, 0.16f}, 0.55f);
     }
+    const auto own = [&](std::string_view kind) { return std::string(kind) + "_" + std::string(biome); };
+    for (std::size_t i = 0; i < look.Rocks.size(); ++i) {
+        const std::string variant = "_" + std::to_string(i);
+        look.Rocks[i] = own("Rock") + variant;
+        look.Outcrops[i] = own("Outcrop") + variant;
+        look.Slabs[i] = own("Slab") + variant;
+    }
+    look.Pebble = own("Pebble");
     look.Decor.push_back(Stones(look.Rocks, 0.07f, Place::Meadow));
     look.Decor.push_back(Stones(look.Rocks, 0.12f, Place::Bank));
     return look;
@@ -75,10 +83,6 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .LightTone = {1.23f, 1.12f, 1.0f},
                      .DarkTone = {0.72f, 0.87f, 0.8f},
                      .PatchStrength = 0.85f},
-          .Rocks = {"Rock_temperate_0", "Rock_temperate_1", "Rock_temperate_2"},
-          .Outcrops = {"Outcrop_temperate_0", "Outcrop_temperate_1", "Outcrop_temperate_2"},
-          .Slabs = {"Slab_temperate_0", "Slab_temperate_1", "Slab_temperate_2"},
-          .Pebble = "Pebble_temperate",
           .Decor = {Trees({"Pine_0", "Pine_1", "Pine_2"}, 0.36f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.24f),
                     Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.4f),
                     Grass("Grass_reed", 0.08f, Place::Bank)},
@@ -101,10 +105,6 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchStrength = 0.75f,
                      .Drift = 2,
                      .Wear = 0.9f},
-          .Rocks = {"Rock_desert_0", "Rock_desert_1", "Rock_desert_2"},
-          .Outcrops = {"Outcrop_desert_0", "Outcrop_desert_1", "Outcrop_desert_2"},
-          .Slabs = {"Slab_desert_0", "Slab_desert_1", "Slab_desert_2"},
-          .Pebble = "Pebble_desert",
           .Houses = {"Adobe_0", "Adobe_1", "Adobe_2"},
           .Decor = {Trees({"Cactus_0", "Cactus_1"}, 0.2f, 0.9f, 1.7f),
                     Trees({"DeadTree_0", "DeadTree_1"}, 0.07f),
@@ -139,10 +139,6 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchStrength = 0.75f,
                      .Drift = 2,
                      .Wear = 0.75f},
-          .Rocks = {"Rock_arctic_0", "Rock_arctic_1", "Rock_arctic_2"},
-          .Outcrops = {"Outcrop_arctic_0", "Outcrop_arctic_1", "Outcrop_arctic_2"},
-          .Slabs = {"Slab_arctic_0", "Slab_arctic_1", "Slab_arctic_2"},
-          .Pebble = "Pebble_arctic",
           .Houses = {"SnowHouse_0", "SnowHouse_1", "SnowHouse_2"},
           .Decor = {Trees({"SnowPine_0", "SnowPine_1"}, 0.6f), Trees({"DeadTree_0"}, 0.05f),
                     Bushes("Bush_arctic", 0.12f), Grass("Grass_arctic", 0.3f)},
@@ -168,10 +164,6 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .LightTone = {1.23f, 1.13f, 1.0f},
                      .DarkTone = {0.7f, 0.87f, 0.82f},
                      .PatchStrength = 0.85f},
-          .Rocks = {"Rock_river_0", "Rock_river_1", "Rock_river_2"},
-          .Outcrops = {"Outcrop_river_0", "Outcrop_river_1", "Outcrop_river_2"},
-          .Slabs = {"Slab_river_0", "Slab_river_1", "Slab_river_2"},
-          .Pebble = "Pebble_river",
           .Decor = {Trees({"Birch_0", "Birch_1"}, 0.24f), Trees({"Oak_0", "Oak_1", "Oak_2"}, 0.28f),
                     Trees({"Pine_0"}, 0.1f), Bushes("Bush_temperate", 0.12f), Grass("Grass_temperate", 0.36f),
                     Grass("Grass_reed", 0.16f, Place::Bank)},
@@ -195,10 +187,6 @@ std::map<std::string_view, BiomeLook> MakeLooks() {
                      .PatchStrength = 0.6f,
                      .Drift = 2.4f,
                      .Wear = 0.9f},
-          .Rocks = {"Rock_wasteland_0", "Rock_wasteland_1", "Rock_wasteland_2"},
-          .Outcrops = {"Outcrop_wasteland_0", "Outcrop_wasteland_1", "Outcrop_wasteland_2"},
-          .Slabs = {"Slab_wasteland_0", "Slab_wasteland_1", "Slab_wasteland_2"},
-          .Pebble = "Pebble_wasteland",
           .Houses = {"BurntHouse_0", "BurntHouse_1", "BurntHouse_2"},
           .Decor = {Trees({"CharredTree_0", "CharredTree_1"}, 0.45f), Bushes("Bush_wasteland", 0.14f),
                     Grass("Grass_wasteland", 0.35f)},

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Base/Name.h"
 #include "Engine/Render/RenderSettings.h"
 #include "Presentation/World/Ground/GroundColors.h"
 #include "Presentation/World/Sky/Weather.h"
@@ -42,12 +43,13 @@ enum class OpenSight : std::uint8_t { Blossoms, Slabs, Wrecks, Field, Copse, Gia
 struct BiomeLook {
     GroundColors Ground{};
     Engine::Color Water{};
-    /// Models of single stones, of rocks as large as a house, and of what lies flat on the ground.
-    std::array<std::string_view, 3> Rocks{};
-    std::array<std::string_view, 3> Outcrops{};
-    std::array<std::string_view, 3> Slabs{};
+    /// Models of single stones, of rocks as large as a house, and of what lies flat on the ground. Each land has its
+    /// own, named after it, such as "Slab_desert_0".
+    std::array<Name, 3> Rocks{};
+    std::array<Name, 3> Outcrops{};
+    std::array<Name, 3> Slabs{};
     /// What only somebody close to it sees.
-    std::string_view Pebble{};
+    Name Pebble{};
     /// Where people still could live.
     std::array<std::string_view, 3> Houses{"House_0", "House_1", "House_2"};
     std::vector<DecorLayer> Decor{};
