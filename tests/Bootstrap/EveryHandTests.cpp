@@ -280,11 +280,6 @@ TEST(EveryHandTests, AFirstTouchWhileABattleLoadsMakesRoomForFingers) {
     }
 }
 
-Engine::Canvas& CanvasOf(const Engine::UserInterface& ui, std::string_view name) {
-    const auto canvases = ui.Canvases();
-    return **std::ranges::find(canvases, name, &Engine::Canvas::Name);
-}
-
 /// The numbers on the pictures of the units that are selected.
 std::vector<std::string> CountsOn(const Element& element) {
     std::vector<std::string> counts;
@@ -316,7 +311,7 @@ TEST(EveryHandTests, APhoneShowsEveryKindThatIsSelected) {
         }
         game.Fight().Controls.Selection.SelectUnits(units, false);
         game.Run(0.2);
-        return CountsOn(CanvasOf(game.Ui, "Selection"));
+        return CountsOn(game.CanvasOf("Selection"));
     };
     std::vector<std::string> expected;
     for (const char* kind :
@@ -339,9 +334,9 @@ TEST(EveryHandTests, WhoIsSteeredStandsBesideTheWayOutAndTheClock) {
         game.Run(1);
         const Element* leave = game.Ui.FindControl("act_leave");
         ASSERT_TRUE(leave) << phone.Name;
-        const Rectangle panel = CanvasOf(game.Ui, "First person").SafeArea().Children().front()->ScreenBounds();
+        const Rectangle panel = game.CanvasOf("First person").SafeArea().Children().front()->ScreenBounds();
         EXPECT_FALSE(Overlap(panel, leave->ScreenBounds())) << phone.Name;
-        const Rectangle clock = CanvasOf(game.Ui, "Blitz").SafeArea().Children().front()->ScreenBounds();
+        const Rectangle clock = game.CanvasOf("Blitz").SafeArea().Children().front()->ScreenBounds();
         EXPECT_FALSE(Overlap(panel, clock)) << phone.Name;
         game.Fight().FirstPerson.Leave();
         game.Run(1);
@@ -358,7 +353,7 @@ TEST(EveryHandTests, AFingerOnAnAlarmLooksThere) {
     scene.Camera.SetTarget({});
     scene.Alerted.Raise({.Place = place, .Of = Presentation::BaseAlert::Victim::Harvester});
     game.Run(0.2);
-    const Rectangle banner = CanvasOf(game.Ui, "Alerts").SafeArea().Children().front()->ScreenBounds();
+    const Rectangle banner = game.CanvasOf("Alerts").SafeArea().Children().front()->ScreenBounds();
     const Vector2 middle(banner.X + banner.Width / 2, banner.Y + banner.Height / 2);
     for (const Engine::TouchPhase phase : {Engine::TouchPhase::Began, Engine::TouchPhase::Ended}) {
         game.Devices.Touches = {{0, middle, phase}};

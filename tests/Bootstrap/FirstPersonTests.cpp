@@ -48,13 +48,12 @@ protected:
 
     /// Beside what the player sees of their unit.
     bool IsTold(std::string_view text) {
-        const auto canvases = game.Ui.Canvases();
         const auto says = [text](const auto& self, const Engine::Element& element) -> bool {
             const auto* label = dynamic_cast<const Engine::Label*>(&element);
             return (label && label->GetText() == text) ||
                    std::ranges::any_of(element.Children(), [&](const auto& child) { return self(self, *child); });
         };
-        return says(says, **std::ranges::find(canvases, "First person", &Engine::Canvas::Name));
+        return says(says, game.CanvasOf("First person"));
     }
 
     /// One frame of a hand that brings the crosshair to a point.
@@ -247,8 +246,7 @@ TEST_F(FirstPersonTests, AnEngineerWhoTakesADerrickIsNotMournedFor) {
 TEST_F(FirstPersonTests, WhoLosesTheirPlaceInAUnitIsTold) {
     Enter(Spawn("HeavyTank", SandboxSpawnSide::Own, Front()));
     // As after a long break of the line.
-    const auto& match = static_cast<const Hosting::LocalMatch&>(game.Fight().Match());
-    const_cast<Rules::MatchRules&>(match.Rules()).Drivers.End(game.Picture().Player.Owner);
+    game.Fight().Match().EndSteering();
     game.Run(1);
     EXPECT_FALSE(Rig().Seat());
     EXPECT_TRUE(IsTold("Your unit is on its own again"));

@@ -52,9 +52,7 @@ TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
     game.Run(0.5);
     Presentation::BattleScene& scene = game.Fight().Scene;
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
-    const auto canvases = game.Ui.Canvases();
-    const Engine::Element& banner =
-        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
     scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
     game.Run(1);
     scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Army, .Count = 5});
@@ -76,9 +74,7 @@ TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {
         place.X += 15;
         game.Run(0.5);
     }
-    const auto canvases = game.Ui.Canvases();
-    const Engine::Element& hint =
-        *(*std::ranges::find(canvases, "Order hint", &Engine::Canvas::Name))->Children().front();
+    const Engine::Element& hint = *game.CanvasOf("Order hint").Children().front();
     const auto isOffered = [&](Name type) {
         game.Fight().Controls.Selection.SelectUnits({game.FindOwn(type)->Key}, false);
         game.Devices.Mouse.Position = *game.Fight().Scene.Camera.TryWorldToScreen(game.FindOwn("APC")->Position);
@@ -103,9 +99,7 @@ TEST(PanelsTests, AnAlarmIsInNobodysWayWhereItLeads) {
     game.Run(0.5);
     Presentation::BattleScene& scene = game.Fight().Scene;
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
-    const auto canvases = game.Ui.Canvases();
-    const Engine::Element& banner =
-        *(*std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name))->SafeArea().Children().front();
+    const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
     for (const double away : {0, 400}) {
         scene.Camera.SetTarget({yard.X + away, 0, yard.Z});
         game.Run(1);
@@ -132,8 +126,7 @@ TEST(PanelsTests, AMouseCanLetGoOfWhatItPlaces) {
 TEST(PanelsTests, TheGoalOfAMatchStaysUntilItCanBeRead) {
     WindowlessGame game;
     game.Run(1);
-    const auto canvases = game.Ui.Canvases();
-    Engine::Canvas& alerts = **std::ranges::find(canvases, "Alerts", &Engine::Canvas::Name);
+    Engine::Canvas& alerts = game.CanvasOf("Alerts");
     const auto isTold = [&] { return alerts.IsSelfActive() && alerts.SafeArea().Children().front()->IsSelfActive(); };
     game.Frame(20);
     EXPECT_TRUE(isTold()) << "in the first two pictures";

@@ -68,6 +68,11 @@ public:
         Frame();
     }
 
+    Engine::Canvas& CanvasOf(std::string_view name) const {
+        const auto canvases = Ui.Canvases();
+        return **std::ranges::find(canvases, name, &Engine::Canvas::Name);
+    }
+
     /// Selects what is in the picture.
     void SelectAll() {
         constexpr auto Left = static_cast<std::size_t>(Engine::MouseButton::Left);
