@@ -69,15 +69,18 @@ void ProgressWindow::ShowBoard(const std::optional<LeaderboardPage>& board) {
     shown_ = board;
     table_->DestroyChildren();
     table_->SetActive(board.has_value());
-    int rank = board ? board->FirstRank() : 0;
-    for (const LeaderboardPage::Row& each : board ? board->Rows : std::vector<LeaderboardPage::Row>()) {
+    if (!board) {
+        return;
+    }
+    int rank = board->FirstRank();
+    for (const LeaderboardPage::Row& each : board->Rows) {
         Element& row = look_.AddRow(*table_);
         const auto addCell = [&](Type type, const std::string& text, float width) {
             Label& cell = look_.AddLabel(row, type);
             cell.SetText(text);
             cell.SetSizeHint(width > 0 ? SizeHint{.MinWidth = width, .PreferredWidth = width}
                                        : SizeHint{.PreferredWidth = 0, .FlexibleWidth = 1});
-            cell.SetAlign(width > 40 ? Anchor::Right : Anchor::Left);
+            cell.SetAlign(width > 0 ? Anchor::Right : Anchor::Left);
         };
         addCell(Type::SmallFigure, ToText(rank++) + ".", 28);
         addCell(Type::Body, each.Name, 0);
