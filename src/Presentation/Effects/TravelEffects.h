@@ -25,7 +25,7 @@ public:
     /// Both must outlive it.
     TravelEffects(Engine::Node& node, const EntityView& entities, EffectKit& kit);
 
-    /// Plants give way to a vehicle, where it is drawn, and that heads this way.
+    /// Told again and again of each vehicle on the ground, where it is drawn and which way it heads: plants bend there.
     std::function<void(const Engine::Vector3& at, const Engine::Vector3& way)> Trample;
 
     void Update() override;

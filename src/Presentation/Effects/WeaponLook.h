@@ -32,7 +32,8 @@ struct WeaponLook {
 /// `weapon` is the name that reports of shots carry, such as "Cannon"; who fired is null when nobody has seen them.
 const WeaponLook& LookOfShot(std::string_view weapon, const Match::ViewEntity* shooter);
 
-/// Where a shot ends that has no target: one into the air goes on until it meets the ground. None is lost in the sky.
+/// Where a shot ends that has no target: one into the air goes on until it meets the ground. None when it is lost in
+/// the sky.
 std::optional<Match::WorldPosition> EndOf(const Match::ProjectedReadout& shot);
 
 }  // namespace Ordovan::Presentation

@@ -27,7 +27,7 @@ class Window;
 
 namespace Ordovan::UI {
 
-/// What panels go on with that are made anew in the middle of a match, as for another language.
+/// What panels still know when they are made anew in the middle of a match, as for another language.
 struct PanelMemory {
     /// Of the sidebar.
     Menu OpenMenu = Menu::Buildings;

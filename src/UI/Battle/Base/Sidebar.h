@@ -35,13 +35,13 @@ private:
     void Fold(bool folded);
     /// A factory that was just selected opens its menu. On a phone, the menu makes room for those who are commanded.
     void FollowSelection();
-    /// To the open menu.
+    /// Start then brings it to the open menu.
     void GuideGamepad() const;
     bool Hear(Engine::Key key);
 
     /// Where the player looks: the pointer, or what they have pressed without one.
     Engine::Vector2 NotePlace() const;
-    /// By panels, at the right and below.
+    /// What the note has to leave to panels, at the right and below.
     Engine::Vector2 TakenFromNote() const;
     /// Why something was refused, unless it can be read anyway.
     void Explain(const std::string& refusal);
