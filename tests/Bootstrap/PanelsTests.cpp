@@ -53,14 +53,17 @@ TEST(PanelsTests, AnAlarmEndsWhenThePlayerHasGotThere) {
     Presentation::BattleScene& scene = game.Fight().Scene;
     const Match::WorldPosition yard = game.FindOwn("ConstructionYard")->Position;
     const Engine::Element& banner = *game.CanvasOf("Alerts").SafeArea().Children().front();
-    scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
-    game.Run(1);
-    scene.Alerted.Raise({.Place = yard, .Of = Presentation::BaseAlert::Victim::Army, .Count = 5});
-    game.Run(0.2);
-    EXPECT_TRUE(banner.IsSelfActive());
-    scene.Camera.SetTarget(yard);
-    game.Run(0.2);
-    EXPECT_FALSE(banner.IsSelfActive());
+    using Victim = Presentation::BaseAlert::Victim;
+    for (const Victim victim : {Victim::Army, Victim::Base, Victim::Harvester}) {
+        scene.Camera.SetTarget({yard.X + 400, 0, yard.Z});
+        game.Run(0.2);
+        scene.Alerted.Raise({.Place = yard, .Of = victim, .Count = 5});
+        game.Run(0.2);
+        EXPECT_TRUE(banner.IsSelfActive()) << "no alarm that has ended hides the next one";
+        scene.Camera.SetTarget(yard);
+        game.Run(0.2);
+        EXPECT_FALSE(banner.IsSelfActive());
+    }
 }
 
 TEST(PanelsTests, ATransportOffersItsSeatsToSoldiers) {

@@ -162,7 +162,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
         "allyUnderAttack"};
     const bool isBase = alert.Of == Presentation::BaseAlert::Victim::Base;
     // A harvester that is hit as well must not hide that the base falls.
-    if (!isBase && desk_.Now() < baseUntil_) {
+    if (!isBase && isOfBase_ && desk_.Now() < hideAt_) {
         return;
     }
     const auto warning = alert.Of == Presentation::BaseAlert::Victim::Army
@@ -172,9 +172,7 @@ void AlertBanner::Warn(const Presentation::BaseAlert& alert) {
         return;
     }
     ShowWayTo(alert.Place, *warning);
-    if (isBase) {
-        baseUntil_ = hideAt_;
-    }
+    isOfBase_ = isBase;
 }
 
 void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPosition>& place, Engine::Color tone,
@@ -185,6 +183,7 @@ void AlertBanner::Show(std::string_view text, const std::optional<Match::WorldPo
     Place();
     place_ = place;
     isElsewhere_ = false;
+    isOfBase_ = false;
     tone_ = tone;
     isAlarm_ = tone != desk_.Look.Accent;
     banner_.SetColor(Palette::Glass);

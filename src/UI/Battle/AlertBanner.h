@@ -39,8 +39,8 @@ private:
     /// An alarm pulses.
     bool isAlarm_ = false;
     double hideAt_ = 0;
-    /// Until then, the last warning for the base stands.
-    double baseUntil_ = 0;
+    /// It warns of an attack on the base.
+    bool isOfBase_ = false;
     bool isBesideMenu_ = false;
     bool isGoalTold_ = false;
     bool isStormy_ = false;
