@@ -68,16 +68,17 @@ void Turf::Follow(const std::optional<Vector2>& eye, float reach, const std::vec
             const Vector2 at = (Vector2(x, z) + Vector2(draw(1), draw(2))) * Apart;
             // It grows in patches, and begins softly far out. Stones lie between them.
             const float patch = Smooth(0.3f, 0.62f, Value(at.x / 7, at.y / 7, seed_ + 3));
+            const float lot = draw(4);
+            const bool isGrass = lot < share_ * (0.25f + patch);
+            const bool isStone = !isGrass && lot > 1 - stony_ * (1.1f - patch);
             const float near = Smooth(reach, 0.6f * reach, glm::distance(at, *eye));
-            const bool grows = draw(4) < share_ * (0.25f + patch);
-            const float size = grows ? 0.65f * near * (0.5f + 0.5f * patch) * (0.5f + 0.8f * draw(6))
-                                     : near * (0.1f + 0.34f * std::pow(draw(6), 4.0f));
-            const bool isBare = !grows && draw(4) > 1 - stony_ * (1.1f - patch);
-            if (size < 0.05f || !(grows || isBare) || !ground_.IsClear(at, 1) || isBuiltOn(at)) {
+            const float size = near * (isGrass ? 0.325f * (1 + patch) * (0.5f + 0.8f * draw(6))
+                                               : 0.1f + 0.34f * std::pow(draw(6), 4.0f));
+            if (!(isGrass || isStone) || size < 0.05f || !ground_.IsClear(at, 1) || isBuiltOn(at)) {
                 continue;
             }
-            const Vector3 place(at.x, grows ? -0.05f : -0.4f * size, at.y);
-            (grows ? blades : pebbles).push_back(Pose(place, Rotation({0, 360 * draw(5), 0}), Vector3(size)));
+            const Vector3 place(at.x, isGrass ? -0.05f : -0.4f * size, at.y);
+            (isGrass ? blades : pebbles).push_back(Pose(place, Rotation({0, 360 * draw(5), 0}), Vector3(size)));
             box.Grow(Bounds{place - 1.0f, place + 1.0f});
         }
     }

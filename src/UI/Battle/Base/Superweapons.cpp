@@ -114,6 +114,7 @@ void Superweapons::Fill(Tile& tile, const AbilitySnapshot& ability, double now) 
 
 void Superweapons::Update() {
     if (desk_.Look.Touch) {
+        // For fingers, it has a room of its own beside the sidebar.
         row_.Parent()->SetActive(!desk_.IsFingerPlacing());
     }
     for (const Tile& tile : tiles_) {
