@@ -220,6 +220,8 @@ std::vector<LocaleText> EnglishTexts() {
         {"fpsOnlyAircraft", "It fires only at aircraft"},
         {"fpsOutOfReach", "Out of range"},
         {"fpsResume", "Click to go on"},
+        {"fpsScope", "[Right click] Scope, while held"},
+        {"fpsScope_pad", "[LT] Scope, while held"},
         {"fps_fire", "FIRE"},
         {"fps_sight", "SIGHT"},
         {"fpsTaken", "TAKEN: {0}"},

@@ -220,6 +220,8 @@ std::vector<LocaleText> RomanianTexts() {
         {"fpsOnlyAircraft", "Trage doar în aeronave"},
         {"fpsOutOfReach", "Prea departe"},
         {"fpsResume", "Apasă pentru a continua"},
+        {"fpsScope", "[Clic dreapta] Luneta, cât timp e apăsat"},
+        {"fpsScope_pad", "[LT] Luneta, cât timp e apăsat"},
         {"fps_fire", "FOC"},
         {"fps_sight", "VIZOR"},
         {"fpsTaken", "CAPTURAT: {0}"},

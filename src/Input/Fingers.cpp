@@ -66,7 +66,6 @@ void Fingers::Begin(InputFrame& frame, const Touch& touch, const GroundTool* too
         gesture_ = Gesture::Move;
     } else if (DrawsBox && !tool) {
         gesture_ = Gesture::Box;
-        grip_ = Vector2(0);
         frame.Pointer = touch.Position;
         frame.Left = {.Down = true, .Held = true};
     } else if (tool && tool->IsHeldAt(touch.Position)) {
@@ -84,6 +83,7 @@ void Fingers::End(InputFrame& frame, const Touch& touch, const GroundTool* tool)
         return;
     }
     if (gesture_ == Gesture::Box) {
+        frame.Pointer = touch.Position;
         frame.Left.Up = touch.Phase == TouchPhase::Ended;
         DrawsBox = false;
     } else if (gesture_ == Gesture::Tap && touch.Phase == TouchPhase::Ended) {
@@ -127,11 +127,13 @@ void Fingers::Drag(InputFrame& frame, const GroundTool* tool, float seconds) {
         frame.Pointer = finger;
     } else if (gesture_ == Gesture::Move && ground_) {
         player_.Camera.HoldBelow(*ground_, finger);
-    } else if (gesture_ == Gesture::Box || gesture_ == Gesture::Carry) {
-        // Below a panel nobody would see it, and phones have panels everywhere.
+    } else if (gesture_ == Gesture::Box) {
+        frame.Pointer = finger;
+        frame.Left.Held = true;
+    } else if (gesture_ == Gesture::Carry) {
+        // Below a panel nobody would see it.
         const Vector2 carried = glm::clamp(finger + grip_, Vector2(0), ui_.ScreenSize());
         frame.Pointer = ui_.IsOverInterface(carried) ? frame.Pointer : carried;
-        frame.Left.Held = gesture_ == Gesture::Box;
     }
 }
 

@@ -65,7 +65,7 @@ private:
     std::vector<Held> held_;
     Gesture gesture_ = Gesture::Tap;
     std::optional<Match::WorldPosition> ground_;
-    /// From the finger to what it carries; a box ends at the finger itself.
+    /// From the finger to what it carries.
     Engine::Vector2 grip_{0};
     float restedSeconds_ = 0;
     /// Degrees that two fingers have turned; small ones are no wish to turn the view.

@@ -214,16 +214,10 @@ void PlayerControls::StepLeft(const InputFrame& frame, bool overUi) {
         pressStart_ = frame.Pointer;
         left_ = overUi ? LeftPress::OverUi : frame.Control ? LeftPress::Rotating : LeftPress::InWorld;
     } else if (frame.Left.Held || frame.Left.Up) {
-        const bool dragging = left_ != LeftPress::Idle && left_ != LeftPress::OverUi;
-        if (overUi && dragging) {
-            dragBox_ = {};
-            left_ = LeftPress::Cancelled;
-        } else {
-            DragLeft(frame.Pointer);
-        }
+        DragLeft(frame.Pointer, overUi);
     }
     if (frame.Left.Up || !(frame.Left.Down || frame.Left.Held)) {
-        if (frame.Left.Up && !overUi) {
+        if (frame.Left.Up) {
             FinishLeft(frame);
         }
         left_ = LeftPress::Idle;
@@ -244,16 +238,17 @@ void PlayerControls::FinishLeft(const InputFrame& frame) {
     }
 }
 
-void PlayerControls::DragLeft(const Vector2& pointer) {
-    if (left_ == LeftPress::Rotating) {
-        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
-        return;
-    }
+void PlayerControls::DragLeft(const Vector2& pointer, bool overUi) {
     if (left_ == LeftPress::InWorld && !tool_ && glm::distance(pointer, pressStart_) > DragThresholdPixels) {
         left_ = LeftPress::DraggingBox;
     }
     if (left_ == LeftPress::DraggingBox) {
+        // It goes on below panels, and counts when it ends there.
         dragBox_ = {true, pressStart_, pointer};
+    } else if (overUi && (left_ == LeftPress::InWorld || left_ == LeftPress::Rotating)) {
+        left_ = LeftPress::Cancelled;
+    } else if (left_ == LeftPress::Rotating) {
+        player_.Camera.ApplyRotation((pointer.x - lastPointer_.x) * DragTurnDegreesPerPixel);
     }
 }
 

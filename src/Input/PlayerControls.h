@@ -105,7 +105,7 @@ private:
     void PressKeys(const InputFrame& frame);
     void StepLeft(const InputFrame& frame, bool overUi);
     void FinishLeft(const InputFrame& frame);
-    void DragLeft(const Engine::Vector2& pointer);
+    void DragLeft(const Engine::Vector2& pointer, bool overUi);
     void StepRight(const InputFrame& frame, bool overUi);
     /// What a mouse would do by itself.
     void ClickOnPanels(const InputFrame& frame);

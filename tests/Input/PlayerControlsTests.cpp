@@ -1,3 +1,4 @@
+#include "Engine/Ui/Controls/Button.h"
 #include "Input/CommanderFixture.h"
 
 namespace Ordovan::Input {
@@ -83,6 +84,17 @@ TEST_F(PlayerControlsTest, ABoxThatASlowPictureSawOnlyBeginAndEndSelects) {
     Add(2, 120, 100);
     Frame({.Pointer = {90, 90}, .Left = {.Down = true, .Held = true}});
     Frame({.Pointer = {200, 200}, .Left = {.Up = true}});
+    EXPECT_EQ(Selected(), (Ids{1, 2}));
+}
+
+TEST_F(PlayerControlsTest, ABoxGoesOnBelowPanelsAndAClickDoesNot) {
+    Add(1, 100, 100);
+    Add(2, 120, 100);
+    ui.AddCanvas("Panel", 0).Add<Engine::Button>("Button", Engine::Placement::At({0, 0}, {130, 130}, {200, 200}));
+    Drag({90, 90}, {200, 200});
+    EXPECT_EQ(Selected(), (Ids{1, 2}));
+    Add(3, 133, 133);
+    Drag({129, 129}, {131, 131});
     EXPECT_EQ(Selected(), (Ids{1, 2}));
 }
 

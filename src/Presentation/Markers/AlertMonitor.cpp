@@ -5,6 +5,7 @@
 
 #include "Base/Enums.h"
 #include "Definitions/UnitDefinitions.h"
+#include "Match/Picture/DamageCause.h"
 
 namespace Ordovan::Presentation {
 
@@ -39,7 +40,9 @@ std::vector<BaseAlert> AlertMonitor::Process(const std::shared_ptr<const ViewPro
     std::array<std::optional<WorldPosition>, CountOf<Victim>> alerts;
     std::array<int, CountOf<Victim>> counts{};
     for (const ProjectedReadout& event : *view->Readouts) {
-        if (!event.Target || event.Kind == CombatReadoutKind::Shot) {
+        // A storm is no attack: there is nobody to fight.
+        const bool isStorm = event.Kind == CombatReadoutKind::Hit && event.Weapon == NameOf(DamageCause::Lightning);
+        if (!event.Target || event.Kind == CombatReadoutKind::Shot || isStorm) {
             continue;
         }
         auto victim = before->Find(*event.Target);

@@ -47,6 +47,14 @@ TEST_F(AlertMonitorTests, BasesAndHarvestersRaiseTheAlarmOnceEach) {
               (std::vector<WorldPosition>{{40, 0, 0}, {20, 0, 0}, {60, 0, 0}}));
 }
 
+TEST_F(AlertMonitorTests, LightningIsNoAttack) {
+    ProjectedReadout bolt = Hit(Add(EntityKind::Unit, "Harvester", 20));
+    bolt.Weapon = "Lightning";
+    See(0);
+    EXPECT_EQ(See(1, {bolt}), std::vector<WorldPosition>());
+    EXPECT_EQ(alerts.LastAlertPosition(1), std::nullopt);
+}
+
 TEST_F(AlertMonitorTests, TheBaseIsLookedAtFirstForTenSeconds) {
     const EntityKey soldier = Add(EntityKind::Unit, "Minigunner", 10);
     const EntityKey plant = Add(EntityKind::Building, "PowerPlant", 40);

@@ -26,7 +26,14 @@ void PlacementTool::Arm(Name building) {
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
-    const BuildingDefinition& placed = BuildingDefinitions::Get(building);
+    ShowReach();
+    if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
+        desk_.Controls.MovePointer(FirstPlace());
+    }
+}
+
+void PlacementTool::ShowReach() {
+    const BuildingDefinition& placed = BuildingDefinitions::Get(building_);
     std::vector<CellRectangle> reach;
     std::vector<CellRectangle> taken;
     for (const BuildingSnapshot& own : *desk_.Match.Picture()->Buildings) {
@@ -34,9 +41,7 @@ void PlacementTool::Arm(Name building) {
         taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
     }
     desk_.Scene.Cursor.SetReach(reach, taken);
-    if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
-        desk_.Controls.MovePointer(FirstPlace());
-    }
+    neighbours_ = reach.size();
 }
 
 Vector2 PlacementTool::FirstPlace() const {
@@ -124,10 +129,13 @@ void PlacementTool::Drop() {
 }
 
 void PlacementTool::Update() {
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
+    if (building_ != Name() && buildings.size() != neighbours_) {
+        ShowReach();
+    }
     if (!awaited_) {
         return;
     }
-    const auto& buildings = *desk_.Match.Picture()->Buildings;
     const bool stands = std::ranges::count(buildings, *awaited_, &BuildingSnapshot::Footprint) > 0;
     if (stands || desk_.Controls.Tool() || desk_.Now() > awaitedUntil_) {
         StopAwaiting();

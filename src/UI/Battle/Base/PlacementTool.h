@@ -42,6 +42,8 @@ private:
         bool operator==(const Site&) const = default;
     };
 
+    /// The ground on which it may stand beside the buildings that there are.
+    void ShowReach();
     /// Where it could stand, nearest to the middle of the screen: a finger points at no place before it comes down, and
     /// the stick of a gamepad takes its time.
     Engine::Vector2 FirstPlace() const;
@@ -56,6 +58,8 @@ private:
     const BattleDesk& desk_;
     PointerNote& note_;
     Name building_;
+    /// Buildings that the ground shown takes into account.
+    std::size_t neighbours_ = 0;
     std::optional<Site> shown_;
     /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
     std::optional<Match::CellRectangle> awaited_;

@@ -122,6 +122,8 @@ std::string FpsHud::Hint(const Match::SteeredUnit& steered) const {
     const bool hasGun = unit.IsGroundVehicle() && unit.WeaponType != WeaponType::None;
     if (hasGun) {
         hint += "\n" + text("fpsGunner");
+    } else if (desk_.FirstPerson.Seat()->Profile().IsScoped()) {
+        hint += "\n" + text("fpsScope");
     }
     if (const auto& special = steered.Special) {
         const auto seconds = [](double left) { return ToText(static_cast<int>(std::ceil(left))); };
