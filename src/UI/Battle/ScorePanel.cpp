@@ -41,7 +41,7 @@ std::string StateOf(const Match::MatchPlayer& player, const Match::PlayerPicture
 
 ScorePanel::ScorePanel(const BattleDesk& desk)
     : desk_(desk),
-      canvas_(desk.Look.AddCanvas("Score", Layer::Notices)),
+      canvas_(desk.Look.AddCanvas("Score", Layer::Placement)),
       panel_(desk.Look.AddPanel(canvas_->SafeArea(), Placement::At(Anchor::Top, {0, -192}, {480, 0}))) {
     if (desk.Look.Touch) {
         canvas_->KeepPlaced([this] { panel_.SetPlacement(HudLayout::For(desk_.Look, *canvas_).AboveMiddle()); });
@@ -52,7 +52,8 @@ ScorePanel::ScorePanel(const BattleDesk& desk)
     for (std::size_t i = 0; i < Captions.size(); ++i) {
         Fit(desk.Look.AddPhrase(captions, Type::Caption, Captions[i]), i);
     }
-    panel_.SetColor(desk.Look.Touch ? Palette::Solid : Palette::Glass);
+    // News may stand below it.
+    panel_.SetColor(Palette::Solid);
     panel_.SetActive(false);
 }
 

@@ -26,6 +26,7 @@ void PlacementTool::Arm(Name building) {
     desk_.Look.Ui.ReleaseGamepad();
     Show(std::nullopt);
     building_ = building;
+    taken_.reset();
     ShowReach();
     if (!desk_.Controls.IsPointing() || desk_.Look.Ui.GamepadInUse()) {
         desk_.Controls.MovePointer(FirstPlace());
@@ -40,8 +41,10 @@ void PlacementTool::ShowReach() {
         reach.push_back(BuildRoomOf(own.Footprint, placed.FootprintX, placed.FootprintZ));
         taken.push_back(placed.IsWall ? own.Footprint : BuildGapOf(own.Footprint));
     }
-    desk_.Scene.Cursor.SetReach(reach, taken);
-    neighbours_ = reach.size();
+    if (taken != taken_) {
+        desk_.Scene.Cursor.SetReach(reach, taken);
+        taken_ = std::move(taken);
+    }
 }
 
 Vector2 PlacementTool::FirstPlace() const {
@@ -129,13 +132,13 @@ void PlacementTool::Drop() {
 }
 
 void PlacementTool::Update() {
-    const auto& buildings = *desk_.Match.Picture()->Buildings;
-    if (building_ != Name() && buildings.size() != neighbours_) {
+    if (building_ != Name()) {
         ShowReach();
     }
     if (!awaited_) {
         return;
     }
+    const auto& buildings = *desk_.Match.Picture()->Buildings;
     const bool stands = std::ranges::count(buildings, *awaited_, &BuildingSnapshot::Footprint) > 0;
     if (stands || desk_.Controls.Tool() || desk_.Now() > awaitedUntil_) {
         StopAwaiting();

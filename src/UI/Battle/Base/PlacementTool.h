@@ -58,8 +58,8 @@ private:
     const BattleDesk& desk_;
     PointerNote& note_;
     Name building_;
-    /// Buildings that the ground shown takes into account.
-    std::size_t neighbours_ = 0;
+    /// The ground that is shown as taken; none before it is shown.
+    std::optional<std::vector<Match::CellRectangle>> taken_;
     std::optional<Site> shown_;
     /// Ordered, and not yet in the picture: on a slow line that takes a moment, in which its shape holds the place.
     std::optional<Match::CellRectangle> awaited_;

@@ -74,6 +74,9 @@ Vector2 OrderHint::BesidePointer(Vector2 pointer) const {
     if (isOverCommands) {
         corner.y = std::max(pointer.y, commands.Y + commands.Height) + 8;
     }
+    const Engine::Placement economy = layout.Economy();
+    const float top = canvas_->Size().y + economy.Position.y - economy.Size.y;
+    corner.y = std::min(corner.y, top - 8 - card_.Size().y);
     return corner;
 }
 
