@@ -52,6 +52,19 @@ void PlayerControls::Take(GroundTool& tool) {
     }
 }
 
+bool PlayerControls::LetGo() {
+    if (tool_) {
+        DropTool();
+    } else if (Orders.IsNextSpecial()) {
+        Orders.Next = {};
+    } else if (!Selection.IsEmpty()) {
+        Selection.Clear();
+    } else {
+        return false;
+    }
+    return true;
+}
+
 void PlayerControls::DropTool() {
     if (GroundTool* tool = std::exchange(tool_, nullptr)) {
         tool->Drop();
@@ -178,13 +191,7 @@ void PlayerControls::ProcessKeyboardFrame(const InputFrame& frame, float seconds
 
 void PlayerControls::PressKeys(const InputFrame& frame) {
     if (frame.Cancel) {
-        if (tool_) {
-            DropTool();
-        } else if (Orders.IsNextSpecial()) {
-            Orders.Next = {};
-        } else {
-            Selection.Clear();
-        }
+        LetGo();
     }
     if (frame.Digit != 0) {
         if (frame.Control) {

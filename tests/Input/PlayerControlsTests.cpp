@@ -280,6 +280,18 @@ TEST_F(PlayerControlsTest, AfterItsKeyOneClickOfEitherButtonIsAnAttackMove) {
     EXPECT_EQ(commands.back().Kind, CommandKind::AttackMove);
 }
 
+TEST_F(PlayerControlsTest, LettingGoTakesBackTheNextOrderBeforeTheSelection) {
+    Add(1, 100, 100);
+    Click({100, 100});
+    Frame({.AttackMove = true});
+    EXPECT_TRUE(actions.LetGo());
+    EXPECT_FALSE(actions.Orders.IsNextSpecial());
+    EXPECT_EQ(Selected(), Ids{1});
+    EXPECT_TRUE(actions.LetGo());
+    EXPECT_TRUE(Selected().empty());
+    EXPECT_FALSE(actions.LetGo());
+}
+
 TEST_F(PlayerControlsTest, ALeftClickCanOrderWhatComesAfterTheRest) {
     Add(1, 100, 100);
     Click({100, 100});

@@ -75,10 +75,8 @@ void PauseMenu::Update() {
 }
 
 bool PauseMenu::Hear(Key key) {
-    Input::SelectionState& selection = desk_.Controls.Selection;
     // A gamepad has a button of its own for that.
-    if (key == Key::Escape && !desk_.IsMenuOpen() && !selection.IsEmpty() && !desk_.Look.Ui.GamepadInUse()) {
-        selection.Clear();
+    if (key == Key::Escape && !desk_.IsMenuOpen() && !desk_.Look.Ui.GamepadInUse() && desk_.Controls.LetGo()) {
         return true;
     }
     const bool isMeant = key == Key::Escape && desk_.Match.Picture()->Phase == Match::MatchPhase::Running;

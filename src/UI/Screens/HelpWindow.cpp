@@ -15,17 +15,10 @@ struct Control {
 };
 
 constexpr Control Battle[] = {
-    {"help_leftClick", "help_select"},
-    {"help_rightClick", "help_order"},
-    {"help_rightClick", "help_rally"},
-    {"F   G", "help_attackMove"},
-    {"Shift   N", "help_queue"},
-    {"Shift", "help_placeMore"},
-    {"X   C   Z", "help_orders"},
-    {"R   V", "help_abilities"},
-    {"1 – 9", "help_groups"},
-    {"B   F1 – F5", "help_menus"},
-    {"I", "help_possess"},
+    {"help_leftClick", "help_select"}, {"help_rightClick", "help_order"}, {"help_rightClick", "help_rally"},
+    {"F   G", "help_attackMove"},      {"Shift   N", "help_queue"},       {"Ctrl", "help_force"},
+    {"Shift", "help_placeMore"},       {"X   C   Z", "help_orders"},      {"R   V", "help_abilities"},
+    {"1 – 9", "help_groups"},          {"B   F1 – F5", "help_menus"},     {"I", "help_possess"},
 };
 
 constexpr Control View[] = {

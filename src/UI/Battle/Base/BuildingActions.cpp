@@ -14,7 +14,6 @@ namespace {
 
 /// The circle that shows where new units will gather has this radius.
 constexpr double RallyRadius = 6;
-constexpr std::string_view RallyPurpose = "rally";
 
 Engine::Element& AddRow(const Look& look, Engine::Element& section) {
     look.AddDivider(section);

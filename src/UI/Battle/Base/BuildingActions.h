@@ -4,6 +4,9 @@
 
 namespace Ordovan::UI {
 
+/// What the target tool is for while a producer gets its rally point.
+inline constexpr std::string_view RallyPurpose = "rally";
+
 /// What the player can do with one of their own buildings, at the prices of their faction.
 struct OwnBuilding {
     Match::EntityKey Key;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "UI/Battle/Base/BuildingActions.h"
 #include "UI/Language/Language.h"
 #include "UI/Look/HudLayout.h"
 
@@ -90,7 +91,7 @@ void PlaceButtons::TellOfTarget() {
     place_.SetInteractable(true);
     place_.SetKey(confirm);
     if (confirm.empty()) {
-        words_.SetKey("selectTarget");
+        words_.SetKey(target_.Purpose() == RallyPurpose ? "rallyHint" : "selectTarget");
     } else {
         words_.SetText(Text("aimTouchHint", {Text(confirm)}));
     }

@@ -61,14 +61,6 @@ Sidebar::Sidebar(const BattleDesk& desk)
     cards_.Ordered = [this](const Offer& offer) { Order(offer); };
     cards_.TakenBack = [this](const Offer& offer) { TakeBack(offer); };
     canvas_->OnKey = [this](Key key) { return Hear(key); };
-    note_.Canvas().OnKey = [this](Key key) {
-        // A gamepad has a button of its own for that.
-        const bool isMeant = key == Key::Escape && desk_.Controls.Tool() && !desk_.Look.Ui.GamepadInUse();
-        if (isMeant) {
-            desk_.Controls.DropTool();
-        }
-        return isMeant;
-    };
     answers_ = desk.Match.Answered.Subscribe([this](const CommandAnswer& answer) {
         // What is still being placed says itself why it can't stand where it is held, which may be elsewhere by now.
         const bool isHeld = answer.Kind == CommandKind::PlaceBuilding && placement_.Armed() != Name();

@@ -158,6 +158,12 @@ std::optional<OrderHint::Hint> OrderHint::FindPlace() const {
                                     : Text("garrisonHint")};
         }
     }
+    for (const Match::BridgeSnapshot& bridge : *view.Bridges) {
+        if (bridge.Destroyed && std::abs(bridge.Center.X - ground->X) < bridge.SizeX / 2 &&
+            std::abs(bridge.Center.Z - ground->Z) < bridge.SizeZ / 2) {
+            return Hint{.Name = Text("brokenBridgeHint", {NameOf(desk_.Look.Side, "Engineer")})};
+        }
+    }
     return FindCrystal(*ground);
 }
 

@@ -143,6 +143,11 @@ private:
             if (const auto* transport = FindFor(*view_.OwnTransports, &Match::TransportSnapshot::Transport, lead.Key)) {
                 return Text("passengers", {ToText(transport->Passengers.size()), ToText(transport->Capacity)});
             }
+            for (const Match::GarrisonStructureSnapshot& house : *view_.Garrisons) {
+                if (std::ranges::count(house.Occupants, lead.Key) > 0) {
+                    return Text("garrisonFacts", {ToText(house.Occupants.size()), ToText(house.Slots)});
+                }
+            }
             const auto* truck = FindFor(*view_.SupplyTrucks, &Match::SupplyTruckSnapshot::Truck, lead.Key);
             if (truck) {
                 return DetailOf(*truck);
