@@ -59,7 +59,9 @@ Superweapons::Tile Superweapons::AddTile(const Weapon& weapon) {
     const float height = look.Touch ? FingerSize : TileHeight;
     surface.SetSizeHint(
         {.MinWidth = look.Touch ? FingerSize : 0, .MinHeight = height, .PreferredHeight = height, .FlexibleWidth = 1});
-    surface.SetHint(std::string(weapon.Hint));
+    // Their nukes work otherwise.
+    const std::string theirs = std::string(weapon.Hint) + "_syndicate";
+    surface.SetHint(look.Side == Faction::Syndicate && HasText(theirs) ? theirs : std::string(weapon.Hint));
     surface.OnClick = [this, place = static_cast<std::size_t>(&weapon - All.data())] { Use(tiles_[place]); };
     auto& picture = surface.Add<Image>("Picture", Placement::Between({0, 0}, {1, 1}, {4, 20}, {-4, -14}),
                                        look.Icons.For(weapon.Picture, look.Side), Color{}, ImageMode::KeepAspect);
