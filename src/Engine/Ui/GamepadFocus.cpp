@@ -134,7 +134,14 @@ Selectable* GamepadFocus::FindNearPlace() const {
         // What a window is there for is in its list, and the button that closes it is not.
         return place_ ? glm::distance(control->ScreenMiddle(), *place_) : ListAround(control) ? 0 : 1;
     });
-    return nearest == controls.end() ? nullptr : *nearest;
+    if (nearest == controls.end() || place_) {
+        return nearest == controls.end() ? nullptr : *nearest;
+    }
+    // Of several that exclude each other, the one that counts: pressing it changes nothing.
+    const auto chosen = std::ranges::find_if(controls, [row = (*nearest)->Parent()](const Selectable* control) {
+        return control->IsChosen() && control->Parent() == row;
+    });
+    return chosen == controls.end() ? *nearest : *chosen;
 }
 
 void GamepadFocus::Scroll(float notches) const {

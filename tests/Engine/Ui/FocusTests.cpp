@@ -242,13 +242,14 @@ TEST_F(FocusTests, AWideControlIsAsNearAsItsEdge) {
     EXPECT_EQ(ui.Focused(), &slider);
 }
 
+struct ChosenButton : Button {
+    using Button::Button;
+    bool IsChosen() const override { return true; }
+};
+
 TEST_F(FocusTests, AmongEqualsTheChosenOneGetsTheFocus) {
-    struct Tab : Button {
-        using Button::Button;
-        bool IsChosen() const override { return true; }
-    };
     auto& list = canvas.Add<Button>("List", Placement::At({0, 0}, {180, 20}, {300, 40}));
-    auto& chosen = canvas.Add<Tab>("Tab", Placement::At({0, 0}, {420, 200}, {40, 40}));
+    auto& chosen = canvas.Add<ChosenButton>("Tab", Placement::At({0, 0}, {420, 200}, {40, 40}));
     ui.Focus(list);
     ui.Navigate(Direction::Up);
     EXPECT_EQ(ui.Focused(), &chosen);
@@ -348,9 +349,10 @@ TEST_F(GamepadFocusTests, AWindowBeginsInItsListAndNotOnTheButtonThatClosesIt) {
     window.SetModal(true);
     window.Add<Button>("Close", Placement::At({0, 0}, {600, 500}, {40, 40}));
     auto& list = window.Add<ScrollView>("List", Placement::At({0, 0}, {200, 20}, {100, 100}));
-    auto& setting = list.Content().Add<Button>("Setting", Placement::At({0, 0}, {10, 10}, {40, 40}));
+    list.Content().Add<Button>("Auto", Placement::At({0, 0}, {10, 10}, {40, 40}));
+    auto& now = list.Content().Add<ChosenButton>("Low", Placement::At({0, 0}, {50, 10}, {40, 40}));
     Frame();
-    EXPECT_EQ(ui.GamepadFocused(), &setting);
+    EXPECT_EQ(ui.GamepadFocused(), &now) << "pressing it by mistake changes nothing";
 }
 
 TEST_F(GamepadFocusTests, StartBeginsWhatAWindowIsThereFor) {
