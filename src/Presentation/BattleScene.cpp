@@ -122,6 +122,10 @@ void BattleScene::AddMarks(const SelectionSource& selection,
     Follow<VeterancyBadges>("Badges", Entities);
 }
 
+float BattleScene::SmokeAt(const Engine::Vector3& place) const {
+    return kit_.Smoke.ThicknessAt(place);
+}
+
 double BattleScene::Now() const {
     return Entities.GetScene().Time().UnscaledNow;
 }

@@ -46,6 +46,8 @@ public:
     Event<const BaseAlert&> Alerted;
     /// Where the player was hit last.
     std::optional<Match::WorldPosition> LastAlert() const { return alerts_.LastAlertPosition(Now()); }
+    /// From 0, clear air, to 1.
+    float SmokeAt(const Engine::Vector3& place) const;
 
     RtsCamera& Camera;
     MapView& Map;

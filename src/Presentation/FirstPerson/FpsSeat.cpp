@@ -284,17 +284,18 @@ void FpsSeat::Show(const Clock& time) {
     if (nightEyes_) {
         nightEyes_->SetEnabled(isDark);
     }
+    const Node& eye = scene_.Camera.Eye().GetNode();
     if (weapon_) {
         LevelHands();
         weapon_->SetShown(HasWeaponInView());
         weapon_->SetTorch(torchIsOn_ || isDark);
+        weapon_->SetSmoke(scene_.SmokeAt(eye.Position()));
         weapon_->Animate({.Now = time.Now,
                           .Seconds = seconds,
                           .Look = input_.Look,
                           .Speed = seconds > 0 && !rig_ ? glm::length(Vector2(way.x, way.z)) / seconds : 0,
                           .Forward = input_.Move.y});
     }
-    const Node& eye = scene_.Camera.Eye().GetNode();
     muzzle_ = HasWeaponInView() ? std::optional(weapon_->Muzzle() + TracerGap * eye.Forward()) : std::nullopt;
     gunMark_.reset();
     HideComrades();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Content/Model.h"
-#include "Engine/Render/Components/MeshRenderer.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/FirstPerson/FpsWeaponShapes.h"
 
@@ -29,6 +28,7 @@ void Approach(Value& value, const Value& target, float pace, float seconds) {
 FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction faction)
     : root_(eye.AddChild("Weapon")),
       muzzle_(root_->AddChild("Muzzle")),
+      body_(root_->Add<MeshRenderer>()),
       torch_(root_->AddChild("Torch").Add<Light>(LightKind::Spot)),
       flash_(muzzle_.Add<QuadRenderer>(Handle<Material>())),
       flashLight_(muzzle_.Add<Light>(LightKind::Point)) {
@@ -37,10 +37,11 @@ FpsViewmodel::FpsViewmodel(Node& eye, const UnitDefinition& unit, Faction factio
     flashSize_ = shape.Flash;
     muzzle_.SetLocalPosition(shape.Muzzle);
     root_->SetLocalPosition(rest_);
-    auto& body = root_->Add<MeshRenderer>(assets_.Keep("Weapon", std::move(shape.Mesh)), Content::ModelMaterial());
-    body.Shadows = ShadowCasting::Off;
+    body_.Shape = assets_.Keep("Weapon", std::move(shape.Mesh));
+    body_.Surface = Content::ModelMaterial();
+    body_.Shadows = ShadowCasting::Off;
     // The shadow of the head that looks would always lie on it.
-    body.ReceivesShadows = false;
+    body_.ReceivesShadows = false;
 
     Surface flame(MaterialRole::Particle);
     flame.SetBlend(BlendMode::Additive);
@@ -74,6 +75,10 @@ void FpsViewmodel::Fire(const FpsWeaponProfile& profile) {
     kickPitch_ = std::max(2 * profile.RecoilPitch, 0.5f);
     flashLeft_ = flashSize_ > 0 ? FlashSeconds : 0;
     flashTurn_ += 137;
+}
+
+void FpsViewmodel::SetSmoke(float thickness) {
+    body_.SetTint(Mix({1, 1, 1}, Color::Hex(0x9A928A), thickness));
 }
 
 void FpsViewmodel::Animate(const FpsStride& stride) {

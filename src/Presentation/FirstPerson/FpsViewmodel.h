@@ -5,6 +5,7 @@
 #include "Definitions/Faction.h"
 #include "Definitions/UnitDefinitions.h"
 #include "Engine/Render/Components/Light.h"
+#include "Engine/Render/Components/MeshRenderer.h"
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
 #include "Engine/Scene/Node.h"
@@ -40,6 +41,8 @@ public:
     void Animate(const FpsStride& stride);
     /// Hidden behind a scope.
     void SetShown(bool shown) { root_->SetActive(shown); }
+    /// What is around it keeps the daylight off.
+    void SetSmoke(float thickness);
     void SetTorch(bool on) { torch_.SetEnabled(on); }
 
     /// Where shots leave, in the world.
@@ -51,6 +54,7 @@ private:
     Engine::AssetSet assets_;
     Engine::Handle<Engine::Node> root_;
     Engine::Node& muzzle_;
+    Engine::MeshRenderer& body_;
     Engine::Light& torch_;
     Engine::QuadRenderer& flash_;
     Engine::Light& flashLight_;

@@ -121,6 +121,25 @@ TEST_F(EffectsTests, EmittersOfOneMaterialAreOneCall) {
     EXPECT_EQ(backend.Frame->Transparent[0].Loose.IndexCount, 5u * 3 * 6);
 }
 
+TEST_F(EffectsTests, AnEyeInTheMidstOfSmokeSeesWhatIsBehindIt) {
+    auto& smoke = node.Add<ParticleEmitter>(ParticleSettings{.InWorldSpace = true,
+                                                             .Shape = EmitterShape::Point,
+                                                             .Speed = 0,
+                                                             .Size = 4,
+                                                             .Surface = Material::Default(MaterialRole::Smoke)});
+    for (const float away : {1.0f, 3.0f, 20.0f}) {
+        node.SetLocalPosition({0, 0, away});
+        smoke.Emit(1);
+    }
+    RenderFrame frame;
+    smoke.AppendTriangles(frame);
+    ASSERT_EQ(frame.LooseVertices.size(), 2u * 4);
+    EXPECT_LT(frame.LooseVertices[0].Color >> 24, 128u);
+    EXPECT_EQ(frame.LooseVertices[4].Color >> 24, 255u);
+    EXPECT_GT(smoke.ThicknessAt({0, 0, 0}), 0.5f);
+    EXPECT_EQ(smoke.ThicknessAt({0, 0, 40}), 0);
+}
+
 TEST_F(EffectsTests, SmokeIsSortedAcrossItsEmitters) {
     // Two columns that stand in each other, each with its nearest puff first.
     const ParticleSettings puff{.InWorldSpace = true,

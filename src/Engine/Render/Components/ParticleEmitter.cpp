@@ -13,6 +13,11 @@ namespace {
 
 constexpr float EarthGravity = 9.81f;
 
+/// Smoke thins out toward the eye, which would see nothing else: it is gone within the first, and whole from the second
+/// on. In half sizes of a billow.
+constexpr float GoneWithin = 0.8f;
+constexpr float WholeFrom = 2.6f;
+
 float Chance() {
     static RandomStream stream(0x9E3779B9);
     return static_cast<float>(stream.Fraction());
@@ -185,6 +190,23 @@ bool ParticleEmitter::Advance(float seconds) {
     return IsPlaying();
 }
 
+float ParticleEmitter::HalfSizeOf(const Particle& particle, float scale) const {
+    const float life = particle.Age / particle.Lifetime;
+    return particle.Size * scale * glm::mix(1.0f, EndSize, life * (2 - life)) * 0.5f;
+}
+
+float ParticleEmitter::ThicknessAt(const Vector3& place) const {
+    float sum = 0;
+    for (const Particle& particle : particles_) {
+        const float reach = WholeFrom * HalfSizeOf(particle, 1);
+        const float near = 1 - glm::distance(particle.Position, place) / reach;
+        if (near > 0) {
+            sum += near * particle.Tint.A * OverLife.At(particle.Age / particle.Lifetime).A;
+        }
+    }
+    return sum;
+}
+
 Bounds ParticleEmitter::WorldBounds() const {
     Bounds bounds;
     float widest = 0;
@@ -221,12 +243,17 @@ void ParticleEmitter::AppendTriangles(RenderFrame& frame) const {
     frame.LooseIndices.resize(firstIndex + particles_.size() * 6);
     for (const Particle& particle : particles_) {
         const float life = particle.Age / particle.Lifetime;
-        const std::uint32_t color = Tinted(particle.Tint, over[static_cast<std::size_t>(life * Steps + 0.5f)]);
+        const float half = HalfSizeOf(particle, scale);
+        const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
+        Color tint = particle.Tint;
+        if (isSmoke) {
+            const float away = glm::distance(center, frame.View.Position) / half;
+            tint.A *= std::clamp((away - GoneWithin) / (WholeFrom - GoneWithin), 0.0f, 1.0f);
+        }
+        const std::uint32_t color = Tinted(tint, over[static_cast<std::size_t>(life * Steps + 0.5f)]);
         if (color >> 24 == 0) {
             continue;
         }
-        const float half = particle.Size * scale * glm::mix(1.0f, EndSize, life * (2 - life)) * 0.5f;
-        const Vector3 center = InWorldSpace ? particle.Position : Vector3(node * Vector4(particle.Position, 1));
         // Its unit axes, and how long it is along the first.
         Vector3 x = right * particle.Turn.x + up * particle.Turn.y;
         Vector3 y = up * particle.Turn.x - right * particle.Turn.y;

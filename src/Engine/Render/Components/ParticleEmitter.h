@@ -96,6 +96,9 @@ public:
     bool IsPlaying() const { return emitting_ || !particles_.empty(); }
     int LiveCount() const { return static_cast<int>(particles_.size()); }
 
+    /// How much of its smoke there is around a place: 0 is clear air, and from 1 on one is in the thick of it.
+    float ThicknessAt(const Vector3& place) const;
+
     Bounds WorldBounds() const override;
     bool Advance(float seconds) override;
     void AppendTriangles(RenderFrame& frame) const override;
@@ -121,6 +124,8 @@ private:
     };
 
     Particle Launch() const;
+    /// In the world, as wide as it has grown.
+    float HalfSizeOf(const Particle& particle, float scale) const;
     void Move(float seconds);
 
     std::vector<Particle> particles_;

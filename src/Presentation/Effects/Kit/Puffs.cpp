@@ -61,6 +61,14 @@ void Puffs::Burst(Puff kind, const Vector3& at, int count, float size, const Vec
     emitter.Emit(count);
 }
 
+float Puffs::ThicknessAt(const Vector3& place) const {
+    float sum = 0;
+    for (std::size_t i = 0; i < emitters_.size(); ++i) {
+        sum += IsLight(static_cast<Puff>(i)) ? 0 : emitters_[i]->ThicknessAt(place);
+    }
+    return 1 - std::exp(-sum);
+}
+
 int Puffs::LiveCount() const {
     int count = 0;
     for (const ParticleEmitter* emitter : emitters_) {

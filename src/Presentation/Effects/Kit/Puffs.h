@@ -61,6 +61,8 @@ public:
     void Burst(Puff kind, const Engine::Vector3& at, int count, float size = 1,
                const Engine::Vector3& way = Engine::Vector3(0, 1, 0));
     int LiveCount() const;
+    /// Of all billows around a place: 0 is clear air, 1 is as dark as it gets.
+    float ThicknessAt(const Engine::Vector3& place) const;
 
     /// What all billows are drawn with, for those who draw their own among them.
     Engine::Material& Billows() const { return *smoke_; }
