@@ -62,7 +62,7 @@ void Rubble::Blow(const Heap& heap) {
     }
     kit_.After(FuseSeconds, [this, place = heap.Place, size] {
         kit_.Explode(Blast::Fuel, place + Vector3(0, 2, 0), size);
-        kit_.Marks.Scorch(place, 15 * size);
+        kit_.Marks.Scorch(place, 15 * size, GroundLevels::Floors);
     });
 }
 

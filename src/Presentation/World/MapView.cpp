@@ -85,6 +85,8 @@ void MapView::KeepClear(const std::optional<MapDecor::Sight>& sight) {
 
 void MapView::Fell(const Engine::Vector3& center, float radius) {
     world_->Decor().Fell({center.x, center.z}, radius);
+    // Trees fall farther out than grass burns.
+    world_->Grass().Burn({center.x, center.z}, 0.65f * radius);
 }
 
 void MapView::Trample(const Engine::Vector3& at, const Engine::Vector3& way) {

@@ -15,6 +15,8 @@ namespace {
 constexpr float Apart = 0.8f;
 /// How far the eye goes before it all moves on.
 constexpr float Step = 2;
+/// The oldest are overgrown.
+constexpr std::size_t MostBurnt = 16;
 
 /// The lowest that grows here.
 const Content::Model& GrassOf(const BiomeLook& look) {
@@ -44,6 +46,17 @@ Turf::Turf(Node& root, const BiomeLook& look, ClearGround ground, std::uint32_t 
       blades_(Strew(root, GrassOf(look))),
       pebbles_(Strew(root, *Content::FindModel(look.Pebble))) {}
 
+void Turf::Burn(const Vector2& center, float radius) {
+    if (burnt_.size() == MostBurnt) {
+        burnt_.erase(burnt_.begin());
+    }
+    burnt_.push_back({center, radius});
+    if (middle_) {
+        // Far from any eye, so that it is sown anew.
+        middle_ = Vector2(1e9f);
+    }
+}
+
 void Turf::Follow(const std::optional<Vector2>& eye, float reach, const std::vector<Lot>& lots) {
     if (eye ? middle_ && glm::distance(*eye, *middle_) < Step : !middle_) {
         return;
@@ -57,6 +70,10 @@ void Turf::Follow(const std::optional<Vector2>& eye, float reach, const std::vec
             const Vector2 off = glm::abs(at - lot.Center) - lot.Half;
             return std::max(off.x, off.y) < Step;
         });
+    };
+    const auto isBurnt = [&](const Vector2& at) {
+        return std::ranges::any_of(burnt_,
+                                   [&](const Burnt& burnt) { return glm::distance(at, burnt.Center) < burnt.Radius; });
     };
     const Vector2 first = eye ? glm::floor((*eye - reach) / Apart) : Vector2(0);
     const int count = eye ? static_cast<int>(2 * reach / Apart) : 0;
@@ -74,7 +91,8 @@ void Turf::Follow(const std::optional<Vector2>& eye, float reach, const std::vec
             const float near = Smooth(reach, 0.6f * reach, glm::distance(at, *eye));
             const float size = near * (isGrass ? 0.325f * (1 + patch) * (0.5f + 0.8f * draw(6))
                                                : 0.1f + 0.34f * std::pow(draw(6), 4.0f));
-            if (!(isGrass || isStone) || size < 0.05f || !ground_.IsClear(at, 1) || isBuiltOn(at)) {
+            if (!(isGrass || isStone) || size < 0.05f || !ground_.IsClear(at, 1) || isBuiltOn(at) ||
+                (isGrass && isBurnt(at))) {
                 continue;
             }
             const Vector3 place(at.x, isGrass ? -0.05f : -0.4f * size, at.y);

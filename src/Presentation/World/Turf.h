@@ -18,7 +18,15 @@ public:
     /// As far out as `reach`. None lets it vanish. It keeps off the lots.
     void Follow(const std::optional<Engine::Vector2>& eye, float reach, const std::vector<Lot>& lots);
 
+    /// Nothing grows there any more.
+    void Burn(const Engine::Vector2& center, float radius);
+
 private:
+    struct Burnt {
+        Engine::Vector2 Center;
+        float Radius;
+    };
+
     ClearGround ground_;
     float share_;
     float stony_;
@@ -26,6 +34,7 @@ private:
     Engine::InstancedRenderer& blades_;
     Engine::InstancedRenderer& pebbles_;
     std::optional<Engine::Vector2> middle_;
+    std::vector<Burnt> burnt_;
 };
 
 }  // namespace Ordovan::Presentation

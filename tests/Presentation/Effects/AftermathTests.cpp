@@ -133,7 +133,12 @@ TEST_F(AftermathTests, AStrikeBlindsOnlyForAMoment) {
     strike(StrikeEvent::Nuke, {100, 0, 100});
     field.Run(0.1);
     EXPECT_GT(*settings.ResolvedLook().Exposure, *before.Exposure + 1);
-    field.Run(1);
+    field.Run(0.3);
+    // The next one doesn't make the picture flicker.
+    strike(StrikeEvent::Nuke, {120, 0, 100});
+    field.Run(0.1);
+    EXPECT_LT(*settings.ResolvedLook().Exposure, *before.Exposure);
+    field.Run(0.6);
     EXPECT_EQ(settings.ResolvedLook().Exposure, before.Exposure);
     // The light of the fire lasts longer.
     field.Run(7);

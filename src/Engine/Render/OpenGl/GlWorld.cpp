@@ -99,6 +99,12 @@ Vector3 MiddleOf(const ViewFacts& view, float ahead) {
     return view.Position + forward * away;
 }
 
+/// It wins against the ground below it, however their triangles run.
+bool LiesOnGround(const Material& material) {
+    return material.Role == MaterialRole::Decal ||
+           (material.Queue >= RenderQueue::Decal && material.Queue < RenderQueue::Decal + 8);
+}
+
 /// Stands in for the shore map of water that has none: nowhere near a shore.
 const Texture& OpenWater() {
     static Texture& texture = *[] {
@@ -324,7 +330,7 @@ void GlWorld::DrawBatches(const RenderFrame& frame, const std::vector<DrawBatch>
     for (const DrawBatch& batch : batches) {
         SetUp(frame, batch, develops);
         Issue(batch);
-        if (batch.Surface->Role == MaterialRole::Decal) {
+        if (LiesOnGround(*batch.Surface)) {
             glDisable(GL_POLYGON_OFFSET_FILL);
         }
     }
@@ -338,7 +344,7 @@ void GlWorld::SetUp(const RenderFrame& frame, const DrawBatch& batch, bool devel
     SetBlend(material.Blend);
     glDepthMask(material.WritesDepth ? GL_TRUE : GL_FALSE);
     SetEnabled(GL_CULL_FACE, !material.TwoSided);
-    if (material.Role == MaterialRole::Decal) {
+    if (LiesOnGround(material)) {
         glEnable(GL_POLYGON_OFFSET_FILL);
         glPolygonOffset(-1, -4);
     }

@@ -22,6 +22,8 @@ constexpr std::size_t MostFires = 64;
 /// From farther away nobody sees dust and exhaust.
 constexpr float DetailDistance = 190;
 
+constexpr Color Embers = Color::Hex(0xFF6A1C);
+
 }  // namespace
 
 EffectKit::EffectKit(Node& node)
@@ -38,7 +40,9 @@ EffectKit::EffectKit(Node& node)
     rings_.Surface = assets_.Keep("Wave", air);
     Surface embers(MaterialRole::Particle);
     embers.SetBlend(BlendMode::Additive);
-    embers.BaseMap = FirePictures();
+    embers.BaseMap = EmbersPicture();
+    embers.DetailMap = CracksPicture();
+    embers.DetailTiling = Vector2(15);
     embers.BaseColor = {2.2f, 2.2f, 2.2f};
     embers.Queue = RenderQueue::Decal + 4;
     cracks_.Surface = assets_.Keep("Cracks", embers);
@@ -203,8 +207,10 @@ void EffectKit::ShowMelted(double now) {
         const float rest = 1 - static_cast<float>(now - melted.Start) / melted.Seconds;
         // Cold spots come and go while it cools.
         const float flicker = 0.9f + 0.1f * static_cast<float>(std::sin(now * 5 + melted.At.x));
-        cracks_.Add(Quad::Around({melted.At.x, GroundLevels::Markers, melted.At.z}, {melted.Radius, 0, 0},
-                                 {0, 0, melted.Radius}, melted.Tint.WithAlpha(rest * rest * flicker), CracksPicture));
+        // Whatever melted it, it is red before it is cold.
+        const Color tint = Mix(Embers, melted.Tint, std::clamp(8 * rest - 7, 0.0f, 1.0f));
+        cracks_.Add(Quad::Around({melted.At.x, GroundLevels::Embers, melted.At.z}, {melted.Radius, 0, 0},
+                                 {0, 0, melted.Radius}, tint.WithAlpha(rest * rest * flicker)));
     }
 }
 

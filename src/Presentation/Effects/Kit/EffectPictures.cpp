@@ -1,6 +1,10 @@
 #include "Presentation/Effects/Kit/EffectPictures.h"
 
+#include <array>
+
 #include "Base/PerlinNoise.h"
+#include "Base/RandomStream.h"
+#include "Engine/Geometry.h"
 
 namespace Ordovan::Presentation {
 
@@ -49,8 +53,7 @@ Color Scorch(const Vector2& at) {
     const float ash = Rough(at * 9.0f + 13.0f);
     const float withered = Smooth(0.4f, 0.85f, distance);
     const Color burnt{0.02f + 0.06f * ash, 0.018f + 0.055f * ash, 0.016f + 0.05f * ash};
-    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered)
-        .WithAlpha((1 - Smooth(0.55f, 1, distance)) * (0.97f - 0.25f * ash));
+    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered).WithAlpha((1 - Smooth(0.55f, 1, distance)) * (1 - 0.1f * ash));
 }
 
 Color Track(const Vector2& at) {
@@ -93,15 +96,73 @@ float Star(const Vector2& at) {
         0.9f * std::exp(-22 * distance * distance) + 0.5f * std::pow(std::max(1 - distance / reach, 0.0f), 2.0f), 1.0f);
 }
 
+/// Burnt to the ground in its middle, in tongues toward its rim.
+Color Char(const Vector2& at) {
+    if (glm::length(at) > 1) {
+        return {0, 0, 0, 0};
+    }
+    const Vector2 way = glm::normalize(at);
+    const float ray = PerlinNoise(5 * way.x + 70, 5 * way.y + 40);
+    const float ash = Rough(at * 22.0f + 13.0f);
+    const float patch = Rough(at * 4.0f + 7.0f);
+    const float distance = glm::length(at) / (0.55f + 0.3f * patch + 0.35f * ray) + 0.25f * (ash - 0.5f);
+    const float withered = Smooth(0.55f, 0.95f, distance);
+    const float pale = Smooth(0.5f, 0.75f, patch);
+    const Color burnt{0.05f + 0.1f * ash + 0.07f * pale, 0.045f + 0.09f * ash + 0.065f * pale,
+                      0.042f + 0.08f * ash + 0.06f * pale};
+    return Mix(burnt, {0.2f, 0.14f, 0.07f}, withered).WithAlpha(1 - Smooth(0.6f, 1, distance));
+}
+
 /// Ground that has burst open, glowing from below.
-float Cracks(const Vector2& at) {
-    const float distance = glm::length(at);
-    const Vector2 bent = at * 4.1f + 2 * Rough(at * 2.0f + 5.0f);
+float Embers(const Vector2& at) {
+    const float alive = Smooth(0.36f, 0.62f, Rough(at * 5.0f + 23.0f)) * (1 - Smooth(0.3f, 0.95f, glm::length(at)));
+    if (alive == 0) {
+        return 0;
+    }
+    const Vector2 bent = at * 8.0f + 2.5f * Rough(at * 4.0f + 5.0f);
     const float vein = 1 - std::abs(2 * PerlinNoise(bent.x, bent.y) - 1);
     const float fine = 1 - std::abs(2 * PerlinNoise(2.3f * bent.x + 9, 2.3f * bent.y) - 1);
-    const float heart = std::exp(-9 * distance * distance);
-    return (0.8f * std::pow(vein, 26.0f) + 0.5f * std::pow(fine, 22.0f) + 0.35f * heart) *
-           (1 - Smooth(0.35f, 0.98f, distance));
+    return (std::pow(vein, 34.0f) + 0.5f * std::pow(fine, 26.0f)) * alive;
+}
+
+/// Cakes of ash as a tile that repeats: how far each place is from the nearest crack, from 0 to about 1.
+std::vector<float> Cakes(int width) {
+    constexpr int Across = 9;
+    RandomStream chance(41);
+    std::array<Vector2, Across * Across> middles;
+    for (Vector2& middle : middles) {
+        middle.x = static_cast<float>(chance.Fraction());
+        middle.y = static_cast<float>(chance.Fraction());
+    }
+    std::vector<float> depths;
+    depths.reserve(static_cast<std::size_t>(width) * width);
+    for (int i = 0; i < width * width; ++i) {
+        const Vector2 place = Vector2(i % width, i / width) / static_cast<float>(width);
+        // Bent, so that no crack is straight.
+        const Vector2 at =
+            place * static_cast<float>(Across) + 0.2f * Vector2(std::sin(FullTurn * (7 * place.y + 2 * place.x)),
+                                                                std::sin(FullTurn * (8 * place.x - 3 * place.y)));
+        const int column = static_cast<int>(std::floor(at.x));
+        const int row = static_cast<int>(std::floor(at.y));
+        float nearest = 9;
+        float next = 9;
+        for (int y = row - 1; y <= row + 1; ++y) {
+            for (int x = column - 1; x <= column + 1; ++x) {
+                const int cell = (y + Across) % Across * Across + (x + Across) % Across;
+                const float away = glm::distance(at, Vector2(x, y) + middles[static_cast<std::size_t>(cell)]);
+                next = std::min(next, std::max(away, nearest));
+                nearest = std::min(nearest, away);
+            }
+        }
+        depths.push_back(next - nearest);
+    }
+    return depths;
+}
+
+void Write(const Color& color, std::vector<std::uint8_t>& pixels) {
+    for (const float channel : {color.R, color.G, color.B, color.A}) {
+        pixels.push_back(static_cast<std::uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255));
+    }
 }
 
 std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
@@ -111,10 +172,7 @@ std::vector<std::uint8_t> Pixels(Color (*paint)(const Vector2&, int)) {
     for (int row = 0; row < Side; ++row) {
         for (int column = 0; column < Side; ++column) {
             const Vector2 at = (Vector2(column % Half, row % Half) + 0.5f) * (2.0f / Half) - 1.0f;
-            const Color color = paint(at, row / Half * 2 + column / Half);
-            for (const float channel : {color.R, color.G, color.B, color.A}) {
-                pixels.push_back(static_cast<std::uint8_t>(std::clamp(channel, 0.0f, 1.0f) * 255));
-            }
+            Write(paint(at, row / Half * 2 + column / Half), pixels);
         }
     }
     return pixels;
@@ -124,6 +182,38 @@ Texture& Keep(const char* name, const TextureDescription& description, const std
     auto& texture = *new Texture(name, description);
     texture.Upload(pixels);
     return texture;
+}
+
+/// One that fills its texture, and is seen from near.
+Texture& KeepLarge(const char* name, Color (*paint)(const Vector2&)) {
+    constexpr int Width = 384;
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(Width * Width * 4);
+    for (int i = 0; i < Width * Width; ++i) {
+        Write(paint((Vector2(i % Width, i / Width) + 0.5f) * (2.0f / Width) - 1.0f), pixels);
+    }
+    return Keep(name,
+                {.Width = Width, .Height = Width, .Filter = TextureFilter::Trilinear, .Mipmaps = true, .Anisotropy = 4},
+                pixels);
+}
+
+/// Grain that repeats, of `shade` by the distance from the nearest crack.
+Texture& KeepGrain(const char* name, float (*shade)(float depth)) {
+    constexpr int Width = 256;
+    std::vector<std::uint8_t> pixels;
+    pixels.reserve(Width * Width * 4);
+    for (const float depth : Cakes(Width)) {
+        const float light = shade(depth);
+        Write({light, light, light}, pixels);
+    }
+    return Keep(name,
+                {.Width = Width,
+                 .Height = Width,
+                 .Filter = TextureFilter::Trilinear,
+                 .Mipmaps = true,
+                 .Repeat = true,
+                 .Anisotropy = 4},
+                pixels);
 }
 
 Texture& Keep(const char* name, Color (*paint)(const Vector2&, int)) {
@@ -180,10 +270,30 @@ Texture& MarkPictures() {
 
 Texture& FirePictures() {
     static Texture& fires = Keep("Fires", [](const Vector2& at, int number) {
-        constexpr float (*Pictures[])(const Vector2&) = {Tongue, Streak, Star, Cracks};
-        return Color(1, 1, 1, Pictures[number](at));
+        constexpr float (*Pictures[])(const Vector2&) = {Tongue, Streak, Star};
+        return Color(1, 1, 1, number < 3 ? Pictures[number](at) : 0);
     });
     return fires;
+}
+
+Texture& CharPicture() {
+    static Texture& burnt = KeepLarge("Char", Char);
+    return burnt;
+}
+
+Texture& EmbersPicture() {
+    static Texture& embers = KeepLarge("Embers", [](const Vector2& at) { return Color(1, 1, 1, Embers(at)); });
+    return embers;
+}
+
+Texture& AshPicture() {
+    static Texture& ash = KeepGrain("Ash", [](float depth) { return 0.28f + 0.28f * Smooth(0, 0.25f, depth); });
+    return ash;
+}
+
+Texture& CracksPicture() {
+    static Texture& cracks = KeepGrain("Cracks", [](float depth) { return 1 - Smooth(0.01f, 0.12f, depth); });
+    return cracks;
 }
 
 Texture& GlowPicture() {

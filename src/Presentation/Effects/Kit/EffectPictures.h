@@ -11,12 +11,21 @@ namespace Ordovan::Presentation {
 /// What lies on the ground, in the places below.
 Engine::Texture& MarkPictures();
 
-inline constexpr Engine::Rectangle CraterPicture{0, 0, 0.5f, 0.5f};
+/// It stops short of the tracks beside it, which would show along its edge.
+inline constexpr Engine::Rectangle CraterPicture{0, 0, 0.5f, 0.484f};
 inline constexpr Engine::Rectangle ScorchPicture{0.5f, 0, 0.5f, 0.5f};
 /// The print of two tracks or rows of wheels; one piece joins the next along its height.
 inline constexpr Engine::Rectangle TrackPicture{0, 0.5f, 0.5f, 0.5f};
 /// A ring of dust or light.
 inline constexpr Engine::Rectangle RingPicture{0.5f, 0.5f, 0.5f, 0.5f};
+
+/// Land that a strike has burnt.
+Engine::Texture& CharPicture();
+/// Where embers are left in such land.
+Engine::Texture& EmbersPicture();
+/// Grain for both, seen from near: cakes of ash, and the cracks between them, which is where embers glow.
+Engine::Texture& AshPicture();
+Engine::Texture& CracksPicture();
 
 /// A soft spot of light.
 Engine::Texture& GlowPicture();
@@ -36,7 +45,5 @@ inline constexpr Engine::Rectangle TonguePicture{0, 0, 0.5f, 0.5f};
 inline constexpr Engine::Rectangle StreakPicture{0.5f, 0, 0.5f, 0.5f};
 /// The flash of a muzzle toward the eye.
 inline constexpr Engine::Rectangle StarPicture{0, 0.5f, 0.5f, 0.5f};
-/// Glowing cracks in the ground.
-inline constexpr Engine::Rectangle CracksPicture{0.5f, 0.5f, 0.5f, 0.5f};
 
 }  // namespace Ordovan::Presentation

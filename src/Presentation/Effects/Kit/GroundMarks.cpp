@@ -5,7 +5,6 @@
 #include "Engine/Scene/Scene.h"
 #include "Presentation/Effects/Kit/EffectPictures.h"
 #include "Presentation/Quality/GraphicsQuality.h"
-#include "Presentation/World/Ground/GroundLevels.h"
 #include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
@@ -35,6 +34,10 @@ GroundMarks::GroundMarks(Node& node, AssetSet& assets)
              .Seconds = 60,
              .FadeSeconds = 10,
              .Strength = 1},
+      burns_{.Shown = node.AddChild("Burns").Add<QuadRenderer>(Handle<Material>()),
+             .Seconds = 60,
+             .FadeSeconds = 10,
+             .Strength = 1},
       tracks_{.Shown = node.AddChild("Tracks").Add<QuadRenderer>(Handle<Material>()),
               .Seconds = 12,
               .FadeSeconds = 4,
@@ -42,28 +45,36 @@ GroundMarks::GroundMarks(Node& node, AssetSet& assets)
               .IsPatchy = true} {
     Surface ground(MaterialRole::Decal);
     ground.BaseMap = MarkPictures();
+    // In ash, too.
+    ground.Queue = RenderQueue::Decal + 1;
     scars_.Shown.Surface = tracks_.Shown.Surface = assets.Keep("Marks", ground);
+    Surface burnt(MaterialRole::Decal);
+    burnt.BaseMap = CharPicture();
+    burnt.DetailMap = AshPicture();
+    burnt.DetailTiling = Vector2(17);
+    burns_.Shown.Surface = assets.Keep("Burnt land", burnt);
 }
 
 void GroundMarks::Crater(const Vector3& at, float radius) {
-    Stamp(CraterPicture, at, radius);
+    Stamp(scars_, CraterPicture, at, radius, GroundLevels::Decals);
 }
 
-void GroundMarks::Scorch(const Vector3& at, float radius) {
-    Stamp(ScorchPicture, at, radius);
+void GroundMarks::Scorch(const Vector3& at, float radius, float level) {
+    Stamp(scars_, ScorchPicture, at, radius, level);
 }
 
-void GroundMarks::Stamp(const Rectangle& picture, const Vector3& at, float radius) {
+void GroundMarks::Char(const Vector3& at, float radius) {
+    Stamp(burns_, {0, 0, 1, 1}, at, radius, GroundLevels::Decals);
+}
+
+void GroundMarks::Stamp(Sort& sort, const Rectangle& picture, const Vector3& at, float radius, float level) {
     // The same place always turns it the same way, and no two lie at quite the same height.
     const float turn = std::fmod(std::abs(at.x * 37.7f + at.z * 17.3f), 360.0f);
     const Quaternion rotation = Rotation({0, turn, 0});
-    // A strike also marks the floors of a base.
-    const bool isGreat = radius >= GreatRadius;
-    const float level = isGreat ? GroundLevels::Markers - 0.04f : GroundLevels::Decals;
-    const Vector3 middle(at.x, level + 0.002f * static_cast<float>(scars_.Next % 16), at.z);
+    const Vector3 middle(at.x, level + 0.002f * static_cast<float>(sort.Next % 16), at.z);
     const std::size_t most = MostScars[static_cast<std::size_t>(CurrentTier(node_.GetScene()))];
-    Lay(scars_, Quad::Around(middle, rotation * Vector3(radius, 0, 0), rotation * Vector3(0, 0, radius), {}, picture),
-        isGreat ? std::max(most, MostGreatScars) : most);
+    Lay(sort, Quad::Around(middle, rotation * Vector3(radius, 0, 0), rotation * Vector3(0, 0, radius), {}, picture),
+        radius >= GreatRadius ? std::max(most, MostGreatScars) : most);
 }
 
 void GroundMarks::Track(const Axle& from, const Axle& to) {
@@ -111,12 +122,13 @@ void GroundMarks::Fade() {
     if (now >= nextFade_) {
         nextFade_ = now + SecondsBetweenFades;
         Fade(scars_, now);
+        Fade(burns_, now);
         Fade(tracks_, now);
     }
 }
 
 int GroundMarks::Count() const {
-    return static_cast<int>(scars_.Born.size() + tracks_.Born.size());
+    return static_cast<int>(scars_.Born.size() + burns_.Born.size() + tracks_.Born.size());
 }
 
 }  // namespace Ordovan::Presentation

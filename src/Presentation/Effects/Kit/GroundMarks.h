@@ -5,6 +5,7 @@
 
 #include "Engine/Render/Components/QuadRenderer.h"
 #include "Engine/Render/Resources/AssetSet.h"
+#include "Presentation/World/Ground/GroundLevels.h"
 
 namespace Ordovan::Presentation {
 
@@ -24,7 +25,10 @@ public:
     void SetEarth(const Engine::Color& earth) { pressed_ = Engine::Mix(earth, {0, 0, 0}, 0.78f); }
 
     void Crater(const Engine::Vector3& at, float radius);
-    void Scorch(const Engine::Vector3& at, float radius);
+    /// Also on the floor of a ruin, which is higher than the ground.
+    void Scorch(const Engine::Vector3& at, float radius, float level = GroundLevels::Decals);
+    /// Land that a strike has burnt.
+    void Char(const Engine::Vector3& at, float radius);
 
     /// The left and the right end of an axle.
     struct Axle {
@@ -52,12 +56,13 @@ private:
         std::size_t Next = 0;
     };
 
-    void Stamp(const Engine::Rectangle& picture, const Engine::Vector3& at, float radius);
+    void Stamp(Sort& sort, const Engine::Rectangle& picture, const Engine::Vector3& at, float radius, float level);
     void Lay(Sort& sort, const Engine::Quad& quad, std::size_t most);
     static void Fade(Sort& sort, double now);
 
     Engine::Node& node_;
     Sort scars_;
+    Sort burns_;
     Sort tracks_;
     Engine::Color pressed_{0.1f, 0.08f, 0.06f};
     double nextFade_ = 0;

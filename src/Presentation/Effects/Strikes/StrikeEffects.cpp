@@ -11,6 +11,7 @@
 #include "Presentation/Effects/Strikes/MushroomCloud.h"
 #include "Presentation/Units/FactionModel.h"
 #include "Presentation/World/Ground/GroundLevels.h"
+#include "Presentation/World/Ground/GroundNoise.h"
 
 namespace Ordovan::Presentation {
 
@@ -24,6 +25,13 @@ constexpr float SkyHeight = 260;
 /// As many as all players of a match together could ask for within these seconds.
 constexpr std::size_t MostStrikes = 16;
 constexpr double StrikeSeconds = 5;
+
+// A blinded eye: white for a frame or two, then darker than before by this share of the flash.
+constexpr float WhiteSeconds = 0.08f;
+constexpr float DarkFrom = 0.18f;
+constexpr float DarkUntil = 0.45f;
+constexpr float DazzleSeconds = 1;
+constexpr float DarkShare = 0.4f;
 
 constexpr Color IonBlue = Color::Hex(0x58C8FF);
 constexpr Color IonWhite = Color::Hex(0xE6FBFF);
@@ -143,10 +151,10 @@ void StrikeEffects::FireIonCannon(const Vector3& at) {
                       .ToWidth = 8,
                       .FromTint = IonWhite,
                       .ToTint = IonBlue.WithAlpha(0)});
-    Dazzle(1.1f, 0.5f);
+    Dazzle(1.1f);
     kit_.Explode(Blast::Fuel, at + Vector3(0, 1, 0), 1.3f);
     kit_.Explode(Blast::Crystal, at + Vector3(0, 1, 0), 1.6f);
-    kit_.Marks.Scorch(at, 34);
+    kit_.Marks.Char(at, 34);
     if (Fell) {
         Fell(at, 36);
     }
@@ -220,10 +228,10 @@ void StrikeEffects::DropMissile(const Vector3& at, double seconds) {
 }
 
 void StrikeEffects::Detonate(const Vector3& at) {
-    Dazzle(2.8f, 0.8f);
+    Dazzle(2.8f);
     Redden(7);
     clouds_.Rise(at, kit_.Smoke.Earth());
-    kit_.Marks.Scorch(at, 58);
+    kit_.Marks.Char(at, 58);
     if (Fell) {
         Fell(at, 82);
     }
@@ -334,9 +342,12 @@ Node& StrikeEffects::Send(std::string_view model, double after, double seconds,
     return node;
 }
 
-void StrikeEffects::Dazzle(float stops, float seconds) {
-    dazzle_ = std::max(dazzle_, stops);
-    dazzlePerSecond_ = stops / seconds;
+void StrikeEffects::Dazzle(float stops) {
+    // Where blasts follow each other, the picture doesn't flicker.
+    if (dazzle_ == 0) {
+        dazzle_ = stops;
+        dazzledFor_ = 0;
+    }
 }
 
 void StrikeEffects::Redden(float seconds) {
@@ -353,7 +364,8 @@ void StrikeEffects::Update() {
     ShowBeams(now);
     if (dazzle_ > 0 || glow_ > 0) {
         const auto seconds = static_cast<float>(GetScene().Time().Delta);
-        dazzle_ = std::max(dazzle_ - dazzlePerSecond_ * seconds, 0.0f);
+        dazzledFor_ += seconds;
+        dazzle_ = dazzledFor_ < DazzleSeconds ? dazzle_ : 0;
         glow_ = std::max(glow_ - glowPerSecond_ * seconds, 0.0f);
         ShowLight();
     }
@@ -363,10 +375,13 @@ void StrikeEffects::ShowLight() {
     settings_.Looks.erase(StrikePriority);
     if (dazzle_ > 0 || glow_ > 0) {
         const Look look = settings_.ResolvedLook();
+        const float white = dazzle_ * (1 - GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_));
+        const float dark = DarkShare * dazzle_ * GroundNoise::Smooth(WhiteSeconds, DarkFrom, dazzledFor_) *
+                           (1 - GroundNoise::Smooth(DarkUntil, DazzleSeconds, dazzledFor_));
         const Color& filter = *look.Filter;
         settings_.Looks[StrikePriority] = {
-            .Exposure = *look.Exposure + dazzle_,
-            .Saturation = *look.Saturation / (1 + dazzle_),
+            .Exposure = *look.Exposure + white - dark,
+            .Saturation = *look.Saturation / (1 + white),
             .Filter = Color(filter.R, filter.G * (1 - 0.16f * glow_), filter.B * (1 - 0.38f * glow_))};
     }
 }

@@ -71,8 +71,8 @@ private:
                        std::function<void(Engine::Node& model, float share)> move);
     void ShowBeams(double now);
     void FlyBodies(double now);
-    /// The picture turns white for a moment.
-    void Dazzle(float stops, float seconds);
+    /// The picture turns white for a moment; then the eye sees the fire before dark land, until it has recovered.
+    void Dazzle(float stops);
     /// All light turns to that of a great fire, and back.
     void Redden(float seconds);
     void ShowLight();
@@ -86,8 +86,9 @@ private:
     MushroomCloud& clouds_;
     std::vector<Beam> beams_;
     std::vector<Body> bodies_;
+    /// Stops, and how long ago.
     float dazzle_ = 0;
-    float dazzlePerSecond_ = 1;
+    float dazzledFor_ = 0;
     float glow_ = 0;
     float glowPerSecond_ = 1;
 };

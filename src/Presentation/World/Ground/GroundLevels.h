@@ -9,6 +9,10 @@ namespace Ordovan::Presentation::GroundLevels {
 inline constexpr float Apron = 0.12f;
 /// Craters, scorch and tracks.
 inline constexpr float Decals = 0.16f;
+/// What glows in burnt land, over all marks.
+inline constexpr float Embers = 0.2f;
+/// Soot on the floors of ruins.
+inline constexpr float Floors = 0.71f;
 /// Selection rings, order markers and all else that players must see: above the kerb of every foundation.
 inline constexpr float Markers = 0.75f;
 
